@@ -1,0 +1,7 @@
+#include "app.h"
+#include "routes.h"
+
+App::App() : router(engine_, *this, authRoutes(), {}, [](const QString &) { return QString(); }) {
+    engine_.provide(router);
+    router.go("/splash");
+}

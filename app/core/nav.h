@@ -1,0 +1,5 @@
+#pragma once
+#include "app_engine.h"
+#include "router.h"
+
+REACHED_BY_NAME(Nav, Router)

@@ -1,0 +1,45 @@
+#pragma once
+#include "core/task.h"
+
+/// One named part of a multipart form.
+struct FormPart {
+    QByteArray name, fileName, contentType, content;
+};
+
+/// A request to a server. The path is encoded and may carry a query; without a host it belongs to the client's server.
+struct HttpRequest {
+    using Headers = QList<std::pair<QByteArray, QByteArray>>;
+    QByteArray method = "GET";
+    QByteArray path;
+    QByteArray json = {};             // the body, or
+    QList<FormPart> form = {};        // a form
+    Headers headers = {};
+    std::chrono::milliseconds receiveTimeout = std::chrono::seconds(30);
+};
+
+struct HttpAnswer {
+    int status = 0;
+    HttpRequest::Headers headers = {};
+    QByteArray body = {};
+    QByteArray header(QByteArrayView name) const;
+};
+
+/// A request that was not answered with a status of 2xx.
+struct HttpFailure : std::exception {
+    enum Kind { ConnectionTimeout, SendTimeout, ReceiveTimeout, BadCertificate, BadResponse, Cancelled, ConnectionError, Unknown };
+    HttpFailure(Kind kind, std::string reason) : kind(kind), reason(std::move(reason)) {}
+    explicit HttpFailure(HttpAnswer answer) : kind(BadResponse), reason("HTTP " + std::to_string(answer.status)), answer(std::move(answer)) {}
+    const char *what() const noexcept override { return reason.c_str(); }
+    int status() const { return answer ? answer->status : 0; }
+
+    Kind kind;
+    std::string reason;
+    std::optional<HttpAnswer> answer;
+};
+
+/// Carries requests to a server, or to whatever stands in for it.
+class HttpClient : public QObject {
+public:
+    /// Gives a 2xx answer; everything else is thrown as an HttpFailure.
+    virtual Task<HttpAnswer> send(HttpRequest request) = 0;
+};

@@ -1,0 +1,5 @@
+#include "routes.h"
+
+Routes authRoutes() {
+    return {{"/splash", "Auth/SplashPage", [](App &, auto &) -> PageModel { return std::make_unique<QObject>(); }, Route::Above}};
+}

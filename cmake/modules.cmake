@@ -1,0 +1,39 @@
+list(APPEND CMAKE_AUTOMOC_MACRO_NAMES VALUE VIEW_MODEL REACHED_BY_NAME)
+
+# What every source file of the application may use. One set for all, so that they can share one precompiled header.
+add_library(quelta_base INTERFACE)
+target_link_libraries(quelta_base INTERFACE
+  Qt6::Core Qt6::Gui Qt6::Network Qt6::Qml Qt6::Quick Qt6::QuickControls2 Qt6::Sql Qt6::Svg Qt6::DBus)
+target_include_directories(quelta_base INTERFACE ${CMAKE_SOURCE_DIR}/app)
+
+add_library(quelta_precompiled OBJECT ${CMAKE_SOURCE_DIR}/cmake/precompiled.cpp)
+target_link_libraries(quelta_precompiled PRIVATE quelta_base)
+target_precompile_headers(quelta_precompiled PRIVATE ${CMAKE_SOURCE_DIR}/cmake/precompiled.h)
+
+# quelta_module(<library> [URI <QML module>] [IMPORTS <QML modules>] [USES <libraries>])
+# Makes a library of the folder's files. With a URI the folder is a QML module too, so that a changed header
+# rebuilds its own folder only.
+function(quelta_module name)
+  cmake_parse_arguments(arg "" "URI" "IMPORTS;USES" ${ARGN})
+  file(GLOB sources CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} *.h *.cpp)
+  file(GLOB pages CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} *.qml)
+  if(arg_URI)
+    foreach(page ${pages})
+      file(STRINGS ${page} singleton REGEX "^pragma Singleton" LIMIT_COUNT 1)
+      if(singleton)
+        set_source_files_properties(${page} PROPERTIES QT_QML_SINGLETON_TYPE TRUE)
+      endif()
+    endforeach()
+    qt_add_library(${name} STATIC)
+    string(REPLACE . / path ${arg_URI})
+    qt_add_qml_module(${name} URI ${arg_URI} VERSION 1.0 OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/${path} RESOURCE_PREFIX /
+      SOURCES ${sources} QML_FILES ${pages} IMPORT_PATH ${CMAKE_BINARY_DIR} DEPENDENCIES QtQuick QtQml.Models IMPORTS ${arg_IMPORTS})
+    target_include_directories(${name} PUBLIC ${CMAKE_CURRENT_SOURCE_DIR})
+    set_property(GLOBAL APPEND PROPERTY QUELTA_PLUGINS ${name}plugin)
+  else()
+    qt_add_library(${name} STATIC ${sources})
+  endif()
+  target_link_libraries(${name} PUBLIC quelta_base ${arg_USES})
+  target_precompile_headers(${name} REUSE_FROM quelta_precompiled)
+  set_property(GLOBAL APPEND PROPERTY QUELTA_MODULES ${name})
+endfunction()

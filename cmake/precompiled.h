@@ -1,0 +1,17 @@
+#pragma once
+#include <QAbstractListModel>
+#include <QCoreApplication>
+#include <QHash>
+#include <QObject>
+#include <QPointer>
+#include <QQmlEngine>
+#include <QQuickItem>
+#include <QString>
+#include <QVariant>
+#include <chrono>
+#include <coroutine>
+#include <functional>
+#include <memory>
+#include <nlohmann/json.hpp>
+#include <optional>
+#include <vector>

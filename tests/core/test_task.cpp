@@ -1,0 +1,97 @@
+#include "core/task.h"
+#include <QtTest>
+
+using namespace std::chrono_literals;
+
+struct Failed : std::runtime_error { using std::runtime_error::runtime_error; };
+
+static Task<int> answerAfter(QObject &owner, int ms) { co_await pause(owner, std::chrono::milliseconds(ms)); co_return ms; }
+static Task<int> failAfter(QObject &owner, int ms) { co_await pause(owner, std::chrono::milliseconds(ms)); throw Failed(std::to_string(ms)); }
+
+class TestTask : public QObject {
+    Q_OBJECT
+private slots:
+    void severalWaitForOneAnswer();
+    void everyFailureIsHeardOnce();
+    void endsWithItsOwner();
+    void aNewerRunOvertakes();
+    void anAnswerThatIsDroppedEndsThoseWhoWait();
+};
+
+static Task<> sum(QObject &, const Task<int> shared, int &into) { into += co_await shared; }
+
+void TestTask::severalWaitForOneAnswer() {
+    QObject owner;
+    int total = 0;
+    const auto shared = answerAfter(owner, 2);
+    sum(owner, shared, total).start();
+    sum(owner, shared, total).start();
+    QTRY_COMPARE(total, 4);
+}
+
+static Task<> both(QObject &owner, std::string &first) {
+    const auto slow = failAfter(owner, 10), quick = failAfter(owner, 1);
+    try { co_await slow; co_await quick; } catch (const Failed &failure) { first = failure.what(); }
+}
+
+void TestTask::everyFailureIsHeardOnce() {
+    QObject owner;
+    int reported = 0;
+    const auto before = std::exchange(unhandledFailure, [&](auto) { ++reported; });
+    std::string first;
+    both(owner, first).start();
+    QTRY_COMPARE(first, "10");
+    QCOMPARE(reported, 0);
+    failAfter(owner, 1).start();
+    QTRY_COMPARE(reported, 1);
+    unhandledFailure = before;
+}
+
+struct Counter : QObject {
+    int count = 0;
+    Task<> tick(int &ended) {
+        struct Note { int &n; ~Note() { ++n; } } note{ended};
+        for (;;) { co_await pause(*this, 1ms); ++count; }
+    }
+};
+
+void TestTask::endsWithItsOwner() {
+    int ended = 0;
+    {
+        Counter counter;
+        counter.tick(ended).start();
+        QTRY_VERIFY(counter.count > 2);
+    }
+    QTRY_COMPARE(ended, 1);
+}
+
+static Task<> store(QObject &owner, int ms, int &into, Run) { into = co_await answerAfter(owner, ms); }
+
+void TestTask::aNewerRunOvertakes() {
+    QObject owner;
+    Latest loads;
+    int seen = 0;
+    store(owner, 20, seen, loads.start()).start();
+    store(owner, 1, seen, loads.start()).start();
+    QTRY_COMPARE(seen, 1);
+    QTest::qWait(40);
+    QCOMPARE(seen, 1);
+}
+
+static Task<> waitFor(QObject &, Task<int> answer, bool &ended) {
+    struct Note { bool &n; ~Note() { n = true; } } note{ended};
+    co_await answer;
+}
+
+void TestTask::anAnswerThatIsDroppedEndsThoseWhoWait() {
+    QObject owner;
+    bool ended = false;
+    {
+        Answer<int> dropped;
+        waitFor(owner, dropped.wait(), ended).start();
+    }
+    QTRY_VERIFY(ended);
+}
+
+QTEST_GUILESS_MAIN(TestTask)
+#include "test_task.moc"
