@@ -1,0 +1,74 @@
+#include "preferences.h"
+#include <QJsonArray>
+#include <QJsonDocument>
+
+Preferences::Preferences(const QString &folder) : file_(folder), values_(file_.load()) { writer_.setMaxThreadCount(1); }
+
+std::optional<QString> Preferences::text(const QString &key) const {
+    const auto found = values_.find(key);
+    return found == values_.end() ? std::nullopt : std::optional(*found);
+}
+
+bool Preferences::flag(const QString &key, bool otherwise) const {
+    const QString value = values_.value(key);
+    return value == "true" || (value != "false" && otherwise);
+}
+
+QStringList Preferences::list(const QString &key) const {
+    QStringList list;
+    for (const QJsonValue &each : QJsonDocument::fromJson(values_.value(key).toUtf8()).array())
+        if (each.isString()) list += each.toString();
+    return list;
+}
+
+QStringList Preferences::keys(const QString &prefix) const {
+    QStringList keys;
+    for (auto at = values_.lowerBound(prefix); at != values_.end() && at.key().startsWith(prefix); ++at) keys += at.key();
+    return keys;
+}
+
+Task<> Preferences::setText(QString key, QString value) { return change({{key, value}}); }
+Task<> Preferences::setFlag(QString key, bool value) { return change({{key, value ? "true" : "false"}}); }
+Task<> Preferences::setList(QString key, QStringList value) {
+    return change({{key, QJsonDocument(QJsonArray::fromStringList(value)).toJson(QJsonDocument::Compact)}});
+}
+Task<> Preferences::remove(QString key) { return change({{key, std::nullopt}}); }
+
+Task<> Preferences::change(Changes changes) {
+    for (const auto &[key, value] : changes.asKeyValueRange()) {
+        Unsettled &unsettled = unsettled_[key];
+        if (unsettled.writes++ == 0) unsettled.stored = text(key);
+        put(key, value);
+    }
+    const auto written = std::make_shared<Answer<bool>>();
+    writer_.start([this, changes, written] {
+        try {
+            file_.write(changes);
+            written->set(true);
+        } catch (const PreferencesFailure &) {
+            written->fail(std::current_exception());
+        }
+    });
+    try {
+        co_await written->wait();
+    } catch (const PreferencesFailure &) {
+        settle(changes, false);
+        throw;
+    }
+    settle(changes, true);
+}
+
+void Preferences::put(const QString &key, const std::optional<QString> &value) {
+    if (value) values_[key] = *value;
+    else values_.remove(key);
+}
+
+void Preferences::settle(const Changes &changes, bool written) {
+    for (const auto &[key, value] : changes.asKeyValueRange()) {
+        Unsettled &unsettled = unsettled_[key];
+        if (written) unsettled.stored = value;
+        if (--unsettled.writes > 0) continue;
+        if (!written) put(key, unsettled.stored);
+        unsettled_.remove(key);
+    }
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include "core/task.h"
+#include "preferences_file.h"
+#include <QThreadPool>
+
+/// What the application remembers on this device, by key. Reading takes from memory. A change is seen at once and stored in order;
+/// its task ends when the change is safe on the disk, or fails, and then the keys hold again what is stored.
+class Preferences : public QObject {
+public:
+    using Changes = PreferencesFile::Changes;
+
+    explicit Preferences(const QString &folder);
+
+    std::optional<QString> text(const QString &key) const;
+    bool flag(const QString &key, bool otherwise = false) const;
+    QStringList list(const QString &key) const;
+    QStringList keys(const QString &prefix) const;
+
+    Task<> setText(QString key, QString value);
+    Task<> setFlag(QString key, bool value);
+    Task<> setList(QString key, QStringList value);
+    Task<> remove(QString key);
+    /// Stores several changes together or none of them.
+    Task<> change(Changes changes);
+
+private:
+    struct Unsettled { std::optional<QString> stored; int writes = 0; };
+    void put(const QString &key, const std::optional<QString> &value);
+    void settle(const Changes &changes, bool written);
+
+    PreferencesFile file_;
+    QMap<QString, QString> values_;
+    QHash<QString, Unsettled> unsettled_;  // keys that are being written, with what is stored so far
+    QThreadPool writer_;                   // last: it finishes its work before the file closes
+};

@@ -1,0 +1,104 @@
+#include "preferences_file.h"
+#include <QDateTime>
+#include <QDir>
+#include <sqlite3.h>
+
+namespace {
+
+constexpr auto readWrite = QFile::ReadOwner | QFile::WriteOwner;
+
+struct Unreadable : PreferencesFailure {
+    using PreferencesFailure::PreferencesFailure;
+};
+
+void check(sqlite3 *database, int code) {
+    if (code == SQLITE_OK || code == SQLITE_ROW || code == SQLITE_DONE) return;
+    if (code == SQLITE_NOTADB || code == SQLITE_CORRUPT || code == SQLITE_ERROR) throw Unreadable(sqlite3_errmsg(database));
+    throw PreferencesFailure(sqlite3_errmsg(database));
+}
+
+class Statement {
+public:
+    Statement(sqlite3 *database, const char *sql) : database_(database), statement_(nullptr, sqlite3_finalize) {
+        sqlite3_stmt *made = nullptr;
+        check(database, sqlite3_prepare_v2(database, sql, -1, &made, nullptr));
+        statement_.reset(made);
+    }
+    void bind(int place, const QString &text) {
+        const QByteArray utf8 = text.toUtf8();
+        check(database_, sqlite3_bind_text64(statement_.get(), place, utf8.constData(), utf8.size(), SQLITE_TRANSIENT, SQLITE_UTF8));
+    }
+    bool next() {
+        const int code = sqlite3_step(statement_.get());
+        check(database_, code);
+        return code == SQLITE_ROW;
+    }
+    QString text(int column) const {
+        const auto *text = reinterpret_cast<const char *>(sqlite3_column_text(statement_.get(), column));
+        return QString::fromUtf8(text, sqlite3_column_bytes(statement_.get(), column));
+    }
+
+private:
+    sqlite3 *database_;
+    std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt *)> statement_;
+};
+
+void run(sqlite3 *database, const char *sql) { check(database, sqlite3_exec(database, sql, nullptr, nullptr, nullptr)); }
+
+}  // namespace
+
+PreferencesFile::PreferencesFile(const QString &folder) : path_(folder + "/preferences.db"), database_(nullptr, sqlite3_close) {
+    QDir().mkpath(folder);
+    QFile::setPermissions(folder, readWrite | QFile::ExeOwner);
+}
+
+QMap<QString, QString> PreferencesFile::load() {
+    try {
+        return open();
+    } catch (const Unreadable &reason) {
+        qWarning("The preferences can't be read and are set aside: %s", reason.what());
+        setAside();
+        return open();
+    }
+}
+
+QMap<QString, QString> PreferencesFile::open() {
+    if (QFile file(path_); !file.exists()) file.open(QFile::WriteOnly, readWrite);
+    QFile::setPermissions(path_, readWrite);
+    sqlite3 *opened = nullptr;
+    const int code = sqlite3_open_v2(QFile::encodeName(path_).constData(), &opened, SQLITE_OPEN_READWRITE, nullptr);
+    database_.reset(opened);
+    check(opened, code);
+    sqlite3_busy_timeout(opened, 5000);
+    run(opened, "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;"
+                "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID");
+
+    QMap<QString, QString> values;
+    Statement all(opened, "SELECT key, value FROM preferences ORDER BY key");
+    while (all.next()) values.insert(values.cend(), all.text(0), all.text(1));
+    return values;
+}
+
+void PreferencesFile::setAside() {
+    database_.reset();
+    const QString kept = path_ + ".unreadable-" + QDateTime::currentDateTimeUtc().toString("yyyyMMdd-HHmmsszzz");
+    if (!QFile::rename(path_, kept)) throw PreferencesFailure("The unreadable preferences can't be set aside");
+    for (const char *companion : {"-wal", "-shm"}) QFile::rename(path_ + companion, kept + companion);
+}
+
+void PreferencesFile::write(const Changes &changes) {
+    sqlite3 *database = database_.get();
+    run(database, "BEGIN IMMEDIATE");
+    try {
+        for (const auto &[key, value] : changes.asKeyValueRange()) {
+            Statement change(database, value ? "REPLACE INTO preferences VALUES (?, ?)" : "DELETE FROM preferences WHERE key = ?");
+            change.bind(1, key);
+            if (value) change.bind(2, *value);
+            change.next();
+        }
+        run(database, "COMMIT");
+    } catch (const PreferencesFailure &) {
+        sqlite3_exec(database, "ROLLBACK", nullptr, nullptr, nullptr);
+        throw;
+    }
+}

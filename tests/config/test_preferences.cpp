@@ -1,0 +1,154 @@
+#include "config/preferences.h"
+#include <QSqlDatabase>
+#include <QSqlQuery>
+#include <QTemporaryDir>
+#include <QtTest>
+#include <iostream>
+
+class TestPreferences : public QObject {
+    Q_OBJECT
+    std::optional<QTemporaryDir> temporary_;
+    QString folder_;
+
+private slots:
+    void init() { folder_ = temporary_.emplace().filePath("Quelta"); }
+    void remembersWhatWasStored();
+    void findsKeysByPrefix();
+    void aRefusedChangeIsTakenBackWhole();
+    void survivesBeingKilled();
+    void setsAsideWhatItCannotRead();
+    void isReadByItsOwnerOnly();
+};
+
+static Task<> watch(QObject &, Task<> task, std::optional<bool> &succeeded) {
+    try { co_await task; } catch (const PreferencesFailure &) { succeeded = false; co_return; }
+    succeeded = true;
+}
+
+static bool succeeds(const Task<> &task) {
+    QObject owner;
+    std::optional<bool> succeeded;
+    watch(owner, task, succeeded).start();
+    return QTest::qWaitFor([&] { return succeeded.has_value(); }) && *succeeded;
+}
+
+void TestPreferences::remembersWhatWasStored() {
+    const QString conversation = QString("会話\n\"내용\" 𠮟 ").repeated(100'000);
+    const QStringList words{"猫", "", "a\",\"b"};
+    {
+        Preferences preferences(folder_);
+        preferences.setText("text", "old").start();
+        preferences.setText("text", conversation).start();
+        preferences.setText("empty", "").start();
+        preferences.setText("gone", "x").start();
+        preferences.remove("gone").start();
+        preferences.setFlag("on", true).start();
+        preferences.setFlag("off", false).start();
+        preferences.setList("words", words).start();
+        QCOMPARE(preferences.text("text"), conversation);
+    }  // ends only when all is written
+    const Preferences preferences(folder_);
+    QCOMPARE(preferences.text("text"), conversation);
+    QCOMPARE(preferences.text("empty"), "");
+    QCOMPARE(preferences.text("gone"), std::nullopt);
+    QCOMPARE(preferences.list("words"), words);
+    QCOMPARE(preferences.list("gone"), QStringList());
+    QVERIFY(preferences.flag("on") && !preferences.flag("off", true));
+    QVERIFY(!preferences.flag("gone") && preferences.flag("gone", true));
+}
+
+void TestPreferences::findsKeysByPrefix() {
+    Preferences preferences(folder_);
+    QVERIFY(succeeds(preferences.change({{"chat_1", "a"}, {"chat_猫", "b"}, {"chat", "c"}, {"chatter", "d"}, {"chat_2", "e"}})));
+    QCOMPARE(preferences.keys("chat_"), QStringList({"chat_1", "chat_2", "chat_猫"}));
+}
+
+void TestPreferences::aRefusedChangeIsTakenBackWhole() {
+    Preferences preferences(folder_);
+    QVERIFY(succeeds(preferences.setText("a", "stored")));
+    {
+        auto database = QSqlDatabase::addDatabase("QSQLITE", "refusing");
+        database.setDatabaseName(folder_ + "/preferences.db");
+        QVERIFY(database.open());
+        QSqlQuery query(database);
+        QVERIFY(query.exec("CREATE TRIGGER refuse BEFORE INSERT ON preferences WHEN NEW.value = 'refused' "
+                           "BEGIN SELECT RAISE(ABORT, 'refused'); END"));
+    }
+    QSqlDatabase::removeDatabase("refusing");
+
+    const auto first = preferences.change({{"a", "new"}, {"b", "refused"}}), second = preferences.setText("a", "refused");
+    QCOMPARE(preferences.text("a"), "refused");
+    QVERIFY(!succeeds(first));
+    QVERIFY(!succeeds(second));
+    QCOMPARE(preferences.text("a"), "stored");
+    QCOMPARE(preferences.text("b"), std::nullopt);
+
+    const auto third = preferences.setText("a", "refused"), fourth = preferences.setText("a", "newest");
+    QVERIFY(!succeeds(third));
+    QVERIFY(succeeds(fourth));
+    QCOMPARE(preferences.text("a"), "newest");
+    QCOMPARE(Preferences(folder_).text("a"), "newest");
+}
+
+/// Runs in a process of its own: counts in two keys at once and tells each number that is safe.
+static Task<> count(Preferences &preferences) {
+    for (int i = 1;; ++i) {
+        const QString number = QString::number(i);
+        co_await preferences.change({{"a", number}, {"b", number}});
+        std::cout << i << std::endl;
+    }
+}
+
+void TestPreferences::survivesBeingKilled() {
+    QProcess counting;
+    counting.start(QCoreApplication::applicationFilePath(), {"count", folder_});
+    int told = 0;
+    while (told < 20) {
+        QVERIFY(counting.canReadLine() || counting.waitForReadyRead());
+        while (counting.canReadLine()) told = counting.readLine().trimmed().toInt();
+    }
+    counting.kill();
+    counting.waitForFinished();
+    while (counting.canReadLine()) told = counting.readLine().trimmed().toInt();
+
+    const Preferences preferences(folder_);
+    QVERIFY(preferences.text("a")->toInt() >= told);
+    QCOMPARE(preferences.text("a"), preferences.text("b"));
+}
+
+void TestPreferences::setsAsideWhatItCannotRead() {
+    QVERIFY(QDir().mkpath(folder_));
+    const QByteArray damaged = "This is no database, and it is longer than the header of one.";
+    QFile file(folder_ + "/preferences.db");
+    QVERIFY(file.open(QFile::WriteOnly) && file.write(damaged) == damaged.size());
+    file.close();
+
+    Preferences preferences(folder_);
+    QVERIFY(preferences.keys("").isEmpty());
+    QVERIFY(succeeds(preferences.setText("a", "b")));
+    const QStringList kept = QDir(folder_).entryList({"preferences.db.unreadable-*"});
+    QCOMPARE(kept.size(), 1);
+    QFile old(folder_ + '/' + kept[0]);
+    QVERIFY(old.open(QFile::ReadOnly));
+    QCOMPARE(old.readAll(), damaged);
+}
+
+void TestPreferences::isReadByItsOwnerOnly() {
+    Preferences preferences(folder_);
+    QVERIFY(succeeds(preferences.setText("a", "b")));
+    constexpr auto others = QFile::ReadGroup | QFile::WriteGroup | QFile::ExeGroup | QFile::ReadOther | QFile::WriteOther | QFile::ExeOther;
+    for (const QFileInfo &each : QDir(folder_).entryInfoList(QDir::Files | QDir::Dirs | QDir::NoDotDot))
+        QVERIFY2(!(each.permissions() & others), qPrintable(each.filePath()));
+}
+
+int main(int argc, char *argv[]) {
+    QCoreApplication application(argc, argv);
+    if (application.arguments().value(1) == "count") {
+        Preferences preferences(application.arguments()[2]);
+        count(preferences).start();
+        return application.exec();
+    }
+    TestPreferences test;
+    return QTest::qExec(&test, argc, argv);
+}
+#include "test_preferences.moc"
