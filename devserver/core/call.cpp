@@ -1,0 +1,93 @@
+#include "devserver/core/call.h"
+#include "devserver/core/secrets.h"
+#include <QByteArrayList>
+
+namespace dev {
+
+Json Call::row(std::string_view sql) const {
+    auto rows = this->rows(sql);
+    return rows.empty() ? Json() : std::move(rows[0]);
+}
+
+Json Call::found(std::string_view sql) const {
+    auto row = this->row(sql);
+    if (row.is_null()) throw Refusal{404, "NOT_FOUND", "There is no such thing."};
+    return row;
+}
+
+std::string Call::text(const char *name) const {
+    const auto value = values.find(name);
+    if (value == values.end() || value->is_null()) return {};
+    if (!value->is_string()) throw Refusal{400, "INVALID_INPUT", "A text is needed.", {{name, "A text is needed."}}};
+    return *value;
+}
+
+static std::string decoded(QByteArray text) {
+    return QByteArray::fromPercentEncoding(text).toStdString();
+}
+
+/// Reads "a=1&b=2", the form of queries and of the forms of web pages.
+static void readPairs(const std::string &text, Json &into) {
+    for (auto pair : QByteArray::fromStdString(text).replace('+', ' ').split('&')) {
+        const auto equals = pair.indexOf('=');
+        if (equals > 0) into[decoded(pair.left(equals))] = decoded(pair.mid(equals + 1));
+    }
+}
+
+/// Compares a path with its pattern and takes the named parts into `into`.
+static bool fits(const char *pattern, const std::string &path, Json *into = nullptr) {
+    const auto expected = QByteArray(pattern).split('/'), given = QByteArray::fromStdString(path).split('/');
+    if (expected.size() != given.size()) return false;
+    for (qsizetype i = 0; i < given.size(); ++i) {
+        if (!expected[i].startsWith('{')) {
+            if (expected[i] != given[i]) return false;
+        } else if (into) (*into)[expected[i].mid(1).chopped(1).toStdString()] = decoded(given[i]);
+    }
+    return true;
+}
+
+static Json valuesOf(const Route &route, const Request &request) {
+    auto values = Json::object();
+    readPairs(request.query, values);
+    const auto type = request.header("content-type");
+    if (type.starts_with("application/x-www-form-urlencoded")) readPairs(request.body, values);
+    else if (!request.body.empty() && !type.starts_with("multipart/")) {
+        const auto body = request.json();
+        if (!body.is_object()) throw Refusal{400, "INVALID_INPUT", "The body must be a JSON object."};
+        values.update(body);
+    }
+    fits(route.path, request.path, &values);
+    values.erase("me");
+    return values;
+}
+
+Router::Router(std::vector<std::vector<Route>> subjects) {
+    for (const auto &subject : subjects) routes_.insert(routes_.end(), subject.begin(), subject.end());
+}
+
+const Route *Router::find(const Request &request) const {
+    for (const auto &route : routes_)
+        if (request.method == route.method && fits(route.path, request.path)) return &route;
+    return nullptr;
+}
+
+Answer Router::answer(const Route *route, Backend &backend, const Request &request) {
+    try {
+        if (!route) throw Refusal{404, "NOT_FOUND", "There is no such address."};
+        Call call{backend, request, valuesOf(*route, request)};
+        if (!route->open) {
+            const auto session = backend.data.rows("select accountId from sessions where accessHash = :hash and accessUntil > now()",
+                                                   {{"hash", hashOf(request.cookie("access"))}});
+            if (session.empty()) throw Refusal{401, "UNAUTHORIZED", "Sign in first."};
+            call.values["me"] = session[0]["accountId"];
+        }
+        return route->handler(call);
+    } catch (const Refusal &refusal) {
+        return refusal.answer();
+    } catch (const std::exception &failure) {
+        backend.options.report(request.method + " " + request.path + " failed: " + failure.what());
+        return Refusal{500, "INTERNAL_ERROR", "The server failed."}.answer();
+    }
+}
+
+}

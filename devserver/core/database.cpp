@@ -1,0 +1,102 @@
+#include "devserver/core/database.h"
+#include <QDateTime>
+#include <QUuid>
+#include <sqlite3.h>
+
+namespace dev {
+
+static void bind(sqlite3_stmt *statement, int place, const Json &value) {
+    const auto text = [&](const std::string &text) { sqlite3_bind_text(statement, place, text.data(), int(text.size()), SQLITE_TRANSIENT); };
+    switch (value.type()) {
+    case Json::value_t::null: break;
+    case Json::value_t::boolean: sqlite3_bind_int(statement, place, value.get<bool>()); break;
+    case Json::value_t::number_integer:
+    case Json::value_t::number_unsigned: sqlite3_bind_int64(statement, place, value.get<int64_t>()); break;
+    case Json::value_t::number_float: sqlite3_bind_double(statement, place, value.get<double>()); break;
+    case Json::value_t::string: text(value.get_ref<const std::string &>()); break;
+    case Json::value_t::binary:
+        sqlite3_bind_blob(statement, place, value.get_binary().data(), int(value.get_binary().size()), SQLITE_TRANSIENT); break;
+    default: text(value.dump());
+    }
+}
+
+static Json column(sqlite3_stmt *statement, int place) {
+    const auto size = size_t(sqlite3_column_bytes(statement, place));
+    switch (sqlite3_column_type(statement, place)) {
+    case SQLITE_NULL: return nullptr;
+    case SQLITE_INTEGER: return sqlite3_column_int64(statement, place);
+    case SQLITE_FLOAT: return sqlite3_column_double(statement, place);
+    case SQLITE_BLOB: {
+        const auto *bytes = static_cast<const uint8_t *>(sqlite3_column_blob(statement, place));
+        return Json::binary({bytes, bytes + size});
+    }
+    default: return std::string(reinterpret_cast<const char *>(sqlite3_column_text(statement, place)), size);
+    }
+}
+
+static void put(Json &row, std::string name, Json value) {
+    if (name.ends_with("?")) {
+        name.pop_back();
+        if (!value.is_null()) value = value != 0;
+    } else if (name.ends_with("[]")) {
+        name.resize(name.size() - 2);
+        if (value.is_string()) value = Json::parse(value.get<std::string>());
+    }
+    row[name] = std::move(value);
+}
+
+Database::Database(const std::string &file) {
+    if (sqlite3_open(file.c_str(), &db_) != SQLITE_OK) {
+        const auto reason = file + ": " + sqlite3_errmsg(db_);
+        sqlite3_close(db_);
+        throw std::runtime_error(reason);
+    }
+    script("pragma foreign_keys = on; pragma journal_mode = wal; pragma synchronous = normal;");
+    const auto now = [](sqlite3_context *context, int count, sqlite3_value **values) {
+        const auto &self = *static_cast<Database *>(sqlite3_user_data(context));
+        const auto text = self.now(std::chrono::seconds(count ? sqlite3_value_int64(values[0]) : 0));
+        sqlite3_result_text(context, text.data(), int(text.size()), SQLITE_TRANSIENT);
+    };
+    const auto newId = [](sqlite3_context *context, int, sqlite3_value **) {
+        const auto text = QUuid::createUuid().toByteArray(QUuid::WithoutBraces);
+        sqlite3_result_text(context, text.data(), int(text.size()), SQLITE_TRANSIENT);
+    };
+    sqlite3_create_function(db_, "now", -1, SQLITE_UTF8, this, now, nullptr, nullptr);
+    sqlite3_create_function(db_, "newId", 0, SQLITE_UTF8, this, newId, nullptr, nullptr);
+}
+
+Database::~Database() {
+    sqlite3_close(db_);
+}
+
+std::vector<Json> Database::rows(std::string_view sql, const Json &values) {
+    sqlite3_stmt *raw = nullptr;
+    if (sqlite3_prepare_v2(db_, sql.data(), int(sql.size()), &raw, nullptr) != SQLITE_OK) fail(sql);
+    const std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)> statement(raw, sqlite3_finalize);
+    for (int place = sqlite3_bind_parameter_count(raw); place; --place)
+        if (const auto found = values.find(sqlite3_bind_parameter_name(raw, place) + 1); found != values.end()) bind(raw, place, *found);
+
+    std::vector<Json> rows;
+    int state;
+    while ((state = sqlite3_step(raw)) == SQLITE_ROW) {
+        auto &row = rows.emplace_back(Json::object());
+        for (int i = 0; i < sqlite3_column_count(raw); ++i) put(row, sqlite3_column_name(raw, i), column(raw, i));
+    }
+    if (state == SQLITE_MISMATCH || state == SQLITE_CONSTRAINT) throw Refusal{400, "INVALID_INPUT", sqlite3_errmsg(db_)};
+    if (state != SQLITE_DONE) fail(sql);
+    return rows;
+}
+
+void Database::script(const std::string &statements) {
+    if (sqlite3_exec(db_, statements.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK) fail(statements);
+}
+
+std::string Database::now(std::chrono::seconds later) const {
+    return QDateTime::currentDateTimeUtc().addSecs((ahead_ + later).count()).toString(Qt::ISODateWithMs).toStdString();
+}
+
+void Database::fail(std::string_view sql) const {
+    throw std::runtime_error(std::string(sqlite3_errmsg(db_)) + " in: " + std::string(sql));
+}
+
+}

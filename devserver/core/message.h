@@ -1,0 +1,41 @@
+#pragma once
+#include <nlohmann/json.hpp>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace dev {
+
+/// Keeps the order of its keys: the application shows the first field error of an answer.
+using Json = nlohmann::ordered_json;
+using Headers = std::vector<std::pair<std::string, std::string>>;
+
+struct Request {
+    std::string method, path, query;    // path and query as they were sent, percent-encoded
+    Headers headers;
+    std::string body;
+
+    std::string header(std::string_view name) const;
+    std::string cookie(std::string_view name) const;
+    Json json() const { return Json::parse(body, nullptr, false); }
+};
+
+struct Answer {
+    Answer(int status = 204) : status(status) {}
+    Answer(const Json &body) : status(200), body(body.dump()), contentType("application/json") {}
+    Answer(int status, std::string body, std::string contentType) : status(status), body(std::move(body)), contentType(std::move(contentType)) {}
+
+    int status;
+    std::string body, contentType;
+    Headers headers;
+};
+
+/// Thrown by a handler that answers with a failure.
+struct Refusal {
+    int status;
+    std::string code, detail;
+    Json errors = Json::object();       // field name to message
+    Answer answer() const;
+};
+
+}

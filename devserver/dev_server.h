@@ -1,0 +1,52 @@
+#pragma once
+#include "devserver/core/backend.h"
+#include <QThread>
+
+namespace dev {
+
+/// Something that goes wrong on purpose.
+struct Trouble {
+    enum Drop { No, BeforeWork, AfterWork };
+
+    std::string method = {}, path = {};         // empty: all. A path is one that is requested, or a route's as "/v1/words/{id}"
+    std::chrono::milliseconds delay{};          // passes before the work
+    int status = 0;                             // answered instead of working
+    std::string body = {};                      // goes with the status; may be nonsense
+    Drop drop = No;                             // closes the connection without an answer
+    int times = -1;                             // how many requests it meets; -1: all
+};
+
+}
+
+/// A small real server for development. It runs in a thread of its own: a test may talk to it from the same process, and even block.
+class DevServer {
+public:
+    explicit DevServer(dev::Options options = {});
+    ~DevServer();
+
+    std::string url() const { return url_; }
+
+    /// The first trouble that fits a request befalls it.
+    void trouble(dev::Trouble trouble);
+    void endTroubles();
+
+    /// The requests received so far, or those of one method and path.
+    std::vector<dev::Request> requests(const std::string &method = {}, const std::string &path = {}) const;
+    std::vector<dev::Mail> mails() const;
+
+    /// Adds an account that can sign in at once.
+    void addAccount(const std::string &email, const std::string &password);
+    /// Reads or changes what the server holds: `rows("select * from accounts where email = :email", {{"email", "a@b.c"}})`.
+    std::vector<dev::Json> rows(const std::string &sql, const dev::Json &values = dev::Json::object());
+    /// Moves the server's clock on: sessions and links expire, words fall due, study days end.
+    void forward(std::chrono::seconds time);
+
+private:
+    class Desk;
+    void inside(const std::function<void()> &work) const;
+
+    QThread thread_;
+    QObject there_;
+    std::unique_ptr<Desk> desk_;
+    std::string url_;
+};

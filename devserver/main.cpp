@@ -1,0 +1,37 @@
+#include "devserver/dev_server.h"
+#include <QCommandLineParser>
+#include <QCoreApplication>
+#include <cstdio>
+
+static void print(const std::string &line) {
+    std::puts(line.c_str());
+    std::fflush(stdout);
+}
+
+static void addDemoAccount(DevServer &server) {
+    const std::string email = "demo@quelta.example", password = "demo1234";
+    if (server.rows("select 1 from accounts where email = :email", {{"email", email}}).empty()) server.addAccount(email, password);
+    print("Demo account: " + email + ", password " + password);
+}
+
+int main(int count, char **arguments) {
+    QCoreApplication program(count, arguments);
+    QCommandLineParser line;
+    line.setApplicationDescription("The development server of Quelta. Mails are printed here.");
+    line.addHelpOption();
+    line.addOptions({{"port", "Listens on this port of this machine.", "N", "8080"},
+                     {"data", "Keeps everything in this file; without it all is gone at the end.", "file", ":memory:"},
+                     {"access-seconds", "Ends the access cookie after this time.", "N", "900"},
+                     {"demo", "Adds an account for trying things out and prints its password."}});
+    line.process(program);
+    try {
+        DevServer server({.port = line.value("port").toInt(), .data = line.value("data").toStdString(),
+                          .accessLifetime = std::chrono::seconds(line.value("access-seconds").toInt()), .report = print});
+        print("Listening at " + server.url());
+        if (line.isSet("demo")) addDemoAccount(server);
+        return program.exec();
+    } catch (const std::exception &failure) {
+        std::fprintf(stderr, "%s\n", failure.what());
+        return 1;
+    }
+}

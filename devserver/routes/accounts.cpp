@@ -1,0 +1,89 @@
+#include "devserver/core/secrets.h"
+#include "devserver/routes/account.h"
+#include "devserver/routes/routes.h"
+#include <QRegularExpression>
+
+namespace dev {
+
+Json accountOf(const Call &call) {
+    return call.found(R"(
+        select appleSubject is not null as "appleLinked?", avatarUrl, termsAgreedAt is null or privacyAgreedAt is null as "consentRequired?",
+               email, emailVerifiedAt is not null as "emailVerified?", googleSubject is not null as "googleLinked?", id, nickname,
+               passwordHash is not null as "passwordSet?"
+        from accounts where id = :me)");
+}
+
+std::string emailOf(const Call &call) {
+    return QByteArray::fromStdString(call.text("email")).trimmed().toStdString();
+}
+
+void checkPassword(const std::string &password, const char *field) {
+    static const QRegularExpression rule("^(?=.*[A-Za-z])(?=.*[0-9]).{8,}$", QRegularExpression::DotMatchesEverythingOption);
+    if (!rule.match(QString::fromStdString(password)).hasMatch())
+        throw Refusal{400, "INVALID_INPUT", "The password is too weak.", {{field, "Use at least 8 characters with a letter and a digit."}}};
+}
+
+void checkCurrentPassword(const Call &call) {
+    const Json hash = call.found("select passwordHash from accounts where id = :me")["passwordHash"];
+    if (!hash.is_null() && !isPassword(call.text("currentPassword"), hash))
+        throw Refusal{400, "INVALID_CURRENT_PASSWORD", "The current password is wrong."};
+}
+
+static void create(Backend &backend, const Json &account) {
+    auto values = account;
+    values["passwordHash"] = hashOfPassword(account["password"]);
+    backend.data.rows(R"(
+        insert into accounts (id, email, passwordHash, nickname, jlptLevel, termsAgreedAt, privacyAgreedAt, createdAt)
+        values (newId(), :email, :passwordHash, nullif(:nickname, ''), :jlptLevel, now(), now(), now()))", values);
+}
+
+void addAccount(Backend &backend, const std::string &email, const std::string &password) {
+    create(backend, {{"email", email}, {"password", password}, {"jlptLevel", 3}});
+    backend.data.rows("update accounts set emailVerifiedAt = now() where email = :email", {{"email", email}});
+}
+
+static Answer signUp(Call &call) {
+    static const QRegularExpression address(R"(^[^@\s]+@[^@\s]+\.[^@\s]+$)");
+    const auto email = emailOf(call);
+    Json errors = Json::object();
+    if (!address.match(QString::fromStdString(email)).hasMatch()) errors["email"] = "This is not an e-mail address.";
+    try { checkPassword(call.text("password"), "password"); } catch (const Refusal &weak) { errors.update(weak.errors); }
+    for (const auto *agreement : {"termsAgreed", "privacyAgreed"})
+        if (call.values.value(agreement, Json()) != true) errors[agreement] = "This agreement is needed.";
+    if (!errors.empty()) throw Refusal{400, "INVALID_INPUT", "Some fields are not valid.", errors};
+
+    call.values["email"] = email;
+    if (!call.row("select 1 from accounts where email = :email").is_null()) throw Refusal{409, "EMAIL_TAKEN", "This address has an account."};
+    create(call.backend, call.values);
+    mailLink(call, LinkKind::Verify, email);
+    return Json{{"ok", true}};
+}
+
+static Answer changePassword(Call &call) {
+    checkCurrentPassword(call);
+    checkPassword(call.text("newPassword"), "newPassword");
+    call.values["hash"] = hashOfPassword(call.text("newPassword"));
+    call.run("update accounts set passwordHash = :hash where id = :me");
+    return accountOf(call);
+}
+
+static Answer agreeToTerms(Call &call) {
+    call.run("update accounts set termsAgreedAt = now(), privacyAgreedAt = now() where id = :me");
+    return call.row("select privacyAgreedAt, null as storageAgreedAt, termsAgreedAt from accounts where id = :me");
+}
+
+static Answer deleteAccount(Call &call) {
+    call.run("delete from accounts where id = :me");
+    return 204;
+}
+
+std::vector<Route> accountRoutes() {
+    return {
+        {"POST", "/v1/auth/signup", signUp, true},
+        {"POST", "/v1/auth/password", changePassword},
+        {"POST", "/v1/account/consent/terms", agreeToTerms},
+        {"DELETE", "/v1/account", deleteAccount},
+    };
+}
+
+}

@@ -1,0 +1,166 @@
+#include "devserver/browser.h"
+#include <QtTest>
+
+using namespace std::chrono_literals;
+using dev::Json;
+
+static const Json newcomer = {{"email", "mina@example.com"}, {"jlptLevel", 4}, {"nickname", nullptr}, {"password", "kotoba123"},
+                              {"privacyAgreed", true}, {"termsAgreed", true}};
+static const Json login = {{"email", " Mina@Example.com "}, {"password", "kotoba123"}};
+
+class TestDevserverAccounts : public QObject {
+    Q_OBJECT
+private slots:
+    void signUpVerifySignIn();
+    void refusedSignUps_data();
+    void refusedSignUps();
+    void aSessionIsRenewedOnceByEachCookie();
+    void aResetLinkWorksOnceAndEndsSessions();
+    void mailsAreLimited();
+    void emptyClearsAndNullKeeps();
+    void troublesBefallTheirRequests();
+};
+
+static std::string pathOf(const std::string &link, const DevServer &server) { return link.substr(server.url().size()); }
+
+void TestDevserverAccounts::signUpVerifySignIn() {
+    DevServer server;
+    Browser browser(server);
+    QCOMPARE(browser.post("/v1/auth/signup", newcomer).status, 200);
+    QCOMPARE(browser.post("/v1/auth/signup", newcomer).status, 409);
+
+    const auto early = browser.post("/v1/auth/login", login);
+    QCOMPARE(early.status, 403);
+    QCOMPARE(early.json()["code"], "EMAIL_NOT_VERIFIED");
+    QCOMPARE(browser.post("/v1/auth/login", {{"email", newcomer["email"]}, {"password", "kotoba124"}}).status, 401);
+
+    const auto link = pathOf(server.mails().at(0).link, server);
+    QCOMPARE(browser.get(link).status, 200);
+    QCOMPARE(browser.get(link).status, 410);
+    QCOMPARE(browser.post("/v1/auth/login", login).status, 200);
+    const auto me = browser.get("/v1/auth/me").json();
+    QCOMPARE(me["email"], newcomer["email"]);
+    QCOMPARE(me["emailVerified"], true);
+    QCOMPARE(me["consentRequired"], false);
+    QVERIFY(server.rows("select * from accounts")[0].dump().find("kotoba123") == std::string::npos);
+
+    QCOMPARE(browser.send("DELETE", "/v1/account").status, 204);
+    QCOMPARE(browser.get("/v1/auth/me").status, 401);
+}
+
+void TestDevserverAccounts::refusedSignUps_data() {
+    QTest::addColumn<QString>("field");
+    QTest::addColumn<QString>("value");
+    QTest::newRow("no address") << "email" << "\"mina\"";
+    QTest::newRow("short password") << "password" << "\"kotob12\"";
+    QTest::newRow("no digit") << "password" << "\"kotobakotoba\"";
+    QTest::newRow("terms refused") << "termsAgreed" << "false";
+}
+
+void TestDevserverAccounts::refusedSignUps() {
+    QFETCH(const QString, field);
+    QFETCH(const QString, value);
+    DevServer server;
+    auto body = newcomer;
+    body[field.toStdString()] = Json::parse(value.toStdString());
+    const auto answer = Browser(server).post("/v1/auth/signup", body);
+    QCOMPARE(answer.status, 400);
+    QCOMPARE(answer.json()["errors"].size(), 1u);
+    QVERIFY(answer.json()["errors"].contains(field.toStdString()));
+    QVERIFY(server.mails().empty());
+}
+
+void TestDevserverAccounts::aSessionIsRenewedOnceByEachCookie() {
+    DevServer server({.accessLifetime = 10min});
+    server.addAccount("mina@example.com", "kotoba123");
+    Browser browser(server);
+    browser.post("/v1/auth/login", login);
+    QCOMPARE(browser.get("/v1/auth/me").status, 200);
+
+    server.forward(11min);
+    QCOMPARE(browser.get("/v1/auth/me").status, 401);
+    auto late = browser;
+    QCOMPARE(browser.post("/v1/auth/refresh").status, 204);
+    QCOMPARE(browser.get("/v1/auth/me").status, 200);
+    QCOMPARE(late.post("/v1/auth/refresh").status, 401);
+
+    auto copy = browser;
+    QCOMPARE(browser.post("/v1/auth/logout").status, 204);
+    QCOMPARE(copy.get("/v1/auth/me").status, 401);
+    QCOMPARE(copy.post("/v1/auth/refresh").status, 401);
+}
+
+void TestDevserverAccounts::aResetLinkWorksOnceAndEndsSessions() {
+    DevServer server;
+    server.addAccount("mina@example.com", "kotoba123");
+    Browser browser(server);
+    browser.post("/v1/auth/login", login);
+    for (int i = 0; i < 2; ++i) QCOMPARE(browser.post("/v1/auth/password-reset/request", {{"email", "mina@example.com"}}).status, 200);
+    QCOMPARE(browser.post("/v1/auth/password-reset/request", {{"email", "nobody@example.com"}}).status, 200);
+    QCOMPARE(server.mails().size(), 2u);
+
+    const auto token = server.mails()[0].link.substr(server.mails()[0].link.find('=') + 1);
+    QVERIFY(browser.post("/reset-password", {{"token", token}, {"password", "short1"}}).body.find("<form") != std::string::npos);
+    QCOMPARE(browser.post("/reset-password", {{"token", token}, {"password", "atarashii1"}}).status, 200);
+    QCOMPARE(browser.get("/v1/auth/me").status, 401);
+    for (const auto &mail : server.mails()) QCOMPARE(browser.get(pathOf(mail.link, server)).status, 410);
+    QCOMPARE(browser.post("/v1/auth/login", login).status, 401);
+    QCOMPARE(browser.post("/v1/auth/login", {{"email", "mina@example.com"}, {"password", "atarashii1"}}).status, 200);
+
+    browser.post("/v1/auth/password-reset/request", {{"email", "mina@example.com"}});
+    server.forward(2h);
+    QCOMPARE(browser.get(pathOf(server.mails().back().link, server)).status, 410);
+}
+
+void TestDevserverAccounts::mailsAreLimited() {
+    DevServer server;
+    Browser browser(server);
+    browser.post("/v1/auth/signup", newcomer);
+    const auto resend = [&] { return browser.post("/v1/auth/verify-email/resend", {{"email", "mina@example.com"}}).status; };
+    for (int i = 0; i < 5; ++i) QCOMPARE(resend(), 200);
+    QCOMPARE(resend(), 429);
+    server.forward(11min);
+    QCOMPARE(resend(), 200);
+    QCOMPARE(server.mails().size(), 7u);
+}
+
+void TestDevserverAccounts::emptyClearsAndNullKeeps() {
+    DevServer server;
+    server.addAccount("mina@example.com", "kotoba123");
+    Browser browser(server);
+    browser.post("/v1/auth/login", login);
+    const auto put = [&](const Json &nickname, const Json &level) {
+        return browser.send("PUT", "/v1/profile", {{"avatarUrl", nullptr}, {"jlptLevel", level}, {"nickname", nickname}, {"studyPurpose", nullptr}}).json();
+    };
+    QCOMPARE(put("미나", 1)["nickname"], "미나");
+    QCOMPARE(put(nullptr, 2)["nickname"], "미나");
+    const auto cleared = put("", nullptr);
+    QVERIFY(cleared["nickname"].is_null());
+    QCOMPARE(cleared["jlptLevel"], 2);
+}
+
+void TestDevserverAccounts::troublesBefallTheirRequests() {
+    DevServer server;
+    Browser browser(server);
+    server.trouble({.method = "POST", .path = "/v1/auth/signup", .drop = dev::Trouble::AfterWork, .times = 1});
+    server.trouble({.path = "/v1/auth/me", .status = 503, .body = "<html>", .times = 2});
+    server.trouble({.path = "/v1/avatars/{id}", .drop = dev::Trouble::BeforeWork});
+    server.trouble({.delay = 50ms});
+
+    QCOMPARE(browser.post("/v1/auth/signup", newcomer).status, 0);
+    QCOMPARE(browser.post("/v1/auth/signup", newcomer).status, 409);
+    for (const int expected : {503, 503, 401}) QCOMPARE(browser.get("/v1/auth/me").status, expected);
+    QCOMPARE(browser.get("/v1/avatars/1").status, 0);
+    QElapsedTimer timer;
+    timer.start();
+    QCOMPARE(browser.get("/v1/profile").status, 401);
+    QVERIFY(timer.elapsed() >= 50);
+    server.endTroubles();
+    QCOMPARE(browser.get("/v1/avatars/1").status, 404);
+
+    QCOMPARE(server.requests("POST", "/v1/auth/signup").size(), 2u);
+    QCOMPARE(server.requests("POST", "/v1/auth/signup")[0].json(), newcomer);
+}
+
+QTEST_GUILESS_MAIN(TestDevserverAccounts)
+#include "test_devserver_accounts.moc"
