@@ -76,7 +76,8 @@ void TestStudyProgress::schedules() {
     QFETCH(int, hoursSince);
     QFETCH(int, rating);
     QFETCH(int, minutes);
-    StudyProgress before{.reviewCount = 6, .stability = 20, .difficulty = 5, .learningSteps = step, .lapses = 4, .cardState = CardState(state)};
+    StudyProgress before{.reviewCount = 6, .stability = 20, .difficulty = 5, .learningSteps = step, .lapses = 4};
+    before.cardState = CardState(state);
     if (hoursSince != -1) before.lastReviewedAt = start - std::chrono::hours(hoursSince);
 
     const StudyProgress after = reviewCard(before, Rating(rating), start);

@@ -1,0 +1,55 @@
+#include "example_card.h"
+#include "shuffle.h"
+
+static bool isHiragana(QChar c) { return c >= QChar(0x3040) && c <= QChar(0x309F); }
+static bool isKanji(QChar c) { return c >= QChar(0x4E00) && c <= QChar(0x9FAF); }
+
+QString findMaskTarget(const QString &sentence, QString term) {
+    while (!term.isEmpty() && !sentence.contains(term)) {
+        const bool inflected = isHiragana(term.back());
+        term.chop(1);
+        if (!inflected || !std::ranges::any_of(term, isKanji)) return {};
+    }
+    return term;
+}
+
+QString maskSentence(const QString &sentence, const QString &term) {
+    const QString target = findMaskTarget(sentence, term);
+    return target.isEmpty() ? sentence : QString(sentence).replace(target, "____");
+}
+
+/// Two words with different terms, or none.
+static QList<ExampleChoice> pickDistractors(QList<ExampleChoice> from, QRandomGenerator &random) {
+    QList<ExampleChoice> picked;
+    for (const ExampleChoice &word : shuffleInPlace(from, random)) {
+        if (!picked.isEmpty() && picked[0].term == word.term) continue;
+        picked += word;
+        if (picked.size() == 2) return picked;
+    }
+    return {};
+}
+
+static QList<ExampleChoice> findDistractors(const ExampleChoice &answer, QList<ExampleChoice> pool, QRandomGenerator &random) {
+    pool.removeIf([&](const ExampleChoice &word) {
+        const bool alike = !answer.semanticCategory.isEmpty() && word.semanticCategory == answer.semanticCategory;
+        return word.id == answer.id || word.term.isEmpty() || word.term == answer.term || alike;
+    });
+    QList<ExampleChoice> sameLevel = pool;
+    sameLevel.removeIf([&](const ExampleChoice &word) { return !answer.jlptLevel || word.jlptLevel != answer.jlptLevel; });
+    const auto picked = pickDistractors(sameLevel, random);
+    return picked.isEmpty() ? pickDistractors(pool, random) : picked;
+}
+
+std::optional<ExampleQuizCard> buildExampleCard(const ExampleChoice &answer, const QList<ExampleSentence> &examples,
+                                                const QList<ExampleChoice> &pool, QRandomGenerator &random) {
+    QList<ExampleSentence> fitting = examples;
+    fitting.removeIf([&](const ExampleSentence &example) { return findMaskTarget(example.sentence, answer.term).isEmpty(); });
+    if (fitting.isEmpty()) return {};
+    const auto distractors = findDistractors(answer, pool, random);
+    if (distractors.isEmpty()) return {};
+
+    const ExampleSentence example = fitting[random.bounded(fitting.size())];
+    QList<ExampleChoice> choices = QList{answer} + distractors;
+    shuffleInPlace(choices, random);
+    return ExampleQuizCard{answer, example, distractors, choices, findMaskTarget(example.sentence, answer.term)};
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include "core/value.h"
+#include <QRandomGenerator>
+#include <optional>
+
+/// A sentence in which a word is used.
+struct ExampleSentence {
+    VALUE(ExampleSentence)
+    FIELD(QString, id);
+    FIELD(QString, sentence);
+    FIELD(QString, reading);
+    FIELD(QString, meaning);
+};
+
+/// A word as an answer, right or wrong.
+struct ExampleChoice {
+    VALUE(ExampleChoice)
+    FIELD(QString, id);
+    FIELD(QString, term);
+    FIELD(QString, reading);
+    FIELD(QString, meaning);
+    FIELD(QString, semanticCategory);
+    FIELD(int, jlptLevel) = 0;  // 0: unknown
+};
+
+/// A sentence with a gap, and three words of which one belongs there.
+struct ExampleQuizCard {
+    VALUE(ExampleQuizCard)
+    FIELD(ExampleChoice, answer);
+    FIELD(ExampleSentence, example);
+    FIELD(QList<ExampleChoice>, distractors);
+    FIELD(QList<ExampleChoice>, choices);  // in the order shown
+    FIELD(QString, maskTarget);
+};
+
+/// What stands for a term in a sentence: the term, or what is left of it without its inflected ending (食べ for 食べる in 食べた).
+/// Empty when there is neither.
+QString findMaskTarget(const QString &sentence, QString term);
+/// The sentence with a gap for the term.
+QString maskSentence(const QString &sentence, const QString &term);
+
+/// Makes a card from one of the word's sentences and two words of the pool that are no answer too. Not every word allows it.
+std::optional<ExampleQuizCard> buildExampleCard(const ExampleChoice &answer, const QList<ExampleSentence> &examples,
+                                                const QList<ExampleChoice> &pool, QRandomGenerator &random);

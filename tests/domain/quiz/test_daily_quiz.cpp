@@ -1,0 +1,145 @@
+#include "domain/quiz/accuracy.h"
+#include "domain/quiz/card_mix.h"
+#include "domain/quiz/daily_budget.h"
+#include "domain/quiz/word_choice.h"
+#include <QtTest>
+
+using namespace std::chrono_literals;
+using std::chrono::days;
+
+class TestDailyQuiz : public QObject {
+    Q_OBJECT
+private slots:
+    void keepsToTheBudget();
+    void reservesPlacesForNewWords_data();
+    void reservesPlacesForNewWords();
+    void prefersWordsThatWaited();
+    void choosesEachWordOnce();
+    void splitsTheCards_data();
+    void splitsTheCards();
+    void tiesAreDecidedByChance();
+    void scoresTheRatings_data();
+    void scoresTheRatings();
+};
+
+void TestDailyQuiz::keepsToTheBudget() {
+    QCOMPARE(computeSessionBudget(30, 12, 5), 13);
+    QCOMPARE(computeSessionBudget(30, 12, 20), 0);
+}
+
+void TestDailyQuiz::reservesPlacesForNewWords_data() {
+    QTest::addColumn<int>("limit");
+    QTest::addColumn<bool>("manual");
+    QTest::addColumn<int>("ratio");
+    QTest::addColumn<int>("due");
+    QTest::addColumn<int>("reserved");
+    QTest::newRow("a fifth") << 20 << true << 20 << 5 << 4;
+    QTest::newRow("rounded down") << 19 << true << 20 << 5 << 3;
+    QTest::newRow("at least one") << 20 << true << 0 << 5 << 1;
+    QTest::newRow("never all") << 20 << true << 100 << 5 << 19;
+    QTest::newRow("one card") << 1 << true << 100 << 5 << 0;
+    QTest::newRow("nothing left today") << 0 << true << 50 << 0 << 0;
+    QTest::newRow("automatic with room") << 20 << false << 20 << 19 << 0;
+    QTest::newRow("automatic without room") << 20 << false << 20 << 20 << 4;
+}
+
+void TestDailyQuiz::reservesPlacesForNewWords() {
+    QFETCH(int, limit);
+    QFETCH(bool, manual);
+    QFETCH(int, ratio);
+    QFETCH(int, due);
+    QTEST(reserveNewSlots(limit, manual, ratio, due), "reserved");
+}
+
+struct Waiting {
+    StudyProgress progress;
+    bool operator==(const Waiting &other) const { return progress.nextReview == other.progress.nextReview; }
+};
+
+void TestDailyQuiz::prefersWordsThatWaited() {
+    const Moment now = std::chrono::sys_days(std::chrono::year(2026) / 7 / 1);
+    const std::pair<std::chrono::milliseconds, double> factors[] = {
+        {-1ms, 0.8}, {0ms, 1.0}, {days(3), 1.0}, {days(3) + 1ms, 1.2}, {days(7), 1.2}, {days(7) + 1ms, 1.5}};
+    for (const auto &[overdue, factor] : factors) QCOMPARE(overdueFactor({.nextReview = now - overdue}, now), factor);
+
+    // A word that waited for more than a week is chosen before one that is not due, whatever chance says.
+    QRandomGenerator random(1);
+    const Waiting early{{.nextReview = now + days(1)}}, late{{.nextReview = now - days(8)}};
+    for (int i = 0; i < 100; ++i) QCOMPARE(selectDueWords(QList{early, late, early}, 1, now, random), QList{late});
+}
+
+void TestDailyQuiz::choosesEachWordOnce() {
+    const Moment now;
+    QRandomGenerator random(1);
+    QList<Waiting> words;
+    for (int i = 0; i < 5; ++i) words += Waiting{{.nextReview = now - days(i)}};
+    QSet<QByteArray> orders;
+    for (int i = 0; i < 100; ++i) {
+        const auto all = selectDueWords(words, 9, now, random), some = selectPracticeWords(words, 3, random);
+        QCOMPARE(all.size(), 5);
+        QCOMPARE(some.size(), 3);
+        QByteArray order;
+        for (const Waiting &word : all) order += char('0' + words.indexOf(word));
+        for (const Waiting &word : some) QCOMPARE(some.count(word), 1);
+        orders += order;
+        std::ranges::sort(order);
+        QCOMPARE(order, "01234");
+    }
+    QVERIFY(orders.size() > 30);
+    QVERIFY(selectDueWords(words, -1, now, random).isEmpty());
+    QVERIFY(selectPracticeWords(QList<Waiting>(), 3, random).isEmpty());
+}
+
+void TestDailyQuiz::splitsTheCards_data() {
+    QTest::addColumn<int>("count");
+    QTest::addColumn<int>("example");
+    QTest::addColumn<int>("writing");
+    QTest::addColumn<QList<int>>("kinds");  // word, example, writing
+    QTest::newRow("even parts") << 20 << 30 << 15 << QList{11, 6, 3};
+    QTest::newRow("largest rest") << 7 << 30 << 15 << QList{4, 2, 1};
+    QTest::newRow("words only") << 5 << 0 << 0 << QList{5, 0, 0};
+    QTest::newRow("more than all") << 12 << 70 << 50 << QList{0, 7, 5};
+    QTest::newRow("beyond 100 %") << 4 << 300 << -20 << QList{0, 4, 0};
+    QTest::newRow("no cards") << 0 << 30 << 15 << QList{0, 0, 0};
+    QTest::newRow("less than none") << -3 << 30 << 15 << QList{0, 0, 0};
+}
+
+void TestDailyQuiz::splitsTheCards() {
+    QFETCH(int, count);
+    QFETCH(int, example);
+    QFETCH(int, writing);
+    const auto mix = previewCardMix(count, {example, writing});
+    QTEST((QList{mix[QuizCardKind::Word], mix[QuizCardKind::Example], mix[QuizCardKind::Writing]}), "kinds");
+    QVERIFY(!mix.values().contains(0));
+}
+
+void TestDailyQuiz::tiesAreDecidedByChance() {
+    QRandomGenerator random(1);
+    QSet<qsizetype> words;
+    for (int i = 0; i < 50; ++i) {
+        const auto kinds = allocateCardKinds(10, {30, 15}, random);
+        QCOMPARE(kinds.size(), 10);
+        QCOMPARE(kinds.count(QuizCardKind::Example), 3);
+        words += kinds.count(QuizCardKind::Word);
+    }
+    QCOMPARE(words, QSet<qsizetype>({5, 6}));
+}
+
+void TestDailyQuiz::scoresTheRatings_data() {
+    QTest::addColumn<QList<int>>("counts");  // again, hard, good, easy, mastered
+    QTest::addColumn<int>("score");
+    QTest::newRow("nothing rated") << QList{0, 0, 0, 0, 0} << 100;
+    QTest::newRow("again, easy") << QList{1, 0, 0, 1, 0} << 40;
+    QTest::newRow("hard, twice good") << QList{0, 1, 2, 0, 0} << 40;
+    QTest::newRow("good, easy") << QList{0, 0, 1, 1, 0} << 65;
+    QTest::newRow("half rounds up") << QList{0, 0, 3, 0, 1} << 63;
+    QTest::newRow("mastered") << QList{0, 0, 0, 0, 2} << 100;
+}
+
+void TestDailyQuiz::scoresTheRatings() {
+    QFETCH(QList<int>, counts);
+    QTEST(computeWeightedAccuracy({counts[0], counts[1], counts[2], counts[3], counts[4]}), "score");
+}
+
+QTEST_GUILESS_MAIN(TestDailyQuiz)
+#include "test_daily_quiz.moc"

@@ -1,0 +1,92 @@
+#include "domain/quiz/example_card.h"
+#include <QtTest>
+
+class TestExampleCard : public QObject {
+    Q_OBJECT
+private slots:
+    void leavesAGap_data();
+    void leavesAGap();
+    void choosesWrongAnswers_data();
+    void choosesWrongAnswers();
+    void asksWithASentenceThatHoldsTheWord();
+};
+
+void TestExampleCard::leavesAGap_data() {
+    QTest::addColumn<QString>("term");
+    QTest::addColumn<QString>("sentence");
+    QTest::addColumn<QString>("masked");
+    QTest::newRow("whole term") << "猫" << "猫と猫。" << "____と____。";
+    QTest::newRow("inflected") << "食べる" << "昨日寿司を食べた。" << "昨日寿司を____た。";
+    QTest::newRow("down to the stem") << "美しい" << "美人" << "____人";
+    QTest::newRow("kana only") << "たべる" << "たべた。" << "たべた。";
+    QTest::newRow("kana as it stands") << "たべる" << "たべる。" << "____。";
+    QTest::newRow("kanji at the end") << "お茶" << "お冷" << "お冷";
+    QTest::newRow("stem without kanji") << "ビルる" << "ビル" << "ビル";
+    QTest::newRow("not in it") << "食べる" << "飲む" << "飲む";
+    QTest::newRow("no term") << "" << "飲む" << "飲む";
+    QTest::newRow("no sentence") << "食べる" << "" << "";
+}
+
+void TestExampleCard::leavesAGap() {
+    QFETCH(QString, term);
+    QFETCH(QString, sentence);
+    QTEST(maskSentence(sentence, term), "masked");
+}
+
+static ExampleChoice word(const QString &term, const QString &category = {}, int level = 0) {
+    return {.id = term + category + QString::number(level), .term = term, .semanticCategory = category, .jlptLevel = level};
+}
+static const ExampleChoice cat = word("猫", "animal", 5);
+
+void TestExampleCard::choosesWrongAnswers_data() {
+    QTest::addColumn<QList<ExampleChoice>>("pool");
+    QTest::addColumn<QString>("chosen");  // the terms, sorted; none: no card
+    QTest::newRow("of the same level") << QList{word("家", "", 5), word("水", "", 4), word("山", "thing", 5)} << "家山";
+    QTest::newRow("of any level") << QList{word("家", "", 5), word("水", "", 4)} << "家水";
+    QTest::newRow("one term of the same level") << QList{word("家", "", 5), word("家", "thing", 5), word("水")} << "家水";
+    QTest::newRow("not of the same category") << QList{word("犬", "animal", 5), word("水"), word("山")} << "山水";
+    QTest::newRow("too few of another category") << QList{word("犬", "animal", 5), word("水")} << "";
+    QTest::newRow("the answer again") << QList{cat, word("猫", "thing"), word("水")} << "";
+    QTest::newRow("twice the same term") << QList{word("水", "a"), word("水", "b")} << "";
+    QTest::newRow("an empty term") << QList{word("水"), word("")} << "";
+    QTest::newRow("nothing") << QList<ExampleChoice>() << "";
+}
+
+void TestExampleCard::choosesWrongAnswers() {
+    QFETCH(QList<ExampleChoice>, pool);
+    QFETCH(QString, chosen);
+    for (quint32 seed = 0; seed < 20; ++seed) {
+        QRandomGenerator random(seed);
+        const auto card = buildExampleCard(cat, {{.id = "1", .sentence = "猫がいる。"}}, pool, random);
+        QCOMPARE(card.has_value(), !chosen.isEmpty());
+        if (!card) continue;
+        QString terms;
+        for (const ExampleChoice &each : card->distractors) terms += each.term;
+        std::ranges::sort(terms);
+        std::ranges::sort(chosen);
+        QCOMPARE(terms, chosen);
+        QCOMPARE(card->choices.size(), 3);
+        for (const ExampleChoice &each : card->distractors + QList{cat}) QVERIFY(card->choices.contains(each));
+    }
+}
+
+void TestExampleCard::asksWithASentenceThatHoldsTheWord() {
+    const ExampleChoice eat = word("食べる");
+    const QList pool{word("水"), word("山")};
+    const ExampleSentence past{.id = "1", .sentence = "食べた。"}, other{.id = "2", .sentence = "飲んだ。"};
+    const ExampleSentence present{.id = "3", .sentence = "食べる。"};
+    QSet<QString> targets, positions;
+    QRandomGenerator random(1);
+    for (int i = 0; i < 50; ++i) {
+        const auto card = buildExampleCard(eat, {past, other, present}, pool, random);
+        QVERIFY(card && card->example != other);
+        targets += card->example.id + card->maskTarget;
+        positions += QString::number(card->choices.indexOf(eat));
+    }
+    QCOMPARE(targets, QSet<QString>({"1食べ", "3食べる"}));
+    QCOMPARE(positions.size(), 3);
+    QVERIFY(!buildExampleCard(eat, {other}, pool, random));
+}
+
+QTEST_GUILESS_MAIN(TestExampleCard)
+#include "test_example_card.moc"
