@@ -1,6 +1,7 @@
 #pragma once
 #include "core/app_engine.h"
 #include "core/router.h"
+#include "l10n/texts.h"
 
 /// One running instance of the application. Its parts come from outside, so that the tour and the tests run the real screens.
 class App : public QObject {
@@ -8,6 +9,8 @@ class App : public QObject {
 public:
     App();
     ~App() override { router.closeAll(); }
+
+    Texts texts;
 
 private:
     AppEngine engine_;

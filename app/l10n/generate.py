@@ -1,0 +1,130 @@
+#!/usr/bin/env python3
+"""Turns the table of texts into C++: generate.py <texts.tsv> <folder>
+
+Writes text_groups.h, a class for each namespace with its texts as properties, and text_data.h, the texts themselves.
+Each row of the table holds a key path, the parameters of the text, the English and the Korean text. A parameter is a text unless
+it says `name:int` or `name:real`. The parameters `=other.key` make the row a link: it has no texts of its own.
+"""
+import re
+import sys
+from pathlib import Path
+
+TYPES = {"": "const QString &", "int": "int ", "real": "double "}
+CPP_WORDS = {"delete", "default", "new", "continue", "switch", "this", "try", "class", "private", "public"}
+
+
+class Row:
+    def __init__(self, line, cells):
+        self.line, self.path, self.parameters = line, cells[0], [p for p in cells[1].split(", ") if p]
+        self.en, self.ko = (cell.replace("\\n", "\n") for cell in cells[2:])
+
+
+def read(table):
+    """The rows of the table, links filled in. Ends with a message for each mistake when there are any."""
+    rows, mistakes = {}, []
+    lines = Path(table).read_text("utf-8").splitlines()
+
+    def mistake(line, message):
+        mistakes.append(f"{table}:{line}: error: {message}")
+
+    for line, cells in enumerate((text.split("\t") for text in lines[1:]), 2):
+        if len(cells) != 4:
+            mistake(line, f"{cells[0]}: {len(cells)} cells instead of 4")
+        elif not re.fullmatch(r"[a-z][A-Za-z0-9]*(\.[a-z][A-Za-z0-9]*){1,2}", cells[0]):
+            mistake(line, f"'{cells[0]}' is no key path")
+        elif cells[0] in rows:
+            mistake(line, f"{cells[0]} stands in line {rows[cells[0]].line} already")
+        else:
+            rows[cells[0]] = Row(line, cells)
+
+    for row in rows.values():
+        if row.parameters and row.parameters[0].startswith("="):
+            target = rows.get(row.parameters[0][1:])
+            if not target or target.parameters:
+                mistake(row.line, f"{row.path} links to {row.parameters[0][1:]}, which is no fixed text")
+                continue
+            row.parameters, row.en, row.ko = [], target.en, target.ko
+        named = {parameter.partition(":")[0] for parameter in row.parameters}
+        for parameter in row.parameters:
+            if not re.fullmatch(r"[a-z][A-Za-z0-9]*(:int|:real)?", parameter):
+                mistake(row.line, f"{row.path}: '{parameter}' is no parameter")
+        for language, text in (("English", row.en), ("Korean", row.ko)):
+            if not text:
+                mistake(row.line, f"{row.path} has no {language} text")
+                continue
+            used = set(re.findall(r"\{(.*?)\}", text))
+            for name in sorted(named - used):
+                mistake(row.line, f"{row.path}: the {language} text lacks {{{name}}}")
+            for name in sorted(used - named):
+                mistake(row.line, f"{row.path}: the {language} text has {{{name}}}, which is no parameter")
+        if row.path.rpartition(".")[0] in rows:
+            mistake(row.line, f"{row.path}: {row.path.rpartition('.')[0]} is a text itself")
+    if mistakes:
+        sys.exit("\n".join(mistakes))
+    return list(rows.values())
+
+
+def class_name(path):
+    return "".join(part[0].upper() + part[1:] for part in path.split(".")) + "Texts"
+
+
+def member(row, number):
+    name = row.path.rpartition(".")[2]
+    if not row.parameters:
+        getter = name + "_" if name in CPP_WORDS else name
+        return f"    Q_PROPERTY(QString {name} READ {getter} CONSTANT FINAL)\n    QString {getter}() const {{ return row({number}); }}\n"
+    split = [parameter.partition(":")[::2] for parameter in row.parameters]
+    declared = ", ".join(TYPES[kind] + parameter for parameter, kind in split)
+    given = ", ".join(f'{{u"{parameter}", {parameter}}}' for parameter, _ in split)
+    return f"    Q_INVOKABLE QString {name}({declared}) const {{ return row({number}, {{{given}}}); }}\n"
+
+
+def groups(rows):
+    """The classes, each nested one before the one that holds it, and the tree above them all."""
+    members = {}
+    for number, row in enumerate(rows):
+        path = row.path.rpartition(".")[0]
+        if "." in path and path not in members:
+            parent, _, name = path.partition(".")
+            members.setdefault(parent, []).append(
+                f"    Q_PROPERTY({class_name(path)} {name} READ {name} CONSTANT FINAL)\n"
+                f"    {class_name(path)} {name}() const {{ return {{locale}}; }}\n")
+        members.setdefault(path, []).append(member(row, number))
+    out = ['#pragma once\n#include "text_group.h"\n']
+    for path in sorted(members, key=lambda path: -path.count(".")):
+        name = class_name(path)
+        out.append(f"struct {name} : TextGroup {{\n    Q_GADGET\n    QML_VALUE_TYPE({name[0].lower() + name[1:]})\npublic:\n"
+                   + "".join(members[path]) + "};\n")
+    out.append("/// The namespaces in the language chosen last.\nclass TextTree : public QObject {\n    Q_OBJECT\npublic:\n" + "".join(
+        f"    Q_PROPERTY({class_name(path)} {path} READ {path} NOTIFY changed FINAL)\n"
+        f"    {class_name(path)} {path}() const {{ return {{locale_}}; }}\n" for path in members if "." not in path)
+        + "signals:\n    void changed();\n\nprotected:\n    AppLocale locale_ = AppLocale::ko;\n};\n")
+    return "\n".join(out)
+
+
+def column(name, texts):
+    """All texts in one array, which the program maps into memory as it stands, and where each one begins."""
+    quoted = (text.replace("\\", "\\\\").replace('"', '\\"').replace("\n", "\\n") for text in texts)
+    starts, end = [0], 0
+    for text in texts:
+        end += len(text.encode("utf-16-le")) // 2
+        starts.append(end)
+    lines = "\n".join(f'    u"{text}"' for text in quoted)
+    return f"constexpr char16_t {name}Texts[] =\n{lines};\nconstexpr quint32 {name}Starts[] = {{{', '.join(map(str, starts))}}};\n"
+
+
+def write(file, text):
+    """Leaves a file that would not change alone, so that nothing is built anew for it."""
+    if not file.exists() or file.read_text("utf-8") != text:
+        file.write_text(text, "utf-8")
+
+
+def main(table, folder):
+    rows = read(table)
+    write(Path(folder) / "text_groups.h", groups(rows))
+    write(Path(folder) / "text_data.h", "\n".join((
+        column("path", [row.path for row in rows]), column("ko", [row.ko for row in rows]), column("en", [row.en for row in rows]))))
+
+
+if __name__ == "__main__":
+    main(*sys.argv[1:])

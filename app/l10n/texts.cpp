@@ -1,0 +1,49 @@
+#include "texts.h"
+#include "text_data.h"
+#include <QLocale>
+
+/// A text of the table as it stands in the program: nothing is copied.
+static QString stored(const char16_t *texts, const quint32 *starts, int number) {
+    return QString::fromRawData(reinterpret_cast<const QChar *>(texts + starts[number]), starts[number + 1] - starts[number]);
+}
+
+static QString stored(AppLocale locale, int number) {
+    return locale == AppLocale::en ? stored(enTexts, enStarts, number) : stored(koTexts, koStarts, number);
+}
+
+/// Puts each value where the text names it. What was put in is not looked at again.
+static QString filled(const QString &text, TextValues values) {
+    QString result;
+    qsizetype end = 0;
+    for (qsizetype open; (open = text.indexOf(u'{', end)) >= 0;) {
+        result += QStringView(text).sliced(end, open - end);
+        end = text.indexOf(u'}', open) + 1;
+        const auto name = QStringView(text).sliced(open + 1, end - open - 2);
+        const auto value = std::ranges::find(values, name, &TextValue::name);
+        if (value != values.end()) result += value->text;
+    }
+    return result.append(QStringView(text).sliced(end));
+}
+
+TextValue::TextValue(QStringView name, double number) : name(name), text(QString::number(number, 'f', QLocale::FloatingPointShortest)) {
+    if (!text.contains(u'.')) text += ".0";
+}
+
+QString TextGroup::row(int number) const { return stored(locale, number); }
+QString TextGroup::row(int number, TextValues values) const { return filled(stored(locale, number), values); }
+
+void Texts::setLocale(AppLocale locale) {
+    if (locale == locale_) return;
+    locale_ = locale;
+    emit changed();
+}
+
+void Texts::setLocaleRaw(const QString &tag) {
+    setLocale(QLocale(tag).language() == QLocale::English ? AppLocale::en : AppLocale::ko);
+}
+
+std::optional<QString> Texts::at(QStringView path, TextValues values) const {
+    for (int number = 0; number + 1 < int(std::size(pathStarts)); ++number)
+        if (stored(pathTexts, pathStarts, number) == path) return filled(stored(locale_, number), values);
+    return {};
+}

@@ -1,0 +1,5 @@
+#pragma once
+#include "core/app_engine.h"
+#include "texts.h"
+
+REACHED_BY_NAME(Tr, Texts)

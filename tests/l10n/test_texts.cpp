@@ -1,0 +1,147 @@
+#include "core/app_engine.h"
+#include "l10n/texts.h"
+#include <QProcess>
+#include <QQmlComponent>
+#include <QTemporaryDir>
+#include <QtTest>
+
+class TestTexts : public QObject {
+    Q_OBJECT
+private slots:
+    void screensFollowTheLanguageAtOnce();
+    void eachInstanceSpeaksItsOwnLanguage();
+    void chooseLanguageByTag_data();
+    void chooseLanguageByTag();
+    void valuesStayAsTyped();
+    void numbersKeepTheirForm();
+    void findByPath();
+    void mistakesInTheTableStopTheBuild_data();
+    void mistakesInTheTableStopTheBuild();
+};
+
+/// A screen in an engine of its own, as each running instance has one.
+struct Screen {
+    explicit Screen(Texts &texts) {
+        engine.provide(texts);
+        QQmlComponent component(&engine);
+        component.setData(R"(import QtQml
+            import Quelta.Texts
+            QtObject {
+                property int count: 1
+                property string button: Tr.common.cancel
+                property string nested: Tr.settings.quiz.followUpHoursLater(count)
+                property string added: Tr.scan.wordsAdded(count)
+                property string gap: Tr.settings.listenGapUnit(count)
+            })", {});
+        root.reset(component.create());
+        if (!root) qFatal("%s", qPrintable(component.errorString()));
+    }
+    QString operator[](const char *name) const { return root->property(name).toString(); }
+    AppEngine engine;
+    std::unique_ptr<QObject> root;
+};
+
+void TestTexts::screensFollowTheLanguageAtOnce() {
+    Texts texts;
+    Screen screen(texts);
+    QCOMPARE(screen["button"], "취소");
+    QCOMPARE(screen["gap"], "1.0초");
+    texts.setLocale(AppLocale::en);
+    QCOMPARE(screen["button"], "Cancel");
+    QCOMPARE(screen["nested"], "1 hours later");
+    screen.root->setProperty("count", 12345);
+    QCOMPARE(screen["added"], "Added 12345 words");
+    texts.setLocale(AppLocale::ko);
+    QCOMPARE(screen["added"], "12345개 단어를 추가했어요");
+}
+
+void TestTexts::eachInstanceSpeaksItsOwnLanguage() {
+    Texts window, overlay;
+    Screen inWindow(window), inOverlay(overlay);
+    window.setLocale(AppLocale::en);
+    QCOMPARE(inWindow["button"], "Cancel");
+    QCOMPARE(inOverlay["button"], "취소");
+    QCOMPARE(overlay.common().cancel(), "취소");
+}
+
+void TestTexts::chooseLanguageByTag_data() {
+    QTest::addColumn<QString>("tag");
+    QTest::addColumn<AppLocale>("locale");
+    for (const char *tag : {"en", "en-GB", "en_US", "en-Latn-US"}) QTest::newRow(tag) << QString(tag) << AppLocale::en;
+    for (const char *tag : {"ko", "ko-KR", "ja", "", "no language", "english"}) QTest::newRow(tag) << QString(tag) << AppLocale::ko;
+}
+
+void TestTexts::chooseLanguageByTag() {
+    QFETCH(QString, tag);
+    QFETCH(AppLocale, locale);
+    Texts texts;
+    texts.setLocale(locale == AppLocale::ko ? AppLocale::en : AppLocale::ko);
+    texts.setLocaleRaw(tag);
+    QCOMPARE(texts.currentLocale(), locale);
+}
+
+void TestTexts::valuesStayAsTyped() {
+    Texts texts;
+    texts.setLocale(AppLocale::en);
+    for (const char *typed : {"{tag}", "%1", "{n} {", "}", "", "<b>&amp;</b>", "{{tag}}"})
+        QCOMPARE(texts.common().removeTag(typed), QString("Remove %1 tag").replace("%1", typed));
+    QCOMPARE(texts.quiz().askAiPrompt("{term}", "{reading}").count("{term}"), 1);
+    QCOMPARE(texts.gameOcr().profileTargetLabel("{label}", "{kind}"), "{label} · {kind}");
+}
+
+void TestTexts::numbersKeepTheirForm() {
+    Texts texts;
+    for (auto [seconds, shown] : {std::pair{1.0, "1.0초"}, {0.5, "0.5초"}, {0.1 + 0.2, "0.30000000000000004초"}, {1e6, "1000000.0초"}, {-2.0, "-2.0초"}})
+        QCOMPARE(texts.settings().listenGapUnit(seconds), shown);
+    QCOMPARE(texts.wordbooks().wordCount(1234567), "단어 1234567개");
+    QCOMPARE(texts.wordbooks().wordCount(-1), "단어 -1개");
+}
+
+void TestTexts::findByPath() {
+    Texts texts;
+    QCOMPARE(texts.at(u"common.cancel"), "취소");
+    QCOMPARE(texts.at(u"settings.quiz.followUpHoursLater", {{u"n", 3}}), texts.settings().quiz().followUpHoursLater(3));
+    QCOMPARE(texts.at(u"reportHistory.title"), texts.reportHistory().title());
+    QCOMPARE(texts.at(u"extensionConnect.approveFailed"), texts.extensionConnect().approveFailed());
+    for (const auto locale : {AppLocale::ko, AppLocale::en}) {
+        texts.setLocale(locale);
+        QCOMPARE(texts.at(u"aiFailure.actionEnterKey"), texts.aiGate().keyMissingButton());
+    }
+    for (const auto *miss : {u"", u"quiz", u"settings.quiz", u"Common.cancel", u"common.cancel ", u"common.cance"}) QVERIFY(!texts.at(miss));
+}
+
+void TestTexts::mistakesInTheTableStopTheBuild_data() {
+    QTest::addColumn<QByteArray>("rows");
+    QTest::addColumn<QByteArray>("message");
+    const auto row = [](const char *name, const char *rows, const char *message) { QTest::newRow(name) << QByteArray(rows) << QByteArray(message); };
+    row("sound", "a.b\tn:int\t{n}\t{n}개\na.c\t=a.d\t\t\na.d\t\tD\t디", "");
+    row("no Korean", "a.b\t\tB\t", "2: error: a.b has no Korean text");
+    row("no English", "a.b\t\tB\t비\na.c\t\t\t시", "3: error: a.c has no English text");
+    row("twice", "a.b\t\tB\t비\na.c\t\tC\t시\na.b\t\tB\t비", "4: error: a.b stands in line 2 already");
+    row("missing cell", "a.b\t\tB", "2: error: a.b: 3 cells instead of 4");
+    row("one language lacks a value", "a.b\tn:int\t{n} words\t단어", "2: error: a.b: the Korean text lacks {n}");
+    row("a value that nobody gives", "a.b\t\tB {n}\t비", "2: error: a.b: the English text has {n}, which is no parameter");
+    row("unknown type", "a.b\tn:date\t{n}\t{n}", "2: error: a.b: 'n:date' is no parameter");
+    row("link to nowhere", "a.b\t=a.c\t\t", "2: error: a.b links to a.c, which is no fixed text");
+    row("text and namespace", "a.b\t\tB\t비\na.b.c\t\tC\t시", "3: error: a.b.c: a.b is a text itself");
+}
+
+void TestTexts::mistakesInTheTableStopTheBuild() {
+    QFETCH(QByteArray, rows);
+    QFETCH(QByteArray, message);
+    QTemporaryDir folder;
+    QFile table(folder.filePath("texts.tsv"));
+    QVERIFY(table.open(QFile::WriteOnly));
+    table.write("key\tparameters\ten\tko\n" + rows + "\n");
+    table.close();
+    QProcess generator;
+    generator.start("python3", {QT_TESTCASE_SOURCEDIR "/../../app/l10n/generate.py", table.fileName(), folder.path()});
+    QVERIFY(generator.waitForFinished());
+    const QByteArray said = generator.readAllStandardError().trimmed();
+    QCOMPARE(said, message.isEmpty() ? message : table.fileName().toUtf8() + ":" + message);
+    QCOMPARE(generator.exitCode() == 0, message.isEmpty());
+    QCOMPARE(QFile::exists(folder.filePath("text_groups.h")), message.isEmpty());
+}
+
+QTEST_GUILESS_MAIN(TestTexts)
+#include "test_texts.moc"
