@@ -1,0 +1,187 @@
+#pragma once
+#include "server_call.h"
+#include "core/date_time.h"
+
+/// The learner's account as the server describes it.
+struct AuthUserResponse {
+    VALUE(AuthUserResponse)
+    FIELD(bool, appleLinked);
+    OPTIONAL(QString, avatarUrl);
+    FIELD(bool, consentRequired);  // to the terms as they are now
+    FIELD(QString, email);
+    FIELD(bool, emailVerified);
+    FIELD(bool, googleLinked);
+    FIELD(QString, id);
+    OPTIONAL(QString, nickname);
+    FIELD(bool, passwordSet);
+};
+
+struct LoginRequest {
+    VALUE(LoginRequest)
+    FIELD(QString, email);
+    FIELD(QString, password);
+};
+
+struct SignupRequest {
+    VALUE(SignupRequest)
+    FIELD(QString, email);
+    FIELD(int, jlptLevel);
+    OPTIONAL(QString, nickname);
+    FIELD(QString, password);
+    FIELD(bool, privacyAgreed);
+    FIELD(bool, termsAgreed);
+};
+
+struct PasswordResetRequestRequest {
+    VALUE(PasswordResetRequestRequest)
+    FIELD(QString, email);
+};
+
+struct ResendVerificationRequest {
+    VALUE(ResendVerificationRequest)
+    FIELD(QString, email);
+};
+
+struct ChangePasswordRequest {
+    VALUE(ChangePasswordRequest)
+    OPTIONAL(QString, currentPassword);  // nothing for an account without a password
+    FIELD(QString, newPassword);
+};
+
+/// The server did what was asked. What else it says is not read.
+struct Acknowledgement {
+    VALUE(Acknowledgement)
+};
+
+struct AppleSignInRequest {
+    VALUE(AppleSignInRequest)
+    FIELD(QString, authorizationCode);
+    FIELD(QString, identityToken);
+};
+
+struct GoogleSignInRequest {
+    VALUE(GoogleSignInRequest)
+    FIELD(QString, idToken);
+};
+
+struct AppleLinkRequest {
+    VALUE(AppleLinkRequest)
+    FIELD(QString, authorizationCode);
+    FIELD(QString, currentPassword);
+    FIELD(QString, identityToken);
+};
+
+struct GoogleLinkRequest {
+    VALUE(GoogleLinkRequest)
+    FIELD(QString, currentPassword);
+    FIELD(QString, idToken);
+};
+
+struct ProfileResponse {
+    VALUE(ProfileResponse)
+    OPTIONAL(QString, avatarUrl);
+    OPTIONAL(int, jlptLevel);
+    OPTIONAL(QString, nickname);
+    OPTIONAL(QString, studyPurpose);
+};
+
+struct UpdateProfileRequest {
+    VALUE(UpdateProfileRequest)
+    OPTIONAL(QString, avatarUrl);
+    OPTIONAL(int, jlptLevel);
+    OPTIONAL(QString, nickname);
+    OPTIONAL(QString, studyPurpose);
+};
+
+struct ConsentResponse {
+    VALUE(ConsentResponse)
+    OPTIONAL(DateTime, privacyAgreedAt);
+    OPTIONAL(DateTime, storageAgreedAt);
+    OPTIONAL(DateTime, termsAgreedAt);
+};
+
+enum class ExtensionAuthDetailsResponseStatus { pending, approved, unknown };
+WIRE_NAMES(ExtensionAuthDetailsResponseStatus, "pending", "approved")
+
+/// A browser extension asks to be connected to the account.
+struct ExtensionAuthDetailsResponse {
+    VALUE(ExtensionAuthDetailsResponse)
+    FIELD(QString, clientName);
+    FIELD(DateTime, expiresAt);
+    FIELD(QString, requestId);
+    FIELD(ExtensionAuthDetailsResponseStatus, status);
+    FIELD(QString, userCode);  // the learner compares it with the one that the extension shows
+};
+
+struct AuthControllerClient {
+    HttpClient &http;
+    Task<AuthUserResponse> me() { return call<AuthUserResponse>(http, "GET", {"auth", "me"}); }
+    Task<AuthUserResponse> login(LoginRequest body) { return call<AuthUserResponse>(http, "POST", {"auth", "login"}, {}, body); }
+    Task<Acknowledgement> signup(SignupRequest body) { return call<Acknowledgement>(http, "POST", {"auth", "signup"}, {}, body); }
+    Task<> logout() { return call(http, "POST", {"auth", "logout"}); }
+    Task<Acknowledgement> passwordResetRequest(PasswordResetRequestRequest body) {
+        return call<Acknowledgement>(http, "POST", {"auth", "password-reset", "request"}, {}, body);
+    }
+    Task<Acknowledgement> resendVerification(ResendVerificationRequest body) {
+        return call<Acknowledgement>(http, "POST", {"auth", "verify-email", "resend"}, {}, body);
+    }
+    Task<AuthUserResponse> changePassword(ChangePasswordRequest body) {
+        return call<AuthUserResponse>(http, "POST", {"auth", "password"}, {}, body);
+    }
+};
+
+struct AppleOAuthControllerClient {
+    HttpClient &http;
+    Task<AuthUserResponse> signInWithApple(AppleSignInRequest body) {
+        return call<AuthUserResponse>(http, "POST", {"auth", "apple", "signin"}, {}, body);
+    }
+};
+
+struct GoogleOAuthControllerClient {
+    HttpClient &http;
+    Task<AuthUserResponse> signIn(GoogleSignInRequest body) {
+        return call<AuthUserResponse>(http, "POST", {"auth", "google", "signin"}, {}, body);
+    }
+};
+
+struct ProfileControllerClient {
+    HttpClient &http;
+    Task<ProfileResponse> getV1Profile() { return call<ProfileResponse>(http, "GET", {"profile"}); }
+    Task<ProfileResponse> update(UpdateProfileRequest body) { return call<ProfileResponse>(http, "PUT", {"profile"}, {}, body); }
+    Task<AuthUserResponse> linkApple(AppleLinkRequest body) {
+        return call<AuthUserResponse>(http, "POST", {"profile", "apple-link"}, {}, body);
+    }
+    Task<AuthUserResponse> linkGoogle(GoogleLinkRequest body) {
+        return call<AuthUserResponse>(http, "POST", {"profile", "google-link"}, {}, body);
+    }
+};
+
+struct AvatarControllerClient {
+    HttpClient &http;
+    /// The part's own name is given here.
+    Task<AuthUserResponse> upload(FormPart file) {
+        file.name = "file";
+        return call<AuthUserResponse>(http, "POST", {"profile", "avatar"}, {}, file);
+    }
+};
+
+struct AccountControllerClient {
+    HttpClient &http;
+    Task<ConsentResponse> consentTerms() { return call<ConsentResponse>(http, "POST", {"account", "consent", "terms"}); }
+    Task<> delete2() { return call(http, "DELETE", {"account"}); }
+};
+
+struct ExtensionAuthControllerClient {
+    HttpClient &http;
+    Task<ExtensionAuthDetailsResponse> getExtensionAuthRequest(QString requestId) {
+        return call<ExtensionAuthDetailsResponse>(http, "GET", {"extension-auth", "requests", requestId});
+    }
+    Task<ExtensionAuthDetailsResponse> approveExtensionAuthRequest(QString requestId) {
+        return call<ExtensionAuthDetailsResponse>(http, "POST", {"extension-auth", "requests", requestId, "approve"});
+    }
+};
+
+struct UserBlockControllerClient {
+    HttpClient &http;
+    Task<> block(QString userId) { return call(http, "POST", {"users", userId, "block"}); }
+};

@@ -1,0 +1,26 @@
+#include "server_call_codec.h"
+#include <QUrl>
+
+/// A segment that others would fold ("..") could name something else on the server.
+static QByteArray segment(const QString &text) {
+    if (text.isEmpty() || text == "." || text == "..") throw HttpFailure(HttpFailure::Unknown, "a part of the path is missing");
+    return "/" + QUrl::toPercentEncoding(text);
+}
+
+QByteArray targetOf(const QStringList &path, const Query &query) {
+    QByteArray target = "/v1";
+    for (const QString &part : path) target += segment(part);
+    char mark = '?';
+    for (const auto &[key, value] : query) {
+        if (!value.text) continue;
+        target += mark + QByteArray(key) + '=' + QUrl::toPercentEncoding(*value.text);
+        mark = '&';
+    }
+    return target;
+}
+
+Json contentOf(const HttpAnswer &answer) {
+    Json content = parseJson(answer.body);
+    if (content.is_null()) throw JsonNullError("an answer without content");
+    return content;
+}

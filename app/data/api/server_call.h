@@ -1,0 +1,20 @@
+#pragma once
+#include "data/http/http.h"
+#include "data/json/wire_names.h"
+
+/// A value of a query. One that holds nothing is left out.
+struct QueryValue {
+    QueryValue(const char *value) : text(value) {}
+    QueryValue(const QString &value) : text(value) {}
+    QueryValue(qint64 value) : text(QString::number(value)) {}
+    QueryValue(int value) : text(QString::number(value)) {}
+    QueryValue(bool value) : text(value ? "true" : "false") {}
+    template <class T> QueryValue(const std::optional<T> &value) { if (value) text = QueryValue(*value).text; }
+    std::optional<QString> text;
+};
+using Query = QList<std::pair<const char *, QueryValue>>;
+
+/// Sends one request to the server and makes a `Result` of its answer. Each part of the path is sent as one segment below "/v1".
+/// The body is a value, or a file for a form. Defined in server_call_codec.h, so that screens need not compile it.
+template <class Result = void, class Body = std::monostate>
+[[gnu::used]] Task<Result> call(HttpClient &http, const char *method, QStringList path, Query query = {}, Body body = {});

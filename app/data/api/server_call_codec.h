@@ -1,0 +1,20 @@
+#pragma once
+#include "server_call.h"
+#include "data/json/codec.h"
+
+QByteArray targetOf(const QStringList &path, const Query &query);
+Json contentOf(const HttpAnswer &answer);
+
+template <class Result, class Body>
+Task<Result> call(HttpClient &http, const char *method, QStringList path, Query query, Body body) {
+    HttpRequest request{.method = method, .path = targetOf(path, query)};
+    if constexpr (std::same_as<Body, FormPart>) {
+        request.form = {body};
+    } else if constexpr (!std::same_as<Body, std::monostate>) try {
+        request.json = jsonText(encode(body));
+    } catch (const NotEncodable &error) {
+        throw HttpFailure(HttpFailure::Unknown, error.what());
+    }
+    const HttpAnswer answer = co_await http.send(request);
+    if constexpr (!std::is_void_v<Result>) co_return decode<Result>(contentOf(answer));
+}

@@ -1,0 +1,19 @@
+#pragma once
+#include "core/task.h"
+
+/// Waits for a task and gives its result, or throws its failure.
+template <class T>
+T resultOf(const Task<T> &task) {
+    QObject owner;
+    Outcome<T> outcome;
+    [](QObject &, Task<T> task, Outcome<T> &outcome) -> Task<> {
+        try {
+            if constexpr (std::is_void_v<T>) { co_await task; outcome.value.emplace(); }
+            else outcome.value = co_await task;
+        } catch (const std::exception &) {
+            outcome.failure = std::current_exception();
+        }
+    }(owner, task, outcome).start();
+    while (!outcome.settled()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    return outcome.get();
+}
