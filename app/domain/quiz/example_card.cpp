@@ -31,7 +31,7 @@ static QList<ExampleChoice> pickDistractors(QList<ExampleChoice> from, QRandomGe
 
 static QList<ExampleChoice> findDistractors(const ExampleChoice &answer, QList<ExampleChoice> pool, QRandomGenerator &random) {
     pool.removeIf([&](const ExampleChoice &word) {
-        const bool alike = !answer.semanticCategory.isEmpty() && word.semanticCategory == answer.semanticCategory;
+        const bool alike = answer.semanticCategory && word.semanticCategory == answer.semanticCategory;
         return word.id == answer.id || word.term.isEmpty() || word.term == answer.term || alike;
     });
     QList<ExampleChoice> sameLevel = pool;

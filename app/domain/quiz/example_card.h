@@ -1,15 +1,14 @@
 #pragma once
 #include "core/value.h"
 #include <QRandomGenerator>
-#include <optional>
 
 /// A sentence in which a word is used.
 struct ExampleSentence {
     VALUE(ExampleSentence)
     FIELD(QString, id);
     FIELD(QString, sentence);
-    FIELD(QString, reading);
-    FIELD(QString, meaning);
+    OPTIONAL(QString, reading);
+    OPTIONAL(QString, meaning);
 };
 
 /// A word as an answer, right or wrong.
@@ -19,8 +18,8 @@ struct ExampleChoice {
     FIELD(QString, term);
     FIELD(QString, reading);
     FIELD(QString, meaning);
-    FIELD(QString, semanticCategory);
-    FIELD(int, jlptLevel) = 0;  // 0: unknown
+    OPTIONAL(QString, semanticCategory);
+    OPTIONAL(int, jlptLevel);
 };
 
 /// A sentence with a gap, and three words of which one belongs there.

@@ -1,9 +1,6 @@
 #pragma once
+#include "core/date_time.h"
 #include "memory.h"
-#include <chrono>
-#include <optional>
-
-using Moment = std::chrono::sys_time<std::chrono::microseconds>;
 
 /// Where a word stands on its way into memory. The server knows the numbers.
 enum class CardState { New, Learning, Review, Relearning };

@@ -1,12 +1,25 @@
 #include "domain/achievements/achievement_defs.h"
+#include "l10n/texts.h"
 #include <QtTest>
 
 class TestAchievements : public QObject {
     Q_OBJECT
 private slots:
+    void haveTheirTexts();
     void showsProgress_data();
     void showsProgress();
 };
+
+void TestAchievements::haveTheirTexts() {
+    const Texts texts;
+    QSet<QString> titles;
+    for (const AchievementDef &def : achievementDefs()) {
+        const auto title = texts.at("achievements." + def.textKey()), description = texts.at("achievements." + def.textKey() + "Desc");
+        QVERIFY2(title && description, qPrintable(def.id));
+        titles += *title;
+    }
+    QCOMPARE(titles.size(), 22);
+}
 
 void TestAchievements::showsProgress_data() {
     QTest::addColumn<int>("progress");

@@ -33,17 +33,17 @@ void TestExampleCard::leavesAGap() {
     QTEST(maskSentence(sentence, term), "masked");
 }
 
-static ExampleChoice word(const QString &term, const QString &category = {}, int level = 0) {
-    return {.id = term + category + QString::number(level), .term = term, .semanticCategory = category, .jlptLevel = level};
+static ExampleChoice word(const QString &term, std::optional<QString> category = {}, std::optional<int> level = {}) {
+    return {.id = term + category.value_or("") + QString::number(level.value_or(0)), .term = term, .semanticCategory = category, .jlptLevel = level};
 }
 static const ExampleChoice cat = word("猫", "animal", 5);
 
 void TestExampleCard::choosesWrongAnswers_data() {
     QTest::addColumn<QList<ExampleChoice>>("pool");
     QTest::addColumn<QString>("chosen");  // the terms, sorted; none: no card
-    QTest::newRow("of the same level") << QList{word("家", "", 5), word("水", "", 4), word("山", "thing", 5)} << "家山";
-    QTest::newRow("of any level") << QList{word("家", "", 5), word("水", "", 4)} << "家水";
-    QTest::newRow("one term of the same level") << QList{word("家", "", 5), word("家", "thing", 5), word("水")} << "家水";
+    QTest::newRow("of the same level") << QList{word("家", {}, 5), word("水", {}, 4), word("山", "thing", 5)} << "家山";
+    QTest::newRow("of any level") << QList{word("家", {}, 5), word("水", {}, 4)} << "家水";
+    QTest::newRow("one term of the same level") << QList{word("家", {}, 5), word("家", "thing", 5), word("水")} << "家水";
     QTest::newRow("not of the same category") << QList{word("犬", "animal", 5), word("水"), word("山")} << "山水";
     QTest::newRow("too few of another category") << QList{word("犬", "animal", 5), word("水")} << "";
     QTest::newRow("the answer again") << QList{cat, word("猫", "thing"), word("水")} << "";

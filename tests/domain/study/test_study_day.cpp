@@ -1,7 +1,7 @@
 #include "domain/study/study_day.h"
 #include <QtTest>
 
-using namespace std::chrono_literals;
+using namespace std::literals;
 
 class TestStudyDay : public QObject {
     Q_OBJECT
@@ -11,22 +11,22 @@ private slots:
 };
 
 void TestStudyDay::beginsAtTheLearnersTime_data() {
-    QTest::addColumn<QString>("utc");
+    QTest::addColumn<std::string>("utc");
     QTest::addColumn<int>("start");  // minutes after midnight
     QTest::addColumn<QString>("day");
-    QTest::newRow("midnight in Seoul") << "2026-01-01T15:00:00.000" << 0 << "2026-01-02";
-    QTest::newRow("just before") << "2026-01-01T14:59:59.999" << 0 << "2026-01-01";
-    QTest::newRow("before four o'clock") << "2026-01-01T18:59:00.000" << 240 << "2026-01-01";
-    QTest::newRow("at four o'clock") << "2026-01-01T19:00:00.000" << 240 << "2026-01-02";
-    QTest::newRow("short month and day") << "2026-03-07T00:00:00.000" << 0 << "2026-03-07";
-    QTest::newRow("before 1970, in a leap year") << "1968-02-29T12:00:00.000" << 1439 << "1968-02-28";
-    QTest::newRow("long ago") << "0987-01-07T03:00:00.000" << 0 << "0987-01-07";
+    QTest::newRow("midnight in Seoul") << "2026-01-01T15:00:00Z"s << 0 << "2026-01-02";
+    QTest::newRow("just before") << "2026-01-01T14:59:59.999Z"s << 0 << "2026-01-01";
+    QTest::newRow("before four o'clock") << "2026-01-01T18:59:00Z"s << 240 << "2026-01-01";
+    QTest::newRow("at four o'clock") << "2026-01-01T19:00:00Z"s << 240 << "2026-01-02";
+    QTest::newRow("short month and day") << "2026-03-07T00:00:00Z"s << 0 << "2026-03-07";
+    QTest::newRow("before 1970, in a leap year") << "1968-02-29T12:00:00Z"s << 1439 << "1968-02-28";
+    QTest::newRow("long ago") << "0987-01-07T03:00:00Z"s << 0 << "0987-01-07";
 }
 
 void TestStudyDay::beginsAtTheLearnersTime() {
-    QFETCH(QString, utc);
+    QFETCH(std::string, utc);
     QFETCH(int, start);
-    const Moment moment(std::chrono::milliseconds(QDateTime::fromString(utc + 'Z', Qt::ISODateWithMs).toMSecsSinceEpoch()));
+    const Moment moment = DateTime::fromText(utc)->moment();
     for (const char *zone : {"America/Los_Angeles", "Asia/Seoul"}) {
         qputenv("TZ", zone);
         tzset();

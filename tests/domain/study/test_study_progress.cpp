@@ -16,9 +16,7 @@ private slots:
     void bearsWhatNoSchedulerWouldStore();
 };
 
-static Moment moment(const nlohmann::json &text) {
-    return Moment(std::chrono::milliseconds(QDateTime::fromString(QString::fromStdString(text), Qt::ISODate).toMSecsSinceEpoch()));
-}
+static Moment moment(const std::string &text) { return DateTime::fromText(text)->moment(); }
 
 static bool near(double value, double expected) { return std::abs(value - expected) <= 1e-9 * std::max(1.0, expected); }
 
