@@ -1,0 +1,33 @@
+#include "system_appearance.h"
+#include "desktop_service.h"
+#include <QDBusArgument>
+#include <QDBusConnection>
+
+constexpr auto service = "org.freedesktop.portal.Desktop", path = "/org/freedesktop/portal/desktop", interface = "org.freedesktop.portal.Settings";
+constexpr auto appearance = "org.freedesktop.appearance", gnome = "org.gnome.desktop.interface";
+
+SystemAppearance::SystemAppearance() {
+    qRegisterMetaType<QDBusVariant>();  // the bus looks for it by name when it connects the slot
+    QDBusConnection::sessionBus().connect(service, path, interface, "SettingChanged", this, SLOT(take(QString,QString,QDBusVariant)));
+    read().start();
+}
+
+Task<> SystemAppearance::read() {
+    auto call = QDBusMessage::createMethodCall(service, path, interface, "ReadAll");
+    call.setArguments({QStringList{appearance, gnome}});
+    try {
+        const QVariantList answer = co_await callDesktop(*this, call);
+        const auto groups = qdbus_cast<QMap<QString, QVariantMap>>(answer.value(0));
+        for (const auto &[group, values] : groups.asKeyValueRange())
+            for (const auto &[key, value] : values.asKeyValueRange()) take(group, key, QDBusVariant(value));
+    } catch (const DesktopFailure &) {
+    }
+}
+
+void SystemAppearance::take(const QString &group, const QString &key, const QDBusVariant &value) {
+    const auto before = std::pair(dark(), reducedMotion());
+    if (group == appearance && key == "color-scheme") dark_ = value.variant().toUInt() == 1;
+    if (group == appearance && key == "reduced-motion") reducedMotion_ = value.variant().toUInt() == 1;
+    if (group == gnome && key == "enable-animations") animations_ = value.variant().toBool();
+    if (before != std::pair(dark(), reducedMotion())) emit changed();
+}

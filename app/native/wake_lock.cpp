@@ -1,0 +1,35 @@
+#include "wake_lock.h"
+#include "desktop_service.h"
+#include <QDBusConnection>
+
+static QDBusMessage screenSaver(const QString &method, const QVariantList &arguments) {
+    auto call = QDBusMessage::createMethodCall("org.freedesktop.ScreenSaver", "/org/freedesktop/ScreenSaver", "org.freedesktop.ScreenSaver", method);
+    call.setArguments(arguments);
+    return call;
+}
+
+WakeLock::~WakeLock() {
+    if (cookie_) QDBusConnection::sessionBus().send(screenSaver("UnInhibit", {*cookie_}));
+}
+
+void WakeLock::need(const QString &who, bool needed) {
+    if (needed) needs_.insert(who);
+    else needs_.remove(who);
+    if (!following_) follow().start();
+}
+
+Task<> WakeLock::follow() {
+    following_ = true;
+    try {
+        while (cookie_.has_value() == needs_.isEmpty()) {
+            if (cookie_) {
+                co_await callDesktop(*this, screenSaver("UnInhibit", {*std::exchange(cookie_, std::nullopt)}));
+            } else {
+                const QVariantList answer = co_await callDesktop(*this, screenSaver("Inhibit", {"Quelta", "Studying"}));
+                cookie_ = answer.value(0).toUInt();
+            }
+        }
+    } catch (const DesktopFailure &) {
+    }
+    following_ = false;
+}

@@ -1,0 +1,106 @@
+#include "native/system_appearance.h"
+#include "native/wake_lock.h"
+#include "native/desktop.h"
+#include <QDBusMessage>
+#include <QDBusMetaType>
+#include <QtTest>
+
+/// Plays the service that turns the screen off, and writes down what it is asked.
+class ScreenSaver : public QObject {
+    Q_OBJECT
+    Q_CLASSINFO("D-Bus Interface", "org.freedesktop.ScreenSaver")
+public:
+    QSet<uint> locks;
+    uint given = 0;
+public slots:
+    uint Inhibit(const QString &, const QString &) { locks.insert(++given); return given; }
+    void UnInhibit(uint cookie) { locks.remove(cookie); }
+};
+
+using Groups = QMap<QString, QVariantMap>;
+Q_DECLARE_METATYPE(Groups)
+
+/// Plays the desktop's settings.
+class Settings : public QObject {
+    Q_OBJECT
+    Q_CLASSINFO("D-Bus Interface", "org.freedesktop.portal.Settings")
+public slots:
+    Groups ReadAll(const QStringList &) {
+        return {{"org.freedesktop.appearance", {{"color-scheme", 1u}}}, {"org.gnome.desktop.interface", {{"enable-animations", true}}}};
+    }
+};
+
+class TestDesktopServices : public QObject {
+    Q_OBJECT
+    Desktop desktop_;
+
+private slots:
+    void withoutServicesNothingFails();
+    void keepsTheScreenOnWhileNeeded();
+    void followsTheDesktopsAppearance();
+};
+
+void TestDesktopServices::withoutServicesNothingFails() {
+    int failures = 0;
+    const auto before = std::exchange(unhandledFailure, [&](auto) { ++failures; });
+    SystemAppearance appearance;
+    WakeLock lock;
+    lock.need("settings", true);
+    QTest::qWait(100);
+    QVERIFY(!appearance.dark() && !appearance.reducedMotion());
+    QCOMPARE(failures, 0);
+    unhandledFailure = before;
+}
+
+void TestDesktopServices::keepsTheScreenOnWhileNeeded() {
+    ScreenSaver saver;
+    QVERIFY(desktop_.offer("org.freedesktop.ScreenSaver", "/org/freedesktop/ScreenSaver", saver));
+    std::optional<WakeLock> lock(std::in_place);
+    lock->need("settings", true);
+    lock->need("download", true);
+    QTRY_COMPARE(saver.locks.size(), 1);
+    lock->need("settings", false);
+    QTest::qWait(30);
+    QCOMPARE(saver.locks.size(), 1);
+    lock->need("download", false);
+    QTRY_COMPARE(saver.locks.size(), 0);
+
+    lock->need("settings", true);  // changes its mind before the desktop has answered
+    lock->need("settings", false);
+    QTRY_COMPARE(saver.given, 2u);
+    QTRY_COMPARE(saver.locks.size(), 0);
+
+    lock->need("settings", true);
+    QTRY_COMPARE(saver.locks.size(), 1);
+    QTest::qWait(30);
+    lock.reset();
+    QTRY_COMPARE(saver.locks.size(), 0);
+}
+
+void TestDesktopServices::followsTheDesktopsAppearance() {
+    qDBusRegisterMetaType<Groups>();
+    Settings settings;
+    const QString path = "/org/freedesktop/portal/desktop";
+    QVERIFY(desktop_.offer("org.freedesktop.portal.Desktop", path, settings));
+    SystemAppearance appearance;
+    QSignalSpy changes(&appearance, &SystemAppearance::changed);
+    QTRY_VERIFY(appearance.dark());
+    QVERIFY(!appearance.reducedMotion());
+
+    const auto change = [&](const QString &group, const QString &key, const QVariant &value) {
+        auto signal = QDBusMessage::createSignal(path, "org.freedesktop.portal.Settings", "SettingChanged");
+        signal.setArguments({group, key, QVariant::fromValue(QDBusVariant(value))});
+        desktop_.send(signal);
+    };
+    change("org.freedesktop.appearance", "color-scheme", 2u);
+    QTRY_VERIFY(!appearance.dark());
+    change("org.gnome.desktop.interface", "enable-animations", false);
+    QTRY_VERIFY(appearance.reducedMotion());
+    change("org.gnome.desktop.interface", "font-name", "Sans 11");
+    change("org.gnome.desktop.interface", "enable-animations", true);
+    QTRY_VERIFY(!appearance.reducedMotion());
+    QCOMPARE(changes.size(), 4);
+}
+
+QTEST_GUILESS_MAIN(TestDesktopServices)
+#include "test_desktop_services.moc"
