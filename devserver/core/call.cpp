@@ -61,6 +61,12 @@ static Json valuesOf(const Route &route, const Request &request) {
     return values;
 }
 
+/// Not every request names the language of its answer; then it is the one that the application last named.
+static void speakTheirLanguage(Call &call) {
+    if (call.text("locale").empty()) call.values["locale"] = call.found("select language from accounts where id = :me")["language"];
+    else call.run("update accounts set language = :locale where id = :me and language <> :locale");
+}
+
 Router::Router(std::vector<std::vector<Route>> subjects) {
     for (const auto &subject : subjects) routes_.insert(routes_.end(), subject.begin(), subject.end());
 }
@@ -80,8 +86,9 @@ Answer Router::answer(const Route *route, Backend &backend, const Request &reque
                                                    {{"hash", hashOf(request.cookie("access"))}});
             if (session.empty()) throw Refusal{401, "UNAUTHORIZED", "Sign in first."};
             call.values["me"] = session[0]["accountId"];
+            speakTheirLanguage(call);
         }
-        return route->handler(call);
+        return backend.data.atomically([&] { return route->handler(call); });
     } catch (const Refusal &refusal) {
         return refusal.answer();
     } catch (const std::exception &failure) {

@@ -1,4 +1,5 @@
 #include "devserver/core/database.h"
+#include "devserver/core/secrets.h"
 #include <QDateTime>
 #include <QUuid>
 #include <sqlite3.h>
@@ -45,6 +46,36 @@ static void put(Json &row, std::string name, Json value) {
     row[name] = std::move(value);
 }
 
+using Arguments = std::vector<std::string>;
+
+template <std::string (*function)(const Database &, const Arguments &)>
+static void call(sqlite3_context *context, int count, sqlite3_value **values) {
+    Arguments arguments;
+    for (int i = 0; i < count; ++i) arguments.emplace_back(reinterpret_cast<const char *>(sqlite3_value_text(values[i])));
+    const auto text = function(*static_cast<Database *>(sqlite3_user_data(context)), arguments);
+    sqlite3_result_text(context, text.data(), int(text.size()), SQLITE_TRANSIENT);
+}
+
+static std::string now(const Database &data, const Arguments &later) {
+    return data.now(std::chrono::seconds(later.empty() ? 0 : std::stoll(later[0])));
+}
+
+static std::string newId(const Database &, const Arguments &) {
+    return QUuid::createUuid().toString(QUuid::WithoutBraces).toStdString();
+}
+
+/// Always the same for the same entry, so that a new edition of the dictionary leaves the learners' words alone.
+static std::string entryId(const Database &, const Arguments &entry) {
+    const auto hash = QByteArray::fromHex(QByteArray::fromStdString(hashOf(entry.at(0) + ":" + entry.at(1))));
+    return QUuid::fromRfc4122(hash.left(16)).toString(QUuid::WithoutBraces).toStdString();
+}
+
+void Database::addFunctions() {
+    sqlite3_create_function(db_, "now", -1, SQLITE_UTF8, this, call<dev::now>, nullptr, nullptr);
+    sqlite3_create_function(db_, "newId", 0, SQLITE_UTF8, this, call<newId>, nullptr, nullptr);
+    sqlite3_create_function(db_, "entryId", 2, SQLITE_UTF8 | SQLITE_DETERMINISTIC, this, call<entryId>, nullptr, nullptr);
+}
+
 Database::Database(const std::string &file) {
     if (sqlite3_open(file.c_str(), &db_) != SQLITE_OK) {
         const auto reason = file + ": " + sqlite3_errmsg(db_);
@@ -52,17 +83,7 @@ Database::Database(const std::string &file) {
         throw std::runtime_error(reason);
     }
     script("pragma foreign_keys = on; pragma journal_mode = wal; pragma synchronous = normal;");
-    const auto now = [](sqlite3_context *context, int count, sqlite3_value **values) {
-        const auto &self = *static_cast<Database *>(sqlite3_user_data(context));
-        const auto text = self.now(std::chrono::seconds(count ? sqlite3_value_int64(values[0]) : 0));
-        sqlite3_result_text(context, text.data(), int(text.size()), SQLITE_TRANSIENT);
-    };
-    const auto newId = [](sqlite3_context *context, int, sqlite3_value **) {
-        const auto text = QUuid::createUuid().toByteArray(QUuid::WithoutBraces);
-        sqlite3_result_text(context, text.data(), int(text.size()), SQLITE_TRANSIENT);
-    };
-    sqlite3_create_function(db_, "now", -1, SQLITE_UTF8, this, now, nullptr, nullptr);
-    sqlite3_create_function(db_, "newId", 0, SQLITE_UTF8, this, newId, nullptr, nullptr);
+    addFunctions();
 }
 
 Database::~Database() {
@@ -70,17 +91,17 @@ Database::~Database() {
 }
 
 std::vector<Json> Database::rows(std::string_view sql, const Json &values) {
-    sqlite3_stmt *raw = nullptr;
-    if (sqlite3_prepare_v2(db_, sql.data(), int(sql.size()), &raw, nullptr) != SQLITE_OK) fail(sql);
-    const std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)> statement(raw, sqlite3_finalize);
-    for (int place = sqlite3_bind_parameter_count(raw); place; --place)
-        if (const auto found = values.find(sqlite3_bind_parameter_name(raw, place) + 1); found != values.end()) bind(raw, place, *found);
+    sqlite3_stmt *statement = nullptr;
+    if (sqlite3_prepare_v2(db_, sql.data(), int(sql.size()), &statement, nullptr) != SQLITE_OK) fail(sql);
+    const std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)> owner(statement, sqlite3_finalize);
+    for (int place = sqlite3_bind_parameter_count(statement); place; --place)
+        if (const auto found = values.find(sqlite3_bind_parameter_name(statement, place) + 1); found != values.end()) bind(statement, place, *found);
 
     std::vector<Json> rows;
     int state;
-    while ((state = sqlite3_step(raw)) == SQLITE_ROW) {
+    while ((state = sqlite3_step(statement)) == SQLITE_ROW) {
         auto &row = rows.emplace_back(Json::object());
-        for (int i = 0; i < sqlite3_column_count(raw); ++i) put(row, sqlite3_column_name(raw, i), column(raw, i));
+        for (int i = 0; i < sqlite3_column_count(statement); ++i) put(row, sqlite3_column_name(statement, i), column(statement, i));
     }
     if (state == SQLITE_MISMATCH || state == SQLITE_CONSTRAINT) throw Refusal{400, "INVALID_INPUT", sqlite3_errmsg(db_)};
     if (state != SQLITE_DONE) fail(sql);

@@ -1,12 +1,14 @@
 #pragma once
 #include "devserver/core/message.h"
 #include <chrono>
+#include <exception>
 
 struct sqlite3;
 
 namespace dev {
 
 /// An SQLite file. Statements take their values by name (":id") from a JSON object, where a missing one is null.
+/// `now(seconds)` is the time that many seconds from now, `newId()` a new identifier, `entryId(term, reading)` that of a dictionary entry.
 /// In a result a column named "shared?" becomes the truth value "shared", and "tags[]" the list or object that its text holds.
 class Database {
 public:
@@ -17,11 +19,24 @@ public:
     std::vector<Json> rows(std::string_view sql, const Json &values = Json::object());
     void script(const std::string &statements);
 
-    /// The server's time, which tests may move on. In SQL `now(seconds)` gives the time that many seconds from now.
+    /// Keeps all that `work` changes, or nothing of it when it throws.
+    template <class Work> auto atomically(Work work) {
+        struct Ending {
+            Database &data;
+            const int failures = std::uncaught_exceptions();
+            ~Ending() { data.script(std::uncaught_exceptions() > failures ? "rollback" : "commit"); }
+        };
+        script("begin");
+        const Ending ending{*this};
+        return work();
+    }
+
+    /// The server's time, which tests may move on.
     std::string now(std::chrono::seconds later = {}) const;
     void forward(std::chrono::seconds time) { ahead_ += time; }
 
 private:
+    void addFunctions();
     [[noreturn]] void fail(std::string_view sql) const;
 
     sqlite3 *db_ = nullptr;

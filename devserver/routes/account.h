@@ -6,6 +6,12 @@ namespace dev {
 /// The account that is signed in, as the application knows it.
 Json accountOf(const Call &call);
 
+/// Adds an account and gives its id. Without a password only another identity opens it; without agreement to the terms it must be asked for.
+Json createAccount(Backend &backend, const Json &account);
+
+/// Signs in the account "me" of the call.
+Answer startSession(Call &call);
+
 /// The address that a request names, without the spaces around it.
 std::string emailOf(const Call &call);
 

@@ -1,3 +1,4 @@
+#include "devserver/core/sample.h"
 #include "devserver/core/secrets.h"
 #include "devserver/routes/account.h"
 #include "devserver/routes/routes.h"
@@ -29,17 +30,23 @@ void checkCurrentPassword(const Call &call) {
         throw Refusal{400, "INVALID_CURRENT_PASSWORD", "The current password is wrong."};
 }
 
-static void create(Backend &backend, const Json &account) {
+Json createAccount(Backend &backend, const Json &account) {
     auto values = account;
-    values["passwordHash"] = hashOfPassword(account["password"]);
-    backend.data.rows(R"(
+    if (const auto password = account.value("password", ""); !password.empty()) values["passwordHash"] = hashOfPassword(password);
+    values["id"] = backend.data.rows(R"(
         insert into accounts (id, email, passwordHash, nickname, jlptLevel, termsAgreedAt, privacyAgreedAt, createdAt)
-        values (newId(), :email, :passwordHash, nullif(:nickname, ''), :jlptLevel, now(), now(), now()))", values);
+        values (newId(), :email, :passwordHash, nullif(:nickname, ''), :jlptLevel, iif(:termsAgreed, now(), null), iif(:privacyAgreed, now(), null), now())
+        returning id)", values)[0]["id"];
+    backend.data.rows("insert into settings (userId) values (:id)", values);
+    return values["id"];
 }
 
 void addAccount(Backend &backend, const std::string &email, const std::string &password) {
-    create(backend, {{"email", email}, {"password", password}, {"jlptLevel", 3}});
-    backend.data.rows("update accounts set emailVerifiedAt = now() where email = :email", {{"email", email}});
+    backend.data.atomically([&] {
+        const auto id = createAccount(backend, {{"email", email}, {"password", password}, {"jlptLevel", 4}, {"termsAgreed", true}, {"privacyAgreed", true}});
+        backend.data.rows("update accounts set emailVerifiedAt = now() where id = :id", {{"id", id}});
+        addSampleStudy(backend.data, id);
+    });
 }
 
 static Answer signUp(Call &call) {
@@ -54,7 +61,7 @@ static Answer signUp(Call &call) {
 
     call.values["email"] = email;
     if (!call.row("select 1 from accounts where email = :email").is_null()) throw Refusal{409, "EMAIL_TAKEN", "This address has an account."};
-    create(call.backend, call.values);
+    createAccount(call.backend, call.values);
     mailLink(call, LinkKind::Verify, email);
     return Json{{"ok", true}};
 }

@@ -8,13 +8,27 @@ std::vector<Route> sessionRoutes();
 std::vector<Route> accountRoutes();
 std::vector<Route> mailRoutes();
 std::vector<Route> profileRoutes();
-std::vector<Route> studyRoutes();
+std::vector<Route> socialRoutes();
+std::vector<Route> extensionRoutes();
+std::vector<Route> wordRoutes();
+std::vector<Route> exampleRoutes();
+std::vector<Route> wordbookRoutes();
+std::vector<Route> sharingRoutes();
+std::vector<Route> quizRoutes();
+std::vector<Route> reviewRoutes();
+std::vector<Route> statisticsRoutes();
+std::vector<Route> achievementRoutes();
+std::vector<Route> settingsRoutes();
+std::vector<Route> dictionaryRoutes();
+std::vector<Route> kanjiRoutes();
+std::vector<Route> libraryRoutes();
+std::vector<Route> reportRoutes();
+std::vector<Route> surveyRoutes();
+std::vector<Route> deviceRoutes();
 
-inline std::vector<std::vector<Route>> allRoutes() {
-    return {sessionRoutes(), accountRoutes(), mailRoutes(), profileRoutes(), studyRoutes()};
-}
+std::vector<std::vector<Route>> allRoutes();
 
-/// Adds an account that can sign in at once.
+/// Adds an account that can sign in at once and has studied for two weeks.
 void addAccount(Backend &backend, const std::string &email, const std::string &password);
 
 }

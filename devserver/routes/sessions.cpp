@@ -27,6 +27,15 @@ static Headers newSecrets(Call &call) {
     return cookies(access, refresh, lifetimes);
 }
 
+Answer startSession(Call &call) {
+    const auto headers = newSecrets(call);
+    call.run(R"(insert into sessions (accountId, accessHash, accessUntil, refreshHash, refreshUntil)
+                values (:me, :accessHash, now(:accessLifetime), :refreshHash, now(:refreshLifetime)))");
+    Answer answer = accountOf(call);
+    answer.headers = headers;
+    return answer;
+}
+
 static Answer signIn(Call &call) {
     call.values["email"] = emailOf(call);
     const auto account = call.row("select id, passwordHash, emailVerifiedAt from accounts where email = :email");
@@ -35,12 +44,7 @@ static Answer signIn(Call &call) {
     if (account["emailVerifiedAt"].is_null()) throw Refusal{403, "EMAIL_NOT_VERIFIED", "Open the link in the verification mail first."};
 
     call.values["me"] = account["id"];
-    const auto headers = newSecrets(call);
-    call.run(R"(insert into sessions (accountId, accessHash, accessUntil, refreshHash, refreshUntil)
-                values (:me, :accessHash, now(:accessLifetime), :refreshHash, now(:refreshLifetime)))");
-    Answer answer = accountOf(call);
-    answer.headers = headers;
-    return answer;
+    return startSession(call);
 }
 
 static Answer renew(Call &call) {

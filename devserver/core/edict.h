@@ -1,0 +1,17 @@
+#pragma once
+#include "devserver/core/database.h"
+
+namespace dev {
+
+/// The senses in a line of the dictionary file, "食べる [たべる] /(v1,vt) (1) to eat/(2) to live on/(P)/":
+/// [{"englishDefinitions", "partsOfSpeech"}].
+Json sensesOf(const std::string &line);
+
+/// What a line of the kanji file tells: {"strokeCount", "grade", "frequency", "on", "kun", "meanings"}.
+Json kanjiOf(const std::string &line);
+
+/// Gives the database the tables `dictionary.entries` (id, term, reading, common, line) and `dictionary.kanji` (character, jlptLevel, line).
+/// They are read from the system's dictionary files at the first use on a machine and kept in the user's cache.
+void attachDictionary(Database &data);
+
+}

@@ -1,0 +1,297 @@
+-- Columns bear the names that travel over the wire. Times are texts in UTC, which sort as they follow each other.
+
+create table accounts (
+    id text primary key,
+    email text not null unique collate nocase,
+    passwordHash text,
+    nickname text,
+    jlptLevel integer check (jlptLevel between 1 and 5),
+    studyPurpose text,
+    avatarUrl text,
+    appleSubject text unique,
+    googleSubject text unique,
+    language text not null default 'ko',    -- the one that the application last asked for
+    emailVerifiedAt text,
+    termsAgreedAt text,
+    privacyAgreedAt text,
+    createdAt text not null
+);
+
+create table sessions (
+    accountId text not null references accounts on delete cascade,
+    accessHash text not null unique,
+    accessUntil text not null,
+    refreshHash text not null unique,
+    refreshUntil text not null
+);
+
+-- Links in mails: each opens one thing once.
+create table links (
+    hash text primary key,
+    kind text not null check (kind in ('verify', 'reset')),
+    accountId text not null references accounts on delete cascade,
+    until text not null
+);
+
+-- What Apple and Google would vouch for. Only tests put something here.
+create table identityTokens (provider text not null, token text not null, subject text not null, email text not null);
+
+create table mailRequests (email text not null collate nocase, kind text not null, at text not null);
+
+create table avatars (
+    id text primary key,
+    accountId text not null unique references accounts on delete cascade,
+    type text not null,
+    picture blob not null
+);
+
+-- Words and wordbooks. The system's own belong to an account that nobody can sign in to.
+
+create table words (
+    id text primary key,
+    userId text not null references accounts on delete cascade,
+    dictionaryEntryId text not null,
+    term text not null check (term <> ''),
+    reading text not null,
+    meaning text not null,
+    meaningKo text,                         -- null: the meaning is the same text in every language
+    notes text,
+    partOfSpeech text,
+    jlptLevel integer check (jlptLevel between 1 and 5),
+    priority integer not null default 0,
+    semanticCategory text,
+    tags text not null default '[]',
+    createdAt text not null,
+    updatedAt text not null,
+    unique (userId, term)
+);
+create index wordEntries on words (dictionaryEntryId);
+
+create table examples (
+    id text primary key,
+    dictionaryEntryId text not null,
+    sentenceJa text not null,
+    sentenceReading text,
+    sentenceEn text,
+    sentenceKo text,
+    createdAt text not null
+);
+create index exampleEntries on examples (dictionaryEntryId);
+
+create table wordbooks (
+    id text primary key,
+    userId text not null references accounts on delete cascade,
+    name text not null check (name <> ''),
+    description text,
+    tags text not null default '[]',
+    shared integer not null default 0,
+    system integer not null default 0,
+    copies integer not null default 0,
+    createdAt text not null,
+    updatedAt text not null,
+    unique (userId, name)
+);
+
+create table wordbookWords (
+    id text primary key,
+    wordbookId text not null references wordbooks on delete cascade,
+    wordId text not null references words on delete cascade,
+    addedAt text not null,
+    unique (wordbookId, wordId)
+);
+create index wordbooksOfWords on wordbookWords (wordId);
+
+create table subscriptions (
+    id text primary key,
+    subscriberId text not null references accounts on delete cascade,
+    wordbookId text not null references wordbooks on delete cascade,
+    createdAt text not null,
+    unique (subscriberId, wordbookId)
+);
+
+create table blocks (
+    userId text not null references accounts on delete cascade,
+    blockedId text not null references accounts on delete cascade,
+    primary key (userId, blockedId)
+);
+
+-- The words that a learner sees: the own ones, and those of subscribed wordbooks whose term is not among the own.
+create view seen as
+    select userId as learnerId, id as wordId from words
+    union
+    select s.subscriberId, w.id from subscriptions s
+    join wordbooks b on b.id = s.wordbookId and b.shared
+    join wordbookWords m on m.wordbookId = b.id
+    join words w on w.id = m.wordId
+    where not exists (select 1 from words own where own.userId = s.subscriberId and own.term = w.term);
+
+-- What a learner has done with words.
+
+create table mastered (
+    userId text not null references accounts on delete cascade,
+    wordId text not null references words on delete cascade,
+    at text not null,
+    primary key (userId, wordId)
+);
+
+create table progress (
+    id text not null,
+    userId text not null references accounts on delete cascade,
+    wordId text not null references words on delete cascade,
+    cardState integer not null,
+    consecutiveEasyCount integer not null,
+    difficulty real not null,
+    easeFactor real not null,
+    elapsedDays integer not null,
+    intervalDays real not null,
+    lapses integer not null,
+    lastReviewedAt text,
+    learningSteps integer not null,
+    nextReview text not null,
+    reviewCount integer not null,
+    scheduledDays integer not null,
+    stability real not null,
+    primary key (userId, wordId)
+);
+
+create table reviews (
+    userId text not null references accounts on delete cascade,
+    reviewId text not null,
+    revision integer not null default 1,
+    wordId text not null,                   -- stays when the word is deleted: the day's counts stay true
+    studyDate text not null,
+    at text not null,
+    cardType text not null,
+    quality integer not null check (quality between 1 and 4),
+    snapshot text,
+    isNew integer not null,                 -- the word's first rating ever
+    easyBefore integer not null,            -- Easy ratings in a row before this one
+    mastered integer not null,              -- this rating made the word mastered
+    primary key (userId, reviewId)
+);
+create index reviewDays on reviews (userId, studyDate);
+
+create table practices (
+    userId text not null references accounts on delete cascade,
+    studyDate text not null,
+    kind text not null check (kind in ('practice', 'writing')),
+    known integer not null
+);
+
+create table decks (
+    sessionId text not null unique,
+    userId text not null references accounts on delete cascade,
+    studyDate text not null,
+    wordIds text not null,
+    primary key (userId, studyDate)
+);
+
+create table achievements (
+    id text not null,
+    userId text not null references accounts on delete cascade,
+    type text not null,
+    unlockedAt text not null,
+    primary key (userId, type)
+);
+
+create table settings (
+    userId text primary key references accounts on delete cascade,
+    cardDirection text not null default 'JA_TO_KO',
+    cardMixMode text not null default 'random',
+    exampleQuizEnabled integer not null default 1,
+    exampleQuizRatio integer not null default 30,
+    followUpHours integer not null default 0,
+    jlptFilter integer,
+    leechThreshold integer not null default 8,
+    maxReviewsPerDay integer not null default 100,
+    newCardOrder text not null default 'recent',
+    newCardRatio integer not null default 20,
+    newMixMode text not null default 'auto',
+    newPerDay integer not null default 10,
+    notificationEnabled integer not null default 0,
+    notificationHour integer not null default 9,
+    notificationMinute integer not null default 0,
+    priorityFilter integer,
+    sessionSize integer not null default 20,
+    timeLimitSeconds integer not null default 0,
+    wordbookIds text not null default '[]',
+    writingQuizEnabled integer not null default 0,
+    writingQuizRatio integer not null default 0
+);
+
+-- Reference content.
+
+create table grammar (
+    id text primary key,
+    jlptLevel integer not null,
+    slug text not null unique,
+    title text not null,
+    titleKo text not null,
+    shortExplanation text not null,
+    shortExplanationKo text not null,
+    formation text not null,
+    formationKo text not null,
+    longExplanation text not null,
+    longExplanationKo text not null,
+    examples text not null
+);
+
+create table idioms (
+    id text primary key,
+    type text not null,
+    term text not null,
+    reading text not null,
+    meaning text not null,
+    meaningKo text not null,
+    linkedTerms text not null
+);
+
+-- What learners and their devices tell the maker.
+
+create table reports (
+    number integer primary key,
+    userId text not null references accounts on delete cascade,
+    kind text not null,
+    subject text,
+    reading text,
+    detail text,
+    note text,
+    status text not null default 'pending',
+    createdAt text not null
+);
+
+create table contentRequests (
+    userId text not null references accounts on delete cascade,
+    dictionaryEntryId text not null,
+    kind text not null,
+    primary key (userId, dictionaryEntryId, kind)
+);
+
+create table surveys (
+    userId text not null references accounts on delete cascade,
+    milestone integer not null,
+    answers text not null,
+    primary key (userId, milestone)
+);
+
+create table activeDays (
+    userId text not null references accounts on delete cascade,
+    day text not null,
+    primary key (userId, day)
+);
+
+create table pushTokens (
+    token text primary key,
+    userId text not null references accounts on delete cascade,
+    platform text not null,
+    locale text not null
+);
+
+create table extensionRequests (
+    requestId text primary key,
+    userId text references accounts on delete cascade,
+    clientName text not null,
+    userCode text not null,
+    status text not null default 'pending',
+    expiresAt text not null
+);

@@ -1,0 +1,114 @@
+#include "devserver/routes/dictionary.h"
+#include "devserver/core/edict.h"
+#include "devserver/routes/reports.h"
+#include "devserver/routes/routes.h"
+
+namespace dev {
+
+/// Words of the system's wordbooks have a level and a Korean meaning. The level of other common words is guessed from their kanji.
+std::vector<Json> entriesOf(const Call &call, const std::string &where) {
+    attachDictionary(call.backend.data);
+    std::vector<Json> entries;
+    for (auto &entry : call.rows(R"(
+             select e.id, e.term, e.reading, e.common, e.line, w.meaningKo,
+                    coalesce(w.jlptLevel, iif(e.common, (select min(coalesce(jlptLevel, 1)) from dictionary.kanji where instr(e.term, character)), null)) as level
+             from dictionary.entries e left join words w on w.dictionaryEntryId = e.id and w.userId = (select id from accounts order by rowid limit 1)
+             where )" + where)) {
+        auto senses = sensesOf(entry["line"]);
+        if (!entry["meaningKo"].is_null() && !senses.empty()) senses[0]["koreanDefinitions"] = Json::array({entry["meaningKo"]});
+        const Json level = entry["level"].is_null() ? Json::array() : Json::array({"jlpt-n" + entry["level"].dump()});
+        entries.push_back({{"id", entry["id"]}, {"japanese", {{{"reading", entry["reading"]}, {"word", entry["term"]}}}}, {"jlpt", level},
+                           {"senses", senses}, {"slug", entry["term"]}, {"source", "edict"},
+                           {"tags", entry["common"] == 1 ? Json::array({"common"}) : Json::array()}});
+    }
+    return entries;
+}
+
+static const std::string exactly = "(e.term = :term or e.reading = :term) order by e.common desc, e.term = :term desc, e.rowid limit 5";
+
+/// Looks for the text as a word, as the beginning of words, as an English meaning and, in another form than its own, as the word's form.
+static Answer lookUp(Call &call) {
+    call.values["term"] = QByteArray::fromStdString(call.text("q")).trimmed().toLower().toStdString();
+    if (call.text("term").empty()) return Json{{"data", Json::array()}};
+    const bool further = call.text("expand") == "true";
+    auto found = entriesOf(call, (further ? R"(
+        (instr(e.term, :term) or instr(e.reading, :term) or instr(e.line, '/' || :term) or instr(e.line, ' ' || :term)))" : R"(
+        e.rowid in (select rowid from dictionary.entries where term >= :term and term < :term || char(0x10ffff)
+              union select rowid from dictionary.entries where reading >= :term and reading < :term || char(0x10ffff)
+              union select rowid from dictionary.entries where instr(line, '/' || :term || '/') or instr(line, ' ' || :term || '/')))")
+        + std::string(R"( order by :term in (e.term, e.reading) desc, w.id is null, e.common desc, length(e.term), e.rowid limit )") + (further ? "50" : "20"));
+    if (found.empty()) {
+        const auto words = wordsIn({call.text("term")});
+        if (!words.empty()) call.values["term"] = words[0]["base"];
+        found = entriesOf(call, exactly);
+    }
+    return Json{{"data", found}};
+}
+
+static Answer lookUpAll(Call &call) {
+    Json found = Json::object(), missing = Json::array();
+    const Json terms = call.values.value("terms", Json::array());
+    for (const auto &term : terms) {
+        call.values["term"] = term;
+        if (const auto entries = entriesOf(call, exactly); entries.empty()) missing.push_back(term);
+        else found[term.get<std::string>()] = entries;
+    }
+    return Json{{"found", found}, {"missing", missing}};
+}
+
+static Answer segment(Call &call) {
+    Json terms = Json::array(), spans = Json::array(), seen = Json::object();
+    for (const auto &word : wordsIn(call.values.value("lines", std::vector<std::string>()))) {
+        const std::string base = word["base"];
+        if (!std::exchange(seen[base], true).is_boolean()) terms.push_back({{"base", base}, {"pos", word["pos"]}, {"reading", word["reading"]}});
+        spans.push_back({{"end", word["end"]}, {"line", word["line"]}, {"reading", word["covered"]}, {"start", word["start"]}, {"term", base}});
+    }
+    return Json{{"spans", spans}, {"terms", terms}};
+}
+
+static Answer siblings(Call &call) {
+    Json siblings = Json::array();
+    for (const auto &entry : entriesOf(call, "e.term = (select term from dictionary.entries where id = :id) order by e.common desc, e.rowid")) {
+        call.values["sibling"] = entry["id"];
+        Json meanings = Json::array(), meaningsKo = Json::array();
+        for (const auto &sense : entry["senses"]) {
+            for (const auto &meaning : sense["englishDefinitions"]) meanings.push_back(meaning);
+            for (const auto &meaning : sense.value("koreanDefinitions", Json::array())) meaningsKo.push_back(meaning);
+        }
+        const auto requested = call.rows("select kind from contentRequests where userId = :me and dictionaryEntryId = :sibling");
+        siblings.push_back({{"current", entry["id"] == call.values["id"]}, {"exampleRequested", !requested.empty()}, {"id", entry["id"]}, {"idiomRequested", false},
+                            {"meanings", meanings}, {"meaningsKo", meaningsKo}, {"reading", entry["japanese"][0]["reading"]}, {"term", entry["slug"]}});
+    }
+    return Json{{"siblings", siblings}};
+}
+
+static Answer requestContent(Call &call) {
+    call.run("insert or ignore into contentRequests values (:me, :id, :kind)");
+    return 204;
+}
+
+static Answer reportError(Call &call) {
+    Report error{.kind = "dictionary", .subject = call.text("kanjiCharacter"), .detail = call.text("detail"), .note = call.text("note")};
+    if (error.subject.empty())
+        for (const auto &entry : entriesOf(call, "e.id = :dictionaryEntryId")) {
+            error.subject = entry["slug"];
+            error.reading = entry["japanese"][0]["reading"];
+        }
+    return report(call, error);
+}
+
+std::vector<Route> dictionaryRoutes() {
+    return {
+        {"GET", "/v1/dictionary", lookUp},
+        {"POST", "/v1/dictionary/batch", lookUpAll},
+        {"POST", "/v1/dictionary/cached-batch", lookUpAll},
+        {"POST", "/v1/dictionary/resolve-batch", lookUpAll},
+        {"POST", "/v1/dictionary/segment", segment},
+        {"GET", "/v1/dictionary-entries/{id}/siblings", siblings},
+        {"POST", "/v1/dictionary-entries/{id}/content-requests", requestContent},
+        {"POST", "/v1/dictionary/error-reports", reportError},
+        {"POST", "/v1/dictionary/word-requests", [](Call &call) { return report(call, {.kind = "word_request", .subject = call.text("term")}); }},
+    };
+}
+
+}

@@ -1,0 +1,89 @@
+#include "devserver/routes/routes.h"
+#include "devserver/routes/study.h"
+#include "devserver/routes/words.h"
+
+namespace dev {
+
+const char *const quizWords = R"(
+    from seen join words w on w.id = seen.wordId join settings s on s.userId = learnerId
+    left join progress p on p.userId = learnerId and p.wordId = w.id
+    where learnerId = :me and w.id not in (select wordId from mastered where userId = :me)
+      and (s.jlptFilter is null or w.jlptLevel = s.jlptFilter) and (s.priorityFilter is null or w.priority = s.priorityFilter)
+      and (s.wordbookIds = '[]' or w.id in (select m.wordId from json_each(s.wordbookIds) join wordbookWords m on m.wordbookId = value)) )";
+
+std::string today(const Call &call) {
+    return call.row(R"(select date(now(), '+9 hours', (-60 * notificationHour - notificationMinute) || ' minutes') as day
+                       from settings where userId = :me)")["day"];
+}
+
+Json progressOf(const Call &call, const Json &wordId) {
+    Call one = call;
+    one.values["wordId"] = wordId;
+    return one.row(R"(
+        select cardState, consecutiveEasyCount, difficulty, easeFactor, elapsedDays, id, intervalDays, lapses, lastReviewedAt, learningSteps,
+               nextReview, reviewCount, scheduledDays, stability, userId, wordId from progress where userId = :me and wordId = :wordId)");
+}
+
+std::vector<Json> cardsOf(const Call &call, const std::string &from) {
+    std::vector<Json> cards;
+    for (const auto &word : wordsOf(call, from)) {
+        auto progress = progressOf(call, word["id"]);
+        if (progress.is_null())
+            progress = {{"cardState", 0}, {"consecutiveEasyCount", 0}, {"difficulty", 0.0}, {"easeFactor", 2.5}, {"elapsedDays", 0}, {"id", ""},
+                        {"intervalDays", 0.0}, {"lapses", 0}, {"lastReviewedAt", nullptr}, {"learningSteps", 0}, {"nextReview", call.backend.data.now()},
+                        {"reviewCount", 0}, {"scheduledDays", 0}, {"stability", 0.0}, {"userId", call.values["me"]}, {"wordId", word["id"]}};
+        cards.push_back({{"progress", progress}, {"word", word}});
+    }
+    return cards;
+}
+
+static const std::string dueWords = std::string(quizWords) + "and p.cardState > 0 and p.nextReview <= now()";
+
+static Answer due(Call &call) {
+    return Json{{"cards", cardsOf(call, dueWords + " order by p.nextReview limit coalesce(:limit, -1)")}};
+}
+
+static Answer newPool(Call &call) {
+    return Json{{"words", wordsOf(call, quizWords + std::string(R"(
+        and p.wordId is null and (:jlpt is null or w.jlptLevel = :jlpt) and (:priority is null or w.priority = :priority)
+        order by case s.newCardOrder when 'recent' then -julianday(w.createdAt) when 'oldest' then julianday(w.createdAt) else random() end, w.rowid
+        limit coalesce(:count, -1))"))}};
+}
+
+/// The words of the day's deck; those that went away or were mastered elsewhere are no longer asked.
+static Answer deck(Call &call) {
+    const auto deck = call.row("select sessionId from decks where userId = :me and studyDate = :day");
+    Json completed = Json::array();
+    for (const auto &word : call.rows("select distinct wordId from reviews where userId = :me and studyDate = :day")) completed.push_back(word["wordId"]);
+    call.values["completed"] = completed;
+    const auto cards = cardsOf(call, R"(
+        from decks d, json_each(d.wordIds) j join words w on w.id = j.value join seen on seen.wordId = w.id and learnerId = :me
+        where d.userId = :me and d.studyDate = :day
+          and (w.id in (select value from json_each(:completed)) or w.id not in (select wordId from mastered where userId = :me)) order by j.key)");
+    return Json{{"cards", cards}, {"completedWordIds", completed}, {"initialized", !deck.is_null()},
+                {"sessionId", deck.is_null() ? Json() : deck["sessionId"]}, {"studyDate", call.values["day"]}};
+}
+
+/// An empty choice fixes nothing: words that are added later on the day can still be asked.
+static Answer chooseDeck(Call &call) {
+    call.values["day"] = call.text("studyDate");
+    if (!call.values.value("wordIds", Json()).empty()) call.run("insert or ignore into decks values (newId(), :me, :day, :wordIds)");
+    return deck(call);
+}
+
+std::vector<Route> quizRoutes() {
+    return {
+        {"GET", "/v1/study/due", due},
+        {"GET", "/v1/study/due-count", [](Call &call) { return call.row("select count(*) as count " + dueWords); }},
+        {"GET", "/v1/study/new-pool", newPool},
+        {"GET", "/v1/study/quiz-deck", [](Call &call) { call.values["day"] = today(call); return deck(call); }},
+        {"POST", "/v1/study/quiz-deck", chooseDeck},
+        {"GET", "/v1/study/progress/{wordId}", [](Call &call) {
+            auto progress = progressOf(call, call.values["wordId"]);
+            if (progress.is_null()) throw Refusal{404, "NOT_FOUND", "This word was never studied."};
+            return progress;
+        }},
+    };
+}
+
+}

@@ -1,0 +1,76 @@
+#include "devserver/routes/routes.h"
+#include "devserver/routes/study.h"
+
+namespace dev {
+
+/// Takes over the schedule that the device computed. `counted` is 1 for a new rating and 0 for a correction.
+static void schedule(Call &call, int counted) {
+    call.values["counted"] = counted;
+    call.run(R"(
+        insert into progress
+        select newId(), :me, :wordId, :cardState, iif(:quality = 4, easyBefore + 1, 0), :difficulty, :easeFactor, :elapsedDays, :intervalDays, :lapses,
+               now(), :learningSteps, strftime('%Y-%m-%dT%H:%M:%fZ', :nextReview), 1, :scheduledDays, :stability
+        from reviews where userId = :me and reviewId = :reviewId
+        on conflict do update set cardState = excluded.cardState, consecutiveEasyCount = excluded.consecutiveEasyCount, difficulty = excluded.difficulty,
+            easeFactor = excluded.easeFactor, elapsedDays = excluded.elapsedDays, intervalDays = excluded.intervalDays, lapses = excluded.lapses,
+            lastReviewedAt = excluded.lastReviewedAt, learningSteps = excluded.learningSteps, nextReview = excluded.nextReview,
+            reviewCount = reviewCount + :counted, scheduledDays = excluded.scheduledDays, stability = excluded.stability)");
+}
+
+/// Two Easy ratings in a row master a word.
+static void master(Call &call) {
+    call.run("update reviews set mastered = quality = 4 and easyBefore >= 1 where userId = :me and reviewId = :reviewId");
+    call.run("insert or ignore into mastered select userId, wordId, now() from reviews where userId = :me and reviewId = :reviewId and mastered");
+    unlockAchievements(call);
+}
+
+static Json recorded(const Call &call) {
+    const auto review = call.row(R"(select mastered as "autoMastered?", wordId, reviewId, revision from reviews where userId = :me and reviewId = :reviewId)");
+    if (review.is_null()) return {};
+    return {{"autoMastered", review["autoMastered"]}, {"progress", progressOf(call, review["wordId"])},
+            {"reviewId", review["reviewId"]}, {"revision", review["revision"]}};
+}
+
+/// The same rating may arrive twice, when the answer to the first was lost. It counts once.
+static Answer review(Call &call) {
+    if (call.text("reviewId").empty()) call.values["reviewId"] = call.row("select newId() as id")["id"];
+    if (const auto before = recorded(call); !before.is_null()) return before;
+    call.found("select 1 from seen where learnerId = :me and wordId = :wordId");
+    call.values["today"] = today(call);
+    call.run(R"(
+        insert into reviews (userId, reviewId, wordId, studyDate, at, cardType, quality, snapshot, isNew, easyBefore, mastered)
+        select :me, :reviewId, :wordId, coalesce(:studyDate, :today), now(), :cardType, :quality, :snapshot,
+               p.wordId is null, coalesce(p.consecutiveEasyCount, 0), 0
+        from (select 1) left join progress p on p.userId = :me and p.wordId = :wordId)");
+    schedule(call, 1);
+    master(call);
+    return recorded(call);
+}
+
+static Answer correct(Call &call) {
+    const auto before = call.found("select rowid, revision, wordId, mastered from reviews where userId = :me and reviewId = :reviewId");
+    const Json review = call.values.value("review", Json::object());
+    if (before["revision"] != call.values.value("expectedRevision", Json())) throw Refusal{409, "REVISION_CONFLICT", "This rating was changed meanwhile."};
+    if (review.value("wordId", Json()) != before["wordId"]) throw Refusal{400, "INVALID_INPUT", "This is another word."};
+    call.values["row"] = before["rowid"];
+    if (!call.row("select 1 from reviews r join reviews b on b.rowid = :row where r.userId = :me and r.wordId = b.wordId and r.rowid > b.rowid").is_null())
+        throw Refusal{409, "RATED_AGAIN", "This word was rated again since."};
+
+    for (const auto &[key, value] : review.items())
+        if (key != "reviewId" && key != "me") call.values[key] = value;
+    call.run(R"(update reviews set revision = revision + 1, cardType = :cardType, quality = :quality, snapshot = :snapshot
+                where userId = :me and reviewId = :reviewId)");
+    if (before["mastered"] == 1) call.run("delete from mastered where userId = :me and wordId = :wordId");
+    schedule(call, 0);
+    master(call);
+    return recorded(call);
+}
+
+std::vector<Route> reviewRoutes() {
+    return {
+        {"POST", "/v1/study/review", review},
+        {"PATCH", "/v1/study/review/{reviewId}", correct},
+    };
+}
+
+}

@@ -1,0 +1,75 @@
+#include "devserver/routes/routes.h"
+#include "devserver/routes/reports.h"
+#include "devserver/routes/wordbooks.h"
+
+namespace dev {
+
+static Answer subscribed(Call &call) {
+    return Json{{"wordbooks", wordbooksOf(call, R"(
+        from subscriptions s join wordbooks b on b.id = s.wordbookId and b.shared where s.subscriberId = :me order by s.createdAt desc, s.rowid desc)")}};
+}
+
+static Answer shared(Call &call) {
+    Json found = Json::array();
+    for (auto &wordbook : wordbooksOf(call, R"(
+             from wordbooks b where b.shared and b.userId not in (select blockedId from blocks where userId = :me) order by b.rowid)")) {
+        call.values["owner"] = wordbook["ownerId"] = wordbook["userId"];
+        wordbook["ownerNickname"] = call.row("select nickname from accounts where id = :owner")["nickname"];
+        for (const auto *own : {"userId", "updatedAt", "shared"}) wordbook.erase(own);
+        found.push_back(wordbook);
+    }
+    return Json{{"wordbooks", found}};
+}
+
+static Answer subscribe(Call &call) {
+    call.found("select 1 from wordbooks where id = :id and shared and userId <> :me");
+    call.run("insert or ignore into subscriptions values (newId(), :me, :id, now())");
+    return call.row("select createdAt, id, subscriberId, wordbookId from subscriptions where subscriberId = :me and wordbookId = :id");
+}
+
+static Answer unsubscribe(Call &call) {
+    call.run("delete from subscriptions where subscriberId = :me and wordbookId = :id");
+    return 204;
+}
+
+/// The copy holds words of the learner's own: those of the same term, and new ones for the rest.
+static Answer copy(Call &call) {
+    const auto original = wordbookOf(call, call.values["id"]);
+    call.values.update({{"tags", original["tags"]}, {"shared", false}});
+    call.values["copy"] = newWordbook(call);
+    call.run(R"(
+        insert or ignore into words
+        select newId(), :me, dictionaryEntryId, term, reading, meaning, meaningKo, null, partOfSpeech, jlptLevel, priority, semanticCategory, '[]', now(), now()
+        from wordbookWords m join words w on w.id = m.wordId where m.wordbookId = :id)");
+    call.run(R"(
+        insert into wordbookWords select newId(), :copy, own.id, now()
+        from wordbookWords m join words w on w.id = m.wordId join words own on own.userId = :me and own.term = w.term where m.wordbookId = :id)");
+    call.run("update wordbooks set copies = copies + 1 where id = :id");
+    return wordbookOf(call, call.values["copy"]);
+}
+
+static Answer reportWordbook(Call &call) {
+    const auto wordbook = wordbookOf(call, call.values["id"]);
+    return report(call, {.kind = "wordbook", .subject = wordbook["name"], .note = call.text("reason")});
+}
+
+static Answer block(Call &call) {
+    call.found("select 1 from accounts where id = :id and id <> :me");
+    call.run("insert or ignore into blocks values (:me, :id)");
+    call.run("delete from subscriptions where subscriberId = :me and wordbookId in (select id from wordbooks where userId = :id)");
+    return 204;
+}
+
+std::vector<Route> sharingRoutes() {
+    return {
+        {"GET", "/v1/wordbooks/subscribed", subscribed},
+        {"GET", "/v1/wordbooks/shared", shared},
+        {"POST", "/v1/wordbooks/{id}/subscribe", subscribe},
+        {"POST", "/v1/wordbooks/{id}/unsubscribe", unsubscribe},
+        {"POST", "/v1/wordbooks/{id}/copy", copy},
+        {"POST", "/v1/wordbooks/{id}/report", reportWordbook},
+        {"POST", "/v1/users/{id}/block", block},
+    };
+}
+
+}

@@ -1,0 +1,86 @@
+#include "devserver/routes/routes.h"
+#include "devserver/routes/study.h"
+#include "devserver/routes/words.h"
+
+namespace dev {
+
+/// The counters of the days from `first` on.
+static std::vector<Json> dailyStats(const Call &call) {
+    return call.rows(R"(
+        with days as (select studyDate from reviews where userId = :me union select studyDate from practices where userId = :me),
+             practiced as (select studyDate, count(*) filter (where kind = 'practice') as practiceCount, count(*) filter (where kind = 'practice' and known) as practiceKnownCount,
+                                  count(*) filter (where kind = 'writing') as writingCount, count(*) filter (where kind = 'writing' and known) as writingKnownCount
+                           from practices where userId = :me group by studyDate)
+        select count(*) filter (where quality = 1) as againCount, count(*) filter (where quality = 4) as easyCount, count(*) filter (where quality = 3) as goodCount, count(*) filter (where quality = 2) as hardCount,
+               count(*) filter (where mastered) as masteredInSessionCount, count(*) filter (where isNew and quality = 1) as newAgainCount, count(*) filter (where isNew) as newCount,
+               coalesce(practiceCount, 0) as practiceCount, coalesce(practiceKnownCount, 0) as practiceKnownCount,
+               count(*) filter (where not isNew and quality = 1) as reviewAgainCount, count(*) filter (where not isNew) as reviewCount, days.studyDate as statDate,
+               coalesce(writingCount, 0) as writingCount, coalesce(writingKnownCount, 0) as writingKnownCount
+        from days left join practiced using (studyDate) left join reviews r on r.userId = :me and r.studyDate = days.studyDate
+        where days.studyDate >= :first group by days.studyDate order by days.studyDate desc)");
+}
+
+static Answer recentStats(Call &call) {
+    call.values["today"] = today(call);
+    call.values["first"] = call.row("select date(:today, (1 - coalesce(:days, 30)) || ' days') as first")["first"];
+    return Json{{"stats", dailyStats(call)}};
+}
+
+static Answer practice(Call &call, const char *kind) {
+    call.values.update({{"kind", kind}, {"first", today(call)}});
+    call.run("insert into practices values (:me, :first, :kind, coalesce(:known, 0))");
+    return dailyStats(call).at(0);
+}
+
+int runOfDays(const Call &call, const std::string &condition) {
+    Call one = call;
+    one.values["today"] = today(call);
+    return one.row(R"(
+        with days as (select studyDate from reviews r where userId = :me group by studyDate having )" + condition + R"(),
+             runs as (select studyDate, julianday(studyDate) - row_number() over (order by studyDate) as run from days)
+        select count(*) as days from runs where run = (select run from runs where studyDate >= date(:today, '-1 day') order by studyDate desc limit 1))")["days"];
+}
+
+static const std::string daySummary = R"(
+    select sum(quality = 1) as againCount, sum(quality >= 3) as correctCount, sum(quality = 4) as easyCount, sum(quality = 3) as goodCount,
+           sum(quality = 2) as hardCount, sum(mastered) as masteredInSessionCount, sum(isNew) as newCount, sum(not isNew) as reviewCount, studyDate
+    from reviews where userId = :me )";
+
+static Answer history(Call &call) {
+    return Json{{"days", call.rows(daySummary + R"(
+        and (:before is null or studyDate < :before) group by studyDate order by studyDate desc limit coalesce(:limit, 30))")}};
+}
+
+Json historyOf(const Call &call) {
+    Json cards = Json::array();
+    int newCount = 0, mastered = 0;
+    for (const auto &review : call.rows(R"(
+             select cardType, quality, snapshot as "snapshot[]", wordId, isNew, mastered from reviews r
+             where userId = :me and studyDate = :day and exists (select 1 from words where id = wordId) order by r.rowid)")) {
+        newCount += review["isNew"].get<int>();
+        mastered += review["mastered"].get<int>();
+        cards.push_back({{"cardType", review["cardType"]}, {"quality", review["quality"]}, {"snapshot", review["snapshot"]}, {"word", wordOf(call, review["wordId"])}});
+    }
+    return {{"cards", cards}, {"masteredInSessionCount", mastered}, {"newCount", newCount}, {"studyDate", call.values["day"]}};
+}
+
+static Answer distribution(Call &call) {
+    return call.row(R"(
+        select count(*) filter (where cardState = 1) as learning, count(*) filter (where coalesce(cardState, 0) = 0) as new, count(*) filter (where cardState = 3) as relearning, count(*) filter (where cardState = 2) as review
+        from seen left join progress p on p.userId = learnerId and p.wordId = seen.wordId where learnerId = :me)");
+}
+
+std::vector<Route> statisticsRoutes() {
+    return {
+        {"GET", "/v1/study/streak", [](Call &call) { return Json{{"streakDays", runOfDays(call, "true")}}; }},
+        {"GET", "/v1/study/total-reviewed", [](Call &call) { return call.row("select count(*) as total from reviews where userId = :me"); }},
+        {"GET", "/v1/study/card-state-distribution", distribution},
+        {"GET", "/v1/study/daily-stats", recentStats},
+        {"POST", "/v1/study/daily-stats/practice", [](Call &call) { return practice(call, "practice"); }},
+        {"POST", "/v1/study/daily-stats/writing", [](Call &call) { return practice(call, "writing"); }},
+        {"GET", "/v1/study/history", history},
+        {"GET", "/v1/study/history/{day}", [](Call &call) { return historyOf(call); }},
+    };
+}
+
+}

@@ -1,0 +1,118 @@
+#include "devserver/routes/words.h"
+#include "devserver/routes/routes.h"
+
+namespace dev {
+
+std::vector<Json> wordsOf(const Call &call, const std::string &from) {
+    return call.rows(R"(
+        select w.createdAt, w.dictionaryEntryId, w.id, w.jlptLevel,
+               exists (select 1 from progress p join settings s using (userId) where userId = :me and wordId = w.id
+                       and lapses >= leechThreshold and consecutiveEasyCount < 2) as "leech?",
+               exists (select 1 from mastered where userId = :me and wordId = w.id) as "mastered?",
+               (select at from mastered where userId = :me and wordId = w.id) as masteredAt,
+               iif(:locale = 'ko', coalesce(w.meaningKo, w.meaning), w.meaning) as meaning,
+               w.notes, w.partOfSpeech, w.priority, w.reading, w.semanticCategory, w.tags as "tags[]", w.term, w.updatedAt, w.userId )" + from);
+}
+
+Json wordOf(const Call &call, const Json &id) {
+    Call one = call;
+    one.values["wordId"] = id;
+    const auto words = wordsOf(one, "from words w where w.id = :wordId");
+    if (words.empty()) throw Refusal{404, "NOT_FOUND", "There is no such word."};
+    return words[0];
+}
+
+Json pageOf(const Call &call, const std::string &from) {
+    const auto words = wordsOf(call, from + R"(
+        order by case :sort when 'random' then random() when 'alphabetical' then w.reading end, w.createdAt desc, w.rowid desc
+        limit coalesce(:limit, -1) offset coalesce(:offset, 0))");
+    return {{"totalCount", call.row("select count(*) as count " + from)["count"]}, {"words", words}};
+}
+
+static Answer list(Call &call) {
+    return pageOf(call, R"(
+        from seen join words w on w.id = wordId where learnerId = :me
+        and (coalesce(:scope, 'all') = 'all' or (:scope = 'mastered') = (w.id in (select wordId from mastered where userId = :me))))");
+}
+
+static Answer search(Call &call) {
+    return pageOf(call, R"(
+        from seen join words w on w.id = wordId where learnerId = :me
+        and instr(lower(w.term || ' ' || w.reading || ' ' || w.meaning || ' ' || coalesce(w.meaningKo, '') || ' ' || coalesce(w.notes, '') || w.tags),
+                  lower(trim(:q))))");
+}
+
+static Answer get(Call &call) {
+    call.found("select 1 from seen where learnerId = :me and wordId = :id");
+    return wordOf(call, call.values["id"]);
+}
+
+static Answer existingTerms(Call &call) {
+    Json existing = Json::array();
+    for (const auto &word : call.rows("select value from json_each(:terms) where value in (select term from words where userId = :me)"))
+        existing.push_back(word["value"]);
+    return Json{{"existing", existing}};
+}
+
+static void refuseDuplicate(const Call &call) {
+    if (!call.row("select 1 from words where userId = :me and term = :term and id is not :id").is_null())
+        throw Refusal{409, "DUPLICATE_WORD", "You already have this word."};
+}
+
+static Answer create(Call &call) {
+    for (const auto *needed : {"dictionaryEntryId", "term", "reading", "meaning"})
+        if (call.text(needed).empty()) throw Refusal{400, "INVALID_INPUT", "Something is missing.", {{needed, "This is needed."}}};
+    call.values.erase("id");
+    refuseDuplicate(call);
+    const auto word = call.row(R"(
+        insert into words (id, userId, dictionaryEntryId, term, reading, meaning, notes, partOfSpeech, jlptLevel, semanticCategory, tags, createdAt, updatedAt)
+        values (newId(), :me, :dictionaryEntryId, :term, :reading, :meaning, nullif(:notes, ''), :partOfSpeech, :jlptLevel,
+                (select semanticCategory from words where dictionaryEntryId = :dictionaryEntryId and semanticCategory is not null),
+                coalesce(:tags, '[]'), now(), now()) returning id)");
+    return wordOf(call, word["id"]);
+}
+
+/// A meaning that comes back as it was shown leaves the text in the other language alone.
+static Answer update(Call &call) {
+    call.found("select 1 from words where id = :id and userId = :me");
+    refuseDuplicate(call);
+    call.run(R"(
+        update words set meaning = iif(:meaning is null or :meaning = meaningKo, meaning, :meaning),
+                         meaningKo = iif(:meaning is null or :meaning in (meaning, meaningKo), meaningKo, null),
+                         term = coalesce(:term, term), reading = coalesce(:reading, reading), jlptLevel = coalesce(:jlptLevel, jlptLevel),
+                         notes = nullif(coalesce(:notes, notes), ''), partOfSpeech = nullif(coalesce(:partOfSpeech, partOfSpeech), ''),
+                         tags = coalesce(:tags, tags), updatedAt = now()
+        where id = :id)");
+    return wordOf(call, call.values["id"]);
+}
+
+static Answer setMastered(Call &call) {
+    call.found("select 1 from seen where learnerId = :me and wordId = :id");
+    if (call.values.value("mastered", Json()) == true) {
+        call.run("insert or ignore into mastered values (:me, :id, now())");
+    } else {
+        call.run("delete from mastered where userId = :me and wordId = :id");
+        call.run("update progress set consecutiveEasyCount = 0 where userId = :me and wordId = :id");
+    }
+    return wordOf(call, call.values["id"]);
+}
+
+static Answer remove(Call &call) {
+    call.found("delete from words where id = :id and userId = :me returning id");
+    return 204;
+}
+
+std::vector<Route> wordRoutes() {
+    return {
+        {"GET", "/v1/words", list},
+        {"POST", "/v1/words", create},
+        {"GET", "/v1/words/search", search},
+        {"POST", "/v1/words/existing-terms", existingTerms},
+        {"GET", "/v1/words/{id}", get},
+        {"PATCH", "/v1/words/{id}", update},
+        {"PATCH", "/v1/words/{id}/mastered", setMastered},
+        {"DELETE", "/v1/words/{id}", remove},
+    };
+}
+
+}

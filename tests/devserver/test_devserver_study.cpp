@@ -1,0 +1,220 @@
+#include "devserver/browser.h"
+#include <QtTest>
+
+using namespace std::chrono_literals;
+using dev::Json;
+
+class TestDevserverStudy : public QObject {
+    Q_OBJECT
+private slots:
+    void aRatingCountsOnceAndIsCorrectedByRevision();
+    void twoEasyRatingsMasterAWord();
+    void theStudyDayBeginsAtTheReminder();
+    void theDeckOfTheDayStaysAsItWasChosen();
+    void aSubscribedWordbookBringsItsWords();
+    void learnersSeeOnlyTheirOwn();
+    void changingAWord();
+    void copiesBelongToTheLearner();
+    void segmentsAreCountedInUtf16();
+    void theDictionaryFindsWords_data();
+    void theDictionaryFindsWords();
+};
+
+struct Learner : Browser {
+    explicit Learner(DevServer &server, const std::string &email = "mina@example.com", bool studied = true) : Browser(server) {
+        server.addAccount(email, "kotoba123");
+        post("/v1/auth/login", {{"email", email}, {"password", "kotoba123"}});
+        if (!studied) server.rows("delete from words where userId = (select id from accounts where email = :email)", {{"email", email}});
+        if (!studied) server.rows("delete from subscriptions");
+    }
+    Json read(const std::string &path) { return get(path).json(); }
+    Json ownWord() {
+        return read("/v1/wordbooks/" + read("/v1/wordbooks")["wordbooks"][0]["id"].get<std::string>() + "/words?locale=en")["words"][0];
+    }
+    Json anyWord() { return read("/v1/study/new-pool?count=1&locale=en")["words"][0]; }
+};
+
+static Json rating(const Json &word, const std::string &id, int quality) {
+    return {{"cardState", 1}, {"cardType", "word"}, {"difficulty", 5.5}, {"easeFactor", 2.5}, {"elapsedDays", 0}, {"intervalDays", 0.0}, {"lapses", 0},
+            {"learningSteps", 1}, {"nextReview", "2030-01-01T00:00:00.000Z"}, {"quality", quality}, {"reviewId", id}, {"scheduledDays", 0},
+            {"snapshot", nullptr}, {"stability", quality * 1.5}, {"studyDate", "2026-07-01"}, {"wordId", word["id"]}};
+}
+
+void TestDevserverStudy::aRatingCountsOnceAndIsCorrectedByRevision() {
+    DevServer server;
+    Learner mina(server);
+    const auto word = mina.anyWord();
+    const int before = mina.read("/v1/study/total-reviewed")["total"];
+    const auto first = mina.post("/v1/study/review", rating(word, "r1", 3)).json();
+    QCOMPARE(first["revision"], 1);
+    QCOMPARE(mina.post("/v1/study/review", rating(word, "r1", 3)).json(), first);
+    QCOMPARE(mina.read("/v1/study/total-reviewed")["total"], before + 1);
+
+    const Json correction = {{"expectedRevision", 1}, {"review", rating(word, "r1", 1)}};
+    const auto corrected = mina.send("PATCH", "/v1/study/review/r1", correction).json();
+    QCOMPARE(corrected["revision"], 2);
+    QCOMPARE(corrected["progress"]["stability"], 1.5);
+    QCOMPARE(corrected["progress"]["reviewCount"], 1);
+    QCOMPARE(mina.send("PATCH", "/v1/study/review/r1", correction).status, 409);
+    QCOMPARE(mina.read("/v1/study/history/2026-07-01?locale=en")["cards"][0]["quality"], 1);
+}
+
+void TestDevserverStudy::twoEasyRatingsMasterAWord() {
+    DevServer server;
+    Learner mina(server);
+    const auto word = mina.anyWord();
+    const auto path = "/v1/words/" + word["id"].get<std::string>();
+    QCOMPARE(mina.post("/v1/study/review", rating(word, "r1", 4)).json()["autoMastered"], false);
+    QCOMPARE(mina.post("/v1/study/review", rating(word, "r2", 4)).json()["autoMastered"], true);
+    QCOMPARE(mina.read(path)["mastered"], true);
+    QCOMPARE(mina.send("PATCH", "/v1/study/review/r1", {{"expectedRevision", 1}, {"review", rating(word, "r1", 1)}}).status, 409);
+    QCOMPARE(mina.send("PATCH", "/v1/study/review/r2", {{"expectedRevision", 1}, {"review", rating(word, "r2", 3)}}).json()["autoMastered"], false);
+    QCOMPARE(mina.read(path)["mastered"], false);
+}
+
+void TestDevserverStudy::theStudyDayBeginsAtTheReminder() {
+    DevServer server;
+    Learner mina(server);
+    const auto korea = QDateTime::currentDateTimeUtc().addSecs(9 * 3600);
+    const auto studyDay = [&](int minutes) {
+        mina.send("PATCH", "/v1/study/settings", {{"notificationHour", minutes / 60}, {"notificationMinute", minutes % 60}});
+        return QString::fromStdString(mina.read("/v1/study/quiz-deck?locale=ko")["studyDate"]);
+    };
+    const int now = korea.time().hour() * 60 + korea.time().minute();
+    QCOMPARE(studyDay(now), korea.toString("yyyy-MM-dd"));
+    QCOMPARE(studyDay((now + 2) % 1440), korea.addDays(now + 2 < 1440 ? -1 : 0).toString("yyyy-MM-dd"));
+}
+
+void TestDevserverStudy::theDeckOfTheDayStaysAsItWasChosen() {
+    DevServer server;
+    Learner mina(server);
+    const auto due = mina.read("/v1/study/due?limit=3&locale=ko")["cards"];
+    QCOMPARE(due.size(), 3u);
+    QVERIFY(mina.read("/v1/study/due-count")["count"] > 3);
+    const Json empty = mina.read("/v1/study/quiz-deck?locale=ko");
+    QCOMPARE(empty["initialized"], false);
+    const auto choose = [&](const Json &ids) { return mina.post("/v1/study/quiz-deck?locale=ko", {{"studyDate", empty["studyDate"]}, {"wordIds", ids}}).json(); };
+    const Json ids = {due[2]["word"]["id"], due[0]["word"]["id"]};
+    QCOMPARE(choose(ids)["initialized"], true);
+    choose({due[1]["word"]["id"]});
+
+    auto done = rating(due[0]["word"], "r1", 3);
+    done["studyDate"] = empty["studyDate"];
+    mina.post("/v1/study/review", done);
+    const auto deck = mina.read("/v1/study/quiz-deck?locale=ko");
+    QCOMPARE(deck["cards"].size(), 2u);
+    QCOMPARE(deck["cards"][0]["word"]["id"], ids[0]);
+    QCOMPARE(deck["completedWordIds"], Json::array({ids[1]}));
+    server.forward(24h);
+    QCOMPARE(mina.post("/v1/auth/refresh").status, 204);
+    QCOMPARE(mina.read("/v1/study/quiz-deck?locale=ko")["initialized"], false);
+}
+
+void TestDevserverStudy::aSubscribedWordbookBringsItsWords() {
+    DevServer server;
+    Learner mina(server, "mina@example.com", false);
+    QCOMPARE(mina.read("/v1/words?limit=1&sort=newest")["totalCount"], 0);
+    Json starter;
+    const Json shared = mina.read("/v1/wordbooks/shared")["wordbooks"];
+    for (const auto &wordbook : shared) if (wordbook["name"] == "JLPT N5") starter = wordbook;
+    QVERIFY(starter["system"] == true && starter["wordCount"] > 20);
+    const auto path = "/v1/wordbooks/" + starter["id"].get<std::string>();
+    QCOMPARE(mina.post(path + "/subscribe").status, 200);
+    QCOMPARE(mina.read("/v1/words?limit=1&sort=newest")["totalCount"], starter["wordCount"]);
+    QCOMPARE(mina.read("/v1/study/new-pool?count=100")["words"].size(), starter["wordCount"].get<size_t>());
+
+    const auto word = "/v1/words/" + mina.anyWord()["id"].get<std::string>();
+    QCOMPARE(mina.send("PATCH", word + "/mastered", {{"mastered", true}}).json()["mastered"], true);
+    QCOMPARE(mina.send("PATCH", word, {{"meaning", "mine"}}).status, 404);
+    QCOMPARE(mina.send("DELETE", word).status, 404);
+    QCOMPARE(mina.post(path + "/unsubscribe").status, 204);
+    QCOMPARE(mina.read("/v1/words?limit=1&sort=newest")["totalCount"], 0);
+}
+
+void TestDevserverStudy::learnersSeeOnlyTheirOwn() {
+    DevServer server;
+    Learner mina(server), jun(server, "jun@example.com");
+    const auto word = mina.ownWord()["id"].get<std::string>();
+    const auto book = mina.read("/v1/wordbooks")["wordbooks"][0]["id"].get<std::string>();
+    for (const auto &path : {"/v1/words/" + word, "/v1/wordbooks/" + book, "/v1/wordbooks/" + book + "/words"}) QCOMPARE(jun.get(path).status, 404);
+    QCOMPARE(jun.send("DELETE", "/v1/wordbooks/" + book).status, 404);
+    QCOMPARE(jun.post("/v1/study/review", rating({{"id", word}}, "r1", 3)).status, 404);
+    const auto own = jun.read("/v1/wordbooks")["wordbooks"][0]["id"].get<std::string>();
+    QCOMPARE(jun.post("/v1/wordbooks/" + own + "/words/batch", {{"wordIds", {word}}}).json()["added"], 0);
+
+    mina.send("PATCH", "/v1/wordbooks/" + book, {{"shared", true}});
+    QCOMPARE(jun.get("/v1/wordbooks/" + book).status, 200);
+    const auto seen = jun.read("/v1/wordbooks/shared").dump();
+    QVERIFY(seen.find(book) != std::string::npos);
+    QCOMPARE(jun.post("/v1/users/" + mina.read("/v1/auth/me")["id"].get<std::string>() + "/block").status, 204);
+    QVERIFY(jun.read("/v1/wordbooks/shared").dump().find(book) == std::string::npos);
+}
+
+void TestDevserverStudy::changingAWord() {
+    DevServer server;
+    Learner mina(server);
+    const auto word = mina.ownWord();
+    const auto path = "/v1/words/" + word["id"].get<std::string>();
+    Json again = word;
+    QCOMPARE(mina.post("/v1/words?locale=ko", again).json()["code"], "DUPLICATE_WORD");
+    again["term"] = "辞書";
+    QCOMPARE(mina.post("/v1/words?locale=ko", again).json()["meaning"], word["meaning"]);
+
+    const auto korean = mina.read(path + "?locale=ko")["meaning"];
+    const auto change = [&](const Json &changes) { return mina.send("PATCH", path + "?locale=ko", changes).json(); };
+    QCOMPARE(change({{"meaning", korean}, {"notes", "메모"}, {"tags", {"a", "b"}}})["tags"].size(), 2u);
+    QCOMPARE(mina.read(path + "?locale=en")["meaning"], word["meaning"]);
+    QCOMPARE(change({{"notes", nullptr}, {"tags", nullptr}})["notes"], "메모");
+    QVERIFY(change({{"notes", ""}})["notes"].is_null());
+    change({{"meaning", "내 뜻"}});
+    QCOMPARE(mina.read(path + "?locale=en")["meaning"], "내 뜻");
+    QCOMPARE(change({{"term", "辞書"}})["code"], "DUPLICATE_WORD");
+}
+
+void TestDevserverStudy::copiesBelongToTheLearner() {
+    DevServer server;
+    Learner mina(server, "mina@example.com", false);
+    const auto travel = server.rows("select id from wordbooks where name = '여행 일본어'")[0]["id"].get<std::string>();
+    const auto copy = mina.post("/v1/wordbooks/" + travel + "/copy", {{"description", nullptr}, {"name", "여행"}}).json();
+    QCOMPARE(copy["userId"], mina.read("/v1/auth/me")["id"]);
+    QCOMPARE(copy["wordCount"], mina.read("/v1/words?sort=newest&limit=1")["totalCount"]);
+    QVERIFY(copy["wordCount"] > 5);
+    QCOMPARE(mina.post("/v1/wordbooks/" + travel + "/copy", {{"name", "여행"}}).json()["code"], "DUPLICATE_WORDBOOK");
+    QCOMPARE(mina.send("DELETE", "/v1/words/" + mina.anyWord()["id"].get<std::string>()).status, 204);
+}
+
+void TestDevserverStudy::segmentsAreCountedInUtf16() {
+    DevServer server;
+    Learner mina(server);
+    const auto answer = mina.post("/v1/dictionary/segment", {{"lines", {"。", "😀昨日寿司を食べた"}}}).json();
+    QCOMPARE(answer["terms"].size(), 3u);
+    QCOMPARE(answer["terms"][2], Json({{"base", "食べる"}, {"pos", "動詞"}, {"reading", "たべる"}}));
+    QCOMPARE(answer["spans"][2], Json({{"end", 9}, {"line", 1}, {"reading", "たべ"}, {"start", 7}, {"term", "食べる"}}));
+}
+
+void TestDevserverStudy::theDictionaryFindsWords_data() {
+    QTest::addColumn<QString>("text");
+    QTest::addColumn<QString>("first");
+    QTest::newRow("a word") << "食べる" << "食べる";
+    QTest::newRow("its reading") << "たべる" << "食べる";
+    QTest::newRow("another form") << "食べました" << "食べる";
+    QTest::newRow("a meaning") << "promise" << "約束";
+    QTest::newRow("nothing") << "ぬぬぬぬ" << "";
+}
+
+void TestDevserverStudy::theDictionaryFindsWords() {
+    QFETCH(const QString, text);
+    QFETCH(const QString, first);
+    DevServer server;
+    Learner mina(server);
+    const auto found = mina.read("/v1/dictionary?locale=ko&expand=false&q=" + QUrl::toPercentEncoding(text).toStdString())["data"];
+    QCOMPARE(found.empty() ? "" : QString::fromStdString(found[0]["japanese"][0]["word"]), first);
+    if (first != "食べる") return;
+    QCOMPARE(found[0]["jlpt"][0], "jlpt-n5");
+    QCOMPARE(found[0]["senses"][0], Json({{"englishDefinitions", {"to eat"}}, {"partsOfSpeech", {"ichidan verb", "transitive"}}, {"koreanDefinitions", {"먹다"}}}));
+    const auto examples = mina.read("/v1/dictionary-entries/" + found[0]["id"].get<std::string>() + "/examples")["examples"];
+    QVERIFY(examples[0]["sentenceMeaning"].get<std::string>().ends_with("가요."));
+}
+
+QTEST_GUILESS_MAIN(TestDevserverStudy)
+#include "test_devserver_study.moc"
