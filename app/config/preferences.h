@@ -4,7 +4,7 @@
 #include <QThreadPool>
 
 /// What the application remembers on this device, by key. Reading takes from memory. A change is seen at once and stored in order;
-/// its task ends when the change is safe on the disk, or fails, and then the keys hold again what is stored.
+/// its task ends when the change is safe on the disk. When it fails, the keys hold again what is stored.
 class Preferences : public QObject {
 public:
     using Changes = PreferencesFile::Changes;

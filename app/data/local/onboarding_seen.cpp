@@ -1,0 +1,17 @@
+#include "onboarding_seen.h"
+
+constexpr auto keyOfDevice = "quelta_welcome_seen";  // from the time when all learners of a device shared one flag
+
+OnboardingSeen::OnboardingSeen(Preferences &preferences, const QString &userId)
+    : preferences_(preferences), key_("quelta_welcome_seen_" + userId), seen_(preferences.flag(key_)) {
+    if (seen_ || !preferences.flag(keyOfDevice)) return;
+    seen_ = true;
+    preferences.change({{key_, "true"}, {keyOfDevice, std::nullopt}}).start();
+}
+
+Task<> OnboardingSeen::markSeen() {
+    if (seen_) co_return;
+    seen_ = true;
+    emit changed();
+    co_await preferences_.setFlag(key_, true);
+}

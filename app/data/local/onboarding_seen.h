@@ -1,0 +1,19 @@
+#pragma once
+#include "config/preferences.h"
+
+/// Whether a learner has seen the welcome on this device.
+class OnboardingSeen : public QObject {
+    Q_OBJECT
+public:
+    OnboardingSeen(Preferences &preferences, const QString &userId);
+    bool seen() const { return seen_; }
+    Task<> markSeen();
+
+signals:
+    void changed();
+
+private:
+    Preferences &preferences_;
+    const QString key_;
+    bool seen_;
+};

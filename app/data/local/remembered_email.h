@@ -1,0 +1,15 @@
+#pragma once
+#include "config/preferences.h"
+
+/// The e-mail address that the learner wants to find filled in at the next sign-in.
+class RememberedEmail {
+public:
+    explicit RememberedEmail(Preferences &preferences) : preferences_(preferences) {}
+    std::optional<QString> email() const { return preferences_.text(key); }
+    Task<> save(const QString &email) { return preferences_.setText(key, email); }
+    Task<> clear() { return preferences_.remove(key); }
+
+private:
+    static constexpr auto key = "tarnwick_remembered_email";
+    Preferences &preferences_;
+};

@@ -1,0 +1,51 @@
+#include "config/settings.h"
+#include <QTemporaryDir>
+#include <QtTest>
+
+class TestSettings : public QObject {
+    Q_OBJECT
+private slots:
+    void readsWhatIsStored_data();
+    void readsWhatIsStored();
+    void changesOnceItIsStored();
+};
+
+void TestSettings::readsWhatIsStored_data() {
+    QTest::addColumn<QString>("language");
+    QTest::addColumn<QString>("theme");
+    QTest::addColumn<QString>("keepOn");
+    QTest::addColumn<bool>("english");
+    QTest::addColumn<int>("mode");
+    QTest::addColumn<bool>("on");
+    QTest::newRow("chosen") << "en" << "dark" << "true" << true << int(ThemeMode::Dark) << true;
+    QTest::newRow("unknown") << "ja" << "sepia" << "1" << false << int(ThemeMode::System) << false;
+    QTest::newRow("empty") << "" << "" << "" << false << int(ThemeMode::System) << false;
+}
+
+void TestSettings::readsWhatIsStored() {
+    QFETCH(QString, language);
+    QFETCH(QString, theme);
+    QFETCH(QString, keepOn);
+    const QTemporaryDir folder;
+    Preferences preferences(folder.path());
+    preferences.change({{"settings_language", language}, {"settings_theme_mode", theme}, {"settings_keep_screen_on", keepOn}}).start();
+    const Settings settings(preferences);
+    QTEST(settings.language.value() == AppLocale::en, "english");
+    QTEST(int(settings.themeMode.value()), "mode");
+    QTEST(settings.keepScreenOn.value(), "on");
+}
+
+void TestSettings::changesOnceItIsStored() {
+    const QTemporaryDir folder;
+    Preferences preferences(folder.path());
+    Settings settings(preferences);
+    QSignalSpy changes(&settings.themeMode, &SettingSignal::changed);
+    settings.themeMode.set(ThemeMode::Dark).start();
+    QCOMPARE(settings.themeMode.value(), ThemeMode::System);
+    QVERIFY(changes.wait());
+    QCOMPARE(settings.themeMode.value(), ThemeMode::Dark);
+    QCOMPARE(Settings(preferences).themeMode.value(), ThemeMode::Dark);
+}
+
+QTEST_GUILESS_MAIN(TestSettings)
+#include "test_settings.moc"
