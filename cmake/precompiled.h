@@ -1,7 +1,9 @@
 #pragma once
 #include <QAbstractListModel>
 #include <QCoreApplication>
+#include <QDateTime>
 #include <QHash>
+#include <QJsonObject>
 #include <QObject>
 #include <QPointer>
 #include <QQmlEngine>

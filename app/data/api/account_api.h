@@ -1,6 +1,5 @@
 #pragma once
 #include "server_call.h"
-#include "core/date_time.h"
 
 /// The learner's account as the server describes it.
 struct AuthUserResponse {

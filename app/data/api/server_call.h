@@ -1,6 +1,9 @@
 #pragma once
+#include "core/date_time.h"
 #include "data/http/http.h"
 #include "data/json/wire_names.h"
+
+template <class T> using Keyed = QMap<QString, T>;
 
 /// A value of a query. One that holds nothing is left out.
 struct QueryValue {
@@ -9,6 +12,9 @@ struct QueryValue {
     QueryValue(qint64 value) : text(QString::number(value)) {}
     QueryValue(int value) : text(QString::number(value)) {}
     QueryValue(bool value) : text(value ? "true" : "false") {}
+    template <WireEnum E> QueryValue(E value) {
+        if (size_t(value) < wireNames(value).size()) text = QString::fromUtf8(wireNames(value)[size_t(value)]);
+    }
     template <class T> QueryValue(const std::optional<T> &value) { if (value) text = QueryValue(*value).text; }
     std::optional<QString> text;
 };

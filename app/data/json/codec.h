@@ -2,6 +2,7 @@
 #include "core/date_time.h"
 #include "json.h"
 #include "wire_names.h"
+#include <QJsonDocument>
 #include <span>
 
 /// The entries of a JSON object, found quickest in the order in which they stand there.
@@ -54,8 +55,7 @@ T decodeFields(const Json &json, std::integer_sequence<int, places...>) {
 
 template <class T>
 T decode(const Json &json) {
-    if constexpr (std::same_as<T, Json>) return json;
-    else if constexpr (std::same_as<T, bool>) return decodeBool(json);
+    if constexpr (std::same_as<T, bool>) return decodeBool(json);
     else if constexpr (std::integral<T>) return T(decodeInteger(json, std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
     else if constexpr (std::same_as<T, double>) return decodeReal(json);
     else if constexpr (std::same_as<T, QString>) return decodeText(json);
@@ -83,10 +83,11 @@ Json encodeFields(const T &value, std::integer_sequence<int, places...>) {
 
 template <class T>
 Json encode(const T &value) {
-    if constexpr (std::same_as<T, Json> || std::integral<T>) return value;
+    if constexpr (std::integral<T>) return value;
     else if constexpr (std::same_as<T, double>) return encodeReal(value);
     else if constexpr (std::same_as<T, QString>) return value.toStdString();
     else if constexpr (std::same_as<T, DateTime>) return value.text();
+    else if constexpr (std::same_as<T, QJsonObject>) return parseJson(QJsonDocument(value).toJson());
     else if constexpr (WireEnum<T>) return encodeName(int(value), wireNames(T()));
     else if constexpr (requires { value.has_value(); }) return value ? encode(*value) : Json();
     else if constexpr (requires { typename T::mapped_type; }) {

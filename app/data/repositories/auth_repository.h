@@ -1,4 +1,5 @@
 #pragma once
+#include "data/api/account_api.h"
 #include "data/api/quelta_api_client.h"
 
 /// Signs learners up, in and out.

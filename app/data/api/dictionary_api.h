@@ -1,0 +1,157 @@
+#pragma once
+#include "server_call.h"
+
+/// A written form of a dictionary entry. One written in kana only has no word.
+struct JapaneseForm {
+    VALUE(JapaneseForm)
+    FIELD(QString, reading);
+    OPTIONAL(QString, word);
+};
+
+struct DictionarySense {
+    VALUE(DictionarySense)
+    FIELD(QStringList, englishDefinitions);
+    OPTIONAL(QStringList, koreanDefinitions);
+    FIELD(QStringList, partsOfSpeech);
+};
+
+/// A dictionary entry. Its first form is the headword.
+struct DictionaryResult {
+    VALUE(DictionaryResult)
+    OPTIONAL(QString, id);
+    FIELD(QList<JapaneseForm>, japanese);
+    FIELD(QStringList, jlpt);  // as "jlpt-n3"
+    FIELD(QList<DictionarySense>, senses);
+    FIELD(QString, slug);
+    OPTIONAL(QString, source);  // "openai" for an entry that a language model wrote
+    OPTIONAL(QStringList, tags);
+};
+
+struct DictionaryLookupResponse {
+    VALUE(DictionaryLookupResponse)
+    FIELD(QList<DictionaryResult>, data);  // better matches first
+};
+
+struct DictionaryBatchRequest {
+    VALUE(DictionaryBatchRequest)
+    OPTIONAL(bool, aiFallback);
+    OPTIONAL(bool, cacheOnly);
+    OPTIONAL(QString, locale);
+    FIELD(QStringList, terms);
+};
+
+struct DictionaryBatchResponse {
+    VALUE(DictionaryBatchResponse)
+    FIELD(Keyed<QList<DictionaryResult>>, found);  // by term
+    FIELD(QStringList, missing);
+};
+
+struct SegmentRequest {
+    VALUE(SegmentRequest)
+    FIELD(QStringList, lines);
+};
+
+/// A word that was found in a text.
+struct SegmentedTerm {
+    VALUE(SegmentedTerm)
+    FIELD(QString, base);  // as it stands in a dictionary
+    FIELD(QString, pos);
+    FIELD(QString, reading);
+};
+
+/// Where a word stands in a line: from `start` up to `end`, counted as QString counts.
+struct TermSpan {
+    VALUE(TermSpan)
+    FIELD(int, end);
+    FIELD(int, line);
+    OPTIONAL(QString, reading);
+    FIELD(int, start);
+    FIELD(QString, term);
+};
+
+struct SegmentResponse {
+    VALUE(SegmentResponse)
+    FIELD(QList<TermSpan>, spans);
+    FIELD(QList<SegmentedTerm>, terms);
+};
+
+/// One of the entries that are written alike and read differently.
+struct DictionaryEntrySiblingResponse {
+    VALUE(DictionaryEntrySiblingResponse)
+    FIELD(bool, current);  // the one that was asked about
+    FIELD(bool, exampleRequested);
+    FIELD(QString, id);
+    FIELD(bool, idiomRequested);
+    FIELD(QStringList, meanings);
+    OPTIONAL(QStringList, meaningsKo);
+    FIELD(QString, reading);
+    FIELD(QString, term);
+};
+
+struct DictionaryEntrySiblingListResponse {
+    VALUE(DictionaryEntrySiblingListResponse)
+    FIELD(QList<DictionaryEntrySiblingResponse>, siblings);
+};
+
+enum class RequestContentRequestKind { example, unknown };
+WIRE_NAMES(RequestContentRequestKind, "example")
+
+struct RequestContentRequest {
+    VALUE(RequestContentRequest)
+    FIELD(RequestContentRequestKind, kind);
+};
+
+struct RequestWordRequest {
+    VALUE(RequestWordRequest)
+    FIELD(QString, term);
+};
+
+enum class SubmitErrorReportRequestDetail { meaning, example, kanjiReading, reading, unknown };
+WIRE_NAMES(SubmitErrorReportRequestDetail, "meaning", "example", "kanji_reading", "reading")
+
+enum class SubmitErrorReportRequestSubjectKind { dictionaryEntry, kanji, unknown };
+WIRE_NAMES(SubmitErrorReportRequestSubjectKind, "dictionary_entry", "kanji")
+
+struct SubmitErrorReportRequest {
+    VALUE(SubmitErrorReportRequest)
+    FIELD(SubmitErrorReportRequestDetail, detail);
+    OPTIONAL(QString, dictionaryEntryId);
+    OPTIONAL(QString, kanjiCharacter);
+    OPTIONAL(QString, note);
+    FIELD(SubmitErrorReportRequestSubjectKind, subjectKind);
+};
+
+struct DictionaryControllerClient {
+    HttpClient &http;
+    Task<DictionaryLookupResponse> lookup1(QString q, QString locale, bool expand) {
+        return call<DictionaryLookupResponse>(http, "GET", {"dictionary"}, {{"q", q}, {"locale", locale}, {"expand", expand}});
+    }
+    Task<DictionaryBatchResponse> batch(DictionaryBatchRequest body) {
+        return call<DictionaryBatchResponse>(http, "POST", {"dictionary", "batch"}, {}, body);
+    }
+    Task<SegmentResponse> segment(SegmentRequest body) { return call<SegmentResponse>(http, "POST", {"dictionary", "segment"}, {}, body); }
+};
+
+struct DictionaryEntrySiblingControllerClient {
+    HttpClient &http;
+    Task<DictionaryEntrySiblingListResponse> listSiblingsForEntry(QString entryId, QString locale) {
+        return call<DictionaryEntrySiblingListResponse>(http, "GET", {"dictionary-entries", entryId, "siblings"}, {{"locale", locale}});
+    }
+};
+
+struct DictionaryContentRequestControllerClient {
+    HttpClient &http;
+    Task<> requestEntryContent(QString entryId, RequestContentRequest body) {
+        return call(http, "POST", {"dictionary-entries", entryId, "content-requests"}, {}, body);
+    }
+};
+
+struct DictionaryErrorReportControllerClient {
+    HttpClient &http;
+    Task<> reportDictionaryError(SubmitErrorReportRequest body) { return call(http, "POST", {"dictionary", "error-reports"}, {}, body); }
+};
+
+struct DictionaryWordRequestControllerClient {
+    HttpClient &http;
+    Task<> requestMissingWord(RequestWordRequest body) { return call(http, "POST", {"dictionary", "word-requests"}, {}, body); }
+};

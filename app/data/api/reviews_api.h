@@ -1,0 +1,121 @@
+#pragma once
+#include "words_api.h"
+
+/// What the server knows about the learner's memory of a word. Times are days, card states those of the domain's `CardState`.
+struct StudyProgressResponse {
+    VALUE(StudyProgressResponse)
+    FIELD(int, cardState);
+    FIELD(int, consecutiveEasyCount);
+    FIELD(double, difficulty);
+    FIELD(double, easeFactor);
+    FIELD(qint64, elapsedDays);
+    FIELD(QString, id);
+    FIELD(double, intervalDays);
+    FIELD(qint64, lapses);
+    OPTIONAL(DateTime, lastReviewedAt);  // nothing for a word that was never rated
+    FIELD(qint64, learningSteps);
+    FIELD(DateTime, nextReview);
+    FIELD(qint64, reviewCount);
+    FIELD(qint64, scheduledDays);
+    FIELD(double, stability);
+    FIELD(QString, userId);
+    FIELD(QString, wordId);
+};
+
+/// A word that may be asked, with its progress.
+struct DueCard {
+    VALUE(DueCard)
+    FIELD(StudyProgressResponse, progress);
+    FIELD(WordResponse, word);
+};
+
+struct DueCardsResponse {
+    VALUE(DueCardsResponse)
+    FIELD(QList<DueCard>, cards);
+};
+
+struct NewPoolResponse {
+    VALUE(NewPoolResponse)
+    FIELD(QList<WordResponse>, words);
+};
+
+struct DueCountResponse {
+    VALUE(DueCountResponse)
+    FIELD(int, count);
+};
+
+/// The cards of one study day.
+struct QuizDeckResponse {
+    VALUE(QuizDeckResponse)
+    FIELD(QList<DueCard>, cards);
+    FIELD(QStringList, completedWordIds);
+    FIELD(bool, initialized);  // the words of the day have been chosen
+    OPTIONAL(QString, sessionId);
+    FIELD(DateTime, studyDate);
+};
+
+struct CreateQuizDeckRequest {
+    VALUE(CreateQuizDeckRequest)
+    FIELD(QString, studyDate);
+    FIELD(QStringList, wordIds);
+};
+
+/// A sentence with a gap, as it was shown, and what the learner picked.
+struct ExampleSnapshot {
+    VALUE(ExampleSnapshot)
+    FIELD(QString, answer);
+    FIELD(QStringList, choices);
+    FIELD(QString, maskTarget);
+    OPTIONAL(QString, picked);
+    FIELD(QString, sentence);
+};
+
+/// A word that was to be written by hand, and what was recognized.
+struct WritingSnapshot {
+    VALUE(WritingSnapshot)
+    FIELD(QString, answer);
+    FIELD(bool, correct);
+    OPTIONAL(QString, recognized);
+};
+
+/// What a card showed that was no plain word card.
+struct ReviewSnapshot {
+    VALUE(ReviewSnapshot)
+    OPTIONAL(ExampleSnapshot, example);
+    OPTIONAL(WritingSnapshot, writing);
+};
+
+/// One rating of a word, with the progress that follows from it. Its JSON is also how unsent ratings are kept on the device.
+struct RecordReviewRequest {
+    VALUE(RecordReviewRequest)
+    FIELD(int, cardState);
+    FIELD(QString, cardType);  // "word", "example" or "writing"
+    FIELD(double, difficulty);
+    FIELD(double, easeFactor);
+    FIELD(qint64, elapsedDays);
+    FIELD(double, intervalDays);
+    FIELD(qint64, lapses);
+    FIELD(qint64, learningSteps);
+    FIELD(DateTime, nextReview);
+    FIELD(int, quality);  // 1 Again, 2 Hard, 3 Good, 4 Easy
+    OPTIONAL(QString, reviewId);
+    FIELD(qint64, scheduledDays);
+    OPTIONAL(ReviewSnapshot, snapshot);
+    FIELD(double, stability);
+    OPTIONAL(QString, studyDate);
+    FIELD(QString, wordId);
+};
+
+struct RecordReviewResponse {
+    VALUE(RecordReviewResponse)
+    FIELD(bool, autoMastered);
+    FIELD(StudyProgressResponse, progress);
+    OPTIONAL(QString, reviewId);
+    OPTIONAL(qint64, revision);  // a correction names the one that it replaces
+};
+
+struct CorrectReviewRequest {
+    VALUE(CorrectReviewRequest)
+    FIELD(qint64, expectedRevision);
+    FIELD(RecordReviewRequest, review);
+};

@@ -1,0 +1,132 @@
+#pragma once
+#include "server_call.h"
+
+/// A word that the learner collected.
+struct WordResponse {
+    VALUE(WordResponse)
+    FIELD(DateTime, createdAt);
+    FIELD(QString, dictionaryEntryId);  // examples, idioms and siblings are asked for with it
+    FIELD(QString, id);
+    OPTIONAL(int, jlptLevel);
+    FIELD(bool, leech);  // forgotten again and again
+    FIELD(bool, mastered);
+    OPTIONAL(DateTime, masteredAt);
+    FIELD(QString, meaning);
+    OPTIONAL(QString, notes);
+    OPTIONAL(QString, partOfSpeech);
+    FIELD(qint64, priority);
+    FIELD(QString, reading);
+    OPTIONAL(QString, semanticCategory);
+    FIELD(QStringList, tags);
+    FIELD(QString, term);
+    FIELD(DateTime, updatedAt);
+    FIELD(QString, userId);
+};
+
+struct WordListResponse {
+    VALUE(WordListResponse)
+    FIELD(int, totalCount);  // of all words that match, not only of this page
+    FIELD(QList<WordResponse>, words);
+};
+
+struct CreateWordRequest {
+    VALUE(CreateWordRequest)
+    FIELD(QString, dictionaryEntryId);
+    OPTIONAL(int, jlptLevel);
+    FIELD(QString, meaning);
+    OPTIONAL(QString, notes);
+    OPTIONAL(QString, partOfSpeech);
+    FIELD(QString, reading);
+    FIELD(QStringList, tags);
+    FIELD(QString, term);
+};
+
+/// What holds nothing stays as it is.
+struct UpdateWordRequest {
+    VALUE(UpdateWordRequest)
+    OPTIONAL(int, jlptLevel);
+    OPTIONAL(QString, meaning);
+    OPTIONAL(QString, notes);
+    OPTIONAL(QString, partOfSpeech);
+    OPTIONAL(QString, reading);
+    OPTIONAL(QStringList, tags);
+    OPTIONAL(QString, term);
+};
+
+struct SetMasteredRequest {
+    VALUE(SetMasteredRequest)
+    FIELD(bool, mastered);
+};
+
+struct ExistingTermsRequest {
+    VALUE(ExistingTermsRequest)
+    FIELD(QStringList, terms);
+};
+
+struct ExistingTermsResponse {
+    VALUE(ExistingTermsResponse)
+    FIELD(QStringList, existing);
+};
+
+/// A sentence in which a dictionary entry is used.
+struct WordExampleResponse {
+    VALUE(WordExampleResponse)
+    FIELD(DateTime, createdAt);
+    FIELD(QString, dictionaryEntryId);
+    FIELD(QString, id);
+    FIELD(QString, sentenceJa);
+    OPTIONAL(QString, sentenceMeaning);
+    OPTIONAL(QString, sentenceReading);
+    FIELD(QString, source);
+};
+
+struct WordExampleListResponse {
+    VALUE(WordExampleListResponse)
+    FIELD(QList<WordExampleResponse>, examples);
+};
+
+struct WordExampleBatchRequest {
+    VALUE(WordExampleBatchRequest)
+    FIELD(QStringList, dictionaryEntryIds);
+};
+
+struct WordExampleBatchResponse {
+    VALUE(WordExampleBatchResponse)
+    FIELD(Keyed<QList<WordExampleResponse>>, examplesByEntry);
+};
+
+struct WordControllerClient {
+    HttpClient &http;
+    /// Sorts by "newest", "alphabetical" or "random". The scope is "all", "active" or "mastered".
+    Task<WordListResponse> list(QString sort, std::optional<int> limit = {}, QString scope = "all", int offset = 0, QString locale = "ko") {
+        return call<WordListResponse>(http, "GET", {"words"},
+            {{"limit", limit}, {"scope", scope}, {"sort", sort}, {"offset", offset}, {"locale", locale}});
+    }
+    Task<WordResponse> get1(QString id, QString locale) { return call<WordResponse>(http, "GET", {"words", id}, {{"locale", locale}}); }
+    Task<WordListResponse> search(QString q, QString locale) {
+        return call<WordListResponse>(http, "GET", {"words", "search"}, {{"q", q}, {"locale", locale}});
+    }
+    Task<ExistingTermsResponse> existingTerms(ExistingTermsRequest body) {
+        return call<ExistingTermsResponse>(http, "POST", {"words", "existing-terms"}, {}, body);
+    }
+    Task<WordResponse> create(QString locale, CreateWordRequest body) {
+        return call<WordResponse>(http, "POST", {"words"}, {{"locale", locale}}, body);
+    }
+    Task<WordResponse> update1(QString id, QString locale, UpdateWordRequest body) {
+        return call<WordResponse>(http, "PATCH", {"words", id}, {{"locale", locale}}, body);
+    }
+    Task<WordResponse> setMastered(QString id, QString locale, SetMasteredRequest body) {
+        return call<WordResponse>(http, "PATCH", {"words", id, "mastered"}, {{"locale", locale}}, body);
+    }
+    Task<> delete_(QString id) { return call(http, "DELETE", {"words", id}); }
+};
+
+struct WordExampleControllerClient {
+    HttpClient &http;
+    Task<WordExampleListResponse> listForEntry(QString entryId) {
+        return call<WordExampleListResponse>(http, "GET", {"dictionary-entries", entryId, "examples"});
+    }
+    Task<WordExampleBatchResponse> batch1(WordExampleBatchRequest body) {
+        return call<WordExampleBatchResponse>(http, "POST", {"dictionary-entries", "examples", "batch"}, {}, body);
+    }
+};
