@@ -1,0 +1,61 @@
+#pragma once
+#include "config/preferences.h"
+#include "data/api/reviews_api.h"
+#include <QSet>
+
+/// A changed rating that the server has yet to hear of.
+struct PendingCorrection {
+    VALUE(PendingCorrection)
+    FIELD(QString, reviewId);
+    FIELD(CorrectReviewRequest, request);
+};
+
+/// The learner signs out, or has left: nothing may be sent in the name of this account.
+struct ReviewAccountInactive : std::runtime_error {
+    ReviewAccountInactive() : runtime_error("Review account is no longer active") {}
+};
+
+/// Whether a review may be sent again after this failure. Not when the server has it, and not when it refuses it for good.
+bool isReplayableIdentifiedReviewFailure(const std::exception &failure);
+/// The same for a review without an identifier. The server would count it twice, so it must not have arrived.
+bool isReplayableReviewFailure(const std::exception &failure);
+
+/// Keeps the ratings of one learner on this device until the server has them.
+class PendingReviewStore : public QObject {
+public:
+    using SendReview = std::function<Task<RecordReviewResponse>(RecordReviewRequest record)>;
+    using SendCorrection = std::function<Task<RecordReviewResponse>(QString reviewId, CorrectReviewRequest request)>;
+
+    /// While the learner is not active, nothing is read, written or sent.
+    PendingReviewStore(Preferences &preferences, const QString &userId, std::function<bool()> isActive);
+
+    /// These end when the change is safe on the disk.
+    Task<> add(RecordReviewRequest record);
+    Task<> remove(RecordReviewRequest record);
+    Task<> addCorrection(QString reviewId, qint64 expectedRevision, RecordReviewRequest record);
+    Task<> removeCorrection(QString reviewId, qint64 expectedRevision, RecordReviewRequest record);
+
+    QList<RecordReviewRequest> load() const;
+    QList<PendingCorrection> loadCorrections() const;
+
+    /// Keeps a review, sends it, and forgets it when it has arrived. Whoever sends the same review meanwhile gets the same answer.
+    Task<RecordReviewResponse> sendReview(RecordReviewRequest record, SendReview send);
+    /// Sends all that is kept, one after another. What fails stays for the next time, unless the server refuses it.
+    Task<> drainReviewsWith(SendReview send);
+    Task<> drainCorrectionsWith(SendCorrection send);
+
+private:
+    using Edit = std::function<void(QStringList &entries)>;
+    QStringList entries(const QString &key) const;
+    Task<> change(QString key, Edit edit);
+    Task<> forget(QString text);
+    Task<RecordReviewResponse> deliver(QString text, RecordReviewRequest record, SendReview send);
+    Task<> drain(SendReview send);
+
+    Preferences &preferences_;
+    const QString reviews_, corrections_;  // the keys of both lists. An entry is JSON text, and known by it
+    const std::function<bool()> isActive_;
+    QHash<QString, Task<RecordReviewResponse>> inFlight_;
+    QHash<QString, RecordReviewResponse> acknowledged_;  // arrived, but not forgotten yet
+    std::optional<Task<>> runningDrain_;
+};

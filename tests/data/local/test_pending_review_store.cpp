@@ -1,0 +1,198 @@
+#include "data/json/json.h"
+#include "data/local/pending_review_store.h"
+#include "result_of.h"
+#include <QSqlDatabase>
+#include <QSqlQuery>
+#include <QTemporaryDir>
+#include <QtTest>
+
+/// Remembers what arrives, and answers or fails a moment later.
+struct Server : QObject {
+    QStringList arrived;
+    std::function<void(const QString &id)> mayFail = [](auto &) {};
+
+    Task<RecordReviewResponse> take(QString id) {
+        arrived += id;
+        co_await pause(*this, std::chrono::milliseconds(1));
+        mayFail(id);
+        co_return {.reviewId = id, .revision = arrived.size()};
+    }
+    PendingReviewStore::SendReview review = [this](RecordReviewRequest record) { return take(record.reviewId.value_or("unnamed")); };
+    PendingReviewStore::SendCorrection correct = [this](QString id, CorrectReviewRequest request) {
+        return take(id + " from " + QString::number(request.expectedRevision));
+    };
+};
+
+class TestPendingReviewStore : public QObject {
+    Q_OBJECT
+    QTemporaryDir folder_;
+    std::optional<Preferences> preferences_;
+    bool active_ = true;
+    std::optional<PendingReviewStore> store_;
+    std::optional<Server> server_;
+    int users_ = 0;
+
+    QStringList kept(const PendingReviewStore &store) const;
+
+private slots:
+    void init();
+    void cleanup();
+    void keepsReviewsAcrossRestarts();
+    void sendsOnceWhoeverAsks();
+    void reusesTheAnswerWhenItCouldNotForget();
+    void keepsWhatMayStillArrive_data();
+    void keepsWhatMayStillArrive();
+    void sendsCorrectionsAfterTheirReviews();
+    void keepsCorrections_data();
+    void keepsCorrections();
+    void leavesAnAccountThatSignsOutAlone();
+};
+
+static RecordReviewRequest review(std::optional<QString> id, std::optional<QString> day = "2026-07-01") {
+    return {.cardState = 2, .cardType = "word", .difficulty = 5, .easeFactor = 2.5, .intervalDays = 3,
+            .nextReview = Moment(std::chrono::days(20'000)), .quality = 3, .reviewId = id, .scheduledDays = 3,
+            .stability = 0.1 + 0.2, .studyDate = day, .wordId = "猫"};
+}
+
+void TestPendingReviewStore::init() {
+    active_ = true;
+    if (!preferences_) preferences_.emplace(folder_.path());
+    store_.emplace(*preferences_, "learner" + QString::number(++users_), [this] { return active_; });
+    server_.emplace();
+}
+void TestPendingReviewStore::cleanup() { store_.reset(); }
+
+QStringList TestPendingReviewStore::kept(const PendingReviewStore &store) const {
+    QStringList ids;
+    for (const auto &record : store.load()) ids += record.reviewId.value_or("unnamed");
+    for (const auto &[id, request] : store.loadCorrections()) ids += id + " from " + QString::number(request.expectedRevision);
+    return ids;
+}
+
+void TestPendingReviewStore::keepsReviewsAcrossRestarts() {
+    const auto first = review("a"), second = review("b");
+    resultOf(store_->add(first));
+    resultOf(store_->add(second));
+    resultOf(store_->add(first));
+    resultOf(store_->addCorrection("a", 1, second));
+    store_.reset();
+    preferences_.reset();
+    preferences_.emplace(folder_.path());
+
+    // What an earlier version has written must be found again, letter by letter.
+    const QString json = R"({"cardState":2,"cardType":"word","difficulty":5.0,"easeFactor":2.5,"elapsedDays":0,"intervalDays":3.0,)"
+        R"("lapses":0,"learningSteps":0,"nextReview":"2024-10-04T00:00:00.000Z","quality":3,"reviewId":"%1","scheduledDays":3,)"
+        R"("snapshot":null,"stability":0.30000000000000004,"studyDate":"2026-07-01","wordId":"猫"})";
+    const QString key = "quelta_pending_reviews_v2:learner" + QString::number(users_);
+    QCOMPARE(preferences_->list(key), QStringList({json.arg("a"), json.arg("b")}));
+    const QString correction = R"({"reviewId":"a","request":{"expectedRevision":1,"review":)" + json.arg("b") + "}}";
+    QCOMPARE(preferences_->list(key + ":corrections"), QStringList(correction));
+
+    PendingReviewStore again(*preferences_, "learner" + QString::number(users_), [] { return true; });
+    QCOMPARE(again.load(), QList({first, second}));
+    resultOf(again.remove(again.load()[0]));
+    QCOMPARE(kept(again), QStringList({"b", "a from 1"}));
+}
+
+void TestPendingReviewStore::sendsOnceWhoeverAsks() {
+    resultOf(store_->add(review("a")));
+    const auto first = store_->sendReview(review("a"), server_->review), second = store_->sendReview(review("a"), server_->review);
+    const auto drain = store_->drainReviewsWith(server_->review);
+    QCOMPARE(resultOf(first), resultOf(second));
+    resultOf(drain);
+    QCOMPARE(server_->arrived, QStringList("a"));
+    QVERIFY(kept(*store_).isEmpty());
+}
+
+void TestPendingReviewStore::reusesTheAnswerWhenItCouldNotForget() {
+    const auto database = [&](const char *statement) {
+        auto connection = QSqlDatabase::addDatabase("QSQLITE", "disk");
+        connection.setDatabaseName(folder_.filePath("preferences.db"));
+        return connection.open() && QSqlQuery(connection).exec(statement);
+    };
+    QVERIFY(database("CREATE TRIGGER full BEFORE INSERT ON preferences WHEN NEW.value = '[]' BEGIN SELECT RAISE(ABORT, 'full'); END"));
+    QVERIFY_THROWS_EXCEPTION(PreferencesFailure, resultOf(store_->sendReview(review("a"), server_->review)));
+    QCOMPARE(kept(*store_), QStringList("a"));
+    QVERIFY(database("DROP TRIGGER full"));
+    QSqlDatabase::removeDatabase("disk");
+
+    QCOMPARE(resultOf(store_->sendReview(review("a"), server_->review)).revision, 1);
+    QCOMPARE(server_->arrived, QStringList("a"));
+    QVERIFY(kept(*store_).isEmpty());
+}
+
+static void failures() {
+    QTest::addColumn<std::function<void()>>("fail");
+    QTest::addColumn<bool>("stays");
+    QTest::addColumn<bool>("staysUnnamed");
+    const auto kind = [](HttpFailure::Kind kind) { return std::function([=] { throw HttpFailure(kind, "failed"); }); };
+    const auto status = [](int status) { return std::function([=] { throw HttpFailure(HttpAnswer{status}); }); };
+    QTest::newRow("no connection") << kind(HttpFailure::ConnectionError) << true << true;
+    QTest::newRow("nobody answers the call") << kind(HttpFailure::ConnectionTimeout) << true << true;
+    QTest::newRow("no answer in time") << kind(HttpFailure::ReceiveTimeout) << true << false;
+    QTest::newRow("locked keychain") << kind(HttpFailure::Unknown) << true << true;
+    QTest::newRow("bad certificate") << kind(HttpFailure::BadCertificate) << true << true;
+    QTest::newRow("cancelled") << kind(HttpFailure::Cancelled) << true << true;
+    QTest::newRow("session expired") << status(401) << true << true;
+    QTest::newRow("request timed out") << status(408) << true << true;
+    QTest::newRow("too many requests") << status(429) << true << true;
+    QTest::newRow("server broken") << status(503) << true << false;
+    QTest::newRow("full disk") << std::function([] { throw PreferencesFailure("full"); }) << true << true;
+    QTest::newRow("refused") << status(400) << false << false;
+    QTest::newRow("conflict") << status(409) << false << false;
+    QTest::newRow("taken, but with a strange answer") << std::function([] { throw JsonTypeError("strange"); }) << false << false;
+}
+
+void TestPendingReviewStore::keepsWhatMayStillArrive_data() { failures(); }
+void TestPendingReviewStore::keepsWhatMayStillArrive() {
+    QFETCH(std::function<void()>, fail);
+    QFETCH(bool, stays);
+    QFETCH(bool, staysUnnamed);
+    for (const auto &record : {review("a"), review({}), review("undated", {}), review("b")}) resultOf(store_->add(record));
+    server_->mayFail = [&](const QString &id) { if (id != "b") fail(); };
+    resultOf(store_->drainReviewsWith(server_->review));
+    QCOMPARE(server_->arrived, QStringList({"a", "unnamed", "b"}));
+    QStringList expected{"undated"};
+    if (staysUnnamed) expected.prepend("unnamed");
+    if (stays) expected.prepend("a");
+    QCOMPARE(kept(*store_), expected);
+}
+
+void TestPendingReviewStore::sendsCorrectionsAfterTheirReviews() {
+    resultOf(store_->add(review("a")));
+    resultOf(store_->addCorrection("a", 1, review("a")));
+    resultOf(store_->drainCorrectionsWith(server_->correct));
+    QVERIFY(server_->arrived.isEmpty());
+    resultOf(store_->drainReviewsWith(server_->review));
+    resultOf(store_->drainCorrectionsWith(server_->correct));
+    QCOMPARE(server_->arrived, QStringList({"a", "a from 1"}));
+    QVERIFY(kept(*store_).isEmpty());
+}
+
+void TestPendingReviewStore::keepsCorrections_data() { failures(); }
+void TestPendingReviewStore::keepsCorrections() {
+    QFETCH(std::function<void()>, fail);
+    QFETCH(bool, stays);
+    for (const char *id : {"a", "b"})
+        for (const int revision : {1, 2}) resultOf(store_->addCorrection(id, revision, review(id)));
+    server_->mayFail = [&](const QString &id) { if (id.startsWith('a')) fail(); };
+    resultOf(store_->drainCorrectionsWith(server_->correct));
+    QCOMPARE(server_->arrived, QStringList({"a from 1", "b from 1", "b from 2"}));
+    QCOMPARE(kept(*store_), stays ? QStringList({"a from 1", "a from 2"}) : QStringList());
+}
+
+void TestPendingReviewStore::leavesAnAccountThatSignsOutAlone() {
+    resultOf(store_->add(review("a")));
+    resultOf(store_->add(review("b")));
+    server_->mayFail = [&](auto &) { active_ = false; };
+    resultOf(store_->drainReviewsWith(server_->review));
+    resultOf(store_->add(review("c")));
+    QVERIFY_THROWS_EXCEPTION(ReviewAccountInactive, resultOf(store_->sendReview(review("c"), server_->review)));
+    QVERIFY(store_->load().isEmpty());
+    QCOMPARE(server_->arrived, QStringList("a"));
+    active_ = true;
+    QCOMPARE(kept(*store_), QStringList({"a", "b"}));
+}
+
+QTEST_GUILESS_MAIN(TestPendingReviewStore)
+#include "test_pending_review_store.moc"
