@@ -6,17 +6,18 @@ Preferences::Preferences(const QString &folder) : file_(folder), values_(file_.l
 
 std::optional<QString> Preferences::text(const QString &key) const {
     const auto found = values_.find(key);
-    return found == values_.end() ? std::nullopt : std::optional(*found);
+    if (found == values_.end()) return std::nullopt;
+    return *found ? *found : file_.read(key);
 }
 
 bool Preferences::flag(const QString &key, bool otherwise) const {
-    const QString value = values_.value(key);
+    const auto value = text(key);
     return value == "true" || (value != "false" && otherwise);
 }
 
 QStringList Preferences::list(const QString &key) const {
     QStringList list;
-    for (const QJsonValue &each : QJsonDocument::fromJson(values_.value(key).toUtf8()).array())
+    for (const QJsonValue &each : QJsonDocument::fromJson(text(key).value_or("").toUtf8()).array())
         if (each.isString()) list += each.toString();
     return list;
 }
@@ -36,8 +37,7 @@ Task<> Preferences::remove(QString key) { return change({{key, std::nullopt}}); 
 
 Task<> Preferences::change(Changes changes) {
     for (const auto &[key, value] : changes.asKeyValueRange()) {
-        Unsettled &unsettled = unsettled_[key];
-        if (unsettled.writes++ == 0) unsettled.stored = text(key);
+        ++unsettled_[key];
         put(key, value);
     }
     const auto written = std::make_shared<Answer<bool>>();
@@ -64,11 +64,9 @@ void Preferences::put(const QString &key, const std::optional<QString> &value) {
 }
 
 void Preferences::settle(const Changes &changes, bool written) {
-    for (const auto &[key, value] : changes.asKeyValueRange()) {
-        Unsettled &unsettled = unsettled_[key];
-        if (written) unsettled.stored = value;
-        if (--unsettled.writes > 0) continue;
-        if (!written) put(key, unsettled.stored);
+    for (const QString &key : changes.keys()) {
+        if (--unsettled_[key] > 0) continue;
         unsettled_.remove(key);
+        if (!written) put(key, file_.read(key));
     }
 }

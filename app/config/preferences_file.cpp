@@ -33,9 +33,10 @@ public:
         check(database_, code);
         return code == SQLITE_ROW;
     }
-    QString text(int column) const {
-        const auto *text = reinterpret_cast<const char *>(sqlite3_column_text(statement_.get(), column));
-        return QString::fromUtf8(text, sqlite3_column_bytes(statement_.get(), column));
+    std::optional<QString> text(int column) const {
+        if (sqlite3_column_type(statement_.get(), column) == SQLITE_NULL) return std::nullopt;
+        const auto *utf8 = static_cast<const char *>(sqlite3_column_blob(statement_.get(), column));
+        return QString::fromUtf8(QByteArrayView(utf8, sqlite3_column_bytes(statement_.get(), column)));
     }
 
 private:
@@ -47,12 +48,13 @@ void run(sqlite3 *database, const char *sql) { check(database, sqlite3_exec(data
 
 }  // namespace
 
-PreferencesFile::PreferencesFile(const QString &folder) : path_(folder + "/preferences.db"), database_(nullptr, sqlite3_close) {
+PreferencesFile::PreferencesFile(const QString &folder)
+    : path_(folder + "/preferences.db"), reader_(nullptr, sqlite3_close), writer_(nullptr, sqlite3_close) {
     QDir().mkpath(folder);
     QFile::setPermissions(folder, readWrite | QFile::ExeOwner);
 }
 
-QMap<QString, QString> PreferencesFile::load() {
+PreferencesFile::Contents PreferencesFile::load() {
     try {
         return open();
     } catch (const Unreadable &reason) {
@@ -62,36 +64,49 @@ QMap<QString, QString> PreferencesFile::load() {
     }
 }
 
-QMap<QString, QString> PreferencesFile::open() {
+PreferencesFile::Database PreferencesFile::connect() const {
+    sqlite3 *made = nullptr;
+    const int code = sqlite3_open_v2(QFile::encodeName(path_).constData(), &made, SQLITE_OPEN_READWRITE, nullptr);
+    Database database(made, sqlite3_close);
+    check(made, code);
+    sqlite3_busy_timeout(made, 5000);
+    return database;
+}
+
+PreferencesFile::Contents PreferencesFile::open() {
     if (QFile file(path_); !file.exists()) file.open(QFile::WriteOnly, readWrite);
     QFile::setPermissions(path_, readWrite);
-    sqlite3 *opened = nullptr;
-    const int code = sqlite3_open_v2(QFile::encodeName(path_).constData(), &opened, SQLITE_OPEN_READWRITE, nullptr);
-    database_.reset(opened);
-    check(opened, code);
-    sqlite3_busy_timeout(opened, 5000);
-    run(opened, "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;"
-                "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID");
-
-    QMap<QString, QString> values;
-    Statement all(opened, "SELECT key, value FROM preferences ORDER BY key");
-    while (all.next()) values.insert(values.cend(), all.text(0), all.text(1));
-    return values;
+    writer_ = connect();
+    run(writer_.get(), "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;"
+                       "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value BLOB NOT NULL) WITHOUT ROWID");
+    reader_ = connect();
+    Contents contents;
+    // The rest of a longer blob lies on pages of its own, which are not even touched here.
+    Statement all(reader_.get(), "SELECT key, CASE WHEN length(value) <= 1000 THEN value END FROM preferences ORDER BY key");
+    while (all.next()) contents.insert(contents.cend(), *all.text(0), all.text(1));
+    return contents;
 }
 
 void PreferencesFile::setAside() {
-    database_.reset();
+    reader_.reset();
+    writer_.reset();
     const QString kept = path_ + ".unreadable-" + QDateTime::currentDateTimeUtc().toString("yyyyMMdd-HHmmsszzz");
     if (!QFile::rename(path_, kept)) throw PreferencesFailure("The unreadable preferences can't be set aside");
     for (const char *companion : {"-wal", "-shm"}) QFile::rename(path_ + companion, kept + companion);
 }
 
+std::optional<QString> PreferencesFile::read(const QString &key) const {
+    Statement one(reader_.get(), "SELECT value FROM preferences WHERE key = ?");
+    one.bind(1, key);
+    return one.next() ? one.text(0) : std::nullopt;
+}
+
 void PreferencesFile::write(const Changes &changes) {
-    sqlite3 *database = database_.get();
+    sqlite3 *database = writer_.get();
     run(database, "BEGIN IMMEDIATE");
     try {
         for (const auto &[key, value] : changes.asKeyValueRange()) {
-            Statement change(database, value ? "REPLACE INTO preferences VALUES (?, ?)" : "DELETE FROM preferences WHERE key = ?");
+            Statement change(database, value ? "REPLACE INTO preferences VALUES (?, CAST(? AS BLOB))" : "DELETE FROM preferences WHERE key = ?");
             change.bind(1, key);
             if (value) change.bind(2, *value);
             change.next();

@@ -17,17 +17,22 @@ class PreferencesFile {
 public:
     /// What keys shall hold. A key without a text is removed.
     using Changes = QMap<QString, std::optional<QString>>;
+    /// What keys hold. Long texts, as those of whole conversations, are left out.
+    using Contents = QMap<QString, std::optional<QString>>;
 
     explicit PreferencesFile(const QString &folder);
-    /// Opens the file and reads all of it. One that can't be understood is kept under another name, and an empty one begins.
-    QMap<QString, QString> load();
-    /// Returns when all changes are safe on the disk; otherwise none was made.
+    /// Opens the file. One that can't be understood is kept under another name, and an empty one begins.
+    Contents load();
+    std::optional<QString> read(const QString &key) const;
+    /// Returns when all changes are safe on the disk; otherwise none was made. It may run in a thread of its own.
     void write(const Changes &changes);
 
 private:
-    QMap<QString, QString> open();
+    using Database = std::unique_ptr<sqlite3, int (*)(sqlite3 *)>;
+    Database connect() const;
+    Contents open();
     void setAside();
 
     const QString path_;
-    std::unique_ptr<sqlite3, int (*)(sqlite3 *)> database_;
+    Database reader_, writer_;  // two, so that reading never waits for a write
 };

@@ -71,7 +71,7 @@ void TestPreferences::aRefusedChangeIsTakenBackWhole() {
         database.setDatabaseName(folder_ + "/preferences.db");
         QVERIFY(database.open());
         QSqlQuery query(database);
-        QVERIFY(query.exec("CREATE TRIGGER refuse BEFORE INSERT ON preferences WHEN NEW.value = 'refused' "
+        QVERIFY(query.exec("CREATE TRIGGER refuse BEFORE INSERT ON preferences WHEN CAST(NEW.value AS TEXT) = 'refused' "
                            "BEGIN SELECT RAISE(ABORT, 'refused'); END"));
     }
     QSqlDatabase::removeDatabase("refusing");
