@@ -110,7 +110,7 @@ void TestPendingReviewStore::reusesTheAnswerWhenItCouldNotForget() {
         connection.setDatabaseName(folder_.filePath("preferences.db"));
         return connection.open() && QSqlQuery(connection).exec(statement);
     };
-    QVERIFY(database("CREATE TRIGGER full BEFORE INSERT ON preferences WHEN NEW.value = '[]' BEGIN SELECT RAISE(ABORT, 'full'); END"));
+    QVERIFY(database("CREATE TRIGGER full BEFORE INSERT ON preferences WHEN CAST(NEW.value AS TEXT) = '[]' BEGIN SELECT RAISE(ABORT, 'full'); END"));
     QVERIFY_THROWS_EXCEPTION(PreferencesFailure, resultOf(store_->sendReview(review("a"), server_->review)));
     QCOMPARE(kept(*store_), QStringList("a"));
     QVERIFY(database("DROP TRIGGER full"));
