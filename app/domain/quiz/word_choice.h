@@ -1,21 +1,21 @@
 #pragma once
-#include "domain/study/study_progress.h"
+#include "core/date_time.h"
 #include "shuffle.h"
 
 /// How much longer than planned a word has waited: 0.8 before its time, up to 1.5 after a week.
-double overdueFactor(const StudyProgress &progress, Moment now);
+double overdueFactor(const DateTime &nextReview, Moment now);
 
-/// Chooses words that are due, in random order. Words that have waited long are more likely to be among them.
-template <class WordWithProgress>
-QList<WordWithProgress> selectDueWords(const QList<WordWithProgress> &words, qsizetype count, Moment now, QRandomGenerator &random) {
+/// Chooses cards that are due, in random order. Those that have waited long are more likely to be among them.
+template <class Card>
+QList<Card> selectDueWords(const QList<Card> &cards, qsizetype count, Moment now, QRandomGenerator &random) {
     QList<std::pair<double, qsizetype>> scores;
-    for (const auto &word : words) {
+    for (const Card &card : cards) {
         const double chance = 0.85 + 0.3 * random.generateDouble();
-        scores.emplace_back(overdueFactor(word.progress, now) * chance, scores.size());
+        scores.emplace_back(overdueFactor(card.progress.nextReview, now) * chance, scores.size());
     }
     std::ranges::sort(scores, std::greater());
-    QList<WordWithProgress> chosen;
-    for (const auto &[score, place] : scores.first(std::clamp<qsizetype>(count, 0, words.size()))) chosen += words[place];
+    QList<Card> chosen;
+    for (const auto &[score, place] : scores.first(std::clamp<qsizetype>(count, 0, cards.size()))) chosen += cards[place];
     return shuffleInPlace(chosen, random);
 }
 

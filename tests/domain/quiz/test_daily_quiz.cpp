@@ -1,3 +1,4 @@
+#include "data/api/reviews_api.h"
 #include "domain/quiz/accuracy.h"
 #include "domain/quiz/card_mix.h"
 #include "domain/quiz/daily_budget.h"
@@ -51,43 +52,40 @@ void TestDailyQuiz::reservesPlacesForNewWords() {
     QTEST(reserveNewSlots(limit, manual, ratio, due), "reserved");
 }
 
-struct Waiting {
-    StudyProgress progress;
-    bool operator==(const Waiting &other) const { return progress.nextReview == other.progress.nextReview; }
-};
+static DueCard dueAt(Moment time) { return {.progress = {.nextReview = time}}; }
 
 void TestDailyQuiz::prefersWordsThatWaited() {
     const Moment now = std::chrono::sys_days(std::chrono::year(2026) / 7 / 1);
     const std::pair<std::chrono::milliseconds, double> factors[] = {
         {-1ms, 0.8}, {0ms, 1.0}, {days(3), 1.0}, {days(3) + 1ms, 1.2}, {days(7), 1.2}, {days(7) + 1ms, 1.5}};
-    for (const auto &[overdue, factor] : factors) QCOMPARE(overdueFactor({.nextReview = now - overdue}, now), factor);
+    for (const auto &[overdue, factor] : factors) QCOMPARE(overdueFactor(now - overdue, now), factor);
 
     // A word that waited for more than a week is chosen before one that is not due, whatever chance says.
     QRandomGenerator random(1);
-    const Waiting early{{.nextReview = now + days(1)}}, late{{.nextReview = now - days(8)}};
+    const DueCard early = dueAt(now + days(1)), late = dueAt(now - days(8));
     for (int i = 0; i < 100; ++i) QCOMPARE(selectDueWords(QList{early, late, early}, 1, now, random), QList{late});
 }
 
 void TestDailyQuiz::choosesEachWordOnce() {
     const Moment now;
     QRandomGenerator random(1);
-    QList<Waiting> words;
-    for (int i = 0; i < 5; ++i) words += Waiting{{.nextReview = now - days(i)}};
+    QList<DueCard> words;
+    for (int i = 0; i < 5; ++i) words += dueAt(now - days(i));
     QSet<QByteArray> orders;
     for (int i = 0; i < 100; ++i) {
         const auto all = selectDueWords(words, 9, now, random), some = selectPracticeWords(words, 3, random);
         QCOMPARE(all.size(), 5);
         QCOMPARE(some.size(), 3);
         QByteArray order;
-        for (const Waiting &word : all) order += char('0' + words.indexOf(word));
-        for (const Waiting &word : some) QCOMPARE(some.count(word), 1);
+        for (const DueCard &word : all) order += char('0' + words.indexOf(word));
+        for (const DueCard &word : some) QCOMPARE(some.count(word), 1);
         orders += order;
         std::ranges::sort(order);
         QCOMPARE(order, "01234");
     }
     QVERIFY(orders.size() > 30);
     QVERIFY(selectDueWords(words, -1, now, random).isEmpty());
-    QVERIFY(selectPracticeWords(QList<Waiting>(), 3, random).isEmpty());
+    QVERIFY(selectPracticeWords(QList<DueCard>(), 3, random).isEmpty());
 }
 
 void TestDailyQuiz::splitsTheCards_data() {
