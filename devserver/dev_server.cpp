@@ -1,26 +1,27 @@
 #include "devserver/dev_server.h"
 #include "devserver/core/web_server.h"
 #include "devserver/routes/routes.h"
-#include <QThread>
+#include <QDeadlineTimer>
 #include <QTimer>
 
 using namespace dev;
+using namespace std::chrono_literals;
 
 /// All that lives in the server's thread.
 class DevServer::Desk {
 public:
     explicit Desk(Options options)
-        : backend(std::move(options)), door(backend.options.port, [this](const auto &request, auto reply) { receive(request, std::move(reply)); }) {
+        : backend(std::move(options)),
+          door(backend.options.port, [this](const auto &request, auto reply) { receive(request, std::move(reply)); }) {
         backend.url = "http://127.0.0.1:" + std::to_string(door.serverPort());
     }
 
     Backend backend;
-    std::vector<Trouble> troubles;
     std::vector<Request> received;
 
 private:
     void receive(const Request &request, WebServer::Reply reply);
-    void answer(const Request &request, const Route *route, const Trouble &trouble, const WebServer::Reply &reply);
+    void answer(const Request &request, const Route *route, const Trouble &trouble, const WebServer::Reply &reply, QDeadlineTimer patience);
     Trouble troubleFor(const Request &request, const Route *route);
 
     const Router router{allRoutes()};
@@ -31,19 +32,25 @@ void DevServer::Desk::receive(const Request &request, WebServer::Reply reply) {
     received.push_back(request);
     const auto *route = router.find(request);
     const auto trouble = troubleFor(request, route);
-    QTimer::singleShot(trouble.delay, &door, [=, this, reply = std::move(reply)] { answer(request, route, trouble, reply); });
+    QTimer::singleShot(trouble.delay, &door, [=, this, reply = std::move(reply)] {
+        answer(request, route, trouble, reply, QDeadlineTimer(25s));
+    });
 }
 
-void DevServer::Desk::answer(const Request &request, const Route *route, const Trouble &trouble, const WebServer::Reply &reply) {
+void DevServer::Desk::answer(const Request &request, const Route *route, const Trouble &trouble, const WebServer::Reply &reply,
+                             QDeadlineTimer patience) {
     if (trouble.drop == Trouble::BeforeWork) return reply({});
     const auto answer = trouble.status ? Answer(trouble.status, trouble.body, "application/json") : Router::answer(route, backend, request);
+    if (answer.mayWait && !patience.hasExpired())
+        return QTimer::singleShot(100ms, &door, [=, this] { this->answer(request, route, trouble, reply, patience); });
     backend.options.report(request.method + " " + request.path + " " + std::to_string(answer.status));
     if (trouble.drop == Trouble::AfterWork) return reply({});
     reply(answer);
 }
 
 Trouble DevServer::Desk::troubleFor(const Request &request, const Route *route) {
-    for (auto &trouble : troubles) {
+    if (request.path == "/troubles") return {};      // the way to end them stays open
+    for (auto &trouble : backend.troubles) {
         const bool fits = (trouble.method.empty() || trouble.method == request.method)
             && (trouble.path.empty() || trouble.path == request.path || (route && trouble.path == route->path));
         if (!fits || !trouble.times) continue;
@@ -82,11 +89,11 @@ void DevServer::inside(const std::function<void()> &work) const {
 }
 
 void DevServer::trouble(Trouble trouble) {
-    inside([&] { desk_->troubles.push_back(std::move(trouble)); });
+    inside([&] { desk_->backend.troubles.push_back(std::move(trouble)); });
 }
 
 void DevServer::endTroubles() {
-    inside([&] { desk_->troubles.clear(); });
+    inside([&] { desk_->backend.troubles.clear(); });
 }
 
 std::vector<Request> DevServer::requests(const std::string &method, const std::string &path) const {

@@ -2,22 +2,6 @@
 #include "devserver/core/backend.h"
 #include <QThread>
 
-namespace dev {
-
-/// Something that goes wrong on purpose.
-struct Trouble {
-    enum Drop { No, BeforeWork, AfterWork };
-
-    std::string method = {}, path = {};         // empty: all. A path is one that is requested, or a route's as "/v1/words/{id}"
-    std::chrono::milliseconds delay{};          // passes before the work
-    int status = 0;                             // answered instead of working
-    std::string body = {};                      // goes with the status; may be nonsense
-    Drop drop = No;                             // closes the connection without an answer
-    int times = -1;                             // how many requests it meets; -1: all
-};
-
-}
-
 /// A small real server for development. It runs in a thread of its own: a test may talk to it from the same process, and even block.
 class DevServer {
 public:

@@ -15,6 +15,18 @@ struct Mail {
     std::string to, subject, link;
 };
 
+/// Something that goes wrong on purpose.
+struct Trouble {
+    enum Drop { No, BeforeWork, AfterWork };
+
+    std::string method = {}, path = {};         // empty: all. A path is one that is requested, or a route's as "/v1/words/{id}"
+    std::chrono::milliseconds delay{};          // passes before the work
+    int status = 0;                             // answered instead of working
+    std::string body = {};                      // goes with the status; may be nonsense
+    Drop drop = No;                             // closes the connection without an answer
+    int times = -1;                             // how many requests it meets; -1: all
+};
+
 /// What the handlers work with.
 struct Backend {
     explicit Backend(Options options);
@@ -24,6 +36,7 @@ struct Backend {
     Database data;
     std::string url;
     std::vector<Mail> mails;
+    std::vector<Trouble> troubles;
 };
 
 }

@@ -22,14 +22,16 @@ static void addLines(Database &data, const char *file, const std::vector<const c
 }
 
 static void addWords(Database &data) {
-    data.script("create temp table lines (term, reading, level integer, part, category, theme, en, ko, example, exampleReading, exampleEn, exampleKo)");
+    data.script(R"(
+        create temp table lines (term, reading, level integer, part, category, theme, en, ko, example, exampleReading, exampleEn, exampleKo))");
     addLines(data, "words.txt", {"a", "b", "c", "d", "e", "f", "g", "h", "i", "j", "k", "l"},
              "insert into lines values (:a, :b, :c, :d, :e, :f, :g, :h, :i, :j, :k, :l)");
     data.script(R"(
         insert into accounts (id, email, nickname, createdAt) values (newId(), 'system@quelta.invalid', 'Quelta', now());
-        insert into words (id, userId, dictionaryEntryId, term, reading, meaning, meaningKo, partOfSpeech, jlptLevel, semanticCategory, createdAt, updatedAt)
-            select newId(), accounts.id, entryId(term, reading), term, reading, en, ko, part, level, category, now(), now() from accounts, lines;
-        insert into examples select newId(), entryId(term, reading), example, exampleReading, exampleEn, exampleKo, now() from lines;
+        insert into words (id, userId, dictionaryEntryId, term, reading, meaning, meaningKo, partOfSpeech, jlptLevel, semanticCategory,
+                           createdAt, updatedAt)
+            select newId(), accounts.id, idOf(term, reading), term, reading, en, ko, part, level, category, now(), now() from accounts, lines;
+        insert into examples select newId(), idOf(term, reading), example, exampleReading, exampleEn, exampleKo, now() from lines;
 
         create temp table books (name, tag, level, theme);
         insert into books values ('JLPT N5', 'N5', 5, null), ('JLPT N4', 'N4', 4, null), ('JLPT N3', 'N3', 3, null), ('JLPT N2', 'N2', 2, null),

@@ -64,16 +64,15 @@ static std::string newId(const Database &, const Arguments &) {
     return QUuid::createUuid().toString(QUuid::WithoutBraces).toStdString();
 }
 
-/// Always the same for the same entry, so that a new edition of the dictionary leaves the learners' words alone.
-static std::string entryId(const Database &, const Arguments &entry) {
-    const auto hash = QByteArray::fromHex(QByteArray::fromStdString(hashOf(entry.at(0) + ":" + entry.at(1))));
+static std::string idOf(const Database &, const Arguments &texts) {
+    const auto hash = QByteArray::fromHex(QByteArray::fromStdString(hashOf(texts.at(0) + ":" + texts.at(1))));
     return QUuid::fromRfc4122(hash.left(16)).toString(QUuid::WithoutBraces).toStdString();
 }
 
 void Database::addFunctions() {
     sqlite3_create_function(db_, "now", -1, SQLITE_UTF8, this, call<dev::now>, nullptr, nullptr);
     sqlite3_create_function(db_, "newId", 0, SQLITE_UTF8, this, call<newId>, nullptr, nullptr);
-    sqlite3_create_function(db_, "entryId", 2, SQLITE_UTF8 | SQLITE_DETERMINISTIC, this, call<entryId>, nullptr, nullptr);
+    sqlite3_create_function(db_, "idOf", 2, SQLITE_UTF8 | SQLITE_DETERMINISTIC, this, call<idOf>, nullptr, nullptr);
 }
 
 Database::Database(const std::string &file) {
@@ -95,7 +94,7 @@ std::vector<Json> Database::rows(std::string_view sql, const Json &values) {
     if (sqlite3_prepare_v2(db_, sql.data(), int(sql.size()), &statement, nullptr) != SQLITE_OK) fail(sql);
     const std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)> owner(statement, sqlite3_finalize);
     for (int place = sqlite3_bind_parameter_count(statement); place; --place)
-        if (const auto found = values.find(sqlite3_bind_parameter_name(statement, place) + 1); found != values.end()) bind(statement, place, *found);
+        if (const auto value = values.find(sqlite3_bind_parameter_name(statement, place) + 1); value != values.end()) bind(statement, place, *value);
 
     std::vector<Json> rows;
     int state;

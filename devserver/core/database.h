@@ -8,7 +8,7 @@ struct sqlite3;
 namespace dev {
 
 /// An SQLite file. Statements take their values by name (":id") from a JSON object, where a missing one is null.
-/// `now(seconds)` is the time that many seconds from now, `newId()` a new identifier, `entryId(term, reading)` that of a dictionary entry.
+/// `now(seconds)` is the time that many seconds from now, `newId()` a new identifier, `idOf(a, b)` always the same one for these texts.
 /// In a result a column named "shared?" becomes the truth value "shared", and "tags[]" the list or object that its text holds.
 class Database {
 public:

@@ -24,7 +24,8 @@ static std::string linesOf(const QString &path) {
     return "[\"" + text.replace('\\', "\\\\").replace('"', "\\\"").replace('\n', "\",\"").toStdString() + "\"]";
 }
 
-/// The kanji file has four levels, of which the second became N2 and N3.
+/// The kanji file has four levels, of which the second became N2 and N3. An entry's identifier comes from its texts,
+/// so that a new edition of the dictionary leaves the learners' words alone.
 static void importFiles(Database &data) {
     data.script(R"(
         create table kanji (character text primary key, jlptLevel integer, line text);
@@ -34,10 +35,11 @@ static void importFiles(Database &data) {
             when instr(value, ' J2 ') then 2 + (value glob '* F[1-6][0-9][0-9] *') when instr(value, ' J1 ') then 1 end, value
         from json_each(:lines) where instr(value, ' U'))", {{"lines", linesOf(kanji)}});
     data.rows(R"(
-        with heads as (select value as line, substr(value, 1, instr(value, ' /') - 1) as head from json_each(:lines) where instr(value, ' /') and key > 0),
-             parts as (select line, instr(head, ' [') as bracket, head from heads),
-             words as (select line, iif(bracket, substr(head, 1, bracket - 1), head) as term, iif(bracket, substr(head, bracket + 2, length(head) - bracket - 2), head) as reading from parts)
-        insert into entries select entryId(term, reading), term, reading, instr(line, '/(P)/') > 0, line from words)", {{"lines", linesOf(words)}});
+        with heads as (select value as line, substr(value, 1, instr(value, ' /') - 1) as head from json_each(:lines) where key and instr(value, ' /')),
+             parts as (select line, head, instr(head, ' [') as bracket from heads),
+             words as (select line, iif(bracket, substr(head, 1, bracket - 1), head) as term,
+                              iif(bracket, rtrim(substr(head, bracket + 2), ']'), head) as reading from parts)
+        insert into entries select idOf(term, reading), term, reading, instr(line, '/(P)/') > 0, line from words)", {{"lines", linesOf(words)}});
     data.script("create index ids on entries (id); create index terms on entries (term); create index readings on entries (reading);");
 }
 

@@ -7,11 +7,13 @@ namespace dev {
 /// The dictionary's codes that name a part of speech. All other codes are left out.
 static std::string partOfSpeech(const std::string &code) {
     static const std::map<std::string, std::string> names = {
-        {"n", "noun"}, {"pn", "pronoun"}, {"n-suf", "suffix"}, {"suf", "suffix"}, {"n-pref", "prefix"}, {"pref", "prefix"}, {"num", "numeral"}, {"ctr", "counter"},
-        {"vs", "suru verb"}, {"vs-i", "suru verb"}, {"vs-s", "suru verb"}, {"vk", "kuru verb"}, {"vt", "transitive"}, {"vi", "intransitive"}, {"adj-i", "i-adjective"},
-        {"adj-ix", "i-adjective"}, {"adj-na", "na-adjective"}, {"adj-no", "no-adjective"}, {"adj-pn", "pre-noun adjectival"}, {"adj-t", "taru adjective"},
-        {"adv", "adverb"}, {"adv-to", "adverb"}, {"exp", "expression"}, {"int", "interjection"}, {"conj", "conjunction"}, {"prt", "particle"}, {"aux", "auxiliary"},
-        {"aux-v", "auxiliary verb"}, {"cop", "copula"}};
+        {"n", "noun"}, {"pn", "pronoun"}, {"num", "numeral"}, {"ctr", "counter"},
+        {"n-suf", "suffix"}, {"suf", "suffix"}, {"n-pref", "prefix"}, {"pref", "prefix"},
+        {"vs", "suru verb"}, {"vs-i", "suru verb"}, {"vs-s", "suru verb"}, {"vk", "kuru verb"}, {"vt", "transitive"}, {"vi", "intransitive"},
+        {"adj-i", "i-adjective"}, {"adj-ix", "i-adjective"}, {"adj-na", "na-adjective"}, {"adj-no", "no-adjective"},
+        {"adj-pn", "pre-noun adjectival"}, {"adj-t", "taru adjective"}, {"adv", "adverb"}, {"adv-to", "adverb"},
+        {"exp", "expression"}, {"int", "interjection"}, {"conj", "conjunction"}, {"prt", "particle"},
+        {"aux", "auxiliary"}, {"aux-v", "auxiliary verb"}, {"cop", "copula"}};
     if (const auto name = names.find(code); name != names.end()) return name->second;
     if (code.starts_with("v1")) return "ichidan verb";
     return code.starts_with("v5") ? "godan verb" : "";
@@ -25,8 +27,10 @@ static std::string takeCodes(std::string text, Json &senses) {
         if (end == std::string::npos || codes.find_first_of(" .") != std::string::npos) break;
         text = text.substr(end + 2);
         const bool numbered = codes.find_first_not_of("0123456789") == std::string::npos;
-        if (senses.empty() || !senses.back()["englishDefinitions"].empty())
-            senses.push_back({{"englishDefinitions", Json::array()}, {"partsOfSpeech", senses.empty() || !numbered ? Json::array() : senses.back()["partsOfSpeech"]}});
+        if (senses.empty() || !senses.back()["englishDefinitions"].empty()) {
+            const Json parts = numbered && !senses.empty() ? senses.back()["partsOfSpeech"] : Json::array();
+            senses.push_back({{"englishDefinitions", Json::array()}, {"partsOfSpeech", parts}});
+        }
         for (const auto &code : QByteArray::fromStdString(codes).split(','))
             if (const auto part = partOfSpeech(code.toStdString()); !part.empty()) senses.back()["partsOfSpeech"].push_back(part);
     }
@@ -46,19 +50,23 @@ Json sensesOf(const std::string &line) {
 
 Json kanjiOf(const std::string &line) {
     const auto words = QString::fromStdString(line).split(' ', Qt::SkipEmptyParts);
-    Json entry = {{"frequency", nullptr}, {"grade", nullptr}, {"strokeCount", nullptr}, {"on", Json::array()}, {"kun", Json::array()}, {"meanings", Json::array()}};
+    const auto none = Json::array();
+    Json entry = {{"frequency", nullptr}, {"grade", nullptr}, {"strokeCount", nullptr}, {"on", none}, {"kun", none}, {"meanings", none}};
     const std::map<QChar, const char *> numbers = {{'G', "grade"}, {'S', "strokeCount"}, {'F', "frequency"}};
     bool names = false;
     for (const auto &word : words.mid(2)) {
         const auto number = numbers.find(word[0]);
+        const bool katakana = word[0].unicode() >= 0x30a0 && word[0].unicode() <= 0x30ff;
+        const bool hiragana = word[0].unicode() >= 0x3040 && word[0].unicode() < 0x30a0;
         bool isNumber = false;
         const int value = word.mid(1).toInt(&isNumber);
         if (isNumber && number != numbers.end()) { if (entry[number->second].is_null()) entry[number->second] = value; }
         else if (word == "T1" || word == "T2") names = true;
-        else if (!names && word[0].unicode() >= 0x30a0 && word[0].unicode() <= 0x30ff) entry["on"].push_back(word.toStdString());
-        else if (!names && (word[0] == '-' || (word[0].unicode() >= 0x3040 && word[0].unicode() < 0x30a0))) entry["kun"].push_back(word.toStdString());
+        else if (!names && katakana) entry["on"].push_back(word.toStdString());
+        else if (!names && (word[0] == '-' || hiragana)) entry["kun"].push_back(word.toStdString());
     }
-    for (const auto &meaning : QString::fromStdString(line).split('{').mid(1)) entry["meanings"].push_back(meaning.section('}', 0, 0).toStdString());
+    for (const auto &meaning : QString::fromStdString(line).split('{').mid(1))
+        entry["meanings"].push_back(meaning.section('}', 0, 0).toStdString());
     return entry;
 }
 

@@ -27,7 +27,8 @@ struct Answer {
 
     int status;
     std::string body, contentType;
-    Headers headers;
+    Headers headers = {};
+    bool mayWait = false;               // nothing has happened yet: the handler is asked again for a while before this is sent
 };
 
 /// Thrown by a handler that answers with a failure.

@@ -179,7 +179,6 @@ create table practices (
 );
 
 create table decks (
-    sessionId text not null unique,
     userId text not null references accounts on delete cascade,
     studyDate text not null,
     wordIds text not null,
@@ -217,6 +216,63 @@ create table settings (
     wordbookIds text not null default '[]',
     writingQuizEnabled integer not null default 0,
     writingQuizRatio integer not null default 0
+);
+
+-- What the assistant keeps here: the archive of conversations, the older backup, consent and ratings.
+
+create table aiArchives (
+    userId text primary key references accounts on delete cascade,
+    generation text not null,
+    revision text not null,
+    backedUpAt text
+);
+
+create table aiSessions (
+    userId text not null references aiArchives on delete cascade,
+    sessionKey text not null,
+    revision text not null,
+    metadataJson text not null,
+    messageCount integer not null,
+    partCount integer not null,
+    parts text not null,                    -- a list of the parts' texts
+    primary key (userId, sessionKey)
+);
+
+create table aiUploads (
+    uploadId text primary key,
+    userId text not null references aiArchives on delete cascade,
+    expectedRevision text,
+    sessionKey text not null,
+    metadataJson text not null,
+    messageCount integer not null,
+    partCount integer not null,
+    committed integer not null default 0
+);
+
+create table aiUploadParts (
+    uploadId text not null references aiUploads on delete cascade,
+    part integer not null,
+    messagesJson text not null,
+    primary key (uploadId, part)
+);
+
+create table aiDeletions (requestId text primary key, userId text not null references accounts on delete cascade);
+
+create table aiBackups (
+    userId text primary key references accounts on delete cascade,
+    revision text not null,
+    sessionCount integer not null,
+    snapshotJson text not null,
+    backedUpAt text not null
+);
+
+create table aiConsents (userId text primary key references accounts on delete cascade, version integer not null, acceptedAt text not null);
+
+create table aiRatings (
+    userId text not null references accounts on delete cascade,
+    messageId text not null,
+    rating text not null check (rating in ('helpful', 'unhelpful')),
+    primary key (userId, messageId)
 );
 
 -- Reference content.

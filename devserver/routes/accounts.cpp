@@ -35,15 +35,16 @@ Json createAccount(Backend &backend, const Json &account) {
     if (const auto password = account.value("password", ""); !password.empty()) values["passwordHash"] = hashOfPassword(password);
     values["id"] = backend.data.rows(R"(
         insert into accounts (id, email, passwordHash, nickname, jlptLevel, termsAgreedAt, privacyAgreedAt, createdAt)
-        values (newId(), :email, :passwordHash, nullif(:nickname, ''), :jlptLevel, iif(:termsAgreed, now(), null), iif(:privacyAgreed, now(), null), now())
-        returning id)", values)[0]["id"];
+        values (newId(), :email, :passwordHash, nullif(:nickname, ''), :jlptLevel,
+                iif(:termsAgreed, now(), null), iif(:privacyAgreed, now(), null), now()) returning id)", values)[0]["id"];
     backend.data.rows("insert into settings (userId) values (:id)", values);
     return values["id"];
 }
 
 void addAccount(Backend &backend, const std::string &email, const std::string &password) {
     backend.data.atomically([&] {
-        const auto id = createAccount(backend, {{"email", email}, {"password", password}, {"jlptLevel", 4}, {"termsAgreed", true}, {"privacyAgreed", true}});
+        const auto id = createAccount(backend, {{"email", email}, {"password", password}, {"jlptLevel", 4},
+                                                {"termsAgreed", true}, {"privacyAgreed", true}});
         backend.data.rows("update accounts set emailVerifiedAt = now() where id = :id", {{"id", id}});
         addSampleStudy(backend.data, id);
     });

@@ -15,7 +15,7 @@ static void unlockSteps(Call &call, const std::string &type, int reached, const 
 void unlockAchievements(Call &call) {
     const int mastered = call.row("select count(*) as n from mastered where userId = :me")["n"];
     const int reviews = call.row("select count(*) as n from reviews where userId = :me")["n"];
-    const std::string score = "(20 * sum(quality = 2) + 50 * sum(quality = 3) + 80 * sum(quality = 4) + 100 * sum(mastered)) / (count(*) + sum(mastered))";
+    const std::string score = "sum(case quality when 1 then 0 when 2 then 20 when 3 then 50 else 80 end + 100 * mastered) / sum(1 + mastered)";
     unlock(call, "first_quiz", reviews > 0);
     unlockSteps(call, "words_", mastered, {50, 100, 250, 500, 1000, 2000, 5000});
     unlockSteps(call, "streak_", runOfDays(call, "true"), {3, 7, 14, 30, 60, 100, 365});

@@ -10,8 +10,8 @@ std::vector<Json> entriesOf(const Call &call, const std::string &where) {
     attachDictionary(call.backend.data);
     std::vector<Json> entries;
     for (auto &entry : call.rows(R"(
-             select e.id, e.term, e.reading, e.common, e.line, w.meaningKo,
-                    coalesce(w.jlptLevel, iif(e.common, (select min(coalesce(jlptLevel, 1)) from dictionary.kanji where instr(e.term, character)), null)) as level
+             select e.id, e.term, e.reading, e.common, e.line, w.meaningKo, coalesce(w.jlptLevel,
+                    iif(e.common, (select min(coalesce(jlptLevel, 1)) from dictionary.kanji where instr(e.term, character)), null)) as level
              from dictionary.entries e left join words w on w.dictionaryEntryId = e.id and w.userId = (select id from accounts order by rowid limit 1)
              where )" + where)) {
         auto senses = sensesOf(entry["line"]);
@@ -36,7 +36,7 @@ static Answer lookUp(Call &call) {
         e.rowid in (select rowid from dictionary.entries where term >= :term and term < :term || char(0x10ffff)
               union select rowid from dictionary.entries where reading >= :term and reading < :term || char(0x10ffff)
               union select rowid from dictionary.entries where instr(line, '/' || :term || '/') or instr(line, ' ' || :term || '/')))")
-        + std::string(R"( order by :term in (e.term, e.reading) desc, w.id is null, e.common desc, length(e.term), e.rowid limit )") + (further ? "50" : "20"));
+        + std::string("order by :term in (e.term, e.reading) desc, w.id is null, e.common desc, length(e.term), e.rowid limit ") + (further ? "50" : "20"));
     if (found.empty()) {
         const auto words = wordsIn({call.text("term")});
         if (!words.empty()) call.values["term"] = words[0]["base"];
@@ -76,8 +76,9 @@ static Answer siblings(Call &call) {
             for (const auto &meaning : sense.value("koreanDefinitions", Json::array())) meaningsKo.push_back(meaning);
         }
         const auto requested = call.rows("select kind from contentRequests where userId = :me and dictionaryEntryId = :sibling");
-        siblings.push_back({{"current", entry["id"] == call.values["id"]}, {"exampleRequested", !requested.empty()}, {"id", entry["id"]}, {"idiomRequested", false},
-                            {"meanings", meanings}, {"meaningsKo", meaningsKo}, {"reading", entry["japanese"][0]["reading"]}, {"term", entry["slug"]}});
+        siblings.push_back({{"current", entry["id"] == call.values["id"]}, {"exampleRequested", !requested.empty()}, {"id", entry["id"]},
+                            {"idiomRequested", false}, {"meanings", meanings}, {"meaningsKo", meaningsKo},
+                            {"reading", entry["japanese"][0]["reading"]}, {"term", entry["slug"]}});
     }
     return Json{{"siblings", siblings}};
 }

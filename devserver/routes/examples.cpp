@@ -5,10 +5,11 @@ namespace dev {
 /// The example sentences of the entries in the JSON list `ids`, by entry.
 static Json examplesOf(const Call &call, const Json &ids) {
     Json byEntry = Json::object();
+    const Json wanted = {{"ids", ids}, {"locale", call.text("locale")}};
     for (const auto &example : call.backend.data.rows(R"(
              select createdAt, dictionaryEntryId, examples.id, sentenceJa, iif(:locale = 'ko', sentenceKo, sentenceEn) as sentenceMeaning,
                     sentenceReading, 'quelta' as source
-             from examples join json_each(:ids) on value = dictionaryEntryId order by examples.rowid)", {{"ids", ids}, {"locale", call.text("locale")}}))
+             from examples join json_each(:ids) on value = dictionaryEntryId order by examples.rowid)", wanted))
         byEntry[example["dictionaryEntryId"].get<std::string>()].push_back(example);
     return byEntry;
 }

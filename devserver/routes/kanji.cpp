@@ -9,7 +9,8 @@ namespace dev {
 static Json reading(Call &call, const std::string &text, const std::string &type, const Json &general) {
     const auto parts = QString::fromStdString(text).remove('-').split('.');
     call.values.update({{"term", call.text("c") + parts.value(1).toStdString()}, {"reading", parts.join("").toStdString()}});
-    Json reading = {{"meanings", general}, {"meaningsKo", Json::array()}, {"position", 0}, {"reading", call.values["reading"]}, {"readingType", type}};
+    Json reading = {{"meanings", general}, {"meaningsKo", Json::array()}, {"position", 0},
+                    {"reading", call.values["reading"]}, {"readingType", type}};
     for (const auto &entry : entriesOf(call, "e.term = :term and e.reading = :reading limit 1")) {
         const auto &sense = entry["senses"][0];
         reading["meanings"] = sense["englishDefinitions"];

@@ -6,7 +6,7 @@ namespace dev {
 static Answer grammarPage(Call &call) {
     const std::string from = R"(
         from grammar where (:level is null or jlptLevel = :level)
-        and (:query is null or instr(lower(title || ' ' || titleKo || ' ' || slug || ' ' || shortExplanation || ' ' || shortExplanationKo), lower(:query))))";
+        and (:query is null or instr(lower(title || titleKo || slug || ' ' || shortExplanation || shortExplanationKo), lower(:query))))";
     return Json{{"items", call.rows("select id, jlptLevel, shortExplanation, shortExplanationKo, slug, title, titleKo " + from +
                                     " order by rowid limit coalesce(:limit, 50) offset coalesce(:offset, 0)")},
                 {"totalCount", call.row("select count(*) as count " + from)["count"]}};
@@ -14,8 +14,8 @@ static Answer grammarPage(Call &call) {
 
 static Answer grammarPoint(Call &call) {
     return call.found(R"(
-        select examples as "examples[]", formation, formationKo, id, jlptLevel, longExplanation, longExplanationKo, shortExplanation, shortExplanationKo,
-               slug, 'quelta' as source, title, titleKo from grammar where id = :id)");
+        select examples as "examples[]", formation, formationKo, id, jlptLevel, longExplanation, longExplanationKo,
+               shortExplanation, shortExplanationKo, slug, 'quelta' as source, title, titleKo from grammar where id = :id)");
 }
 
 static Answer grammarLevels(Call &call) {

@@ -29,9 +29,10 @@ std::vector<Json> cardsOf(const Call &call, const std::string &from) {
     for (const auto &word : wordsOf(call, from)) {
         auto progress = progressOf(call, word["id"]);
         if (progress.is_null())
-            progress = {{"cardState", 0}, {"consecutiveEasyCount", 0}, {"difficulty", 0.0}, {"easeFactor", 2.5}, {"elapsedDays", 0}, {"id", ""},
-                        {"intervalDays", 0.0}, {"lapses", 0}, {"lastReviewedAt", nullptr}, {"learningSteps", 0}, {"nextReview", call.backend.data.now()},
-                        {"reviewCount", 0}, {"scheduledDays", 0}, {"stability", 0.0}, {"userId", call.values["me"]}, {"wordId", word["id"]}};
+            progress = {{"cardState", 0}, {"consecutiveEasyCount", 0}, {"difficulty", 0.0}, {"easeFactor", 2.5}, {"elapsedDays", 0},
+                        {"id", ""}, {"intervalDays", 0.0}, {"lapses", 0}, {"lastReviewedAt", nullptr}, {"learningSteps", 0},
+                        {"nextReview", call.backend.data.now()}, {"reviewCount", 0}, {"scheduledDays", 0}, {"stability", 0.0},
+                        {"userId", call.values["me"]}, {"wordId", word["id"]}};
         cards.push_back({{"progress", progress}, {"word", word}});
     }
     return cards;
@@ -52,9 +53,10 @@ static Answer newPool(Call &call) {
 
 /// The words of the day's deck; those that went away or were mastered elsewhere are no longer asked.
 static Answer deck(Call &call) {
-    const auto deck = call.row("select sessionId from decks where userId = :me and studyDate = :day");
+    const auto deck = call.row("select idOf(userId, studyDate) as sessionId from decks where userId = :me and studyDate = :day");
     Json completed = Json::array();
-    for (const auto &word : call.rows("select distinct wordId from reviews where userId = :me and studyDate = :day")) completed.push_back(word["wordId"]);
+    for (const auto &word : call.rows("select distinct wordId from reviews where userId = :me and studyDate = :day"))
+        completed.push_back(word["wordId"]);
     call.values["completed"] = completed;
     const auto cards = cardsOf(call, R"(
         from decks d, json_each(d.wordIds) j join words w on w.id = j.value join seen on seen.wordId = w.id and learnerId = :me
@@ -67,7 +69,7 @@ static Answer deck(Call &call) {
 /// An empty choice fixes nothing: words that are added later on the day can still be asked.
 static Answer chooseDeck(Call &call) {
     call.values["day"] = call.text("studyDate");
-    if (!call.values.value("wordIds", Json()).empty()) call.run("insert or ignore into decks values (newId(), :me, :day, :wordIds)");
+    if (!call.values.value("wordIds", Json()).empty()) call.run("insert or ignore into decks values (:me, :day, :wordIds)");
     return deck(call);
 }
 

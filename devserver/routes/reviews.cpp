@@ -7,14 +7,11 @@ namespace dev {
 static void schedule(Call &call, int counted) {
     call.values["counted"] = counted;
     call.run(R"(
-        insert into progress
-        select newId(), :me, :wordId, :cardState, iif(:quality = 4, easyBefore + 1, 0), :difficulty, :easeFactor, :elapsedDays, :intervalDays, :lapses,
-               now(), :learningSteps, strftime('%Y-%m-%dT%H:%M:%fZ', :nextReview), 1, :scheduledDays, :stability
-        from reviews where userId = :me and reviewId = :reviewId
-        on conflict do update set cardState = excluded.cardState, consecutiveEasyCount = excluded.consecutiveEasyCount, difficulty = excluded.difficulty,
-            easeFactor = excluded.easeFactor, elapsedDays = excluded.elapsedDays, intervalDays = excluded.intervalDays, lapses = excluded.lapses,
-            lastReviewedAt = excluded.lastReviewedAt, learningSteps = excluded.learningSteps, nextReview = excluded.nextReview,
-            reviewCount = reviewCount + :counted, scheduledDays = excluded.scheduledDays, stability = excluded.stability)");
+        replace into progress
+        select coalesce(p.id, newId()), :me, :wordId, :cardState, iif(:quality = 4, easyBefore + 1, 0), :difficulty, :easeFactor, :elapsedDays,
+               :intervalDays, :lapses, now(), :learningSteps, strftime('%Y-%m-%dT%H:%M:%fZ', :nextReview), coalesce(reviewCount, 0) + :counted,
+               :scheduledDays, :stability
+        from reviews left join progress p using (userId, wordId) where userId = :me and reviewId = :reviewId)");
 }
 
 /// Two Easy ratings in a row master a word.
@@ -25,7 +22,8 @@ static void master(Call &call) {
 }
 
 static Json recorded(const Call &call) {
-    const auto review = call.row(R"(select mastered as "autoMastered?", wordId, reviewId, revision from reviews where userId = :me and reviewId = :reviewId)");
+    const auto review = call.row(R"(select mastered as "autoMastered?", wordId, reviewId, revision from reviews
+                                    where userId = :me and reviewId = :reviewId)");
     if (review.is_null()) return {};
     return {{"autoMastered", review["autoMastered"]}, {"progress", progressOf(call, review["wordId"])},
             {"reviewId", review["reviewId"]}, {"revision", review["revision"]}};
@@ -50,10 +48,11 @@ static Answer review(Call &call) {
 static Answer correct(Call &call) {
     const auto before = call.found("select rowid, revision, wordId, mastered from reviews where userId = :me and reviewId = :reviewId");
     const Json review = call.values.value("review", Json::object());
-    if (before["revision"] != call.values.value("expectedRevision", Json())) throw Refusal{409, "REVISION_CONFLICT", "This rating was changed meanwhile."};
+    if (before["revision"] != call.values.value("expectedRevision", Json()))
+        throw Refusal{409, "REVISION_CONFLICT", "This rating was changed meanwhile."};
     if (review.value("wordId", Json()) != before["wordId"]) throw Refusal{400, "INVALID_INPUT", "This is another word."};
     call.values["row"] = before["rowid"];
-    if (!call.row("select 1 from reviews r join reviews b on b.rowid = :row where r.userId = :me and r.wordId = b.wordId and r.rowid > b.rowid").is_null())
+    if (!call.row("select 1 from reviews r join reviews b using (userId, wordId) where b.rowid = :row and r.rowid > b.rowid").is_null())
         throw Refusal{409, "RATED_AGAIN", "This word was rated again since."};
 
     for (const auto &[key, value] : review.items())

@@ -7,7 +7,8 @@ std::vector<std::vector<Route>> allRoutes() {
     return {sessionRoutes(), accountRoutes(), mailRoutes(), profileRoutes(), socialRoutes(), extensionRoutes(),
             wordRoutes(), exampleRoutes(), sharingRoutes(), wordbookRoutes(),
             quizRoutes(), reviewRoutes(), statisticsRoutes(), achievementRoutes(), settingsRoutes(),
-            dictionaryRoutes(), kanjiRoutes(), libraryRoutes(), reportRoutes(), surveyRoutes(), deviceRoutes()};
+            dictionaryRoutes(), kanjiRoutes(), libraryRoutes(), reportRoutes(), surveyRoutes(), deviceRoutes(),
+            archiveRoutes(), assistantRoutes(), controlRoutes()};
 }
 
 }

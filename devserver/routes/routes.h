@@ -25,6 +25,9 @@ std::vector<Route> libraryRoutes();
 std::vector<Route> reportRoutes();
 std::vector<Route> surveyRoutes();
 std::vector<Route> deviceRoutes();
+std::vector<Route> archiveRoutes();
+std::vector<Route> assistantRoutes();
+std::vector<Route> controlRoutes();
 
 std::vector<std::vector<Route>> allRoutes();
 

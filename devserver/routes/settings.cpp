@@ -4,30 +4,33 @@ namespace dev {
 
 static Answer settings(Call &call) {
     return call.row(R"(
-        select cardDirection, cardMixMode, exampleQuizEnabled as "exampleQuizEnabled?", exampleQuizRatio, followUpHours, jlptFilter, leechThreshold,
-               maxReviewsPerDay, newCardOrder, newCardRatio, newMixMode, newPerDay, notificationEnabled as "notificationEnabled?", notificationHour,
-               notificationMinute, priorityFilter, sessionSize, timeLimitSeconds,
+        select cardDirection, cardMixMode, exampleQuizEnabled as "exampleQuizEnabled?", exampleQuizRatio, followUpHours, jlptFilter,
+               leechThreshold, maxReviewsPerDay, newCardOrder, newCardRatio, newMixMode, newPerDay,
+               notificationEnabled as "notificationEnabled?", notificationHour, notificationMinute, priorityFilter, sessionSize, timeLimitSeconds,
                (select json_group_array(value) from json_each(wordbookIds) where value not in (
                     select id from wordbooks where userId = :me union
-                    select wordbookId from subscriptions join wordbooks b on b.id = wordbookId and b.shared where subscriberId = :me)) as "unavailableWordbookIds[]",
-               userId, wordbookIds as "wordbookIds[]", writingQuizEnabled as "writingQuizEnabled?", writingQuizRatio
+                    select b.id from subscriptions join wordbooks b on b.id = wordbookId and b.shared where subscriberId = :me)
+               ) as "unavailableWordbookIds[]", userId, wordbookIds as "wordbookIds[]", writingQuizEnabled as "writingQuizEnabled?", writingQuizRatio
         from settings where userId = :me)");
 }
 
 /// What is null stays as it is; a filter of 0 is taken away.
 static Answer change(Call &call) {
-    std::string changes = "jlptFilter = nullif(coalesce(:jlptFilter, jlptFilter), 0), priorityFilter = nullif(coalesce(:priorityFilter, priorityFilter), 0)";
-    for (const std::string name : {"cardDirection", "cardMixMode", "exampleQuizEnabled", "exampleQuizRatio", "followUpHours", "leechThreshold",
-                                   "maxReviewsPerDay", "newCardOrder", "newCardRatio", "newMixMode", "newPerDay", "notificationEnabled", "notificationHour",
-                                   "notificationMinute", "sessionSize", "timeLimitSeconds", "wordbookIds", "writingQuizEnabled", "writingQuizRatio"})
-        changes += ", " + name + " = coalesce(:" + name + ", " + name + ")";
-    call.run("update settings set " + changes + " where userId = :me");
+    std::string changes;
+    for (const std::string name : {"cardDirection", "cardMixMode", "exampleQuizEnabled", "exampleQuizRatio", "followUpHours", "jlptFilter",
+                                   "leechThreshold", "maxReviewsPerDay", "newCardOrder", "newCardRatio", "newMixMode", "newPerDay",
+                                   "notificationEnabled", "notificationHour", "notificationMinute", "priorityFilter", "sessionSize",
+                                   "timeLimitSeconds", "wordbookIds", "writingQuizEnabled", "writingQuizRatio"})
+        changes += name + " = coalesce(:" + name + ", " + name + "), ";
+    call.run("update settings set " + changes + "userId = userId where userId = :me");
+    call.run("update settings set jlptFilter = nullif(jlptFilter, 0), priorityFilter = nullif(priorityFilter, 0) where userId = :me");
     return settings(call);
 }
 
 /// Forgets all that was studied; words, wordbooks and settings stay.
 static Answer reset(Call &call) {
-    for (const std::string table : {"progress", "reviews", "practices", "decks", "achievements", "mastered"}) call.run("delete from " + table + " where userId = :me");
+    for (const std::string table : {"progress", "reviews", "practices", "decks", "achievements", "mastered"})
+        call.run("delete from " + table + " where userId = :me");
     return 204;
 }
 

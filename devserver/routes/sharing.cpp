@@ -6,7 +6,8 @@ namespace dev {
 
 static Answer subscribed(Call &call) {
     return Json{{"wordbooks", wordbooksOf(call, R"(
-        from subscriptions s join wordbooks b on b.id = s.wordbookId and b.shared where s.subscriberId = :me order by s.createdAt desc, s.rowid desc)")}};
+        from subscriptions s join wordbooks b on b.id = s.wordbookId and b.shared
+        where s.subscriberId = :me order by s.createdAt desc, s.rowid desc)")}};
 }
 
 static Answer shared(Call &call) {
@@ -39,7 +40,8 @@ static Answer copy(Call &call) {
     call.values["copy"] = newWordbook(call);
     call.run(R"(
         insert or ignore into words
-        select newId(), :me, dictionaryEntryId, term, reading, meaning, meaningKo, null, partOfSpeech, jlptLevel, priority, semanticCategory, '[]', now(), now()
+        select newId(), :me, dictionaryEntryId, term, reading, meaning, meaningKo, null, partOfSpeech, jlptLevel, priority, semanticCategory,
+               '[]', now(), now()
         from wordbookWords m join words w on w.id = m.wordId where m.wordbookId = :id)");
     call.run(R"(
         insert into wordbookWords select newId(), :copy, own.id, now()

@@ -8,13 +8,16 @@ namespace dev {
 static std::vector<Json> dailyStats(const Call &call) {
     return call.rows(R"(
         with days as (select studyDate from reviews where userId = :me union select studyDate from practices where userId = :me),
-             practiced as (select studyDate, count(*) filter (where kind = 'practice') as practiceCount, count(*) filter (where kind = 'practice' and known) as practiceKnownCount,
-                                  count(*) filter (where kind = 'writing') as writingCount, count(*) filter (where kind = 'writing' and known) as writingKnownCount
+             practiced as (select studyDate, sum(kind = 'practice') as practiceCount, sum(kind = 'practice' and known) as practiceKnownCount,
+                                  sum(kind = 'writing') as writingCount, sum(kind = 'writing' and known) as writingKnownCount
                            from practices where userId = :me group by studyDate)
-        select count(*) filter (where quality = 1) as againCount, count(*) filter (where quality = 4) as easyCount, count(*) filter (where quality = 3) as goodCount, count(*) filter (where quality = 2) as hardCount,
-               count(*) filter (where mastered) as masteredInSessionCount, count(*) filter (where isNew and quality = 1) as newAgainCount, count(*) filter (where isNew) as newCount,
+        select count(iif(quality = 1, 1, null)) as againCount, count(iif(quality = 4, 1, null)) as easyCount,
+               count(iif(quality = 3, 1, null)) as goodCount, count(iif(quality = 2, 1, null)) as hardCount,
+               count(iif(mastered, 1, null)) as masteredInSessionCount,
+               count(iif(isNew and quality = 1, 1, null)) as newAgainCount, count(iif(isNew, 1, null)) as newCount,
                coalesce(practiceCount, 0) as practiceCount, coalesce(practiceKnownCount, 0) as practiceKnownCount,
-               count(*) filter (where not isNew and quality = 1) as reviewAgainCount, count(*) filter (where not isNew) as reviewCount, days.studyDate as statDate,
+               count(iif(not isNew and quality = 1, 1, null)) as reviewAgainCount, count(iif(not isNew, 1, null)) as reviewCount,
+               days.studyDate as statDate,
                coalesce(writingCount, 0) as writingCount, coalesce(writingKnownCount, 0) as writingKnownCount
         from days left join practiced using (studyDate) left join reviews r on r.userId = :me and r.studyDate = days.studyDate
         where days.studyDate >= :first group by days.studyDate order by days.studyDate desc)");
@@ -38,7 +41,8 @@ int runOfDays(const Call &call, const std::string &condition) {
     return one.row(R"(
         with days as (select studyDate from reviews r where userId = :me group by studyDate having )" + condition + R"(),
              runs as (select studyDate, julianday(studyDate) - row_number() over (order by studyDate) as run from days)
-        select count(*) as days from runs where run = (select run from runs where studyDate >= date(:today, '-1 day') order by studyDate desc limit 1))")["days"];
+        select count(*) as days from runs
+        where run = (select run from runs where studyDate >= date(:today, '-1 day') order by studyDate desc limit 1))")["days"];
 }
 
 static const std::string daySummary = R"(
@@ -59,15 +63,17 @@ Json historyOf(const Call &call) {
              where userId = :me and studyDate = :day and exists (select 1 from words where id = wordId) order by r.rowid)")) {
         newCount += review["isNew"].get<int>();
         mastered += review["mastered"].get<int>();
-        cards.push_back({{"cardType", review["cardType"]}, {"quality", review["quality"]}, {"snapshot", review["snapshot"]}, {"word", wordOf(call, review["wordId"])}});
+        cards.push_back({{"cardType", review["cardType"]}, {"quality", review["quality"]}, {"snapshot", review["snapshot"]},
+                         {"word", wordOf(call, review["wordId"])}});
     }
     return {{"cards", cards}, {"masteredInSessionCount", mastered}, {"newCount", newCount}, {"studyDate", call.values["day"]}};
 }
 
 static Answer distribution(Call &call) {
     return call.row(R"(
-        select count(*) filter (where cardState = 1) as learning, count(*) filter (where coalesce(cardState, 0) = 0) as new, count(*) filter (where cardState = 3) as relearning, count(*) filter (where cardState = 2) as review
-        from seen left join progress p on p.userId = learnerId and p.wordId = seen.wordId where learnerId = :me)");
+        select coalesce(sum(state = 1), 0) as learning, coalesce(sum(state = 0), 0) as new,
+               coalesce(sum(state = 3), 0) as relearning, coalesce(sum(state = 2), 0) as review
+        from (select coalesce(cardState, 0) as state from seen left join progress p on p.userId = learnerId and p.wordId = seen.wordId where learnerId = :me))");
 }
 
 std::vector<Route> statisticsRoutes() {

@@ -8,7 +8,8 @@ static Answer status(Call &call) {
     call.run("insert or ignore into activeDays values (:me, date(now()))");
     const int days = call.row("select count(*) as days from activeDays where userId = :me")["days"];
     Json answered = Json::array(), due;
-    for (const auto &survey : call.rows("select milestone from surveys where userId = :me order by milestone")) answered.push_back(survey["milestone"]);
+    for (const auto &survey : call.rows("select milestone from surveys where userId = :me order by milestone"))
+        answered.push_back(survey["milestone"]);
     for (const int milestone : {3, 7, 30})
         if (days >= milestone) due = std::find(answered.begin(), answered.end(), milestone) == answered.end() ? Json(milestone) : Json();
     return Json{{"activeDays", days}, {"answered", answered}, {"due", due}};

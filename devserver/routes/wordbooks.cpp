@@ -31,7 +31,8 @@ Json newWordbook(const Call &call) {
     refuseDuplicate(added);
     return added.row(R"(
         insert into wordbooks (id, userId, name, description, tags, shared, createdAt, updatedAt)
-        values (newId(), :me, trim(:name), nullif(:description, ''), coalesce(:tags, '[]'), coalesce(:shared, 0), now(), now()) returning id)")["id"];
+        values (newId(), :me, trim(:name), nullif(:description, ''), coalesce(:tags, '[]'), coalesce(:shared, 0), now(), now())
+        returning id)")["id"];
 }
 
 static Answer listed(Call &call, const std::string &from) {

@@ -37,9 +37,9 @@ static Answer list(Call &call) {
 
 static Answer search(Call &call) {
     return pageOf(call, R"(
-        from seen join words w on w.id = wordId where learnerId = :me
-        and instr(lower(w.term || ' ' || w.reading || ' ' || w.meaning || ' ' || coalesce(w.meaningKo, '') || ' ' || coalesce(w.notes, '') || w.tags),
-                  lower(trim(:q))))");
+        from seen join words w on w.id = wordId where learnerId = :me and instr(lower(
+            w.term || ' ' || w.reading || ' ' || w.meaning || ' ' || coalesce(w.meaningKo, '') || ' ' || coalesce(w.notes, '') || w.tags),
+            lower(trim(:q))))");
 }
 
 static Answer get(Call &call) {
@@ -65,7 +65,8 @@ static Answer create(Call &call) {
     call.values.erase("id");
     refuseDuplicate(call);
     const auto word = call.row(R"(
-        insert into words (id, userId, dictionaryEntryId, term, reading, meaning, notes, partOfSpeech, jlptLevel, semanticCategory, tags, createdAt, updatedAt)
+        insert into words (id, userId, dictionaryEntryId, term, reading, meaning, notes, partOfSpeech, jlptLevel, semanticCategory, tags,
+                           createdAt, updatedAt)
         values (newId(), :me, :dictionaryEntryId, :term, :reading, :meaning, nullif(:notes, ''), :partOfSpeech, :jlptLevel,
                 (select semanticCategory from words where dictionaryEntryId = :dictionaryEntryId and semanticCategory is not null),
                 coalesce(:tags, '[]'), now(), now()) returning id)");

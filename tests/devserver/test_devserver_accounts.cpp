@@ -130,7 +130,7 @@ void TestDevserverAccounts::emptyClearsAndNullKeeps() {
     Browser browser(server);
     browser.post("/v1/auth/login", login);
     const auto put = [&](const Json &nickname, const Json &level) {
-        return browser.send("PUT", "/v1/profile", {{"avatarUrl", nullptr}, {"jlptLevel", level}, {"nickname", nickname}, {"studyPurpose", nullptr}}).json();
+        return browser.send("PUT", "/v1/profile", {{"jlptLevel", level}, {"nickname", nickname}, {"studyPurpose", nullptr}}).json();
     };
     QCOMPARE(put("미나", 1)["nickname"], "미나");
     QCOMPARE(put(nullptr, 2)["nickname"], "미나");

@@ -35,8 +35,8 @@ struct Learner : Browser {
 };
 
 static Json rating(const Json &word, const std::string &id, int quality) {
-    return {{"cardState", 1}, {"cardType", "word"}, {"difficulty", 5.5}, {"easeFactor", 2.5}, {"elapsedDays", 0}, {"intervalDays", 0.0}, {"lapses", 0},
-            {"learningSteps", 1}, {"nextReview", "2030-01-01T00:00:00.000Z"}, {"quality", quality}, {"reviewId", id}, {"scheduledDays", 0},
+    return {{"cardState", 1}, {"cardType", "word"}, {"difficulty", 5.5}, {"easeFactor", 2.5}, {"elapsedDays", 0}, {"intervalDays", 0.0},
+            {"lapses", 0}, {"learningSteps", 1}, {"nextReview", "2030-01-01T00:00:00.000Z"}, {"quality", quality}, {"reviewId", id}, {"scheduledDays", 0},
             {"snapshot", nullptr}, {"stability", quality * 1.5}, {"studyDate", "2026-07-01"}, {"wordId", word["id"]}};
 }
 
@@ -67,8 +67,11 @@ void TestDevserverStudy::twoEasyRatingsMasterAWord() {
     QCOMPARE(mina.post("/v1/study/review", rating(word, "r1", 4)).json()["autoMastered"], false);
     QCOMPARE(mina.post("/v1/study/review", rating(word, "r2", 4)).json()["autoMastered"], true);
     QCOMPARE(mina.read(path)["mastered"], true);
-    QCOMPARE(mina.send("PATCH", "/v1/study/review/r1", {{"expectedRevision", 1}, {"review", rating(word, "r1", 1)}}).status, 409);
-    QCOMPARE(mina.send("PATCH", "/v1/study/review/r2", {{"expectedRevision", 1}, {"review", rating(word, "r2", 3)}}).json()["autoMastered"], false);
+    const auto correct = [&](const std::string &id, int quality) {
+        return mina.send("PATCH", "/v1/study/review/" + id, {{"expectedRevision", 1}, {"review", rating(word, id, quality)}});
+    };
+    QCOMPARE(correct("r1", 1).status, 409);
+    QCOMPARE(correct("r2", 3).json()["autoMastered"], false);
     QCOMPARE(mina.read(path)["mastered"], false);
 }
 
@@ -93,7 +96,9 @@ void TestDevserverStudy::theDeckOfTheDayStaysAsItWasChosen() {
     QVERIFY(mina.read("/v1/study/due-count")["count"] > 3);
     const Json empty = mina.read("/v1/study/quiz-deck?locale=ko");
     QCOMPARE(empty["initialized"], false);
-    const auto choose = [&](const Json &ids) { return mina.post("/v1/study/quiz-deck?locale=ko", {{"studyDate", empty["studyDate"]}, {"wordIds", ids}}).json(); };
+    const auto choose = [&](const Json &ids) {
+        return mina.post("/v1/study/quiz-deck?locale=ko", {{"studyDate", empty["studyDate"]}, {"wordIds", ids}}).json();
+    };
     const Json ids = {due[2]["word"]["id"], due[0]["word"]["id"]};
     QCOMPARE(choose(ids)["initialized"], true);
     choose({due[1]["word"]["id"]});
@@ -136,7 +141,8 @@ void TestDevserverStudy::learnersSeeOnlyTheirOwn() {
     Learner mina(server), jun(server, "jun@example.com");
     const auto word = mina.ownWord()["id"].get<std::string>();
     const auto book = mina.read("/v1/wordbooks")["wordbooks"][0]["id"].get<std::string>();
-    for (const auto &path : {"/v1/words/" + word, "/v1/wordbooks/" + book, "/v1/wordbooks/" + book + "/words"}) QCOMPARE(jun.get(path).status, 404);
+    for (const auto &path : {"/v1/words/" + word, "/v1/wordbooks/" + book, "/v1/wordbooks/" + book + "/words"})
+        QCOMPARE(jun.get(path).status, 404);
     QCOMPARE(jun.send("DELETE", "/v1/wordbooks/" + book).status, 404);
     QCOMPARE(jun.post("/v1/study/review", rating({{"id", word}}, "r1", 3)).status, 404);
     const auto own = jun.read("/v1/wordbooks")["wordbooks"][0]["id"].get<std::string>();
@@ -211,7 +217,7 @@ void TestDevserverStudy::theDictionaryFindsWords() {
     QCOMPARE(found.empty() ? "" : QString::fromStdString(found[0]["japanese"][0]["word"]), first);
     if (first != "食べる") return;
     QCOMPARE(found[0]["jlpt"][0], "jlpt-n5");
-    QCOMPARE(found[0]["senses"][0], Json({{"englishDefinitions", {"to eat"}}, {"partsOfSpeech", {"ichidan verb", "transitive"}}, {"koreanDefinitions", {"먹다"}}}));
+    QCOMPARE(found[0]["senses"][0].dump(), R"({"englishDefinitions":["to eat"],"partsOfSpeech":["ichidan verb","transitive"],"koreanDefinitions":["먹다"]})");
     const auto examples = mina.read("/v1/dictionary-entries/" + found[0]["id"].get<std::string>() + "/examples")["examples"];
     QVERIFY(examples[0]["sentenceMeaning"].get<std::string>().ends_with("가요."));
 }

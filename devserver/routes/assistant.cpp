@@ -1,0 +1,74 @@
+#include "devserver/routes/reports.h"
+#include "devserver/routes/routes.h"
+#include "devserver/routes/study.h"
+#include "devserver/routes/words.h"
+
+namespace dev {
+
+static Answer acceptConsent(Call &call) {
+    call.run("replace into aiConsents values (:me, :version, now())");
+    return call.row("select true as \"accepted?\", acceptedAt, version as currentVersion from aiConsents where userId = :me");
+}
+
+/// A quiz session is what was rated on one study day.
+static Answer quizSession(Call &call) {
+    const auto day = call.found(R"(select studyDate, idOf(userId, studyDate) as id from reviews
+                                   where userId = :me and (studyDate = :date or idOf(userId, studyDate) = :id) limit 1)");
+    call.values["day"] = day["studyDate"];
+    return Json{{"detail", historyOf(call)}, {"id", day["id"]}};
+}
+
+static Answer quizSessions(Call &call) {
+    return Json{{"sessions", call.rows(R"(
+        select idOf(userId, studyDate) as id, sum(quality <= 2) as incorrect, studyDate, count(*) as total from reviews
+        where userId = :me and (:before is null or studyDate < :before) group by studyDate order by studyDate desc limit :limit)")}};
+}
+
+static Answer mistakes(Call &call) {
+    auto rows = call.rows(R"(
+        select sum(quality <= 2) as incorrect, count(*) as total, wordId from reviews
+        where userId = :me and exists (select 1 from words where id = wordId)
+        group by wordId having sum(quality <= 2) order by 1 desc, 2, wordId limit :limit + 1 offset :offset)");
+    const size_t limit = std::stoul(call.text("limit"));
+    Json next;
+    if (rows.size() > limit) {
+        rows.resize(limit);
+        next = std::stoul(call.text("offset")) + limit;
+    }
+    for (auto &row : rows) {
+        row["word"] = wordOf(call, row["wordId"]);
+        row.erase("wordId");
+    }
+    return Json{{"mistakes", rows}, {"nextOffset", next}};
+}
+
+static Answer rate(Call &call) {
+    call.run("replace into aiRatings values (:me, :messageId, :rating)");
+    return call.row("select messageId, rating from aiRatings where userId = :me and messageId = :messageId");
+}
+
+std::vector<Route> assistantRoutes() {
+    return {
+        {"PUT", "/v1/ai/consent", acceptConsent},
+        {"DELETE", "/v1/ai/consent", [](Call &call) {
+            call.run("delete from aiConsents where userId = :me");
+            return 204;
+        }},
+        {"POST", "/v1/ai/contexts", [](Call &call) { return call.request.json(); }},
+        {"POST", "/v1/ai/quiz-sessions/by-date/{date}", quizSession},
+        {"GET", "/v1/ai/quiz-sessions/{id}", quizSession},
+        {"GET", "/v1/ai/quiz-sessions", quizSessions},
+        {"GET", "/v1/ai/quiz-mistakes", mistakes},
+        {"PUT", "/v1/ai/feedback/{messageId}", rate},
+        {"DELETE", "/v1/ai/feedback/{messageId}", [](Call &call) {
+            call.run("delete from aiRatings where userId = :me and messageId = :messageId");
+            return 204;
+        }},
+        {"GET", "/v1/ai/feedback", [](Call &call) { return Json(call.rows("select messageId, rating from aiRatings where userId = :me")); }},
+        {"POST", "/v1/ai/reports", [](Call &call) {
+            return report(call, {.kind = "ai_response", .detail = call.text("detail"), .note = call.text("note")});
+        }},
+    };
+}
+
+}
