@@ -1,3 +1,4 @@
+#include "core/background.h"
 #include "server_call_codec.h"
 #include <QUrl>
 
@@ -19,8 +20,10 @@ QByteArray targetOf(const QStringList &path, const Query &query) {
     return target;
 }
 
-Json contentOf(const HttpAnswer &answer) {
-    Json content = parseJson(answer.body);
-    if (content.is_null()) throw JsonNullError("an answer without content");
-    return content;
+/// A long answer is read in the background: hundreds of words take longer than the screen may stand still.
+Task<std::shared_ptr<const Json>> contentOf(HttpClient &, HttpAnswer answer) {
+    const auto read = [body = answer.body] { return std::make_shared<const Json>(parseJson(body)); };
+    const auto content = answer.body.size() > 100'000 ? co_await inBackground(read) : read();
+    if (content->is_null()) throw JsonNullError("an answer without content");
+    co_return content;
 }

@@ -1,9 +1,9 @@
 #pragma once
-#include "server_call.h"
 #include "data/json/codec.h"
+#include "server_call.h"
 
 QByteArray targetOf(const QStringList &path, const Query &query);
-Json contentOf(const HttpAnswer &answer);
+Task<std::shared_ptr<const Json>> contentOf(HttpClient &http, HttpAnswer answer);
 
 template <class Result, class Body>
 Task<Result> call(HttpClient &http, const char *method, QStringList path, Query query, Body body) {
@@ -16,5 +16,5 @@ Task<Result> call(HttpClient &http, const char *method, QStringList path, Query 
         throw HttpFailure(HttpFailure::Unknown, error.what());
     }
     const HttpAnswer answer = co_await http.send(request);
-    if constexpr (!std::is_void_v<Result>) co_return decode<Result>(contentOf(answer));
+    if constexpr (!std::is_void_v<Result>) co_return decode<Result>(*co_await contentOf(http, answer));
 }

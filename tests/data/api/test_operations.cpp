@@ -264,6 +264,7 @@ private slots:
     void sendsAndUnderstands();
     void refusesBeforeSending();
     void anEmptyAnswerIsAFailureWhereOneIsRead();
+    void readsLongAnswersInTheBackground();
 
 private:
     /// An answer of the server. Text that begins with "@" stands for the answer of that name.
@@ -329,6 +330,19 @@ void TestOperations::anEmptyAnswerIsAFailureWhereOneIsRead() {
     server.answer = [](auto &) { return HttpAnswer{.status = 200, .body = "null"}; };
     QVERIFY_THROWS_EXCEPTION(JsonNullError, resultOf(api.wordbookController().subscribe("b1")));
     resultOf(api.wordbookController().unsubscribe("b1"));
+}
+
+void TestOperations::readsLongAnswersInTheBackground() {
+    Json page = answer("WordListResponse");
+    page["words"] = Json::array_t(1000, answer("WordResponse"));
+    FakeHttp server;
+    server.answer = [text = jsonText(page)](auto &) { return HttpAnswer{.status = 200, .body = text}; };
+    QueltaApiClient api(server);
+    const auto words = api.wordController().list("newest");
+    QVERIFY(!words.settled());
+    QCOMPARE(resultOf(words).words.size(), 1000);
+    server.answer = [text = jsonText(page).chopped(1)](auto &) { return HttpAnswer{.status = 200, .body = text}; };
+    QVERIFY_THROWS_EXCEPTION(JsonFormatError, resultOf(api.wordController().list("newest")));
 }
 
 QTEST_GUILESS_MAIN(TestOperations)

@@ -1,0 +1,17 @@
+#pragma once
+#include "task.h"
+#include <QThreadPool>
+
+/// Does work on another thread, so that the screen goes on moving. The work must not touch what others use.
+template <class Work, class Result = std::invoke_result_t<Work>>
+Task<Result> inBackground(Work work) {
+    const auto answer = std::make_shared<Answer<Result>>();
+    QThreadPool::globalInstance()->start([answer, work] {
+        try {
+            answer->set(work());
+        } catch (const std::exception &) {
+            answer->fail(std::current_exception());
+        }
+    });
+    return answer->wait();
+}
