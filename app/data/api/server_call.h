@@ -12,9 +12,7 @@ struct QueryValue {
     QueryValue(qint64 value) : text(QString::number(value)) {}
     QueryValue(int value) : text(QString::number(value)) {}
     QueryValue(bool value) : text(value ? "true" : "false") {}
-    template <WireEnum E> QueryValue(E value) {
-        if (size_t(value) < wireNames(value).size()) text = QString::fromUtf8(wireNames(value)[size_t(value)]);
-    }
+    template <WireEnum E> QueryValue(E value) { if (const QString name = wireName(value); !name.isNull()) text = name; }
     template <class T> QueryValue(const std::optional<T> &value) { if (value) text = QueryValue(*value).text; }
     std::optional<QString> text;
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include <QString>
 #include <array>
 #include <string_view>
 
@@ -7,3 +8,7 @@
 #define WIRE_NAMES(Enum, ...) constexpr auto wireNames(Enum) { return std::to_array<std::string_view>({__VA_ARGS__}); }
 
 template <class E> concept WireEnum = requires { wireNames(E()); };
+
+template <WireEnum E>
+QString wireName(E value) { return size_t(value) < wireNames(value).size() ? QString::fromUtf8(wireNames(value)[size_t(value)]) : QString(); }
+

@@ -1,0 +1,32 @@
+#pragma once
+#include "data/api/dictionary_api.h"
+#include "data/api/quelta_api_client.h"
+
+/// The server's dictionary. `language` tells "ko" or "en" at the moment of each call.
+class DictionaryRepository {
+public:
+    DictionaryRepository(QueltaApiClient &api, std::function<QString()> language) : api_(api), language_(std::move(language)) {}
+
+    /// Better matches first. `expand` finds more.
+    Task<DictionaryLookupResponse> lookup(QString query, bool expand = false, std::optional<QString> locale = {}) {
+        return api_.dictionaryController().lookup1(query, locale ? *locale : language_(), expand);
+    }
+    Task<DictionaryBatchResponse> batchLookup(QStringList terms, std::optional<QString> locale = {}) {
+        return api_.dictionaryController().batch({.locale = locale, .terms = terms});
+    }
+    /// Cuts text into words.
+    Task<SegmentResponse> segment(QStringList lines) { return api_.dictionaryController().segment({lines}); }
+
+    Task<> requestMissingWord(QString term) { return api_.dictionaryWordRequestController().requestMissingWord({term}); }
+    /// Reports what is wrong with an entry, or with a kanji where one is given.
+    Task<> reportError(SubmitErrorReportRequestDetail detail, std::optional<QString> entryId, std::optional<QString> kanji,
+                       std::optional<QString> note) {
+        using Subject = SubmitErrorReportRequestSubjectKind;
+        return api_.dictionaryErrorReportController().reportDictionaryError(
+            {detail, entryId, kanji, note, kanji ? Subject::kanji : Subject::dictionaryEntry});
+    }
+
+private:
+    QueltaApiClient &api_;
+    const std::function<QString()> language_;
+};

@@ -1,0 +1,26 @@
+#pragma once
+#include "data/api/account_api.h"
+#include "data/api/feedback_api.h"
+#include "data/api/quelta_api_client.h"
+
+/// What learners tell the maker.
+class FeedbackRepository {
+public:
+    explicit FeedbackRepository(QueltaApiClient &api) : api_(api) {}
+
+    Task<> send(QString message, std::optional<FeedbackRequestCategory> category) {
+        return api_.feedbackController().submitFeedback({category, message});
+    }
+    /// The learner's own reports, page by page: `before` is the cursor that the page before gave.
+    Task<AuthoredFeedbackHistoryPage> history(std::optional<QString> before, std::optional<AuthoredFeedbackKind> kind, std::optional<QString> text) {
+        return api_.feedbackController().listAuthoredFeedbackHistory(before, kind, text);
+    }
+    Task<> blockUser(QString userId) { return api_.userBlockController().block(userId); }
+    Task<SurveyStatusResponse> surveyStatus() { return api_.surveyController().status(); }
+    Task<SurveyResponse> submitSurvey(int milestone, SurveySubmitRequest answers) {
+        return api_.surveyController().submitByMilestone(milestone, answers);
+    }
+
+private:
+    QueltaApiClient &api_;
+};

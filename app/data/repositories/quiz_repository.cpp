@@ -1,0 +1,85 @@
+#include "quiz_repository.h"
+#include "data/api/study_api.h"
+
+static std::optional<Moment> momentOf(const std::optional<DateTime> &time) { return time ? std::optional(time->moment()) : std::nullopt; }
+
+static StudyProgress progressOf(const StudyProgressResponse &known) {
+    return {
+        .nextReview = known.nextReview.moment(),
+        .intervalDays = known.intervalDays,
+        .reviewCount = known.reviewCount,
+        .lastReviewedAt = momentOf(known.lastReviewedAt),
+        .stability = known.stability,
+        .difficulty = known.difficulty,
+        .elapsedDays = known.elapsedDays,
+        .scheduledDays = known.scheduledDays,
+        .learningSteps = known.learningSteps,
+        .lapses = known.lapses,
+        .cardState = CardState(known.cardState),
+    };
+}
+
+RecordReviewRequest buildReview(const DueCard &card, QString cardType, Moment now, Rating rating, std::optional<ReviewSnapshot> snapshot) {
+    const StudyProgress next = reviewCard(progressOf(card.progress), rating, now);
+    return {
+        .cardState = int(next.cardState),
+        .cardType = cardType,
+        .difficulty = next.difficulty,
+        .easeFactor = 2.5,
+        .elapsedDays = next.elapsedDays,
+        .intervalDays = next.intervalDays,
+        .lapses = next.lapses,
+        .learningSteps = next.learningSteps,
+        .nextReview = next.nextReview,
+        .quality = int(rating),
+        .scheduledDays = next.scheduledDays,
+        .snapshot = snapshot,
+        .stability = next.stability,
+        .wordId = card.word.id,
+    };
+}
+
+Task<QList<DueCard>> QuizRepository::due(int limit) {
+    const auto answer = co_await api_.studyController().due(limit, language_());
+    co_return answer.cards;
+}
+
+Task<QList<DueCard>> QuizRepository::newCards(int count) {
+    if (count <= 0) co_return {};
+    const auto pool = co_await api_.studyController().newPool(count, language_());
+    const DateTime now = std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now());
+    QList<DueCard> cards;
+    for (const WordResponse &word : pool.words) cards += {{.easeFactor = 2.5, .nextReview = now, .wordId = word.id}, word};
+    co_return cards;
+}
+
+Task<int> QuizRepository::dueCount() {
+    const auto answer = co_await api_.studyController().dueCount();
+    co_return answer.count;
+}
+
+Task<QList<ExampleChoice>> QuizRepository::distractorPool() {
+    const auto answer = co_await api_.wordController().list("random", 200, "all", 0, language_());
+    QList<ExampleChoice> choices;
+    for (const WordResponse &word : answer.words)
+        choices += {word.id, word.term, word.reading, word.meaning, word.semanticCategory, word.jlptLevel};
+    co_return choices;
+}
+
+Task<Keyed<QList<ExampleSentence>>> QuizRepository::examplesByEntry(QStringList entryIds) {
+    entryIds.removeDuplicates();
+    Keyed<QList<ExampleSentence>> sentences;
+    if (entryIds.isEmpty()) co_return sentences;
+    const auto answer = co_await api_.wordExampleController().batch1({entryIds});
+    for (const auto &[entryId, examples] : answer.examplesByEntry.asKeyValueRange()) {
+        auto &found = sentences[entryId];
+        for (const WordExampleResponse &each : examples) found += {each.id, each.sentenceJa, each.sentenceReading, each.sentenceMeaning};
+    }
+    co_return sentences;
+}
+
+Task<RecordReviewResponse> QuizRepository::review(RecordReviewRequest review) { return api_.studyController().review(review); }
+
+Task<RecordReviewResponse> QuizRepository::correctReview(qint64 expectedRevision, RecordReviewRequest review, QString reviewId) {
+    return api_.studyController().correctReview(reviewId, {expectedRevision, review});
+}

@@ -1,0 +1,168 @@
+#include "data/fake_http.h"
+#include "data/json/codec.h"
+#include "data/repositories/auth_repository.h"
+#include "data/repositories/dictionary_repository.h"
+#include "data/repositories/extension_connection_repository.h"
+#include "data/repositories/feedback_repository.h"
+#include "data/repositories/profile_level.h"
+#include "data/repositories/quiz_repository.h"
+#include "data/repositories/reference_repositories.h"
+#include "data/repositories/study_repository.h"
+#include "data/repositories/word_repository.h"
+#include "data/repositories/wordbook_repository.h"
+#include "result_of.h"
+#include <QtTest>
+
+/// All repositories before a server that answers what the test says.
+struct Repositories {
+    FakeHttp server;
+    QueltaApiClient api{server};
+    QString language = "ko";
+    const std::function<QString()> told = [this] { return language; };
+    AuthRepository accounts{api};
+    DictionaryRepository dictionary{api, told};
+    FeedbackRepository feedback{api};
+    GrammarRepository grammar{api};
+    IdiomRepository idioms{api};
+    QuizRepository quiz{api, told};
+    StudyRepository study{api, told};
+    WordRepository words{api, told};
+    WordbookRepository wordbooks{api, told};
+    ProfileLevel level{api};
+
+    void answer(const Json &json) { server.answer = [text = jsonText(json)](auto &) { return HttpAnswer{.status = 200, .body = text}; }; }
+    void answer(const HttpFailure &failure) { server.answer = [failure](auto &) -> HttpAnswer { throw failure; }; }
+    /// The last request, in one line.
+    QByteArray asked() const {
+        const HttpRequest &last = server.requests.last();
+        return last.method + ' ' + last.path + (last.json.isEmpty() ? "" : ' ' + last.json);
+    }
+};
+
+static const WordResponse cat = {.dictionaryEntryId = "e1", .id = "w1", .jlptLevel = 5, .meaning = "cat", .reading = "ねこ", .term = "猫"};
+
+class TestRepositories : public QObject {
+    Q_OBJECT
+private slots:
+    void whatIsLeftOpenHasItsDefault_data();
+    void whatIsLeftOpenHasItsDefault();
+    void theLanguageIsAskedForAtEachCall();
+    void newWordsGetTheirProgress();
+    void examplesAreAskedForOnce();
+    void aWordWithoutProgressIsNoFailure();
+    void aRatingBecomesAReview();
+    void theLevelIsKeptButNoFailure();
+};
+
+using Call = std::function<void(Repositories &)>;
+Q_DECLARE_METATYPE(Call)
+
+void TestRepositories::whatIsLeftOpenHasItsDefault_data() {
+    QTest::addColumn<Call>("call");
+    const auto row = [](const char *request, auto call) { QTest::newRow(request) << Call([call](Repositories &all) { std::ignore = call(all); }); };
+    row(R"(POST /v1/auth/signup {"email":"a@b.c","jlptLevel":5,"nickname":null,"password":"pw","privacyAgreed":true,"termsAgreed":true})",
+        [](auto &all) { return all.accounts.signup("a@b.c", 5, "pw"); });
+    row(R"(POST /v1/auth/apple/signin {"authorizationCode":"code","identityToken":"token"})",
+        [](auto &all) { return all.accounts.appleSignIn("token", "code"); });
+    row("GET /v1/words?limit=30&scope=mastered&sort=alphabetical&offset=0&locale=ko",
+        [](auto &all) { return all.words.list(WordListScope::mastered, WordSort::alphabetical); });
+    row("GET /v1/words?scope=active&sort=newest&offset=0&locale=ko", [](auto &all) { return all.words.allActive(); });
+    row("GET /v1/words?limit=5&scope=all&sort=random&offset=0&locale=ko", [](auto &all) { return all.words.random(5); });
+    row("GET /v1/words?limit=200&scope=all&sort=random&offset=0&locale=ko", [](auto &all) { return all.quiz.distractorPool(); });
+    row("GET /v1/wordbooks/b1/words?sort=newest&offset=0&locale=ko", [](auto &all) { return all.wordbooks.words("b1"); });
+    row("GET /v1/dictionary?q=neko&locale=ko&expand=false", [](auto &all) { return all.dictionary.lookup("neko"); });
+    row("GET /v1/dictionary?q=neko&locale=en&expand=true", [](auto &all) { return all.dictionary.lookup("neko", true, "en"); });
+    row(R"(POST /v1/dictionary/batch {"aiFallback":null,"cacheOnly":null,"locale":null,"terms":["猫"]})",
+        [](auto &all) { return all.dictionary.batchLookup({"猫"}); });
+    row(R"(POST /v1/dictionary/error-reports {"detail":"reading","dictionaryEntryId":null,"kanjiCharacter":null,"note":null,"subjectKind":"dictionary_entry"})",
+        [](auto &all) { return all.dictionary.reportError(SubmitErrorReportRequestDetail::reading, {}, {}, {}); });
+    row(R"(POST /v1/dictionary/error-reports {"detail":"meaning","dictionaryEntryId":null,"kanjiCharacter":"猫","note":"No","subjectKind":"kanji"})",
+        [](auto &all) { return all.dictionary.reportError(SubmitErrorReportRequestDetail::meaning, {}, "猫", "No"); });
+    row(R"(POST /v1/feedback {"category":null,"message":"Good"})", [](auto &all) { return all.feedback.send("Good", {}); });
+    row("GET /v1/grammar?limit=50&offset=0&level=5", [](auto &all) { return all.grammar.browse(5); });
+    row("GET /v1/idioms?limit=50&offset=0&type=kotowaza", [](auto &all) { return all.idioms.browse(50, 0, {}, "kotowaza"); });
+    row("GET /v1/study/daily-stats?days=30", [](auto &all) { return all.study.recentDailyStats(); });
+    row(R"(POST /v1/study/daily-stats/writing {"known":false})", [](auto &all) { return all.study.incrementWriting(); });
+    row(R"(POST /v1/study/quiz-deck?locale=ko {"studyDate":"2026-07-01","wordIds":["w1"]})",
+        [](auto &all) { return all.study.resolveQuizDeck(*DateTime::fromText("2026-07-01"), {"w1"}); });
+    row("GET /v1/study/history/0987-01-07?locale=ko", [](auto &all) { return all.study.historyDetail(*DateTime::fromText("0987-01-07T23:00:00Z")); });
+}
+
+void TestRepositories::whatIsLeftOpenHasItsDefault() {
+    QFETCH(Call, call);
+    Repositories all;
+    call(all);
+    QCOMPARE(all.server.requests.size(), 1);
+    QCOMPARE(all.asked(), QTest::currentDataTag());
+}
+
+void TestRepositories::theLanguageIsAskedForAtEachCall() {
+    Repositories all;
+    all.answer(encode(cat));
+    all.language = "en";
+    QCOMPARE(resultOf(all.words.get("w1")), cat);
+    QCOMPARE(all.asked(), "GET /v1/words/w1?locale=en");
+}
+
+void TestRepositories::newWordsGetTheirProgress() {
+    Repositories all;
+    QVERIFY(resultOf(all.quiz.newCards(0)).isEmpty());
+    QVERIFY(all.server.requests.isEmpty());
+    all.answer(encode(NewPoolResponse{{cat}}));
+    const auto cards = resultOf(all.quiz.newCards(5));
+    QCOMPARE(all.asked(), "GET /v1/study/new-pool?count=5&locale=ko");
+    QCOMPARE(cards.size(), 1);
+    QCOMPARE(cards[0].word, cat);
+    QCOMPARE(cards[0].progress, (StudyProgressResponse{.easeFactor = 2.5, .nextReview = cards[0].progress.nextReview, .wordId = "w1"}));
+    QVERIFY(std::chrono::system_clock::now() - cards[0].progress.nextReview.moment() < std::chrono::minutes(1));
+}
+
+void TestRepositories::examplesAreAskedForOnce() {
+    Repositories all;
+    QVERIFY(resultOf(all.quiz.examplesByEntry({})).isEmpty());
+    QVERIFY(all.server.requests.isEmpty());
+    all.answer(encode(WordExampleBatchResponse{{{"e1", {{.id = "x1", .sentenceJa = "猫がいる。", .sentenceReading = "ねこがいる。"}}}}}));
+    const auto sentences = resultOf(all.quiz.examplesByEntry({"e1", "e2", "e1"}));
+    QCOMPARE(all.asked(), R"(POST /v1/dictionary-entries/examples/batch {"dictionaryEntryIds":["e1","e2"]})");
+    QCOMPARE(sentences, (Keyed<QList<ExampleSentence>>{{"e1", {{"x1", "猫がいる。", "ねこがいる。", {}}}}}));
+}
+
+void TestRepositories::aWordWithoutProgressIsNoFailure() {
+    Repositories all;
+    all.answer(HttpFailure(HttpAnswer{404}));
+    QVERIFY(!resultOf(all.study.progress("w1")));
+    all.answer(HttpFailure(HttpAnswer{500}));
+    QVERIFY_THROWS_EXCEPTION(HttpFailure, resultOf(all.study.progress("w1")));
+    all.answer(HttpFailure(HttpFailure::ConnectionError, "no network"));
+    QVERIFY_THROWS_EXCEPTION(HttpFailure, resultOf(all.study.progress("w1")));
+}
+
+void TestRepositories::aRatingBecomesAReview() {
+    const Moment now = DateTime::fromText("2026-01-02T03:04:05Z")->moment();
+    const StudyProgress before = {.nextReview = now, .intervalDays = 7, .reviewCount = 6, .lastReviewedAt = now - std::chrono::days(7),
+        .stability = 7.25, .difficulty = 5.5, .elapsedDays = 3, .scheduledDays = 7, .lapses = 1, .cardState = CardState::Review};
+    const StudyProgress after = reviewCard(before, Rating::Again, now);
+    const DueCard card = {{.cardState = 2, .difficulty = 5.5, .elapsedDays = 3, .intervalDays = 7, .lapses = 1,
+        .lastReviewedAt = *before.lastReviewedAt, .nextReview = now, .reviewCount = 6, .scheduledDays = 7, .stability = 7.25}, cat};
+    const ReviewSnapshot snapshot = {.writing = WritingSnapshot{"猫", false, "描"}};
+    QCOMPARE(buildReview(card, "writing", now, Rating::Again, snapshot),
+        (RecordReviewRequest{.cardState = 3, .cardType = "writing", .difficulty = after.difficulty, .easeFactor = 2.5,
+            .elapsedDays = after.elapsedDays, .intervalDays = after.intervalDays, .lapses = 2, .learningSteps = after.learningSteps,
+            .nextReview = after.nextReview, .quality = 1, .scheduledDays = after.scheduledDays, .snapshot = snapshot,
+            .stability = after.stability, .wordId = "w1"}));
+}
+
+void TestRepositories::theLevelIsKeptButNoFailure() {
+    Repositories all;
+    all.answer(HttpFailure(HttpAnswer{500}));
+    QCOMPARE(resultOf(all.level.read()), std::nullopt);
+    all.answer(encode(ProfileResponse{.jlptLevel = 3}));
+    QCOMPARE(resultOf(all.level.read()), 3);
+    all.answer(encode(ProfileResponse{.jlptLevel = 2}));
+    QCOMPARE(resultOf(all.level.read()), 3);
+    all.level.forget();
+    QCOMPARE(resultOf(all.level.read()), 2);
+}
+
+QTEST_GUILESS_MAIN(TestRepositories)
+#include "test_repositories.moc"
