@@ -35,7 +35,8 @@ static void importFiles(Database &data) {
             when instr(value, ' J2 ') then 2 + (value glob '* F[1-6][0-9][0-9] *') when instr(value, ' J1 ') then 1 end, value
         from json_each(:lines) where instr(value, ' U'))", {{"lines", linesOf(kanji)}});
     data.rows(R"(
-        with heads as (select value as line, substr(value, 1, instr(value, ' /') - 1) as head from json_each(:lines) where key and instr(value, ' /')),
+        with heads as (select value as line, substr(value, 1, instr(value, ' /') - 1) as head from json_each(:lines)
+                       where key and instr(value, ' /')),
              parts as (select line, head, instr(head, ' [') as bracket from heads),
              words as (select line, iif(bracket, substr(head, 1, bracket - 1), head) as term,
                               iif(bracket, rtrim(substr(head, bracket + 2), ']'), head) as reading from parts)

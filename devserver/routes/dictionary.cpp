@@ -36,7 +36,8 @@ static Answer lookUp(Call &call) {
         e.rowid in (select rowid from dictionary.entries where term >= :term and term < :term || char(0x10ffff)
               union select rowid from dictionary.entries where reading >= :term and reading < :term || char(0x10ffff)
               union select rowid from dictionary.entries where instr(line, '/' || :term || '/') or instr(line, ' ' || :term || '/')))")
-        + std::string("order by :term in (e.term, e.reading) desc, w.id is null, e.common desc, length(e.term), e.rowid limit ") + (further ? "50" : "20"));
+        + std::string("order by :term in (e.term, e.reading) desc, w.id is null, e.common desc, length(e.term), e.rowid limit ")
+        + (further ? "50" : "20"));
     if (found.empty()) {
         const auto words = wordsIn({call.text("term")});
         if (!words.empty()) call.values["term"] = words[0]["base"];

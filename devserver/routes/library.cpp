@@ -37,7 +37,8 @@ static Answer idiomPage(Call &call) {
 static Answer idiomsOfEntry(Call &call) {
     attachDictionary(call.backend.data);
     return Json{{"idioms", idiomsOf(call, R"(
-        from idioms where exists (select 1 from json_each(linkedTerms) join dictionary.entries e on e.term = value where e.id = :id) order by rowid)")}};
+        from idioms where exists (select 1 from json_each(linkedTerms) join dictionary.entries e on e.term = value where e.id = :id)
+        order by rowid)")}};
 }
 
 std::vector<Route> libraryRoutes() {

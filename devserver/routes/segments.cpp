@@ -5,7 +5,7 @@
 namespace dev {
 
 static MeCab::Tagger &tagger() {
-    static const std::unique_ptr<MeCab::Tagger> tagger(MeCab::createTagger("-r /dev/null -d /var/lib/mecab/dic/ipadic-utf8"));
+    thread_local const std::unique_ptr<MeCab::Tagger> tagger(MeCab::createTagger("-r /dev/null -d /var/lib/mecab/dic/ipadic-utf8"));
     if (!tagger) throw std::runtime_error("Install the package mecab-ipadic-utf8.");
     return *tagger;
 }

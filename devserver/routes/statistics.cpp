@@ -73,7 +73,8 @@ static Answer distribution(Call &call) {
     return call.row(R"(
         select coalesce(sum(state = 1), 0) as learning, coalesce(sum(state = 0), 0) as new,
                coalesce(sum(state = 3), 0) as relearning, coalesce(sum(state = 2), 0) as review
-        from (select coalesce(cardState, 0) as state from seen left join progress p on p.userId = learnerId and p.wordId = seen.wordId where learnerId = :me))");
+        from (select coalesce(cardState, 0) as state from seen left join progress p on p.userId = learnerId and p.wordId = seen.wordId
+              where learnerId = :me))");
 }
 
 std::vector<Route> statisticsRoutes() {

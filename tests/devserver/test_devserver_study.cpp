@@ -36,8 +36,8 @@ struct Learner : Browser {
 
 static Json rating(const Json &word, const std::string &id, int quality) {
     return {{"cardState", 1}, {"cardType", "word"}, {"difficulty", 5.5}, {"easeFactor", 2.5}, {"elapsedDays", 0}, {"intervalDays", 0.0},
-            {"lapses", 0}, {"learningSteps", 1}, {"nextReview", "2030-01-01T00:00:00.000Z"}, {"quality", quality}, {"reviewId", id}, {"scheduledDays", 0},
-            {"snapshot", nullptr}, {"stability", quality * 1.5}, {"studyDate", "2026-07-01"}, {"wordId", word["id"]}};
+            {"lapses", 0}, {"learningSteps", 1}, {"nextReview", "2030-01-01T00:00:00.000Z"}, {"quality", quality}, {"reviewId", id},
+            {"scheduledDays", 0}, {"snapshot", nullptr}, {"stability", quality * 1.5}, {"studyDate", "2026-07-01"}, {"wordId", word["id"]}};
 }
 
 void TestDevserverStudy::aRatingCountsOnceAndIsCorrectedByRevision() {
@@ -217,7 +217,8 @@ void TestDevserverStudy::theDictionaryFindsWords() {
     QCOMPARE(found.empty() ? "" : QString::fromStdString(found[0]["japanese"][0]["word"]), first);
     if (first != "食べる") return;
     QCOMPARE(found[0]["jlpt"][0], "jlpt-n5");
-    QCOMPARE(found[0]["senses"][0].dump(), R"({"englishDefinitions":["to eat"],"partsOfSpeech":["ichidan verb","transitive"],"koreanDefinitions":["먹다"]})");
+    QCOMPARE(found[0]["senses"][0].dump(),
+             R"({"englishDefinitions":["to eat"],"partsOfSpeech":["ichidan verb","transitive"],"koreanDefinitions":["먹다"]})");
     const auto examples = mina.read("/v1/dictionary-entries/" + found[0]["id"].get<std::string>() + "/examples")["examples"];
     QVERIFY(examples[0]["sentenceMeaning"].get<std::string>().ends_with("가요."));
 }
