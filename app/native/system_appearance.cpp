@@ -25,9 +25,10 @@ Task<> SystemAppearance::read() {
 }
 
 void SystemAppearance::take(const QString &group, const QString &key, const QDBusVariant &value) {
-    const auto before = std::pair(dark(), reducedMotion());
     if (group == appearance && key == "color-scheme") dark_ = value.variant().toUInt() == 1;
-    if (group == appearance && key == "reduced-motion") reducedMotion_ = value.variant().toUInt() == 1;
-    if (group == gnome && key == "enable-animations") animations_ = value.variant().toBool();
-    if (before != std::pair(dark(), reducedMotion())) emit changed();
+    else if (group == appearance && key == "reduced-motion") reducedMotion_ = value.variant().toUInt() == 1;
+    else if (group == gnome && key == "enable-animations") animations_ = value.variant().toBool();
+    else if (group == gnome && key == "text-scaling-factor") textScale_ = std::clamp(value.variant().toDouble(), 0.5, 3.0);
+    else { return; }
+    emit changed();
 }

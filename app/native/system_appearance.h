@@ -2,13 +2,14 @@
 #include "core/task.h"
 #include <QDBusVariant>
 
-/// What the learner chose for the whole desktop. Light and with motion until the desktop says otherwise.
+/// What the learner chose for the whole desktop. Light, with motion and text of the usual size until the desktop says otherwise.
 class SystemAppearance : public QObject {
     Q_OBJECT
 public:
     SystemAppearance();
     bool dark() const { return dark_; }
     bool reducedMotion() const { return reducedMotion_ || !animations_; }
+    double textScale() const { return textScale_; }
 
 signals:
     void changed();
@@ -20,4 +21,5 @@ private:
     Task<> read();
 
     bool dark_ = false, reducedMotion_ = false, animations_ = true;
+    double textScale_ = 1;
 };

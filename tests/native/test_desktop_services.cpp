@@ -96,10 +96,15 @@ void TestDesktopServices::followsTheDesktopsAppearance() {
     QTRY_VERIFY(!appearance.dark());
     change("org.gnome.desktop.interface", "enable-animations", false);
     QTRY_VERIFY(appearance.reducedMotion());
-    change("org.gnome.desktop.interface", "font-name", "Sans 11");
     change("org.gnome.desktop.interface", "enable-animations", true);
     QTRY_VERIFY(!appearance.reducedMotion());
-    QCOMPARE(changes.size(), 4);
+    change("org.gnome.desktop.interface", "text-scaling-factor", 1.25);
+    QTRY_COMPARE(appearance.textScale(), 1.25);
+    const int before = changes.size();
+    change("org.gnome.desktop.interface", "font-name", "Sans 11");
+    change("org.freedesktop.appearance", "reduced-motion", 1u);
+    QTRY_VERIFY(appearance.reducedMotion());
+    QCOMPARE(changes.size(), before + 1);
 }
 
 QTEST_GUILESS_MAIN(TestDesktopServices)
