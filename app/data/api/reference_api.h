@@ -3,6 +3,7 @@
 
 struct KanjiReadingResponse {
     VALUE(KanjiReadingResponse)
+    QML_ANONYMOUS
     FIELD(QStringList, meanings);
     FIELD(QStringList, meaningsKo);
     FIELD(int, position);
@@ -12,6 +13,7 @@ struct KanjiReadingResponse {
 
 struct KanjiResponse {
     VALUE(KanjiResponse)
+    QML_ANONYMOUS
     FIELD(QString, character);
     OPTIONAL(int, frequency);
     OPTIONAL(int, grade);
@@ -52,6 +54,7 @@ struct GrammarPageResponse {
 
 struct GrammarExampleResponse {
     VALUE(GrammarExampleResponse)
+    QML_ANONYMOUS
     FIELD(QString, en);
     FIELD(QString, jp);
     FIELD(QString, ko);
@@ -60,6 +63,7 @@ struct GrammarExampleResponse {
 
 struct GrammarPointResponse {
     VALUE(GrammarPointResponse)
+    QML_ANONYMOUS
     FIELD(QList<GrammarExampleResponse>, examples);
     FIELD(QString, formation);
     FIELD(QString, formationKo);
@@ -77,6 +81,7 @@ struct GrammarPointResponse {
 
 struct IdiomResponse {
     VALUE(IdiomResponse)
+    QML_ANONYMOUS
     FIELD(QString, id);
     FIELD(QStringList, linkedTerms);
     FIELD(QString, meaning);

@@ -3,6 +3,7 @@
 
 struct QuizSettingsResponse {
     VALUE(QuizSettingsResponse)
+    QML_ANONYMOUS
     FIELD(QString, cardDirection);
     FIELD(QString, cardMixMode);
     FIELD(bool, exampleQuizEnabled);

@@ -4,6 +4,7 @@
 /// A word that the learner collected.
 struct WordResponse {
     VALUE(WordResponse)
+    QML_ANONYMOUS
     FIELD(DateTime, createdAt);
     FIELD(QString, dictionaryEntryId);  // examples, idioms and siblings are asked for with it
     FIELD(QString, id);
@@ -71,6 +72,7 @@ struct ExistingTermsResponse {
 /// A sentence in which a dictionary entry is used.
 struct WordExampleResponse {
     VALUE(WordExampleResponse)
+    QML_ANONYMOUS
     FIELD(DateTime, createdAt);
     FIELD(QString, dictionaryEntryId);
     FIELD(QString, id);
