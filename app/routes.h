@@ -1,7 +1,9 @@
 #pragma once
 #include "core/router.h"
 
-using Routes = std::vector<Route>;
-inline Routes operator+(Routes a, Routes b) { a.insert(a.end(), b.begin(), b.end()); return a; }
+using RouteTable = std::vector<Route>;
+inline RouteTable operator+(RouteTable a, RouteTable b) { a.insert(a.end(), b.begin(), b.end()); return a; }
 
-Routes authRoutes();
+RouteTable authRoutes();
+RouteTable shellRoutes();
+RouteTable laterRoutes();

@@ -1,9 +1,15 @@
 import QtQuick
 import Quelta.Auth
 
+// The same in both themes, since it may be seen before the theme is known.
 Rectangle {
-    id: page
     required property QtObject model
     color: "#0A0A0A"
-    Text { anchors.centerIn: parent; text: Nav.location; color: "white"; textFormat: Text.PlainText }
+
+    Column {
+        anchors.centerIn: parent
+        spacing: 24
+        AuthLogo { logoWidth: 260; dark: true }
+        Spinner { anchors.horizontalCenter: parent.horizontalCenter; size: 20; color: "#FFFFFF" }
+    }
 }

@@ -1,0 +1,94 @@
+#pragma once
+#include "task.h"
+#include <QQmlEngine>
+#include <QQuickItem>
+#include <QUrlQuery>
+#include <span>
+
+class App;
+
+/// Where a page was asked for: its path, the parts named in the route, and what was handed along.
+struct Location {
+    QString path;
+    QHash<QString, QString> parts;
+    QUrlQuery query;
+    QVariant extra;
+    QString operator[](const char *name) const { return parts.value(QLatin1String(name)); }
+};
+
+/// The view model of a page: one of its own, or one that the session or the application keeps.
+struct PageModel {
+    PageModel(QObject &kept) : model(&kept) {}
+    template <class T> PageModel(std::unique_ptr<T> made) : own(std::move(made)), model(own.get()) {}
+    std::unique_ptr<QObject> own;
+    QObject *model;
+};
+
+/// A location and the page that it opens.
+struct Route {
+    /// In its tab, above the tabs, or above what stays in sight below it.
+    enum Where { Tab, Above, Sheet };
+    QString path;
+    QString page;
+    std::function<PageModel(App &, const Location &)> model;
+    Where where = Tab;
+    std::function<QString(const Location &)> redirect = {};  // names the location to go to instead, or nothing
+    QString parent = {};                                     // the location it lies above, where its path doesn't say it
+};
+
+/// One open page: its item and its view model, which end together with it.
+class Page {
+public:
+    Page(QQmlEngine &engine, App &app, const Route &route, Location at);
+    const Route &route;
+    const Location at;
+    Answer<QVariant> closedWith;
+    QQuickItem *item() const { return item_.get(); }
+
+private:
+    PageModel model_;
+    std::unique_ptr<QQuickItem> item_;
+};
+
+/// Pages above one another. Seen is the top one, and what a sheet leaves free below it.
+class PageStack : public QObject {
+    Q_OBJECT
+    QML_ELEMENT
+    QML_UNCREATABLE("made by the router")
+public:
+    int depth() const { return int(pages_.size()); }
+    const Page &at(int index) const { return *pages_[index]; }
+    const Page *top() const { return pages_.empty() ? nullptr : pages_.back().get(); }
+    Task<QVariant> push(std::unique_ptr<Page> page);
+    void pop(const QVariant &result = {}) { cut(depth() - 1, result); }
+    /// Closes the pages from `depth` on; the top one answers with `result`.
+    void cut(int depth, const QVariant &result = {});
+    /// Ends the closed pages now instead of on return to the event loop.
+    void finish() { closed_.clear(); }
+    void showIn(QQuickItem *host);
+
+private:
+    void arrange();
+    std::vector<std::unique_ptr<Page>> pages_, closed_;
+    QPointer<QQuickItem> host_;
+};
+
+/// Shows the pages of a stack.
+class PageStackView : public QQuickItem {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(PageStack *stack READ stack WRITE setStack NOTIFY stackChanged FINAL)
+public:
+    explicit PageStackView(QQuickItem *parent = nullptr) : QQuickItem(parent) { setFlag(ItemIsFocusScope); }
+    PageStack *stack() const { return stack_; }
+    void setStack(PageStack *stack);
+
+signals:
+    void stackChanged();
+
+protected:
+    void geometryChange(const QRectF &now, const QRectF &before) override;
+
+private:
+    QPointer<PageStack> stack_;
+};

@@ -1,0 +1,83 @@
+#include "auth_controller.h"
+#include "config/env.h"
+#include "config/preferences.h"
+#include "data/api/quelta_api_client.h"
+#include "data/http/http_stack.h"
+
+AuthController::AuthController(HttpStack &http, QueltaApiClient &api, AuthRepository &accounts, Preferences &preferences)
+    : http_(http), api_(api), accounts_(accounts), preferences_(preferences) {}
+
+void AuthController::set(AuthState next) {
+    if (next.kind != AuthState::Authenticated || next.user.id != userId()) sessions_.start();
+    state_ = std::move(next);
+    emit changed();
+}
+
+Task<> AuthController::boot() {
+    co_await loadSession();
+    const auto credentials = Env::devAutoLogin();
+    if (!credentials || state_.kind != AuthState::Unauthenticated) co_return;
+    try {
+        co_await signIn(credentials->email, credentials->password);
+    } catch (const std::exception &) {
+        // The developer signs in by hand.
+    }
+}
+
+Task<> AuthController::loadSession() {
+    const Run session = sessions_.running();
+    for (int attempt = 1; attempt <= 3; ++attempt) {
+        try {
+            const AuthUserResponse user = co_await accounts_.me();
+            if (!session.overtaken()) set({AuthState::Authenticated, user});
+            co_return;
+        } catch (const std::exception &) {
+            if (session.overtaken() || state_.kind == AuthState::Unauthenticated) co_return;
+        }
+    }
+    if (state_.kind != AuthState::Authenticated) set({AuthState::Unauthenticated});
+}
+
+Task<> AuthController::signIn(QString email, QString password) {
+    set({AuthState::Authenticated, co_await accounts_.login(email, password)});
+}
+
+Task<> AuthController::signInWithGoogle(QString idToken) {
+    set({AuthState::Authenticated, co_await accounts_.googleSignIn(idToken)});
+}
+
+Task<> AuthController::signInWithApple(QString identityToken, QString authorizationCode) {
+    set({AuthState::Authenticated, co_await accounts_.appleSignIn(identityToken, authorizationCode)});
+}
+
+Task<> AuthController::recordRequiredConsent() {
+    const Run session = sessions_.running();
+    co_await api_.accountController().consentTerms();
+    const AuthUserResponse user = co_await accounts_.me();
+    if (!session.overtaken()) set({AuthState::Authenticated, user});
+}
+
+/// Every step runs, whatever becomes of the others. The first failure is reported once the learner is signed out.
+Task<> AuthController::signOut() {
+    if (signingOut_) co_return;
+    signingOut_ = true;
+    try {
+        co_await accounts_.logout();
+    } catch (const std::exception &) {
+        // Signing out works without a network too.
+    }
+    std::exception_ptr failure;
+    try {
+        co_await http_.forgetSession();
+    } catch (const std::exception &) {
+        failure = std::current_exception();
+    }
+    set({AuthState::Unauthenticated});
+    try {
+        co_await preferences_.remove("quelta_provisional_word_ratings_v1");
+    } catch (const std::exception &) {
+        if (!failure) failure = std::current_exception();
+    }
+    signingOut_ = false;
+    if (failure) std::rethrow_exception(failure);
+}

@@ -1,0 +1,50 @@
+#pragma once
+#include "data/repositories/auth_repository.h"
+
+class HttpStack;
+class Preferences;
+class QueltaApiClient;
+
+/// Nobody knows yet, nobody, or the learner who is signed in.
+struct AuthState {
+    enum Kind { Unknown, Unauthenticated, Authenticated };
+    Kind kind = Unknown;
+    AuthUserResponse user = {};
+};
+
+/// Owns the learner's session on this device: restores it, establishes it and ends it.
+class AuthController : public QObject {
+    Q_OBJECT
+public:
+    AuthController(HttpStack &http, QueltaApiClient &api, AuthRepository &accounts, Preferences &preferences);
+
+    const AuthState &state() const { return state_; }
+    /// The identifier of the signed-in learner, or an empty text.
+    QString userId() const { return state_.kind == AuthState::Authenticated ? state_.user.id : QString(); }
+    bool isSigningOut() const { return signingOut_; }
+
+    Task<> boot();
+    /// Asks the server who is signed in. Who was signed in before stays so when nobody answers.
+    Task<> loadSession();
+    Task<> signIn(QString email, QString password);
+    Task<> signInWithGoogle(QString idToken);
+    Task<> signInWithApple(QString identityToken, QString authorizationCode);
+    Task<> recordRequiredConsent();
+    Task<> signOut();
+    /// The server refused to renew the session.
+    void onExpired() { set({AuthState::Unauthenticated}); }
+
+signals:
+    void changed();
+
+private:
+    void set(AuthState next);
+
+    HttpStack &http_;
+    QueltaApiClient &api_;
+    AuthRepository &accounts_;
+    Preferences &preferences_;
+    AuthState state_;
+    Latest sessions_;  // an answer that was asked for in an earlier session is dropped
+    bool signingOut_ = false;
+};

@@ -1,0 +1,54 @@
+#include "auth_guard.h"
+#include <QRegularExpression>
+
+static bool isSignInLocation(const QString &location) {
+    static const QStringList all{"/splash", "/login", "/signup", "/verify-email", "/forgot-password"};
+    return all.contains(location);
+}
+
+static bool isEntryLocation(const QString &location) {
+    return isSignInLocation(location) || location == "/welcome" || location == "/consent";
+}
+
+bool isExtensionConnectLocation(const QString &location) {
+    static const QRegularExpression form(R"(\A/settings/extension-connect/[0-9a-fA-F]{8}(-[0-9a-fA-F]{4}){3}-[0-9a-fA-F]{12}\z)");
+    return form.match(location).hasMatch();
+}
+
+QString AuthGuard::operator()(const QString &location) {
+    switch (standing_()) {
+    case Standing::Unknown: return whileUnknown(location);
+    case Standing::SignedOut: return whileSignedOut(location);
+    case Standing::NeedsConsent: return detour(location, "/consent");
+    case Standing::NeedsWelcome: return detour(location, "/welcome");
+    case Standing::Ready: return whenReady(location);
+    }
+    return {};
+}
+
+QString AuthGuard::whileUnknown(const QString &location) {
+    if (location == "/splash") return {};
+    if (!isEntryLocation(location)) remembered_ = location;
+    return "/splash";
+}
+
+QString AuthGuard::whileSignedOut(const QString &location) {
+    if (isExtensionConnectLocation(location)) remembered_ = location;
+    else if (!isExtensionConnectLocation(remembered_) || !isSignInLocation(location)) remembered_.clear();
+    return location == "/splash" || !isSignInLocation(location) ? "/login" : QString();
+}
+
+QString AuthGuard::detour(const QString &location, const QString &only) {
+    if (isExtensionConnectLocation(location)) remembered_ = location;
+    else if (!isExtensionConnectLocation(remembered_)) remembered_.clear();
+    return location == only ? QString() : only;
+}
+
+// The link of an extension waits through the tour that a new learner may take first.
+QString AuthGuard::whenReady(const QString &location) {
+    const bool extension = isExtensionConnectLocation(remembered_);
+    if (extension && location == "/tour") return {};
+    const QString link = std::exchange(remembered_, {});
+    if (extension || (!link.isEmpty() && location == "/splash")) return link == location ? QString() : link;
+    return isEntryLocation(location) ? "/words" : QString();
+}

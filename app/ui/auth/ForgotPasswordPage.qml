@@ -1,0 +1,72 @@
+import QtQuick
+import Quelta.Auth
+
+AuthPage {
+    id: page
+    required property PasswordResetForm model
+    readonly property bool sent: model.state.sentTo !== ""
+    topGap: true
+
+    AuthBranding { title: Tr.auth.forgotPassword }
+    Gap { height: 24 }
+    Item {
+        width: parent.width
+        height: page.sent ? confirmation.height : request.height
+        Accessible.role: Accessible.Notification
+        Accessible.name: page.sent ? Tr.auth.emailSentTitle : ""
+
+        Column {
+            id: request
+            width: parent.width
+            opacity: page.sent ? 0 : 1
+            visible: opacity > 0
+            Behavior on opacity { NumberAnimation { duration: Theme.time(350) } }
+
+            Label { width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; leading: 1.5; text: Tr.auth.forgotPasswordDesc; color: Theme.mutedForeground }
+            Gap { height: 24 }
+            AuthTextField {
+                id: email
+                objectName: "forgot-password-email-input"
+                focus: true
+                label: Tr.auth.email
+                hint: "name@example.com"
+                kind: AuthTextField.Email
+                onSubmitted: page.model.submit(text)
+            }
+            Gap { height: 32 }
+            QueltaButton {
+                objectName: "forgot-password-submit"
+                width: parent.width
+                text: Tr.auth.sendResetLink
+                enabled: page.model.canSubmit(email.text) && !page.model.state.sending
+                busy: page.model.state.sending
+                onClicked: page.model.submit(email.text)
+            }
+            Gap { height: 12 }
+            AuthTextLink { objectName: "forgot-password-back-to-login"; anchors.horizontalCenter: parent.horizontalCenter; text: Tr.auth.backToLogin; onClicked: Nav.go("/login") }
+        }
+
+        Column {
+            id: confirmation
+            width: parent.width
+            opacity: page.sent ? 1 : 0
+            visible: opacity > 0
+            Behavior on opacity { NumberAnimation { duration: Theme.time(350) } }
+
+            MailCard {
+                title: Tr.auth.emailSentTitle
+                message: Tr.auth.emailSentDesc(page.model.state.sentTo)
+                hint: Tr.auth.emailSentHint
+                AuthTextLink {
+                    objectName: "forgot-password-resend"
+                    text: page.model.state.cooldown > 0 ? Tr.auth.resendCooldown(page.model.state.cooldown) : Tr.auth.resend
+                    enabled: page.model.state.cooldown === 0 && !page.model.state.sending
+                    onClicked: page.model.resend()
+                }
+            }
+            Gap { height: 24 }
+            QueltaButton { objectName: "forgot-password-back-to-login-sent"; kind: QueltaButton.Secondary; width: parent.width; text: Tr.auth.backToLogin; onClicked: Nav.go("/login") }
+        }
+    }
+    Gap { height: 32 }
+}

@@ -1,0 +1,29 @@
+import QtQuick
+import Quelta.Auth
+
+// Says that a mail is on its way.
+Rectangle {
+    id: card
+    property alias title: title.text
+    property alias message: message.text
+    property alias hint: hint.text
+    default property alias below: rest.data
+    width: parent.width
+    height: column.height + 48
+    radius: 12
+    color: Theme.cardSurface
+    border { width: 1; color: Theme.outline }
+
+    Column {
+        id: column
+        x: 24; y: 24; width: parent.width - 48
+        Icon { anchors.horizontalCenter: parent.horizontalCenter; name: "mail"; size: 48; color: Theme.accent }
+        Gap { height: 16 }
+        Label { id: title; width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; font: Theme.titleMedium }
+        Gap { height: 12 }
+        Label { id: message; width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; leading: 1.5 }
+        Gap { height: 8 }
+        Label { id: hint; width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; leading: 1.5; color: Theme.mutedForeground }
+        Column { id: rest; anchors.horizontalCenter: parent.horizontalCenter }
+    }
+}

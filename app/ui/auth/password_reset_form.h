@@ -1,0 +1,34 @@
+#pragma once
+#include "core/view_model.h"
+#include <QTimer>
+
+class AuthRepository;
+class Notices;
+class Texts;
+
+struct PasswordResetState {
+    VALUE(PasswordResetState)
+    QML_VALUE_TYPE(passwordResetState)
+    FIELD(bool, sending) = false;
+    FIELD(QString, sentTo);     // empty until a mail has left
+    FIELD(int, cooldown) = 0;   // seconds until it may be sent again
+};
+
+/// Asks for a mail with which a new password can be set.
+class PasswordResetForm : public ViewModel {
+    VIEW_MODEL(PasswordResetState)
+public:
+    PasswordResetForm(AuthRepository &accounts, Notices &notices, Texts &texts);
+    Q_INVOKABLE bool canSubmit(const QString &email) const;
+    Q_INVOKABLE void submit(const QString &email);
+    Q_INVOKABLE void resend();
+
+private:
+    Task<> send(QString email);
+    void tick();
+
+    AuthRepository &accounts_;
+    Notices &notices_;
+    Texts &texts_;
+    QTimer second_;
+};

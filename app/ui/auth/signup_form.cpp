@@ -1,0 +1,46 @@
+#include "signup_form.h"
+#include "core/router.h"
+#include "data/repositories/auth_repository.h"
+#include "failure_texts.h"
+#include "form_rules.h"
+#include "kit/notices.h"
+#include "l10n/texts.h"
+
+SignupForm::SignupForm(AuthController &auth, AuthRepository &accounts, Router &router, Notices &notices, Texts &texts)
+    : ViewModel(Ready), accounts_(accounts), router_(router), notices_(notices), texts_(texts), social_(auth, notices, texts) {}
+
+bool SignupForm::isGoodPassword(const QString &password) const { return isValidPassword(password); }
+
+bool SignupForm::canSubmit(const QString &email, const QString &password, const QString &confirmation, bool privacyAgreed, bool termsAgreed) const {
+    return canSubmitSignup(email, password, confirmation, privacyAgreed, termsAgreed);
+}
+
+void SignupForm::submit(const QString &email, const QString &password, int jlptLevel) {
+    if (!state_.sending) signUp(email.trimmed(), password, jlptLevel).start();
+}
+
+Task<> SignupForm::signUp(QString email, QString password, int jlptLevel) {
+    publish({.sending = true});
+    try {
+        co_await accounts_.signup(email, jlptLevel, password);
+        publish({});
+        router_.go("/verify-email");
+    } catch (const std::exception &) {
+        publish({});
+        show(std::current_exception());
+    }
+}
+
+/// What the server says of the two fields stands below them; everything else is a notice.
+void SignupForm::show(std::exception_ptr failure) {
+    const auto errors = signupFieldErrors(failure);
+    bool elsewhere = errors.empty();
+    SignupState next;
+    for (const auto &[field, message] : errors) {
+        if (field == "email") next.emailError = message;
+        else if (field == "password") next.passwordError = message;
+        else elsewhere = true;
+    }
+    publish(next);
+    if (elsewhere) notices_.show(signupErrorMessage(texts_, failure), Notices::Warning);
+}

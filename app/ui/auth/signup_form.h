@@ -1,0 +1,36 @@
+#pragma once
+#include "core/view_model.h"
+#include "social_sign_in.h"
+
+class AuthRepository;
+class Router;
+
+struct SignupState {
+    VALUE(SignupState)
+    QML_VALUE_TYPE(signupState)
+    FIELD(bool, sending) = false;
+    FIELD(QString, emailError);
+    FIELD(QString, passwordError);
+};
+
+/// Makes a new account.
+class SignupForm : public ViewModel {
+    VIEW_MODEL(SignupState)
+    Q_PROPERTY(SocialSignIn *social READ social CONSTANT FINAL)
+public:
+    SignupForm(AuthController &auth, AuthRepository &accounts, Router &router, Notices &notices, Texts &texts);
+    SocialSignIn *social() { return &social_; }
+    Q_INVOKABLE bool isGoodPassword(const QString &password) const;
+    Q_INVOKABLE bool canSubmit(const QString &email, const QString &password, const QString &confirmation, bool privacyAgreed, bool termsAgreed) const;
+    Q_INVOKABLE void submit(const QString &email, const QString &password, int jlptLevel);
+
+private:
+    Task<> signUp(QString email, QString password, int jlptLevel);
+    void show(std::exception_ptr failure);
+
+    AuthRepository &accounts_;
+    Router &router_;
+    Notices &notices_;
+    Texts &texts_;
+    SocialSignIn social_;
+};

@@ -1,0 +1,36 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Shell
+
+// The tabs in a narrow window: a floating bar.
+Item {
+    id: bar
+    required property var tabs
+    required property int current
+    signal pressed(int tab)
+    height: 56 + 8
+
+    Rectangle {
+        x: 16; width: parent.width - 32; height: 56; radius: 28
+        color: Theme.cardSurface
+        border { width: 1; color: Theme.outline }
+        Shadow { radius: 28; blur: 16; strength: 0.08 }
+        Row {
+            anchors.fill: parent
+            Repeater {
+                model: bar.tabs
+                BottomNavCell {
+                    required property var modelData
+                    required property int index
+                    width: parent.width / bar.tabs.length
+                    height: parent.height
+                    glyph: modelData.icon
+                    text: modelData.label
+                    count: modelData.count ?? 0
+                    current: index === bar.current
+                    onClicked: bar.pressed(index)
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,51 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Shell
+
+FocusScope {
+    id: page
+    required property Shell model
+    readonly property bool wide: width >= 900
+    readonly property var tabs: [
+        { icon: "book-a", label: Tr.nav.words, key: "desktop-navigation-0", anchor: "nav.words" },
+        { icon: "library-big", label: Tr.nav.wordbooks, key: "desktop-navigation-1" },
+        { icon: "sparkles", label: Tr.nav.assistant, key: "desktop-navigation-2" },
+        { icon: "gallery-vertical-end", label: Tr.nav.quiz, key: "desktop-navigation-3", count: page.model.dueCount.state.count },
+        { icon: "settings", label: Tr.nav.settings, key: "desktop-navigation-4", anchor: "nav.settings" },
+        { icon: "scan-text", label: Tr.gameOcr.title, key: "desktop-game-open" }
+    ]
+
+    Rectangle { anchors.fill: parent; color: Theme.surface }
+
+    Sidebar {
+        id: sidebar
+        visible: page.wide
+        width: 224
+        height: parent.height
+        tabs: page.tabs
+        current: page.model.router.tab
+        onPressed: tab => page.model.press(tab)
+    }
+
+    Repeater {
+        model: page.model.router.tabs
+        PageStackView {
+            required property PageStack modelData
+            required property int index
+            x: page.wide ? sidebar.width : 0
+            width: page.width - x
+            height: page.height
+            stack: modelData
+            visible: index === page.model.router.tab
+            focus: visible
+        }
+    }
+
+    BottomNav {
+        visible: !page.wide
+        anchors { left: parent.left; right: parent.right; bottom: parent.bottom }
+        tabs: page.tabs
+        current: page.model.router.tab
+        onPressed: tab => page.model.press(tab)
+    }
+}

@@ -1,0 +1,36 @@
+import QtQuick
+import QtQuick.Templates as T
+import Quelta.Shell
+
+T.Button {
+    id: control
+    property string glyph
+    property bool current
+    readonly property color ink: current ? Theme.primaryInk : Theme.ink
+
+    implicitHeight: 36
+    leftPadding: 14
+    rightPadding: 8
+    hoverEnabled: true
+    font: Theme.face(13, 600)
+    Accessible.role: Accessible.PageTab
+    Accessible.name: text
+    Accessible.selected: current
+
+    background: Rectangle {
+        radius: 8
+        color: control.current ? Theme.primary : "transparent"
+        border { width: 1; color: control.current ? Theme.primary : Theme.outline }
+        StateOverlay { control: control; ink: control.ink }
+        FocusRing { target: control }
+    }
+    contentItem: Item {
+        Icon { id: picture; anchors.verticalCenter: parent.verticalCenter; name: control.glyph; color: control.current ? Theme.primaryInk : Theme.mutedForeground }
+        Label {
+            id: label
+            anchors { left: picture.right; leftMargin: 10; right: parent.right; verticalCenter: parent.verticalCenter }
+            text: control.text; font: control.font; color: control.ink; elide: Text.ElideRight
+        }
+    }
+    Hint { text: control.text; visible: control.hovered && label.truncated }
+}

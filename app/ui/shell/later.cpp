@@ -1,0 +1,8 @@
+#include "later.h"
+#include "l10n/texts.h"
+
+Later::Later(Texts &texts, QString titleKey) : texts_(texts), titleKey_(std::move(titleKey)) {
+    connect(&texts, &Texts::changed, this, &Later::changed);
+}
+
+QString Later::title() const { return texts_.at(titleKey_).value_or(QString()); }

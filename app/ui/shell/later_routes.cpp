@@ -1,0 +1,98 @@
+#include "app.h"
+#include "later.h"
+#include "routes.h"
+#include "routing/auth_guard.h"
+
+// The places of the pages that are still to come. A page that arrives takes its line into the table of its own folder.
+
+static Route later(const QString &path, const QString &titleKey, Route::Where where = Route::Tab) {
+    return {path, "Shell/LaterPage", [titleKey](App &app, auto &) -> PageModel { return std::make_unique<Later>(app.texts, titleKey); }, where};
+}
+
+static Route above(const QString &path, const QString &titleKey) { return later(path, titleKey, Route::Above); }
+
+static Route leadsTo(const QString &path, const QString &other) {
+    return {path, {}, {}, Route::Above, [other](const Location &) { return other; }};
+}
+
+/// Opens only where the location fits, and leads elsewhere otherwise.
+static Route only(Route route, std::function<bool(const Location &)> fits, const QString &otherwise) {
+    route.redirect = [=](const Location &at) { return fits(at) ? QString() : otherwise; };
+    return route;
+}
+
+static RouteTable wordPlaces() {
+    Route edit = later("/words/scan/edit", "scan.previewTitle");
+    edit.parent = "/words";
+    return {
+        later("/words", "words.title"),
+        later("/words/share", "words.title"),
+        later("/words/create", "words.addWord"),
+        later("/words/random-practice", "words.randomPractice"),
+        later("/words/listen", "listen.title"),
+        leadsTo("/words/game-ocr", "/game-ocr"),
+        later("/words/scan", "scan.title"),
+        later("/words/scan-text", "scan.textTitle"),
+        edit,
+        later("/words/:id", "wordDetail.title"),
+        later("/wordbooks", "wordbooks.title"),
+        later("/wordbooks/create", "wordbooks.create"),
+        later("/wordbooks/browse", "wordbooks.browseShared"),
+        only(later("/wordbooks/browse/:id", "wordbooks.importTitle"), [](const Location &at) { return at.extra.isValid(); }, "/wordbooks/browse"),
+        later("/wordbooks/idioms", "idiomBrowse.title"),
+        later("/wordbooks/:id", "wordbooks.title"),
+        later("/wordbooks/:id/add-words", "wordbooks.addWords"),
+    };
+}
+
+static RouteTable settingsPlaces() {
+    return {
+        above("/settings/profile", "settings.profile.title"),
+        above("/settings/report-history", "feedbackHistory.title"),
+        only(above("/settings/extension-connect/:requestId", "extensionConnect.title"),
+             [](const Location &at) { return isExtensionConnectLocation(at.path); }, "/settings"),
+        above("/settings/password", "password.changeTitle"),
+        above("/settings/quiz-stats", "stats.title"),
+        above("/settings/achievements", "achievements.title"),
+        above("/settings/survey/:milestone", "survey.title"),
+        above("/settings/quiz", "settings.quiz.title"),
+        above("/settings/quiz-history", "quizHistory.title"),
+        above("/settings/quiz-history/:date", "quizHistory.title"),
+        above("/settings/read-aloud", "settings.readAloud"),
+        above("/settings/ai-model", "settings.aiModelSection"),
+        above("/settings/ai-stats", "aiStats.title"),
+        leadsTo("/settings/ai-recovery-key", "/settings/ai-model"),
+        leadsTo("/settings/ai-recovery-restore", "/settings/ai-model"),
+        above("/settings/manual", "manual.title"),
+        above("/settings/about", "settings.about"),
+        above("/settings/data-sources", "settings.dataSources"),
+        above("/settings/error-log", "settings.errorLog"),
+        above("/settings/danger-zone", "settings.dangerZone"),
+    };
+}
+
+static RouteTable basicsPlaces() {
+    const auto among = [](const char *part, const QStringList &known) { return [=](const Location &at) { return known.contains(at[part]); }; };
+    const auto isLevel = [](const Location &at) { return QStringView(u"n5 5 n4 4 n3 3 n2 2 n1 1").split(' ').contains(at["level"].toLower()); };
+    return {
+        above("/settings/basics", "basics.title"),
+        only(above("/settings/basics/kana/:script", "basics.title"), among("script", {"hiragana", "katakana"}), "/settings/basics"),
+        above("/settings/basics/romaji", "basics.romajiTips"),
+        above("/settings/basics/grammar", "basics.grammar"),
+        above("/settings/basics/grammar/foundation", "basics.grammar"),
+        only(above("/settings/basics/grammar/:level", "basics.grammar"), isLevel, "/settings/basics/grammar"),
+        above("/settings/basics/grammar/:level/:id", "basics.grammar"),
+        above("/settings/basics/romaji-quiz", "basics.quizRomajiInput"),
+        only(above("/settings/basics/quiz/:scope", "basics.quizSection"), among("scope", {"hiragana", "katakana", "confusables"}), "/settings/basics"),
+    };
+}
+
+RouteTable laterRoutes() {
+    return wordPlaces() + settingsPlaces() + basicsPlaces() + RouteTable{
+        later("/assistant", "assistant.title"),
+        later("/quiz", "quiz.title"),
+        above("/quiz/listen", "listen.title"),
+        later("/game-ocr", "gameOcr.title"),
+        above("/tour", "onboarding.tour.title"),
+    };
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "core/router.h"
+#include "due_count.h"
+
+class NavGuards;
+
+/// The six tabs: which one is shown, and what a press on one does.
+class Shell : public QObject {
+    Q_OBJECT
+    QML_ELEMENT
+    QML_UNCREATABLE("made by its route")
+    Q_PROPERTY(Router *router READ router CONSTANT FINAL)
+    Q_PROPERTY(QuizDueCount *dueCount READ dueCount CONSTANT FINAL)
+public:
+    Shell(Router &router, NavGuards &guards, QuizDueCount &dueCount) : router_(router), guards_(guards), dueCount_(dueCount) {}
+    Router *router() { return &router_; }
+    QuizDueCount *dueCount() { return &dueCount_; }
+    Q_INVOKABLE void press(int tab) { show(tab).start(); }
+
+private:
+    Task<> show(int tab);
+
+    Router &router_;
+    NavGuards &guards_;
+    QuizDueCount &dueCount_;
+};

@@ -1,0 +1,75 @@
+#include "routing/auth_guard.h"
+#include <QtTest>
+
+static const QString extension = "/settings/extension-connect/0123abcd-0123-4567-89ab-0123456789ab";
+
+class TestAuthGuard : public QObject {
+    Q_OBJECT
+private slots:
+    void everyStanding_data();
+    void everyStanding();
+    void linksOnTheWayIn_data();
+    void linksOnTheWayIn();
+};
+
+void TestAuthGuard::everyStanding_data() {
+    QTest::addColumn<int>("standing");
+    QTest::addColumn<QString>("location");
+    QTest::addColumn<QString>("leadsTo");
+    const auto row = [](Standing standing, const char *location, const char *leadsTo) {
+        QTest::addRow("%d %s", int(standing), location) << int(standing) << location << leadsTo;
+    };
+    row(Standing::Unknown, "/splash", "");
+    row(Standing::Unknown, "/login", "/splash");
+    row(Standing::Unknown, "/words/42", "/splash");
+    row(Standing::SignedOut, "/splash", "/login");
+    row(Standing::SignedOut, "/signup", "");
+    row(Standing::SignedOut, "/consent", "/login");
+    row(Standing::SignedOut, "/words", "/login");
+    row(Standing::NeedsConsent, "/words", "/consent");
+    row(Standing::NeedsConsent, "/consent", "");
+    row(Standing::NeedsWelcome, "/consent", "/welcome");
+    row(Standing::NeedsWelcome, "/welcome", "");
+    row(Standing::Ready, "/login", "/words");
+    row(Standing::Ready, "/welcome", "/words");
+    row(Standing::Ready, "/settings/profile", "");
+}
+
+void TestAuthGuard::everyStanding() {
+    QFETCH(int, standing);
+    QFETCH(QString, location);
+    AuthGuard guard([&] { return Standing(standing); });
+    QTEST(guard(location), "leadsTo");
+}
+
+/// A learner opens a link at the start and then takes these steps; only the last answer counts.
+void TestAuthGuard::linksOnTheWayIn_data() {
+    using Steps = QList<std::pair<int, QString>>;
+    QTest::addColumn<Steps>("steps");
+    QTest::addColumn<QString>("leadsTo");
+    const auto at = [](Standing standing, const QString &location) { return std::pair(int(standing), location); };
+    const auto unknown = Standing::Unknown, out = Standing::SignedOut, consent = Standing::NeedsConsent, welcome = Standing::NeedsWelcome, ready = Standing::Ready;
+    QTest::newRow("a restored session opens it") << Steps{at(unknown, "/wordbooks/42"), at(ready, "/splash")} << "/wordbooks/42";
+    QTest::newRow("a sign-in forgets it") << Steps{at(unknown, "/wordbooks/42"), at(out, "/splash"), at(out, "/login"), at(ready, "/login")} << "/words";
+    QTest::newRow("an extension's link survives sign-in, consent and welcome")
+        << Steps{at(unknown, extension), at(out, "/splash"), at(out, "/login"), at(consent, "/login"), at(welcome, "/consent"), at(ready, "/welcome")} << extension;
+    QTest::newRow("and the tour after the welcome")
+        << Steps{at(out, extension), at(welcome, "/login"), at(ready, "/tour"), at(ready, "/words")} << extension;
+    QTest::newRow("a malformed one is any other page") << Steps{at(out, extension + "0"), at(out, "/login"), at(ready, "/login")} << "/words";
+}
+
+void TestAuthGuard::linksOnTheWayIn() {
+    using Steps = QList<std::pair<int, QString>>;
+    QFETCH(Steps, steps);
+    Standing standing;
+    AuthGuard guard([&] { return standing; });
+    QString leadsTo;
+    for (const auto &[now, location] : steps) {
+        standing = Standing(now);
+        leadsTo = guard(location);
+    }
+    QTEST(leadsTo, "leadsTo");
+}
+
+QTEST_APPLESS_MAIN(TestAuthGuard)
+#include "test_auth_guard.moc"
