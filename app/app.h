@@ -1,20 +1,56 @@
 #pragma once
+#include "config/preferences.h"
 #include "core/app_engine.h"
 #include "core/router.h"
+#include "data/api/quelta_api_client.h"
+#include "data/auth/auth_controller.h"
+#include "data/http/http_stack.h"
+#include "data/local/error_log.h"
+#include "data/local/preference_stores.h"
+#include "data/repositories/auth_repository.h"
+#include "kit.h"
 #include "l10n/texts.h"
+#include "routing/auth_guard.h"
+#include "routing/nav_guards.h"
+#include "session.h"
+
+/// What an instance of the application needs from outside.
+struct Surroundings {
+    QString folder;                                // keeps the preferences
+    QString version;
+    QByteArray server;
+    std::unique_ptr<HttpClient> transport;         // carries the requests
+    std::unique_ptr<SecureStore> secrets;          // keeps the session
+};
 
 /// One running instance of the application. Its parts come from outside, so that the tour and the tests run the real screens.
 class App : public QObject {
     Q_OBJECT
 public:
-    App();
-    ~App() override { router.closeAll(); }
-
-    Texts texts;
+    explicit App(Surroundings around);
+    ~App() override;
+    /// All that the window shows.
+    QQuickItem *view() const { return view_.get(); }
 
 private:
+    const Surroundings around_;
     AppEngine engine_;
 
 public:
+    Preferences preferences;
+    ErrorLog errorLog;
+    Texts texts;
+    Kit kit;
+    HttpStack http;
+    QueltaApiClient api;
+    AuthRepository accounts;
+    AuthController auth;
+    NavGuards navGuards;
+    std::unique_ptr<Session> session;
     Router router;  // last, so that the pages end first
+
+private:
+    Standing standing() const;
+    void followLearner();
+    std::unique_ptr<QQuickItem> view_;
 };

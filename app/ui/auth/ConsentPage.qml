@@ -1,26 +1,32 @@
 import QtQuick
 import Quelta.Auth
 
-AuthPage {
+AuthBottomAnchored {
     id: page
     required property ConsentForm model
+    property bool termsAgreed: false
+    property bool privacyAgreed: false
     topGap: true
 
     AuthBranding { title: Tr.consent.title }
     Gap { height: 12 }
     Label { width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; leading: 1.5; text: Tr.consent.description; color: Theme.mutedForeground }
     Gap { height: 32 }
-    JlptSelector { keys: "consent"; level: page.model.state.jlptLevel; onChosen: level => page.model.chooseLevel(level) }
+    JlptSelector { keyPrefix: "consent"; level: page.model.state.jlptLevel; onChosen: level => page.model.chooseLevel(level) }
     Gap { height: 20 }
-    ConsentCheckboxRow { id: terms; objectName: "consent-terms-checkbox"; text: Tr.auth.termsAgree; policy: PolicyLink.Terms }
-    Gap { height: 8 }
-    ConsentCheckboxRow { id: privacy; objectName: "consent-privacy-checkbox"; text: Tr.auth.privacyAgree; policy: PolicyLink.Privacy }
+    Agreements {
+        keyPrefix: "consent"
+        termsAgreed: page.termsAgreed
+        privacyAgreed: page.privacyAgreed
+        onTermsPressed: page.termsAgreed = !page.termsAgreed
+        onPrivacyPressed: page.privacyAgreed = !page.privacyAgreed
+    }
     Gap { height: 32 }
     QueltaButton {
         objectName: "consent-submit"
         width: parent.width
         text: Tr.consent.submit
-        enabled: terms.checked && privacy.checked && !page.model.state.submitting
+        enabled: page.termsAgreed && page.privacyAgreed && !page.model.state.submitting
         busy: page.model.state.submitting
         onClicked: page.model.submit()
     }

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Auth
 
-AuthPage {
+AuthBottomAnchored {
     id: page
     required property PasswordResetForm model
     readonly property bool sent: model.state.sentTo !== ""
@@ -26,11 +26,11 @@ AuthPage {
             Gap { height: 24 }
             AuthTextField {
                 id: email
-                objectName: "forgot-password-email-input"
+                fieldKey: "forgot-password-email-input"
                 focus: true
                 label: Tr.auth.email
                 hint: "name@example.com"
-                kind: AuthTextField.Email
+                inputMethodHints: Qt.ImhEmailCharactersOnly
                 onSubmitted: page.model.submit(text)
             }
             Gap { height: 32 }
@@ -38,7 +38,7 @@ AuthPage {
                 objectName: "forgot-password-submit"
                 width: parent.width
                 text: Tr.auth.sendResetLink
-                enabled: page.model.canSubmit(email.text) && !page.model.state.sending
+                enabled: page.model.canSubmit(email.typed) && !page.model.state.sending
                 busy: page.model.state.sending
                 onClicked: page.model.submit(email.text)
             }

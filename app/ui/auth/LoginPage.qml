@@ -1,39 +1,41 @@
 import QtQuick
 import Quelta.Auth
 
-AuthPage {
+AuthBottomAnchored {
     id: page
     required property LoginForm model
-    readonly property bool ready: model.canSubmit(email.text, password.text) && !model.state.signingIn
-    function submit() { if (ready) model.submit(email.text, password.text, remember.checked) }
+    readonly property bool ready: model.canSubmit(email.typed, password.typed) && !model.state.signingIn
+    property bool remember: model.state.rememberedEmail !== ""
+    function submit() { if (ready) model.submit(email.text, password.text, remember) }
 
+    CardFan { }
     AuthBranding { title: Tr.auth.welcomeBack }
     Gap { height: 24 }
     AuthTextField {
         id: email
-        objectName: "login-email-input"
+        fieldKey: "login-email-input"
         focus: true
         label: Tr.auth.email
         hint: "name@example.com"
-        kind: AuthTextField.Email
+        inputMethodHints: Qt.ImhEmailCharactersOnly
+        movesOn: true
         text: page.model.state.rememberedEmail
-        onSubmitted: password.forceActiveFocus()
     }
     Gap { height: 16 }
-    AuthTextField {
+    SecretField {
         id: password
-        objectName: "login-password-input"
+        fieldKey: "login-password-input"
+        toggleKey: "login-password-toggle"
         label: Tr.auth.password
         hint: Tr.auth.password
-        kind: AuthTextField.Password
         onSubmitted: page.submit()
     }
     Gap { height: 16 }
     Item {
         width: parent.width
-        height: remember.height
-        AuthCheckboxRow { id: remember; objectName: "login-remember-email"; text: Tr.auth.rememberEmail; checked: page.model.state.rememberedEmail !== "" }
-        AuthTextLink { objectName: "login-forgot-password"; anchors.right: parent.right; text: Tr.auth.forgotPassword; onClicked: Nav.go("/forgot-password") }
+        height: Math.max(remember.height, forgot.height)
+        AuthCheckboxRow { id: remember; objectName: "login-remember-email"; text: Tr.auth.rememberEmail; checked: page.remember; onClicked: page.remember = !page.remember }
+        AuthTextLink { id: forgot; objectName: "login-forgot-password"; anchors.right: parent.right; text: Tr.auth.forgotPassword; onClicked: Nav.go("/forgot-password") }
     }
     Gap { height: 32 }
     QueltaButton {
@@ -44,9 +46,11 @@ AuthPage {
         busy: page.model.state.signingIn
         onClicked: page.submit()
     }
+    Gap { height: 16 }
     AuthOrDivider { }
-    GoogleSignInButton { objectName: "login-google-signin"; busy: page.model.social.state.googleBusy; onClicked: page.model.social.google() }
+    Gap { height: 16 }
+    GoogleSignInButton { objectName: "login-google-signin"; available: page.model.social.available; busy: page.model.social.state.googleBusy; onSignIn: page.model.social.google() }
     Gap { height: 12 }
-    AuthRedirectRow { objectName: "login-goto-signup"; prompt: Tr.auth.noAccount; action: Tr.auth.signUp; onClicked: Nav.go("/signup") }
+    AuthRedirectRow { controlKey: "login-goto-signup"; prompt: Tr.auth.noAccount; action: Tr.auth.signUp; onClicked: Nav.go("/signup") }
     Gap { height: 32 }
 }

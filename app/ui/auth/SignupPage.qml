@@ -1,52 +1,59 @@
 import QtQuick
 import Quelta.Auth
 
-AuthPage {
+AuthBottomAnchored {
     id: page
     required property SignupForm model
     property int level: 3
-    readonly property bool ready: model.canSubmit(email.text, password.text, confirmation.text, privacy.checked, terms.checked) && !model.state.sending
+    property bool termsAgreed: false
+    property bool privacyAgreed: false
+    readonly property bool ready: model.canSubmit(email.typed, password.typed, confirmation.typed, privacyAgreed, termsAgreed) && !model.state.sending
 
+    Spring { }
     AuthBranding { title: Tr.auth.createYourAccount }
     Gap { height: 24 }
     AuthTextField {
         id: email
-        objectName: "signup-email-input"
+        fieldKey: "signup-email-input"
         focus: true
         label: Tr.auth.email
         hint: "name@example.com"
-        kind: AuthTextField.Email
+        inputMethodHints: Qt.ImhEmailCharactersOnly
+        movesOn: true
         message: page.model.state.emailError
-        faulty: message !== ""
-        onSubmitted: password.forceActiveFocus()
+        messageIsError: true
     }
     Gap { height: 16 }
-    AuthTextField {
+    SecretField {
         id: password
-        objectName: "signup-password-input"
+        fieldKey: "signup-password-input"
+        toggleKey: "signup-password-toggle"
         label: Tr.auth.password
         hint: Tr.auth.minPassword
-        kind: AuthTextField.NewPassword
+        movesOn: true
         message: page.model.state.passwordError || Tr.auth.passwordRule
-        faulty: page.model.state.passwordError !== "" || (text !== "" && !page.model.isGoodPassword(text))
-        onSubmitted: confirmation.forceActiveFocus()
+        messageIsError: page.model.state.passwordError !== "" || (typed !== "" && !page.model.isGoodPassword(typed))
     }
     Gap { height: 16 }
-    AuthTextField {
+    SecretField {
         id: confirmation
-        objectName: "signup-password-confirm-input"
+        fieldKey: "signup-password-confirm-input"
+        toggleKey: "signup-password-confirm-toggle"
         label: Tr.auth.passwordConfirm
         hint: Tr.auth.passwordConfirm
-        kind: AuthTextField.NewPassword
-        message: text !== "" && text !== password.text ? Tr.auth.passwordMismatch : ""
-        faulty: true
+        message: typed !== "" && typed !== password.typed ? Tr.auth.passwordMismatch : ""
+        messageIsError: true
     }
     Gap { height: 16 }
-    JlptSelector { keys: "signup"; level: page.level; onChosen: level => page.level = level }
+    JlptSelector { keyPrefix: "signup"; level: page.level; onChosen: level => page.level = level }
     Gap { height: 16 }
-    ConsentCheckboxRow { id: terms; objectName: "signup-terms-checkbox"; text: Tr.auth.termsAgree; policy: PolicyLink.Terms }
-    Gap { height: 8 }
-    ConsentCheckboxRow { id: privacy; objectName: "signup-privacy-checkbox"; text: Tr.auth.privacyAgree; policy: PolicyLink.Privacy }
+    Agreements {
+        keyPrefix: "signup"
+        termsAgreed: page.termsAgreed
+        privacyAgreed: page.privacyAgreed
+        onTermsPressed: page.termsAgreed = !page.termsAgreed
+        onPrivacyPressed: page.privacyAgreed = !page.privacyAgreed
+    }
     Gap { height: 32 }
     QueltaButton {
         objectName: "signup-submit"
@@ -56,9 +63,11 @@ AuthPage {
         busy: page.model.state.sending
         onClicked: page.model.submit(email.text, password.text, page.level)
     }
+    Gap { height: 16 }
     AuthOrDivider { }
-    GoogleSignInButton { objectName: "signup-google-signin"; busy: page.model.social.state.googleBusy; onClicked: page.model.social.google() }
+    Gap { height: 16 }
+    GoogleSignInButton { objectName: "signup-google-signin"; available: page.model.social.available; busy: page.model.social.state.googleBusy; onSignIn: page.model.social.google() }
     Gap { height: 12 }
-    AuthRedirectRow { objectName: "signup-goto-login"; prompt: Tr.auth.hasAccount; action: Tr.auth.signIn; onClicked: Nav.go("/login") }
+    AuthRedirectRow { controlKey: "signup-goto-login"; prompt: Tr.auth.hasAccount; action: Tr.auth.signIn; onClicked: Nav.go("/login") }
     Gap { height: 32 }
 }

@@ -9,7 +9,7 @@ Rectangle {
     Column {
         anchors.centerIn: parent
         spacing: 24
-        AuthLogo { logoWidth: 260; dark: true }
-        Spinner { anchors.horizontalCenter: parent.horizontalCenter; size: 20; color: "#FFFFFF" }
+        AuthLogo { dark: true }
+        ButtonSpinner { anchors.horizontalCenter: parent.horizontalCenter; color: "#FFFFFF" }
     }
 }

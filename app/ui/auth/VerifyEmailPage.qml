@@ -1,17 +1,14 @@
 import QtQuick
 import Quelta.Auth
 
-AuthPage {
+AuthBottomAnchored {
     required property QtObject model
 
+    Spring { }
     AuthBranding { title: Tr.auth.brandTagline }
-    Gap { height: 48 }
-    MailCard {
-        title: Tr.auth.verifyEmailTitle
-        message: Tr.auth.verifyEmailDesc
-        hint: Tr.auth.verifyEmailHint
-    }
-    Gap { height: 96 }
+    Spring { }
+    MailCard { title: Tr.auth.verifyEmailTitle; message: Tr.auth.verifyEmailDesc; hint: Tr.auth.verifyEmailHint }
+    Spring { weight: 2 }
     QueltaButton { objectName: "verify-back-login"; kind: QueltaButton.Secondary; width: parent.width; text: Tr.auth.backToLogin; onClicked: Nav.go("/login") }
     Gap { height: 32 }
 }

@@ -8,9 +8,10 @@
 SocialSignIn::SocialSignIn(AuthController &auth, Notices &notices, Texts &texts)
     : ViewModel(Ready), auth_(auth), notices_(notices), texts_(texts) {}
 
+bool SocialSignIn::available() { return Env::isProd(); }
+
 void SocialSignIn::google() {
-    if (!Env::isProd()) notices_.show(texts_.auth().googleProdOnly());
-    else if (!state_.googleBusy) signInWithGoogle().start();
+    if (!state_.googleBusy) signInWithGoogle().start();
 }
 
 Task<> SocialSignIn::signInWithGoogle() {

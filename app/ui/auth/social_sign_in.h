@@ -14,8 +14,10 @@ struct SocialSignInState {
 /// Signs in with an account that the learner has elsewhere. Offered by the production server only.
 class SocialSignIn : public ViewModel {
     VIEW_MODEL(SocialSignInState)
+    Q_PROPERTY(bool available READ available CONSTANT FINAL)
 public:
     SocialSignIn(AuthController &auth, Notices &notices, Texts &texts);
+    static bool available();
     Q_INVOKABLE void google();
 
 private:
