@@ -1,8 +1,53 @@
 #include "app.h"
 #include "routes.h"
 
-App::App() : router(engine_, *this, authRoutes(), {}, [](const QString &) { return QString(); }) {
+App::App(Surroundings around)
+    : around_(std::move(around)),
+      preferences(around_.folder),
+      settings(preferences),
+      kit(engine_),
+      http(*around_.transport, *around_.secrets, around_.server, around_.version, [this] { auth.onExpired(); }),
+      api(http),
+      accounts(api),
+      auth(http, api, accounts, preferences),
+      router(engine_, *this, routeTable(), AuthGuard([this] { return standing(); })) {
     engine_.provide(router);
     engine_.provide(texts);
-    router.go("/splash");
+    follow(settings.language, [this] { texts.setLocale(settings.language.value()); });
+    follow(settings.themeMode, [this] { kit.appearance.setMode(Appearance::Mode(settings.themeMode.value())); });
+    connect(&auth, &AuthController::changed, this, &App::followLearner, Qt::QueuedConnection);
+    router.go(around_.location);
+    auth.boot().start();
+}
+
+App::~App() {
+    view_.reset();
+    router.closeAll();
+}
+
+Standing App::standing() const {
+    if (auth.state().kind == AuthState::Unknown) return Standing::Unknown;
+    if (!session) return Standing::SignedOut;
+    if (auth.state().user.consentRequired) return Standing::NeedsConsent;
+    return session->onboardingSeen.seen() ? Standing::Ready : Standing::NeedsWelcome;
+}
+
+/// A session begins or ends with its learner, and with it all pages that belong to it.
+void App::followLearner() {
+    const QString userId = auth.userId();
+    if (userId == (session ? session->userId : QString())) return router.refresh();
+    const QString here = router.location();
+    router.closeAll();
+    session = userId.isEmpty() ? nullptr : std::make_unique<Session>(userId, api, preferences);
+    router.go(here);
+}
+
+void App::follow(const SettingSignal &setting, std::function<void()> apply) {
+    apply();
+    connect(&setting, &SettingSignal::changed, this, apply);
+}
+
+QQuickItem *App::view() {
+    if (!view_) view_ = makeItem(engine_, "Shell/MainView", {});
+    return view_.get();
 }

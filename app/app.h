@@ -5,8 +5,8 @@
 #include "data/api/quelta_api_client.h"
 #include "data/auth/auth_controller.h"
 #include "data/http/http_stack.h"
-#include "data/local/error_log.h"
-#include "data/local/preference_stores.h"
+#include "config/settings.h"
+#include "data/local/remembered_email.h"
 #include "data/repositories/auth_repository.h"
 #include "kit.h"
 #include "l10n/texts.h"
@@ -21,6 +21,7 @@ struct Surroundings {
     QByteArray server;
     std::unique_ptr<HttpClient> transport;         // carries the requests
     std::unique_ptr<SecureStore> secrets;          // keeps the session
+    QString location = "/splash";                  // where to begin
 };
 
 /// One running instance of the application. Its parts come from outside, so that the tour and the tests run the real screens.
@@ -30,7 +31,7 @@ public:
     explicit App(Surroundings around);
     ~App() override;
     /// All that the window shows.
-    QQuickItem *view() const { return view_.get(); }
+    QQuickItem *view();
 
 private:
     const Surroundings around_;
@@ -38,13 +39,14 @@ private:
 
 public:
     Preferences preferences;
-    ErrorLog errorLog;
+    Settings settings;
     Texts texts;
     Kit kit;
     HttpStack http;
     QueltaApiClient api;
     AuthRepository accounts;
     AuthController auth;
+    RememberedEmail rememberedEmail{preferences};
     NavGuards navGuards;
     std::unique_ptr<Session> session;
     Router router;  // last, so that the pages end first
@@ -52,5 +54,6 @@ public:
 private:
     Standing standing() const;
     void followLearner();
+    void follow(const SettingSignal &setting, std::function<void()> apply);
     std::unique_ptr<QQuickItem> view_;
 };

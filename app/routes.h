@@ -6,4 +6,13 @@ inline RouteTable operator+(RouteTable a, RouteTable b) { a.insert(a.end(), b.be
 
 RouteTable authRoutes();
 RouteTable shellRoutes();
+RouteTable settingsRoutes();
 RouteTable laterRoutes();
+
+/// Every location of the application.
+inline Router::Table routeTable() {
+    return {.routes = authRoutes() + shellRoutes() + settingsRoutes() + laterRoutes(),
+            .tabs = {"/words", "/wordbooks", "/assistant", "/quiz", "/settings", "/game-ocr"},
+            .shell = "tabs",
+            .fallback = "/splash"};
+}

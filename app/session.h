@@ -1,12 +1,13 @@
 #pragma once
-#include "data/repositories/quiz_repository.h"
+#include "data/local/onboarding_seen.h"
 #include "ui/shell/due_count.h"
 
 /// All that belongs to one signed-in learner, and ends with the sign-in.
 struct Session {
-    Session(QString userId, QueltaApiClient &api, const Texts &texts);
+    Session(const QString &userId, QueltaApiClient &api, Preferences &preferences)
+        : userId(userId), onboardingSeen(preferences, userId), dueCount(api) {}
 
     const QString userId;
-    QuizRepository quiz;
-    QuizDueCount dueCount{quiz};
+    OnboardingSeen onboardingSeen;
+    QuizDueCount dueCount;
 };

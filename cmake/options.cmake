@@ -8,7 +8,6 @@ set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 set(CMAKE_BUILD_RPATH_USE_ORIGIN ON)
 
 option(QUELTA_SANITIZE "Build with AddressSanitizer and UndefinedBehaviorSanitizer")
-set(QUELTA_FLAVOR local CACHE STRING "The server that the application talks to: local, stg or prd")
 
 add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -Wno-missing-designated-field-initializers -Werror
   -ffile-prefix-map=${CMAKE_SOURCE_DIR}=. "SHELL:-Xclang -fno-pch-timestamp")

@@ -1,19 +1,21 @@
 #include "app.h"
+#include "config/env.h"
+#include "data/http/curl_client.h"
+#include "main_window.h"
+#include "native/keychain_store.h"
 #include <QGuiApplication>
-#include <QQuickWindow>
+#include <QStandardPaths>
 
 int main(int argc, char *argv[]) {
-    QGuiApplication application(argc, argv);
-    App app;
-    QQuickWindow window;
-    PageStackView view;
-    view.setParentItem(window.contentItem());
-    view.setStack(app.router.root());
-    QObject::connect(&window, &QWindow::widthChanged, &view, [&] { view.setSize(window.size()); });
-    QObject::connect(&window, &QWindow::heightChanged, &view, [&] { view.setSize(window.size()); });
-    window.setTitle("Quelta");
-    window.setMinimumSize({960, 680});
-    window.resize(1120, 820);
+    QGuiApplication program(argc, argv);
+    QCoreApplication::setApplicationName("Quelta");
+    QCoreApplication::setApplicationVersion(QUELTA_VERSION);
+    App app({.folder = QStandardPaths::writableLocation(QStandardPaths::AppDataLocation),
+             .version = QCoreApplication::applicationVersion(),
+             .server = Env::baseUrl(),
+             .transport = std::make_unique<CurlClient>(),
+             .secrets = std::make_unique<KeychainStore>([](const QString &reason) { qWarning("No keychain: %s", qPrintable(reason)); })});
+    MainWindow window(app.view());
     window.show();
-    return application.exec();
+    return program.exec();
 }

@@ -1,12 +1,16 @@
 #include "page_stack.h"
 
-Page::Page(QQmlEngine &engine, App &app, const Route &route, Location at)
-    : route(route), at(std::move(at)), model_(route.model(app, this->at)) {
-    QQmlComponent component(&engine, QUrl("qrc:/Quelta/" + route.page + ".qml"));
-    if (component.isReady()) {
-        item_.reset(qobject_cast<QQuickItem *>(component.createWithInitialProperties({{"model", QVariant::fromValue(model_.model)}})));
-    }
-    if (!item_) qFatal("%s", qPrintable(component.errorString()));
+std::unique_ptr<QQuickItem> makeItem(QQmlEngine &engine, const QString &file, const QVariantMap &properties) {
+    QQmlComponent component(&engine, QUrl("qrc:/Quelta/" + file + ".qml"));
+    if (!component.isReady()) qFatal("%s", qPrintable(component.errorString()));
+    return std::unique_ptr<QQuickItem>(qobject_cast<QQuickItem *>(component.createWithInitialProperties(properties)));
+}
+
+Page::Page(QQmlEngine &engine, const QString &file, QVariantMap properties, Where where, Location at, PageModel model)
+    : where(where), at(std::move(at)), model_(std::move(model)) {
+    if (model_.model) properties["model"] = QVariant::fromValue(model_.model);
+    item_ = makeItem(engine, file, properties);
+    item_->setFlag(QQuickItem::ItemIsFocusScope);  // what had the focus on a page has it again when the page comes back
 }
 
 Task<QVariant> PageStack::push(std::unique_ptr<Page> page) {
@@ -44,7 +48,7 @@ void PageStack::arrange() {
         item->setVisible(seen);
         item->setEnabled(page == pages_.rbegin());  // neither the keyboard nor the pointer reaches what lies below
         if (host_) item->setSize(host_->size());
-        seen = seen && (*page)->route.where == Route::Sheet;
+        seen = seen && (*page)->where == Page::Sheet;
     }
     if (host_ && top()) top()->item()->setFocus(true);
 }

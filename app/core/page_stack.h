@@ -18,29 +18,23 @@ struct Location {
 
 /// The view model of a page: one of its own, or one that the session or the application keeps.
 struct PageModel {
+    PageModel() = default;
     PageModel(QObject &kept) : model(&kept) {}
     template <class T> PageModel(std::unique_ptr<T> made) : own(std::move(made)), model(own.get()) {}
     std::unique_ptr<QObject> own;
-    QObject *model;
+    QObject *model = nullptr;
 };
 
-/// A location and the page that it opens.
-struct Route {
-    /// In its tab, above the tabs, or above what stays in sight below it.
-    enum Where { Tab, Above, Sheet };
-    QString path;
-    QString page;
-    std::function<PageModel(App &, const Location &)> model;
-    Where where = Tab;
-    std::function<QString(const Location &)> redirect = {};  // names the location to go to instead, or nothing
-    QString parent = {};                                     // the location it lies above, where its path doesn't say it
-};
+/// Makes an item of a QML file of the application, as "Words/WordsPage".
+std::unique_ptr<QQuickItem> makeItem(QQmlEngine &engine, const QString &file, const QVariantMap &properties);
 
 /// One open page: its item and its view model, which end together with it.
 class Page {
 public:
-    Page(QQmlEngine &engine, App &app, const Route &route, Location at);
-    const Route &route;
+    /// In its tab, above the tabs, or above what stays in sight below it.
+    enum Where { Tab, Above, Sheet };
+    Page(QQmlEngine &engine, const QString &file, QVariantMap properties, Where where, Location at, PageModel model);
+    const Where where;
     const Location at;
     Answer<QVariant> closedWith;
     QQuickItem *item() const { return item_.get(); }
@@ -48,6 +42,16 @@ public:
 private:
     PageModel model_;
     std::unique_ptr<QQuickItem> item_;
+};
+
+/// A location and the page that it opens.
+struct Route {
+    QString path;
+    QString page;
+    std::function<PageModel(App &, const Location &)> model;
+    Page::Where where = Page::Tab;
+    std::function<QString(const Location &)> redirect = {};  // names the location to go to instead, or nothing
+    QString parent = {};                                     // the location it lies above, where its path doesn't say it
 };
 
 /// Pages above one another. Seen is the top one, and what a sheet leaves free below it.

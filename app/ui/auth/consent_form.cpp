@@ -1,7 +1,7 @@
 #include "consent_form.h"
 #include "data/api/quelta_api_client.h"
 #include "data/auth/auth_controller.h"
-#include "kit/notices.h"
+#include "notices.h"
 #include "l10n/texts.h"
 
 ConsentForm::ConsentForm(AuthController &auth, QueltaApiClient &api, Notices &notices, Texts &texts)

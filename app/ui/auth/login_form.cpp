@@ -1,11 +1,11 @@
 #include "login_form.h"
-#include "config/remembered_email.h"
+#include "data/local/remembered_email.h"
 #include "core/router.h"
 #include "data/auth/auth_controller.h"
 #include "failure_texts.h"
 #include "form_rules.h"
-#include "kit/dialogs.h"
-#include "kit/notices.h"
+#include "dialogs.h"
+#include "notices.h"
 #include "l10n/texts.h"
 
 LoginForm::LoginForm(AuthController &auth, AuthRepository &accounts, RememberedEmail &remembered, Router &router, Notices &notices, Texts &texts)
@@ -43,7 +43,7 @@ Task<> LoginForm::offerResend(QString email) {
                                                  .confirmLabel = texts_.auth().resend(),
                                                  .cancelLabel = texts_.common().confirm(),
                                                  .confirmKey = "login-resend-verification",
-                                                 .icon = "mail",
+                                                 .iconName = "mail",
                                                  .calm = true});
     if (!send) co_return;
     try {

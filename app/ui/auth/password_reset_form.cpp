@@ -2,7 +2,7 @@
 #include "data/repositories/auth_repository.h"
 #include "failure_texts.h"
 #include "form_rules.h"
-#include "kit/notices.h"
+#include "notices.h"
 #include "l10n/texts.h"
 
 using namespace std::chrono_literals;

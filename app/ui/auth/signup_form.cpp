@@ -3,7 +3,7 @@
 #include "data/repositories/auth_repository.h"
 #include "failure_texts.h"
 #include "form_rules.h"
-#include "kit/notices.h"
+#include "notices.h"
 #include "l10n/texts.h"
 
 SignupForm::SignupForm(AuthController &auth, AuthRepository &accounts, Router &router, Notices &notices, Texts &texts)

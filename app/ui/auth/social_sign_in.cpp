@@ -1,7 +1,7 @@
 #include "social_sign_in.h"
 #include "config/env.h"
 #include "data/auth/auth_controller.h"
-#include "kit/notices.h"
+#include "notices.h"
 #include "l10n/texts.h"
 #include "native/google_auth.h"
 

@@ -1,13 +1,12 @@
 import QtQuick
-import QtQuick.Templates as T
 import Quelta.Shell
 
-T.Button {
+Pressable {
     id: cell
     property string glyph
     property int count
     property bool current
-    readonly property color ink: current ? Theme.primaryInk : Theme.mutedForeground
+    ink: current ? Theme.primaryInk : Theme.mutedForeground
     Accessible.role: Accessible.PageTab
     Accessible.name: text
     Accessible.selected: current
@@ -16,14 +15,14 @@ T.Button {
         anchors { fill: parent; margins: 4 }
         radius: height / 2
         color: cell.current ? Theme.primary : "transparent"
-        FocusRing { target: cell; corner: 24 }
+        FocusRing { corner: 24; visible: cell.visualFocus }
     }
     contentItem: Item {
         Icon { id: picture; anchors.horizontalCenter: parent.horizontalCenter; y: 10; size: 20; name: cell.glyph; color: cell.ink }
         Label {
             anchors { left: parent.left; right: parent.right; top: picture.bottom; topMargin: 3 }
             horizontalAlignment: Text.AlignHCenter
-            text: cell.text; font: Theme.face(9, 600); color: cell.ink; elide: Text.ElideRight
+            text: cell.text; font: Theme.face(9, 600, 0); color: cell.ink; elide: Text.ElideRight
         }
         Rectangle {
             visible: cell.count > 0
@@ -31,7 +30,7 @@ T.Button {
             width: Math.max(16, number.implicitWidth + 8); height: 16; radius: 8
             color: Theme.secondary
             border { width: 0.5; color: Theme.secondaryInk }
-            Label { id: number; anchors.centerIn: parent; text: cell.count; font: Theme.face(10, 700); color: Theme.secondaryInk }
+            Label { id: number; anchors.centerIn: parent; text: cell.count; font: Theme.face(10, 700, 0); color: Theme.secondaryInk }
         }
     }
 }

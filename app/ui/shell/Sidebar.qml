@@ -11,7 +11,7 @@ Rectangle {
     color: Theme.cardSurface
 
     Rectangle { anchors.right: parent.right; width: 1; height: parent.height; color: Theme.outline }
-    AuthLogo { x: 24; y: 40; logoWidth: 152 }
+    AuthLogo { x: 24; y: 40; width: 152 }
     Column {
         x: 16; y: 101; width: parent.width - 32; spacing: 8
         Repeater {

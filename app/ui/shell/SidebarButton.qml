@@ -1,18 +1,16 @@
 import QtQuick
-import QtQuick.Templates as T
 import Quelta.Shell
 
-T.Button {
+Pressable {
     id: control
     property string glyph
     property bool current
-    readonly property color ink: current ? Theme.primaryInk : Theme.ink
+    ink: current ? Theme.primaryInk : Theme.ink
 
     implicitHeight: 36
     leftPadding: 14
     rightPadding: 8
-    hoverEnabled: true
-    font: Theme.face(13, 600)
+    font: Theme.face(13, 600, 0)
     Accessible.role: Accessible.PageTab
     Accessible.name: text
     Accessible.selected: current
@@ -21,8 +19,8 @@ T.Button {
         radius: 8
         color: control.current ? Theme.primary : "transparent"
         border { width: 1; color: control.current ? Theme.primary : Theme.outline }
-        StateOverlay { control: control; ink: control.ink }
-        FocusRing { target: control }
+        StateTint { control: control; radius: 8 }
+        FocusRing { visible: control.visualFocus }
     }
     contentItem: Item {
         Icon { id: picture; anchors.verticalCenter: parent.verticalCenter; name: control.glyph; color: control.current ? Theme.primaryInk : Theme.mutedForeground }
@@ -32,5 +30,4 @@ T.Button {
             text: control.text; font: control.font; color: control.ink; elide: Text.ElideRight
         }
     }
-    Hint { text: control.text; visible: control.hovered && label.truncated }
 }

@@ -1,11 +1,15 @@
 #include "due_count.h"
-#include "data/repositories/quiz_repository.h"
+#include "data/api/quelta_api_client.h"
+#include "data/api/study_api.h"
 #include <QGuiApplication>
 
-QuizDueCount::QuizDueCount(QuizRepository &quiz) : quiz_(quiz) {
+QuizDueCount::QuizDueCount(QueltaApiClient &api) : api_(api) {
     connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
         if (state == Qt::ApplicationActive) refresh();
     });
 }
 
-Task<> QuizDueCount::load(Run) { publish({.count = co_await quiz_.dueCount()}); }
+Task<> QuizDueCount::load(Run) {
+    const auto answer = co_await api_.studyController().dueCount();
+    publish({.count = int(answer.count)});
+}

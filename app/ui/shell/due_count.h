@@ -1,7 +1,7 @@
 #pragma once
 #include "core/view_model.h"
 
-class QuizRepository;
+class QueltaApiClient;
 
 struct QuizDueCountState {
     VALUE(QuizDueCountState)
@@ -13,11 +13,11 @@ struct QuizDueCountState {
 class QuizDueCount : public ViewModel {
     VIEW_MODEL(QuizDueCountState)
 public:
-    explicit QuizDueCount(QuizRepository &quiz);
+    explicit QuizDueCount(QueltaApiClient &api);
     /// The quiz knows better what is left while it runs.
     void countLocally(int count) { publish({.count = count}); }
 
 private:
     Task<> load(Run) override;
-    QuizRepository &quiz_;
+    QueltaApiClient &api_;
 };

@@ -5,14 +5,14 @@
 
 // The places of the pages that are still to come. A page that arrives takes its line into the table of its own folder.
 
-static Route later(const QString &path, const QString &titleKey, Route::Where where = Route::Tab) {
+static Route later(const QString &path, const QString &titleKey, Page::Where where = Page::Tab) {
     return {path, "Shell/LaterPage", [titleKey](App &app, auto &) -> PageModel { return std::make_unique<Later>(app.texts, titleKey); }, where};
 }
 
-static Route above(const QString &path, const QString &titleKey) { return later(path, titleKey, Route::Above); }
+static Route above(const QString &path, const QString &titleKey) { return later(path, titleKey, Page::Above); }
 
 static Route leadsTo(const QString &path, const QString &other) {
-    return {path, {}, {}, Route::Above, [other](const Location &) { return other; }};
+    return {path, {}, {}, Page::Above, [other](const Location &) { return other; }};
 }
 
 /// Opens only where the location fits, and leads elsewhere otherwise.

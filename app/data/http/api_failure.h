@@ -1,0 +1,14 @@
+#pragma once
+#include "http.h"
+
+/// What the server said of a request that failed.
+struct ApiFailure {
+    using Errors = QList<std::pair<QString, QString>>;
+    int statusCode = 0;
+    std::optional<QString> code = {};    // as "DUPLICATE_WORD"
+    Errors errors = {};                  // a message for each field, in the server's order
+    std::optional<QString> detail = {};
+};
+
+/// Nothing for every failure that is no answer of the server.
+std::optional<ApiFailure> apiFailureOf(std::exception_ptr failure);

@@ -1,0 +1,119 @@
+#include "http_stack.h"
+#include <QSysInfo>
+
+using namespace std::chrono_literals;
+
+static constexpr std::array retryDelays{300ms, 900ms, 2700ms};
+
+static QByteArray userAgent(const QString &version) {
+    return "Quelta/" + version.toUtf8() + " (macos " + QSysInfo::productVersion().toUtf8() + ")";
+}
+
+/// Who signs in or renews the session has none yet that could be renewed.
+static bool canRenew(const HttpRequest &request) {
+    static const QByteArrayList without{"/v1/auth/refresh", "/v1/auth/login", "/v1/auth/google/signin"};
+    return std::none_of(without.begin(), without.end(), [&](const auto &path) { return request.path.contains(path); });
+}
+
+static bool isTransient(const HttpRequest &request, const HttpFailure &failure) {
+    if (request.method != "GET") return false;
+    const int status = failure.status();
+    return status ? (status >= 502 && status <= 504) || (status >= 520 && status <= 527) : failure.kind == HttpFailure::ConnectionError;
+}
+
+HttpStack::HttpStack(HttpClient &transport, SecureStore &secrets, QByteArray server, const QString &version, std::function<void()> expired, Wait wait)
+    : transport_(transport), jar_(secrets), server_(std::move(server)),
+      fixedHeaders_{{"User-Agent", userAgent(version)}, {"X-Requested-With", "XMLHttpRequest"}}, expired_(std::move(expired)), wait_(std::move(wait)) {}
+
+Task<> HttpStack::forgetSession() {
+    ++session_;
+    renewal_.reset();
+    return jar_.deleteAll();
+}
+
+Task<HttpAnswer> HttpStack::send(HttpRequest request, int session, Past past) {
+    std::optional<HttpFailure> failure;
+    try {
+        co_return co_await exchange(request, session);
+    } catch (const HttpFailure &met) {
+        failure = met;
+    }
+    if (failure->status() == 401 && !past.renewed && canRenew(request) && session == session_) {
+        const Renewal outcome = co_await renewal();
+        if (outcome != Renewal::Renewed) throw *failure;
+        past.renewed = true;
+        co_return co_await send(request, session, past);
+    }
+    if (!isTransient(request, *failure) || past.retries == int(retryDelays.size())) throw *failure;
+    co_await wait_(*this, retryDelays[past.retries++]);
+    co_return co_await send(request, session, past);
+}
+
+/// Sends a request once, with the cookies of the moment. Whose session has ended is neither sent nor heard.
+Task<HttpAnswer> HttpStack::exchange(HttpRequest request, int session) {
+    const auto ended = [=, this] { return session != session_; };
+    const HttpFailure tooLate(HttpFailure::Cancelled, "The session has ended");
+    if (!request.path.startsWith("http")) request.path.prepend(server_);
+    const QUrl url = QUrl::fromEncoded(request.path);
+    const QByteArray cookies = co_await cookiesFor(url);
+    if (ended()) throw tooLate;
+    request.headers += fixedHeaders_;
+    if (!cookies.isEmpty()) request.headers.append({"Cookie", cookies});
+
+    std::optional<HttpFailure> failure;
+    HttpAnswer answer;
+    try {
+        answer = co_await transport_.send(request);
+    } catch (const HttpFailure &met) {
+        failure = met;
+    }
+    if (!failure || failure->answer) {
+        QList<QByteArray> set;
+        for (const auto &[name, value] : (failure ? *failure->answer : answer).headers)
+            if (name.compare("set-cookie", Qt::CaseInsensitive) == 0) set += value;
+        if (!set.isEmpty() && !ended()) co_await keep(url, set);
+    }
+    if (failure) throw *failure;
+    co_return answer;
+}
+
+Task<QByteArray> HttpStack::cookiesFor(QUrl url) {
+    try {
+        co_return co_await jar_.header(url);
+    } catch (const SecureStoreFailure &failure) {
+        throw HttpFailure(HttpFailure::Unknown, failure.what());
+    }
+}
+
+Task<> HttpStack::keep(QUrl url, QList<QByteArray> cookies) {
+    try {
+        co_await jar_.take(url, cookies);
+    } catch (const SecureStoreFailure &failure) {
+        throw HttpFailure(HttpFailure::Unknown, failure.what());
+    }
+}
+
+Task<HttpStack::Renewal> HttpStack::renewal() {
+    if (!renewal_ || renewal_->settled()) renewal_ = renew(session_);
+    return *renewal_;
+}
+
+/// One for all who meet the expired session at the same time. A refusal ends the session once.
+Task<HttpStack::Renewal> HttpStack::renew(int session) {
+    int status = 0;
+    try {
+        co_await exchange({.method = "POST", .path = "/v1/auth/refresh"}, session);
+        co_return Renewal::Renewed;
+    } catch (const HttpFailure &failure) {
+        status = failure.status();
+    }
+    if (status != 401 && status != 403) co_return Renewal::Unreachable;
+    if (session != session_) co_return Renewal::Rejected;
+    try {
+        co_await forgetSession();
+    } catch (const SecureStoreFailure &) {
+        // The server knows these cookies no more.
+    }
+    expired_();
+    co_return Renewal::Rejected;
+}

@@ -1,0 +1,78 @@
+#include "keychain_store.h"
+#include <QThread>
+#include <qt6keychain/keychain.h>
+
+using namespace QKeychain;
+
+namespace {
+
+/// QtKeychain may block, and it does one job after another on the thread that used it first: one thread for the whole process.
+QObject &keychainThread() {
+    static QThread thread;
+    static QObject *const inside = [] {
+        auto *made = new QObject;
+        made->moveToThread(&thread);
+        thread.start();
+        qAddPostRoutine([] { thread.quit(); thread.wait(); });
+        return made;
+    }();
+    return *inside;
+}
+
+struct Reply {
+    Error error = NoError;
+    QString reason, text;
+};
+
+template <class Work>
+Task<Reply> ask(const QString &key, const QString &text = {}) {
+    auto reply = std::make_shared<Answer<Reply>>();
+    QMetaObject::invokeMethod(&keychainThread(), [=] {
+        auto *work = new Work("Quelta");
+        work->setKey(key);
+        if constexpr (std::is_same_v<Work, WritePasswordJob>) work->setTextData(text);
+        QObject::connect(work, &Job::finished, work, [=] {
+            Reply given{work->error(), work->errorString()};
+            if constexpr (std::is_same_v<Work, ReadPasswordJob>) given.text = work->textData();
+            reply->set(given);
+        });
+        work->start();
+    });
+    return reply->wait();
+}
+
+void check(const Reply &reply) {
+    if (reply.error != NoError && reply.error != EntryNotFound) throw SecureStoreFailure(reply.reason.toStdString());
+}
+
+}  // namespace
+
+Task<std::optional<QString>> KeychainStore::read(QString key) {
+    if (!co_await usable()) co_return co_await memory_.read(key);
+    const Reply reply = co_await ask<ReadPasswordJob>(key);
+    check(reply);
+    co_return reply.error == EntryNotFound ? std::nullopt : std::optional(reply.text);
+}
+
+Task<> KeychainStore::write(QString key, QString value) {
+    if (co_await usable()) check(co_await ask<WritePasswordJob>(key, value));
+    else co_await memory_.write(key, value);
+}
+
+Task<> KeychainStore::remove(QString key) {
+    if (co_await usable()) check(co_await ask<DeletePasswordJob>(key));
+    else co_await memory_.remove(key);
+}
+
+Task<bool> KeychainStore::usable() {
+    if (!probe_) probe_ = probe();
+    return *probe_;
+}
+
+/// Only writing shows it: a keychain that was never set up answers every question with "not found".
+Task<bool> KeychainStore::probe() {
+    const Reply reply = co_await ask<WritePasswordJob>("probe", "Quelta");
+    if (reply.error == NoError) co_await ask<DeletePasswordJob>("probe");
+    else unavailable_(reply.reason);
+    co_return reply.error == NoError;
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "core/task.h"
+#include <QMap>
+
+/// A secret that could not be read, written or removed.
+struct SecureStoreFailure : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+/// Keeps the learner's secrets by key. What is asked first is done first.
+class SecureStore : public QObject {
+public:
+    virtual Task<std::optional<QString>> read(QString key) = 0;
+    virtual Task<> write(QString key, QString value) = 0;
+    virtual Task<> remove(QString key) = 0;
+};
+
+/// Forgets everything at its end.
+class MemoryStore : public SecureStore {
+public:
+    Task<std::optional<QString>> read(QString key) override {
+        const auto found = values.constFind(key);
+        co_return found == values.cend() ? std::nullopt : std::optional(*found);
+    }
+    Task<> write(QString key, QString value) override { values[key] = value; co_return; }
+    Task<> remove(QString key) override { values.remove(key); co_return; }
+
+    QMap<QString, QString> values;
+};

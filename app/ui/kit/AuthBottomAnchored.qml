@@ -1,0 +1,44 @@
+import Quelta.Kit
+import QtQuick
+import QtQuick.Templates as T
+
+/// The page of everybody who isn't signed in: one narrow column. The `Spring`s in it share the height that is left over,
+/// and it scrolls only when there is none.
+Rectangle {
+    id: page
+    default property alias content: column.data
+    property bool topGap: false        // holds the content in the upper part
+
+    readonly property var items: Array.from(column.children)
+    readonly property var springs: items.filter(item => item instanceof Spring)
+    readonly property real filled: items.reduce((sum, item) => sum + (item instanceof Spring ? 0 : item.height), 0)
+    readonly property real share: Math.max(0, height - filled) / springs.reduce((sum, spring) => sum + spring.weight, 0)
+    onShareChanged: stretch()
+    onSpringsChanged: stretch()
+    function stretch() { for (const spring of springs) spring.share = share }
+
+    color: Theme.surface
+
+    Flickable {
+        id: view
+        anchors.fill: parent
+        contentHeight: Math.max(height, column.height)
+        interactive: contentHeight > height
+        boundsBehavior: Flickable.StopAtBounds
+        T.ScrollBar.vertical: QueltaScrollBar { }
+        Column {
+            id: column
+            width: Math.min(view.width, 528) - 48
+            anchors.horizontalCenter: parent.horizontalCenter
+            Spring { weight: page.topGap ? 1 : 0; most: 0.225 * page.height }
+        }
+    }
+
+    // who moves on by keyboard sees where
+    readonly property Item focused: Window.activeFocusItem
+    onFocusedChanged: {
+        if (!focused || !view.interactive || !column.contains(column.mapFromItem(focused, 0, 0))) return
+        const top = column.mapFromItem(focused, 0, 0).y
+        view.contentY = Math.max(Math.min(view.contentY, top - 24), top + focused.height + 24 - view.height)
+    }
+}

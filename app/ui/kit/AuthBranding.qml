@@ -1,0 +1,11 @@
+import Quelta.Kit
+import QtQuick
+
+/// The word mark with the page's title below it.
+Column {
+    property alias title: title.text
+    width: parent ? parent.width : implicitWidth
+    spacing: 12
+    AuthLogo { anchors.horizontalCenter: parent.horizontalCenter }
+    Label { id: title; width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; font: Theme.bodyLarge; color: Theme.mutedForeground; Accessible.role: Accessible.Heading }
+}

@@ -1,0 +1,40 @@
+import Quelta.Kit
+import QtQuick
+import QtQuick.Templates as T
+
+/// A check box with its text; the whole row answers. It only tells that it was pressed: its owner keeps the state.
+T.CheckBox {
+    id: control
+    property bool partial: false       // some of what it stands for is chosen
+    readonly property bool on: checked || partial
+
+    nextCheckState: () => checkState
+    implicitWidth: 26 + label.implicitWidth
+    implicitHeight: Math.max(44, label.implicitHeight + 8)
+    hoverEnabled: true
+    opacity: enabled ? 1 : 0.4
+    font: Theme.labelLarge
+
+    indicator: Rectangle {
+        y: Math.round((control.height - height) / 2)
+        width: 18
+        height: 18
+        radius: 4
+        color: control.on ? Theme.accent : Theme.surface
+        border { width: 1; color: control.on ? Theme.accent : control.hovered ? Theme.mutedForeground : Theme.outlineVariant }
+        Icon { anchors.centerIn: parent; name: control.checked ? "check" : "minus"; size: 14; stroke: 2; color: Theme.surface; visible: control.on }
+        FocusRing { corner: 4; visible: control.visualFocus }
+    }
+    contentItem: Item {
+        Label {
+            id: label
+            x: 26
+            width: parent.width - x
+            anchors.verticalCenter: parent.verticalCenter
+            text: control.text
+            font: control.font
+            color: Theme.mutedForeground
+            wrapMode: Text.Wrap
+        }
+    }
+}

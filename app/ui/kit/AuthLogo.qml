@@ -1,0 +1,14 @@
+import Quelta.Kit
+import QtQuick
+
+/// The word mark.
+Image {
+    property bool dark: Theme.dark
+    width: 260
+    height: width * 250 / 1024
+    sourceSize: Qt.size(width, height)
+    fillMode: Image.PreserveAspectFit
+    source: "image://drawing/images/quelta_wordmark" + (dark ? "_dark" : "")
+    Accessible.role: Accessible.Graphic
+    Accessible.name: "Quelta"
+}

@@ -1,0 +1,20 @@
+import Quelta.Kit
+import QtQuick
+import Quelta.Texts
+
+/// Parts signing in by password from the other ways.
+Item {
+    id: control
+    width: parent ? parent.width : 320
+    implicitHeight: label.implicitHeight
+    component Line: Rectangle {
+        anchors.verticalCenter: parent.verticalCenter
+        width: (control.width - label.width) / 2 - 8
+        height: 1
+        color: Theme.mutedForeground
+        opacity: 0.5
+    }
+    Line { anchors.left: parent.left }
+    Label { id: label; anchors.centerIn: parent; text: Tr.auth.orContinueWith; font: Theme.bodySmall; color: Theme.mutedForeground }
+    Line { anchors.right: parent.right }
+}

@@ -1,0 +1,74 @@
+import Quelta.Kit
+import QtQuick
+import QtQuick.Templates as T
+
+/// A text field with its name above it and, when there is something to say, a message below it.
+FocusScope {
+    id: control
+    property string label
+    property string message
+    property bool messageIsError: false
+    property bool obscured: false          // hides the text at first
+    property bool toggleable: false        // lets the learner show and hide it
+    property bool sensitiveInput: false    // a secret that no input method may learn
+    property bool movesOn: false           // Enter goes to the next field
+    property string fieldKey
+    property string toggleKey
+    property alias text: field.text
+    property alias typed: field.typed
+    property alias hint: field.placeholderText
+    property alias readOnly: field.readOnly
+    property alias maximumLength: field.maximumLength
+    property alias inputMethodHints: field.inputMethodHints
+    signal submitted()
+
+    property bool hidden: false
+    Component.onCompleted: hidden = obscured
+    width: parent ? parent.width : 320
+    implicitHeight: column.height
+
+    Column {
+        id: column
+        width: parent.width
+        spacing: 8
+        Label { text: control.label; font: Theme.bodySmall; width: parent.width; wrapMode: Text.Wrap; Accessible.ignored: true }
+        QueltaField {
+            id: field
+            objectName: control.fieldKey
+            focus: true
+            width: parent.width
+            echoMode: control.hidden ? TextInput.Password : TextInput.Normal
+            inputMethodHints: control.sensitiveInput ? Qt.ImhSensitiveData | Qt.ImhNoPredictiveText | Qt.ImhNoAutoUppercase : Qt.ImhNone
+            selectByMouse: !(readOnly && control.hidden)
+            onAccepted: {
+                if (control.movesOn) nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
+                control.submitted()
+            }
+            Accessible.name: control.label
+            Accessible.description: control.message
+            QueltaButton {
+                visible: control.toggleable
+                objectName: control.toggleKey
+                kind: QueltaButton.GhostCompact
+                text: control.label
+                icon.name: control.hidden ? "eye" : "eye-off"
+                icon.color: Theme.mutedForeground
+                onClicked: control.hidden = !control.hidden
+            }
+        }
+        Row {
+            visible: control.message
+            width: parent.width
+            spacing: 4
+            Icon { id: sign; visible: control.messageIsError; name: "circle-alert"; size: 16; color: Theme.error }
+            Label {
+                width: parent.width - (sign.visible ? sign.width + parent.spacing : 0)
+                text: control.message
+                font: Theme.labelLarge
+                color: control.messageIsError ? Theme.ink : Theme.mutedForeground
+                wrapMode: Text.Wrap
+                Accessible.role: control.messageIsError ? Accessible.AlertMessage : Accessible.StaticText
+            }
+        }
+    }
+}

@@ -1,0 +1,32 @@
+import Quelta.Kit
+import QtQuick
+
+/// Text that leads somewhere. Disabled, it is plain muted text.
+Pressable {
+    id: control
+    property bool underlined: true
+
+    font: Theme.face(14, 600, 0)
+    ink: enabled ? Theme.accent : Theme.mutedForeground
+    implicitWidth: label.implicitWidth
+    implicitHeight: Math.max(44, label.implicitHeight)
+    Accessible.role: Accessible.Link
+
+    contentItem: Label {
+        id: label
+        verticalAlignment: Text.AlignVCenter
+        text: control.text
+        font { family: control.font.family; pixelSize: control.font.pixelSize; weight: control.font.weight; underline: control.underlined }
+        color: control.ink
+        wrapMode: Text.Wrap
+        opacity: control.down ? 0.7 : 1
+        Rectangle {
+            anchors { fill: parent; margins: -3; topMargin: Math.round((parent.height - parent.contentHeight) / 2) - 3; bottomMargin: anchors.topMargin }
+            radius: 4
+            color: "transparent"
+            border { width: 2; color: Theme.accent }
+            visible: control.visualFocus
+        }
+    }
+    HoverHandler { cursorShape: Qt.PointingHandCursor }
+}

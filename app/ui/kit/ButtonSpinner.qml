@@ -1,0 +1,12 @@
+import Quelta.Kit
+import QtQuick
+
+/// Turns while something is under way.
+Icon {
+    id: spinner
+    name: "loader-circle"
+    size: 20
+    stroke: 2
+    color: Theme.mutedForeground
+    RotationAnimator on rotation { from: 0; to: 360; duration: 900; loops: Animation.Infinite; running: spinner.visible }
+}

@@ -1,0 +1,34 @@
+import Quelta.Kit
+import QtQuick
+
+/// Three word cards in the room that a form leaves free above itself. They grow with it and vanish when it gets too small.
+Spring {
+    id: fan
+    visible: height > 200
+    Repeater {
+        model: [
+            { term: "花", reading: "はな", turn: -13, x: -92, y: 10 },
+            { term: "道", reading: "みち", turn: 12, x: 92, y: 9 },
+            { term: "言葉", reading: "ことば", turn: 0, x: 0, y: -6 }
+        ]
+        Rectangle {
+            required property var modelData
+            readonly property real grown: Math.max(1, Math.min(1.3, fan.height / 280))
+            x: (fan.width - width) / 2 + modelData.x * grown
+            y: (fan.height - height) / 2 + 14 + modelData.y * grown
+            width: 112
+            height: 136
+            scale: grown
+            rotation: modelData.turn
+            radius: 12
+            antialiasing: true
+            color: Theme.cardSurface
+            border { width: 1; color: Theme.outline }
+            Accessible.ignored: true
+            Shadow { radius: 12; blur: 16; strength: 0.08 }
+            component Word: Label { anchors.horizontalCenter: parent.horizontalCenter; renderType: Text.QtRendering; Accessible.ignored: true }
+            Word { y: 38; text: modelData.term; font: Theme.face(34 / Appearance.textScale, 500, 0) }
+            Word { y: 88; text: modelData.reading; font: Theme.face(13 / Appearance.textScale, 500, 0); color: Theme.accent }
+        }
+    }
+}

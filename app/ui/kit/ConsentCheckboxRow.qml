@@ -1,0 +1,19 @@
+import Quelta.Kit
+import QtQuick
+
+/// Something to agree to, and beside it the page to read first.
+Item {
+    id: control
+    property alias checked: box.checked
+    property alias text: box.text
+    property alias controlKey: box.objectName
+    property alias linkText: link.text
+    property alias linkKey: link.objectName
+    property alias address: link.address
+    signal clicked()
+
+    width: parent ? parent.width : 320
+    implicitHeight: Math.max(box.implicitHeight, link.implicitHeight)
+    AuthCheckboxRow { id: box; width: parent.width - link.width - 8; onClicked: control.clicked() }
+    PolicyLink { id: link; anchors.right: parent.right }
+}

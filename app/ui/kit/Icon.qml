@@ -1,0 +1,15 @@
+import Quelta.Kit
+import QtQuick
+
+/// A line icon of assets/icons. Its stroke stays equally thin at every size.
+Image {
+    property string name
+    property real size: 18
+    property color color: Theme.ink
+    property real stroke: size <= 20 ? 1.5 : size < 40 ? 1.75 : 2
+
+    width: size
+    height: size
+    sourceSize: Qt.size(size, size)
+    source: name ? "image://drawing/icons/" + name + "?ink=" + color.toString().slice(1) + "&stroke=" + (stroke * 24 / size).toFixed(2) : ""
+}

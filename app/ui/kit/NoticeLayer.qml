@@ -1,0 +1,33 @@
+import Quelta.Kit
+import QtQuick
+
+/// Shows the notices of this instance: lay it over the pages of the window.
+Item {
+    id: layer
+    QueltaNoticeCard {
+        id: card
+        objectName: "notice"
+        visible: Notices.text
+        y: 8
+        width: Math.min(parent.width - 32, 480)
+        anchors.horizontalCenter: parent.horizontalCenter
+        text: Notices.text
+        variant: Notices.variant
+        transform: Translate { id: slide }
+        TapHandler { onTapped: Notices.dismiss() }
+    }
+    SequentialAnimation {
+        id: life
+        ParallelAnimation {
+            NumberAnimation { target: card; property: "opacity"; from: 0; to: 1; duration: Theme.time(240); easing.type: Easing.OutCubic }
+            NumberAnimation { target: slide; property: "y"; from: -12; to: 0; duration: Theme.time(240); easing.type: Easing.OutCubic }
+        }
+        PauseAnimation { duration: 3000 - Theme.time(240) - Theme.time(300) }
+        NumberAnimation { target: card; property: "opacity"; to: 0; duration: Theme.time(300) }
+        ScriptAction { script: Notices.dismiss() }
+    }
+    Connections {
+        target: Notices
+        function onChanged() { Notices.text ? life.restart() : life.stop() }
+    }
+}

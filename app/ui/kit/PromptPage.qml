@@ -1,0 +1,6 @@
+import Quelta.Kit
+
+PromptDialog {
+    onAnswered: text => Nav.pop(text)
+    onRejected: Nav.pop()
+}

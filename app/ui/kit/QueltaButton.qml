@@ -1,0 +1,92 @@
+import Quelta.Kit
+import QtQuick
+import QtQuick.Templates as T
+
+/// The button in all its kinds. Those that show only an icon say their `text` to assistive technology.
+Pressable {
+    id: control
+
+    enum Kind { Primary, Secondary, Destructive, Outline, Chip, Ghost, GhostCompact, FramedIcon }
+    property int kind: QueltaButton.Primary
+    property bool selected: false      // a chip that is chosen
+    property bool busy: false          // works on the last press and takes no other
+    property real size: kind === QueltaButton.Ghost ? 40 : kind === QueltaButton.FramedIcon ? 34 : 32
+
+    readonly property bool iconOnly: kind >= QueltaButton.Ghost
+    readonly property bool chip: kind === QueltaButton.Chip
+    readonly property bool framed: kind === QueltaButton.Outline || kind === QueltaButton.FramedIcon || chip
+    readonly property bool filled: kind <= QueltaButton.Destructive || chip && selected
+    readonly property bool dimmed: !enabled && !busy
+    readonly property color fill: {
+        switch (kind) {
+        case QueltaButton.Primary: return Theme.primary
+        case QueltaButton.Secondary: return Theme.secondary
+        case QueltaButton.Destructive: return Theme.error
+        case QueltaButton.FramedIcon: return Theme.cardSurface
+        default: return chip && selected ? Theme.primary : "transparent"
+        }
+    }
+    ink: {
+        switch (kind) {
+        case QueltaButton.Primary: return Theme.primaryInk
+        case QueltaButton.Secondary: return Theme.secondaryInk
+        case QueltaButton.Destructive: return Theme.errorInk
+        default: return chip && selected ? Theme.primaryInk : Theme.ink
+        }
+    }
+    icon.color: ink
+    icon.width: 18
+    font: chip ? Theme.face(13, 600, 0) : Theme.button
+    horizontalPadding: iconOnly ? 0 : chip ? 14 : 20
+    verticalPadding: iconOnly ? 0 : 8
+    implicitWidth: iconOnly ? size : Math.max(64, implicitContentWidth + leftPadding + rightPadding)
+    implicitHeight: iconOnly ? size : Math.max(chip ? 36 : 44, implicitContentHeight + topPadding + bottomPadding)
+
+    Binding { control.enabled: false; when: control.busy }
+
+    background: Rectangle {
+        radius: 8
+        color: control.fill
+        border { width: control.framed ? 1 : 0; color: control.chip && control.selected ? Theme.primary : Theme.outline }
+        opacity: control.dimmed ? 0.4 : 1
+        StateTint { control: control; radius: 8 }
+        FocusRing { visible: control.ringed }
+    }
+    contentItem: Item {
+        implicitWidth: label.implicitWidth + (sign.visible ? sign.width + row.spacing : 0)
+        implicitHeight: row.implicitHeight
+        opacity: !control.dimmed ? 1 : control.filled && control.kind !== QueltaButton.Secondary ? 0.7 : 0.4
+        Row {
+            id: row
+            anchors.centerIn: parent
+            spacing: 8
+            Item {
+                id: sign
+                visible: control.icon.name
+                width: control.icon.width
+                height: width
+                anchors.verticalCenter: parent.verticalCenter
+                Icon { name: control.icon.name; size: control.icon.width; color: control.icon.color; visible: !control.busy }
+            }
+            Label {
+                id: label
+                visible: !control.iconOnly
+                opacity: control.busy && !sign.visible ? 0 : 1
+                anchors.verticalCenter: parent.verticalCenter
+                width: Math.min(implicitWidth, control.availableWidth - (sign.visible ? sign.width + row.spacing : 0))
+                horizontalAlignment: Text.AlignHCenter
+                wrapMode: Text.Wrap
+                text: control.text
+                font: control.font
+                color: control.ink
+            }
+        }
+        // stands where the icon was, or else in the text's place
+        Loader {
+            active: control.busy
+            x: sign.visible ? row.x + (sign.width - width) / 2 : (parent.width - width) / 2
+            anchors.verticalCenter: parent.verticalCenter
+            sourceComponent: ButtonSpinner { color: control.ink }
+        }
+    }
+}

@@ -1,0 +1,69 @@
+import Quelta.Kit
+import QtQuick
+
+/// The frame of all questions: an optional icon, a title, what there is to say, and two buttons. It fills its page.
+ModalArea {
+    id: dialog
+    property string title
+    property string iconName
+    property color iconColor: Theme.error
+    default property alias content: body.data
+    property alias cancelButton: cancel
+    property alias confirmButton: confirm
+    /// The learner decided for it, or against it in any way.
+    signal accepted()
+    signal rejected()
+
+    readonly property real measure: Math.min(width - 32 - 48, 272 * Appearance.textScale)
+    Keys.onEscapePressed: rejected()
+    Accessible.role: Accessible.Dialog
+    Accessible.name: title
+
+    Rectangle {
+        id: scrim
+        anchors.fill: parent
+        color: Theme.scrim
+        MouseArea { anchors.fill: parent; acceptedButtons: Qt.AllButtons; hoverEnabled: true; onWheel: { } onClicked: dialog.rejected() }
+        NumberAnimation on opacity { from: 0; to: 1; duration: Theme.appear }
+    }
+    Rectangle {
+        id: box
+        anchors.centerIn: parent
+        width: dialog.measure + 48
+        height: Math.min(column.height, dialog.height - 48)
+        radius: 12
+        color: Theme.surface
+        border { width: 1; color: Theme.outline }
+        NumberAnimation on opacity { from: 0; to: 1; duration: Theme.appear }
+        NumberAnimation on scale { from: 0.96; to: 1; duration: Theme.appear; easing.type: Easing.OutCubic }
+        Shadow { radius: 12; blur: 32; strength: 0.22; drop: 12 }
+        MouseArea { anchors.fill: parent }
+        Flickable {
+            anchors { fill: parent; margins: 1 }
+            contentHeight: column.height - 2
+            interactive: contentHeight > height
+            clip: interactive
+            boundsBehavior: Flickable.StopAtBounds
+            Column {
+                id: column
+                x: 23
+                width: dialog.measure
+                Gap { height: 23 }
+                Icon { visible: dialog.iconName; anchors.horizontalCenter: parent.horizontalCenter; name: dialog.iconName; size: 40; color: dialog.iconColor }
+                Gap { visible: dialog.iconName; height: 16 }
+                Label { width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; text: dialog.title; font: Theme.titleMedium }
+                Gap { height: dialog.iconName ? 6 : 16 }
+                Column { id: body; width: parent.width }
+                Gap { height: 16 }
+                Row {
+                    spacing: 8
+                    readonly property real half: (dialog.measure - spacing) / 2
+                    readonly property real tall: Math.max(48, cancel.implicitHeight, confirm.implicitHeight)
+                    QueltaButton { id: cancel; kind: QueltaButton.Outline; horizontalPadding: 8; width: parent.half; height: parent.tall; onClicked: dialog.rejected() }
+                    QueltaButton { id: confirm; horizontalPadding: 8; width: parent.half; height: parent.tall; onClicked: dialog.accepted() }
+                }
+                Gap { height: 24 }
+            }
+        }
+    }
+}

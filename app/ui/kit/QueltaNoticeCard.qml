@@ -1,0 +1,50 @@
+import Quelta.Kit
+import QtQuick
+import Quelta.Texts
+
+/// The card of a short message: something happened, or something needs care.
+Rectangle {
+    id: card
+    property string text
+    property int variant: Notices.Info
+    property bool dismissible: false
+    property string dismissKey
+    signal dismissed()
+    readonly property bool warning: variant === Notices.Warning
+
+    implicitHeight: label.height + 18
+    radius: 8
+    color: warning ? Theme.over(Theme.warning, 0.12, Theme.cardSurface) : Theme.subtleFill
+    border { width: 1; color: warning ? Theme.fade(Theme.warning, 0.4) : Theme.outline }
+    Accessible.role: Accessible.AlertMessage
+    Accessible.name: text
+
+    Shadow { }
+    Icon {
+        x: 12
+        y: Math.round(9 + (label.height / label.lineCount - height) / 2)
+        name: card.warning ? "triangle-alert" : "info"
+        color: card.warning ? Theme.warning : Theme.mutedForeground
+    }
+    Label {
+        id: label
+        x: 38
+        y: 9
+        width: parent.width - x - (close.visible ? 44 : 12)
+        wrapMode: Text.Wrap
+        text: card.text
+        Accessible.ignored: true
+    }
+    QueltaButton {
+        id: close
+        visible: card.dismissible
+        objectName: card.dismissKey
+        anchors { right: parent.right; rightMargin: 5; verticalCenter: parent.verticalCenter }
+        kind: QueltaButton.GhostCompact
+        size: 32
+        text: Tr.common.close
+        icon.name: "x"
+        icon.color: Theme.mutedForeground
+        onClicked: card.dismissed()
+    }
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include "core/router.h"
+
+/// A yes-or-no question. What is left empty is as in every other.
+struct Question {
+    QString title, message, confirmLabel;
+    QString cancelLabel = {}, confirmKey = {};
+    QString iconName = {};
+    bool destructive = false;
+    bool calm = false;  // nothing to be afraid of: the icon takes the accent colour
+};
+
+/// True only when the learner agreed.
+Task<bool> confirm(Router &router, Question question);
+
+/// A question that is answered with a line of text.
+struct TextQuestion {
+    QString title, hint, initialValue, confirmLabel, confirmKey, fieldKey;
+    int maximumLength = 100;
+    QString cancelKey = "quelta-prompt-cancel";
+};
+
+/// The text without white space around it, or nothing when the learner did not answer.
+Task<std::optional<QString>> prompt(Router &router, TextQuestion question);

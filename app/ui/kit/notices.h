@@ -1,0 +1,31 @@
+#pragma once
+#include "core/app_engine.h"
+
+/// The one notice of a running instance. It outlives the page that raised it; a newer one takes its place at once.
+class Notices : public QObject {
+    Q_OBJECT
+    Q_PROPERTY(QString text READ text NOTIFY changed FINAL)
+    Q_PROPERTY(Variant variant READ variant NOTIFY changed FINAL)
+public:
+    enum Variant { Info, Warning };
+    Q_ENUM(Variant)
+
+    QString text() const { return text_; }
+    Variant variant() const { return variant_; }
+
+    Q_INVOKABLE void show(const QString &text, Notices::Variant variant = Info) {
+        text_ = text;
+        variant_ = variant;
+        emit changed();
+    }
+    Q_INVOKABLE void dismiss() { show({}); }
+
+signals:
+    void changed();
+
+private:
+    QString text_;
+    Variant variant_ = Info;
+};
+
+REACHED_BY_NAME(Notices, Notices)

@@ -1,0 +1,15 @@
+#include "app.h"
+#include "routes.h"
+#include "shell.h"
+#include "welcome.h"
+
+RouteTable shellRoutes() {
+    return {
+        {"tabs", "Shell/ShellPage", [](App &app, auto &) -> PageModel {
+             return std::make_unique<Shell>(app.router, app.navGuards, app.session->dueCount);
+         }, Page::Above},
+        {"/welcome", "Shell/WelcomePage", [](App &app, auto &) -> PageModel {
+             return std::make_unique<Welcome>(app.session->onboardingSeen, app.router);
+         }, Page::Above},
+    };
+}
