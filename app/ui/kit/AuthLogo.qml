@@ -6,7 +6,7 @@ Image {
     property bool dark: Theme.dark
     width: 260
     height: width * 250 / 1024
-    sourceSize: Qt.size(width, height)
+    sourceSize { width: width; height: height }
     fillMode: Image.PreserveAspectFit
     source: "image://drawing/images/quelta_wordmark" + (dark ? "_dark" : "")
     Accessible.role: Accessible.Graphic

@@ -9,12 +9,11 @@ Item {
     implicitHeight: label.implicitHeight
     component Line: Rectangle {
         anchors.verticalCenter: parent.verticalCenter
-        width: (control.width - label.width) / 2 - 8
         height: 1
         color: Theme.mutedForeground
         opacity: 0.5
     }
-    Line { anchors.left: parent.left }
+    Line { anchors { left: parent.left; right: label.left; rightMargin: 8 } }
     Label { id: label; anchors.centerIn: parent; text: Tr.auth.orContinueWith; font: Theme.bodySmall; color: Theme.mutedForeground }
-    Line { anchors.right: parent.right }
+    Line { anchors { left: label.right; leftMargin: 8; right: parent.right } }
 }

@@ -1,6 +1,5 @@
 import Quelta.Kit
 import QtQuick
-import QtQuick.Templates as T
 
 /// A text field with its name above it and, when there is something to say, a message below it.
 FocusScope {

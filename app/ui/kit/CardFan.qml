@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import Quelta.Kit
 import QtQuick
 
@@ -12,6 +13,7 @@ Spring {
             { term: "言葉", reading: "ことば", turn: 0, x: 0, y: -6 }
         ]
         Rectangle {
+            id: card
             required property var modelData
             readonly property real grown: Math.max(1, Math.min(1.3, fan.height / 280))
             x: (fan.width - width) / 2 + modelData.x * grown
@@ -27,8 +29,8 @@ Spring {
             Accessible.ignored: true
             Shadow { radius: 12; blur: 16; strength: 0.08 }
             component Word: Label { anchors.horizontalCenter: parent.horizontalCenter; renderType: Text.QtRendering; Accessible.ignored: true }
-            Word { y: 38; text: modelData.term; font: Theme.face(34 / Appearance.textScale, 500, 0) }
-            Word { y: 88; text: modelData.reading; font: Theme.face(13 / Appearance.textScale, 500, 0); color: Theme.accent }
+            Word { y: 38; text: card.modelData.term; font: Theme.face(34 / Appearance.textScale, 500, 0) }
+            Word { y: 88; text: card.modelData.reading; font: Theme.face(13 / Appearance.textScale, 500, 0); color: Theme.accent }
         }
     }
 }

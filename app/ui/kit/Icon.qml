@@ -10,6 +10,6 @@ Image {
 
     width: size
     height: size
-    sourceSize: Qt.size(size, size)
+    sourceSize { width: size; height: size }
     source: name ? "image://drawing/icons/" + name + "?ink=" + color.toString().slice(1) + "&stroke=" + (stroke * 24 / size).toFixed(2) : ""
 }

@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import Quelta.Kit
 import QtQuick
 import Quelta.Texts

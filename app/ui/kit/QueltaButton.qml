@@ -1,6 +1,6 @@
+pragma ComponentBehavior: Bound
 import Quelta.Kit
 import QtQuick
-import QtQuick.Templates as T
 
 /// The button in all its kinds. Those that show only an icon say their `text` to assistive technology.
 Pressable {
