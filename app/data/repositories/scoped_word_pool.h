@@ -1,0 +1,7 @@
+#pragma once
+#include "domain/practice/practice_scope.h"
+#include "word_repository.h"
+#include "wordbook_repository.h"
+
+/// All words that practice and listening may take. The repositories must live as long as `owner`.
+Task<QList<WordResponse>> loadScopedWordPool(QObject &owner, PracticeScope scope, WordRepository &words, WordbookRepository &wordbooks);

@@ -1,0 +1,49 @@
+#include "data/fake_http.h"
+#include "data/json/codec.h"
+#include "data/repositories/scoped_word_pool.h"
+#include "result_of.h"
+#include <QtTest>
+
+class TestScopedWordPool : public QObject {
+    Q_OBJECT
+private slots:
+    void collectsAllPages_data();
+    void collectsAllPages();
+};
+
+void TestScopedWordPool::collectsAllPages_data() {
+    QTest::addColumn<QString>("wordbook");
+    QTest::addColumn<int>("claimed");  // the number of words that the server names
+    QTest::addColumn<int>("words");    // those that it has. It gives two at once
+    QTest::addColumn<int>("requests");
+    QTest::newRow("all active words") << "" << 2 << 2 << 1;
+    QTest::newRow("empty wordbook") << "b" << 0 << 0 << 1;
+    QTest::newRow("full last page") << "b" << 4 << 4 << 2;
+    QTest::newRow("three pages") << "b" << 5 << 5 << 3;
+    QTest::newRow("fewer than named") << "b" << 9 << 4 << 3;
+}
+
+void TestScopedWordPool::collectsAllPages() {
+    QFETCH(QString, wordbook);
+    QFETCH(int, claimed);
+    QFETCH(int, words);
+    FakeHttp server;
+    int given = 0;
+    server.answer = [&](const HttpRequest &request) {
+        WordListResponse page{.totalCount = claimed};
+        if (!request.path.contains("offset=" + QByteArray::number(given) + '&')) throw HttpFailure(HttpAnswer{400});
+        for (int i = 0; i < 2 && given < words; ++i) page.words += WordResponse{.id = QString::number(given++)};
+        return HttpAnswer{.status = 200, .body = jsonText(encode(page))};
+    };
+    QueltaApiClient api(server);
+    WordRepository wordRepository(api, [] { return "ko"; });
+    WordbookRepository wordbookRepository(api, [] { return "ko"; });
+
+    const auto pool = resultOf(loadScopedWordPool(server, {wordbook}, wordRepository, wordbookRepository));
+    QCOMPARE(pool.size(), words);
+    for (int i = 0; i < words; ++i) QCOMPARE(pool[i].id, QString::number(i));
+    QTEST(int(server.requests.size()), "requests");
+}
+
+QTEST_GUILESS_MAIN(TestScopedWordPool)
+#include "test_scoped_word_pool.moc"
