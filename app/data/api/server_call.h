@@ -19,6 +19,6 @@ struct QueryValue {
 using Query = QList<std::pair<const char *, QueryValue>>;
 
 /// Sends one request to the server and makes a `Result` of its answer. Each part of the path is sent as one segment below "/v1".
-/// The body is a value, or a file for a form. Defined in server_call_codec.h, so that screens need not compile it.
+/// The body is a value, or a file for a form. `used`: the .cpp of each area compiles its calls once, for all who make them.
 template <class Result = void, class Body = std::monostate>
 [[gnu::used]] Task<Result> call(HttpClient &http, const char *method, QStringList path, Query query = {}, Body body = {});

@@ -1,0 +1,158 @@
+#include "data/api/ai_api.h"
+#include "data/api/ai_archive_api.h"
+#include "data/repositories/auth_repository.h"
+#include "data/repositories/dictionary_repository.h"
+#include "data/repositories/feedback_repository.h"
+#include "data/repositories/quiz_repository.h"
+#include "data/repositories/reference_repositories.h"
+#include "data/repositories/study_repository.h"
+#include "data/repositories/word_repository.h"
+#include "data/repositories/wordbook_repository.h"
+#include "devserver/browser.h"
+#include "result_of.h"
+#include <QtTest>
+
+/// Sends requests to a development server.
+class BrowserHttp : public HttpClient {
+public:
+    explicit BrowserHttp(const DevServer &server) : browser_(server) {}
+    Task<HttpAnswer> send(HttpRequest request) override {
+        const auto body = request.json.isEmpty() ? dev::Json() : dev::Json::parse(request.json.toStdString());
+        const auto page = browser_.send(request.method.toStdString(), request.path.toStdString(), body);
+        const HttpAnswer answer{.status = page.status, .body = QByteArray::fromStdString(page.body)};
+        if (answer.status / 100 != 2) throw HttpFailure(answer);
+        co_return answer;
+    }
+
+private:
+    Browser browser_;
+};
+
+/// The client understands what the development server answers, all the way through the days of a learner.
+class TestApiWithDevserver : public QObject {
+    Q_OBJECT
+private slots:
+    void initTestCase();
+    void collectsWords();
+    void studies();
+    void looksThingsUp();
+    void tellsTheMaker();
+    void talksAboutQuizzes();
+
+private:
+    DevServer server_;
+    BrowserHttp http_{server_};
+    QueltaApiClient api_{http_};
+    const std::function<QString()> language_ = [] { return "en"; };
+    AuthRepository accounts_{api_};
+    DictionaryRepository dictionary_{api_, language_};
+    QuizRepository quiz_{api_, language_};
+    StudyRepository study_{api_, language_};
+    WordRepository words_{api_, language_};
+    WordbookRepository wordbooks_{api_, language_};
+};
+
+void TestApiWithDevserver::initTestCase() {
+    server_.addAccount("mina@example.com", "kotoba123");
+    QCOMPARE(resultOf(accounts_.login("mina@example.com", "kotoba123")), resultOf(accounts_.me()));
+    QCOMPARE(resultOf(api_.profileController().update({.jlptLevel = 2})).jlptLevel, 2);
+    resultOf(api_.accountController().consentTerms());
+}
+
+void TestApiWithDevserver::collectsWords() {
+    const auto entry = resultOf(dictionary_.lookup("猫")).data.value(0);
+    QVERIFY(entry.id);
+    const auto word = resultOf(words_.create({.dictionaryEntryId = *entry.id, .meaning = "cat", .reading = "ねこ", .tags = {"pets"}, .term = "猫"}));
+    QCOMPARE(word, resultOf(words_.get(word.id)));
+    QCOMPARE(resultOf(words_.update(word.id, {.meaning = "tomcat"})).tags, QStringList{"pets"});
+    QVERIFY(resultOf(words_.setMastered(word.id, true)).masteredAt);
+    QCOMPARE(resultOf(words_.existingTerms({"猫", "鯨鯨"})), QSet<QString>{"猫"});
+    QVERIFY(resultOf(words_.list(WordListScope::mastered, WordSort::newest)).words.contains(resultOf(words_.get(word.id))));
+    resultOf(words_.examples(*entry.id));
+    resultOf(words_.idioms(*entry.id));
+    QVERIFY(!resultOf(words_.siblings(*entry.id)).siblings.isEmpty());
+    resultOf(words_.requestMissingContent(*entry.id, RequestContentRequestKind::example));
+
+    const auto book = resultOf(wordbooks_.create({.description = "Animals", .name = "Zoo"}));
+    resultOf(wordbooks_.addWord(book.id, word.id));
+    QCOMPARE(resultOf(wordbooks_.words(book.id)).totalCount, 1);
+    QCOMPARE(resultOf(wordbooks_.forWord(word.id)).wordbooks.value(0).id, book.id);
+    QCOMPARE(resultOf(wordbooks_.update(book.id, {.name = "Pets"})).description, "Animals");
+    const auto shared = resultOf(wordbooks_.shared()).wordbooks;
+    QVERIFY(!shared.isEmpty());
+    resultOf(wordbooks_.subscribe(shared[0].id));
+    QCOMPARE(resultOf(wordbooks_.subscribed()).wordbooks.value(0).id, shared[0].id);
+    QCOMPARE(resultOf(wordbooks_.copy(shared[0].id, "Mine", {})).name, "Mine");
+    resultOf(wordbooks_.remove(book.id));
+    resultOf(words_.remove(word.id));
+}
+
+void TestApiWithDevserver::studies() {
+    resultOf(study_.updateSettings({.sessionSize = 5}));
+    QCOMPARE(resultOf(study_.getSettings()).sessionSize, 5);
+    resultOf(quiz_.due(5));
+    resultOf(quiz_.distractorPool());
+    const auto fresh = resultOf(quiz_.newCards(3));
+    QVERIFY(!fresh.isEmpty());
+    auto deck = resultOf(study_.quizDeck());
+    if (!deck.initialized) deck = resultOf(study_.resolveQuizDeck(deck.studyDate, {fresh[0].word.id}));
+    QVERIFY(deck.initialized && !deck.cards.isEmpty());
+
+    const DueCard card = deck.cards[0];
+    const Moment now = std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now());
+    auto review = buildReview(card, "word", now, Rating::Good);
+    review.reviewId = "2f1e0d9c-8b7a-4695-8473-625140392817";
+    const auto recorded = resultOf(quiz_.review(review));
+    QCOMPARE(recorded.reviewId, review.reviewId);
+    QCOMPARE(recorded.progress, resultOf(study_.progress(card.word.id)));
+    auto corrected = buildReview(card, "word", now, Rating::Easy);
+    corrected.reviewId = review.reviewId;
+    QVERIFY(resultOf(quiz_.correctReview(*recorded.revision, corrected, *review.reviewId)).revision > recorded.revision);
+    QCOMPARE(resultOf(study_.historyDetail(deck.studyDate)).cards.value(0).quality, 4);
+    QCOMPARE(resultOf(study_.recentDailyStats(1)).value(0).easyCount, 1);
+
+    QVERIFY(!resultOf(study_.progress("unknown")));
+    QVERIFY(!resultOf(study_.history()).isEmpty());
+    QVERIFY(resultOf(study_.totalReviewed()) > 0);
+    resultOf(study_.streakDays());
+    resultOf(study_.cardStateDistribution());
+    resultOf(study_.achievements());
+    resultOf(study_.incrementPractice());
+    resultOf(quiz_.dueCount());
+}
+
+void TestApiWithDevserver::looksThingsUp() {
+    QVERIFY(resultOf(dictionary_.batchLookup({"猫", "鯨鯨"})).found.contains("猫"));
+    QVERIFY(!resultOf(dictionary_.segment({"昨日寿司を食べた。"})).spans.isEmpty());
+    QCOMPARE(resultOf(KanjiRepository(api_).lookup("食", "en")).character, "食");
+    GrammarRepository grammar(api_);
+    const auto points = resultOf(grammar.browse(resultOf(grammar.levels()).levels.value(0).jlptLevel)).items;
+    QVERIFY(!points.isEmpty());
+    QCOMPARE(resultOf(grammar.get(points[0].id)).title, points[0].title);
+    QVERIFY(!resultOf(IdiomRepository(api_).browse()).idioms.isEmpty());
+}
+
+void TestApiWithDevserver::tellsTheMaker() {
+    FeedbackRepository feedback(api_);
+    resultOf(feedback.send("Good", FeedbackRequestCategory::quiz));
+    resultOf(dictionary_.reportError(SubmitErrorReportRequestDetail::kanjiReading, {}, "猫", "Wrong"));
+    QCOMPARE(resultOf(feedback.history({}, AuthoredFeedbackKind::dictionary, {})).items.value(0).note, "Wrong");
+    resultOf(feedback.surveyStatus());
+    QCOMPARE(resultOf(feedback.submitSurvey(3, {.priceBucket = SurveySubmitRequestPriceBucket::free})).priceBucket, "free");
+}
+
+void TestApiWithDevserver::talksAboutQuizzes() {
+    QVERIFY(resultOf(api_.aiBackupController().acceptAiUseConsent()).accepted);
+    QVERIFY(resultOf(api_.aiArchiveController().acceptAiArchiveConsent()).generation);
+    resultOf(api_.aiBackupController().getAiBackupInfo());
+    resultOf(api_.aiContextController().bindAiContext({.scope = "general", .sessionKey = "general"}));
+    const auto sessions = resultOf(api_.aiContextController().listAiQuizSessions({}, 10)).sessions;
+    QVERIFY(!sessions.isEmpty());
+    QVERIFY(!resultOf(api_.aiContextController().getAiQuizSession(sessions[0].id)).detail.cards.isEmpty());
+    resultOf(api_.aiContextController().listAiQuizMistakes(20, 0));
+    resultOf(api_.aiFeedbackController().rateAiResponse("m1", {AiFeedbackRequestRating::helpful}));
+    QCOMPARE(resultOf(api_.aiFeedbackController().getAiFeedback()).value(0).rating, AiFeedbackResponseRating::helpful);
+}
+
+QTEST_GUILESS_MAIN(TestApiWithDevserver)
+#include "test_api_with_devserver.moc"
