@@ -18,7 +18,8 @@ AuthBottomAnchored {
         Column {
             id: request
             width: parent.width
-            opacity: page.sent ? 0 : 1
+            enabled: !page.sent
+            opacity: enabled ? 1 : 0
             visible: opacity > 0
             Behavior on opacity { NumberAnimation { duration: Theme.time(350) } }
 
@@ -49,7 +50,8 @@ AuthBottomAnchored {
         Column {
             id: confirmation
             width: parent.width
-            opacity: page.sent ? 1 : 0
+            enabled: page.sent
+            opacity: enabled ? 1 : 0
             visible: opacity > 0
             Behavior on opacity { NumberAnimation { duration: Theme.time(350) } }
 

@@ -5,7 +5,7 @@ AuthBottomAnchored {
     id: page
     required property LoginForm model
     readonly property bool ready: model.canSubmit(email.typed, password.typed) && !model.state.signingIn
-    property bool remember: model.state.rememberedEmail !== ""
+    property bool remember: model.rememberedEmail !== ""
     function submit() { if (ready) model.submit(email.text, password.text, remember) }
 
     CardFan { }
@@ -19,7 +19,7 @@ AuthBottomAnchored {
         hint: "name@example.com"
         inputMethodHints: Qt.ImhEmailCharactersOnly
         movesOn: true
-        text: page.model.state.rememberedEmail
+        text: page.model.rememberedEmail
     }
     Gap { height: 16 }
     SecretField {

@@ -10,9 +10,9 @@
 
 LoginForm::LoginForm(AuthController &auth, AuthRepository &accounts, RememberedEmail &remembered, Router &router, Notices &notices, Texts &texts)
     : ViewModel(Ready), auth_(auth), accounts_(accounts), remembered_(remembered), router_(router), notices_(notices), texts_(texts),
-      social_(auth, notices, texts) {
-    state_.rememberedEmail = remembered.email().value_or(QString());
-}
+      social_(auth, notices, texts) {}
+
+QString LoginForm::rememberedEmail() const { return remembered_.email().value_or(QString()); }
 
 bool LoginForm::canSubmit(const QString &email, const QString &password) const { return canSubmitLogin(email, password); }
 

@@ -12,16 +12,17 @@ class Texts;
 struct LoginState {
     VALUE(LoginState)
     QML_VALUE_TYPE(loginState)
-    FIELD(QString, rememberedEmail);
     FIELD(bool, signingIn) = false;
 };
 
 /// Signs in with an e-mail address and a password.
 class LoginForm : public ViewModel {
     VIEW_MODEL(LoginState)
+    Q_PROPERTY(QString rememberedEmail READ rememberedEmail CONSTANT FINAL)
     Q_PROPERTY(SocialSignIn *social READ social CONSTANT FINAL)
 public:
     LoginForm(AuthController &auth, AuthRepository &accounts, RememberedEmail &remembered, Router &router, Notices &notices, Texts &texts);
+    QString rememberedEmail() const;
     SocialSignIn *social() { return &social_; }
     Q_INVOKABLE bool canSubmit(const QString &email, const QString &password) const;
     Q_INVOKABLE void submit(const QString &email, const QString &password, bool remember);

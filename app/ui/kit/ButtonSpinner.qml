@@ -4,7 +4,7 @@ import QtQuick
 /// Turns while something is under way.
 Icon {
     id: spinner
-    name: "loader-circle"
+    name: visible ? "loader-circle" : ""
     size: 20
     stroke: 2
     color: Theme.mutedForeground

@@ -1,4 +1,3 @@
-pragma ComponentBehavior: Bound
 import Quelta.Kit
 import QtQuick
 
@@ -82,11 +81,11 @@ Pressable {
             }
         }
         // stands where the icon was, or else in the text's place
-        Loader {
-            active: control.busy
+        ButtonSpinner {
+            visible: control.busy
             x: sign.visible ? row.x + (sign.width - width) / 2 : (parent.width - width) / 2
             anchors.verticalCenter: parent.verticalCenter
-            sourceComponent: ButtonSpinner { color: control.ink }
+            color: control.ink
         }
     }
 }

@@ -1,0 +1,74 @@
+#pragma once
+#include "app.h"
+#include "data/http/curl_client.h"
+#include "devserver/dev_server.h"
+#include <QQuickWindow>
+#include <QTemporaryDir>
+#include <QtTest>
+
+/// Keeps its secrets longer than one run of the application.
+struct LastingStore : SecureStore {
+    explicit LastingStore(MemoryStore &kept) : kept(kept) {}
+    Task<std::optional<QString>> read(QString key) override { return kept.read(key); }
+    Task<> write(QString key, QString value) override { return kept.write(key, value); }
+    Task<> remove(QString key) override { return kept.remove(key); }
+    MemoryStore &kept;
+};
+
+/// A learner in front of the real application, which talks to a server of its own.
+class Learner {
+public:
+    explicit Learner(DevServer &server) : server_(server) { start(); }
+
+    /// Starts the application, or ends it and starts it again.
+    void start(const QString &location = "/splash") {
+        app.reset();
+        app = std::make_unique<App>(Surroundings{.folder = folder_.path(), .version = "1.0.0", .server = QByteArray::fromStdString(server_.url()),
+                                                 .transport = std::make_unique<CurlClient>(), .secrets = std::make_unique<LastingStore>(secrets), .location = location});
+        window.resize(1120, 820);
+        app->view()->setParentItem(window.contentItem());
+        app->view()->setSize(window.size());
+        window.show();
+        window.requestActivate();
+    }
+
+    QString location() const { return app->router.location(); }
+    bool comesTo(const QString &location) { return QTest::qWaitFor([&] { return this->location() == location; }, 10000); }
+    bool sees(const QString &key) { return QTest::qWaitFor([&] { return find(key) != nullptr; }, 10000); }
+    bool reads(const QString &key, const QString &text) { return QTest::qWaitFor([&] { return textOf(key).contains(text); }, 10000); }
+
+    void press(const QString &key) {
+        if (!sees(key)) return QTest::qFail(qPrintable("Nothing to press: " + key), __FILE__, __LINE__);
+        QQuickItem *item = find(key);
+        QTest::mouseClick(&window, Qt::LeftButton, {}, item->mapToScene({item->width() / 2, item->height() / 2}).toPoint());
+        QCoreApplication::processEvents();
+    }
+    void type(const QString &key, const QString &text) {
+        press(key);
+        QTest::keySequence(&window, QKeySequence::SelectAll);
+        for (const QChar letter : text) QTest::sendKeyEvent(QTest::Click, &window, Qt::Key_unknown, letter, Qt::NoModifier);
+    }
+
+    QQuickItem *find(const QString &key) const { return findIn(app->view(), key); }
+    QString textOf(const QString &key) const {
+        const QQuickItem *item = find(key);
+        return item ? item->property("text").toString() : QString();
+    }
+
+    MemoryStore secrets;
+    QQuickWindow window;
+    std::unique_ptr<App> app;
+
+private:
+    static QQuickItem *findIn(QQuickItem *top, const QString &key) {
+        for (QQuickItem *item : top->childItems()) {
+            if (!item->isVisible()) continue;
+            if (item->objectName() == key) return item;
+            if (QQuickItem *found = findIn(item, key)) return found;
+        }
+        return nullptr;
+    }
+
+    DevServer &server_;
+    QTemporaryDir folder_;
+};

@@ -1,0 +1,115 @@
+#include "learner.h"
+
+class TestSigningIn : public QObject {
+    Q_OBJECT
+private slots:
+    void init() { QTest::failOnWarning(QRegularExpression(".*")); }
+    void aNewLearnerComesIn();
+    void staysSignedInAfterARestart();
+    void forgotThePassword();
+    void eachFailureHasItsSentence_data();
+    void eachFailureHasItsSentence();
+};
+
+static void signIn(Learner &learner, const QString &email, const QString &password) {
+    learner.type("login-email-input", email);
+    learner.type("login-password-input", password);
+    learner.press("login-submit");
+}
+
+/// Follows the link of the newest mail.
+static void openMail(DevServer &server) {
+    const auto mails = server.mails();
+    QVERIFY(!mails.empty());
+    CurlClient browser;
+    const auto page = browser.send({.path = QByteArray::fromStdString(mails.back().link)});
+    QTRY_VERIFY(page.settled());
+}
+
+void TestSigningIn::aNewLearnerComesIn() {
+    DevServer server;
+    Learner learner(server);
+    QVERIFY(learner.comesTo("/login"));
+    learner.press("login-goto-signup");
+    learner.type("signup-email-input", "minji@example.com");
+    learner.type("signup-password-input", "kotoba42");
+    learner.type("signup-password-confirm-input", "kotoba42");
+    learner.press("signup-jlpt-4");
+    learner.press("signup-terms-checkbox");
+    learner.press("signup-privacy-checkbox");
+    learner.press("signup-submit");
+    QVERIFY(learner.comesTo("/verify-email"));
+    learner.press("verify-back-login");
+
+    signIn(learner, "minji@example.com", "kotoba42");
+    QVERIFY(learner.sees("login-resend-verification"));
+    learner.press("quelta-confirm-cancel");
+    openMail(server);
+    learner.press("login-submit");
+    QVERIFY(learner.comesTo("/welcome"));
+    learner.press("welcome-primary");
+    QVERIFY(learner.comesTo("/words"));
+
+    learner.press("desktop-navigation-4");
+    learner.press("settings-sign-out");
+    QVERIFY(learner.comesTo("/login"));
+    QVERIFY(!learner.app->session);
+    for (const QString &secret : learner.secrets.values) QCOMPARE(secret, QString());
+}
+
+void TestSigningIn::staysSignedInAfterARestart() {
+    DevServer server;
+    server.addAccount("minji@example.com", "kotoba42");
+    Learner learner(server);
+    signIn(learner, "minji@example.com", "kotoba42");
+    QVERIFY(learner.comesTo("/welcome"));
+    learner.press("welcome-primary");
+    QVERIFY(learner.comesTo("/words"));
+    learner.start("/wordbooks/42");
+    QVERIFY(learner.comesTo("/wordbooks/42"));
+}
+
+void TestSigningIn::forgotThePassword() {
+    DevServer server;
+    server.addAccount("minji@example.com", "kotoba42");
+    Learner learner(server);
+    learner.press("login-forgot-password");
+    learner.type("forgot-password-email-input", "minji@example.com");
+    learner.press("forgot-password-submit");
+    QVERIFY(learner.reads("forgot-password-resend", "60"));
+    QCOMPARE(server.mails().size(), 1u);
+    learner.press("forgot-password-resend");  // not yet
+    learner.press("forgot-password-back-to-login-sent");
+    QVERIFY(learner.comesTo("/login"));
+    QCOMPARE(server.mails().size(), 1u);
+}
+
+void TestSigningIn::eachFailureHasItsSentence_data() {
+    QTest::addColumn<int>("status");
+    QTest::addColumn<QString>("body");
+    QTest::addColumn<QString>("sentence");
+    QTest::newRow("wrong password") << 0 << "" << "Check your account or password.";
+    QTest::newRow("server error") << 500 << "" << "Please try again shortly.";
+    QTest::newRow("too many attempts") << 429 << "{}" << "Please try again shortly.";
+    QTest::newRow("nonsense") << 200 << "<html>" << "Please try again shortly.";
+}
+
+void TestSigningIn::eachFailureHasItsSentence() {
+    QFETCH(int, status);
+    QFETCH(QString, body);
+    QFETCH(QString, sentence);
+    DevServer server;
+    server.addAccount("minji@example.com", "kotoba42");
+    Learner learner(server);
+    learner.app->texts.setLocale(AppLocale::en);
+    QVERIFY(learner.comesTo("/login"));
+    if (status) server.trouble({.method = "POST", .path = "/v1/auth/login", .status = status, .body = body.toStdString()});
+    signIn(learner, "minji@example.com", "wrong");
+    QVERIFY(learner.reads("notice", sentence));
+    QCOMPARE(learner.textOf("login-email-input"), "minji@example.com");
+    QCOMPARE(learner.textOf("login-password-input"), "wrong");
+    QVERIFY(learner.find("login-submit")->isEnabled());
+}
+
+QTEST_MAIN(TestSigningIn)
+#include "test_signing_in.moc"
