@@ -30,9 +30,6 @@ static QList<T> readAll(const QStringList &texts) {
     return values;
 }
 
-static auto adding(const QString &text) {
-    return [=](QStringList &entries) { if (!entries.contains(text)) entries += text; };
-}
 static auto removing(const QString &text) {
     return [=](QStringList &entries) { entries.removeAll(text); };
 }
@@ -64,10 +61,15 @@ Task<> PendingReviewStore::change(QString key, Edit edit) {
     }
 }
 
-Task<> PendingReviewStore::add(RecordReviewRequest record) { return change(reviews_, adding(written(record))); }
+Task<> PendingReviewStore::keep(QString key, QString text) {
+    if (!isActive_()) throw ReviewAccountInactive();
+    co_await change(key, [=](QStringList &entries) { if (!entries.contains(text)) entries += text; });
+}
+
+Task<> PendingReviewStore::add(RecordReviewRequest record) { return keep(reviews_, written(record)); }
 Task<> PendingReviewStore::remove(RecordReviewRequest record) { return forget(written(record)); }
 Task<> PendingReviewStore::addCorrection(QString reviewId, qint64 expectedRevision, RecordReviewRequest record) {
-    return change(corrections_, adding(written(PendingCorrection{reviewId, {expectedRevision, record}})));
+    return keep(corrections_, written(PendingCorrection{reviewId, {expectedRevision, record}}));
 }
 Task<> PendingReviewStore::removeCorrection(QString reviewId, qint64 expectedRevision, RecordReviewRequest record) {
     return change(corrections_, removing(written(PendingCorrection{reviewId, {expectedRevision, record}})));
@@ -79,7 +81,6 @@ Task<> PendingReviewStore::forget(QString text) {
 }
 
 Task<RecordReviewResponse> PendingReviewStore::sendReview(RecordReviewRequest record, SendReview send) {
-    if (!isActive_()) throw ReviewAccountInactive();
     const QString text = written(record);
     inFlight_.removeIf([](const auto &sent) { return sent->settled(); });
     if (!inFlight_.contains(text)) inFlight_.insert(text, deliver(text, record, send));
@@ -87,7 +88,7 @@ Task<RecordReviewResponse> PendingReviewStore::sendReview(RecordReviewRequest re
 }
 
 Task<RecordReviewResponse> PendingReviewStore::deliver(QString text, RecordReviewRequest record, SendReview send) {
-    co_await change(reviews_, adding(text));
+    co_await keep(reviews_, text);
     if (!isActive_()) throw ReviewAccountInactive();
     if (!acknowledged_.contains(text)) {
         const RecordReviewResponse answer = co_await send(record);

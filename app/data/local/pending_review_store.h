@@ -26,7 +26,7 @@ public:
     using SendReview = std::function<Task<RecordReviewResponse>(RecordReviewRequest record)>;
     using SendCorrection = std::function<Task<RecordReviewResponse>(QString reviewId, CorrectReviewRequest request)>;
 
-    /// While the learner is not active, nothing is read, written or sent.
+    /// While the learner is not active, nothing is read, changed or sent, and whoever wants to keep something is refused.
     PendingReviewStore(Preferences &preferences, const QString &userId, std::function<bool()> isActive);
 
     /// These end when the change is safe on the disk.
@@ -47,6 +47,7 @@ public:
 private:
     using Edit = std::function<void(QStringList &entries)>;
     QStringList entries(const QString &key) const;
+    Task<> keep(QString key, QString text);
     Task<> change(QString key, Edit edit);
     Task<> forget(QString text);
     Task<RecordReviewResponse> deliver(QString text, RecordReviewRequest record, SendReview send);

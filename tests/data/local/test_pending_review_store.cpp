@@ -110,7 +110,8 @@ void TestPendingReviewStore::reusesTheAnswerWhenItCouldNotForget() {
         connection.setDatabaseName(folder_.filePath("preferences.db"));
         return connection.open() && QSqlQuery(connection).exec(statement);
     };
-    QVERIFY(database("CREATE TRIGGER full BEFORE INSERT ON preferences WHEN CAST(NEW.value AS TEXT) = '[]' BEGIN SELECT RAISE(ABORT, 'full'); END"));
+    QVERIFY(database("CREATE TRIGGER full BEFORE INSERT ON preferences WHEN CAST(NEW.value AS TEXT) = '[]' "
+                     "BEGIN SELECT RAISE(ABORT, 'full'); END"));
     QVERIFY_THROWS_EXCEPTION(PreferencesFailure, resultOf(store_->sendReview(review("a"), server_->review)));
     QCOMPARE(kept(*store_), QStringList("a"));
     QVERIFY(database("DROP TRIGGER full"));
@@ -186,7 +187,7 @@ void TestPendingReviewStore::leavesAnAccountThatSignsOutAlone() {
     resultOf(store_->add(review("b")));
     server_->mayFail = [&](auto &) { active_ = false; };
     resultOf(store_->drainReviewsWith(server_->review));
-    resultOf(store_->add(review("c")));
+    QVERIFY_THROWS_EXCEPTION(ReviewAccountInactive, resultOf(store_->add(review("c"))));
     QVERIFY_THROWS_EXCEPTION(ReviewAccountInactive, resultOf(store_->sendReview(review("c"), server_->review)));
     QVERIFY(store_->load().isEmpty());
     QCOMPARE(server_->arrived, QStringList("a"));

@@ -34,7 +34,8 @@ void TestExampleCard::leavesAGap() {
 }
 
 static ExampleChoice word(const QString &term, std::optional<QString> category = {}, std::optional<int> level = {}) {
-    return {.id = term + category.value_or("") + QString::number(level.value_or(0)), .term = term, .semanticCategory = category, .jlptLevel = level};
+    const QString id = term + category.value_or("") + QString::number(level.value_or(0));
+    return {.id = id, .term = term, .semanticCategory = category, .jlptLevel = level};
 }
 static const ExampleChoice cat = word("猫", "animal", 5);
 

@@ -1,0 +1,122 @@
+#pragma once
+#include "data/auth/auth_controller.h"
+#include "data/http/curl_client.h"
+#include "data/http/http_stack.h"
+#include "data/local/pending_review_store.h"
+#include "data/repositories/quiz_repository.h"
+#include "domain/study/study_day.h"
+#include <QUuid>
+#include <iostream>
+
+/// A learner who is signed in and rates words as the quiz allows it. Says "chose <review> <quality>" when a rating is given or
+/// changed, and "kept <review> <quality>" when the learner sees it accepted.
+class Learner : public QObject {
+public:
+    Learner(Preferences &preferences, QueltaApiClient &api, const AuthController &auth, QStringList &words)
+        : words_(words), quiz_(api, [] { return "ko"; }),
+          outbox_(preferences, auth.userId(), [&auth, id = auth.userId()] { return auth.userId() == id && !auth.isSigningOut(); }) {}
+
+    /// Sends what is left over, and rates one word after another without waiting for the server. Ends when the server has everything.
+    Task<> study() {
+        co_await replay();
+        while (!words_.isEmpty()) {
+            rate({.word = {.id = words_.takeFirst()}}).start();
+            co_await pause(*this, std::chrono::milliseconds(random_.bounded(20)));
+        }
+        while (!outbox_.load().isEmpty() || !outbox_.loadCorrections().isEmpty()) co_await replay();
+        qApp->quit();
+    }
+
+private:
+    Task<> replay() {
+        co_await outbox_.drainReviewsWith(review_);
+        co_await outbox_.drainCorrectionsWith([this](QString id, CorrectReviewRequest correction) {
+            return quiz_.correctReview(correction.expectedRevision, correction.review, id);
+        });
+        co_await pause(*this, std::chrono::milliseconds(1));  // ends here when the session did
+    }
+
+    Task<> rate(DueCard card) {
+        const Moment now = std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now());
+        const QString id = QUuid::createUuid().toString(QUuid::WithoutBraces);
+        try {
+            const auto first = choose(card, id, now);
+            co_await outbox_.add(first);
+            say("kept", first);
+            const RecordReviewResponse answer = co_await outbox_.sendReview(first, review_);
+            if (random_.bounded(3) > 0) co_return;
+
+            const qint64 revision = answer.revision.value();
+            const auto second = choose(card, id, now);
+            co_await outbox_.addCorrection(id, revision, second);
+            say("kept", second);
+            co_await quiz_.correctReview(revision, second, id);
+            co_await outbox_.removeCorrection(id, revision, second);
+        } catch (const HttpFailure &) {
+            // What was kept is sent another day.
+        } catch (const ReviewAccountInactive &) {
+            // The session has ended.
+        }
+    }
+
+    RecordReviewRequest choose(const DueCard &card, const QString &id, Moment now) {
+        auto record = buildReview(card, "word", now, Rating(random_.bounded(1, 5)));
+        record.reviewId = id;
+        record.studyDate = studyDayOf(now, {});
+        say("chose", record);
+        return record;
+    }
+
+    static void say(const char *what, const RecordReviewRequest &record) {
+        std::cout << what << ' ' << record.reviewId->toStdString() << ' ' << record.quality << std::endl;
+    }
+
+    QStringList &words_;
+    QuizRepository quiz_;
+    PendingReviewStore outbox_;
+    const PendingReviewStore::SendReview review_ = [this](RecordReviewRequest record) { return quiz_.review(record); };
+    QRandomGenerator random_ = QRandomGenerator::securelySeeded();
+};
+
+/// Stands in for the keychain, which outlives the program too.
+class KeptSecrets : public SecureStore {
+public:
+    explicit KeptSecrets(Preferences &preferences) : preferences_(preferences) {}
+    Task<std::optional<QString>> read(QString key) override { co_return preferences_.text("secret:" + key); }
+    Task<> write(QString key, QString value) override { return preferences_.setText("secret:" + key, value); }
+    Task<> remove(QString key) override { return preferences_.remove("secret:" + key); }
+
+private:
+    Preferences &preferences_;
+};
+
+/// The learner's device. When the session has ended, the learner signs in again.
+class Device : public QObject {
+public:
+    Device(const QString &server, const QString &folder, const QStringList &words)
+        : words_(words), preferences_(folder), http_(transport_, secrets_, server.toUtf8(), "1.0.0", [this] { auth_.onExpired(); }) {
+        connect(&auth_, &AuthController::changed, this, &Device::follow, Qt::QueuedConnection);
+        auth_.boot().start();
+    }
+
+private:
+    void follow() {
+        if (auth_.userId().isEmpty()) {
+            learner_.reset();
+            auth_.signIn("mina@example.com", "kotoba123").start();
+        } else if (!learner_) {
+            learner_.emplace(preferences_, api_, auth_, words_);
+            learner_->study().start();
+        }
+    }
+
+    QStringList words_;  // still to be rated
+    Preferences preferences_;
+    KeptSecrets secrets_{preferences_};
+    CurlClient transport_;
+    HttpStack http_;
+    QueltaApiClient api_{http_};
+    AuthRepository accounts_{api_};
+    AuthController auth_{http_, api_, accounts_, preferences_};
+    std::optional<Learner> learner_;
+};

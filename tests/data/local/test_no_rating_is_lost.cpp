@@ -1,0 +1,122 @@
+// Plays a learner who rates words while the program is killed again and again, and the server is slow, drops connections, refuses
+// requests and ends sessions. In the end the server must hold every rating that the learner saw accepted, once, and no other.
+//
+// The long run, 500 kills:  KILLS=500 SEED=1 build/test/bin/test_no_rating_is_lost
+#include "devserver/dev_server.h"
+#include "learner.h"
+#include <QTemporaryDir>
+#include <QtTest>
+
+using namespace std::chrono_literals;
+
+class TestNoRatingIsLost : public QObject {
+    Q_OBJECT
+    struct Rating {
+        QList<int> chosen;  // the first choice and the changes of mind
+        int kept = 0;       // how many of them the learner saw accepted
+    };
+    const int kills_ = qEnvironmentVariable("KILLS", "30").toInt();
+    QRandomGenerator random_{qEnvironmentVariable("SEED", "1").toUInt()};
+    QTemporaryDir folder_;
+    DevServer server_;
+    QMap<QString, Rating> ratings_;
+    int words_ = 0;
+
+    QStringList newWords();
+    void makeTrouble();
+    void start(QProcess &learner, const QStringList &words) const;
+    void listen(QProcess &learner);
+
+private slots:
+    void everyAcceptedRatingArrivesOnce();
+};
+
+QStringList TestNoRatingIsLost::newWords() {
+    QStringList words;
+    for (int i = 0; i < 15; ++i) {
+        words += QString::number(words_++);
+        server_.rows("insert into words (id, userId, dictionaryEntryId, term, reading, meaning, createdAt, updatedAt) "
+                     "select :id, id, :id, :id, :id, :id, now(), now() from accounts where email = 'mina@example.com'",
+                     {{"id", words.last().toStdString()}});
+    }
+    return words;
+}
+
+/// Up to three things go wrong, each for some requests; and now and then the session has ended overnight.
+void TestNoRatingIsLost::makeTrouble() {
+    const QList<dev::Trouble> troubles{{.delay = 50ms}, {.status = 401}, {.status = 429}, {.status = 500},
+                                       {.drop = dev::Trouble::BeforeWork}, {.drop = dev::Trouble::AfterWork}};
+    const QList<const char *> paths{"/v1/study/review", "/v1/study/review/{reviewId}", "/v1/auth/refresh"};
+    server_.endTroubles();
+    for (int i = random_.bounded(4); i > 0; --i) {
+        dev::Trouble trouble = troubles[random_.bounded(troubles.size())];
+        trouble.path = paths[random_.bounded(paths.size())];
+        trouble.times = random_.bounded(1, 10);
+        server_.trouble(trouble);
+    }
+    if (random_.bounded(2)) server_.forward(1h);
+}
+
+void TestNoRatingIsLost::start(QProcess &learner, const QStringList &words) const {
+    learner.setProcessChannelMode(QProcess::ForwardedErrorChannel);
+    const QStringList arguments{"learner", QString::fromStdString(server_.url()), folder_.path()};
+    learner.start(QCoreApplication::applicationFilePath(), arguments + words);
+}
+
+void TestNoRatingIsLost::listen(QProcess &learner) {
+    while (learner.canReadLine()) {
+        const QStringList said = QString::fromUtf8(learner.readLine()).trimmed().split(' ');
+        Rating &rating = ratings_[said[1]];
+        if (said[0] == "chose") rating.chosen += said[2].toInt();
+        else ++rating.kept;
+    }
+}
+
+void TestNoRatingIsLost::everyAcceptedRatingArrivesOnce() {
+    server_.addAccount("mina@example.com", "kotoba123");
+    for (const char *beginning : {"reviews", "progress"}) server_.rows("delete from " + std::string(beginning));
+    for (int i = 0; i < kills_; ++i) {
+        makeTrouble();
+        QProcess learner;
+        start(learner, newWords());
+        for (int heard = random_.bounded(25); heard > 0 && learner.waitForReadyRead(1000); --heard) {}
+        QThread::usleep(random_.bounded(10'000));
+        learner.kill();
+        learner.waitForFinished();
+        listen(learner);
+    }
+    server_.endTroubles();
+    QProcess learner;
+    start(learner, {});
+    QVERIFY(learner.waitForFinished(60'000));
+    QCOMPARE(learner.exitCode(), 0);
+
+    QMap<QString, int> arrived;
+    for (const auto &review : server_.rows("select reviewId, quality from reviews"))
+        arrived[QString::fromStdString(review["reviewId"])] = review["quality"];
+    int kept = 0;
+    for (const auto &[id, rating] : ratings_.asKeyValueRange()) {
+        kept += rating.kept;
+        if (!rating.kept && !arrived.contains(id)) continue;
+        // The choice that was accepted last, or one that was on its way to the disk when the program was killed
+        const QList<int> allowed = rating.chosen.mid(std::max(rating.kept - 1, 0));
+        QVERIFY2(allowed.contains(arrived.value(id)), qPrintable(id));
+    }
+    for (const QString &id : arrived.keys()) QVERIFY2(ratings_.contains(id), qPrintable(id));
+    QCOMPARE(server_.rows("select * from progress where reviewCount <> 1").size(), 0);
+    const auto sent = server_.requests("POST", "/v1/study/review").size();
+    qInfo("%d kills, %d choices accepted, %d reviews on the server, sent %d times", kills_, kept, int(arrived.size()), int(sent));
+    QVERIFY(kept > kills_ && sent > size_t(arrived.size()));
+}
+
+int main(int argc, char *argv[]) {
+    QCoreApplication application(argc, argv);
+    const QStringList arguments = application.arguments();
+    if (arguments.value(1) == "learner") {
+        Device device(arguments[2], arguments[3], arguments.mid(4));
+        return application.exec();
+    }
+    TestNoRatingIsLost test;
+    return QTest::qExec(&test, argc, argv);
+}
+#include "test_no_rating_is_lost.moc"
