@@ -6,6 +6,8 @@
 #include "learner.h"
 #include <QTemporaryDir>
 #include <QtTest>
+#include <csignal>
+#include <sys/prctl.h>
 
 using namespace std::chrono_literals;
 
@@ -59,6 +61,7 @@ void TestNoRatingIsLost::makeTrouble() {
 
 void TestNoRatingIsLost::start(QProcess &learner, const QStringList &words) const {
     learner.setProcessChannelMode(QProcess::ForwardedErrorChannel);
+    learner.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGKILL); });  // ends with this program
     const QStringList arguments{"learner", QString::fromStdString(server_.url()), folder_.path()};
     learner.start(QCoreApplication::applicationFilePath(), arguments + words);
 }
