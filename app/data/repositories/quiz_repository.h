@@ -1,7 +1,7 @@
 #pragma once
 #include "data/api/quelta_api_client.h"
 #include "data/api/reviews_api.h"
-#include "domain/quiz/example_card.h"
+#include "domain/quiz/example_quiz_card.h"
 #include "domain/study/study_progress.h"
 
 /// What a quiz asks for, and what becomes of its ratings. `language` tells "ko" or "en" at the moment of each call.

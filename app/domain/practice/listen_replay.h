@@ -1,10 +1,11 @@
 #pragma once
 #include "data/api/words_api.h"
-#include "domain/quiz/example_card.h"
+#include "domain/quiz/example_quiz_card.h"
 
 /// A word to be read aloud, and a sentence with it.
 struct ListenCard {
     VALUE(ListenCard)
+    QML_ANONYMOUS
     FIELD(WordResponse, word);
     OPTIONAL(ExampleSentence, example);
 };

@@ -1,4 +1,4 @@
-#include "example_card.h"
+#include "example_quiz_card.h"
 #include "shuffle.h"
 
 static bool isHiragana(QChar c) { return c >= QChar(0x3040) && c <= QChar(0x309F); }

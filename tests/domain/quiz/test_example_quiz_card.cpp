@@ -1,7 +1,7 @@
-#include "domain/quiz/example_card.h"
+#include "domain/quiz/example_quiz_card.h"
 #include <QtTest>
 
-class TestExampleCard : public QObject {
+class TestExampleQuizCard : public QObject {
     Q_OBJECT
 private slots:
     void leavesAGap_data();
@@ -11,7 +11,7 @@ private slots:
     void asksWithASentenceThatHoldsTheWord();
 };
 
-void TestExampleCard::leavesAGap_data() {
+void TestExampleQuizCard::leavesAGap_data() {
     QTest::addColumn<QString>("term");
     QTest::addColumn<QString>("sentence");
     QTest::addColumn<QString>("masked");
@@ -27,7 +27,7 @@ void TestExampleCard::leavesAGap_data() {
     QTest::newRow("no sentence") << "食べる" << "" << "";
 }
 
-void TestExampleCard::leavesAGap() {
+void TestExampleQuizCard::leavesAGap() {
     QFETCH(QString, term);
     QFETCH(QString, sentence);
     QTEST(maskSentence(sentence, term), "masked");
@@ -39,7 +39,7 @@ static ExampleChoice word(const QString &term, std::optional<QString> category =
 }
 static const ExampleChoice cat = word("猫", "animal", 5);
 
-void TestExampleCard::choosesWrongAnswers_data() {
+void TestExampleQuizCard::choosesWrongAnswers_data() {
     QTest::addColumn<QList<ExampleChoice>>("pool");
     QTest::addColumn<QString>("chosen");  // the terms, sorted; none: no card
     QTest::newRow("of the same level") << QList{word("家", {}, 5), word("水", {}, 4), word("山", "thing", 5)} << "家山";
@@ -53,7 +53,7 @@ void TestExampleCard::choosesWrongAnswers_data() {
     QTest::newRow("nothing") << QList<ExampleChoice>() << "";
 }
 
-void TestExampleCard::choosesWrongAnswers() {
+void TestExampleQuizCard::choosesWrongAnswers() {
     QFETCH(QList<ExampleChoice>, pool);
     QFETCH(QString, chosen);
     for (quint32 seed = 0; seed < 20; ++seed) {
@@ -71,7 +71,7 @@ void TestExampleCard::choosesWrongAnswers() {
     }
 }
 
-void TestExampleCard::asksWithASentenceThatHoldsTheWord() {
+void TestExampleQuizCard::asksWithASentenceThatHoldsTheWord() {
     const ExampleChoice eat = word("食べる");
     const QList pool{word("水"), word("山")};
     const ExampleSentence past{.id = "1", .sentence = "食べた。"}, other{.id = "2", .sentence = "飲んだ。"};
@@ -89,5 +89,5 @@ void TestExampleCard::asksWithASentenceThatHoldsTheWord() {
     QVERIFY(!buildExampleCard(eat, {other}, pool, random));
 }
 
-QTEST_GUILESS_MAIN(TestExampleCard)
-#include "test_example_card.moc"
+QTEST_GUILESS_MAIN(TestExampleQuizCard)
+#include "test_example_quiz_card.moc"

@@ -5,6 +5,7 @@
 /// A sentence in which a word is used.
 struct ExampleSentence {
     VALUE(ExampleSentence)
+    QML_ANONYMOUS
     FIELD(QString, id);
     FIELD(QString, sentence);
     OPTIONAL(QString, reading);
@@ -14,6 +15,7 @@ struct ExampleSentence {
 /// A word as an answer, right or wrong.
 struct ExampleChoice {
     VALUE(ExampleChoice)
+    QML_ANONYMOUS
     FIELD(QString, id);
     FIELD(QString, term);
     FIELD(QString, reading);
@@ -25,6 +27,7 @@ struct ExampleChoice {
 /// A sentence with a gap, and three words of which one belongs there.
 struct ExampleQuizCard {
     VALUE(ExampleQuizCard)
+    QML_ANONYMOUS
     FIELD(ExampleChoice, answer);
     FIELD(ExampleSentence, example);
     FIELD(QList<ExampleChoice>, distractors);
