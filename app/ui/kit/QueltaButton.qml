@@ -52,7 +52,12 @@ Pressable {
         FocusRing { visible: control.ringed }
     }
     contentItem: Item {
-        implicitWidth: label.implicitWidth + (sign.visible ? sign.width + row.spacing : 0)
+        id: content
+        // a text that wraps can't say how wide it would like to be without looking at how wide it is
+        TextMetrics { id: measure; text: control.text; font: control.font }
+        readonly property real textWidth: control.iconOnly ? 0 : Math.ceil(measure.advanceWidth) + 1
+        readonly property real besideText: sign.visible ? sign.width + row.spacing : 0
+        implicitWidth: textWidth + besideText
         implicitHeight: row.implicitHeight
         opacity: !control.dimmed ? 1 : control.filled && control.kind !== QueltaButton.Secondary ? 0.7 : 0.4
         Row {
@@ -72,7 +77,7 @@ Pressable {
                 visible: !control.iconOnly
                 opacity: control.busy && !sign.visible ? 0 : 1
                 anchors.verticalCenter: parent.verticalCenter
-                width: Math.min(implicitWidth, control.availableWidth - (sign.visible ? sign.width + row.spacing : 0))
+                width: Math.min(content.textWidth, control.availableWidth - content.besideText)
                 horizontalAlignment: Text.AlignHCenter
                 wrapMode: Text.Wrap
                 text: control.text

@@ -1,5 +1,6 @@
 import Quelta.Kit
 import QtQuick
+import QtQuick.Templates as T
 
 /// The frame of all questions: an optional icon, a title, what there is to say, and two buttons. It fills its page.
 ModalArea {
@@ -30,7 +31,7 @@ ModalArea {
         id: box
         anchors.centerIn: parent
         width: dialog.measure + 48
-        height: Math.min(column.height, dialog.height - 48)
+        height: Math.min(24 + column.height + 16 + buttons.height + 24, dialog.height - 48)
         radius: 12
         color: Theme.surface
         border { width: 1; color: Theme.outline }
@@ -39,31 +40,31 @@ ModalArea {
         Shadow { radius: 12; blur: 32; strength: 0.22; drop: 12 }
         MouseArea { anchors.fill: parent }
         Flickable {
-            anchors { fill: parent; margins: 1 }
-            contentHeight: column.height - 2
+            anchors { fill: parent; topMargin: 24; bottomMargin: 24 + buttons.height + 16 }
+            contentHeight: column.height
             interactive: contentHeight > height
             clip: interactive
             boundsBehavior: Flickable.StopAtBounds
+            T.ScrollBar.vertical: QueltaScrollBar { }
             Column {
                 id: column
-                x: 23
+                x: 24
                 width: dialog.measure
-                Gap { height: 23 }
                 Icon { visible: dialog.iconName; anchors.horizontalCenter: parent.horizontalCenter; name: dialog.iconName; size: 40; color: dialog.iconColor }
                 Gap { visible: dialog.iconName; height: 16 }
                 Label { width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; text: dialog.title; font: Theme.titleMedium }
                 Gap { height: dialog.iconName ? 6 : 16 }
                 Column { id: body; width: parent.width }
-                Gap { height: 16 }
-                Row {
-                    spacing: 8
-                    readonly property real half: (dialog.measure - spacing) / 2
-                    readonly property real tall: Math.max(48, cancel.implicitHeight, confirm.implicitHeight)
-                    QueltaButton { id: cancel; kind: QueltaButton.Outline; horizontalPadding: 8; width: parent.half; height: parent.tall; onClicked: dialog.rejected() }
-                    QueltaButton { id: confirm; horizontalPadding: 8; width: parent.half; height: parent.tall; onClicked: dialog.accepted() }
-                }
-                Gap { height: 24 }
             }
+        }
+        Row {
+            id: buttons
+            anchors { bottom: parent.bottom; bottomMargin: 24; horizontalCenter: parent.horizontalCenter }
+            spacing: 8
+            readonly property real half: (dialog.measure - spacing) / 2
+            readonly property real tall: Math.max(48, cancel.implicitHeight, confirm.implicitHeight)
+            QueltaButton { id: cancel; kind: QueltaButton.Outline; horizontalPadding: 8; width: parent.half; height: parent.tall; onClicked: dialog.rejected() }
+            QueltaButton { id: confirm; horizontalPadding: 8; width: parent.half; height: parent.tall; onClicked: dialog.accepted() }
         }
     }
 }

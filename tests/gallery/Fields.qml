@@ -1,0 +1,37 @@
+import QtQuick
+import Quelta.Gallery
+
+GalleryPage {
+    Sample {
+        title: "Fields"
+        QueltaField { width: 350; placeholderText: Tr.words.searchPlaceholder }
+        QueltaField { width: 350; text: "木漏れ日"; focus: true }
+        QueltaField { width: 350; filled: true; iconName: "search"; placeholderText: Tr.words.searchPlaceholder }
+        QueltaField {
+            width: 350
+            filled: true
+            text: "曖昧"
+            QueltaButton { kind: QueltaButton.GhostCompact; text: Tr.common.close; icon.name: "x"; icon.color: Theme.mutedForeground }
+        }
+        QueltaField { width: 350; enabled: false; text: "minji@example.com" }
+        QueltaField { width: 350; placeholderText: "A hint that is much longer than the field it stands in, and so it ends early" }
+    }
+    Sample {
+        title: "Fields with a name and a message"
+        AuthTextField { width: 350; label: Tr.auth.email; hint: "name@example.com" }
+        AuthTextField { width: 350; label: Tr.auth.password; text: "kotoba42"; obscured: true; toggleable: true }
+        AuthTextField { width: 350; label: Tr.auth.email; text: "minji@"; message: Tr.auth.emailTaken; messageIsError: true }
+        AuthTextField { width: 350; label: Tr.auth.password; message: Tr.auth.passwordRule }
+    }
+    Sample {
+        title: "Check boxes"
+        AuthCheckboxRow { text: Tr.auth.rememberEmail; checked: true }
+        AuthCheckboxRow { text: Tr.auth.rememberEmail; partial: true }
+        AuthCheckboxRow { text: Tr.auth.rememberEmail }
+        AuthCheckboxRow { text: Tr.auth.rememberEmail; checked: true; enabled: false }
+    }
+    Sample {
+        title: "Level"
+        JlptSelector { width: 350; level: 4; keyPrefix: "gallery" }
+    }
+}

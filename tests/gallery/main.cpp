@@ -1,0 +1,62 @@
+#include "data/fake_http.h"
+#include "gallery.h"
+#include <QCommandLineParser>
+#include <QGuiApplication>
+#include <QQuickWindow>
+#include <QTemporaryDir>
+#include <QTimer>
+
+/// Draws every page in both themes and both languages.
+static void drawPictures(const QDir &folder, App &app, Gallery &gallery, QQuickItem &frame, QQuickWindow &window) {
+    app.kit.appearance.setSystem({.reducedMotion = true});
+    gallery.showBare();
+    folder.mkpath(".");
+    for (const QString &page : gallery.state().pages) {
+        gallery.show(page);
+        for (const auto mode : {Appearance::Light, Appearance::Dark}) {
+            for (const bool english : {false, true}) {
+                app.kit.appearance.setMode(mode);
+                gallery.speak(english);
+                QEventLoop settling;
+                QTimer::singleShot(60, &settling, &QEventLoop::quit);
+                settling.exec();
+                window.resize(int(frame.implicitWidth()), int(frame.implicitHeight()));
+                app.view()->setSize(window.size());
+                const QString name = QString("%1-%2-%3.png").arg(page, mode == Appearance::Dark ? "dark" : "light", english ? "en" : "ko");
+                window.grabWindow().save(folder.filePath(name));
+            }
+        }
+    }
+}
+
+int main(int argc, char *argv[]) {
+    QGuiApplication program(argc, argv);
+    QCommandLineParser options;
+    options.addHelpOption();
+    options.addOption({"pictures", "Draws each page in both themes and languages into <folder>, and ends.", "folder"});
+    options.process(program);
+
+    QTemporaryDir home;
+    App app({.folder = home.path(), .version = "1.0.0", .server = "http://localhost", .transport = std::make_unique<FakeHttp>(),
+             .secrets = std::make_unique<MemoryStore>()});
+    bool complaints = false;
+    QObject::connect(qmlEngine(app.view()), &QQmlEngine::warnings, [&] { complaints = true; });
+    while (app.router.location() != "/login") QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+
+    auto model = std::make_unique<Gallery>(app.texts);
+    Gallery &gallery = *model;
+    app.router.ask("Gallery/frame/GalleryFrame", {}, std::move(model)).start();
+    QQuickItem &frame = *app.router.root()->top()->item();
+    QQuickWindow window;
+    window.resize(1120, 820);
+    app.view()->setParentItem(window.contentItem());
+    app.view()->setSize(window.size());
+    QObject::connect(&window, &QQuickWindow::widthChanged, [&] { app.view()->setWidth(window.width()); });
+    QObject::connect(&window, &QQuickWindow::heightChanged, [&] { app.view()->setHeight(window.height()); });
+    window.show();
+    window.requestActivate();
+
+    if (!options.isSet("pictures")) return program.exec();
+    drawPictures(options.value("pictures"), app, gallery, frame, window);
+    return complaints;
+}
