@@ -46,7 +46,6 @@ void PageStack::arrange() {
         item->setParentItem(host_);
         item->setZ(std::distance(page, pages_.rend()));
         item->setVisible(seen);
-        item->setEnabled(page == pages_.rbegin());  // neither the keyboard nor the pointer reaches what lies below
         if (host_) item->setSize(host_->size());
         seen = seen && (*page)->where == Page::Sheet;
     }

@@ -5,7 +5,6 @@ import QtQuick
 /// Three word cards in the room that a form leaves free above itself. They grow with it and vanish when it gets too small.
 Spring {
     id: fan
-    visible: height > 200
     Repeater {
         model: [
             { term: "花", reading: "はな", turn: -13, x: -92, y: 10 },
@@ -14,6 +13,7 @@ Spring {
         ]
         Rectangle {
             id: card
+            visible: fan.height > 200
             required property var modelData
             readonly property real grown: Math.max(1, Math.min(1.3, fan.height / 280))
             x: (fan.width - width) / 2 + modelData.x * grown

@@ -1,0 +1,99 @@
+// Writes a picture of every page that exists: pictures <folder> [part of a name]
+#include "learner.h"
+#include "routes.h"
+
+static const QString email = "minji.park@example.com", password = "kotoba42";
+
+/// A page in a state worth looking at.
+struct Scene {
+    QString name;
+    std::function<void(Learner &)> prepare;
+};
+
+static std::vector<Scene> beforeSigningIn() {
+    const auto at = [](const QString &location) { return [=](Learner &learner) { learner.app->router.go(location); }; };
+    return {
+        {"login", at("/login")},
+        {"login-failed", [](Learner &learner) {
+             learner.app->router.go("/login");
+             learner.type("login-email-input", email);
+             learner.type("login-password-input", "wrong");
+             learner.press("login-submit");
+             learner.reads("notice", "");
+         }},
+        {"signup", at("/signup")},
+        {"signup-with-errors", [](Learner &learner) {
+             learner.app->router.go("/signup");
+             learner.type("signup-password-input", "short");
+             learner.type("signup-password-confirm-input", "other");
+         }},
+        {"verify-email", at("/verify-email")},
+        {"forgot-password", at("/forgot-password")},
+        {"forgot-password-sent", [](Learner &learner) {
+             learner.app->router.go("/forgot-password");
+             learner.type("forgot-password-email-input", email);
+             learner.press("forgot-password-submit");
+             learner.sees("forgot-password-resend");
+         }},
+    };
+}
+
+/// Every location of the route table whose page has arrived, with what a signed-in learner finds there.
+static std::vector<Scene> places(const App &app) {
+    std::vector<Scene> scenes;
+    for (const Route &route : app.router.routes()) {
+        static const QStringList without{"/splash", "/login", "/signup", "/verify-email", "/forgot-password", "/consent", "/welcome", "tabs"};
+        if (route.page.isEmpty() || route.page == "Shell/LaterPage" || without.contains(route.path)) continue;
+        scenes.push_back({route.path.mid(1).replace('/', '-').remove(':'), [path = route.path](Learner &learner) { learner.app->router.go(path); }});
+    }
+    return scenes;
+}
+
+class Album {
+public:
+    Album(Learner &learner, const QString &folder, const QString &only) : learner_(learner), folder_(folder), only_(only) { QDir().mkpath(folder); }
+
+    void take(const Scene &scene) {
+        if (!scene.name.contains(only_)) return;
+        show(AppLocale::ko, Appearance::Light, {1120, 820});
+        scene.prepare(learner_);
+        for (const QSize size : {QSize(1120, 820), QSize(960, 680)})
+            for (const auto theme : {Appearance::Light, Appearance::Dark})
+                for (const auto language : {AppLocale::ko, AppLocale::en}) {
+                    show(language, theme, size);
+                    const QString name = QString("%1-%2-%3-%4.png").arg(scene.name, theme == Appearance::Dark ? "dark" : "light", languageCode(language)).arg(size.width());
+                    learner_.window.grabWindow().save(folder_ + "/" + name);
+                }
+    }
+
+private:
+    void show(AppLocale language, Appearance::Mode theme, QSize size) {
+        learner_.app->texts.setLocale(language);
+        learner_.app->kit.appearance.setMode(theme);
+        learner_.window.resize(size);
+        learner_.app->view()->setSize(size);
+        QTest::qWait(300);
+    }
+
+    Learner &learner_;
+    const QString folder_, only_;
+};
+
+int main(int count, char **arguments) {
+    QGuiApplication program(count, arguments);
+    const QStringList words = program.arguments();
+    if (words.size() < 2) return fputs("pictures <folder> [part of a name]\n", stderr), 2;
+    DevServer server;
+    server.addAccount(email.toStdString(), password.toStdString());
+    Learner learner(server);
+    Album album(learner, words[1], words.value(2));
+
+    learner.comesTo("/login");
+    for (const Scene &scene : beforeSigningIn()) album.take(scene);
+    learner.app->auth.signIn(email, password).start();
+    learner.comesTo("/welcome");
+    album.take({"welcome", [](Learner &) {}});
+    learner.press("welcome-primary");
+    learner.comesTo("/words");
+    for (const Scene &scene : places(*learner.app)) album.take(scene);
+}
