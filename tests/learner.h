@@ -49,6 +49,20 @@ public:
         for (const QChar letter : text) QTest::sendKeyEvent(QTest::Click, &window, Qt::Key_unknown, letter, Qt::NoModifier);
     }
 
+    /// Signs in without the form. Like a learner, it waits until there is one.
+    bool signIn(const QString &email, const QString &password) {
+        if (!comesTo("/login")) return false;
+        tryToSignIn(*app, email, password).start();
+        return comesTo("/welcome");
+    }
+    static Task<> tryToSignIn(App &app, QString email, QString password) {
+        try {
+            co_await app.auth.signIn(email, password);
+        } catch (const std::exception &) {
+            // The learner sees it.
+        }
+    }
+
     QQuickItem *find(const QString &key) const { return findIn(app->view(), key); }
     QString textOf(const QString &key) const {
         const QQuickItem *item = find(key);

@@ -90,8 +90,8 @@ int main(int count, char **arguments) {
 
     learner.comesTo("/login");
     for (const Scene &scene : beforeSigningIn()) album.take(scene);
-    learner.app->auth.signIn(email, password).start();
-    learner.comesTo("/welcome");
+    learner.app->router.go("/login");
+    learner.signIn(email, password);
     album.take({"welcome", [](Learner &) {}});
     learner.press("welcome-primary");
     learner.comesTo("/words");

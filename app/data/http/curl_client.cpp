@@ -118,7 +118,7 @@ private:
     curl_slist *headers_ = nullptr;
     curl_mime *form_ = nullptr;
     curl_off_t moved_ = 0;
-    steady_clock::time_point heard_;
+    steady_clock::time_point heard_ = steady_clock::now();
 };
 
 }  // namespace

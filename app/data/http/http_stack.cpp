@@ -40,7 +40,7 @@ Task<HttpAnswer> HttpStack::send(HttpRequest request, int session, Past past) {
     }
     if (failure->status() == 401 && !past.renewed && canRenew(request) && session == session_) {
         const Renewal outcome = co_await renewal();
-        if (outcome != Renewal::Renewed) throw *failure;
+        if (outcome != Renewal::Renewed || session != session_) throw *failure;
         past.renewed = true;
         co_return co_await send(request, session, past);
     }

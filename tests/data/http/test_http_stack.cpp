@@ -1,0 +1,197 @@
+#include "data/http/api_failure.h"
+#include "data/http/curl_client.h"
+#include "data/http/http_stack.h"
+#include "devserver/dev_server.h"
+#include "result_of.h"
+#include <QtTest>
+
+using namespace std::chrono_literals;
+
+/// A signed-in session on a real server. Pauses between attempts are noted, not waited for.
+struct Signed {
+    DevServer server;
+    MemoryStore secrets;
+    CurlClient transport;
+    int expired = 0;
+    std::vector<int> pauses;
+    HttpStack http = stack();
+
+    Signed() {
+        server.addAccount("a@b.c", "kotoba42");
+        signIn();
+    }
+    HttpStack stack() {
+        return HttpStack(transport, secrets, QByteArray::fromStdString(server.url()), "1.0", [this] { ++expired; },
+                         [this](QObject &owner, auto time) { pauses.push_back(int(time.count())); return pause(owner, 0ms); });
+    }
+    void signIn() { resultOf(http.send({.method = "POST", .path = "/v1/auth/login", .json = R"({"email":"a@b.c","password":"kotoba42"})"})); }
+    size_t count(const char *method, const char *path) const { return server.requests(method, path).size(); }
+
+    /// The status of the answer, or what kept it away, below zero.
+    int send(HttpRequest request) { return outcomeOf(http.send(std::move(request))); }
+    static int outcomeOf(const Task<HttpAnswer> &task) {
+        try {
+            return resultOf(task).status;
+        } catch (const HttpFailure &failure) {
+            return failure.answer ? failure.status() : -1 - failure.kind;
+        }
+    }
+};
+
+static const HttpRequest readMe{.path = "/v1/auth/me"};
+static HttpRequest change(const char *path = "/v1/feedback") { return {.method = "POST", .path = path, .json = R"({"message":"안녕","category":null})"}; }
+
+class TestHttpStack : public QObject {
+    Q_OBJECT
+private slots:
+    void oneRenewalForAllWhoMeetTheExpiredSession();
+    void aRefusedRenewalEndsTheSessionOnce();
+    void aFailedRenewalLeavesTheSession();
+    void someNeverRenew();
+    void readingIsTriedAgain_data();
+    void readingIsTriedAgain();
+    void aChangeIsSentOnce_data();
+    void aChangeIsSentOnce();
+    void aSilentServerIsNotAskedAgain();
+    void anAnswerOfAnEarlierSessionIsNotHeard();
+    void theSessionOutlivesTheProgram();
+    void failuresOfTheServer_data();
+    void failuresOfTheServer();
+};
+
+void TestHttpStack::oneRenewalForAllWhoMeetTheExpiredSession() {
+    Signed s;
+    s.server.forward(16min);
+    const auto one = s.http.send(readMe), other = s.http.send({.path = "/v1/study/due-count"}), posted = s.http.send(change());
+    QCOMPARE(Signed::outcomeOf(one), 200);
+    QCOMPARE(Signed::outcomeOf(other), 200);
+    QCOMPARE(Signed::outcomeOf(posted) / 100, 2);
+    QCOMPARE(s.count("POST", "/v1/auth/refresh"), 1u);
+    QCOMPARE(s.expired, 0);
+    const auto replayed = s.server.requests("GET", "/v1/auth/me");
+    QCOMPARE(replayed.size(), 2u);
+    QVERIFY(replayed[0].header("cookie") != replayed[1].header("cookie"));
+}
+
+void TestHttpStack::aRefusedRenewalEndsTheSessionOnce() {
+    Signed s;
+    s.server.forward(24h * 60);
+    const auto one = s.http.send(readMe), other = s.http.send({.path = "/v1/study/due-count"});
+    QCOMPARE(Signed::outcomeOf(one), 401);
+    QCOMPARE(Signed::outcomeOf(other), 401);
+    QCOMPARE(s.expired, 1);
+    QCOMPARE(s.secrets.values.value("cj..index"), "");
+    s.signIn();  // nothing of the end of the old session reaches the new one
+    QCOMPARE(s.send(readMe), 200);
+}
+
+void TestHttpStack::aFailedRenewalLeavesTheSession() {
+    Signed s;
+    s.server.forward(16min);
+    s.server.trouble({.path = "/v1/auth/refresh", .status = 500, .times = 1});
+    QCOMPARE(s.send(readMe), 401);
+    QCOMPARE(s.expired, 0);
+    QCOMPARE(s.send(readMe), 200);
+}
+
+void TestHttpStack::someNeverRenew() {
+    Signed s;
+    QCOMPARE(s.send({.method = "POST", .path = "/v1/auth/login", .json = R"({"email":"a@b.c","password":"wrong"})"}), 401);
+    QCOMPARE(s.count("POST", "/v1/auth/refresh"), 0u);
+}
+
+void TestHttpStack::readingIsTriedAgain_data() {
+    QTest::addColumn<int>("status");
+    QTest::addColumn<int>("requests");
+    for (const int status : {502, 503, 504, 520, 527}) QTest::addRow("%d", status) << status << 4;
+    for (const int status : {429, 500, 501, 519, 528}) QTest::addRow("%d", status) << status << 1;
+    QTest::newRow("connection closed") << 0 << 4;
+}
+
+void TestHttpStack::readingIsTriedAgain() {
+    QFETCH(int, status);
+    QFETCH(int, requests);
+    Signed s;
+    s.server.trouble({.path = "/v1/auth/me", .status = status, .drop = status ? dev::Trouble::No : dev::Trouble::BeforeWork});
+    QCOMPARE(s.send(readMe), status ? status : -1 - HttpFailure::ConnectionError);
+    QCOMPARE(s.count("GET", "/v1/auth/me"), size_t(requests));
+    QCOMPARE(s.pauses, requests == 4 ? std::vector<int>({300, 900, 2700}) : std::vector<int>());
+}
+
+void TestHttpStack::aChangeIsSentOnce_data() {
+    QTest::addColumn<int>("status");
+    QTest::addColumn<int>("drop");
+    QTest::newRow("unavailable") << 503 << int(dev::Trouble::No);
+    QTest::newRow("closed before the work") << 0 << int(dev::Trouble::BeforeWork);
+    QTest::newRow("closed after the work") << 0 << int(dev::Trouble::AfterWork);
+}
+
+void TestHttpStack::aChangeIsSentOnce() {
+    QFETCH(int, status);
+    QFETCH(int, drop);
+    Signed s;
+    QCOMPARE(s.send(readMe), 200);  // leaves a connection that could be used again
+    s.server.trouble({.method = "POST", .status = status, .drop = dev::Trouble::Drop(drop)});
+    QVERIFY(s.send(change()) != 200);
+    QTest::qWait(200);
+    QCOMPARE(s.count("POST", "/v1/feedback"), 1u);
+}
+
+void TestHttpStack::aSilentServerIsNotAskedAgain() {
+    Signed s;
+    s.server.trouble({.path = "/v1/auth/me", .delay = 600ms});
+    QCOMPARE(s.send({.path = "/v1/auth/me", .receiveTimeout = 200ms}), -1 - HttpFailure::ReceiveTimeout);
+    QTest::qWait(100);
+    QCOMPARE(s.count("GET", "/v1/auth/me"), 1u);
+}
+
+void TestHttpStack::anAnswerOfAnEarlierSessionIsNotHeard() {
+    Signed s;
+    s.server.forward(16min);
+    s.server.trouble({.path = "/v1/auth/refresh", .delay = 300ms, .times = 1});
+    const auto late = s.http.send(readMe);
+    QTRY_COMPARE(s.count("POST", "/v1/auth/refresh"), 1u);
+    resultOf(s.http.forgetSession());
+    QCOMPARE(Signed::outcomeOf(late), 401);
+    QCOMPARE(s.secrets.values.value("cj..index"), "");  // the renewed cookies came too late
+    QCOMPARE(s.count("GET", "/v1/auth/me"), 1u);
+}
+
+void TestHttpStack::theSessionOutlivesTheProgram() {
+    Signed s;
+    HttpStack next = s.stack();
+    QCOMPARE(Signed::outcomeOf(next.send(readMe)), 200);
+    QCOMPARE(s.server.requests("GET", "/v1/auth/me").back().header("x-requested-with"), "XMLHttpRequest");
+    QVERIFY(QString::fromStdString(s.server.requests().back().header("user-agent")).startsWith("Quelta/1.0 (macos "));
+}
+
+void TestHttpStack::failuresOfTheServer_data() {
+    QTest::addColumn<QByteArray>("body");
+    QTest::addColumn<QString>("code");
+    QTest::addColumn<QString>("errors");
+    QTest::addColumn<QString>("detail");
+    QTest::newRow("all of it") << QByteArray(R"({"code":"DUPLICATE_WORD","errors":{"term":"gone","age":3,"more":["a","b"]},"detail":"No"})")
+                               << "DUPLICATE_WORD" << "term=gone age=3 more=[a, b]" << "No";
+    QTest::newRow("a code of another form") << QByteArray(R"({"code":"duplicate","errors":["a"],"detail":5})") << "" << "" << "";
+    QTest::newRow("a code that is too long") << QByteArray(R"({"code":")" + QByteArray(65, 'A') + "\"}") << "" << "" << "";
+    QTest::newRow("no JSON") << QByteArray("<html>") << "" << "" << "";
+    QTest::newRow("half a letter") << QByteArray(R"({"detail":"\ud800"})") << "" << "" << QString(QChar::ReplacementCharacter);
+    QTest::newRow("nothing") << QByteArray() << "" << "" << "";
+}
+
+void TestHttpStack::failuresOfTheServer() {
+    QFETCH(QByteArray, body);
+    const auto read = apiFailureOf(std::make_exception_ptr(HttpFailure(HttpAnswer{409, {}, body})));
+    QVERIFY(read);
+    QCOMPARE(read->statusCode, 409);
+    QTEST(read->code.value_or(""), "code");
+    QTEST(read->detail.value_or(""), "detail");
+    QStringList errors;
+    for (const auto &[field, message] : read->errors) errors += field + "=" + message;
+    QTEST(errors.join(' '), "errors");
+    QVERIFY(!apiFailureOf(std::make_exception_ptr(HttpFailure(HttpFailure::ConnectionError, "off"))));
+    QVERIFY(!apiFailureOf(std::make_exception_ptr(std::runtime_error("other"))));
+}
+
+QTEST_GUILESS_MAIN(TestHttpStack)
+#include "test_http_stack.moc"

@@ -1,0 +1,107 @@
+// A learner who does anything at any time, while the server fails and the session expires. Nothing may touch what has ended.
+// ROUNDS=10000 SEED=7 build/test/bin/test_any_order takes a long walk.
+#include "learner.h"
+
+class TestAnyOrder : public QObject {
+    Q_OBJECT
+private slots:
+    void everyPlaceOpens();
+    void anyOrderOfThings();
+    void twoApplicationsAtOnce();
+};
+
+static void comeIn(Learner &learner, const QString &email) {
+    QVERIFY(learner.signIn(email, "kotoba42"));
+    learner.press("welcome-primary");
+    QVERIFY(learner.comesTo("/words"));
+}
+
+void TestAnyOrder::everyPlaceOpens() {
+    QTest::failOnWarning(QRegularExpression(".*"));
+    DevServer server;
+    server.addAccount("a@b.c", "kotoba42");
+    Learner learner(server);
+    comeIn(learner, "a@b.c");
+    const QHash<QString, QString> samples{{":script", "hiragana"}, {":scope", "katakana"}, {":level", "n5"}, {":date", "2026-01-02"}, {":milestone", "3"},
+                                          {":requestId", "0123abcd-0123-4567-89ab-0123456789ab"}};
+    for (const Route &route : learner.app->router.routes()) {
+        if (route.path == "tabs") continue;
+        QStringList parts = route.path.split('/');
+        for (QString &part : parts) if (part.startsWith(':')) part = samples.value(part, "42");
+        const QString location = parts.join('/');
+        learner.app->router.go(location, route.path == "/wordbooks/browse/:id" ? QVariant(1) : QVariant());
+        static const QStringList entries{"/splash", "/login", "/signup", "/verify-email", "/forgot-password", "/consent", "/welcome"};
+        const bool leadsElsewhere = route.page.isEmpty() || entries.contains(location);
+        QVERIFY2(leadsElsewhere || learner.location() == location, qPrintable(location + " led to " + learner.location()));
+        QTest::qWait(5);
+    }
+    learner.app->router.go("/no/such/place");
+    QCOMPARE(learner.location(), "/words");
+}
+
+void TestAnyOrder::anyOrderOfThings() {
+    const int rounds = std::max(400, qEnvironmentVariableIntValue("ROUNDS"));
+    DevServer server;
+    server.addAccount("a@b.c", "kotoba42");
+    Learner learner(server);
+    QRandomGenerator dice(quint32(qEnvironmentVariableIntValue("SEED")));
+    const auto oneOf = [&](const QStringList &all) { return all[dice.bounded(int(all.size()))]; };
+    QStringList places;
+    for (const Route &route : learner.app->router.routes()) if (route.path != "tabs") places += QString(route.path).replace(':', 'x');
+    const QStringList buttons{"login-submit", "login-goto-signup", "login-forgot-password", "login-remember-email", "signup-submit", "signup-jlpt-2", "signup-terms-checkbox",
+                              "signup-privacy-checkbox", "signup-goto-login", "verify-back-login", "forgot-password-submit", "forgot-password-back-to-login",
+                              "consent-submit", "consent-signout", "welcome-primary", "desktop-navigation-0", "desktop-navigation-1", "desktop-navigation-3",
+                              "desktop-navigation-4", "settings-sign-out", "settings-language-en", "settings-language-ko", "settings-theme-2", "settings-theme-0",
+                              "quelta-confirm-cancel", "login-resend-verification", "notice"};
+    int pressed = 0;
+    for (int round = 0; round < rounds; ++round) {
+        switch (dice.bounded(20)) {
+        case 0: server.trouble({.status = dice.bounded(2) ? 500 : 401, .times = 1 + dice.bounded(3)}); break;
+        case 1: server.trouble({.delay = std::chrono::milliseconds(dice.bounded(60)), .drop = dev::Trouble::BeforeWork, .times = 1}); break;
+        case 2: server.endTroubles(); break;
+        case 3: server.forward(std::chrono::minutes(dice.bounded(40))); break;
+        case 4: learner.app->router.go(oneOf(places)); break;
+        case 5: learner.app->router.push(oneOf(places)); break;
+        case 6: learner.app->router.pop(); break;
+        case 7: case 8: Learner::tryToSignIn(*learner.app, "a@b.c", "kotoba42").start(); break;
+        case 9: learner.app->auth.loadSession().start(); break;
+        case 10: learner.window.resize(learner.window.width() == 1120 ? 880 : 1120, 820); break;
+        case 11:
+            for (const char *field : {"login-email-input", "signup-email-input", "forgot-password-email-input"})
+                if (learner.find(field)) learner.type(field, "a@b.c");
+            for (const char *field : {"login-password-input", "signup-password-input", "signup-password-confirm-input"})
+                if (learner.find(field)) learner.type(field, dice.bounded(3) ? "kotoba42" : "<b>no</b>");
+            break;
+        default: {
+            QStringList seen;
+            for (const QString &key : buttons) if (learner.find(key)) seen += key;
+            if (seen.isEmpty()) break;
+            learner.press(oneOf(seen));
+            ++pressed;
+        }
+        }
+        if (dice.bounded(3)) QTest::qWait(dice.bounded(12));
+    }
+    qInfo("%d steps, %d presses, %zu requests", rounds, pressed, server.requests().size());
+    QVERIFY(pressed > rounds / 20);
+}
+
+void TestAnyOrder::twoApplicationsAtOnce() {
+    DevServer here, there;
+    here.addAccount("here@b.c", "kotoba42");
+    there.addAccount("there@b.c", "kotoba42");
+    Learner one(here), other(there);
+    comeIn(one, "here@b.c");
+    comeIn(other, "there@b.c");
+    other.app->texts.setLocale(AppLocale::en);
+    QCOMPARE(one.app->auth.state().user.email, "here@b.c");
+    QCOMPARE(other.app->auth.state().user.email, "there@b.c");
+    QCOMPARE(one.textOf("desktop-navigation-0"), "단어");
+    QCOMPARE(other.textOf("desktop-navigation-0"), "Words");
+    one.app->auth.signOut().start();
+    QVERIFY(one.comesTo("/login"));
+    QCOMPARE(other.location(), "/words");
+}
+
+QTEST_MAIN(TestAnyOrder)
+#include "test_any_order.moc"
