@@ -83,7 +83,11 @@ PreferencesFile::Contents PreferencesFile::open() {
     Contents contents;
     // The rest of a longer blob lies on pages of its own, which are not even touched here.
     Statement all(reader_.get(), "SELECT key, CASE WHEN length(value) <= 1000 THEN value END FROM preferences ORDER BY key");
-    while (all.next()) contents.insert(contents.cend(), *all.text(0), all.text(1));
+    while (all.next()) {
+        const auto key = all.text(0);
+        if (!key) throw Unreadable("a key is missing");
+        contents.insert(contents.cend(), *key, all.text(1));
+    }
     return contents;
 }
 

@@ -16,6 +16,7 @@ private slots:
     void findsKeysByPrefix();
     void aRefusedChangeIsTakenBackWhole();
     void survivesBeingKilled();
+    void setsAsideWhatItCannotRead_data();
     void setsAsideWhatItCannotRead();
     void isReadByItsOwnerOnly();
 };
@@ -116,16 +117,26 @@ void TestPreferences::survivesBeingKilled() {
     QCOMPARE(preferences.text("a"), preferences.text("b"));
 }
 
+void TestPreferences::setsAsideWhatItCannotRead_data() {
+    QTest::addColumn<std::function<void(QFile &)>>("damage");
+    QTest::newRow("other content") << std::function([](QFile &file) { file.write("This is no database at all."); });
+    QTest::newRow("cut off") << std::function([](QFile &file) { file.resize(5000); });
+    QTest::newRow("overwritten") << std::function([](QFile &file) { file.seek(4096); file.write(QByteArray(4096, 'x')); });
+}
+
 void TestPreferences::setsAsideWhatItCannotRead() {
-    QVERIFY(QDir().mkpath(folder_));
-    const QByteArray damaged = "This is no database, and it is longer than the header of one.";
+    QFETCH(std::function<void(QFile &)>, damage);
+    { QVERIFY(succeeds(Preferences(folder_).setText("a", "old"))); }
     QFile file(folder_ + "/preferences.db");
-    QVERIFY(file.open(QFile::WriteOnly) && file.write(damaged) == damaged.size());
+    QVERIFY(file.open(QFile::ReadWrite));
+    damage(file);
+    file.seek(0);
+    const QByteArray damaged = file.readAll();
     file.close();
 
     Preferences preferences(folder_);
     QVERIFY(preferences.keys("").isEmpty());
-    QVERIFY(succeeds(preferences.setText("a", "b")));
+    QVERIFY(succeeds(preferences.setText("a", "new")));
     const QStringList kept = QDir(folder_).entryList({"preferences.db.unreadable-*"});
     QCOMPARE(kept.size(), 1);
     QFile old(folder_ + '/' + kept[0]);
