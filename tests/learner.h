@@ -25,11 +25,15 @@ public:
         app.reset();
         app = std::make_unique<App>(Surroundings{.folder = folder_.path(), .version = "1.0.0", .server = QByteArray::fromStdString(server_.url()),
                                                  .transport = std::make_unique<CurlClient>(), .secrets = std::make_unique<LastingStore>(secrets), .location = location});
-        window.resize(1120, 820);
+        app->kit.appearance.setSystem({.reducedMotion = true});  // what is pressed must not move away
         app->view()->setParentItem(window.contentItem());
-        app->view()->setSize(window.size());
+        resize({1120, 820});
         window.show();
         window.requestActivate();
+    }
+    void resize(QSize size) {
+        window.resize(size);
+        app->view()->setSize(size);
     }
 
     QString location() const { return app->router.location(); }
@@ -48,6 +52,8 @@ public:
         QTest::keySequence(&window, QKeySequence::SelectAll);
         for (const QChar letter : text) QTest::sendKeyEvent(QTest::Click, &window, Qt::Key_unknown, letter, Qt::NoModifier);
     }
+
+    void pressKey(Qt::Key key) { QTest::keyClick(&window, key); }
 
     /// Signs in without the form. Like a learner, it waits until there is one.
     bool signIn(const QString &email, const QString &password) {

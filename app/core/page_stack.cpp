@@ -13,6 +13,11 @@ Page::Page(QQmlEngine &engine, const QString &file, QVariantMap properties, Wher
     item_->setFlag(QQuickItem::ItemIsFocusScope);  // what had the focus on a page has it again when the page comes back
 }
 
+void Page::leave() {
+    item_->setEnabled(false);
+    if (where != Sheet || !item_->setProperty("leaving", true)) item_->setVisible(false);
+}
+
 Task<QVariant> PageStack::push(std::unique_ptr<Page> page) {
     auto closed = page->closedWith.wait();
     pages_.push_back(std::move(page));
@@ -26,12 +31,17 @@ void PageStack::cut(int depth, const QVariant &result) {
     pages_.back()->closedWith.set(result);
     while (this->depth() > depth) {
         pages_.back()->closedWith.set({});
-        pages_.back()->item()->setVisible(false);
+        pages_.back()->leave();
+        connect(pages_.back()->item(), &QQuickItem::visibleChanged, this, &PageStack::endUnseen, Qt::QueuedConnection);
         closed_.push_back(std::move(pages_.back()));
         pages_.pop_back();
     }
-    QMetaObject::invokeMethod(this, &PageStack::finish, Qt::QueuedConnection);
+    QMetaObject::invokeMethod(this, &PageStack::endUnseen, Qt::QueuedConnection);
     arrange();
+}
+
+void PageStack::endUnseen() {
+    std::erase_if(closed_, [](const auto &page) { return !page->item()->isVisible(); });
 }
 
 void PageStack::showIn(QQuickItem *host) {

@@ -38,6 +38,8 @@ public:
     const Location at;
     Answer<QVariant> closedWith;
     QQuickItem *item() const { return item_.get(); }
+    /// Takes the page away. A sheet with a property `leaving` is told instead, and hides itself when it has moved out of sight.
+    void leave();
 
 private:
     PageModel model_;
@@ -67,12 +69,13 @@ public:
     void pop(const QVariant &result = {}) { cut(depth() - 1, result); }
     /// Closes the pages from `depth` on; the top one answers with `result`.
     void cut(int depth, const QVariant &result = {});
-    /// Ends the closed pages now instead of on return to the event loop.
+    /// Ends the closed pages now instead of later.
     void finish() { closed_.clear(); }
     void showIn(QQuickItem *host);
 
 private:
     void arrange();
+    void endUnseen();
     std::vector<std::unique_ptr<Page>> pages_, closed_;
     QPointer<QQuickItem> host_;
 };

@@ -70,8 +70,7 @@ private:
     void show(AppLocale language, Appearance::Mode theme, QSize size) {
         learner_.app->texts.setLocale(language);
         learner_.app->kit.appearance.setMode(theme);
-        learner_.window.resize(size);
-        learner_.app->view()->setSize(size);
+        learner_.resize(size);
         QTest::qWait(300);
     }
 
@@ -96,4 +95,8 @@ int main(int count, char **arguments) {
     learner.press("welcome-primary");
     learner.comesTo("/words");
     for (const Scene &scene : places(*learner.app)) album.take(scene);
+    album.take({"settings-choosing-the-theme", [](Learner &learner) {
+         learner.app->router.go("/settings");
+         learner.press("settings-theme-row");
+     }});
 }

@@ -51,7 +51,8 @@ void TestAnyOrder::anyOrderOfThings() {
     const QStringList buttons{"login-submit", "login-goto-signup", "login-forgot-password", "login-remember-email", "signup-submit", "signup-jlpt-2", "signup-terms-checkbox",
                               "signup-privacy-checkbox", "signup-goto-login", "verify-back-login", "forgot-password-submit", "forgot-password-back-to-login",
                               "consent-submit", "consent-signout", "welcome-primary", "desktop-navigation-0", "desktop-navigation-1", "desktop-navigation-3",
-                              "desktop-navigation-4", "settings-sign-out", "settings-language-en", "settings-language-ko", "settings-theme-2", "settings-theme-0",
+                              "desktop-navigation-4", "settings-sign-out", "settings-language-row", "settings-language-en", "settings-language-ko",
+                              "settings-theme-row", "settings-theme-dark", "settings-theme-system", "settings-keep-screen-on-row", "settings-keep-screen-on-no",
                               "quelta-confirm-cancel", "login-resend-verification", "notice"};
     int pressed = 0;
     for (int round = 0; round < rounds; ++round) {
@@ -65,7 +66,7 @@ void TestAnyOrder::anyOrderOfThings() {
         case 6: learner.app->router.pop(); break;
         case 7: case 8: Learner::tryToSignIn(*learner.app, "a@b.c", "kotoba42").start(); break;
         case 9: learner.app->auth.loadSession().start(); break;
-        case 10: learner.window.resize(learner.window.width() == 1120 ? 880 : 1120, 820); break;
+        case 10: learner.resize({learner.window.width() == 1120 ? 880 : 1120, 820}); break;
         case 11:
             for (const char *field : {"login-email-input", "signup-email-input", "forgot-password-email-input"})
                 if (learner.find(field)) learner.type(field, "a@b.c");

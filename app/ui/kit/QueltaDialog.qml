@@ -2,8 +2,8 @@ import Quelta.Kit
 import QtQuick
 import QtQuick.Templates as T
 
-/// The frame of all questions: an optional icon, a title, what there is to say, and two buttons. It fills its page.
-ModalArea {
+/// The frame of all questions: an optional icon, a title, what there is to say, and two buttons.
+ModalLayer {
     id: dialog
     property string title
     property string iconName
@@ -11,22 +11,12 @@ ModalArea {
     default property alias content: body.data
     property alias cancelButton: cancel
     property alias confirmButton: confirm
-    /// The learner decided for it, or against it in any way.
     signal accepted()
-    signal rejected()
 
     readonly property real measure: Math.min(width - 32 - 48, 272 * Appearance.textScale)
-    Keys.onEscapePressed: rejected()
     Accessible.role: Accessible.Dialog
     Accessible.name: title
 
-    Rectangle {
-        id: scrim
-        anchors.fill: parent
-        color: Theme.scrim
-        MouseArea { anchors.fill: parent; acceptedButtons: Qt.AllButtons; hoverEnabled: true; onWheel: { } onClicked: dialog.rejected() }
-        NumberAnimation on opacity { from: 0; to: 1; duration: Theme.appear }
-    }
     Rectangle {
         id: box
         anchors.centerIn: parent
@@ -35,8 +25,8 @@ ModalArea {
         radius: 12
         color: Theme.surface
         border { width: 1; color: Theme.outline }
-        NumberAnimation on opacity { from: 0; to: 1; duration: Theme.appear }
-        NumberAnimation on scale { from: 0.96; to: 1; duration: Theme.appear; easing.type: Easing.OutCubic }
+        opacity: dialog.shown
+        scale: 0.96 + 0.04 * dialog.shown
         Shadow { radius: 12; blur: 32; strength: 0.22; drop: 12 }
         MouseArea { anchors.fill: parent }
         Flickable {

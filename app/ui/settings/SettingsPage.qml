@@ -6,40 +6,53 @@ FocusScope {
     required property SettingsHub model
 
     Rectangle { anchors.fill: parent; color: Theme.surface }
-    Column {
-        x: Math.round((page.width - width) / 2)
-        y: 20
-        width: Math.min(page.width, 760) - 40
-        spacing: 24
+    QueltaHeader { id: header; title: Tr.settings.title }
+    ScrollColumn {
+        anchors { fill: parent; topMargin: header.height }
+        topPadding: 8
+        bottomPadding: 24
 
-        Label { text: Tr.settings.title; font: Theme.headlineLarge }
-
-        Choice {
-            title: Tr.settings.language
-            options: [{ value: "ko", label: Tr.settings.korean }, { value: "en", label: Tr.settings.english }]
-            keyPrefix: "settings-language"
-            current: page.model.state.language
-            onChosen: value => page.model.chooseLanguage(value)
-        }
-        Choice {
-            title: Tr.settings.theme
-            options: [{ value: 0, label: Tr.settings.themeSystem }, { value: 1, label: Tr.settings.themeLight }, { value: 2, label: Tr.settings.themeDark }]
-            keyPrefix: "settings-theme"
-            current: page.model.state.themeMode
-            onChosen: value => page.model.chooseTheme(value)
-        }
-        Column {
-            width: parent.width
-            spacing: 8
-            Label { text: Tr.settings.account; font: Theme.titleSmall }
-            Label { objectName: "settings-nickname"; visible: text; width: parent.width; wrapMode: Text.Wrap; text: page.model.state.nickname }
-            Label { text: page.model.state.email; color: Theme.mutedForeground }
-            QueltaButton {
+        SettingsSection {
+            title: Tr.settings.account
+            SettingsRow {
                 objectName: "settings-sign-out"
-                kind: QueltaButton.Outline
-                text: Tr.settings.signOut
-                busy: page.model.state.signingOut
+                text: page.model.state.nickname || page.model.state.email
+                value: Tr.settings.signOut
+                last: true
+                enabled: !page.model.state.signingOut
                 onClicked: page.model.signOut()
+            }
+        }
+        SettingsSection {
+            title: Tr.settings.general
+            PickerRow {
+                objectName: "settings-language-row"
+                text: Tr.settings.language
+                current: page.model.state.language
+                options: [{ value: "ko", label: Tr.settings.korean, key: "settings-language-ko" }, { value: "en", label: Tr.settings.english, key: "settings-language-en" }]
+                onPicked: value => page.model.chooseLanguage(value)
+            }
+            PickerRow {
+                objectName: "settings-theme-row"
+                text: Tr.settings.theme
+                current: page.model.state.themeMode
+                options: [
+                    { value: Appearance.System, label: Tr.settings.themeSystem, key: "settings-theme-system" },
+                    { value: Appearance.Light, label: Tr.settings.themeLight, key: "settings-theme-light" },
+                    { value: Appearance.Dark, label: Tr.settings.themeDark, key: "settings-theme-dark" }
+                ]
+                onPicked: value => page.model.chooseTheme(value)
+            }
+            PickerRow {
+                objectName: "settings-keep-screen-on-row"
+                text: Tr.settings.keepScreenOn
+                current: page.model.state.keepScreenOn
+                last: true
+                options: [
+                    { value: true, label: Tr.settings.keepScreenOnOn, key: "settings-keep-screen-on-yes" },
+                    { value: false, label: Tr.settings.keepScreenOnOff, key: "settings-keep-screen-on-no" }
+                ]
+                onPicked: value => page.model.keepScreenOn(value)
             }
         }
     }

@@ -7,6 +7,7 @@ SettingsHub::SettingsHub(AuthController &auth, Settings &settings) : ViewModel(R
     connect(&auth, &AuthController::changed, this, &SettingsHub::read);
     connect(&settings.language, &SettingSignal::changed, this, &SettingsHub::read);
     connect(&settings.themeMode, &SettingSignal::changed, this, &SettingsHub::read);
+    connect(&settings.keepScreenOn, &SettingSignal::changed, this, &SettingsHub::read);
 }
 
 void SettingsHub::read() {
@@ -15,12 +16,15 @@ void SettingsHub::read() {
              .email = user.email,
              .language = languageCode(settings_.language.value()),
              .themeMode = int(settings_.themeMode.value()),
+             .keepScreenOn = settings_.keepScreenOn.value(),
              .signingOut = auth_.isSigningOut()});
 }
 
 void SettingsHub::chooseLanguage(const QString &code) { settings_.language.set(code == "en" ? AppLocale::en : AppLocale::ko).start(); }
 
 void SettingsHub::chooseTheme(int mode) { settings_.themeMode.set(ThemeMode(mode)).start(); }
+
+void SettingsHub::keepScreenOn(bool on) { settings_.keepScreenOn.set(on).start(); }
 
 void SettingsHub::signOut() {
     auth_.signOut().start();

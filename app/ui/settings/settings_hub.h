@@ -11,6 +11,7 @@ struct SettingsHubState {
     FIELD(QString, email);
     FIELD(QString, language);
     FIELD(int, themeMode) = 0;
+    FIELD(bool, keepScreenOn) = false;
     FIELD(bool, signingOut) = false;
 };
 
@@ -21,6 +22,7 @@ public:
     SettingsHub(AuthController &auth, Settings &settings);
     Q_INVOKABLE void chooseLanguage(const QString &code);
     Q_INVOKABLE void chooseTheme(int mode);
+    Q_INVOKABLE void keepScreenOn(bool on);
     Q_INVOKABLE void signOut();
 
 private:

@@ -1,0 +1,26 @@
+pragma ComponentBehavior: Bound
+import Quelta.Kit
+import QtQuick
+import Quelta.Texts
+
+/// Holds a card, with the ways to the one before and the one after at its edges.
+Item {
+    id: frame
+    property bool shown: true
+    property bool hasPrevious: false
+    property bool hasNext: false
+    default property alias content: body.data
+    signal previous()
+    signal next()
+
+    component Chevron: QueltaButton {
+        visible: frame.shown
+        y: Math.round((frame.height - 80 - height) / 2)
+        kind: QueltaButton.GhostCompact
+        icon.width: 20
+        icon.color: Theme.mutedForeground
+    }
+    Item { id: body; anchors.fill: parent }
+    Chevron { objectName: "quiz-prev-card"; x: 4; icon.name: "chevron-left"; text: Tr.quiz.previousCard; enabled: frame.hasPrevious; onClicked: frame.previous() }
+    Chevron { objectName: "quiz-next-card"; x: frame.width - width - 4; icon.name: "chevron-right"; text: Tr.quiz.nextCard; enabled: frame.hasNext; onClicked: frame.next() }
+}

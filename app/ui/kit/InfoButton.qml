@@ -1,0 +1,21 @@
+import Quelta.Kit
+import QtQuick
+import Quelta.Texts
+
+/// Explains what stands beside it.
+QueltaButton {
+    id: button
+    property string title
+    property string explanation
+
+    kind: QueltaButton.GhostCompact
+    size: 24
+    icon.name: "info"
+    icon.width: 16
+    icon.color: Theme.mutedForeground
+    text: title + " — " + Tr.settings.quiz.infoLabel
+    onPressed: explain()
+    onClicked: explain()       // by keyboard
+    function explain() { popover.open("Kit/InfoPopover", { anchor: mapToItem(null, pressX, height - 4), text: explanation }) }
+    SheetOpener { id: popover }
+}

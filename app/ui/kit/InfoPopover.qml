@@ -1,0 +1,13 @@
+import Quelta.Kit
+import QtQuick
+
+/// Explains something in a few sentences.
+AnchoredPopover {
+    property alias text: label.text
+    property alias textKey: label.objectName
+    Item {
+        width: 280
+        height: label.height + 24
+        Label { id: label; x: 12; y: 12; width: parent.width - 24; wrapMode: Text.Wrap; leading: 1.6; font: Theme.bodySmall }
+    }
+}

@@ -1,0 +1,32 @@
+import Quelta.Kit
+import QtQuick
+
+/// Lies over a page until the learner has answered: the ground of dialogs, sheets and popovers. It fills its page.
+ModalArea {
+    id: layer
+    property color shade: Theme.scrim
+    property int arrival: Theme.appear
+    property int departure: Theme.appear
+    /// Grows from 0 to 1 while the layer appears, and shrinks again while it leaves.
+    property real shown
+    /// Set once it is closed. It still has to move out of sight.
+    property bool leaving: false
+    /// The learner turned away: pressed beside it, or Escape.
+    signal rejected()
+
+    Keys.onEscapePressed: rejected()
+    NumberAnimation on shown { id: arriving; from: 0; to: 1; duration: layer.arrival; easing.type: Easing.OutCubic }
+    onLeavingChanged: { arriving.stop(); departing.start() }
+    SequentialAnimation {
+        id: departing
+        NumberAnimation { target: layer; property: "shown"; to: 0; duration: layer.departure; easing.type: Easing.InCubic }
+        PropertyAction { target: layer; property: "visible"; value: false }
+    }
+
+    Rectangle {
+        anchors.fill: parent
+        color: layer.shade
+        opacity: layer.shown
+        MouseArea { anchors.fill: parent; acceptedButtons: Qt.AllButtons; hoverEnabled: true; onWheel: { } onClicked: layer.rejected() }
+    }
+}

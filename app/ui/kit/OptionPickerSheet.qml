@@ -1,0 +1,28 @@
+pragma ComponentBehavior: Bound
+import Quelta.Kit
+import QtQuick
+
+/// Chooses one of a few options. It closes with the place of the chosen one, so that every value can be offered, "none" too.
+QueltaSheet {
+    id: sheet
+    property var options: []           // each with `label` and `key`
+    property int selected: -1
+
+    spacing: 8
+    onRejected: Nav.pop()
+    Repeater {
+        id: rows
+        model: sheet.options
+        PickerSheetRow {
+            required property var modelData
+            required property int index
+            objectName: modelData.key ?? ""
+            text: modelData.label
+            selected: index === sheet.selected
+            focus: index === Math.max(0, sheet.selected)
+            KeyNavigation.up: rows.itemAt(index - 1)
+            KeyNavigation.down: rows.itemAt(index + 1)
+            onClicked: Nav.pop(index)
+        }
+    }
+}

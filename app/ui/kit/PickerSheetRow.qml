@@ -1,0 +1,66 @@
+import Quelta.Kit
+import QtQuick
+
+/// One thing to choose in a sheet.
+Pressable {
+    id: row
+    property bool selected: false
+    property bool multiSelect: false       // several can be chosen: a tick marks them
+    property string iconName
+    property string description
+    property string note                   // at the end, as a number
+    property bool busy: false
+
+    readonly property bool filled: selected && !multiSelect
+    readonly property color soft: filled ? Theme.fade(Theme.primaryInk, 0.7) : Theme.mutedForeground
+
+    ink: filled ? Theme.primaryInk : Theme.ink
+    width: parent ? parent.width : implicitWidth
+    implicitWidth: 320
+    implicitHeight: Math.max(46, label.implicitHeight + 24)
+    opacity: enabled || busy ? 1 : 0.4
+    padding: 12
+    font: description ? Theme.face(15, 600, 0) : Theme.bodyLarge
+    Accessible.name: description ? text + ", " + description : text
+    Accessible.selectable: !multiSelect
+    Accessible.selected: filled
+    Accessible.checkable: multiSelect
+    Accessible.checked: multiSelect && selected
+
+    background: Rectangle {
+        radius: 12
+        color: row.filled ? Theme.primary : Theme.subtleFill
+        StateTint { control: row; radius: 12 }
+        FocusRing { corner: 12; visible: row.ringed }
+    }
+    contentItem: Item {
+        Icon { id: sign; anchors.verticalCenter: parent.verticalCenter; visible: row.iconName; name: row.iconName; color: row.soft }
+        Label {
+            id: label
+            x: row.iconName ? 26 : 0
+            width: row.description ? Math.min(implicitWidth, parent.width / 2) : end.x - x - 8
+            anchors.verticalCenter: parent.verticalCenter
+            wrapMode: row.description ? Text.NoWrap : Text.Wrap
+            elide: row.description ? Text.ElideRight : Text.ElideNone
+            text: row.text
+            font: row.font
+            color: row.ink
+        }
+        Label {
+            anchors { left: label.right; leftMargin: 8; right: end.left; rightMargin: 8; verticalCenter: parent.verticalCenter }
+            visible: row.description
+            elide: Text.ElideRight
+            text: row.description
+            font: Theme.bodySmall
+            color: row.soft
+        }
+        Row {
+            id: end
+            anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+            spacing: 8
+            Label { visible: row.note; anchors.verticalCenter: parent.verticalCenter; text: row.note; font: Theme.bodySmall; color: row.soft }
+            ButtonSpinner { visible: row.busy; size: 18; color: row.soft }
+            Icon { visible: row.multiSelect && row.selected; name: "check"; color: Theme.accent }
+        }
+    }
+}

@@ -1,0 +1,63 @@
+import Quelta.Kit
+import QtQuick
+import Quelta.Texts
+
+/// The title of a page, with the way back before it and what can be done with the whole page behind it.
+Item {
+    id: header
+    property string title
+    property string subtitle
+    property bool back: false
+    property real measure: 760
+    default property alias actions: row.data
+    signal backClicked()
+
+    width: parent ? parent.width : measure
+    implicitHeight: 12 + title.height + (subtitle ? under.height + 4 : 0) + 8
+
+    Item {
+        anchors.horizontalCenter: parent.horizontalCenter
+        width: Math.min(parent.width, header.measure)
+        height: parent.height
+        QueltaButton {
+            visible: header.back
+            objectName: "quelta-header-back"
+            x: 8
+            y: 12 + Math.round((title.height - height) / 2)
+            kind: QueltaButton.Ghost
+            text: Tr.common.prev
+            icon.name: "chevron-left"
+            icon.width: 20
+            onClicked: header.backClicked()
+        }
+        Label {
+            id: title
+            x: header.back ? 52 : 20
+            y: 12
+            width: row.x - x - 12
+            height: Math.max(48, implicitHeight)
+            verticalAlignment: Text.AlignVCenter
+            elide: Text.ElideRight
+            text: header.title
+            font: header.back ? Theme.titleLarge : Theme.headlineLarge
+            Accessible.role: Accessible.Heading
+        }
+        Label {
+            id: under
+            visible: header.subtitle
+            x: title.x
+            y: 12 + title.height
+            width: parent.width - x - 20
+            elide: Text.ElideRight
+            text: header.subtitle
+            font: Theme.bodySmall
+            color: Theme.mutedForeground
+        }
+        Row {
+            id: row
+            anchors { right: parent.right; rightMargin: 8 }
+            y: 12 + Math.round((title.height - height) / 2)
+            spacing: 4
+        }
+    }
+}

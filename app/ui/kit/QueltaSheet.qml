@@ -1,0 +1,71 @@
+import Quelta.Kit
+import QtQuick
+
+/// Comes up from the window's lower edge, beside the tabs when it was opened there.
+ModalLayer {
+    id: sheet
+    property string title
+    property string description
+    property bool tall: false          // may grow up to the window's height instead of a good half of it
+    property bool draggable: true      // closes when it is pulled down
+    default property alias content: body.content
+    property alias spacing: body.spacing
+    property alias footer: foot.data   // stays in sight below the content
+
+    readonly property real tabs: width >= 900 && Nav.overTabs ? 224 : 0
+    readonly property real most: tall ? height - 40 : height * 9 / 16
+
+    arrival: Theme.time(280)
+    departure: Theme.normal
+    Accessible.role: Accessible.Dialog
+    Accessible.name: title
+
+    Item {
+        id: box
+        width: Math.min(640, sheet.width)
+        height: Math.min(head.height + body.implicitHeight + foot.height, sheet.most)
+        x: sheet.tabs + Math.round((sheet.width - sheet.tabs - width) / 2)
+        y: Math.round(sheet.height - height * sheet.shown) + pull.distance
+
+        Rectangle {
+            width: parent.width
+            height: parent.height + 24      // its lower corners lie below the window
+            radius: 20
+            color: Theme.cardSurface
+            border { width: 1; color: Theme.outline }
+            Shadow { radius: 20; blur: 32; strength: 0.2; drop: 0 }
+        }
+        MouseArea { anchors.fill: parent; onWheel: { } }
+        DragHandler {
+            id: pull
+            property real distance: active ? Math.max(0, translation.y) : 0
+            enabled: sheet.draggable
+            target: null
+            xAxis.enabled: false
+            onActiveChanged: if (!active && translation.y > Math.min(120, box.height / 3)) sheet.rejected()
+            Behavior on distance { enabled: !pull.active; NumberAnimation { duration: Theme.normal; easing.type: Easing.OutCubic } }
+        }
+
+        Column {
+            id: head
+            x: 20
+            width: parent.width - 40
+            bottomPadding: sheet.title ? 16 : 0
+            Item {
+                width: parent.width
+                height: 36
+                Rectangle { visible: sheet.draggable; anchors.horizontalCenter: parent.horizontalCenter; y: 12; width: 32; height: 4; radius: 2; color: Theme.outlineVariant }
+            }
+            Label { visible: sheet.title; width: parent.width; wrapMode: Text.Wrap; text: sheet.title; font: Theme.titleLarge; Accessible.role: Accessible.Heading }
+            Gap { visible: sheet.description; height: 4 }
+            Label { visible: sheet.description; width: parent.width; wrapMode: Text.Wrap; leading: 1.4; text: sheet.description; font: Theme.bodySmall; color: Theme.mutedForeground }
+        }
+        ScrollColumn {
+            id: body
+            anchors { left: parent.left; right: parent.right; top: head.bottom; bottom: foot.top }
+            focus: true
+            bottomPadding: foot.height ? 16 : 24
+        }
+        Column { id: foot; anchors.bottom: parent.bottom; width: parent.width }
+    }
+}

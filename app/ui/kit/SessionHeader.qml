@@ -1,0 +1,83 @@
+import Quelta.Kit
+import QtQuick
+import Quelta.Texts
+
+/// The top of a study session: its title, and how far it has come.
+Item {
+    id: header
+    property string title
+    property int position: -1          // nothing is shown of it below 0
+    property int total: 0
+    property bool back: false
+    property real measure: 760
+    default property alias actions: row.data
+    signal backClicked()
+
+    readonly property bool counts: position >= 0
+    width: parent ? parent.width : measure
+    implicitHeight: 12 + title.height + 16 + 2
+
+    Item {
+        anchors.horizontalCenter: parent.horizontalCenter
+        width: Math.min(parent.width, header.measure)
+        height: parent.height
+        QueltaButton {
+            visible: header.back
+            objectName: "session-header-back"
+            x: 8
+            y: 12 + Math.round((title.height - height) / 2)
+            kind: QueltaButton.GhostCompact
+            size: 44
+            text: Tr.common.prev
+            icon.name: "chevron-left"
+            icon.width: 20
+            onClicked: header.backClicked()
+        }
+        Label {
+            id: title
+            x: header.back ? 56 : 20
+            y: 12
+            width: end.x - x - 12
+            height: Math.max(44, implicitHeight)
+            verticalAlignment: Text.AlignVCenter
+            elide: Text.ElideRight
+            text: header.title
+            font: header.back ? Theme.titleLarge : Theme.headlineLarge
+            Accessible.role: Accessible.Heading
+        }
+        Row {
+            id: end
+            anchors { right: parent.right; rightMargin: 20 }
+            y: 12 + Math.round((title.height - height) / 2)
+            spacing: 8
+            Row { id: row; anchors.verticalCenter: parent.verticalCenter; spacing: 8 }
+            Rectangle {
+                objectName: "session-header-progress-chip"
+                anchors.verticalCenter: parent.verticalCenter
+                visible: header.counts
+                width: widest.advanceWidth + 24
+                height: count.implicitHeight + 8
+                radius: Math.min(20, height / 2)
+                color: Theme.subtleFill
+                // its width stays while the session goes on
+                TextMetrics { id: widest; font: count.font; text: String(header.total).replace(/./g, "0") + " / " + String(header.total).replace(/./g, "0") }
+                Label { id: count; anchors { centerIn: parent; horizontalCenterOffset: 1 } text: header.position + " / " + header.total; font: Theme.labelMedium; color: Theme.mutedForeground }
+            }
+        }
+    }
+    Rectangle {
+        objectName: "session-header-progress-bar"
+        readonly property real value: header.counts && header.total > 0 ? Math.min(1, header.position / header.total) : 0
+        anchors.bottom: parent.bottom
+        width: parent.width
+        height: 2
+        color: Theme.subtleFill
+        Accessible.role: Accessible.ProgressBar
+        Rectangle {
+            width: parent.width * parent.value
+            height: 2
+            color: Theme.accent
+            Behavior on width { NumberAnimation { duration: Theme.normal; easing.type: Easing.OutCubic } }
+        }
+    }
+}

@@ -1,0 +1,57 @@
+import Quelta.Kit
+import QtQuick
+
+/// One setting of a list: what it is called, what it is set to, and the way to change it.
+Pressable {
+    id: row
+    property string iconName
+    property string value
+    property color valueColor: Theme.mutedForeground
+    property bool last: false              // no line parts it from the next
+    property bool destructive: false
+
+    ink: destructive ? Theme.error : Theme.ink
+    width: parent ? parent.width : implicitWidth
+    implicitWidth: 320
+    implicitHeight: Math.max(52, label.implicitHeight + 16)
+    opacity: enabled ? 1 : 0.5
+    font: Theme.face(14, 500, 0)
+    Accessible.name: value ? text + ", " + value : text
+
+    background: Item {
+        Rectangle { visible: !row.last; anchors.bottom: parent.bottom; width: parent.width; height: 1; color: Theme.outline }
+        Item {
+            anchors { fill: parent; leftMargin: -12; rightMargin: -12 }
+            StateTint { control: row; radius: 8 }
+            FocusRing { visible: row.ringed; anchors.margins: 0 }
+        }
+    }
+    contentItem: Item {
+        id: line
+        readonly property real start: row.iconName ? 30 : 0
+        readonly property real room: width - start - 19
+        Icon { anchors.verticalCenter: parent.verticalCenter; name: row.iconName; color: row.destructive ? Theme.error : Theme.mutedForeground }
+        Label {
+            id: label
+            x: line.start
+            width: row.value ? line.room / 2 : line.room
+            anchors.verticalCenter: parent.verticalCenter
+            wrapMode: Text.Wrap
+            maximumLineCount: row.value ? 2 : 1000
+            elide: row.value ? Text.ElideRight : Text.ElideNone
+            text: row.text
+            font: row.font
+            color: row.ink
+        }
+        Label {
+            x: line.start + line.room / 2
+            width: line.room / 2
+            anchors.verticalCenter: parent.verticalCenter
+            horizontalAlignment: Text.AlignRight
+            elide: Text.ElideRight
+            text: row.value
+            color: row.valueColor
+        }
+        Icon { x: parent.width - 11; anchors.verticalCenter: parent.verticalCenter; name: "chevron-right"; size: 16; color: Theme.mutedForeground }
+    }
+}

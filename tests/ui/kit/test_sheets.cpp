@@ -1,0 +1,148 @@
+#include "learner.h"
+#include "option_picker.h"
+
+class TestSheets : public QObject {
+    Q_OBJECT
+private slots:
+    void initTestCase();
+    void init();
+    void standsBesideTheTabs_data();
+    void standsBesideTheTabs();
+    void answersWithWhatWasChosen_data();
+    void answersWithWhatWasChosen();
+    void closesWhenPulledDown();
+    void aSettingTakesTheChosenValue();
+    void aPopoverStaysInTheWindow_data();
+    void aPopoverStaysInTheWindow();
+    void cleanupTestCase() { learner.reset(); }
+
+private:
+    /// The box around a thing that a sheet or popover shows, in the window.
+    QRectF boxAround(const QString &key, double width) const {
+        QQuickItem *item = learner->find(key);
+        while (item && item->width() != width) item = item->parentItem();
+        return item ? item->mapRectToScene({0, 0, item->width(), item->height()}) : QRectF();
+    }
+    DevServer server;
+    std::unique_ptr<Learner> learner;
+};
+
+using Level = std::optional<int>;
+static const QList<SegmentOption<Level>> levels{{std::nullopt, "None", "none"}, {5, "N5", "n5"}, {4, "N4", "n4"}};
+
+void TestSheets::initTestCase() {
+    server.addAccount("a@b.c", "kotoba42");
+    learner = std::make_unique<Learner>(server);
+    QVERIFY(learner->signIn("a@b.c", "kotoba42"));
+    learner->press("welcome-primary");
+}
+
+void TestSheets::init() {
+    QTest::failOnWarning(QRegularExpression(".*"));
+    learner->resize({1120, 820});
+    learner->app->router.go("/words");
+}
+
+void TestSheets::standsBesideTheTabs_data() {
+    QTest::addColumn<QString>("location");
+    QTest::addColumn<int>("window");
+    QTest::addColumn<int>("left");
+    QTest::addColumn<int>("width");
+    QTest::newRow("beside the sidebar") << "/words" << 1200 << 224 + (976 - 640) / 2 << 640;
+    QTest::newRow("no sidebar") << "/words" << 800 << 80 << 640;
+    QTest::newRow("narrow window") << "/words" << 600 << 0 << 600;
+    QTest::newRow("from a page above the tabs") << "/settings/about" << 1200 << 280 << 640;
+}
+
+void TestSheets::standsBesideTheTabs() {
+    QFETCH(QString, location);
+    QFETCH(int, window);
+    QFETCH(int, left);
+    QFETCH(int, width);
+    learner->resize({window, 820});
+    learner->app->router.go(location);
+    for (int above : {0, 1}) {  // a sheet that was opened from a sheet stands where that one does
+        pickOption<Level>(learner->app->router, "Level", levels, 5).start();
+        const QRectF box = boxAround("n5", width);
+        QCOMPARE(box.left(), left);
+        QCOMPARE(box.bottom(), 820);
+        Q_UNUSED(above)
+    }
+}
+
+void TestSheets::answersWithWhatWasChosen_data() {
+    QTest::addColumn<std::function<void(Learner &)>>("doing");
+    QTest::addColumn<std::optional<Level>>("answer");
+    const auto row = [](const char *name, std::function<void(Learner &)> doing, std::optional<Level> answer) { QTest::newRow(name) << doing << answer; };
+    row("a value", [](auto &learner) { learner.press("n4"); }, Level(4));
+    row("none is a value", [](auto &learner) { learner.press("none"); }, Level());
+    row("by keyboard, from the present value", [](auto &learner) { learner.pressKey(Qt::Key_Up); learner.pressKey(Qt::Key_Return); }, Level());
+    row("Escape", [](auto &learner) { learner.pressKey(Qt::Key_Escape); }, std::nullopt);
+    row("a press beside it", [](auto &learner) { QTest::mouseClick(&learner.window, Qt::LeftButton, {}, {600, 60}); }, std::nullopt);
+}
+
+static Task<> choose(Router &router, std::shared_ptr<std::optional<std::optional<Level>>> answer) {
+    *answer = co_await pickOption<Level>(router, "Level", levels, 5);
+}
+
+void TestSheets::answersWithWhatWasChosen() {
+    QFETCH(std::function<void(Learner &)>, doing);
+    QFETCH(std::optional<Level>, answer);
+    const auto given = std::make_shared<std::optional<std::optional<Level>>>();
+    choose(learner->app->router, given).start();
+    doing(*learner);
+    QTRY_VERIFY(given->has_value());
+    QVERIFY(**given == answer);
+    QTRY_VERIFY(!learner->find("n5"));
+}
+
+void TestSheets::closesWhenPulledDown() {
+    const auto pull = [&](int distance) {
+        const QPoint handle(672, int(boxAround("n5", 640).top()) + 14);
+        QTest::mousePress(&learner->window, Qt::LeftButton, {}, handle);
+        for (int y = 0; y <= distance; y += 15) QTest::mouseMove(&learner->window, handle + QPoint(0, y));
+        QTest::mouseRelease(&learner->window, Qt::LeftButton, {}, handle + QPoint(0, distance));
+    };
+    pickOption<Level>(learner->app->router, "Level", levels, 5).start();
+    const QRectF before = boxAround("n5", 640);
+    pull(45);
+    QTRY_COMPARE(boxAround("n5", 640), before);
+    pull(150);
+    QTRY_VERIFY(!learner->find("n5"));
+}
+
+void TestSheets::aSettingTakesTheChosenValue() {
+    learner->press("desktop-navigation-4");
+    learner->press("settings-language-row");
+    learner->press("settings-language-en");
+    QTRY_COMPARE(learner->textOf("desktop-navigation-0"), "Words");
+    learner->press("settings-language-row");
+    learner->press("settings-language-ko");
+    QTRY_COMPARE(learner->textOf("desktop-navigation-0"), "단어");
+}
+
+void TestSheets::aPopoverStaysInTheWindow_data() {
+    QTest::addColumn<QPointF>("anchor");
+    QTest::addColumn<QPointF>("corner");   // the nearest one of the card
+    QTest::addColumn<bool>("above");
+    QTest::newRow("below") << QPointF(300, 200) << QPointF(300, 208) << false;
+    QTest::newRow("above, near the lower edge") << QPointF(300, 790) << QPointF(300, 782) << true;
+    QTest::newRow("moved away from the right edge") << QPointF(1100, 200) << QPointF(1120 - 280 - 8, 208) << false;
+    QTest::newRow("moved away from the left edge") << QPointF(2, 200) << QPointF(8, 208) << false;
+}
+
+void TestSheets::aPopoverStaysInTheWindow() {
+    QFETCH(QPointF, anchor);
+    QFETCH(QPointF, corner);
+    QFETCH(bool, above);
+    learner->app->router.ask("Kit/InfoPopover", {{"anchor", anchor}, {"text", "Why this is so."}, {"textKey", "why"}}).start();
+    const QRectF box = boxAround("why", 280);
+    QCOMPARE(above ? box.bottomLeft() : box.topLeft(), corner);
+    QTest::mouseClick(&learner->window, Qt::LeftButton, {}, box.center().toPoint());
+    QVERIFY(learner->find("why"));
+    QTest::mouseClick(&learner->window, Qt::LeftButton, {}, {600, 400});
+    QTRY_VERIFY(!learner->find("why"));
+}
+
+QTEST_MAIN(TestSheets)
+#include "test_sheets.moc"
