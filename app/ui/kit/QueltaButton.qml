@@ -33,6 +33,7 @@ Pressable {
         default: return chip && selected ? Theme.primaryInk : Theme.ink
         }
     }
+    tip: iconOnly ? text : ""
     icon.color: ink
     icon.width: 18
     font: chip ? Theme.face(13, 600, 0) : Theme.button

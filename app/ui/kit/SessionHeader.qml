@@ -65,19 +65,10 @@ Item {
             }
         }
     }
-    Rectangle {
+    QueltaProgressBar {
         objectName: "session-header-progress-bar"
-        readonly property real value: header.counts && header.total > 0 ? Math.min(1, header.position / header.total) : 0
         anchors.bottom: parent.bottom
-        width: parent.width
         height: 2
-        color: Theme.subtleFill
-        Accessible.role: Accessible.ProgressBar
-        Rectangle {
-            width: parent.width * parent.value
-            height: 2
-            color: Theme.accent
-            Behavior on width { NumberAnimation { duration: Theme.normal; easing.type: Easing.OutCubic } }
-        }
+        value: header.counts && header.total > 0 ? header.position / header.total : 0
     }
 }

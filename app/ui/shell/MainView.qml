@@ -9,4 +9,5 @@ FocusScope {
     TapHandler { onTapped: parent.forceActiveFocus() }
     PageStackView { anchors.fill: parent; stack: Nav.root; focus: true }
     NoticeLayer { anchors.fill: parent }
+    TipLayer { anchors.fill: parent }
 }

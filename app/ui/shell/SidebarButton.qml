@@ -11,6 +11,7 @@ Pressable {
     leftPadding: 14
     rightPadding: 8
     font: Theme.face(13, 600, 0)
+    tip: label.truncated ? text : ""
     Accessible.role: Accessible.PageTab
     Accessible.name: text
     Accessible.selected: current

@@ -1,0 +1,22 @@
+import Quelta.Kit
+import QtQuick
+
+/// Shows its content once the model has loaded. Until then a skeleton or a spinner, or what went wrong and the way to try again.
+AsyncArea {
+    id: view
+    property string loadingLabel
+    property string loadingKey: "async-loading-label"
+    property bool empty: false                       // loaded, and nothing there
+    default property alias content: body.data
+    property alias skeleton: placeholder.data        // without one the spinner shows at once
+    property alias emptyState: nothing.data
+
+    readonly property bool bare: empty && nothing.children.length > 0
+    hasPlaceholder: placeholder.children.length > 0
+
+    FocusScope { id: body; anchors.fill: parent; focus: true; visible: view.stage === AsyncArea.Content && !view.bare }
+    Item { id: nothing; anchors.fill: parent; visible: view.stage === AsyncArea.Content && view.bare }
+    Item { id: placeholder; anchors.fill: parent; visible: view.stage === AsyncArea.Placeholder }
+    QueltaLoading { anchors.fill: parent; visible: view.stage === AsyncArea.Indicator; label: view.loadingLabel; labelKey: view.loadingKey }
+    ErrorState { anchors.fill: parent; visible: view.stage === AsyncArea.Failure; detail: visible ? view.failure : ""; onRetry: view.of.refresh() }
+}

@@ -1,0 +1,54 @@
+import Quelta.Kit
+import QtQuick
+import Quelta.Texts
+
+/// Says that something could not be loaded, and why to those who ask.
+Item {
+    id: state
+    property string detail
+    property bool canRetry: true
+    signal retry()
+
+    property bool expanded: false
+    onVisibleChanged: expanded = false
+
+    Column {
+        anchors.centerIn: parent
+        width: Math.min(parent.width - 48, 480)
+        Label { width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; text: Tr.common.loadFailed; font: Theme.bodyLarge; color: Theme.mutedForeground }
+        Gap { visible: state.canRetry; height: 16 }
+        QueltaButton { visible: state.canRetry; anchors.horizontalCenter: parent.horizontalCenter; kind: QueltaButton.Outline; text: Tr.common.tryAgain; onClicked: state.retry() }
+        Gap { height: 8 }
+        Pressable {
+            id: toggle
+            objectName: "async-view-error-detail-toggle"
+            anchors.horizontalCenter: parent.horizontalCenter
+            padding: 8
+            text: Tr.common.errorDetailToggle
+            onClicked: state.expanded = !state.expanded
+            Accessible.checkable: true
+            Accessible.checked: state.expanded
+            background: Item {
+                StateTint { control: toggle; radius: 8 }
+                FocusRing { visible: toggle.ringed }
+            }
+            contentItem: Row {
+                spacing: 4
+                Label { text: toggle.text; font: Theme.labelSmall; color: Theme.mutedForeground }
+                Icon { anchors.verticalCenter: parent.verticalCenter; name: state.expanded ? "chevron-up" : "chevron-down"; size: 14; color: Theme.mutedForeground }
+            }
+        }
+        Gap { visible: state.expanded; height: 4 }
+        Label {
+            objectName: "async-view-error-detail"
+            visible: state.expanded
+            width: parent.width
+            horizontalAlignment: Text.AlignHCenter
+            wrapMode: Text.Wrap
+            text: state.detail
+            font: Theme.labelSmall
+            color: Theme.mutedForeground
+            Accessible.name: Tr.common.diagnosticInfo + ": " + state.detail
+        }
+    }
+}

@@ -1,0 +1,18 @@
+import Quelta.Kit
+import QtQuick
+
+/// Something is under way, and perhaps a word on what.
+Item {
+    property alias label: label.text
+    property alias labelKey: label.objectName
+    implicitHeight: column.height + 48
+
+    Column {
+        id: column
+        anchors.centerIn: parent
+        width: Math.min(parent.width - 48, 480)
+        spacing: 24
+        ButtonSpinner { anchors.horizontalCenter: parent.horizontalCenter; size: label.text ? 28 : 36; color: Theme.accent }
+        Label { id: label; objectName: "async-loading-label"; visible: text; width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; color: Theme.mutedForeground }
+    }
+}

@@ -1,0 +1,20 @@
+import Quelta.Kit
+import QtQuick
+
+/// How much of something is done, from 0 to 1.
+Rectangle {
+    id: bar
+    property real value: 0
+    width: parent ? parent.width : implicitWidth
+    implicitHeight: 4
+    radius: height > 2 ? 4 : 0
+    color: Theme.subtleFill
+    Accessible.role: Accessible.ProgressBar
+    Rectangle {
+        width: parent.width * Math.max(0, Math.min(1, bar.value))
+        height: parent.height
+        radius: parent.radius
+        color: Theme.accent
+        Behavior on width { NumberAnimation { duration: Theme.normal; easing.type: Easing.OutCubic } }
+    }
+}

@@ -1,0 +1,17 @@
+import Quelta.Kit
+import QtQuick
+
+/// Stands for something that is still loading. It breathes, unless the learner wants things to stand still.
+Item {
+    id: skeleton
+    property real breath
+    opacity: Appearance.reducedMotion ? 1 : breath
+    implicitHeight: childrenRect.height
+    Accessible.ignored: true
+    SequentialAnimation on breath {
+        running: skeleton.visible && !Appearance.reducedMotion
+        loops: Animation.Infinite
+        NumberAnimation { from: 1; to: 0.5; duration: 1000; easing.type: Easing.InOutQuad }
+        NumberAnimation { from: 0.5; to: 1; duration: 1000; easing.type: Easing.InOutQuad }
+    }
+}

@@ -1,0 +1,22 @@
+pragma ComponentBehavior: Bound
+import Quelta.Kit
+import QtQuick
+
+/// Stands for the rows of a list.
+Skeleton {
+    id: list
+    property int rows: 6
+    property real rowHeight: 80
+    property real measure: 760
+    property real topPadding: 8
+
+    anchors.fill: parent
+    clip: true
+    Column {
+        x: Math.round((list.width - width) / 2)
+        y: list.topPadding
+        width: Math.min(list.width, list.measure) - 40
+        spacing: 8
+        Repeater { model: list.rows; SkeletonBone { height: list.rowHeight; radius: 12 } }
+    }
+}

@@ -1,0 +1,56 @@
+#include "async_area.h"
+#include "data/local/error_log.h"
+
+using namespace std::chrono_literals;
+
+AsyncArea::AsyncArea() {
+    delay_.setSingleShot(true);
+    hold_.setSingleShot(true);
+    delay_.setInterval(300ms);
+    hold_.setInterval(200ms);
+    connect(&delay_, &QTimer::timeout, this, [this] {
+        hold_.start();
+        enter(Placeholder);
+    });
+    connect(&hold_, &QTimer::timeout, this, &AsyncArea::look);
+}
+
+void AsyncArea::setOf(ViewModel *model) {
+    if (of_) of_->disconnect(this);
+    of_ = model;
+    if (of_) connect(of_, &ViewModel::changed, this, &AsyncArea::look);
+    look();
+}
+
+void AsyncArea::setHasPlaceholder(bool has) {
+    hasPlaceholder_ = has;
+    look();
+}
+
+void AsyncArea::componentComplete() {
+    QQuickItem::componentComplete();
+    look();
+}
+
+void AsyncArea::itemChange(ItemChange change, const ItemChangeData &data) {
+    QQuickItem::itemChange(change, data);
+    if (change == ItemVisibleHasChanged) look();
+}
+
+/// To ask a model for its status makes it load.
+void AsyncArea::look() {
+    if (!of_ || !isComponentComplete() || !isVisible()) return;
+    const auto status = of_->status();
+    const bool loading = status == ViewModel::Loading;
+    if (!loading) delay_.stop();
+    else if (hasPlaceholder_ && stage_ != Placeholder && !delay_.isActive()) delay_.start();
+
+    if (stage_ == Placeholder && (loading || hold_.isActive())) return;
+    enter(loading ? (hasPlaceholder_ ? Nothing : Indicator) : status == ViewModel::Failed ? Failure : Content);
+}
+
+void AsyncArea::enter(Stage stage) {
+    if (std::exchange(stage_, stage) != stage || stage == Failure) emit changed();
+}
+
+QString AsyncArea::failure() const { return of_ && of_->failure() ? describeError(of_->failure()) : QString(); }

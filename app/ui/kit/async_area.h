@@ -1,0 +1,42 @@
+#pragma once
+#include "core/view_model.h"
+#include <QQuickItem>
+#include <QTimer>
+
+/// Decides what stands in the place of something that loads. A placeholder comes only when the wait is long,
+/// and then stays long enough to be seen. Nothing loads for an area that nobody sees.
+class AsyncArea : public QQuickItem {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(ViewModel *of READ of WRITE setOf NOTIFY changed FINAL)
+    Q_PROPERTY(bool hasPlaceholder READ hasPlaceholder WRITE setHasPlaceholder NOTIFY changed FINAL)
+    Q_PROPERTY(Stage stage READ stage NOTIFY changed FINAL)
+    Q_PROPERTY(QString failure READ failure NOTIFY changed FINAL)
+public:
+    enum Stage { Nothing, Indicator, Placeholder, Failure, Content };
+    Q_ENUM(Stage)
+
+    AsyncArea();
+    ViewModel *of() const { return of_; }
+    void setOf(ViewModel *model);
+    bool hasPlaceholder() const { return hasPlaceholder_; }
+    void setHasPlaceholder(bool has);
+    Stage stage() const { return stage_; }
+    QString failure() const;
+
+signals:
+    void changed();
+
+protected:
+    void componentComplete() override;
+    void itemChange(ItemChange change, const ItemChangeData &data) override;
+
+private:
+    void look();
+    void enter(Stage stage);
+
+    QPointer<ViewModel> of_;
+    bool hasPlaceholder_ = false;
+    QTimer delay_, hold_;
+    Stage stage_ = Nothing;
+};

@@ -1,0 +1,93 @@
+#include "async_area.h"
+#include "data/http/http.h"
+#include <QtTest>
+
+using namespace std::chrono_literals;
+
+/// Loads for a while, and fails as often as it is told to.
+class Slow : public ViewModel {
+    Q_OBJECT
+public:
+    Slow(int milliseconds, int failures = 0) : time_(milliseconds), failures_(failures) {}
+    int loads = 0;
+
+private:
+    Task<> load(Run) override {
+        ++loads;
+        co_await pause(*this, time_);
+        if (failures_-- > 0) throw HttpFailure(HttpAnswer{503});
+        announce();
+    }
+    const std::chrono::milliseconds time_;
+    int failures_;
+};
+
+class TestAsyncArea : public QObject {
+    Q_OBJECT
+private slots:
+    void showsAPlaceholderOnlyForLongWaits_data();
+    void showsAPlaceholderOnlyForLongWaits();
+    void aFailureStaysUntilAnAttemptSucceeds();
+    void loadsAgainWhenItIsSeen();
+};
+
+using Stages = QList<AsyncArea::Stage>;
+
+static Stages stagesOf(AsyncArea &area, ViewModel &model) {
+    const auto stages = std::make_shared<Stages>();
+    QObject::connect(&area, &AsyncArea::changed, &area, [&area, stages] { stages->append(area.stage()); });
+    area.setOf(&model);
+    stages->prepend(area.stage());
+    [&] { QTRY_VERIFY(area.stage() == AsyncArea::Content); }();
+    stages->erase(std::unique(stages->begin(), stages->end()), stages->end());
+    return *stages;
+}
+
+void TestAsyncArea::showsAPlaceholderOnlyForLongWaits_data() {
+    QTest::addColumn<int>("load");
+    QTest::addColumn<bool>("placeholder");
+    QTest::addColumn<Stages>("stages");
+    QTest::addColumn<int>("atLeast");
+    QTest::newRow("quick") << 150 << true << Stages{AsyncArea::Nothing, AsyncArea::Content} << 140;
+    QTest::newRow("ends while the placeholder is new") << 380 << true << Stages{AsyncArea::Nothing, AsyncArea::Placeholder, AsyncArea::Content} << 470;
+    QTest::newRow("long") << 700 << true << Stages{AsyncArea::Nothing, AsyncArea::Placeholder, AsyncArea::Content} << 660;
+    QTest::newRow("no placeholder") << 50 << false << Stages{AsyncArea::Indicator, AsyncArea::Content} << 45;
+}
+
+void TestAsyncArea::showsAPlaceholderOnlyForLongWaits() {
+    QFETCH(int, load);
+    QFETCH(bool, placeholder);
+    QFETCH(int, atLeast);
+    Slow model(load);
+    AsyncArea area;
+    area.setHasPlaceholder(placeholder);
+    QElapsedTimer clock;
+    clock.start();
+    QTEST(stagesOf(area, model), "stages");
+    QVERIFY2(clock.elapsed() >= atLeast, qPrintable(QString::number(clock.elapsed())));
+}
+
+void TestAsyncArea::aFailureStaysUntilAnAttemptSucceeds() {
+    Slow model(10, 2);
+    AsyncArea area;
+    QString reason;
+    connect(&area, &AsyncArea::changed, &area, [&] { if (area.stage() == AsyncArea::Failure) reason = area.failure(); });
+    QCOMPARE(stagesOf(area, model), (Stages{AsyncArea::Indicator, AsyncArea::Failure, AsyncArea::Content}));
+    QCOMPARE(reason, "HTTP 503");
+    QCOMPARE(model.loads, 3);
+}
+
+void TestAsyncArea::loadsAgainWhenItIsSeen() {
+    Slow model(1);
+    AsyncArea area;
+    stagesOf(area, model);
+    area.setVisible(false);
+    model.refresh();
+    QTest::qWait(30);
+    QCOMPARE(model.loads, 1);
+    area.setVisible(true);
+    QTRY_COMPARE(model.loads, 2);
+}
+
+QTEST_MAIN(TestAsyncArea)
+#include "test_async_area.moc"

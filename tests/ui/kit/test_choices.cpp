@@ -1,0 +1,99 @@
+#include "kit.h"
+#include "l10n/texts.h"
+#include <QQmlComponent>
+#include <QQuickWindow>
+#include <QtTest>
+
+/// Shows a piece of QML in a window of its own.
+struct Stage {
+    explicit Stage(const QByteArray &qml) : kit(engine) {
+        engine.provide(texts);
+        kit.appearance.setSystem({.reducedMotion = true});
+        QQmlComponent component(&engine);
+        component.setData("import QtQuick; import Quelta.Kit\n" + qml, {});
+        item.reset(qobject_cast<QQuickItem *>(component.create()));
+        if (!item) qFatal("%s", qPrintable(component.errorString()));
+        window.resize(600, 400);
+        item->setParentItem(window.contentItem());
+        window.show();
+        window.requestActivate();
+        [&] { QVERIFY(QTest::qWaitForWindowActive(&window)); }();
+    }
+    QQuickItem *find(const QString &key) const {
+        QList<QQuickItem *> items{item.get()};
+        for (qsizetype i = 0; i < items.size(); ++i) {
+            if (items[i]->objectName() == key) return items[i];
+            items += items[i]->childItems();
+        }
+        qFatal("There is no %s", qPrintable(key));
+    }
+    QPoint middleOf(const QString &key) const {
+        const QQuickItem *found = find(key);
+        return found->mapToScene({found->width() / 2, found->height() / 2}).toPoint();
+    }
+    void press(const QString &key) { QTest::mouseClick(&window, Qt::LeftButton, {}, middleOf(key)); }
+    QString log() const { return item->property("log").toString(); }
+
+    AppEngine engine;
+    Texts texts;
+    Kit kit;
+    QQuickWindow window;
+    std::unique_ptr<QQuickItem> item;
+};
+
+class TestChoices : public QObject {
+    Q_OBJECT
+private slots:
+    void init() { QTest::failOnWarning(QRegularExpression(".*")); }
+    void chipsTellWhatWasPressed_data();
+    void chipsTellWhatWasPressed();
+    void theLineFollowsTheValue();
+    void aButtonWithoutTextSaysItsName();
+};
+
+void TestChoices::chipsTellWhatWasPressed_data() {
+    QTest::addColumn<QByteArray>("settings");
+    QTest::addColumn<QString>("log");
+    QTest::newRow("chosen again") << QByteArray("value: 1") << "1 2 ";
+    QTest::newRow("taken back") << QByteArray("value: 1; canDeselect: true") << "none 2 ";
+    QTest::newRow("nothing chosen") << QByteArray("canDeselect: true") << "1 2 ";
+    QTest::newRow("disabled") << QByteArray("value: 1; enabled: false") << "";
+}
+
+void TestChoices::chipsTellWhatWasPressed() {
+    QFETCH(QByteArray, settings);
+    Stage stage("OptionChips { property string log; width: 600; options: [{ value: 1, label: 'One', key: 'one' }, { value: 2, label: 'Two', key: 'two' }];"
+                "onPicked: value => log += value + ' '; onDeselected: log += 'none '; " + settings + " }");
+    stage.press("one");
+    stage.press("two");
+    QTEST(stage.log(), "log");
+}
+
+void TestChoices::theLineFollowsTheValue() {
+    Stage stage("SegmentedControl { property string log; width: 600; value: 'b'; onPicked: picked => { log += picked; value = picked }\n"
+                "options: ['a', 'b', 'c'].map(value => ({ value, label: 'Part ' + value, key: value })) }");
+    const auto line = [&] { return stage.item->property("place").toDouble(); };
+    QTRY_COMPARE(line(), 1.0);
+    stage.press("b");
+    stage.press("c");
+    QTRY_COMPARE(line(), 2.0);
+    QTest::keyClick(&stage.window, Qt::Key_Left);
+    QTest::keyClick(&stage.window, Qt::Key_Left);
+    QTest::keyClick(&stage.window, Qt::Key_Return);
+    QTRY_COMPARE(line(), 0.0);
+    QCOMPARE(stage.log(), "bca");
+}
+
+void TestChoices::aButtonWithoutTextSaysItsName() {
+    Stage stage("Item { width: 600; height: 400; QueltaButton { objectName: 'sort'; x: 560; y: 360; kind: QueltaButton.Ghost; icon.name: 'x'; text: 'Sort the words' }\n"
+                "TipLayer { anchors.fill: parent } }");
+    const auto *tip = stage.find("tip");
+    QTest::mouseMove(&stage.window, stage.middleOf("sort"));
+    QTRY_VERIFY(tip->isVisible());
+    QVERIFY(stage.item->contains(tip->position()) && stage.item->contains(tip->position() + QPointF(tip->width(), tip->height())));
+    stage.press("sort");
+    QVERIFY(!tip->isVisible());
+}
+
+QTEST_MAIN(TestChoices)
+#include "test_choices.moc"
