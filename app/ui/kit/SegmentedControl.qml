@@ -18,12 +18,12 @@ Flickable {
         slide.duration = standing.count === count ? Theme.normal : 0
         slide.start()
         count = standing.count
-        Qt.callLater(revealPresent)
+        revealPresent()
     }
     function reveal(tab) { if (tab) contentX = Math.max(0, Math.min(Math.max(contentX, tab.x + tab.width - width), tab.x)) }
     function revealPresent() { reveal(tabs.itemAt(standing.place)) }
-    onWidthChanged: Qt.callLater(revealPresent)
-    onContentWidthChanged: Qt.callLater(revealPresent)
+    onWidthChanged: revealPresent()
+    onContentWidthChanged: revealPresent()
 
     NumberAnimation { id: slide; target: control; property: "place"; easing.type: Easing.OutQuart }
 
