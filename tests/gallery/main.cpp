@@ -7,8 +7,8 @@
 #include <QTimer>
 
 /// Draws every page in both themes and both languages.
-static void drawPictures(const QDir &folder, App &app, Gallery &gallery, QQuickItem &frame, QQuickWindow &window) {
-    app.kit.appearance.setSystem({.reducedMotion = true});
+static void drawPictures(const QDir &folder, double textScale, App &app, Gallery &gallery, QQuickItem &frame, QQuickWindow &window) {
+    app.kit.appearance.setSystem({.reducedMotion = true, .textScale = textScale});
     gallery.showBare();
     folder.mkpath(".");
     for (const QString &page : gallery.state().pages) {
@@ -34,6 +34,7 @@ int main(int argc, char *argv[]) {
     QCommandLineParser options;
     options.addHelpOption();
     options.addOption({"pictures", "Draws each page in both themes and languages into <folder>, and ends.", "folder"});
+    options.addOption({"text", "How large the text is: 1 to 2.", "scale", "1"});
     options.process(program);
 
     QTemporaryDir home;
@@ -57,6 +58,6 @@ int main(int argc, char *argv[]) {
     window.requestActivate();
 
     if (!options.isSet("pictures")) return program.exec();
-    drawPictures(options.value("pictures"), app, gallery, frame, window);
+    drawPictures(options.value("pictures"), options.value("text").toDouble(), app, gallery, frame, window);
     return complaints;
 }

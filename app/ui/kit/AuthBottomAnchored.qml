@@ -37,7 +37,7 @@ Rectangle {
     // who moves on by keyboard sees where
     readonly property Item focused: Window.activeFocusItem
     onFocusedChanged: {
-        if (!focused || !view.interactive || !column.contains(column.mapFromItem(focused, 0, 0))) return
+        if (!focused || !page.enabled || !view.interactive || !column.contains(column.mapFromItem(focused, 0, 0))) return
         const top = column.mapFromItem(focused, 0, 0).y
         view.contentY = Math.max(Math.min(view.contentY, top - 24), top + focused.height + 24 - view.height)
     }

@@ -59,8 +59,8 @@ Pressable {
             anchors { right: parent.right; verticalCenter: parent.verticalCenter }
             spacing: 8
             Label { visible: row.note; anchors.verticalCenter: parent.verticalCenter; text: row.note; font: Theme.bodySmall; color: row.soft }
-            ButtonSpinner { visible: row.busy; size: 18; color: row.soft }
-            Icon { visible: row.multiSelect && row.selected; name: "check"; color: Theme.accent }
+            ButtonSpinner { visible: row.busy; anchors.verticalCenter: parent.verticalCenter; size: 18; color: row.soft }
+            Icon { visible: row.multiSelect && row.selected; anchors.verticalCenter: parent.verticalCenter; name: "check"; color: Theme.accent }
         }
     }
 }

@@ -16,8 +16,8 @@ FocusScope {
             title: Tr.settings.account
             SettingsRow {
                 objectName: "settings-sign-out"
-                text: page.model.state.nickname || page.model.state.email
-                value: Tr.settings.signOut
+                text: Tr.settings.signOut
+                value: page.model.state.nickname || page.model.state.email
                 last: true
                 enabled: !page.model.state.signingOut
                 onClicked: page.model.signOut()
