@@ -3,6 +3,7 @@
 #include "data/http/curl_client.h"
 #include "main_window.h"
 #include "native/keychain_store.h"
+#include "native/system_appearance.h"
 #include <QGuiApplication>
 #include <QStandardPaths>
 
@@ -15,6 +16,9 @@ int main(int argc, char *argv[]) {
              .server = Env::baseUrl(),
              .transport = std::make_unique<CurlClient>(),
              .secrets = std::make_unique<KeychainStore>([](const QString &reason) { qWarning("No keychain: %s", qPrintable(reason)); })});
+    SystemAppearance desktop;
+    const auto follow = [&] { app.kit.appearance.setSystem({desktop.dark(), desktop.reducedMotion(), desktop.textScale()}); };
+    QObject::connect(&desktop, &SystemAppearance::changed, &app, follow);
     MainWindow window(app.view());
     window.show();
     return program.exec();

@@ -50,18 +50,30 @@ FocusScope {
                 objectName: control.toggleKey
                 kind: QueltaButton.GhostCompact
                 text: control.label
+                tip: ""
+                Accessible.checkable: true
+                Accessible.checked: !control.hidden
                 icon.name: control.hidden ? "eye" : "eye-off"
                 icon.color: Theme.mutedForeground
                 onClicked: control.hidden = !control.hidden
             }
         }
-        Row {
+        Item {
             visible: control.message
             width: parent.width
-            spacing: 4
-            Icon { id: sign; visible: control.messageIsError; name: "circle-alert"; size: 16; color: Theme.error }
+            height: message.height
+            Icon {
+                id: sign
+                visible: control.messageIsError
+                y: Math.round((message.height / message.lineCount - height) / 2)      // beside the first line
+                name: "circle-alert"
+                size: 16
+                color: Theme.error
+            }
             Label {
-                width: parent.width - (sign.visible ? sign.width + parent.spacing : 0)
+                id: message
+                x: sign.visible ? sign.width + 4 : 0
+                width: parent.width - x
                 text: control.message
                 font: Theme.labelLarge
                 color: control.messageIsError ? Theme.ink : Theme.mutedForeground

@@ -25,14 +25,16 @@ Column {
             QueltaButton {
                 required property int modelData
                 required property int index
-                checked: modelData === control.level
+                readonly property bool current: modelData === control.level
                 objectName: control.keyPrefix + "-jlpt-" + modelData
-                kind: checked ? QueltaButton.Primary : QueltaButton.Outline
+                kind: current ? QueltaButton.Primary : QueltaButton.Outline
                 width: (row.width - 4 * row.spacing) / 5
-                horizontalPadding: 0
+                implicitHeight: Math.max(40, implicitContentHeight + 8)
                 text: "N" + modelData
                 onClicked: control.chosen(modelData)
                 Accessible.role: Accessible.RadioButton
+                Accessible.checkable: true
+                Accessible.checked: current
                 KeyNavigation.left: cells.itemAt(index - 1)
                 KeyNavigation.right: cells.itemAt(index + 1)
             }

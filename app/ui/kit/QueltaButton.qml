@@ -57,41 +57,39 @@ Pressable {
         // a text that wraps can't say how wide it would like to be without looking at how wide it is
         TextMetrics { id: measure; text: control.text; font: control.font }
         readonly property real textWidth: control.iconOnly ? 0 : Math.ceil(measure.advanceWidth) + 1
-        readonly property real besideText: sign.visible ? sign.width + row.spacing : 0
+        readonly property real besideText: sign.visible && !control.iconOnly ? sign.width + 8 : 0
         implicitWidth: textWidth + besideText
-        implicitHeight: row.implicitHeight
+        implicitHeight: label.implicitHeight
         opacity: !control.dimmed ? 1 : control.filled && control.kind !== QueltaButton.Secondary ? 0.7 : 0.4
-        Row {
-            id: row
-            anchors.centerIn: parent
-            spacing: 8
-            Item {
-                id: sign
-                visible: control.icon.name
-                width: control.icon.width
-                height: width
-                anchors.verticalCenter: parent.verticalCenter
-                Icon { name: control.icon.name; size: control.icon.width; color: control.icon.color; visible: !control.busy }
-            }
-            Label {
-                id: label
-                visible: !control.iconOnly
-                opacity: control.busy && !sign.visible ? 0 : 1
-                anchors.verticalCenter: parent.verticalCenter
-                width: Math.min(content.textWidth, control.availableWidth - content.besideText)
-                horizontalAlignment: Text.AlignHCenter
-                wrapMode: Text.Wrap
-                text: control.text
-                font: control.font
-                color: control.ink
-            }
+        Label {
+            id: label
+            visible: !control.iconOnly
+            opacity: control.busy && !sign.visible ? 0 : 1
+            x: Math.round((parent.width - width + content.besideText) / 2)
+            anchors.verticalCenter: parent.verticalCenter
+            width: Math.min(content.textWidth, control.width - 2 * 8 - content.besideText)     // near the edges before it wraps
+            horizontalAlignment: Text.AlignHCenter
+            wrapMode: Text.Wrap
+            text: control.text
+            font: control.font
+            color: control.ink
+        }
+        Item {
+            id: sign
+            visible: control.icon.name
+            x: Math.round(control.iconOnly ? (parent.width - width) / 2 : label.x + (label.width - label.contentWidth) / 2 - content.besideText)
+            anchors.verticalCenter: parent.verticalCenter
+            width: control.icon.width
+            height: width
+            Icon { name: control.icon.name; size: control.icon.width; color: control.icon.color; visible: !control.busy }
         }
         // stands where the icon was, or else in the text's place
         ButtonSpinner {
             visible: control.busy
-            x: sign.visible ? row.x + (sign.width - width) / 2 : (parent.width - width) / 2
+            size: control.iconOnly ? 16 : 20
+            x: sign.visible ? sign.x + (sign.width - width) / 2 : (parent.width - width) / 2
             anchors.verticalCenter: parent.verticalCenter
-            color: control.ink
+            color: control.icon.color
         }
     }
 }

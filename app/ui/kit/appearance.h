@@ -21,17 +21,28 @@ public:
     Q_ENUM(Mode)
 
     Mode mode() const { return mode_; }
-    bool dark() const { return mode_ == Dark || (mode_ == System && system_.dark); }
+    bool dark() const { return dark(mode_, system_); }
     bool reducedMotion() const { return system_.reducedMotion; }
     double textScale() const { return system_.textScale; }
 
-    void setMode(Mode mode) { if (std::exchange(mode_, mode) != mode) emit changed(); }
-    void setSystem(SystemLook system) { if (std::exchange(system_, system) != system) emit changed(); }
+    void setMode(Mode mode) { take(mode, system_); }
+    void setSystem(SystemLook system) { take(mode_, system); }
 
 signals:
+    /// The colours are about to change: what is on the screen still has the old ones.
+    void aboutToRecolour();
     void changed();
 
 private:
+    static bool dark(Mode mode, const SystemLook &system) { return mode == Dark || (mode == System && system.dark); }
+    void take(Mode mode, SystemLook system) {
+        if (mode == mode_ && system == system_) return;
+        if (dark(mode, system) != dark()) emit aboutToRecolour();
+        mode_ = mode;
+        system_ = system;
+        emit changed();
+    }
+
     Mode mode_ = System;
     SystemLook system_;
 };

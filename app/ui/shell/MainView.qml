@@ -10,4 +10,5 @@ FocusScope {
     PageStackView { anchors.fill: parent; stack: Nav.root; focus: true }
     NoticeLayer { anchors.fill: parent }
     TipLayer { anchors.fill: parent }
+    ThemeFade { anchors.fill: parent; appearance: Appearance }
 }

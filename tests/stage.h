@@ -1,0 +1,43 @@
+#pragma once
+#include "kit.h"
+#include "l10n/texts.h"
+#include <QQmlComponent>
+#include <QQuickWindow>
+#include <QtTest>
+
+/// Shows a piece of QML in a window of its own.
+struct Stage {
+    explicit Stage(const QByteArray &qml) : kit(engine) {
+        engine.provide(texts);
+        kit.appearance.setSystem({.reducedMotion = true});
+        QQmlComponent component(&engine);
+        component.setData("import QtQuick; import Quelta.Kit\n" + qml, {});
+        item.reset(qobject_cast<QQuickItem *>(component.create()));
+        if (!item) qFatal("%s", qPrintable(component.errorString()));
+        window.resize(600, 400);
+        item->setParentItem(window.contentItem());
+        window.show();
+        window.requestActivate();
+        [&] { QVERIFY(QTest::qWaitForWindowActive(&window)); }();
+    }
+    QQuickItem *find(const QString &key) const {
+        QList<QQuickItem *> items{item.get()};
+        for (qsizetype i = 0; i < items.size(); ++i) {
+            if (items[i]->objectName() == key) return items[i];
+            items += items[i]->childItems();
+        }
+        qFatal("There is no %s", qPrintable(key));
+    }
+    QPoint middleOf(const QString &key) const {
+        const QQuickItem *found = find(key);
+        return found->mapToScene({found->width() / 2, found->height() / 2}).toPoint();
+    }
+    void press(const QString &key) { QTest::mouseClick(&window, Qt::LeftButton, {}, middleOf(key)); }
+    QString log() const { return item->property("log").toString(); }
+
+    AppEngine engine;
+    Texts texts;
+    Kit kit;
+    QQuickWindow window;
+    std::unique_ptr<QQuickItem> item;
+};

@@ -1,0 +1,143 @@
+#include "stage.h"
+
+class TestControls : public QObject {
+    Q_OBJECT
+private slots:
+    void init() { QTest::failOnWarning(QRegularExpression(".*")); }
+    void aButtonIsPressedOnce_data();
+    void aButtonIsPressedOnce();
+    void onlyTheKeyboardLeavesARing();
+    void aSyllableInTheMakingCounts();
+    void enterLeadsThroughAForm();
+    void aSecretShowsOnDemand();
+    void aChosenLevelStaysChosen();
+    void aFormScrollsOnlyWhenItMust();
+    void theOldThemeFadesAway();
+};
+
+void TestControls::aButtonIsPressedOnce_data() {
+    QTest::addColumn<QByteArray>("settings");
+    QTest::addColumn<std::function<void(Stage &)>>("doing");
+    QTest::addColumn<QString>("log");
+    const auto key = [](Qt::Key key) { return [=](Stage &stage) { QTest::keyClick(&stage.window, key); }; };
+    const auto row = [](const char *name, const char *settings, std::function<void(Stage &)> doing, const char *log) { QTest::newRow(name) << QByteArray(settings) << doing << QString(log); };
+    row("pointer", "", [](Stage &stage) { stage.press("button"); }, "x");
+    row("Space", "", key(Qt::Key_Space), "x");
+    row("Return", "", key(Qt::Key_Return), "x");
+    row("Enter of the number pad", "", key(Qt::Key_Enter), "x");
+    row("held down", "", [](Stage &stage) {
+        for (bool again : {false, true, true}) {
+            QKeyEvent press(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, "\r", again);
+            QCoreApplication::sendEvent(&stage.window, &press);
+        }
+    }, "x");
+    row("busy", "busy: true", [](Stage &stage) { stage.press("button"); QTest::keyClick(&stage.window, Qt::Key_Return); }, "");
+    row("pressed and let go elsewhere", "", [](Stage &stage) {
+        QTest::mousePress(&stage.window, Qt::LeftButton, {}, stage.middleOf("button"));
+        QTest::mouseMove(&stage.window, {590, 390});
+        QTest::mouseRelease(&stage.window, Qt::LeftButton, {}, {590, 390});
+    }, "");
+}
+
+void TestControls::aButtonIsPressedOnce() {
+    QFETCH(QByteArray, settings);
+    QFETCH(std::function<void(Stage &)>, doing);
+    Stage stage("QueltaButton { property string log; objectName: 'button'; focus: true; text: 'Go'; onClicked: log += 'x'; " + settings + " }");
+    doing(stage);
+    QTEST(stage.log(), "log");
+}
+
+void TestControls::onlyTheKeyboardLeavesARing() {
+    Stage stage("Row { QueltaButton { objectName: 'one'; text: 'One' } QueltaButton { objectName: 'two'; text: 'Two' } }");
+    stage.press("one");
+    QVERIFY(stage.find("one")->hasActiveFocus());
+    QVERIFY(!stage.find("one")->property("ringed").toBool());
+    QTest::keyClick(&stage.window, Qt::Key_Tab);
+    QVERIFY(stage.find("two")->property("ringed").toBool());
+}
+
+/// What an input method sends while a syllable is composed, and when it is done.
+static void compose(Stage &stage, const QString &preedit, const QString &commit = {}) {
+    QInputMethodEvent event(preedit, {});
+    event.setCommitString(commit);
+    QCoreApplication::sendEvent(stage.window.activeFocusItem(), &event);
+}
+
+void TestControls::aSyllableInTheMakingCounts() {
+    Stage stage("QueltaField { objectName: 'field'; width: 300; focus: true; text: '단어' }");
+    QQuickItem *field = stage.find("field");
+    const auto typed = [&] { return field->property("typed").toString(); };
+    QTest::keyClick(&stage.window, Qt::Key_Home);
+    compose(stage, "새");
+    QCOMPARE(typed(), "새단어");
+    QCOMPARE(field->property("text").toString(), "단어");
+    compose(stage, "로", "새");
+    QCOMPARE(typed(), "새로단어");
+    compose(stage, {}, "로");
+    QCOMPARE(typed(), "새로단어");
+    QCOMPARE(field->property("text").toString(), "새로단어");
+}
+
+void TestControls::enterLeadsThroughAForm() {
+    Stage stage("Column { id: form; property string log; width: 300\n"
+                "AuthTextField { fieldKey: 'email'; movesOn: true; focus: true }\n"
+                "AuthTextField { fieldKey: 'password'; obscured: true; toggleable: true; onSubmitted: form.log += text } }");
+    QTest::keyClick(&stage.window, Qt::Key_Return);
+    QVERIFY(stage.find("password")->hasActiveFocus());
+    QTest::keyClick(&stage.window, Qt::Key_A);
+    QTest::keyClick(&stage.window, Qt::Key_Return);
+    QCOMPARE(stage.log(), "a");
+}
+
+void TestControls::aSecretShowsOnDemand() {
+    Stage stage("AuthTextField { width: 300; fieldKey: 'field'; toggleKey: 'toggle'; obscured: true; toggleable: true; text: 'kotoba42' }");
+    const auto shown = [&] { return stage.find("field")->property("displayText").toString(); };
+    QVERIFY(!shown().contains("kotoba42"));
+    stage.press("toggle");
+    QCOMPARE(shown(), "kotoba42");
+    stage.press("toggle");
+    QVERIFY(!shown().contains("kotoba42"));
+}
+
+void TestControls::aChosenLevelStaysChosen() {
+    Stage stage("JlptSelector { width: 500; keyPrefix: 'my'; level: 3; onChosen: chosen => level = chosen }");
+    const auto current = [&](const QString &key) { return stage.find(key)->property("current").toBool(); };
+    stage.press("my-jlpt-3");
+    QVERIFY(current("my-jlpt-3"));
+    QTest::keyClick(&stage.window, Qt::Key_Left);
+    QTest::keyClick(&stage.window, Qt::Key_Space);
+    QVERIFY(current("my-jlpt-4") && !current("my-jlpt-3"));
+}
+
+void TestControls::aFormScrollsOnlyWhenItMust() {
+    Stage stage("AuthBottomAnchored { width: 600; height: 400; Spring { objectName: 'spring' }\n"
+                "QueltaButton { objectName: 'first'; text: 'First' } Gap { height: 200 } QueltaButton { objectName: 'last'; text: 'Last' } }");
+    const auto bottomOf = [&](const QString &key) { return stage.find(key)->mapToScene({0, stage.find(key)->height()}).y(); };
+    QCOMPARE(bottomOf("last"), 400);
+    QCOMPARE(stage.find("spring")->height(), 400 - 2 * 44 - 200);
+
+    stage.item->setHeight(200);
+    QVERIFY(bottomOf("last") > 200);
+    stage.press("first");
+    QTest::keyClick(&stage.window, Qt::Key_Tab);
+    QVERIFY(stage.find("last")->hasActiveFocus());
+    QVERIFY(bottomOf("last") <= 200);  // who moves on by keyboard sees where
+}
+
+void TestControls::theOldThemeFadesAway() {
+    Stage stage("Item { width: 600; height: 400; Rectangle { anchors.fill: parent; color: Theme.surface } ThemeFade { anchors.fill: parent; appearance: Appearance } }");
+    const auto lightness = [&] { return stage.window.grabWindow().pixelColor(300, 200).lightness(); };
+    stage.kit.appearance.setSystem({});
+    const int light = lightness();
+    stage.kit.appearance.setMode(Appearance::Dark);
+    QVERIFY(lightness() > 200);  // it begins with what was there
+    QTRY_VERIFY(lightness() < 20);
+    QCOMPARE(light, 255);
+
+    stage.kit.appearance.setSystem({.reducedMotion = true});
+    stage.kit.appearance.setMode(Appearance::Light);
+    QCOMPARE(lightness(), 255);
+}
+
+QTEST_MAIN(TestControls)
+#include "test_controls.moc"

@@ -1,0 +1,120 @@
+#include "dialogs.h"
+#include "learner.h"
+#include "result_of.h"
+
+/// Questions and notices, above a real page.
+class TestMessages : public QObject {
+    Q_OBJECT
+private slots:
+    void initTestCase();
+    void init() { QTest::failOnWarning(QRegularExpression(".*")); }
+    void aQuestionIsAnswered_data();
+    void aQuestionIsAnswered();
+    void theKeyboardStaysInADialog();
+    void aTextIsAnswered_data();
+    void aTextIsAnswered();
+    void theNewestNoticeHasItsFullTime();
+    void aNoticeOutlivesItsPage();
+    void cleanupTestCase() { learner.reset(); }
+
+private:
+    DevServer server;
+    std::unique_ptr<Learner> learner;
+};
+
+using Doing = std::function<void(Learner &)>;
+
+/// Nobody answers before the question is on the screen.
+static void look(Learner &learner) { QVERIFY(QSignalSpy(&learner.window, &QQuickWindow::frameSwapped).wait()); }
+
+void TestMessages::initTestCase() {
+    learner = std::make_unique<Learner>(server);
+    QVERIFY(learner->comesTo("/login"));
+}
+
+void TestMessages::aQuestionIsAnswered_data() {
+    QTest::addColumn<bool>("destructive");
+    QTest::addColumn<Doing>("doing");
+    QTest::addColumn<bool>("answer");
+    const auto row = [](const char *name, bool destructive, Doing doing, bool answer) { QTest::newRow(name) << destructive << doing << answer; };
+    row("yes", true, [](auto &learner) { learner.press("quelta-confirm-accept"); }, true);
+    row("no", true, [](auto &learner) { learner.press("quelta-confirm-cancel"); }, false);
+    row("Escape", false, [](auto &learner) { learner.pressKey(Qt::Key_Escape); }, false);
+    row("a press beside it", false, [](auto &learner) { QTest::mouseClick(&learner.window, Qt::LeftButton, {}, {20, 20}); }, false);
+    row("Return means yes", false, [](auto &learner) { learner.pressKey(Qt::Key_Return); }, true);
+    row("but never to something that can't be undone", true, [](auto &learner) { learner.pressKey(Qt::Key_Return); }, false);
+}
+
+void TestMessages::aQuestionIsAnswered() {
+    QFETCH(bool, destructive);
+    QFETCH(Doing, doing);
+    const Task<bool> answer = confirm(learner->app->router, {.title = "Delete", .message = "Really?", .confirmLabel = "Yes", .destructive = destructive});
+    look(*learner);
+    doing(*learner);
+    QTRY_VERIFY(answer.settled());
+    QTEST(resultOf(answer), "answer");
+    QTRY_VERIFY(!learner->find("quelta-confirm-cancel"));
+}
+
+void TestMessages::theKeyboardStaysInADialog() {
+    learner->press("login-email-input");
+    const Task<bool> answer = confirm(learner->app->router, {.title = "Leave", .message = "Really?", .confirmLabel = "Yes"});
+    for (int i = 0; i < 3; ++i) {
+        learner->pressKey(Qt::Key_Tab);
+        QVERIFY(QStringList({"quelta-confirm-cancel", "quelta-confirm-accept"}).contains(learner->window.activeFocusItem()->objectName()));
+    }
+    learner->pressKey(Qt::Key_Escape);
+    QTRY_COMPARE(learner->window.activeFocusItem()->objectName(), "login-email-input");
+}
+
+void TestMessages::aTextIsAnswered_data() {
+    QTest::addColumn<Doing>("doing");
+    QTest::addColumn<std::optional<QString>>("answer");
+    const auto typing = [](const QString &text) {
+        return [=](Learner &learner) {
+            for (const QChar letter : text) QTest::sendKeyEvent(QTest::Click, &learner.window, Qt::Key_unknown, letter, Qt::NoModifier);
+            learner.press("save");
+            learner.pressKey(Qt::Key_Return);
+            learner.pressKey(Qt::Key_Escape);  // ends it only where nothing else did
+        };
+    };
+    const auto row = [](const char *name, Doing doing, std::optional<QString> answer) { QTest::newRow(name) << doing << answer; };
+    row("as it stands", [](auto &learner) { learner.press("save"); }, "old name");
+    row("typing replaces it", typing("new"), "new");
+    row("white space around it goes", typing("  a b "), "a b");
+    row("white space alone is no answer", typing("   "), std::nullopt);
+    row("cancelled", [](auto &learner) { learner.press("quelta-prompt-cancel"); }, std::nullopt);
+}
+
+void TestMessages::aTextIsAnswered() {
+    QFETCH(Doing, doing);
+    QFETCH(std::optional<QString>, answer);
+    const auto given = prompt(learner->app->router, {.title = "Rename", .initialValue = "old name", .confirmLabel = "Save", .confirmKey = "save", .fieldKey = "name"});
+    look(*learner);
+    doing(*learner);
+    QTRY_VERIFY(given.settled());
+    QVERIFY(resultOf(given) == answer);
+    QTRY_VERIFY(!learner->find("save"));
+}
+
+void TestMessages::theNewestNoticeHasItsFullTime() {
+    Notices &notices = learner->app->kit.notices;
+    notices.show("first");
+    QTest::qWait(1000);
+    notices.show("second", Notices::Warning);
+    QTest::qWait(2500);
+    QCOMPARE(learner->textOf("notice"), "second");
+    QTRY_VERIFY_WITH_TIMEOUT(!learner->find("notice"), 1000);
+}
+
+void TestMessages::aNoticeOutlivesItsPage() {
+    learner->app->kit.notices.show("saved");
+    learner->press("login-goto-signup");
+    QVERIFY(learner->comesTo("/signup"));
+    QCOMPARE(learner->textOf("notice"), "saved");
+    learner->press("notice");
+    QVERIFY(!learner->find("notice"));
+}
+
+QTEST_MAIN(TestMessages)
+#include "test_messages.moc"
