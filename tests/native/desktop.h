@@ -1,5 +1,6 @@
 #pragma once
 #include <QDBusConnection>
+#include <QDBusConnectionInterface>
 #include <QProcess>
 
 /// A desktop session of the test's own, on whose bus the test plays the services. Make it before anything uses the session bus.
@@ -21,6 +22,7 @@ public:
     bool offer(const QString &service, const QString &path, QObject &object) {
         return services_.registerObject(path, &object, QDBusConnection::ExportAllSlots) && services_.registerService(service);
     }
+    bool has(const QString &service) const { return services_.interface()->isServiceRegistered(service); }
     void send(const QDBusMessage &signal) { services_.send(signal); }
 
 private:

@@ -28,15 +28,16 @@ Task<> CookieJar::deleteAll() {
     co_await save();
 }
 
+/// All wait for one load. After one that failed, the next request tries again.
 Task<> CookieJar::loaded() {
-    if (!loading_) loading_ = load();
+    if (!loading_ || (loading_->settled() && !read_)) loading_ = load();
     return *loading_;
 }
 
-/// An entry that can't be read is left out, and goes with the next change.
+/// Entries that can't be read and cookies that have expired are removed.
 Task<> CookieJar::load() {
     const QString known = (co_await secrets_.read(prefix + indexEntry)).value_or(QString());
-    stored_[indexEntry] = known;
+    if (!known.isEmpty()) stored_[indexEntry] = known;
     QList<QNetworkCookie> cookies;
     for (const QString &entry : known.split('\n', Qt::SkipEmptyParts)) {
         stored_[entry] = QString();
@@ -49,9 +50,11 @@ Task<> CookieJar::load() {
         }
     }
     cookies_.setAllCookies(cookies);
+    read_ = true;
+    save().start();
 }
 
-/// Stores the entries that changed. They are written in this order, and a later change after them.
+/// Stores the entries that changed. The store takes them in this order, and those of a later change after them.
 Task<> CookieJar::save() {
     QMap<QString, QString> next;
     for (const QNetworkCookie &cookie : cookies_.allCookies()) {
@@ -59,12 +62,21 @@ Task<> CookieJar::save() {
         const QString entry = cookie.domain().startsWith('.') ? domainsEntry : cookie.domain();
         next[entry] += QString::fromUtf8(cookie.toRawForm()) + '\n';
     }
-    next[indexEntry] = next.keys().join('\n');
+    if (!next.isEmpty()) next[indexEntry] = next.keys().join('\n');
     const auto before = std::exchange(stored_, next);
-    std::vector<Task<>> writes;
+    std::vector<std::pair<QString, Task<>>> writes;
     for (const auto &[entry, text] : next.asKeyValueRange())
-        if (before.value(entry) != text) writes.push_back(secrets_.write(prefix + entry, text));
+        if (before.value(entry) != text) writes.emplace_back(entry, secrets_.write(prefix + entry, text));
     for (const QString &entry : before.keys())
-        if (!next.contains(entry)) writes.push_back(secrets_.remove(prefix + entry));
-    for (const auto &write : writes) co_await write;
+        if (!next.contains(entry)) writes.emplace_back(entry, secrets_.remove(prefix + entry));
+    std::optional<SecureStoreFailure> failure;
+    for (const auto &[entry, write] : writes) {
+        try {
+            co_await write;
+        } catch (const SecureStoreFailure &met) {
+            stored_[entry] = QString();  // the next change tries again
+            failure = met;
+        }
+    }
+    if (failure) throw *failure;
 }

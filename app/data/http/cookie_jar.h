@@ -25,4 +25,5 @@ private:
     Cookies cookies_;
     QMap<QString, QString> stored_;  // what lies in the store, by entry
     std::optional<Task<>> loading_;
+    bool read_ = false;
 };

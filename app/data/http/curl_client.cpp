@@ -21,6 +21,8 @@ HttpFailure::Kind kindOf(CURLcode code) {
     case CURLE_SEND_ERROR:
     case CURLE_RECV_ERROR:
     case CURLE_GOT_NOTHING:
+    case CURLE_HTTP2:
+    case CURLE_HTTP2_STREAM:
     case CURLE_PARTIAL_FILE: return HttpFailure::ConnectionError;
     default: return HttpFailure::Unknown;
     }
@@ -43,7 +45,6 @@ public:
         set(CURLOPT_ACCEPT_ENCODING, "");
         set(CURLOPT_WRITEFUNCTION, receive);
         set(CURLOPT_WRITEDATA, &answer_.body);
-        set(CURLOPT_PRIVATE, this);
         if (request_.method != "GET") {
             // On a connection that was used before, curl sends again when the server closes it without an answer.
             set(CURLOPT_FRESH_CONNECT, 1L);
@@ -63,9 +64,10 @@ public:
 
     /// How long the server may still be silent. Connecting has a limit of its own.
     milliseconds patience() {
-        const auto moved = info(CURLINFO_SIZE_UPLOAD_T) + info(CURLINFO_SIZE_DOWNLOAD_T);
+        const bool connected = info(CURLINFO_PRETRANSFER_TIME_T);
+        const auto moved = connected ? info(CURLINFO_SIZE_UPLOAD_T) + info(CURLINFO_SIZE_DOWNLOAD_T) : -1;
         const auto now = steady_clock::now();
-        if (moved != moved_ || !info(CURLINFO_PRETRANSFER_TIME_T)) {
+        if (!connected || moved != moved_) {
             moved_ = moved;
             heard_ = now;
         }
@@ -98,7 +100,8 @@ private:
         if (!request_.form.isEmpty()) return setForm();
         set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request_.json.size()));
         set(CURLOPT_POSTFIELDS, request_.json.constData());
-        addHeader(request_.json.isEmpty() ? "Content-Type:" : "Content-Type: application/json");
+        const bool typed = std::ranges::any_of(request_.headers, [](auto &header) { return !header.first.compare("Content-Type", Qt::CaseInsensitive); });
+        if (!typed) addHeader(request_.json.isEmpty() ? "Content-Type:" : "Content-Type: application/json");
     }
     void setForm() {
         form_ = curl_mime_init(easy);
@@ -117,8 +120,8 @@ private:
     HttpAnswer answer_;
     curl_slist *headers_ = nullptr;
     curl_mime *form_ = nullptr;
-    curl_off_t moved_ = 0;
-    steady_clock::time_point heard_ = steady_clock::now();
+    curl_off_t moved_ = -1;
+    steady_clock::time_point heard_;
 };
 
 }  // namespace
@@ -172,7 +175,7 @@ private:
             const auto transfer = each++;
             const auto patience = transfer->patience();
             if (patience > 0ms) {
-                next = std::min({next, patience, milliseconds(1s)});
+                next = std::min(next, patience);
             } else {
                 transfer->fail(HttpFailure::ReceiveTimeout, "The server did not answer in time");
                 drop(transfer);
@@ -196,6 +199,8 @@ CurlClient::CurlClient() = default;
 CurlClient::~CurlClient() = default;
 
 Task<HttpAnswer> CurlClient::send(HttpRequest request) {
+    for (const auto &[name, value] : request.headers)
+        if (value.contains('\r') || value.contains('\n')) throw HttpFailure(HttpFailure::Unknown, "A header can't hold several lines");
     if (!courier_) courier_ = std::make_unique<Courier>();
-    return courier_->take(std::move(request));
+    co_return co_await courier_->take(std::move(request));
 }

@@ -9,10 +9,10 @@ static QByteArray userAgent(const QString &version) {
     return "Quelta/" + version.toUtf8() + " (macos " + QSysInfo::productVersion().toUtf8() + ")";
 }
 
-/// Who signs in or renews the session has none yet that could be renewed.
+/// Who signs in or renews the session has none yet that could be renewed, nor has another server.
 static bool canRenew(const HttpRequest &request) {
     static const QByteArrayList without{"/v1/auth/refresh", "/v1/auth/login", "/v1/auth/google/signin"};
-    return std::none_of(without.begin(), without.end(), [&](const auto &path) { return request.path.contains(path); });
+    return request.path.startsWith('/') && std::ranges::none_of(without, [&](auto &path) { return request.path.contains(path); });
 }
 
 static bool isTransient(const HttpRequest &request, const HttpFailure &failure) {
@@ -53,7 +53,7 @@ Task<HttpAnswer> HttpStack::send(HttpRequest request, int session, Past past) {
 Task<HttpAnswer> HttpStack::exchange(HttpRequest request, int session) {
     const auto ended = [=, this] { return session != session_; };
     const HttpFailure tooLate(HttpFailure::Cancelled, "The session has ended");
-    if (!request.path.startsWith("http")) request.path.prepend(server_);
+    if (request.path.startsWith('/')) request.path.prepend(server_);
     const QUrl url = QUrl::fromEncoded(request.path);
     const QByteArray cookies = co_await cookiesFor(url);
     if (ended()) throw tooLate;

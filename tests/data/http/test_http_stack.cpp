@@ -62,10 +62,9 @@ private slots:
 void TestHttpStack::oneRenewalForAllWhoMeetTheExpiredSession() {
     Signed s;
     s.server.forward(16min);
-    const auto one = s.http.send(readMe), other = s.http.send({.path = "/v1/study/due-count"}), posted = s.http.send(change());
-    QCOMPARE(Signed::outcomeOf(one), 200);
-    QCOMPARE(Signed::outcomeOf(other), 200);
-    QCOMPARE(Signed::outcomeOf(posted) / 100, 2);
+    const auto one = s.http.send(readMe), other = s.http.send({.path = "/v1/study/due-count"});
+    const auto picture = s.http.send({.method = "POST", .path = "/v1/profile/avatar", .form = {{"file", "me.png", "image/png", "\x89PNG\r\n"}}});
+    for (const auto &task : {one, other, picture}) QCOMPARE(Signed::outcomeOf(task), 200);
     QCOMPARE(s.count("POST", "/v1/auth/refresh"), 1u);
     QCOMPARE(s.expired, 0);
     const auto replayed = s.server.requests("GET", "/v1/auth/me");
@@ -122,6 +121,7 @@ void TestHttpStack::aChangeIsSentOnce_data() {
     QTest::addColumn<int>("status");
     QTest::addColumn<int>("drop");
     QTest::newRow("unavailable") << 503 << int(dev::Trouble::No);
+    QTest::newRow("slow") << 0 << int(dev::Trouble::No);
     QTest::newRow("closed before the work") << 0 << int(dev::Trouble::BeforeWork);
     QTest::newRow("closed after the work") << 0 << int(dev::Trouble::AfterWork);
 }
@@ -131,9 +131,11 @@ void TestHttpStack::aChangeIsSentOnce() {
     QFETCH(int, drop);
     Signed s;
     QCOMPARE(s.send(readMe), 200);  // leaves a connection that could be used again
-    s.server.trouble({.method = "POST", .status = status, .drop = dev::Trouble::Drop(drop)});
-    QVERIFY(s.send(change()) != 200);
-    QTest::qWait(200);
+    s.server.trouble({.method = "POST", .delay = 300ms, .status = status, .drop = dev::Trouble::Drop(drop)});
+    HttpRequest feedback = change();
+    feedback.receiveTimeout = status || drop ? 10s : 100ms;
+    QCOMPARE(s.send(feedback), status ? status : -1 - (drop ? HttpFailure::ConnectionError : HttpFailure::ReceiveTimeout));
+    QTest::qWait(500);
     QCOMPARE(s.count("POST", "/v1/feedback"), 1u);
 }
 

@@ -1,0 +1,125 @@
+#include "data/http/curl_client.h"
+#include "result_of.h"
+#include <QProcess>
+#include <QTcpServer>
+#include <QTcpSocket>
+#include <QTemporaryDir>
+#include <QtTest>
+
+using namespace std::chrono_literals;
+
+/// Answers every request with the same bytes, in pieces, and then closes the connection.
+class Parrot : public QTcpServer {
+public:
+    explicit Parrot(QByteArrayList pieces, std::chrono::milliseconds pause = 0ms) {
+        listen(QHostAddress::LocalHost);
+        connect(this, &QTcpServer::newConnection, this, [=, this] {
+            QTcpSocket *socket = nextPendingConnection();
+            ++connections;
+            connect(socket, &QTcpSocket::readyRead, this, [=, this] {
+                received += socket->readAll().toLower();
+                if (!isWhole()) return;
+                for (int i = 0; i < pieces.size(); ++i) QTimer::singleShot(pause * i, socket, [=] { socket->write(pieces[i]); });
+                QTimer::singleShot(pause * pieces.size(), socket, [=] { socket->disconnectFromHost(); });
+            });
+        });
+    }
+    QByteArray url() const { return "http://localhost:" + QByteArray::number(serverPort()) + "/"; }
+
+    int connections = 0;
+    QByteArray received;  // in small letters
+
+private:
+    bool isWhole() const {
+        const auto body = received.indexOf("\r\n\r\n") + 4, length = received.indexOf("content-length: ");
+        return body > 3 && (length < 0 || received.size() - body >= received.mid(length + 16).split('\r')[0].toInt());
+    }
+};
+
+class TestCurlClient : public QObject {
+    Q_OBJECT
+    CurlClient client_;
+
+    /// The body, the status or the kind of failure.
+    QString outcomeOf(HttpRequest request) {
+        try {
+            return resultOf(client_.send(request)).body;
+        } catch (const HttpFailure &failure) {
+            static const char *const kinds[] = {"connection timeout", "send timeout", "receive timeout", "bad certificate", "", "cancelled", "connection error", "unknown"};
+            return failure.answer ? QString::number(failure.status()) : kinds[failure.kind];
+        }
+    }
+
+private slots:
+    void tellsFailuresApart_data();
+    void tellsFailuresApart();
+    void onlySilenceTakesTooLong();
+    void sendsWhatItIsGiven();
+    void trustsNoCertificateOfNobody();
+};
+
+void TestCurlClient::tellsFailuresApart_data() {
+    QTest::addColumn<QByteArray>("answer");
+    QTest::addColumn<QString>("outcome");
+    QTest::newRow("hints before the answer") << QByteArray("HTTP/1.1 103 Early Hints\r\nLink: </a>\r\n\r\nHTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nok") << "ok";
+    QTest::newRow("sent elsewhere") << QByteArray("HTTP/1.1 302 Found\r\nLocation: /elsewhere\r\nContent-Length: 0\r\n\r\n") << "302";
+    QTest::newRow("cut off") << QByteArray("HTTP/1.1 200 OK\r\nContent-Length: 20\r\n\r\nok") << "connection error";
+    QTest::newRow("no answer") << QByteArray() << "connection error";
+    QTest::newRow("another protocol") << QByteArray("220 mail.example ESMTP\r\n") << "unknown";
+}
+
+void TestCurlClient::tellsFailuresApart() {
+    QFETCH(QByteArray, answer);
+    Parrot server({answer});
+    QTEST(outcomeOf({.path = server.url()}), "outcome");
+    QCOMPARE(server.connections, 1);
+    server.close();
+    QCOMPARE(outcomeOf({.path = server.url()}), "connection error");
+}
+
+void TestCurlClient::onlySilenceTakesTooLong() {
+    const Parrot steady({"HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\n", "a", "b", "c", "d"}, 150ms);
+    QCOMPARE(outcomeOf({.path = steady.url(), .receiveTimeout = 400ms}), "abcd");
+    const Parrot silent({"HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\na", "bcd"}, 1500ms);
+    QCOMPARE(outcomeOf({.path = silent.url(), .receiveTimeout = 400ms}), "receive timeout");
+}
+
+void TestCurlClient::sendsWhatItIsGiven() {
+    const auto sent = [this](HttpRequest request) {
+        const Parrot server({"HTTP/1.1 204 No Content\r\n\r\n"});
+        request.path = server.url();
+        outcomeOf(request);
+        return server.received;
+    };
+    const QByteArray json = sent({.method = "PATCH", .json = "{}"});
+    QVERIFY(json.startsWith("patch / http/1.1\r\n") && json.endsWith("\r\n\r\n{}"));
+    QCOMPARE(json.count("content-type: application/json\r\n"), 1);
+    const QByteArray typed = sent({.method = "POST", .json = "{}", .headers = {{"content-type", "text/x"}}});
+    QCOMPARE(typed.count("content-type:"), 1);
+    QVERIFY(typed.contains("content-type: text/x\r\n"));
+    const QByteArray empty = sent({.method = "POST"});
+    QVERIFY(empty.contains("content-length: 0\r\n") && !empty.contains("content-type"));
+    const QByteArray form = sent({.method = "POST", .form = {{"file", "a.png", "image/png", QByteArray("\0png", 4)}}});
+    QVERIFY(form.contains("content-type: multipart/form-data; boundary="));
+    QVERIFY(form.contains("name=\"file\"; filename=\"a.png\"\r\ncontent-type: image/png\r\n\r\n" + QByteArray("\0png", 4)));
+    QCOMPARE(sent({.headers = {{"X-Key", "1\r\nCookie: stolen"}}}), "");
+}
+
+void TestCurlClient::trustsNoCertificateOfNobody() {
+    QTemporaryDir folder;
+    const QString key = folder.filePath("key"), certificate = folder.filePath("certificate");
+    QProcess maker;
+    maker.start("openssl", {"req", "-x509", "-newkey", "rsa:2048", "-nodes", "-subj", "/CN=localhost", "-keyout", key, "-out", certificate});
+    QVERIFY(maker.waitForFinished() && maker.exitCode() == 0);
+    QProcess server;
+    server.start("openssl", {"s_server", "-accept", "localhost:0", "-key", key, "-cert", certificate, "-www"});
+    QByteArray said;
+    QTRY_VERIFY((said += server.readAllStandardOutput()).contains("ACCEPT"));
+    const QByteArray port = said.mid(said.indexOf("ACCEPT")).split('\n')[0].split(':').last();
+    QCOMPARE(outcomeOf({.path = "https://localhost:" + port + "/"}), "bad certificate");
+    server.kill();
+    server.waitForFinished();
+}
+
+QTEST_GUILESS_MAIN(TestCurlClient)
+#include "test_curl_client.moc"

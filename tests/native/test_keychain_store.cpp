@@ -1,0 +1,75 @@
+#include "native/desktop.h"
+#include "native/keychain_store.h"
+#include "result_of.h"
+#include <QDirIterator>
+#include <QTemporaryDir>
+#include <QtTest>
+#include <csignal>
+
+class TestKeychainStore : public QObject {
+    Q_OBJECT
+    QTemporaryDir home_;
+
+private slots:
+    void initTestCase() {
+        qputenv("HOME", home_.path().toUtf8());
+        std::signal(SIGTERM, SIG_IGN);  // whoever used the bus of a desktop is asked to end with it
+    }
+    void withoutKeychainSecretsLiveInMemory();
+    void keepsSecretsInTheKeychain();
+
+private:
+    /// Whether a text stands in any file of the learner.
+    bool isOnDisk(const QByteArray &text) const {
+        for (QDirIterator files(home_.path(), QDir::Files | QDir::Hidden, QDirIterator::Subdirectories); files.hasNext();) {
+            QFile file(files.next());
+            if (file.open(QFile::ReadOnly) && file.readAll().contains(text)) return true;
+        }
+        return false;
+    }
+};
+
+void TestKeychainStore::withoutKeychainSecretsLiveInMemory() {
+    qputenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nowhere");
+    QStringList reasons;
+    KeychainStore store([&](const QString &reason) { reasons += reason; });
+    const auto early = store.read("cj.a"), other = store.read("cj.b");
+    QCOMPARE(resultOf(early), std::nullopt);
+    QCOMPARE(resultOf(other), std::nullopt);
+    resultOf(store.write("cj.a", "kotoba-secret"));
+    QCOMPARE(resultOf(store.read("cj.a")), "kotoba-secret");
+    QVERIFY(!isOnDisk("kotoba-secret"));
+    resultOf(store.remove("cj.a"));
+    QCOMPARE(resultOf(store.read("cj.a")), std::nullopt);
+    QCOMPARE(reasons.size(), 1);
+    QVERIFY(!reasons[0].isEmpty());
+}
+
+void TestKeychainStore::keepsSecretsInTheKeychain() {
+    Desktop desktop;
+    QProcess keyring;
+    keyring.start("gnome-keyring-daemon", {"--unlock", "--components=secrets", "--foreground"});
+    keyring.write("password");
+    keyring.closeWriteChannel();
+    QTRY_VERIFY(desktop.has("org.freedesktop.secrets"));
+
+    const auto fail = [](const QString &reason) { QFAIL(qPrintable(reason)); };
+    {
+        KeychainStore store(fail);
+        store.write("cj.a", "old").start();
+        store.write("cj.a", "kotoba-secret 言葉").start();
+        QCOMPARE(resultOf(store.read("cj.a")), "kotoba-secret 言葉");
+    }
+    KeychainStore next(fail);
+    QCOMPARE(resultOf(next.read("cj.a")), "kotoba-secret 言葉");
+    QVERIFY(isOnDisk("GnomeKeyring"));
+    QVERIFY(!isOnDisk("kotoba-secret"));
+    resultOf(next.remove("cj.a"));
+    resultOf(next.remove("cj.a"));
+    QCOMPARE(resultOf(next.read("cj.a")), std::nullopt);
+    keyring.terminate();
+    keyring.waitForFinished();
+}
+
+QTEST_GUILESS_MAIN(TestKeychainStore)
+#include "test_keychain_store.moc"
