@@ -3,7 +3,7 @@ list(APPEND CMAKE_AUTOMOC_MACRO_NAMES VALUE VIEW_MODEL REACHED_BY_NAME)
 # What every source file of the application may use. One set for all, so that they can share one precompiled header.
 add_library(quelta_base INTERFACE)
 target_link_libraries(quelta_base INTERFACE
-  Qt6::Core Qt6::Gui Qt6::Network Qt6::Qml Qt6::Quick Qt6::QuickControls2 Qt6::Sql Qt6::Svg Qt6::DBus)
+  Qt6::Core Qt6::Gui Qt6::Network Qt6::Qml Qt6::Quick Qt6::Svg Qt6::DBus)
 target_include_directories(quelta_base INTERFACE ${CMAKE_SOURCE_DIR}/app)
 
 add_library(quelta_precompiled OBJECT ${CMAKE_SOURCE_DIR}/cmake/precompiled.cpp)

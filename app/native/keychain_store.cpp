@@ -41,38 +41,34 @@ Task<Reply> ask(const QString &key, const QString &text = {}) {
     return reply->wait();
 }
 
-void check(const Reply &reply) {
-    if (reply.error != NoError && reply.error != EntryNotFound) throw SecureStoreFailure(reply.reason.toStdString());
-}
-
 }  // namespace
 
 Task<std::optional<QString>> KeychainStore::read(QString key) {
-    if (!co_await usable()) co_return co_await memory_.read(key);
-    const Reply reply = co_await ask<ReadPasswordJob>(key);
-    check(reply);
-    co_return reply.error == EntryNotFound ? std::nullopt : std::optional(reply.text);
+    if (usable_) {
+        const Reply reply = co_await ask<ReadPasswordJob>(key);
+        if (reply.error == NoError) co_return reply.text;
+        if (reply.error != EntryNotFound) giveUp(reply.reason);
+    }
+    co_return co_await memory_.read(key);
 }
 
 Task<> KeychainStore::write(QString key, QString value) {
-    if (co_await usable()) check(co_await ask<WritePasswordJob>(key, value));
-    else co_await memory_.write(key, value);
+    if (usable_) {
+        const Reply reply = co_await ask<WritePasswordJob>(key, value);
+        if (reply.error == NoError) co_return;
+        giveUp(reply.reason);
+    }
+    co_await memory_.write(key, value);
 }
 
 Task<> KeychainStore::remove(QString key) {
-    if (co_await usable()) check(co_await ask<DeletePasswordJob>(key));
-    else co_await memory_.remove(key);
+    if (usable_) {
+        const Reply reply = co_await ask<DeletePasswordJob>(key);
+        if (reply.error != NoError && reply.error != EntryNotFound) throw SecureStoreFailure(reply.reason.toStdString());
+    }
+    co_await memory_.remove(key);
 }
 
-Task<bool> KeychainStore::usable() {
-    if (!probe_) probe_ = probe();
-    return *probe_;
-}
-
-/// Only writing shows it: a keychain that was never set up answers every question with "not found".
-Task<bool> KeychainStore::probe() {
-    const Reply reply = co_await ask<WritePasswordJob>("probe", "Quelta");
-    if (reply.error == NoError) co_await ask<DeletePasswordJob>("probe");
-    else unavailable_(reply.reason);
-    co_return reply.error == NoError;
+void KeychainStore::giveUp(const QString &reason) {
+    if (std::exchange(usable_, false)) unavailable_(reason);
 }

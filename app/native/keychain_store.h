@@ -12,10 +12,9 @@ public:
     Task<> remove(QString key) override;
 
 private:
-    Task<bool> usable();
-    Task<bool> probe();
+    void giveUp(const QString &reason);
 
     const std::function<void(QString)> unavailable_;
-    std::optional<Task<bool>> probe_;
+    bool usable_ = true;
     MemoryStore memory_;
 };

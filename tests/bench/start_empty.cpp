@@ -1,0 +1,12 @@
+// What Quelta's start is measured by: a window with one button of Qt's own controls.
+#include "login.h"
+#include <QGuiApplication>
+#include <QQmlApplicationEngine>
+
+int main(int count, char **arguments) {
+    QGuiApplication program(count, arguments);
+    QQmlApplicationEngine engine;
+    engine.loadData("import QtQuick\nimport QtQuick.Controls\nApplicationWindow { width: 1120; height: 820; visible: true; Button { text: \"Sign in\"; anchors.centerIn: parent } }");
+    reportFirstFrame(*qobject_cast<QQuickWindow *>(engine.rootObjects().first()), [] { return true; });
+    return program.exec();
+}
