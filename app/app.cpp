@@ -4,8 +4,6 @@
 App::App(Surroundings around)
     : around_(std::move(around)),
       preferences(around_.folder),
-      settings(preferences),
-      kit(engine_),
       http(*around_.transport, *around_.secrets, around_.server, around_.version, [this] { auth.onExpired(); }),
       api(http),
       accounts(api),
@@ -13,8 +11,16 @@ App::App(Surroundings around)
       router(engine_, *this, routeTable(), AuthGuard([this] { return standing(); })) {
     engine_.provide(router);
     engine_.provide(texts);
-    follow(settings.language, [this] { texts.setLocale(settings.language.value()); });
-    follow(settings.themeMode, [this] { kit.appearance.setMode(Appearance::Mode(settings.themeMode.value())); });
+    follow<SettingSignal>(settings.language, [this] { texts.setLocale(settings.language.value()); });
+    follow<SettingSignal>(settings.themeMode, [this] { kit.appearance.setMode(Appearance::Mode(settings.themeMode.value())); });
+    follow<SettingSignal>(settings.keepScreenOn, [this] { wakeLock.need("settings", settings.keepScreenOn.value()); });
+    follow(desktop_, [this] { kit.appearance.setSystem({.dark = desktop_.dark(), .reducedMotion = desktop_.reducedMotion(), .textScale = desktop_.textScale()}); });
+    connect(around_.secrets.get(), &SecureStore::unavailable, this, [this](const QString &reason) {
+        errorLog.write("The sign-in is forgotten when Quelta ends, since no keychain opens: " + reason).start();
+    });
+    connect(&router, &Router::opened, this, [this](QObject *model) {
+        if (auto *shown = qobject_cast<ViewModel *>(model)) connect(shown, &ViewModel::failed, &errorLog, &ErrorLog::record, Qt::UniqueConnection);
+    });
     connect(&auth, &AuthController::changed, this, &App::followLearner, Qt::QueuedConnection);
     router.go(around_.location);
     auth.boot().start();
@@ -42,9 +48,10 @@ void App::followLearner() {
     router.go(here);
 }
 
-void App::follow(const SettingSignal &setting, std::function<void()> apply) {
+template <class Signal>
+void App::follow(const Signal &source, std::function<void()> apply) {
     apply();
-    connect(&setting, &SettingSignal::changed, this, apply);
+    connect(&source, &Signal::changed, this, apply);
 }
 
 QQuickItem *App::view() {

@@ -1,15 +1,17 @@
 #pragma once
-#include "config/preferences.h"
+#include "config/settings.h"
 #include "core/app_engine.h"
 #include "core/router.h"
 #include "data/api/quelta_api_client.h"
 #include "data/auth/auth_controller.h"
 #include "data/http/http_stack.h"
-#include "config/settings.h"
+#include "data/local/error_log.h"
 #include "data/local/remembered_email.h"
 #include "data/repositories/auth_repository.h"
 #include "kit.h"
 #include "l10n/texts.h"
+#include "native/system_appearance.h"
+#include "native/wake_lock.h"
 #include "routing/auth_guard.h"
 #include "routing/nav_guards.h"
 #include "session.h"
@@ -39,13 +41,15 @@ private:
 
 public:
     Preferences preferences;
-    Settings settings;
+    ErrorLog errorLog{preferences};
+    Settings settings{preferences};
     Texts texts;
-    Kit kit;
+    Kit kit{engine_};
     HttpStack http;
     QueltaApiClient api;
     AuthRepository accounts;
     AuthController auth;
+    WakeLock wakeLock;
     RememberedEmail rememberedEmail{preferences};
     NavGuards navGuards;
     std::unique_ptr<Session> session;
@@ -54,6 +58,7 @@ public:
 private:
     Standing standing() const;
     void followLearner();
-    void follow(const SettingSignal &setting, std::function<void()> apply);
+    template <class Signal> void follow(const Signal &source, std::function<void()> apply);
+    SystemAppearance desktop_;
     std::unique_ptr<QQuickItem> view_;
 };

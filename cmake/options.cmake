@@ -11,12 +11,12 @@ option(QUELTA_SANITIZE "Build with AddressSanitizer and UndefinedBehaviorSanitiz
 
 add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -Wno-missing-designated-field-initializers -Werror
   -ffile-prefix-map=${CMAKE_SOURCE_DIR}=. "SHELL:-Xclang -fno-pch-timestamp")
-add_link_options(-fuse-ld=mold -Wl,--as-needed -Wl,-Bsymbolic-functions -Wl,-O1)
+add_link_options(-fuse-ld=mold)
 if(QUELTA_SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-omit-frame-pointer -fno-sanitize-recover=undefined -fno-sanitize=vptr,function)
   add_link_options(-fsanitize=address,undefined)
 endif()
 
-find_package(Qt6 6.4 REQUIRED COMPONENTS Core Gui Network Qml Quick Svg DBus Test)
+find_package(Qt6 6.4 REQUIRED COMPONENTS Core Gui Network Qml Quick Sql Svg DBus Test)
 find_package(PkgConfig REQUIRED)
 qt_standard_project_setup()

@@ -3,7 +3,6 @@
 #include "data/http/curl_client.h"
 #include "main_window.h"
 #include "native/keychain_store.h"
-#include "native/system_appearance.h"
 #include <QGuiApplication>
 #include <QStandardPaths>
 
@@ -15,10 +14,8 @@ int main(int argc, char *argv[]) {
              .version = QCoreApplication::applicationVersion(),
              .server = Env::baseUrl(),
              .transport = std::make_unique<CurlClient>(),
-             .secrets = std::make_unique<KeychainStore>([](const QString &reason) { qWarning("No keychain: %s", qPrintable(reason)); })});
-    SystemAppearance desktop;
-    const auto follow = [&] { app.kit.appearance.setSystem({desktop.dark(), desktop.reducedMotion(), desktop.textScale()}); };
-    QObject::connect(&desktop, &SystemAppearance::changed, &app, follow);
+             .secrets = std::make_unique<KeychainStore>()});
+    unhandledFailure = [&](std::exception_ptr failure) { app.errorLog.record(failure); };
     MainWindow window(app.view());
     window.show();
     return program.exec();

@@ -70,5 +70,5 @@ Task<> KeychainStore::remove(QString key) {
 }
 
 void KeychainStore::giveUp(const QString &reason) {
-    if (std::exchange(usable_, false)) unavailable_(reason);
+    if (std::exchange(usable_, false)) emit unavailable(reason);
 }

@@ -9,10 +9,15 @@ struct SecureStoreFailure : std::runtime_error {
 
 /// Keeps the learner's secrets by key. What is asked first is done first.
 class SecureStore : public QObject {
+    Q_OBJECT
 public:
     virtual Task<std::optional<QString>> read(QString key) = 0;
     virtual Task<> write(QString key, QString value) = 0;
     virtual Task<> remove(QString key) = 0;
+
+signals:
+    /// From now on secrets are kept for this run only.
+    void unavailable(const QString &reason);
 };
 
 /// Forgets everything at its end.

@@ -10,7 +10,7 @@
 int main(int count, char **arguments) {
     QGuiApplication program(count, arguments);
     App app({.folder = program.arguments().at(1), .version = "1.0.0", .server = Env::baseUrl(), .transport = std::make_unique<CurlClient>(),
-             .secrets = std::make_unique<KeychainStore>([](const QString &) {})});
+             .secrets = std::make_unique<KeychainStore>()});
     MainWindow window(app.view());
     reportFirstFrame(window, [&] { return app.router.location() == "/login"; });
     window.show();

@@ -2,12 +2,21 @@
 #include <QDBusConnection>
 #include <QDBusConnectionInterface>
 #include <QProcess>
+#include <QTemporaryFile>
+#include <csignal>
+#include <sys/prctl.h>
 
 /// A desktop session of the test's own, on whose bus the test plays the services. Make it before anything uses the session bus.
 class Desktop {
 public:
     Desktop() {
-        daemon_.start("dbus-daemon", {"--session", "--nofork", "--print-address"});
+        rules_.open();
+        // Starts no service by itself, as a real desktop would.
+        rules_.write("<busconfig><type>session</type><listen>unix:tmpdir=/tmp</listen><policy context='default'>"
+                     "<allow send_destination='*'/><allow eavesdrop='true'/><allow own='*'/></policy></busconfig>");
+        rules_.flush();
+        daemon_.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGKILL); });
+        daemon_.start("dbus-daemon", {"--nofork", "--print-address", "--config-file", rules_.fileName()});
         daemon_.waitForReadyRead();
         const QByteArray address = daemon_.readLine().trimmed();
         qputenv("DBUS_SESSION_BUS_ADDRESS", address);
@@ -26,6 +35,7 @@ public:
     void send(const QDBusMessage &signal) { services_.send(signal); }
 
 private:
+    QTemporaryFile rules_;
     QProcess daemon_;
     QDBusConnection services_{"none"};
 };

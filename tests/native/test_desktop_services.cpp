@@ -64,6 +64,7 @@ void TestDesktopServices::keepsTheScreenOnWhileNeeded() {
     QCOMPARE(saver.locks.size(), 1);
     lock->need("download", false);
     QTRY_COMPARE(saver.locks.size(), 0);
+    QTest::qWait(30);  // until the lock knows
 
     lock->need("settings", true);  // changes its mind before the desktop has answered
     lock->need("settings", false);

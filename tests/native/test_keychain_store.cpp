@@ -32,7 +32,8 @@ private:
 void TestKeychainStore::withoutKeychainSecretsLiveInMemory() {
     qputenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nowhere");
     QStringList reasons;
-    KeychainStore store([&](const QString &reason) { reasons += reason; });
+    KeychainStore store;
+    connect(&store, &SecureStore::unavailable, [&](const QString &reason) { reasons += reason; });
     const auto early = store.read("cj.a"), other = store.read("cj.b");
     QCOMPARE(resultOf(early), std::nullopt);
     QCOMPARE(resultOf(other), std::nullopt);
@@ -53,14 +54,13 @@ void TestKeychainStore::keepsSecretsInTheKeychain() {
     keyring.closeWriteChannel();
     QTRY_VERIFY(desktop.has("org.freedesktop.secrets"));
 
-    const auto fail = [](const QString &reason) { QFAIL(qPrintable(reason)); };
     {
-        KeychainStore store(fail);
+        KeychainStore store;
         store.write("cj.a", "old").start();
         store.write("cj.a", "kotoba-secret 言葉").start();
         QCOMPARE(resultOf(store.read("cj.a")), "kotoba-secret 言葉");
     }
-    KeychainStore next(fail);
+    KeychainStore next;
     QCOMPARE(resultOf(next.read("cj.a")), "kotoba-secret 言葉");
     QVERIFY(isOnDisk("GnomeKeyring"));
     QVERIFY(!isOnDisk("kotoba-secret"));

@@ -38,7 +38,7 @@ QString describeError(std::exception_ptr failure) {
 
 QStringList ErrorLog::entries() const { return preferences_.list(key); }
 
-Task<> ErrorLog::store(QString description) {
+Task<> ErrorLog::write(QString description) {
     const QString moment = QDateTime::currentDateTimeUtc().toString("yyyy-MM-ddTHH:mm:ssZ");
     try {
         co_await preferences_.setList(key, (QStringList(moment + " " + description) + entries()).mid(0, 20));

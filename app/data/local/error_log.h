@@ -10,10 +10,9 @@ public:
     explicit ErrorLog(Preferences &preferences) : preferences_(preferences) {}
     /// One line for each failure, the newest first.
     QStringList entries() const;
-    void record(std::exception_ptr failure) { store(describeError(failure)).start(); }
+    void record(std::exception_ptr failure) { write(describeError(failure)).start(); }
+    Task<> write(QString description);
 
 private:
-    Task<> store(QString description);
-
     Preferences &preferences_;
 };
