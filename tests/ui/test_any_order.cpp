@@ -16,6 +16,15 @@ static void comeIn(Learner &learner, const QString &email) {
     QVERIFY(learner.comesTo("/words"));
 }
 
+/// What a server or a learner wrote is never read as markup, which could load pictures from anywhere.
+static void everyTextIsPlain(const QQuickItem &top) {
+    for (const QQuickItem *item : top.childItems()) {
+        const QVariant format = item->property("textFormat");
+        QVERIFY2(!format.isValid() || format.toInt() == Qt::PlainText, qPrintable("Not the kit's Label: " + item->property("text").toString()));
+        everyTextIsPlain(*item);
+    }
+}
+
 void TestAnyOrder::everyPlaceOpens() {
     QTest::failOnWarning(QRegularExpression(".*"));
     DevServer server;
@@ -34,6 +43,7 @@ void TestAnyOrder::everyPlaceOpens() {
         const bool leadsElsewhere = route.page.isEmpty() || entries.contains(location);
         QVERIFY2(leadsElsewhere || learner.location() == location, qPrintable(location + " led to " + learner.location()));
         QTest::qWait(5);
+        everyTextIsPlain(*learner.app->view());
     }
     learner.app->router.go("/no/such/place");
     QCOMPARE(learner.location(), "/words");

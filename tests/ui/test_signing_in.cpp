@@ -6,6 +6,7 @@ private slots:
     void init() { QTest::failOnWarning(QRegularExpression(".*")); }
     void aNewLearnerComesIn();
     void staysSignedInAfterARestart();
+    void newTermsChangeNothingElse();
     void forgotThePassword();
     void eachFailureHasItsSentence_data();
     void eachFailureHasItsSentence();
@@ -67,6 +68,27 @@ void TestSigningIn::staysSignedInAfterARestart() {
     QVERIFY(learner.comesTo("/words"));
     learner.start("/wordbooks/42");
     QVERIFY(learner.comesTo("/wordbooks/42"));
+}
+
+void TestSigningIn::newTermsChangeNothingElse() {
+    DevServer server;
+    server.addAccount("minji@example.com", "kotoba42");
+    server.rows("update accounts set termsAgreedAt = null, jlptLevel = 1, nickname = '<img src=x> <b>민지</b>'");
+    Learner learner(server);
+    signIn(learner, "minji@example.com", "kotoba42");
+    QVERIFY(learner.comesTo("/consent"));
+    learner.app->router.go("/words");
+    QCOMPARE(learner.location(), "/consent");
+    QVERIFY(!learner.find("consent-submit")->isEnabled());
+    learner.press("consent-terms-checkbox");
+    learner.press("consent-privacy-checkbox");
+    learner.press("consent-submit");
+    QVERIFY(learner.comesTo("/welcome"));
+    QCOMPARE(server.requests("PUT", "/v1/profile").back().body, R"({"avatarUrl":null,"jlptLevel":1,"nickname":null,"studyPurpose":null})");
+    learner.press("welcome-primary");
+    learner.press("desktop-navigation-4");
+    QVERIFY(learner.sees("settings-sign-out"));
+    QCOMPARE(learner.find("settings-sign-out")->property("value"), "<img src=x> <b>민지</b>");
 }
 
 void TestSigningIn::forgotThePassword() {
