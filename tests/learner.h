@@ -43,6 +43,7 @@ public:
 
     void press(const QString &key) {
         if (!sees(key)) return QTest::qFail(qPrintable("Nothing to press: " + key), __FILE__, __LINE__);
+        window.grabWindow();  // everything lies where a learner sees it
         QQuickItem *item = find(key);
         QTest::mouseClick(&window, Qt::LeftButton, {}, item->mapToScene({item->width() / 2, item->height() / 2}).toPoint());
         QCoreApplication::processEvents();

@@ -7,6 +7,9 @@ QuizDueCount::QuizDueCount(QueltaApiClient &api) : api_(api) {
     connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
         if (state == Qt::ApplicationActive) refresh();
     });
+    // The tabs are always in sight, so somebody always looks.
+    connect(this, &QuizDueCount::changed, this, &QuizDueCount::status);
+    status();
 }
 
 Task<> QuizDueCount::load(Run) {

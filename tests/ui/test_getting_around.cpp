@@ -1,0 +1,128 @@
+#include "learner.h"
+#include "routing/locations.h"
+
+class TestGettingAround : public QObject {
+    Q_OBJECT
+private slots:
+    void initTestCase();
+    void init() {
+        learner_->app->router.go("/wordbooks");
+        learner_->app->router.go("/words");
+    }
+    void tabsKeepTheirPages();
+    void aPageLiesAboveThoseThatLeadToIt_data();
+    void aPageLiesAboveThoseThatLeadToIt();
+    void whoOpensAPageHearsWhatItClosedWith();
+    void aPageMayObjectToTheResetOfItsTab();
+    void identifiersStayOnePart();
+    void narrowWindowsHaveABar();
+
+private:
+    Router &router() { return learner_->app->router; }
+    QStringList stack(const PageStack &pages) const {
+        QStringList paths;
+        for (int i = 0; i < pages.depth(); ++i) paths += pages.at(i).at.path;
+        return paths;
+    }
+    DevServer server_;
+    std::unique_ptr<Learner> learner_;
+};
+
+void TestGettingAround::initTestCase() {
+    server_.addAccount("a@b.c", "kotoba42");
+    learner_ = std::make_unique<Learner>(server_);
+    QVERIFY(learner_->signIn("a@b.c", "kotoba42"));
+    learner_->press("welcome-primary");
+    QVERIFY(learner_->comesTo("/words"));
+}
+
+void TestGettingAround::tabsKeepTheirPages() {
+    router().push("/words/42");
+    learner_->press("desktop-navigation-1");
+    QCOMPARE(learner_->location(), "/wordbooks");
+    learner_->press("desktop-navigation-0");
+    QCOMPARE(learner_->location(), "/words/42");
+    router().push("/settings/about");  // covers the tabs
+    QVERIFY(!learner_->find("desktop-navigation-0"));
+    router().pop();
+    QCOMPARE(learner_->location(), "/words/42");
+    learner_->press("desktop-navigation-0");
+    QCOMPARE(learner_->location(), "/words");
+}
+
+void TestGettingAround::aPageLiesAboveThoseThatLeadToIt_data() {
+    QTest::addColumn<QString>("location");
+    QTest::addColumn<int>("tab");
+    QTest::addColumn<QStringList>("inTab");
+    QTest::addColumn<QStringList>("above");
+    QTest::newRow("a word") << "/words/42" << 0 << QStringList{"/words", "/words/42"} << QStringList{"tabs"};
+    QTest::newRow("told apart from a word") << "/words/scan/edit" << 0 << QStringList{"/words", "/words/scan/edit"} << QStringList{"tabs"};
+    QTest::newRow("a deep setting") << "/settings/basics/grammar/n5" << 4 << QStringList{"/settings"}
+                                    << QStringList{"tabs", "/settings/basics", "/settings/basics/grammar", "/settings/basics/grammar/n5"};
+    QTest::newRow("listening in the quiz") << "/quiz/listen" << 3 << QStringList{"/quiz"} << QStringList{"tabs", "/quiz/listen"};
+    QTest::newRow("an unknown level") << "/settings/basics/grammar/n9" << 4 << QStringList{"/settings"}
+                                      << QStringList{"tabs", "/settings/basics", "/settings/basics/grammar"};
+    QTest::newRow("a place that moved") << "/settings/ai-recovery-key" << 4 << QStringList{"/settings"} << QStringList{"tabs", "/settings/ai-model"};
+    QTest::newRow("a book without its data") << "/wordbooks/browse/7" << 1 << QStringList{"/wordbooks", "/wordbooks/browse"} << QStringList{"tabs"};
+}
+
+void TestGettingAround::aPageLiesAboveThoseThatLeadToIt() {
+    QFETCH(QString, location);
+    QFETCH(int, tab);
+    router().go(location);
+    QCOMPARE(router().tab(), tab);
+    QTEST(stack(router().tabStack(tab)), "inTab");
+    QTEST(stack(*router().root()), "above");
+}
+
+static Task<> remember(QObject &, Task<QVariant> closed, QVariantList &answers) { answers += co_await closed; }
+
+void TestGettingAround::whoOpensAPageHearsWhatItClosedWith() {
+    QVariantList answers;
+    remember(*this, router().open("/words/7"), answers).start();
+    router().pop("seen");
+    QTRY_COMPARE(answers, QVariantList{"seen"});
+    remember(*this, router().open("/words/7"), answers).start();
+    router().go("/quiz");
+    router().go("/words");  // closed by going elsewhere
+    QTRY_COMPARE(answers, (QVariantList{"seen", QVariant()}));
+}
+
+static Task<bool> say(QObject &, bool answer) { co_return answer; }
+
+void TestGettingAround::aPageMayObjectToTheResetOfItsTab() {
+    router().push("/words/create");
+    bool answer = false;
+    {
+        NavGuards::Registration form(learner_->app->navGuards, 0, [&] { return say(*this, answer); });
+        learner_->press("desktop-navigation-0");
+        QCOMPARE(learner_->location(), "/words/create");
+        learner_->press("desktop-navigation-1");  // another tab asks nobody
+        QCOMPARE(learner_->location(), "/wordbooks");
+        learner_->press("desktop-navigation-0");
+        answer = true;
+        learner_->press("desktop-navigation-0");
+        QCOMPARE(learner_->location(), "/words");
+    }
+    QVERIFY(!learner_->app->navGuards.guardFor(0));
+}
+
+void TestGettingAround::identifiersStayOnePart() {
+    router().go(Routes::wordDetail("a/b?c=1 語"));
+    QCOMPARE(router().tabStack(0).top()->at["id"], "a/b?c=1 語");
+    router().go(Routes::wordsListenFor("x&y=z"));
+    QCOMPARE(router().tabStack(0).top()->at.query.queryItemValue("wordbookId", QUrl::FullyDecoded), "x&y=z");
+}
+
+void TestGettingAround::narrowWindowsHaveABar() {
+    QTRY_VERIFY(learner_->app->session->dueCount.state().count > 0);
+    const auto widen = [&](int width) { learner_->app->view()->setWidth(width); };
+    widen(899);
+    QVERIFY(!learner_->find("desktop-navigation-0"));
+    widen(900);
+    QVERIFY(learner_->find("desktop-navigation-0"));
+    widen(1120);
+}
+
+QTEST_MAIN(TestGettingAround)
+#include "test_getting_around.moc"
