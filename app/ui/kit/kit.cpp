@@ -6,6 +6,7 @@ Kit::Kit(AppEngine &engine) {
     useInterfaceFont();
     engine.provide(appearance);
     engine.provide(notices);
+    engine.provide(tourAnchors);
     engine.addImageProvider("drawing", new DrawingProvider);
     engine.addImageProvider("shadow", new ShadowProvider);
 }

@@ -28,6 +28,7 @@ Item {
                     text: modelData.label
                     count: modelData.count ?? 0
                     current: index === bar.current
+                    TourAnchor.identifier: modelData.anchor ?? ""
                     onClicked: bar.pressed(index)
                 }
             }
