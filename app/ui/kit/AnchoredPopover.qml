@@ -5,6 +5,8 @@ import QtQuick
 ModalLayer {
     id: popover
     property point anchor              // in the window; the card keeps 8 away from it
+    property real spared               // height of what was pressed, which ends at the anchor: a card above keeps away from it too
+    property real expected             // height that the content will grow to, so that the card need not change sides
     default property alias content: body.data
 
     readonly property point at: {
@@ -12,7 +14,7 @@ ModalLayer {
         return mapFromItem(null, anchor.x, anchor.y)
     }
     readonly property real below: height - 8 - (at.y + 8)
-    readonly property real above: at.y - 8 - 8
+    readonly property real above: at.y - spared - 8 - 8
 
     shade: "transparent"
     arrival: Theme.quick
@@ -22,7 +24,7 @@ ModalLayer {
 
     Rectangle {
         x: Math.max(8, Math.min(popover.at.x, popover.width - width - 8))
-        y: popover.below >= body.height ? popover.at.y + 8 : popover.at.y - 8 - height
+        y: popover.below >= Math.max(height, Math.min(popover.expected, popover.above)) ? popover.at.y + 8 : popover.at.y - popover.spared - 8 - height
         width: Math.min(body.width, popover.width)
         height: Math.min(body.height, Math.max(0, popover.below, popover.above))
         radius: 8
