@@ -8,6 +8,7 @@ App::App(Surroundings around)
       api(http),
       accounts(api),
       auth(http, api, accounts, preferences),
+      cards(engine_, api, router, texts, kit.notices, [this]() -> AssistantPrefill & { return session->assistantPrefill; }),
       router(engine_, *this, routeTable(), AuthGuard([this] { return standing(); })) {
     engine_.provide(router);
     engine_.provide(texts);

@@ -15,6 +15,7 @@
 #include "routing/auth_guard.h"
 #include "routing/nav_guards.h"
 #include "session.h"
+#include "ui/cards/cards.h"
 
 /// What an instance of the application needs from outside.
 struct Surroundings {
@@ -53,6 +54,7 @@ public:
     RememberedEmail rememberedEmail{preferences};
     NavGuards navGuards;
     std::unique_ptr<Session> session;
+    Cards cards;
     Router router;  // last, so that the pages end first
 
 private:

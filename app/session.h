@@ -1,5 +1,6 @@
 #pragma once
 #include "data/local/onboarding_seen.h"
+#include "domain/assistant/assistant_prefill.h"
 #include "ui/shell/due_count.h"
 
 /// All that belongs to one signed-in learner, and ends with the sign-in.
@@ -10,4 +11,5 @@ struct Session {
     const QString userId;
     OnboardingSeen onboardingSeen;
     QuizDueCount dueCount;
+    AssistantPrefill assistantPrefill;
 };

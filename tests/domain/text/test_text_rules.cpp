@@ -1,4 +1,5 @@
 #include "domain/text/avatar_url.h"
+#include "domain/text/kanji.h"
 #include "domain/text/quelta_date.h"
 #include "domain/text/romaji_kana.h"
 #include <QtTest>
@@ -13,6 +14,8 @@ private slots:
     void resolvesAvatars_data();
     void resolvesAvatars();
     void writesDates();
+    void knowsKanji();
+    void writesKatakanaAsHiragana();
 };
 
 void TestTextRules::writesRomajiAsKana_data() {
@@ -93,6 +96,15 @@ void TestTextRules::writesDates() {
     tzset();
     QCOMPARE(formatQueltaDate(DateTime::fromText("2026-12-31T16:00:00Z")), "2027. 1. 1.");
 }
+
+void TestTextRules::knowsKanji() {
+    for (char32_t kanji : {0x3400, 0x4DBF, 0x4E00, 0x9FAF}) QVERIFY(isKanjiRune(kanji));
+    for (char32_t other : {0x3005, 0x4DC0, 0x9FB0, 0xF900, 0x20000}) QVERIFY(!isKanjiRune(other));
+    QVERIFY(hasKanji("お茶"));
+    QVERIFY(!hasKanji("々コーヒー𠀀"));
+}
+
+void TestTextRules::writesKatakanaAsHiragana() { QCOMPARE(kataToHira("カタカナー ヴヶヷ 漢字"), "かたかなー ゔゖヷ 漢字"); }
 
 QTEST_GUILESS_MAIN(TestTextRules)
 #include "test_text_rules.moc"

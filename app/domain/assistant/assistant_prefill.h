@@ -1,0 +1,29 @@
+#pragma once
+#include "chat_scope.h"
+#include "core/value.h"
+
+/// A question for the assistant that another screen has prepared. Without one, only what to talk about.
+struct AssistantHandoff {
+    VALUE(AssistantHandoff)
+    QML_ANONYMOUS
+    OPTIONAL(QString, question);
+    ChatScope scope;
+};
+
+/// Keeps what was handed to the assistant until the assistant takes it. A newer hand-off replaces an older one.
+class AssistantPrefill : public QObject {
+    Q_OBJECT
+public:
+    void offer(AssistantHandoff handoff) {
+        if (handoff.question && handoff.question->trimmed().isEmpty()) handoff.question.reset();
+        pending_ = std::move(handoff);
+        emit offered();
+    }
+    std::optional<AssistantHandoff> take() { return std::exchange(pending_, std::nullopt); }
+
+signals:
+    void offered();
+
+private:
+    std::optional<AssistantHandoff> pending_;
+};

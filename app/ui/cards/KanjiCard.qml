@@ -1,0 +1,68 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Cards
+
+/// What is known about one kanji.
+Column {
+    id: control
+    property var card
+    readonly property bool loaded: card.status === KanjiCardStatus.Loaded
+
+    width: 288
+    padding: 16
+    topPadding: 12
+    objectName: "kanji-card"
+
+    Item {
+        width: parent.width - 32
+        height: kanji.height
+        Label { id: kanji; text: control.card.kanji; font: Theme.face(36, 500, 0) }
+        Label {
+            anchors { left: kanji.right; leftMargin: 8; right: parent.right; baseline: kanji.baseline }
+            elide: Text.ElideRight
+            font: Theme.bodySmall
+            color: Theme.mutedForeground
+            text: [control.card.jlptLevel === null ? "" : Tr.kanji.jlpt(control.card.jlptLevel),
+                   control.card.strokeCount === null ? "" : Tr.kanji.strokes(control.card.strokeCount)].filter(part => part).join(" · ")
+        }
+    }
+    Label {
+        objectName: "kanji-card-message"
+        visible: !control.loaded
+        topPadding: 8
+        font: Theme.bodySmall
+        color: Theme.mutedForeground
+        text: control.card.status === KanjiCardStatus.Loading ? Tr.kanji.loading : control.card.status === KanjiCardStatus.NoData ? Tr.kanji.noData : Tr.kanji.error
+    }
+    Readings { label: Tr.kanji.onReading; readings: control.card.onReadings }
+    Readings { label: Tr.kanji.kunReading; readings: control.card.kunReadings }
+
+    component Readings: Column {
+        id: section
+        property string label
+        property var readings
+        visible: readings.length
+        width: parent.width - 32
+        topPadding: 12
+        spacing: 6
+        Label { text: section.label; font: Theme.labelMedium; color: Theme.mutedForeground }
+        Repeater {
+            model: section.readings
+            Item {
+                id: line
+                required property var modelData
+                width: section.width
+                height: Math.max(reading.height, meaning.height)
+                Label { id: reading; text: line.modelData.reading; width: Math.min(implicitWidth, parent.width); wrapMode: Text.Wrap }
+                Label {
+                    id: meaning
+                    anchors { left: reading.right; leftMargin: 8; right: parent.right; baseline: reading.baseline }
+                    wrapMode: Text.Wrap
+                    text: line.modelData.meaning
+                    font: Theme.bodySmall
+                    color: Theme.mutedForeground
+                }
+            }
+        }
+    }
+}

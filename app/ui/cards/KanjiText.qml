@@ -1,0 +1,56 @@
+import QtQuick
+import Quelta.Cards
+
+/// Japanese text. Each kanji is underlined with dots and opens a card that tells what it means.
+Item {
+    id: control
+    property string text
+    property font font: Theme.bodyLarge
+    property color color: Theme.ink
+    property real leading                       // line height as a multiple of the font's size; 0 is the font's own height
+    property int horizontalAlignment: Text.AlignLeft
+    /// What stands in the text wherever `gap` is to be shown.
+    property string placeholder
+    property Component gap
+
+    implicitWidth: edit.implicitWidth
+    implicitHeight: edit.implicitHeight
+    baselineOffset: edit.baselineOffset
+    Accessible.role: Accessible.StaticText
+    Accessible.name: text
+    Accessible.description: marks.reached
+
+    TextEdit {
+        id: edit
+        width: control.width
+        enabled: false
+        readOnly: true
+        textFormat: TextEdit.PlainText
+        wrapMode: TextEdit.Wrap
+        font: control.font
+        color: control.color
+        horizontalAlignment: control.horizontalAlignment
+        Accessible.ignored: true
+    }
+    KanjiMarks {
+        id: marks
+        anchors { fill: edit; bottomMargin: -4 }
+        document: edit.textDocument
+        text: control.text
+        placeholder: control.placeholder
+        gap: control.gap
+        lineHeight: Math.round(control.font.pixelSize * control.leading)
+        color: Theme.fade(Theme.mutedForeground, 0.4)
+        litColor: Theme.accent
+        onChosen: (kanji, x, top, bottom) => KanjiCards.show(kanji, mapToItem(null, x, bottom), bottom - top)
+
+        Item {
+            x: marks.reachedAt.x
+            y: marks.reachedAt.y
+            width: marks.reachedAt.width
+            height: marks.reachedAt.height
+            visible: width
+            FocusRing { corner: 1 }
+        }
+    }
+}

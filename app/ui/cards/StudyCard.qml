@@ -1,0 +1,105 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import QtQuick.Templates as T
+import Quelta.Cards
+
+/// The card with one word. A press turns it: below the word stand its reading, its meaning and sentences with it.
+Flickable {
+    id: card
+    property string wordId
+    property string term
+    property string reading
+    property string meaning
+    property string notes
+    property var examples: []
+    property bool revealed: false
+    property bool leech: false
+    property bool showWritingPractice: false
+    property alias tapKey: ground.objectName
+    signal tapped()
+
+    property bool examplesOpen: false
+    onWordIdChanged: examplesOpen = false
+    onRevealedChanged: if (!revealed) examplesOpen = false
+
+    contentHeight: Math.max(height, column.height)
+    interactive: contentHeight > height
+    clip: interactive
+    boundsBehavior: Flickable.StopAtBounds
+    T.ScrollBar.vertical: QueltaScrollBar { }
+
+    component Line: Label { width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; leading: 1.4 }
+    component Moving: NumberAnimation { duration: Theme.time(350); easing.type: Easing.OutQuart }
+
+    Pressable {
+        id: ground
+        width: card.width
+        height: card.contentHeight
+        text: card.revealed ? card.term : Tr.quiz.tapToReveal
+        onClicked: card.tapped()
+        background: Item {
+            Rectangle {
+                anchors { fill: parent; margins: 6 }
+                radius: 10
+                color: "transparent"
+                border { width: 2; color: Theme.accent }
+                visible: ground.ringed
+            }
+        }
+    }
+    Column {
+        id: column
+        width: Math.min(card.width - 48, 520)
+        anchors.horizontalCenter: ground.horizontalCenter
+
+        Gap { height: Math.round(card.height * (card.examplesOpen ? 0.2 : 0.33)); Behavior on height { Moving { } } }
+        KanjiText { objectName: "study-card-term"; width: parent.width; horizontalAlignment: Text.AlignHCenter; text: card.term; font: Theme.face(42, 500, 0) }
+        Gap { height: 24 }
+        Label { visible: !card.revealed; anchors.horizontalCenter: parent.horizontalCenter; text: Tr.quiz.tapToReveal; color: Theme.mutedForeground; Accessible.ignored: true }
+        Column {
+            visible: card.revealed
+            width: parent.width
+            Row {
+                anchors.horizontalCenter: parent.horizontalCenter
+                spacing: 4
+                Label { id: reading; width: Math.min(implicitWidth, column.width - 32); wrapMode: Text.Wrap; horizontalAlignment: Text.AlignHCenter; text: card.reading; font: Theme.titleMedium; color: Theme.mutedForeground }
+                ReadAloudButton { objectName: "quiz-read-aloud-term"; anchors.verticalCenter: reading.verticalCenter; size: 28; spoken: card.term }
+            }
+            Gap { visible: card.leech; height: 8 }
+            LeechMark { visible: card.leech; size: 20; anchors.horizontalCenter: parent.horizontalCenter }
+            Gap { height: 12 }
+            Line { text: card.meaning; font: Theme.bodyLarge; color: Theme.accent }
+            Gap { visible: card.notes; height: 8 }
+            Line { visible: card.notes; text: card.notes; font: Theme.bodySmall; color: Theme.mutedForeground }
+            Gap { height: 20 }
+            QueltaButton {
+                objectName: "quiz-show-examples"
+                visible: card.examples.length
+                anchors.horizontalCenter: parent.horizontalCenter
+                kind: QueltaButton.Outline
+                icon.name: card.examplesOpen ? "chevron-up" : "chevron-down"
+                icon.width: 16
+                text: card.examplesOpen ? Tr.quiz.hideExamples : Tr.quiz.showExamples
+                onClicked: card.examplesOpen = !card.examplesOpen
+            }
+            Item {
+                width: parent.width
+                height: card.examplesOpen ? sentences.height + 16 : 0
+                clip: opening.running
+                Behavior on height { Moving { id: opening } }
+                Column {
+                    id: sentences
+                    y: 16
+                    width: parent.width
+                    spacing: 8
+                    visible: parent.height
+                    Repeater {
+                        model: card.examplesOpen ? card.examples : []
+                        ExampleRow { required property var modelData; example: modelData }
+                    }
+                }
+            }
+        }
+        Gap { height: 24 }
+    }
+}

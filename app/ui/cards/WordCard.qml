@@ -1,0 +1,92 @@
+import QtQuick
+import Quelta.Cards
+
+/// A word in a list. Its reading and its meaning are shown, or wait until they are revealed.
+Rectangle {
+    id: card
+    property var word
+    property bool showReading: false
+    property bool showMeaning: false
+    property bool openable: true       // a press on the term leads somewhere
+    property bool revealed: false
+    signal opened()
+
+    implicitHeight: head.height + answer.height + 24
+    radius: 12
+    color: Theme.cardSurface
+    border { width: 1; color: term.hovered ? Theme.outline : Theme.subtleFill }
+
+    Pressable {
+        id: term
+        objectName: "word-card-term"
+        enabled: card.openable
+        width: card.width
+        height: head.height + 24
+        text: card.word.term
+        onClicked: card.opened()
+        background: Item {
+            Rectangle {
+                width: card.width
+                height: card.height
+                radius: card.radius
+                color: Theme.ink
+                opacity: term.down ? 0.05 : term.hovered ? 0.025 : 0
+                Behavior on opacity { NumberAnimation { duration: Theme.quick } }
+                FocusRing { corner: card.radius; visible: term.ringed }
+            }
+        }
+    }
+    Item {
+        id: head
+        x: 16
+        y: 12
+        width: card.width - 32
+        height: Math.max(32, label.height)
+        Label {
+            id: label
+            width: parent.width - (tools.width ? tools.width + 4 : 0)
+            anchors.verticalCenter: parent.verticalCenter
+            wrapMode: Text.Wrap
+            text: card.word.term
+            font: Theme.titleMedium
+            Accessible.ignored: card.openable
+        }
+        Row {
+            id: tools
+            x: parent.width - width + (reveal.visible ? 7 : 0)     // the eye, not the button around it, ends with the text
+            height: parent.height
+            spacing: 4
+            LeechMark { visible: card.word.leech; anchors.verticalCenter: parent.verticalCenter }
+            QueltaButton {
+                id: reveal
+                objectName: "word-card-reveal"
+                visible: !(card.showReading && card.showMeaning)
+                anchors.verticalCenter: parent.verticalCenter
+                kind: QueltaButton.GhostCompact
+                text: Tr.quiz.reveal
+                icon.name: card.revealed ? "eye" : "eye-closed"
+                icon.color: card.revealed ? Theme.accent : Theme.mutedForeground
+                onClicked: card.revealed = !card.revealed
+                Accessible.checkable: true
+                Accessible.checked: card.revealed
+            }
+        }
+    }
+    Item {
+        id: answer
+        x: 40
+        y: 12 + head.height
+        width: card.width - x - 16
+        height: lines.height ? lines.height + 4 : 0
+        clip: growing.running
+        Behavior on height { NumberAnimation { id: growing; duration: Theme.normal; easing.type: Easing.OutCubic } }
+        Column {
+            id: lines
+            y: 4
+            width: parent.width
+            spacing: 2
+            Label { objectName: "word-card-reading"; visible: card.showReading || card.revealed; width: parent.width; wrapMode: Text.Wrap; text: card.word.reading; font: Theme.bodySmall; color: Theme.mutedForeground }
+            Label { objectName: "word-card-meaning"; visible: card.showMeaning || card.revealed; width: parent.width; wrapMode: Text.Wrap; text: card.word.meaning; color: Theme.accent }
+        }
+    }
+}

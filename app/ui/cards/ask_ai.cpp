@@ -1,0 +1,27 @@
+#include "ask_ai.h"
+#include "dialogs.h"
+#include "l10n/texts.h"
+
+Task<bool> AskAi::ready(QObject &, AskAi &self) {
+    switch (self.access_.gate()) {
+    case AssistantGate::Chat:
+    case AssistantGate::KeyChecking:
+        co_return true;
+    case AssistantGate::ConsentMissing:
+    case AssistantGate::KeyMissing:
+        co_return co_await self.access_.runAiSetupFlow();
+    case AssistantGate::Intro:
+        break;
+    }
+    const bool agreed = co_await confirm(self.router_, {.title = self.texts_.aiGate().askAiIntroTitle(), .message = self.texts_.aiGate().askAiIntroBody(),
+                                                        .confirmLabel = self.texts_.aiChat().introButton(), .iconName = "sparkles", .calm = true});
+    if (agreed) self.router_.push("/settings/ai-model");
+    co_return false;
+}
+
+Task<> AskAi::lead(QObject &button, AskAi &self, AssistantHandoff handoff) {
+    const bool mayAsk = co_await ready(button, self);
+    if (!mayAsk) co_return;
+    self.prefill_().offer(handoff);
+    self.router_.go("/assistant");
+}

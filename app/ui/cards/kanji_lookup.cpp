@@ -1,0 +1,25 @@
+#include "kanji_lookup.h"
+#include "data/http/api_failure.h"
+#include "domain/text/kanji.h"
+
+KanjiCardState kanjiCardOf(const KanjiResponse &kanji, AppLocale locale) {
+    KanjiCardState card{.kanji = kanji.character, .status = KanjiCardStatus::Loaded, .jlptLevel = kanji.jlptLevel, .strokeCount = kanji.strokeCount};
+    for (const KanjiReadingResponse &each : kanji.readings) {
+        const bool korean = locale == AppLocale::ko && !each.meaningsKo.isEmpty();
+        const QString meaning = (korean ? each.meaningsKo : each.meanings).join(", ");
+        if (each.readingType == "on") card.onReadings += {kataToHira(each.reading), meaning};
+        if (each.readingType == "kun") card.kunReadings += {each.reading, meaning};
+    }
+    return card;
+}
+
+Task<> KanjiLookup::look(QString kanji, AppLocale locale) {
+    publish({.kanji = kanji});
+    try {
+        const KanjiResponse found = co_await kanjis_.lookup(kanji, languageCode(locale));
+        publish(kanjiCardOf(found, locale));
+    } catch (const std::exception &) {
+        const auto failure = apiFailureOf(std::current_exception());
+        publish({.kanji = kanji, .status = failure && failure->statusCode == 404 ? KanjiCardStatus::NoData : KanjiCardStatus::Error});
+    }
+}

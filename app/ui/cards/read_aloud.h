@@ -1,0 +1,42 @@
+#pragma once
+#include "core/app_engine.h"
+#include "native/read_aloud_player.h"
+
+class Notices;
+class Texts;
+
+/// What a button reads aloud.
+class SpokenText : public QObject {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(QString text MEMBER text NOTIFY changed FINAL)
+    Q_PROPERTY(bool sentence MEMBER sentence NOTIFY changed FINAL)
+    Q_PROPERTY(bool preparing READ preparing NOTIFY changed FINAL)
+public:
+    bool preparing() const { return preparing_; }
+    void setPreparing(bool preparing) { preparing_ = preparing; emit changed(); }
+    QString text;
+    bool sentence = false;
+
+signals:
+    void changed();
+
+private:
+    bool preparing_ = false;  // nothing is heard yet
+};
+
+/// Reads texts aloud, and says so when it can't.
+class ReadAloud : public QObject {
+    Q_OBJECT
+public:
+    ReadAloud(ReadAloudPlayer &player, Notices &notices, const Texts &texts) : player_(player), notices_(notices), texts_(texts) {}
+    Q_INVOKABLE void speak(SpokenText *spoken) { say(spoken).start(); }
+
+private:
+    Task<> say(QPointer<SpokenText> spoken);
+    ReadAloudPlayer &player_;
+    Notices &notices_;
+    const Texts &texts_;
+};
+
+REACHED_BY_NAME(ReadAloud, ReadAloud)

@@ -1,0 +1,95 @@
+// How much longer a list of 10,000 words takes to open than one of 100, and how many rows are drawn anew when one word changes.
+#include "core/rows.h"
+#include "data/api/words_api.h"
+#include "kit.h"
+#include "l10n/texts.h"
+#include <QElapsedTimer>
+#include <QGuiApplication>
+#include <QQmlComponent>
+#include <QQuickWindow>
+
+static const char page[] = R"(
+import QtQuick
+import Quelta.Cards
+ListView {
+    id: list
+    property int drawn: 0
+    width: 760; height: 800; spacing: 8; clip: true
+    delegate: WordCard { required property var row; word: row; width: list.width; showMeaning: true; onWordChanged: ++list.drawn }
+})";
+
+static QList<WordResponse> words(int count) {
+    QList<WordResponse> all;
+    for (int i = 0; i < count; ++i)
+        all += {.id = QString::number(i), .leech = i % 7 == 0, .meaning = "to study, to learn " + QString::number(i), .reading = "べんきょうする", .term = "勉強する"};
+    return all;
+}
+
+class Bench {
+public:
+    Bench() : kit_(engine_), component_(&engine_) {
+        engine_.provide(texts_);
+        component_.setData(page, QUrl("list.qml"));
+        window_.resize(760, 800);
+        window_.show();
+    }
+
+    /// Milliseconds until the words are seen, in the quickest of several runs.
+    double opening(int count) {
+        const auto all = words(count);
+        return quickest([&] {
+            Rows<WordResponse> rows(nullptr);
+            rows.show(all);
+            const auto list = open(rows);
+            window_.grabWindow();
+        });
+    }
+
+    /// How often a row was drawn anew when one word in sight had changed.
+    int drawnAfterOneChange(int count) {
+        auto all = words(count);
+        Rows<WordResponse> rows(nullptr);
+        rows.show(all);
+        const auto list = open(rows);
+        window_.grabWindow();
+        const int before = list->property("drawn").toInt();
+        all[3].meaning = "to work hard";
+        rows.show(all);
+        window_.grabWindow();
+        return list->property("drawn").toInt() - before;
+    }
+
+private:
+    std::unique_ptr<QQuickItem> open(RowModel &rows) {
+        std::unique_ptr<QQuickItem> list(qobject_cast<QQuickItem *>(component_.createWithInitialProperties({{"model", QVariant::fromValue<QObject *>(&rows)}})));
+        if (!list) qFatal("%s", qPrintable(component_.errorString()));
+        list->setParentItem(window_.contentItem());
+        return list;
+    }
+    static double quickest(const std::function<void()> &run) {
+        double best = 1e9;
+        for (int i = 0; i < 9; ++i) {
+            QElapsedTimer timer;
+            timer.start();
+            run();
+            best = std::min(best, double(timer.nsecsElapsed()) / 1e6);
+        }
+        return best;
+    }
+
+    AppEngine engine_;
+    Texts texts_;
+    Kit kit_;
+    QQmlComponent component_;
+    QQuickWindow window_;
+};
+
+int main(int argc, char *argv[]) {
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    qputenv("QT_QUICK_BACKEND", "software");
+    QGuiApplication program(argc, argv);
+    Bench bench;
+    const double few = bench.opening(100), many = bench.opening(10'000);
+    printf("opening 100 words %.1f ms, 10,000 words %.1f ms, ratio %.2f (at most 1.5)\n", few, many, many / few);
+    printf("one of 10,000 words changed: %d rows drawn anew (at most 1)\n", bench.drawnAfterOneChange(10'000));
+}

@@ -1,0 +1,47 @@
+#pragma once
+#include "kanji_lookup.h"
+#include "learner.h"
+#include <QQmlComponent>
+
+/// A learner on an empty page, to whom a piece of the interface is shown.
+class Stage : public Learner {
+public:
+    explicit Stage(DevServer &server) : Learner(server) {
+        server.addAccount("minji@example.com", "kotoba42");
+        signIn("minji@example.com", "kotoba42");
+        press("welcome-primary");
+        comesTo("/words");
+        app->texts.setLocale(AppLocale::en);
+    }
+    ~Stage() { shown.reset(); }
+
+    /// Takes the place of what was shown before. The piece is named "shown".
+    void show(const QByteArray &qml) {
+        shown.reset();
+        QQmlComponent component(qmlEngine(app->view()));
+        component.setData("import QtQuick\nimport Quelta.Cards\n" + qml, QUrl("shown.qml"));
+        shown.reset(qobject_cast<QQuickItem *>(component.create()));
+        if (!shown) qFatal("%s", qPrintable(component.errorString()));
+        shown->setParentItem(app->router.root()->top()->item());
+        shown->setPosition({300, 100});
+        window.grabWindow();  // all has found its place
+    }
+
+    /// The place of a letter in the window, as the text field within `text` tells it.
+    QRectF letter(const QQuickItem &text, int position) const {
+        QQuickItem *edit = text.childItems().first();
+        QRectF from, to;
+        QMetaObject::invokeMethod(edit, "positionToRectangle", Q_RETURN_ARG(QRectF, from), Q_ARG(int, position));
+        QMetaObject::invokeMethod(edit, "positionToRectangle", Q_RETURN_ARG(QRectF, to), Q_ARG(int, position + 1));
+        return edit->mapRectToScene({from.topLeft(), QSizeF(to.y() == from.y() ? to.x() - from.x() : 10, from.height())});
+    }
+    void pressAt(QPointF point) { QTest::mouseClick(&window, Qt::LeftButton, {}, point.toPoint()); }
+
+    /// The kanji whose card is open, or nothing.
+    QString openKanjiCard() const {
+        const QQuickItem *card = find("kanji-card");
+        return card ? card->property("card").value<KanjiCardState>().kanji : QString();
+    }
+
+    std::unique_ptr<QQuickItem> shown;
+};

@@ -1,0 +1,118 @@
+#include "stage.h"
+
+class TestKanjiText : public QObject {
+    Q_OBJECT
+private slots:
+    void initTestCase() { stage = std::make_unique<Stage>(server); }
+    void init() { QTest::failOnWarning(QRegularExpression(".*")); }
+    void eachKanjiOpensItsCard_data();
+    void eachKanjiOpensItsCard();
+    void anOpenCardTakesTheNextPress();
+    void opensByKeyboard();
+    void saysWhatIsWrong_data();
+    void saysWhatIsWrong();
+    void readsInHiragana();
+    void leavesRoomForGaps();
+    void cleanupTestCase() { stage.reset(); }
+
+private:
+    QRectF letter(int position) { return stage->letter(*stage->shown, position); }
+    DevServer server;
+    std::unique_ptr<Stage> stage;
+};
+
+void TestKanjiText::eachKanjiOpensItsCard_data() {
+    QTest::addColumn<int>("top");
+    QTest::addColumn<bool>("above");
+    QTest::newRow("below the line") << 100 << false;
+    QTest::newRow("above it, near the lower edge") << 700 << true;
+}
+
+void TestKanjiText::eachKanjiOpensItsCard() {
+    QFETCH(int, top);
+    QFETCH(bool, above);
+    const QString text = "日本語を勉強する人々";
+    stage->show("KanjiText { width: 70; leading: 1.5; text: '" + text.toUtf8() + "' }");
+    stage->shown->setY(top);
+    QVERIFY(letter(9).y() > letter(0).y() + 20);  // it takes several lines
+    for (int i = 0; i < text.size(); ++i) {
+        stage->pressAt(letter(i).center());
+        QCOMPARE(stage->openKanjiCard(), QString("日本語勉強人").contains(text[i]) ? QString(text[i]) : QString());
+        QQuickItem *card = stage->find("kanji-card");
+        if (!card) continue;
+        QTRY_COMPARE(card->property("card").value<KanjiCardState>().status, KanjiCardStatus::Loaded);
+        const QRectF box = card->mapRectToScene(card->boundingRect());
+        QVERIFY(std::abs(above ? letter(i).top() - 8 - box.bottom() : box.top() - letter(i).bottom() - 8) <= 2);
+        QCOMPARE(box.left(), std::round(letter(i).center().x()));
+        stage->pressKey(Qt::Key_Escape);
+        QTRY_VERIFY(!stage->find("kanji-card"));
+    }
+}
+
+void TestKanjiText::anOpenCardTakesTheNextPress() {
+    stage->show("KanjiText { text: '日本語' }");
+    stage->pressAt(letter(0).center());
+    QCOMPARE(stage->openKanjiCard(), "日");
+    stage->pressAt(letter(2).center());
+    QTRY_VERIFY(!stage->find("kanji-card"));
+    stage->pressAt(letter(2).center());
+    QCOMPARE(stage->openKanjiCard(), "語");
+    stage->pressKey(Qt::Key_Escape);
+}
+
+void TestKanjiText::opensByKeyboard() {
+    stage->show("KanjiText { text: '日本を見る' }");
+    stage->shown->nextItemInFocusChain()->forceActiveFocus(Qt::TabFocusReason);
+    stage->pressKey(Qt::Key_Right);
+    stage->pressKey(Qt::Key_Right);
+    for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Space}) {
+        stage->pressKey(key);
+        QCOMPARE(stage->openKanjiCard(), "見");
+        stage->pressKey(Qt::Key_Escape);  // the learner is where they were
+        QTRY_VERIFY(!stage->find("kanji-card"));
+    }
+}
+
+void TestKanjiText::saysWhatIsWrong_data() {
+    QTest::addColumn<int>("status");
+    QTest::addColumn<QString>("message");
+    QTest::newRow("unknown kanji") << 404 << "No kanji info";
+    QTest::newRow("server error") << 500 << "Couldn't load";
+    QTest::newRow("no connection") << 0 << "Couldn't load";
+}
+
+void TestKanjiText::saysWhatIsWrong() {
+    QFETCH(int, status);
+    QFETCH(QString, message);
+    server.trouble({.path = "/v1/kanji", .status = status, .drop = status ? dev::Trouble::No : dev::Trouble::BeforeWork});
+    stage->show("KanjiText { text: '日本語' }");
+    stage->pressAt(letter(0).center());
+    QVERIFY(stage->reads("kanji-card-message", message));
+    stage->pressKey(Qt::Key_Escape);
+    server.endTroubles();
+}
+
+void TestKanjiText::readsInHiragana() {
+    const KanjiResponse kanji{.character = "学", .jlptLevel = 5, .readings = {{.meanings = {"study", "learning"}, .meaningsKo = {"배울 학"}, .reading = "ガク", .readingType = "on"},
+                                                                            {.meanings = {"to learn"}, .reading = "まな.ぶ", .readingType = "kun"},
+                                                                            {.meanings = {"a name"}, .reading = "サトル", .readingType = "nanori"}}};
+    const KanjiCardState english = kanjiCardOf(kanji, AppLocale::en), korean = kanjiCardOf(kanji, AppLocale::ko);
+    QCOMPARE(english.onReadings, (QList<KanjiReading>{{"がく", "study, learning"}}));
+    QCOMPARE(korean.onReadings, (QList<KanjiReading>{{"がく", "배울 학"}}));
+    QCOMPARE(korean.kunReadings, (QList<KanjiReading>{{"まな.ぶ", "to learn"}}));
+}
+
+void TestKanjiText::leavesRoomForGaps() {
+    stage->show("KanjiText { text: '____は____日____'; placeholder: '____'; gap: Item { objectName: 'gap'; width: 50; height: 1 } }");
+    stage->pressAt(letter(3).center());
+    QCOMPARE(stage->openKanjiCard(), "日");
+    stage->pressKey(Qt::Key_Escape);
+    QList<qreal> places;
+    for (QQuickItem *item : stage->shown->childItems().last()->childItems())
+        if (item->objectName() == "gap") places += item->x();
+    QCOMPARE(places, (QList<qreal>{0, letter(2).x() - 300, letter(4).x() - 300}));
+    QCOMPARE(places[1], 50 + letter(1).width());
+}
+
+QTEST_MAIN(TestKanjiText)
+#include "test_kanji_text.moc"

@@ -1,0 +1,117 @@
+#include "stage.h"
+
+struct FakeVoice : ReadAloudPlayer {
+    Task<> speak(QString text, VoiceSurface surface) override {
+        spoken += {text, surface};
+        heard.emplace();
+        const bool works = co_await heard->wait();
+        if (!works) throw std::runtime_error("The voice is broken");
+    }
+    QList<std::pair<QString, VoiceSurface>> spoken;
+    std::optional<Answer<bool>> heard;
+};
+
+struct FakeAssistant : AssistantAccess {
+    AssistantGate gate() const override { return now; }
+    Task<bool> runAiSetupFlow() override { co_return setUp; }
+    AssistantGate now = AssistantGate::Chat;
+    bool setUp = false;
+};
+
+class TestVoiceAndAssistant : public QObject {
+    Q_OBJECT
+private slots:
+    void initTestCase();
+    void init();
+    void readsAloud();
+    void leadsToTheAssistant_data();
+    void leadsToTheAssistant();
+    void asksOnlyWhenThereIsSomethingToAsk();
+    void aQuestionOfSpacesIsNone();
+    void cleanupTestCase() { stage.reset(); }
+
+private:
+    App &app() { return *stage->app; }
+    DevServer server;
+    std::unique_ptr<Stage> stage;
+    FakeVoice voice;
+    FakeAssistant assistant;
+    std::optional<ReadAloud> readAloud;
+    std::optional<AskAi> askAi;
+};
+
+void TestVoiceAndAssistant::initTestCase() {
+    stage = std::make_unique<Stage>(server);
+    readAloud.emplace(voice, app().kit.notices, app().texts);
+    askAi.emplace(assistant, [this]() -> AssistantPrefill & { return app().session->assistantPrefill; }, app().router, app().texts);
+    auto *engine = static_cast<AppEngine *>(qmlEngine(app().view()));
+    engine->provide(*readAloud);
+    engine->provide(*askAi);
+}
+
+void TestVoiceAndAssistant::init() {
+    QTest::failOnWarning(QRegularExpression(".*"));
+    app().router.go("/words");
+    app().kit.notices.dismiss();
+}
+
+void TestVoiceAndAssistant::readsAloud() {
+    const auto button = [&] { stage->show("ReadAloudButton { objectName: 'voice'; spoken: '約束する。'; sentence: true }"); };
+    button();
+    stage->press("voice");
+    stage->press("voice");  // it is still getting ready
+    QCOMPARE(voice.spoken, (QList<std::pair<QString, VoiceSurface>>{{"約束する。", VoiceSurface::Example}}));
+    voice.heard->set(true);
+    QTRY_VERIFY(stage->shown->isEnabled());
+    QCOMPARE(app().kit.notices.text(), "");
+
+    stage->press("voice");
+    stage->shown.reset();  // the learner has gone on
+    voice.heard->set(false);
+    QTRY_COMPARE(app().kit.notices.text(), "Couldn't play the audio");
+}
+
+void TestVoiceAndAssistant::leadsToTheAssistant_data() {
+    QTest::addColumn<AssistantGate>("gate");
+    QTest::addColumn<bool>("agrees");
+    QTest::addColumn<QString>("location");
+    QTest::newRow("ready") << AssistantGate::Chat << false << "/assistant";
+    QTest::newRow("key is being read") << AssistantGate::KeyChecking << false << "/assistant";
+    QTest::newRow("key given") << AssistantGate::KeyMissing << true << "/assistant";
+    QTest::newRow("no key") << AssistantGate::KeyMissing << false << "/words";
+    QTest::newRow("consent refused") << AssistantGate::ConsentMissing << false << "/words";
+    QTest::newRow("switched off, to be changed") << AssistantGate::Intro << true << "/settings/ai-model";
+    QTest::newRow("switched off") << AssistantGate::Intro << false << "/words";
+}
+
+void TestVoiceAndAssistant::leadsToTheAssistant() {
+    QFETCH(AssistantGate, gate);
+    QFETCH(bool, agrees);
+    QFETCH(QString, location);
+    assistant.now = gate;
+    assistant.setUp = agrees;
+    stage->show("AskAiButton { objectName: 'word-detail-ask-ai' }");
+    const AssistantHandoff handoff{.question = "What is 約束?", .scope = WordScope{"7"}};
+    stage->shown->setProperty("handoff", QVariant::fromValue(handoff));
+    stage->press("word-detail-ask-ai");
+    if (gate == AssistantGate::Intro) stage->press(agrees ? "quelta-confirm-accept" : "quelta-confirm-cancel");
+    QTRY_COMPARE(stage->location(), location);
+    QCOMPARE(app().session->assistantPrefill.take(), location == "/assistant" ? std::optional(handoff) : std::nullopt);
+}
+
+void TestVoiceAndAssistant::asksOnlyWhenThereIsSomethingToAsk() {
+    stage->show("AskAiButton { objectName: 'word-detail-ask-ai'; notReadyText: 'Still loading' }");
+    stage->press("word-detail-ask-ai");
+    QCOMPARE(app().kit.notices.text(), "Still loading");
+    QCOMPARE(stage->location(), "/words");
+}
+
+void TestVoiceAndAssistant::aQuestionOfSpacesIsNone() {
+    AssistantPrefill prefill;
+    prefill.offer({.question = "  ", .scope = WordbookScope{"3"}});
+    QCOMPARE(prefill.take(), (AssistantHandoff{.scope = WordbookScope{"3"}}));
+    QCOMPARE(prefill.take(), std::nullopt);
+}
+
+QTEST_MAIN(TestVoiceAndAssistant)
+#include "test_voice_and_assistant.moc"

@@ -1,0 +1,127 @@
+#include "stage.h"
+
+class TestWordCards : public QObject {
+    Q_OBJECT
+private slots:
+    void initTestCase() { stage = std::make_unique<Stage>(server); }
+    void init() { QTest::failOnWarning(QRegularExpression(".*")); }
+    void eachPressHasOneMeaning_data();
+    void eachPressHasOneMeaning();
+    void examplesBelongToTheirWord();
+    void veilsWhatIsNotRevealed();
+    void listsShowWhatTheLearnerWants_data();
+    void listsShowWhatTheLearnerWants();
+    void openingIsNotRevealing();
+    void cleanupTestCase() { stage.reset(); }
+
+private:
+    void showStudyCard() {
+        stage->show(R"(StudyCard {
+            width: 720; height: 640; tapKey: "quiz-card-tap"; wordId: "1"; revealed: true
+            term: "勉強する"; reading: "べんきょうする"; meaning: "to study"
+            examples: [{ sentence: "勉強している。", reading: "べんきょうしている。", meaning: "I am studying." }]
+            onTapped: revealed = !revealed
+        })");
+    }
+    bool is(const char *property) const { return stage->shown->property(property).toBool(); }
+    DevServer server;
+    std::unique_ptr<Stage> stage;
+};
+
+void TestWordCards::eachPressHasOneMeaning_data() {
+    QTest::addColumn<std::function<void(Stage &)>>("press");
+    QTest::addColumn<bool>("turns");
+    QTest::addColumn<QString>("kanji");
+    const auto row = [](const char *name, std::function<void(Stage &)> press, bool turns, const QString &kanji = {}) { QTest::newRow(name) << press << turns << kanji; };
+    const auto letter = [](const char *text, int position) { return [=](Stage &stage) { stage.pressAt(stage.letter(*stage.find(text), position).center()); }; };
+    row("empty space", [](Stage &stage) { stage.pressAt({320, 120}); }, true);
+    row("kana of the word", letter("study-card-term", 2), true);
+    row("kanji of the word", letter("study-card-term", 1), false, "強");
+    row("voice", [](Stage &stage) { stage.press("quiz-read-aloud-term"); }, false);
+    row("example", [](Stage &stage) { stage.press("quiz-example-row-0"); }, false);
+    row("kanji of an example", [](Stage &stage) { stage.pressAt(stage.find("quiz-example-row-0")->mapToScene({20, 22})); }, false, "勉");
+    row("Space", [](Stage &stage) { stage.find("quiz-card-tap")->forceActiveFocus(Qt::TabFocusReason); stage.pressKey(Qt::Key_Space); }, true);
+}
+
+void TestWordCards::eachPressHasOneMeaning() {
+    QFETCH(std::function<void(Stage &)>, press);
+    QFETCH(bool, turns);
+    QFETCH(QString, kanji);
+    showStudyCard();
+    stage->press("quiz-show-examples");
+    QVERIFY(stage->sees("quiz-example-row-0"));
+    stage->window.grabWindow();  // all has found its place
+    press(*stage);
+    QCOMPARE(is("revealed"), !turns);
+    QCOMPARE(stage->openKanjiCard(), kanji);
+    if (!kanji.isEmpty()) stage->pressKey(Qt::Key_Escape);
+}
+
+void TestWordCards::examplesBelongToTheirWord() {
+    showStudyCard();
+    for (const auto &[property, value, open] : {std::tuple("meaning", "to learn", true), std::tuple("wordId", "2", false), std::tuple("revealed", "", false)}) {
+        stage->shown->setProperty("revealed", true);
+        stage->press("quiz-show-examples");
+        QVERIFY(is("examplesOpen"));
+        stage->shown->setProperty(property, QString(value));
+        QCOMPARE(is("examplesOpen"), open);
+        stage->shown->setProperty("examplesOpen", false);
+    }
+}
+
+void TestWordCards::veilsWhatIsNotRevealed() {
+    stage->show("ExampleRow { width: 500; index: 0; example: ({ sentence: 'ああ', reading: null, meaning: 'I study at the library every day.' }) }");
+    const auto contrast = [&] {
+        const QImage picture = stage->window.grabWindow().copy(310, 140, 200, 16);
+        int darkest = 255, lightest = 0;
+        for (int y = 0; y < picture.height(); ++y)
+            for (int x = 0; x < picture.width(); ++x) {
+                const int gray = qGray(picture.pixel(x, y));
+                darkest = std::min(darkest, gray);
+                lightest = std::max(lightest, gray);
+            }
+        return lightest - darkest;
+    };
+    const int veiled = contrast();
+    stage->press("quiz-example-row-0");
+    QVERIFY2(veiled > 10 && veiled < 60 && contrast() > 100, qPrintable(QString("%1, then %2").arg(veiled).arg(contrast())));
+}
+
+void TestWordCards::listsShowWhatTheLearnerWants_data() {
+    QTest::addColumn<bool>("reading");
+    QTest::addColumn<bool>("meaning");
+    QTest::addColumn<int>("lines");
+    QTest::newRow("neither") << false << false << 0;
+    QTest::newRow("reading") << true << false << 1;
+    QTest::newRow("meaning") << false << true << 1;
+    QTest::newRow("both") << true << true << 2;
+}
+
+void TestWordCards::listsShowWhatTheLearnerWants() {
+    QFETCH(bool, reading);
+    QFETCH(bool, meaning);
+    QFETCH(int, lines);
+    stage->show("WordCard { width: 600; word: ({ term: '約束', reading: 'やくそく', meaning: 'promise', leech: false }) }");
+    stage->shown->setProperty("showReading", reading);
+    stage->shown->setProperty("showMeaning", meaning);
+    const auto seen = [&] { return int(!!stage->find("word-card-reading")) + int(!!stage->find("word-card-meaning")); };
+    QTRY_COMPARE(seen(), lines);
+    QCOMPARE(stage->find("word-card-reveal") != nullptr, lines < 2);
+    if (lines < 2) stage->press("word-card-reveal");
+    QTRY_COMPARE(seen(), 2);
+}
+
+void TestWordCards::openingIsNotRevealing() {
+    stage->show("WordCard { width: 600; property int openings: 0; onOpened: ++openings; word: ({ term: '約束', reading: 'やくそく', meaning: 'promise', leech: true }) }");
+    stage->press("word-card-reveal");
+    QVERIFY(is("revealed"));
+    QCOMPARE(stage->shown->property("openings").toInt(), 0);
+    stage->press("word-card-term");
+    QCOMPARE(stage->shown->property("openings").toInt(), 1);
+    stage->shown->setProperty("openable", false);
+    stage->press("word-card-term");
+    QCOMPARE(stage->shown->property("openings").toInt(), 1);
+}
+
+QTEST_MAIN(TestWordCards)
+#include "test_word_cards.moc"
