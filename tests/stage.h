@@ -33,6 +33,15 @@ struct Stage {
         return found->mapToScene({found->width() / 2, found->height() / 2}).toPoint();
     }
     void press(const QString &key) { QTest::mouseClick(&window, Qt::LeftButton, {}, middleOf(key)); }
+    void type(const QString &text) {
+        for (const QChar letter : text) QTest::sendKeyEvent(QTest::Click, &window, Qt::Key_unknown, letter, Qt::NoModifier);
+    }
+    /// Does what an input method does while a syllable is composed, and when it is done.
+    void compose(const QString &preedit, const QString &commit = {}) {
+        QInputMethodEvent event(preedit, {});
+        event.setCommitString(commit);
+        QCoreApplication::sendEvent(window.activeFocusItem(), &event);
+    }
     QString log() const { return item->property("log").toString(); }
 
     AppEngine engine;

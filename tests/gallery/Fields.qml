@@ -24,6 +24,13 @@ GalleryPage {
         AuthTextField { width: 350; label: Tr.auth.password; message: Tr.auth.passwordRule }
     }
     Sample {
+        title: "Texts of several lines"
+        QueltaTextArea { width: 350; hint: Tr.feedback.placeholder; maximumLength: 2000 }
+        QueltaTextArea { width: 350; hint: Tr.feedback.placeholder; text: "木漏れ日の読み方が違うと思います。\n'나뭇잎 사이로 비치는 햇살'이 더 자연스러워요." }
+        QueltaTextArea { width: 350; text: "One\nTwo\nThree\nFour\nFive\nSix"; maximumLength: 30; focus: true }
+        QueltaTextArea { width: 350; text: "曖昧"; enabled: false; maximumLength: 2000 }
+    }
+    Sample {
         title: "Check boxes"
         AuthCheckboxRow { text: Tr.auth.rememberEmail; checked: true }
         AuthCheckboxRow { text: Tr.auth.rememberEmail; partial: true }

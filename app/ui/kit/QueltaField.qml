@@ -44,22 +44,11 @@ T.TextField {
         spacing: 4
         anchors { right: parent.right; rightMargin: 6; verticalCenter: parent.verticalCenter }
     }
-    background: Rectangle {
-        radius: 8
-        color: control.filled ? Theme.subtleFill : "transparent"
-        border {
-            width: control.activeFocus || control.borderColor.a ? 1 : 0
-            color: control.borderColor.a && control.filled ? control.borderColor : control.activeFocus ? Theme.primary
-                 : control.hovered && control.enabled ? Theme.outlineVariant : control.borderColor
-        }
-        // the halo tells the field that listens from one that is merely framed
-        Rectangle {
-            anchors { fill: parent; margins: -3 }
-            radius: 11
-            color: "transparent"
-            border { width: 3; color: Theme.fade(Theme.accent, Theme.dark ? 0.45 : 0.2) }
-            visible: control.activeFocus
-        }
+    background: FieldFrame {
+        filled: control.filled
+        borderColor: control.borderColor
+        listening: control.activeFocus
+        lit: control.hovered && control.enabled
         Icon { x: 12; anchors.verticalCenter: parent.verticalCenter; name: control.iconName; color: Theme.mutedForeground }
     }
 }

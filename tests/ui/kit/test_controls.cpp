@@ -56,24 +56,17 @@ void TestControls::onlyTheKeyboardLeavesARing() {
     QVERIFY(stage.find("two")->property("ringed").toBool());
 }
 
-/// What an input method sends while a syllable is composed, and when it is done.
-static void compose(Stage &stage, const QString &preedit, const QString &commit = {}) {
-    QInputMethodEvent event(preedit, {});
-    event.setCommitString(commit);
-    QCoreApplication::sendEvent(stage.window.activeFocusItem(), &event);
-}
-
 void TestControls::aSyllableInTheMakingCounts() {
     Stage stage("QueltaField { objectName: 'field'; width: 300; focus: true; text: '단어' }");
     QQuickItem *field = stage.find("field");
     const auto typed = [&] { return field->property("typed").toString(); };
     QTest::keyClick(&stage.window, Qt::Key_Home);
-    compose(stage, "새");
+    stage.compose("새");
     QCOMPARE(typed(), "새단어");
     QCOMPARE(field->property("text").toString(), "단어");
-    compose(stage, "로", "새");
+    stage.compose("로", "새");
     QCOMPARE(typed(), "새로단어");
-    compose(stage, {}, "로");
+    stage.compose({}, "로");
     QCOMPARE(typed(), "새로단어");
     QCOMPARE(field->property("text").toString(), "새로단어");
 }

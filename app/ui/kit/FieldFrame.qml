@@ -1,0 +1,24 @@
+import Quelta.Kit
+import QtQuick
+
+/// The box around what is typed into. A halo tells the field that listens from one that is merely framed.
+Rectangle {
+    property bool filled: false
+    property color borderColor: filled ? "transparent" : Theme.outline
+    property bool listening: false
+    property bool lit: false               // under the pointer
+
+    radius: 8
+    color: filled ? Theme.subtleFill : "transparent"
+    border {
+        width: listening || borderColor.a ? 1 : 0
+        color: borderColor.a && filled ? borderColor : listening ? Theme.primary : lit ? Theme.outlineVariant : borderColor
+    }
+    Rectangle {
+        anchors { fill: parent; margins: -3 }
+        radius: 11
+        color: "transparent"
+        border { width: 3; color: Theme.fade(Theme.accent, Theme.dark ? 0.45 : 0.2) }
+        visible: parent.listening
+    }
+}

@@ -1,0 +1,91 @@
+import Quelta.Kit
+import QtQuick
+import QtQuick.Templates as T
+
+/// Takes a text of several lines. It grows with what is written and then scrolls; Tab leads on to the next control.
+FocusScope {
+    id: control
+    property string hint
+    property int minimumLines: 3
+    property int maximumLines: 5
+    property int maximumLength: 0              // 0: as long as the learner likes
+    property alias text: edit.text
+    property alias cursorPosition: edit.cursorPosition
+
+    readonly property real line: Math.round(edit.font.pixelSize * 1.4)
+    width: parent ? parent.width : 320
+    implicitHeight: frame.height + (counter.visible ? 4 + counter.height : 0)
+    opacity: enabled ? 1 : 0.4
+
+    FieldFrame {
+        id: frame
+        width: parent.width
+        height: Math.max(control.minimumLines * control.line + 22, Math.min(control.maximumLines * control.line + 22, edit.implicitHeight))
+        listening: edit.activeFocus
+        lit: pointer.hovered && control.enabled
+        HoverHandler { id: pointer }
+        Flickable {
+            id: view
+            anchors.fill: parent
+            contentHeight: edit.height
+            interactive: contentHeight > height
+            clip: interactive
+            boundsBehavior: Flickable.StopAtBounds
+            T.ScrollBar.vertical: QueltaScrollBar { }
+            TextEdit {
+                id: edit
+                focus: true
+                activeFocusOnTab: true
+                width: view.width
+                height: Math.max(view.height, implicitHeight)
+                topPadding: 11 - placeholder.above     // all of a line's extra height stands above it: share it out
+                bottomPadding: 11 + placeholder.above
+                leftPadding: 14
+                rightPadding: 14
+                wrapMode: TextEdit.Wrap
+                textFormat: TextEdit.PlainText
+                font: Theme.bodyLarge
+                color: Theme.ink
+                selectByMouse: true
+                selectionColor: Theme.fade(Theme.accent, 0.3)
+                selectedTextColor: Theme.ink
+                Accessible.name: control.hint
+                Accessible.multiLine: true
+                Keys.onTabPressed: nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
+                Keys.onBacktabPressed: nextItemInFocusChain(false).forceActiveFocus(Qt.BacktabFocusReason)
+
+                onCursorRectangleChanged: {
+                    const top = cursorRectangle.y - topPadding, bottom = cursorRectangle.y + cursorRectangle.height + bottomPadding
+                    view.contentY = Math.max(0, Math.min(view.contentY, top), bottom - view.height)
+                }
+                Component.onCompleted: WrittenText.spread(textDocument, control.line)
+                onTextChanged: {
+                    WrittenText.spread(textDocument, control.line)
+                    // what is being composed is left alone: the input method would lose its place
+                    if (control.maximumLength && !preeditText) WrittenText.shorten(textDocument, cursorPosition, control.maximumLength)
+                }
+            }
+            Label {
+                id: placeholder
+                x: 14
+                y: 11
+                width: view.width - 28
+                wrapMode: Text.Wrap
+                leading: 1.4
+                text: control.hint
+                font: edit.font
+                color: Theme.mutedForeground
+                visible: !edit.length && !edit.preeditText
+                Accessible.ignored: true
+            }
+        }
+    }
+    Label {
+        id: counter
+        visible: control.maximumLength
+        anchors { right: parent.right; bottom: parent.bottom }
+        text: edit.length + edit.preeditText.length + "/" + control.maximumLength
+        font: Theme.labelLarge
+        color: Theme.mutedForeground
+    }
+}

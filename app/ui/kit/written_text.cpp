@@ -1,0 +1,30 @@
+#include "written_text.h"
+#include <QTextBlock>
+#include <QTextCursor>
+#include <QTextDocument>
+
+void WrittenText::shorten(QQuickTextDocument *text, int caret, int length) {
+    QTextDocument *document = text->textDocument();
+    const int end = document->characterCount() - 1, excess = end - length;
+    if (excess <= 0) return;
+    QTextCursor cursor(document);
+    cursor.setPosition(caret < excess ? end : caret);
+    cursor.setPosition(cursor.position() - excess, QTextCursor::KeepAnchor);
+    cursor.movePosition(QTextCursor::NextCharacter, QTextCursor::KeepAnchor);
+    cursor.movePosition(QTextCursor::PreviousCharacter, QTextCursor::KeepAnchor);  // never through the middle of a character
+    cursor.joinPreviousEditBlock();
+    cursor.removeSelectedText();
+    cursor.endEditBlock();
+}
+
+void WrittenText::spread(QQuickTextDocument *text, qreal lineHeight) {
+    QTextDocument *document = text->textDocument();
+    if (document->firstBlock().blockFormat().lineHeight() == lineHeight) return;
+    QTextBlockFormat lines;
+    lines.setLineHeight(lineHeight, QTextBlockFormat::FixedHeight);
+    document->setUndoRedoEnabled(false);  // this is nothing to undo
+    QTextCursor cursor(document);
+    cursor.select(QTextCursor::Document);
+    cursor.mergeBlockFormat(lines);
+    document->setUndoRedoEnabled(true);
+}

@@ -1,0 +1,14 @@
+#pragma once
+#include <QQuickTextDocument>
+
+/// Changes to a text that is being written which its field can't make itself.
+class WrittenText : public QObject {
+    Q_OBJECT
+    QML_ELEMENT
+    QML_SINGLETON
+public:
+    /// Takes away what was written last, up to the caret, until the text is no longer than `length`. Undo brings none of it back.
+    Q_INVOKABLE static void shorten(QQuickTextDocument *text, int caret, int length);
+    /// Gives all lines the same height.
+    Q_INVOKABLE static void spread(QQuickTextDocument *text, qreal lineHeight);
+};
