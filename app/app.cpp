@@ -5,6 +5,7 @@ App::App(Surroundings around)
     : around_(std::move(around)),
       preferences(around_.folder),
       http(*around_.transport, *around_.secrets, around_.server, around_.version, [this] { auth.onExpired(); }),
+      pictures(http, around_.server),
       api(http),
       accounts(api),
       auth(http, api, accounts, preferences),
@@ -12,6 +13,7 @@ App::App(Surroundings around)
       router(engine_, *this, routeTable(), AuthGuard([this] { return standing(); })) {
     engine_.provide(router);
     engine_.provide(texts);
+    engine_.provide(pictures);
     follow<SettingSignal>(settings.language, [this] { texts.setLocale(settings.language.value()); });
     follow<SettingSignal>(settings.themeMode, [this] { kit.appearance.setMode(Appearance::Mode(settings.themeMode.value())); });
     follow<SettingSignal>(settings.keepScreenOn, [this] { wakeLock.need("settings", settings.keepScreenOn.value()); });

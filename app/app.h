@@ -10,6 +10,7 @@
 #include "data/repositories/auth_repository.h"
 #include "kit.h"
 #include "l10n/texts.h"
+#include "learner_pictures.h"
 #include "native/system_appearance.h"
 #include "native/wake_lock.h"
 #include "routing/auth_guard.h"
@@ -47,6 +48,7 @@ public:
     Texts texts;
     Kit kit{engine_};
     HttpStack http;
+    LearnerPictures pictures;
     QueltaApiClient api;
     AuthRepository accounts;
     AuthController auth;

@@ -1,7 +1,9 @@
 #include "data/fake_http.h"
 #include "gallery.h"
+#include <QBuffer>
 #include <QCommandLineParser>
 #include <QGuiApplication>
+#include <QPainter>
 #include <QQuickWindow>
 #include <QTemporaryDir>
 #include <QTimer>
@@ -29,6 +31,24 @@ static void drawPictures(const QDir &folder, double textScale, App &app, Gallery
     }
 }
 
+/// Keeps one photo, and nothing else.
+static HttpAnswer answerOf(const HttpRequest &request) {
+    if (!request.path.endsWith("/avatars/photo")) throw HttpFailure(HttpAnswer{404});
+    QImage photo(300, 400, QImage::Format_RGB32);
+    QPainter painter(&photo);
+    QLinearGradient dusk(0, 0, 0, 400);
+    dusk.setStops({{0, "#35507a"}, {0.5, "#e9a178"}, {0.55, "#f6d9a8"}, {0.56, "#3b4a4f"}, {1, "#1d2629"}});
+    painter.fillRect(photo.rect(), dusk);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(QColor("#fff3d6"));
+    painter.drawEllipse(QPoint(190, 180), 32, 32);
+    HttpAnswer answer{200};
+    QBuffer file(&answer.body);
+    photo.save(&file, "PNG");
+    return answer;
+}
+
 int main(int argc, char *argv[]) {
     QGuiApplication program(argc, argv);
     QCommandLineParser options;
@@ -38,7 +58,9 @@ int main(int argc, char *argv[]) {
     options.process(program);
 
     QTemporaryDir home;
-    App app({.folder = home.path(), .version = "1.0.0", .server = "http://localhost", .transport = std::make_unique<FakeHttp>(),
+    auto server = std::make_unique<FakeHttp>();
+    server->answer = answerOf;
+    App app({.folder = home.path(), .version = "1.0.0", .server = "http://localhost", .transport = std::move(server),
              .secrets = std::make_unique<MemoryStore>()});
     bool complaints = false;
     QObject::connect(qmlEngine(app.view()), &QQmlEngine::warnings, [&] { complaints = true; });

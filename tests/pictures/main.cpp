@@ -99,4 +99,10 @@ int main(int count, char **arguments) {
          learner.app->router.go("/settings");
          learner.press("settings-theme-row");
      }});
+    album.take({"unverified-address", [&](Learner &learner) {
+         learner.app->router.go("/settings");
+         server.rows("update accounts set emailVerifiedAt = null");
+         learner.app->auth.loadSession().start();
+         learner.sees("email-banner-dismiss");
+     }});
 }

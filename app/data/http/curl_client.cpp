@@ -28,11 +28,6 @@ HttpFailure::Kind kindOf(CURLcode code) {
     }
 }
 
-size_t receive(char *data, size_t, size_t size, void *body) {
-    static_cast<QByteArray *>(body)->append(data, size);
-    return size;
-}
-
 /// One request on its way.
 class Transfer {
 public:
@@ -44,7 +39,7 @@ public:
         set(CURLOPT_QUICK_EXIT, 1L);  // never waits for a name that is still being looked up
         set(CURLOPT_ACCEPT_ENCODING, "");
         set(CURLOPT_WRITEFUNCTION, receive);
-        set(CURLOPT_WRITEDATA, &answer_.body);
+        set(CURLOPT_WRITEDATA, this);
         if (request_.method != "GET") {
             // On a connection that was used before, curl sends again when the server closes it without an answer.
             set(CURLOPT_FRESH_CONNECT, 1L);
@@ -88,6 +83,13 @@ public:
     CURL *const easy = curl_easy_init();
 
 private:
+    /// Curl gives up when not all is taken.
+    static size_t receive(char *data, size_t, size_t size, void *transfer) {
+        auto *self = static_cast<Transfer *>(transfer);
+        if (self->answer_.body.size() + qsizetype(size) > self->request_.largestBody) return 0;
+        self->answer_.body.append(data, size);
+        return size;
+    }
     void set(CURLoption option, auto value) { curl_easy_setopt(easy, option, value); }
     curl_off_t info(CURLINFO what) const {
         curl_off_t value = 0;

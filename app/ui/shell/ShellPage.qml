@@ -32,13 +32,22 @@ FocusScope {
         PageStackView {
             required property PageStack modelData
             required property int index
-            x: page.wide ? sidebar.width : 0
-            width: page.width - x
-            height: page.height
+            x: banner.x
+            y: banner.height
+            width: banner.width
+            height: page.height - y
             stack: modelData
             visible: index === page.model.router.tab
             focus: visible
         }
+    }
+
+    // It takes its own room: pages have their titles and buttons at the top.
+    EmailVerificationBanner {
+        id: banner
+        x: page.wide ? sidebar.width : 0
+        width: page.width - x
+        needed: page.model.emailUnverified
     }
 
     BottomNav {

@@ -2,6 +2,7 @@
 #include "core/router.h"
 #include "due_count.h"
 
+class AuthController;
 class NavGuards;
 
 /// The six tabs: which one is shown, and what a press on one does.
@@ -11,11 +12,16 @@ class Shell : public QObject {
     QML_UNCREATABLE("made by its route")
     Q_PROPERTY(Router *router READ router CONSTANT FINAL)
     Q_PROPERTY(QuizDueCount *dueCount READ dueCount CONSTANT FINAL)
+    Q_PROPERTY(bool emailUnverified READ emailUnverified NOTIFY learnerChanged FINAL)
 public:
-    Shell(Router &router, NavGuards &guards, QuizDueCount &dueCount) : router_(router), guards_(guards), dueCount_(dueCount) {}
+    Shell(Router &router, NavGuards &guards, QuizDueCount &dueCount, AuthController &auth);
     Router *router() { return &router_; }
     QuizDueCount *dueCount() { return &dueCount_; }
+    bool emailUnverified() const;
     Q_INVOKABLE void press(int tab) { show(tab).start(); }
+
+signals:
+    void learnerChanged();
 
 private:
     Task<> show(int tab);
@@ -23,4 +29,5 @@ private:
     Router &router_;
     NavGuards &guards_;
     QuizDueCount &dueCount_;
+    AuthController &auth_;
 };

@@ -54,6 +54,7 @@ private slots:
     void tellsFailuresApart_data();
     void tellsFailuresApart();
     void onlySilenceTakesTooLong();
+    void givesUpWhatIsTooLarge();
     void sendsWhatItIsGiven();
     void trustsNoCertificateOfNobody();
 };
@@ -82,6 +83,16 @@ void TestCurlClient::onlySilenceTakesTooLong() {
     QCOMPARE(outcomeOf({.path = steady.url(), .receiveTimeout = 400ms}), "abcd");
     const Parrot silent({"HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\na", "bcd"}, 1500ms);
     QCOMPARE(outcomeOf({.path = silent.url(), .receiveTimeout = 400ms}), "receive timeout");
+}
+
+void TestCurlClient::givesUpWhatIsTooLarge() {
+    const Parrot endless({"HTTP/1.1 200 OK\r\n\r\nabcd", "e", "f"}, 300ms);
+    QElapsedTimer time;
+    time.start();
+    QCOMPARE(outcomeOf({.path = endless.url(), .largestBody = 4}), "unknown");
+    QVERIFY(time.elapsed() < 600);
+    const Parrot fitting({"HTTP/1.1 200 OK\r\n\r\nabcd"});
+    QCOMPARE(outcomeOf({.path = fitting.url(), .largestBody = 4}), "abcd");
 }
 
 void TestCurlClient::sendsWhatItIsGiven() {

@@ -1,0 +1,50 @@
+import Quelta.Kit
+import QtQuick
+
+/// The learner's picture, or the first letter of the name where there is none. Enable it to make it a button.
+Pressable {
+    id: avatar
+    property string avatarUrl
+    property string nickname
+    property string email
+    property real size: 48
+    default property alias badge: corner.data      // lies over the lower right edge
+
+    enabled: false
+    implicitWidth: size
+    implicitHeight: size
+    Accessible.role: enabled ? Accessible.Button : Accessible.Graphic
+    Accessible.name: text
+
+    background: Item {
+        Rectangle {
+            visible: !picture.there || fade.running
+            anchors.fill: parent
+            radius: width / 2
+            color: Theme.primary
+            Label {
+                objectName: "avatar-initial"
+                anchors { fill: parent; margins: parent.width / 8 }
+                horizontalAlignment: Text.AlignHCenter
+                verticalAlignment: Text.AlignVCenter
+                fontSizeMode: Text.HorizontalFit
+                text: picture.initialOf(avatar.nickname || avatar.email || "U")
+                font: Theme.face(avatar.size * 0.4 / Appearance.textScale, 600, 0)      // it is a drawing, no text to read
+                color: Theme.primaryInk
+            }
+        }
+        AvatarPicture {
+            id: picture
+            objectName: "avatar-picture"
+            anchors.fill: parent
+            address: avatar.avatarUrl
+            onArrived: fade.start()
+            NumberAnimation on opacity { id: fade; running: false; from: 0; to: 1; duration: Theme.time(300) }
+        }
+        Rectangle { anchors.fill: parent; radius: width / 2; color: Theme.primaryInk; opacity: avatar.tint }
+        FocusRing { corner: avatar.size / 2; visible: avatar.ringed }
+    }
+    contentItem: Item {
+        Item { id: corner; x: parent.width + 2 - width; y: parent.height + 2 - height; width: childrenRect.width; height: childrenRect.height }
+    }
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "data/http/http.h"
+#include <QCache>
+#include <QImage>
+
+/// The pictures that learners gave themselves. Each is fetched once and then at hand for a while.
+class LearnerPictures : public QObject {
+public:
+    LearnerPictures(HttpClient &http, const QByteArray &server) : http_(http), server_(server) {}
+
+    /// The picture, cut to a square, if it is at hand.
+    QImage atHand(const QString &address) const;
+    /// Fetches the picture. Without one there is none: it is never worth a complaint.
+    Task<QImage> fetch(QString address);
+
+private:
+    HttpClient &http_;
+    const QString server_;
+    QCache<QString, QImage> fetched_{8};
+};

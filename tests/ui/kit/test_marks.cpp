@@ -1,0 +1,176 @@
+#include "data/fake_http.h"
+#include "learner.h"
+#include "learner_pictures.h"
+#include "result_of.h"
+#include "stage.h"
+#include <QAccessible>
+#include <QBuffer>
+#include <QPainter>
+
+class TestMarks : public QObject {
+    Q_OBJECT
+private slots:
+    void init() { QTest::failOnWarning(QRegularExpression(".*")); }
+    void theInitialIsALetterAsReadersSeeIt_data();
+    void theInitialIsALetterAsReadersSeeIt();
+    void onlyAPictureTakesThePlaceOfTheInitial_data();
+    void onlyAPictureTakesThePlaceOfTheInitial();
+    void aPictureIsFetchedOnce();
+    void marksAreReadInTheLanguageOfTheMoment();
+    void anUnverifiedAddressIsMentionedUntilPutAway();
+};
+
+/// Avatars of one learner, whose pictures come from a server that is not there.
+struct Avatars : Stage {
+    Avatars() : Stage("Item { }"), pictures(http, "http://quelta.test/") { engine.provide(pictures); }
+    ~Avatars() { item.reset(); }
+
+    void show(const QString &properties) {
+        item.reset();
+        QQmlComponent component(&engine);
+        component.setData("import Quelta.Kit\nQueltaAvatar { size: 40; " + properties.toUtf8() + "}", {});
+        item.reset(qobject_cast<QQuickItem *>(component.create()));
+        item->setParentItem(window.contentItem());
+    }
+    bool showsPicture() const { return find("avatar-picture")->property("there").toBool(); }
+    QString initial() const { return find("avatar-initial")->isVisible() ? find("avatar-initial")->property("text").toString() : QString(); }
+
+    FakeHttp http;
+    LearnerPictures pictures;
+};
+
+void TestMarks::theInitialIsALetterAsReadersSeeIt_data() {
+    QTest::addColumn<QString>("properties");
+    QTest::addColumn<QString>("initial");
+    QTest::newRow("of the nickname") << "nickname: 'jun'; email: 'minji@example.com'" << "J";
+    QTest::newRow("of the address") << "nickname: ''; email: 'minji@example.com'" << "M";
+    QTest::newRow("of nobody") << "" << "U";
+    QTest::newRow("a family") << "nickname: '👩‍👩‍👧‍👦 Kim'" << "👩‍👩‍👧‍👦";
+    QTest::newRow("a letter and its accent") << "nickname: 'e\u0301mile'" << "E\u0301";
+}
+
+void TestMarks::theInitialIsALetterAsReadersSeeIt() {
+    QFETCH(QString, properties);
+    Avatars avatars;
+    avatars.show(properties);
+    QTEST(avatars.initial(), "initial");
+}
+
+/// A green square between two red edges.
+static QByteArray picture(const char *format, QSize size = {300, 100}) {
+    QImage image(size, QImage::Format_RGB32);
+    image.fill(Qt::red);
+    QPainter(&image).fillRect(image.rect().adjusted(size.width() / 3, 0, -size.width() / 3, 0), Qt::green);
+    QByteArray file;
+    QBuffer buffer(&file);
+    image.save(&buffer, format);
+    return file;
+}
+
+/// A picture that is small as a file and fills the memory once it is open.
+static QByteArray bomb() {
+    QImage image(20000, 20000, QImage::Format_Mono);
+    image.fill(0);
+    QByteArray file;
+    QBuffer buffer(&file);
+    image.save(&buffer, "PNG");
+    return file;
+}
+
+void TestMarks::onlyAPictureTakesThePlaceOfTheInitial_data() {
+    QTest::addColumn<int>("status");
+    QTest::addColumn<QByteArray>("body");
+    QTest::addColumn<bool>("shown");
+    QTest::newRow("PNG") << 200 << picture("PNG") << true;
+    QTest::newRow("JPEG") << 200 << picture("JPEG", {3000, 1000}) << true;
+    QTest::newRow("WebP") << 200 << picture("WEBP") << true;
+    QTest::newRow("not found") << 404 << picture("PNG") << false;
+    QTest::newRow("no picture") << 200 << QByteArray("<html>Sign in to the network</html>") << false;
+    QTest::newRow("nothing") << 200 << QByteArray() << false;
+    QTest::newRow("too large for the memory") << 200 << bomb() << false;
+}
+
+void TestMarks::onlyAPictureTakesThePlaceOfTheInitial() {
+    QFETCH(int, status);
+    QFETCH(QByteArray, body);
+    QFETCH(bool, shown);
+    Avatars avatars;
+    avatars.http.answer = [&](auto &) { return status == 200 ? HttpAnswer{status, {}, body} : throw HttpFailure(HttpAnswer{status}); };
+    avatars.show("nickname: 'Jun'; avatarUrl: '/avatars/1'");
+    QCOMPARE(avatars.initial(), "J");
+    QCOMPARE(avatars.http.requests.first().path, "http://quelta.test/avatars/1");
+    if (!shown) {
+        QVERIFY(resultOf(avatars.pictures.fetch("/avatars/1")).isNull());
+        QCOMPARE(avatars.initial(), "J");
+        return;
+    }
+    QTRY_VERIFY(avatars.showsPicture());
+    QTRY_COMPARE(avatars.initial(), "");
+    const QImage seen = avatars.window.grabWindow();
+    const auto green = [&](int x, int y) { return seen.pixelColor(x, y).green() > 200 && seen.pixelColor(x, y).red() < 60; };
+    QVERIFY(green(20, 20) && green(2, 20) && green(37, 20));         // the middle of the picture fills the circle
+    QCOMPARE(seen.pixelColor(2, 2), seen.pixelColor(100, 100));      // and nothing lies outside
+}
+
+void TestMarks::aPictureIsFetchedOnce() {
+    Avatars avatars;
+    avatars.http.answer = [](auto &) { return HttpAnswer{200, {}, picture("PNG")}; };
+    avatars.show("avatarUrl: 'https://pictures.test/1'");
+    QTRY_VERIFY(avatars.showsPicture());
+    avatars.show("avatarUrl: 'https://pictures.test/1'");
+    QVERIFY(avatars.showsPicture());
+    QCOMPARE(avatars.http.requests.size(), 1);
+    avatars.item->setProperty("avatarUrl", "https://pictures.test/2");
+    QVERIFY(!avatars.showsPicture());
+    QTRY_VERIFY(avatars.showsPicture());
+    QCOMPARE(avatars.http.requests.last().path, "https://pictures.test/2");
+}
+
+void TestMarks::marksAreReadInTheLanguageOfTheMoment() {
+    Stage stage("LeechMark { size: 20 }");
+    const auto *read = QAccessible::queryAccessibleInterface(stage.item.get());
+    stage.texts.setLocale(AppLocale::en);
+    QCOMPARE(read->text(QAccessible::Name), "Leech");
+    stage.texts.setLocale(AppLocale::ko);
+    QCOMPARE(read->text(QAccessible::Name), stage.texts.wordDetail().leech());
+    QVERIFY(read->text(QAccessible::Name) != "Leech");
+}
+
+void TestMarks::anUnverifiedAddressIsMentionedUntilPutAway() {
+    DevServer server;
+    server.addAccount("minji@example.com", "kotoba42");
+    Learner learner(server);
+    const auto verify = [&](bool verified) {
+        server.rows(verified ? "update accounts set emailVerifiedAt = '2026-01-01'" : "update accounts set emailVerifiedAt = null");
+        resultOf(learner.app->auth.loadSession());
+    };
+    QVERIFY(learner.signIn("minji@example.com", "kotoba42"));
+    learner.press("welcome-primary");
+    QVERIFY(learner.comesTo("/words"));
+    QVERIFY(!learner.find("email-banner-dismiss"));
+
+    verify(false);
+    QVERIFY(learner.sees("email-banner-dismiss"));
+    const QQuickItem *banner = learner.find("email-banner-dismiss"), *page = learner.app->router.tabStack(0).top()->item();
+    QTRY_VERIFY(page->mapToScene({}).y() >= banner->mapToScene({0, banner->height()}).y());  // it covers none of the page's buttons
+    verify(true);
+    QTRY_VERIFY(!learner.find("email-banner-dismiss"));
+    QTRY_COMPARE(page->mapToScene({}).y(), 0);
+
+    verify(false);
+    learner.press("email-banner-dismiss");
+    QTRY_VERIFY(!learner.find("email-banner-dismiss"));
+    learner.press("desktop-navigation-1");
+    QVERIFY(!learner.find("email-banner-dismiss"));
+
+    verify(true);
+    resultOf(learner.app->auth.signOut());
+    QVERIFY(learner.comesTo("/login"));
+    Learner::tryToSignIn(*learner.app, "minji@example.com", "kotoba42").start();
+    QVERIFY(learner.comesTo("/words"));
+    verify(false);
+    QVERIFY(learner.sees("email-banner-dismiss"));
+}
+
+QTEST_MAIN(TestMarks)
+#include "test_marks.moc"
