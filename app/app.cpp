@@ -9,7 +9,8 @@ App::App(Surroundings around)
       api(http),
       accounts(api),
       auth(http, api, accounts, preferences),
-      cards(engine_, api, router, texts, kit.notices, [this]() -> AssistantPrefill & { return session->assistantPrefill; }),
+      reports(api, router, kit.notices, texts),
+      cards(engine_, api, router, texts, kit.notices, reports, [this]() -> AssistantPrefill & { return session->assistantPrefill; }),
       router(engine_, *this, routeTable(), AuthGuard([this] { return standing(); })) {
     engine_.provide(router);
     engine_.provide(texts);

@@ -17,6 +17,7 @@
 #include "routing/nav_guards.h"
 #include "session.h"
 #include "ui/cards/cards.h"
+#include "ui/reports/report_sheets.h"
 
 /// What an instance of the application needs from outside.
 struct Surroundings {
@@ -56,6 +57,7 @@ public:
     RememberedEmail rememberedEmail{preferences};
     NavGuards navGuards;
     std::unique_ptr<Session> session;
+    ReportSheets reports;
     Cards cards;
     Router router;  // last, so that the pages end first
 

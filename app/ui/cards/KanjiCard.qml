@@ -6,6 +6,7 @@ import Quelta.Cards
 Column {
     id: control
     property var card
+    signal reported()
     readonly property bool loaded: card.status === KanjiCardStatus.Loaded
 
     width: 288
@@ -18,12 +19,25 @@ Column {
         height: kanji.height
         Label { id: kanji; text: control.card.kanji; font: Theme.face(36, 500, 0) }
         Label {
-            anchors { left: kanji.right; leftMargin: 8; right: parent.right; baseline: kanji.baseline }
+            anchors { left: kanji.right; leftMargin: 8; right: flag.left; baseline: kanji.baseline }
             elide: Text.ElideRight
             font: Theme.bodySmall
             color: Theme.mutedForeground
             text: [control.card.jlptLevel === null ? "" : Tr.kanji.jlpt(control.card.jlptLevel),
                    control.card.strokeCount === null ? "" : Tr.kanji.strokes(control.card.strokeCount)].filter(part => part).join(" · ")
+        }
+        QueltaButton {
+            id: flag
+            objectName: "kanji-card-report-data"
+            visible: control.loaded
+            anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+            kind: QueltaButton.GhostCompact
+            size: 28
+            text: Tr.dataError.action
+            icon.name: "flag"
+            icon.width: 16
+            icon.color: Theme.mutedForeground
+            onClicked: control.reported()
         }
     }
     Label {

@@ -4,5 +4,5 @@ AnchoredPopover {
     id: page
     required property KanjiLookup model
     expected: 180
-    KanjiCard { card: page.model.state }
+    KanjiCard { card: page.model.state; onReported: Nav.pop(true) }
 }

@@ -6,13 +6,13 @@ Rectangle {
     property bool filled: false
     property color borderColor: filled ? "transparent" : Theme.outline
     property bool listening: false
-    property bool lit: false               // under the pointer
+    property bool hovered: false
 
     radius: 8
     color: filled ? Theme.subtleFill : "transparent"
     border {
         width: listening || borderColor.a ? 1 : 0
-        color: borderColor.a && filled ? borderColor : listening ? Theme.primary : lit ? Theme.outlineVariant : borderColor
+        color: borderColor.a && filled ? borderColor : listening ? Theme.primary : hovered ? Theme.outlineVariant : borderColor
     }
     Rectangle {
         anchors { fill: parent; margins: -3 }

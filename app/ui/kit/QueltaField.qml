@@ -48,7 +48,7 @@ T.TextField {
         filled: control.filled
         borderColor: control.borderColor
         listening: control.activeFocus
-        lit: control.hovered && control.enabled
+        hovered: control.hovered && control.enabled
         Icon { x: 12; anchors.verticalCenter: parent.verticalCenter; name: control.iconName; color: Theme.mutedForeground }
     }
 }

@@ -63,7 +63,6 @@ ModalLayer {
         ScrollColumn {
             id: body
             anchors { left: parent.left; right: parent.right; top: head.bottom; bottom: foot.top }
-            focus: true
             bottomPadding: foot.height ? 16 : 24
         }
         Column { id: foot; anchors.bottom: parent.bottom; width: parent.width }

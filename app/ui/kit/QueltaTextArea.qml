@@ -22,7 +22,7 @@ FocusScope {
         width: parent.width
         height: Math.max(control.minimumLines * control.line + 22, Math.min(control.maximumLines * control.line + 22, edit.implicitHeight))
         listening: edit.activeFocus
-        lit: pointer.hovered && control.enabled
+        hovered: pointer.hovered && control.enabled
         HoverHandler { id: pointer }
         Flickable {
             id: view
@@ -32,6 +32,11 @@ FocusScope {
             clip: interactive
             boundsBehavior: Flickable.StopAtBounds
             T.ScrollBar.vertical: QueltaScrollBar { }
+            onHeightChanged: follow()
+            function follow() {
+                const caret = edit.cursorRectangle
+                contentY = Math.max(0, Math.min(contentY, caret.y - edit.topPadding), caret.y + caret.height + edit.bottomPadding - height)
+            }
             TextEdit {
                 id: edit
                 focus: true
@@ -54,10 +59,7 @@ FocusScope {
                 Keys.onTabPressed: nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
                 Keys.onBacktabPressed: nextItemInFocusChain(false).forceActiveFocus(Qt.BacktabFocusReason)
 
-                onCursorRectangleChanged: {
-                    const top = cursorRectangle.y - topPadding, bottom = cursorRectangle.y + cursorRectangle.height + bottomPadding
-                    view.contentY = Math.max(0, Math.min(view.contentY, top), bottom - view.height)
-                }
+                onCursorRectangleChanged: view.follow()
                 Component.onCompleted: WrittenText.spread(textDocument, control.line)
                 onTextChanged: {
                     WrittenText.spread(textDocument, control.line)

@@ -69,16 +69,18 @@ void TestTextArea::undoTakesBackWhatWasWritten() {
 
 void TestTextArea::growsAndThenFollowsTheCaret() {
     Stage stage("QueltaTextArea { width: 300; focus: true; minimumLines: 3; maximumLines: 5 }");
-    QList<double> heights;
-    for (int lines = 1; lines <= 7; ++lines) {
-        heights += stage.item->height();
-        QTest::keyClick(&stage.window, Qt::Key_Return);
-    }
-    QCOMPARE(heights, (QList<double>{85, 85, 85, 106, 127, 127, 127}));
     const auto caret = [&] {
         QQuickItem *edit = stage.window.activeFocusItem();
         return edit->mapRectToItem(stage.item.get(), edit->property("cursorRectangle").toRectF());
     };
+    QList<double> heights, carets;
+    for (int lines = 1; lines <= 7; ++lines) {
+        heights += stage.item->height();
+        carets += caret().top();
+        QTest::keyClick(&stage.window, Qt::Key_Return);
+    }
+    QCOMPARE(heights, (QList<double>{85, 85, 85, 106, 127, 127, 127}));
+    for (int i = 1; i < 7; ++i) QCOMPARE(carets[i] - carets[i - 1], i < 5 ? 21 : 0);
     QVERIFY(caret().bottom() <= 127 && caret().top() > 85);
     QTest::keySequence(&stage.window, QKeySequence::MoveToStartOfDocument);
     QVERIFY(caret().top() >= 0);

@@ -1,0 +1,17 @@
+import QtQuick
+import Quelta.Reports
+
+ReportSheet {
+    id: page
+    required property ReportForm model
+    question: model.state.question
+    sending: model.state.sending
+    onSubmitted: (choice, text) => model.submit(choice, text)
+    onRejected: Nav.pop(false)
+    Connections {
+        target: page.model
+        enabled: !page.leaving         // who has turned away hears no more of it
+        function onSent() { Nav.pop(true) }
+        function onRefused(reason: string) { Notices.show(reason) }
+    }
+}

@@ -1,0 +1,60 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Reports
+
+/// Takes a few words to the maker.
+QueltaSheet {
+    id: sheet
+    property var question
+    property bool sending: false
+    property int choice: question.choiceNeeded && question.choices.length === 1 ? 0 : -1
+    signal submitted(int choice, string text)
+
+    tall: true
+    Accessible.name: question.title
+
+    Label { width: parent.width; wrapMode: Text.Wrap; text: sheet.question.title; font: Theme.titleLarge; Accessible.role: Accessible.Heading }
+    Gap { height: 8 }
+    Label { width: parent.width; wrapMode: Text.Wrap; leading: 1.5; text: sheet.question.description; color: Theme.mutedForeground }
+    Gap { height: 20 }
+    Label { visible: sheet.question.choiceLabel; width: parent.width; wrapMode: Text.Wrap; bottomPadding: 4; text: sheet.question.choiceLabel; font: Theme.bodySmall }
+    OptionChips {
+        objectName: sheet.question.choiceKey
+        visible: sheet.question.choices.length
+        bottomPadding: 20
+        enabled: !sheet.sending
+        canDeselect: !sheet.question.choiceNeeded
+        options: sheet.question.choices.map((label, value) => ({ value, label, key: sheet.question.choiceKey + "-" + value }))
+        value: sheet.choice
+        onPicked: value => sheet.choice = value
+        onDeselected: sheet.choice = -1
+    }
+    QueltaTextArea {
+        id: note
+        objectName: sheet.question.keyPrefix + "-input"
+        focus: true
+        enabled: !sheet.sending
+        hint: sheet.question.hint
+        maximumLines: sheet.question.maximumLines
+        maximumLength: sheet.question.maximumLength
+        Component.onCompleted: {
+            text = sheet.question.initialNote
+            cursorPosition = text.length
+        }
+    }
+    footer: CtaBar {
+        primary: QueltaButton {
+            objectName: sheet.question.keyPrefix + "-send"
+            text: sheet.question.submitLabel
+            busy: sheet.sending
+            onClicked: sheet.submitted(sheet.choice, note.text)
+        }
+        secondary: QueltaButton {
+            objectName: sheet.question.keyPrefix + "-cancel"
+            kind: QueltaButton.Outline
+            text: Tr.common.cancel
+            enabled: !sheet.sending
+            onClicked: sheet.rejected()
+        }
+    }
+}

@@ -1,0 +1,75 @@
+#include "report_sheets.h"
+#include "l10n/texts.h"
+#include "notices.h"
+
+ReportSheets::ReportSheets(QueltaApiClient &api, Router &router, Notices &notices, const Texts &texts)
+    : router_(router), notices_(notices), texts_(texts), feedback_(api),
+      wordbooks_(api, [&texts] { return languageCode(texts.currentLocale()); }),
+      dictionary_(api, [&texts] { return languageCode(texts.currentLocale()); }) {}
+
+Task<bool> ReportSheets::ask(ReportQuestion question, ReportNotices notices, ReportForm::Send send) {
+    const QVariant sent = co_await router_.ask("Reports/ReportPage", {}, std::make_unique<ReportForm>(question, notices, send));
+    if (sent.toBool()) notices_.show(notices.sent);
+    co_return sent.toBool();
+}
+
+Task<bool> ReportSheets::showFeedbackSheet() {
+    using enum FeedbackRequestCategory;
+    static const QList categories{wordsWordbooks, quiz, assistant, dictionary, ttsWriting, FeedbackRequestCategory::other};
+    const FeedbackTexts texts = texts_.feedback();
+    return ask({.title = texts.title(),
+                .description = texts.description(),
+                .choiceLabel = texts.categoryLabel(),
+                .choices = {texts.catWordsWordbooks(), texts.catQuiz(), texts.catAssistant(), texts.catDictionary(), texts.catTtsWriting(), texts.catOther()},
+                .hint = texts.placeholder(),
+                .submitLabel = texts.send(),
+                .choiceKey = "feedback-sheet-category",
+                .keyPrefix = "feedback-sheet",
+                .maximumLength = 2000,
+                .maximumLines = 5,
+                .choiceNeeded = false},
+               {.noNote = texts.empty(), .sent = texts.sent(), .failed = texts.failed(), .tooMany = texts.failed()},
+               [this](int choice, QString message) { return feedback_.send(message, choice < 0 ? std::nullopt : std::optional(categories[choice])); });
+}
+
+Task<bool> ReportSheets::showWordbookReportSheet(QString wordbookId) {
+    const ReportTexts texts = texts_.report();
+    return ask({.title = texts.title(),
+                .description = texts.description(),
+                .hint = texts.placeholder(),
+                .submitLabel = texts.submit(),
+                .keyPrefix = "feedback-sheet",
+                .maximumLength = 2000,
+                .maximumLines = 5,
+                .choiceNeeded = false},
+               {.noNote = texts_.feedback().empty(), .sent = texts.done(), .failed = texts.failed(), .tooMany = texts.failed()},
+               [this, wordbookId](int, QString reason) { return wordbooks_.report(wordbookId, reason); });
+}
+
+Task<bool> ReportSheets::askWhatIsWrong(ReportQuestion question, ReportForm::Send send) {
+    const DataErrorTexts texts = texts_.dataError();
+    question.choiceLabel = texts.detailLabel();
+    question.hint = texts.placeholder();
+    question.submitLabel = texts.submit();
+    return ask(question, {.noChoice = texts.emptyDetail(), .noNote = texts.emptyNote(), .sent = texts.done(), .failed = texts.failed(), .tooMany = texts.tooMany()}, send);
+}
+
+Task<bool> ReportSheets::showDictionaryErrorSheet(QList<SubmitErrorReportRequestDetail> details, std::optional<QString> dictionaryEntryId,
+                                                  std::optional<QString> kanjiCharacter, QString initialNote) {
+    ContentReport<SubmitErrorReportRequestDetail> report{.title = texts_.dataError().title(), .description = texts_.dataError().description()};
+    for (const auto detail : details) report.details.append({detail, labelOf(detail)});
+    report.onSubmit = [=, this](auto detail, QString note) { return dictionary_.reportError(detail, dictionaryEntryId, kanjiCharacter, note); };
+    report.keyPrefix = "data-error-sheet";
+    report.initialNote = initialNote;
+    return showContentReportSheet(report);
+}
+
+QString ReportSheets::labelOf(SubmitErrorReportRequestDetail detail) const {
+    const DataErrorTexts texts = texts_.dataError();
+    switch (detail) {
+    case SubmitErrorReportRequestDetail::meaning: return texts.detailMeaning();
+    case SubmitErrorReportRequestDetail::example: return texts.detailExample();
+    case SubmitErrorReportRequestDetail::kanjiReading: return texts.detailKanjiReading();
+    default: return texts.detailReading();
+    }
+}

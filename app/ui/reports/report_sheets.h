@@ -1,0 +1,52 @@
+#pragma once
+#include "data/repositories/dictionary_repository.h"
+#include "data/repositories/feedback_repository.h"
+#include "data/repositories/wordbook_repository.h"
+#include "option_picker.h"
+#include "report_form.h"
+
+class Notices;
+class Texts;
+
+/// A report of something wrong: what it may be, and who takes the learner's note.
+template <class Detail>
+struct ContentReport {
+    QString title, description;
+    QList<SegmentOption<Detail>> details;
+    std::function<Task<>(Detail, QString note)> onSubmit;
+    QString keyPrefix;
+    QString initialNote = {};
+};
+
+/// The sheets with which learners write to the maker. Each tells whether something was sent.
+class ReportSheets : public QObject {
+public:
+    ReportSheets(QueltaApiClient &api, Router &router, Notices &notices, const Texts &texts);
+
+    Task<bool> showFeedbackSheet();
+    /// Reports a wordbook that somebody shares.
+    Task<bool> showWordbookReportSheet(QString wordbookId);
+    /// Reports wrong data of a dictionary entry or of a kanji.
+    Task<bool> showDictionaryErrorSheet(QList<SubmitErrorReportRequestDetail> details, std::optional<QString> dictionaryEntryId,
+                                        std::optional<QString> kanjiCharacter = {}, QString initialNote = {});
+    template <class Detail>
+    Task<bool> showContentReportSheet(ContentReport<Detail> report) {
+        QStringList choices;
+        for (const auto &detail : report.details) choices += detail.label;
+        return askWhatIsWrong({.title = report.title, .description = report.description, .choices = choices, .initialNote = report.initialNote,
+                               .choiceKey = report.keyPrefix + "-detail", .keyPrefix = report.keyPrefix},
+                              [report](int choice, QString note) { return report.onSubmit(report.details[choice].value, note); });
+    }
+
+private:
+    Task<bool> askWhatIsWrong(ReportQuestion question, ReportForm::Send send);
+    Task<bool> ask(ReportQuestion question, ReportNotices notices, ReportForm::Send send);
+    QString labelOf(SubmitErrorReportRequestDetail detail) const;
+
+    Router &router_;
+    Notices &notices_;
+    const Texts &texts_;
+    FeedbackRepository feedback_;
+    WordbookRepository wordbooks_;
+    DictionaryRepository dictionary_;
+};
