@@ -1,6 +1,7 @@
 #pragma once
 #include "data/local/onboarding_seen.h"
 #include "domain/assistant/assistant_prefill.h"
+#include "domain/assistant/assistant_tab_entry.h"
 #include "ui/shell/due_count.h"
 
 /// All that belongs to one signed-in learner, and ends with the sign-in.
@@ -12,4 +13,5 @@ struct Session {
     OnboardingSeen onboardingSeen;
     QuizDueCount dueCount;
     AssistantPrefill assistantPrefill;
+    AssistantTabEntry assistantTabEntry;
 };

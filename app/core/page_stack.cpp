@@ -49,6 +49,17 @@ void PageStack::showIn(QQuickItem *host) {
     arrange();
 }
 
+/// Pages are no wider than 1440. The page that holds the tabs lies below all others and fills the window, and so do sheets.
+void PageStack::fit() {
+    const QSizeF room = host_->size();
+    for (const auto &page : pages_) {
+        const bool whole = page->where == Page::Sheet || (page->where == Page::Above && page == pages_.front());
+        const qreal width = whole ? room.width() : std::min(room.width(), 1440.);
+        page->item()->setPosition({std::round((room.width() - width) / 2), 0});
+        page->item()->setSize({width, room.height()});
+    }
+}
+
 void PageStack::arrange() {
     bool seen = true;
     for (auto page = pages_.rbegin(); page != pages_.rend(); ++page) {
@@ -56,10 +67,11 @@ void PageStack::arrange() {
         item->setParentItem(host_);
         item->setZ(std::distance(page, pages_.rend()));
         item->setVisible(seen);
-        if (host_) item->setSize(host_->size());
         seen = seen && (*page)->where == Page::Sheet;
     }
-    if (host_ && top()) top()->item()->setFocus(true);
+    if (!host_ || !top()) return;
+    fit();
+    top()->item()->setFocus(true);
 }
 
 void PageStackView::setStack(PageStack *stack) {
@@ -72,5 +84,5 @@ void PageStackView::setStack(PageStack *stack) {
 
 void PageStackView::geometryChange(const QRectF &now, const QRectF &before) {
     QQuickItem::geometryChange(now, before);
-    for (auto *page : childItems()) page->setSize(now.size());
+    if (stack_) stack_->fit();
 }

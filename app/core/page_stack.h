@@ -72,6 +72,8 @@ public:
     /// Ends the closed pages now instead of later.
     void finish() { closed_.clear(); }
     void showIn(QQuickItem *host);
+    /// Gives the pages the size that fits where they are shown.
+    void fit();
 
 private:
     void arrange();

@@ -15,7 +15,10 @@ private slots:
     void whoOpensAPageHearsWhatItClosedWith();
     void aPageMayObjectToTheResetOfItsTab();
     void identifiersStayOnePart();
+    void theAssistantHearsWhoComesIn();
+    void aPressBesideTheControlsEndsTheTyping();
     void narrowWindowsHaveABar();
+    void pagesStayReadableOnWideScreens();
 
 private:
     Router &router() { return learner_->app->router; }
@@ -114,14 +117,55 @@ void TestGettingAround::identifiersStayOnePart() {
     QCOMPARE(router().tabStack(0).top()->at.query.queryItemValue("wordbookId", QUrl::FullyDecoded), "x&y=z");
 }
 
+void TestGettingAround::theAssistantHearsWhoComesIn() {
+    QSignalSpy entries(&learner_->app->session->assistantTabEntry, &AssistantTabEntry::entered);
+    learner_->press("desktop-navigation-2");
+    learner_->press("desktop-navigation-2");  // is there already
+    learner_->press("desktop-navigation-1");
+    QCOMPARE(entries.size(), 1);
+    learner_->press("desktop-navigation-2");
+    QCOMPARE(entries, (QList<QVariantList>{{1}, {2}}));
+}
+
+void TestGettingAround::aPressBesideTheControlsEndsTheTyping() {
+    const QQuickItem *page = router().tabStack(0).top()->item();
+    QQuickItem *button = learner_->find("desktop-navigation-0");
+    button->forceActiveFocus();
+    const QPoint empty = page->mapToScene({page->width() / 2, page->height() / 2}).toPoint();
+    QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, empty);
+    QVERIFY(!button->hasActiveFocus());
+    QVERIFY(learner_->window.activeFocusItem()->isFocusScope());  // the keys of the page go on working
+}
+
 void TestGettingAround::narrowWindowsHaveABar() {
     QTRY_VERIFY(learner_->app->session->dueCount.state().count > 0);
+    const TourAnchors &anchors = learner_->app->kit.tourAnchors;
     const auto widen = [&](int width) { learner_->app->view()->setWidth(width); };
     widen(899);
     QVERIFY(!learner_->find("desktop-navigation-0"));
+    const auto tab = anchors.rectOf("nav.settings");
+    QVERIFY(tab && anchors.rectOf("nav.words"));
+    const QQuickItem *page = router().tabStack(0).top()->item();
+    QVERIFY(page->mapRectToScene(page->boundingRect()).bottom() <= tab->top());  // its lowest buttons can be pressed
+    QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, tab->center().toPoint());
+    QCOMPARE(learner_->location(), "/settings");
     widen(900);
     QVERIFY(learner_->find("desktop-navigation-0"));
+    QVERIFY(!anchors.rectOf("nav.settings"));
     widen(1120);
+}
+
+void TestGettingAround::pagesStayReadableOnWideScreens() {
+    const auto place = [](const PageStack &pages) {
+        const QQuickItem *page = pages.top()->item();
+        return page->mapRectToScene(page->boundingRect());
+    };
+    learner_->resize({2000, 820});
+    QCOMPARE(place(router().tabStack(0)), QRectF(224 + (1776 - 1440) / 2, 0, 1440, 820));
+    router().push("/settings/about");
+    QCOMPARE(place(*router().root()), QRectF(280, 0, 1440, 820));
+    learner_->resize({1120, 820});
+    QCOMPARE(place(*router().root()), QRectF(0, 0, 1120, 820));
 }
 
 QTEST_MAIN(TestGettingAround)

@@ -2,8 +2,7 @@ import Quelta.Kit
 import QtQuick
 
 /// Shows the notices of this instance: lay it over the pages of the window.
-Item {
-    id: layer
+BesideTabs {
     QueltaNoticeCard {
         id: card
         objectName: "notice"
@@ -14,7 +13,7 @@ Item {
         text: Notices.text
         variant: Notices.variant
         transform: Translate { id: slide }
-        TapHandler { onTapped: Notices.dismiss() }
+        TapHandler { gesturePolicy: TapHandler.WithinBounds; onTapped: Notices.dismiss() }      // what lies below is not pressed
     }
     SequentialAnimation {
         id: life

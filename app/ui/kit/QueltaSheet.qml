@@ -12,7 +12,6 @@ ModalLayer {
     property alias spacing: body.spacing
     property alias footer: foot.data   // stays in sight below the content
 
-    readonly property real tabs: width >= 900 && Nav.overTabs ? 224 : 0
     readonly property real most: tall ? height - 40 : height * 9 / 16
 
     arrival: Theme.time(280)
@@ -20,11 +19,12 @@ ModalLayer {
     Accessible.role: Accessible.Dialog
     Accessible.name: title
 
+    BesideTabs { id: room }
     Item {
         id: box
         width: Math.min(640, sheet.width)
         height: Math.min(head.height + body.implicitHeight + foot.height, sheet.most)
-        x: sheet.tabs + Math.round((sheet.width - sheet.tabs - width) / 2)
+        x: room.x + Math.round((room.width - width) / 2)
         y: Math.round(sheet.height - height * sheet.shown) + pull.distance
 
         Rectangle {

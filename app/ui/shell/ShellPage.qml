@@ -6,14 +6,8 @@ FocusScope {
     id: page
     required property Shell model
     readonly property bool wide: width >= 900
-    readonly property var tabs: [
-        { icon: "book-a", label: Tr.nav.words, key: "desktop-navigation-0", anchor: "nav.words" },
-        { icon: "library-big", label: Tr.nav.wordbooks, key: "desktop-navigation-1" },
-        { icon: "sparkles", label: Tr.nav.assistant, key: "desktop-navigation-2" },
-        { icon: "gallery-vertical-end", label: Tr.nav.quiz, key: "desktop-navigation-3", count: page.model.dueCount.state.count },
-        { icon: "settings", label: Tr.nav.settings, key: "desktop-navigation-4", anchor: "nav.settings" },
-        { icon: "scan-text", label: Tr.gameOcr.title, key: "desktop-game-open" }
-    ]
+    readonly property var tabs: [...everywhere.items, { icon: "scan-text", label: Tr.gameOcr.title, key: "desktop-game-open" }]
+    QueltaNavItems { id: everywhere; quizDueCount: page.model.dueCount.state.count }
 
     Rectangle { anchors.fill: parent; color: Theme.surface }
 
@@ -35,7 +29,7 @@ FocusScope {
             x: banner.x
             y: banner.height
             width: banner.width
-            height: page.height - y
+            height: page.height - y - (page.wide ? 0 : bar.height)
             stack: modelData
             visible: index === page.model.router.tab
             focus: visible
@@ -50,7 +44,8 @@ FocusScope {
         needed: page.model.emailUnverified
     }
 
-    BottomNav {
+    QueltaBottomNav {
+        id: bar
         visible: !page.wide
         anchors { left: parent.left; right: parent.right; bottom: parent.bottom }
         tabs: page.tabs

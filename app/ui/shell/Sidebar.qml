@@ -15,14 +15,14 @@ Rectangle {
     Column {
         x: 16; y: 101; width: parent.width - 32; spacing: 8
         Repeater {
-            model: bar.tabs
+            model: bar.tabs.length      // the buttons stay when a text or a number changes
             SidebarButton {
-                required property var modelData
                 required property int index
-                objectName: modelData.key
+                readonly property var tab: bar.tabs[index]
+                objectName: tab.key ?? "desktop-navigation-" + index
                 width: parent.width
-                glyph: modelData.icon
-                text: modelData.label
+                glyph: tab.icon
+                text: tab.label
                 current: index === bar.current
                 onClicked: bar.pressed(index)
             }

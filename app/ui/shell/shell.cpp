@@ -1,9 +1,12 @@
 #include "shell.h"
 #include "data/auth/auth_controller.h"
+#include "domain/assistant/assistant_tab_entry.h"
 #include "routing/nav_guards.h"
 
-Shell::Shell(Router &router, NavGuards &guards, QuizDueCount &dueCount, AuthController &auth)
-    : router_(router), guards_(guards), dueCount_(dueCount), auth_(auth) {
+static constexpr int assistantTab = 2;
+
+Shell::Shell(Router &router, NavGuards &guards, AuthController &auth, QuizDueCount &dueCount, AssistantTabEntry &assistantEntry)
+    : router_(router), guards_(guards), auth_(auth), dueCount_(dueCount), assistantEntry_(assistantEntry) {
     connect(&auth, &AuthController::changed, this, &Shell::learnerChanged);
 }
 
@@ -18,5 +21,7 @@ Task<> Shell::show(int tab) {
             if (!agreed || tab != router_.tab()) co_return;
         }
     }
+    const bool entered = tab != router_.tab();
     router_.selectTab(tab);
+    if (entered && tab == assistantTab) assistantEntry_.bump();
 }

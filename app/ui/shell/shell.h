@@ -2,6 +2,7 @@
 #include "core/router.h"
 #include "due_count.h"
 
+class AssistantTabEntry;
 class AuthController;
 class NavGuards;
 
@@ -14,7 +15,7 @@ class Shell : public QObject {
     Q_PROPERTY(QuizDueCount *dueCount READ dueCount CONSTANT FINAL)
     Q_PROPERTY(bool emailUnverified READ emailUnverified NOTIFY learnerChanged FINAL)
 public:
-    Shell(Router &router, NavGuards &guards, QuizDueCount &dueCount, AuthController &auth);
+    Shell(Router &router, NavGuards &guards, AuthController &auth, QuizDueCount &dueCount, AssistantTabEntry &assistantEntry);
     Router *router() { return &router_; }
     QuizDueCount *dueCount() { return &dueCount_; }
     bool emailUnverified() const;
@@ -28,6 +29,7 @@ private:
 
     Router &router_;
     NavGuards &guards_;
-    QuizDueCount &dueCount_;
     AuthController &auth_;
+    QuizDueCount &dueCount_;
+    AssistantTabEntry &assistantEntry_;
 };

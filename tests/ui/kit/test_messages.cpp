@@ -15,6 +15,7 @@ private slots:
     void aTextIsAnswered();
     void theNewestNoticeHasItsFullTime();
     void aNoticeOutlivesItsPage();
+    void aPressOnANoticeReachesNothingBelow();
     void cleanupTestCase() { learner.reset(); }
 
 private:
@@ -114,6 +115,20 @@ void TestMessages::aNoticeOutlivesItsPage() {
     QCOMPARE(learner->textOf("notice"), "saved");
     learner->press("notice");
     QVERIFY(!learner->find("notice"));
+}
+
+void TestMessages::aPressOnANoticeReachesNothingBelow() {
+    learner->app->router.go("/login");
+    learner->press("login-email-input");
+    const QQuickItem *below = learner->find("login-email-input");
+    learner->app->kit.notices.show(QString("a long story\n").repeated(60));  // covers the page
+    learner->window.grabWindow();
+    const QPoint link = learner->find("login-goto-signup")->mapToScene({10, 10}).toPoint();
+    QVERIFY(learner->find("notice")->contains(learner->find("notice")->mapFromScene(link)));
+    QTest::mouseClick(&learner->window, Qt::LeftButton, {}, link);
+    QVERIFY(!learner->find("notice"));
+    QCOMPARE(learner->location(), "/login");
+    QVERIFY(below->hasActiveFocus());
 }
 
 QTEST_MAIN(TestMessages)

@@ -8,7 +8,7 @@ Item {
     required property var tabs
     required property int current
     signal pressed(int tab)
-    height: 56 + 8
+    implicitHeight: 56 + 8
 
     Rectangle {
         x: 16; width: parent.width - 32; height: 56; radius: 28
@@ -18,17 +18,17 @@ Item {
         Row {
             anchors.fill: parent
             Repeater {
-                model: bar.tabs
-                BottomNavCell {
-                    required property var modelData
+                model: bar.tabs.length
+                NavCell {
                     required property int index
+                    readonly property var tab: bar.tabs[index]
                     width: parent.width / bar.tabs.length
                     height: parent.height
-                    glyph: modelData.icon
-                    text: modelData.label
-                    count: modelData.count ?? 0
+                    glyph: tab.icon
+                    text: tab.label
+                    count: tab.count ?? 0
                     current: index === bar.current
-                    TourAnchor.identifier: modelData.anchor ?? ""
+                    TourAnchor.identifier: tab.anchor ?? ""
                     onClicked: bar.pressed(index)
                 }
             }
