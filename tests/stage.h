@@ -32,7 +32,10 @@ struct Stage {
         const QQuickItem *found = find(key);
         return found->mapToScene({found->width() / 2, found->height() / 2}).toPoint();
     }
-    void press(const QString &key) { QTest::mouseClick(&window, Qt::LeftButton, {}, middleOf(key)); }
+    void press(const QString &key) {
+        window.grabWindow();  // everything lies where a learner sees it
+        QTest::mouseClick(&window, Qt::LeftButton, {}, middleOf(key));
+    }
     void type(const QString &text) {
         for (const QChar letter : text) QTest::sendKeyEvent(QTest::Click, &window, Qt::Key_unknown, letter, Qt::NoModifier);
     }

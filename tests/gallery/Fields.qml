@@ -41,4 +41,16 @@ GalleryPage {
         title: "Level"
         JlptSelector { width: 350; level: 4; keyPrefix: "gallery" }
     }
+    Sample {
+        title: "Tags"
+        TagInput { width: 350; hint: Tr.wordForm.tagsPlaceholder; onEdited: chosen => tags = chosen }
+        TagInput { width: 350; hint: Tr.wordForm.tagsPlaceholder; tags: ["JLPT", "여행", "木漏れ日"]; onEdited: chosen => tags = chosen }
+        TagInput { width: 350; tags: ["a tag that says so much that it has no room in the box", "verbs"]; maximum: 2; onEdited: chosen => tags = chosen }
+        TagInput { width: 350; tags: ["여행", "음식", "학교", "일본 드라마", "business", "travel", "food"]; onEdited: chosen => tags = chosen }
+    }
+    Sample {
+        title: "Time of day"
+        TimeField { width: 350; text: Tr.settings.quiz.dayStart; hour: 7; minute: 5; onPicked: (h, m) => { hour = h; minute = m } }
+        TimeField { width: 350; hour: 23; minute: 59; ringed: true }
+    }
 }

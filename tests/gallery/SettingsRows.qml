@@ -22,4 +22,18 @@ GalleryPage {
     AdvancedDisclosure { width: 712; title: Tr.settings.about; initiallyOpen: true; SettingsRow { text: Tr.settings.dataSources; last: true } }
     AdvancedDisclosure { width: 712; title: Tr.settings.about }
     NavRow { width: 712; text: Tr.password.changeTitle; iconName: "settings" }
+    Sample {
+        title: "Settings in a frame"
+        gap: 8
+        QueltaToggleRow { text: Tr.settings.quiz.notificationEnabled; description: Tr.settings.quiz.notificationEnabledDesc; value: true; onSwitched: on => value = on }
+        QueltaToggleRow { text: Tr.aiSetup.furigana; description: Tr.aiSetup.furiganaHelp; ringed: true; onSwitched: on => value = on }
+        QueltaToggleRow { text: Tr.aiSetup.autoSync; value: true; enabled: false }
+        QueltaToggleRow { text: Tr.aiSetup.autoSync; enabled: false }
+        QueltaSettingCard {
+            text: Tr.gameOcr.wordOrder
+            tint: 0.08
+            Label { anchors.verticalCenter: parent.verticalCenter; text: Tr.gameOcr.wordOrderDictionary; color: Theme.mutedForeground }
+            Icon { anchors.verticalCenter: parent.verticalCenter; name: "chevron-right"; color: Theme.mutedForeground }
+        }
+    }
 }

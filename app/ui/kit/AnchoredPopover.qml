@@ -7,6 +7,7 @@ ModalLayer {
     property point anchor              // in the window; the card keeps 8 away from it
     property real spared               // height of what was pressed, which ends at the anchor: a card above keeps away from it too
     property real expected             // height that the content will grow to, so that the card need not change sides
+    property alias radius: card.radius
     default property alias content: body.data
 
     readonly property point at: {
@@ -23,6 +24,7 @@ ModalLayer {
     Accessible.role: Accessible.Dialog
 
     Rectangle {
+        id: card
         x: Math.max(8, Math.min(popover.at.x, popover.width - width - 8))
         y: popover.below >= Math.max(height, Math.min(popover.expected, popover.above)) ? popover.at.y + 8 : popover.at.y - popover.spared - 8 - height
         width: Math.min(body.width, popover.width)
@@ -31,7 +33,7 @@ ModalLayer {
         color: Theme.cardSurface
         border { width: 1; color: Theme.outline }
         opacity: popover.shown
-        Shadow { }
+        Shadow { radius: card.radius }
         MouseArea { anchors.fill: parent; onWheel: { } }
         Flickable {
             anchors.fill: parent

@@ -21,8 +21,9 @@ FocusScope {
     property alias inputMethodHints: field.inputMethodHints
     signal submitted()
 
-    property bool hidden: false
-    Component.onCompleted: hidden = obscured
+    property bool kept: true               // until the learner shows it
+    readonly property bool hidden: toggleable ? kept : obscured
+    Component.onCompleted: kept = obscured
     width: parent ? parent.width : 320
     implicitHeight: column.height
 
@@ -39,6 +40,7 @@ FocusScope {
             echoMode: control.hidden ? TextInput.Password : TextInput.Normal
             inputMethodHints: control.sensitiveInput ? Qt.ImhSensitiveData | Qt.ImhNoPredictiveText | Qt.ImhNoAutoUppercase : Qt.ImhNone
             selectByMouse: !(readOnly && control.hidden)
+            onSelectedTextChanged: if (!selectByMouse) deselect()
             onAccepted: {
                 if (control.movesOn) nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
                 control.submitted()
@@ -55,31 +57,9 @@ FocusScope {
                 Accessible.checked: !control.hidden
                 icon.name: control.hidden ? "eye" : "eye-off"
                 icon.color: Theme.mutedForeground
-                onClicked: control.hidden = !control.hidden
+                onClicked: control.kept = !control.kept
             }
         }
-        Item {
-            visible: control.message
-            width: parent.width
-            height: message.height
-            Icon {
-                id: sign
-                visible: control.messageIsError
-                y: Math.round((message.height / message.lineCount - height) / 2)      // beside the first line
-                name: "circle-alert"
-                size: 16
-                color: Theme.error
-            }
-            Label {
-                id: message
-                x: sign.visible ? sign.width + 4 : 0
-                width: parent.width - x
-                text: control.message
-                font: Theme.labelLarge
-                color: control.messageIsError ? Theme.ink : Theme.mutedForeground
-                wrapMode: Text.Wrap
-                Accessible.role: control.messageIsError ? Accessible.AlertMessage : Accessible.StaticText
-            }
-        }
+        FieldMessage { width: parent.width; text: control.message; isError: control.messageIsError }
     }
 }

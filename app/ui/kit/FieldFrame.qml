@@ -19,6 +19,7 @@ Rectangle {
         radius: 11
         color: "transparent"
         border { width: 3; color: Theme.fade(Theme.accent, Theme.dark ? 0.45 : 0.2) }
-        visible: parent.listening
+        opacity: parent.listening ? 1 : 0
+        Behavior on opacity { NumberAnimation { duration: Theme.normal } }
     }
 }

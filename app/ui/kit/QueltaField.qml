@@ -27,6 +27,11 @@ T.TextField {
     selectedTextColor: Theme.ink
     passwordCharacter: "•"
     Accessible.name: placeholderText
+    // Enter ends a word that is still being composed, and no more than that
+    Keys.onPressed: event => {
+        event.accepted = preeditText !== "" && (event.key === Qt.Key_Return || event.key === Qt.Key_Enter)
+        if (event.accepted) Qt.inputMethod.commit()
+    }
 
     Label {
         x: control.leftPadding

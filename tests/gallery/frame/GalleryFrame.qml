@@ -12,7 +12,6 @@ FocusScope {
 
     Rectangle { anchors.fill: parent; color: Theme.surface }
     Flickable {
-        focus: true
         anchors { fill: parent; topMargin: bar.visible ? bar.height : 0 }
         contentHeight: page.height
         boundsBehavior: Flickable.StopAtBounds

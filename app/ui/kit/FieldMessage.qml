@@ -1,0 +1,32 @@
+import Quelta.Kit
+import QtQuick
+
+/// What there is to say about a field, below it.
+Item {
+    id: control
+    property bool isError: false
+    property alias text: label.text
+    property alias maximumLineCount: label.maximumLineCount
+
+    visible: text
+    implicitHeight: label.height
+
+    Icon {
+        id: sign
+        visible: control.isError
+        y: Math.round((label.height / label.lineCount - height) / 2)      // beside the first line
+        name: "circle-alert"
+        size: 16
+        color: Theme.error
+    }
+    Label {
+        id: label
+        x: sign.visible ? sign.width + 4 : 0
+        width: parent.width - x
+        font: Theme.labelLarge
+        color: control.isError ? Theme.ink : Theme.mutedForeground
+        wrapMode: Text.Wrap
+        elide: Text.ElideRight
+        Accessible.role: control.isError ? Accessible.AlertMessage : Accessible.StaticText
+    }
+}

@@ -1,0 +1,52 @@
+import Quelta.Kit
+import QtQuick
+import Quelta.Texts
+
+/// Searches a list when the learner presses Enter, never while typing.
+FocusScope {
+    id: control
+    property alias text: field.text
+    property alias hint: field.placeholderText
+    property string fieldKey
+    property string errorText
+    property real minimumHeight: 44    // of the field, without its error
+    signal submitted(string text)
+    signal cleared()
+
+    width: parent ? parent.width : 320
+    implicitHeight: column.height
+
+    Column {
+        id: column
+        width: parent.width
+        spacing: 8
+        QueltaField {
+            id: field
+            objectName: control.fieldKey
+            focus: true
+            width: parent.width
+            implicitHeight: Math.max(control.minimumHeight, contentHeight + 12)
+            filled: true
+            borderColor: control.errorText ? Theme.error : "transparent"
+            iconName: "search"
+            onAccepted: control.submitted(text)
+            Accessible.description: control.errorText
+            QueltaButton {
+                objectName: "search-clear"
+                visible: field.typed
+                kind: QueltaButton.GhostCompact
+                size: 28
+                text: Tr.handwriting.clear
+                tip: ""
+                icon.name: "x"
+                icon.color: Theme.mutedForeground
+                onClicked: {
+                    field.forceActiveFocus()
+                    field.clear()
+                    control.cleared()
+                }
+            }
+        }
+        FieldMessage { width: parent.width; text: control.errorText; isError: true; maximumLineCount: 2 }
+    }
+}

@@ -1,0 +1,74 @@
+pragma ComponentBehavior: Bound
+import Quelta.Kit
+import QtQuick
+
+/// Tags in one box, and room to type another. It only tells which tags the learner wishes: its owner keeps them.
+FocusScope {
+    id: control
+    property var tags: []
+    property string hint
+    property int maximum: 10
+    property alias fieldKey: field.objectName
+    signal edited(var tags)
+
+    readonly property bool full: tags.length >= maximum
+    readonly property real line: Math.round(Theme.bodyMedium.pixelSize * 1.2) + 4
+    width: parent ? parent.width : 320
+    implicitHeight: Math.max(44, flow.height + 12)
+
+    function take() {
+        const tag = field.text.trim()
+        field.clear()
+        if (tag && !tags.includes(tag)) edited([...tags, tag])
+    }
+    function remove(place: int) {
+        edited(tags.filter((tag, index) => index !== place))
+        field.forceActiveFocus()
+    }
+
+    FieldFrame { anchors.fill: parent; listening: Window.activeFocusItem === (control.full ? control : field); hovered: pointer.containsMouse }
+    MouseArea {
+        id: pointer
+        anchors.fill: parent
+        hoverEnabled: true
+        cursorShape: control.full ? Qt.ArrowCursor : Qt.IBeamCursor
+        onPressed: field.forceActiveFocus(Qt.MouseFocusReason)
+    }
+    Flow {
+        id: flow
+        x: 12
+        width: parent.width - 24
+        anchors.verticalCenter: parent.verticalCenter
+        spacing: 6
+        Repeater {
+            model: control.tags.length      // a tag that is added leaves the others' chips alone
+            TagInputChip {
+                required property int index
+                objectName: "tag-input-chip-" + index
+                removeKey: "tag-input-remove-" + index
+                height: control.line
+                width: Math.min(implicitWidth, flow.width)
+                tag: control.tags[index] ?? ""
+                onRemoved: control.remove(index)
+            }
+        }
+        QueltaField {
+            id: field
+            focus: true
+            enabled: !control.full         // gives the focus back as well
+            visible: enabled
+            width: Math.min(flow.width, Math.max(80, contentWidth + 2, control.tags.length ? 0 : hintWidth.advanceWidth + 2))
+            height: control.line
+            leftPadding: 0
+            rightPadding: 0
+            font: Theme.bodyMedium
+            placeholderText: control.tags.length ? "" : control.hint
+            background: null
+            onAccepted: control.take()
+            // another window may come from the input method: what was typed stays
+            onActiveFocusChanged: if (!activeFocus && Window.active) control.take()
+            Accessible.name: control.hint
+            TextMetrics { id: hintWidth; font: field.font; text: control.hint }
+        }
+    }
+}

@@ -1,0 +1,282 @@
+#include "learner.h"
+#include "stage.h"
+#include <private/qinputmethod_p.h>
+#include <qpa/qplatforminputcontext.h>
+
+/// Composes words, as Korean and Japanese are typed.
+class InputMethod : public QPlatformInputContext {
+public:
+    InputMethod() { QInputMethodPrivate::get(QGuiApplication::inputMethod())->testContext = this; }
+    ~InputMethod() override { QInputMethodPrivate::get(QGuiApplication::inputMethod())->testContext = nullptr; }
+    void compose(const QString &word) { send(word_ = word, {}); }
+    void commit() override {
+        if (!word_.isEmpty()) send({}, std::exchange(word_, {}));
+    }
+
+private:
+    static void send(const QString &composing, const QString &done) {
+        QInputMethodEvent event(composing, {});
+        event.setCommitString(done);
+        QCoreApplication::sendEvent(QGuiApplication::focusObject(), &event);
+    }
+    QString word_;
+};
+
+using Doing = std::function<void(Stage &)>;
+
+class TestInputs : public QObject {
+    Q_OBJECT
+private slots:
+    void init() { QTest::failOnWarning(QRegularExpression(".*")); }
+    void aTypedTagIsNotLost_data();
+    void aTypedTagIsNotLost();
+    void aWordInTheMakingIsNotLost();
+    void tagsAreTakenAwayByHandAndKeyboard();
+    void anotherWindowLeavesWhatWasTyped();
+    void aListIsSearchedOnRequest();
+    void readingsAreShownByKeyboard();
+    void aSwitchTellsTheWish_data();
+    void aSwitchTellsTheWish();
+    void aHiddenTextIsNotSelected();
+    void aListIsSortedByMenu_data();
+    void aListIsSortedByMenu();
+    void aTimeIsChosen_data();
+    void aTimeIsChosen();
+};
+
+static void enter(Stage &stage) { QTest::keyClick(&stage.window, Qt::Key_Return); }
+
+static const QByteArray form = R"(Column {
+    id: form
+    property var tags: ['one', 'two']
+    property string log
+    width: 600
+    TagInput { objectName: 'box'; fieldKey: 'tag'; hint: 'Add a tag'; maximum: 4; tags: form.tags; onEdited: tags => form.tags = tags }
+    QueltaButton { objectName: 'save'; text: 'Save'; onClicked: form.log = form.tags.join(' ') }
+})";
+
+void TestInputs::aTypedTagIsNotLost_data() {
+    QTest::addColumn<Doing>("doing");
+    QTest::addColumn<QString>("saved");
+    const auto row = [](const char *name, Doing doing, const char *saved) { QTest::newRow(name) << doing << QString(saved); };
+    row("Save without Enter", [](Stage &stage) { stage.type("three"); }, "one two three");
+    row("Enter", [](Stage &stage) { stage.type("  three "); enter(stage); stage.type("four"); }, "one two three four");
+    row("there already", [](Stage &stage) { stage.type("one"); enter(stage); }, "one two");
+    row("other letters", [](Stage &stage) { stage.type("One"); enter(stage); }, "one two One");
+    row("nothing but space", [](Stage &stage) { stage.type("  "); enter(stage); }, "one two");
+    row("Enter ends a word", [](Stage &stage) {
+        InputMethod method;
+        method.compose("여행");
+        enter(stage);
+        QCOMPARE(stage.item->property("tags").toStringList().size(), 2);
+        stage.type("지");
+        enter(stage);
+    }, "one two 여행지");
+}
+
+void TestInputs::aTypedTagIsNotLost() {
+    QFETCH(Doing, doing);
+    Stage stage(form);
+    stage.press("box");
+    doing(stage);
+    stage.press("save");
+    QTEST(stage.log(), "saved");
+    QCOMPARE(stage.find("tag")->property("typed").toString(), "");
+}
+
+void TestInputs::aWordInTheMakingIsNotLost() {
+    Stage stage(form);
+    InputMethod method;
+    stage.press("box");
+    stage.type("日本");
+    method.compose("りょこう");
+    stage.press("save");
+    QCOMPARE(stage.log(), "one two 日本りょこう");
+}
+
+void TestInputs::tagsAreTakenAwayByHandAndKeyboard() {
+    Stage stage(form);
+    const auto tags = [&] { return stage.item->property("tags").toStringList().join(' '); };
+    stage.press("box");
+    for (const char *tag : {"three", "four"}) {
+        stage.type(tag);
+        enter(stage);
+    }
+    QVERIFY(!stage.find("tag")->isVisible());
+    stage.press("box");
+    stage.type("more");
+    enter(stage);
+    QCOMPARE(tags(), "one two three four");
+    QTest::keyClick(&stage.window, Qt::Key_Tab);
+    QVERIFY(stage.find("tag-input-remove-0")->hasActiveFocus());
+    enter(stage);
+    QCOMPARE(tags(), "two three four");
+    QVERIFY(stage.find("tag")->hasActiveFocus());
+
+    stage.type("fi");
+    stage.press("tag-input-remove-2");
+    stage.type("ve");
+    enter(stage);
+    QCOMPARE(tags(), "two three five");
+}
+
+void TestInputs::anotherWindowLeavesWhatWasTyped() {
+    Stage stage(form);
+    stage.press("box");
+    stage.type("thr");
+    QWindow other;
+    other.show();
+    other.requestActivate();
+    QVERIFY(QTest::qWaitForWindowActive(&other));
+    QCOMPARE(stage.item->property("tags").toStringList().size(), 2);
+    stage.window.requestActivate();
+    QVERIFY(QTest::qWaitForWindowActive(&stage.window));
+    stage.type("ee");
+    stage.press("save");
+    QCOMPARE(stage.log(), "one two three");
+}
+
+void TestInputs::aListIsSearchedOnRequest() {
+    Stage stage("QueltaSearchField { property string log; fieldKey: 'search'; focus: true; onSubmitted: text => log += text + '|'; onCleared: log += 'cleared|' }");
+    QVERIFY(!stage.find("search-clear")->isVisible());
+    InputMethod method;
+    method.compose("日本語");
+    enter(stage);
+    QCOMPARE(stage.log(), "");
+    enter(stage);
+    QCOMPARE(stage.log(), "日本語|");
+    stage.press("search-clear");
+    QCOMPARE(stage.log(), "日本語|cleared|");
+    QVERIFY(!stage.find("search-clear")->isVisible());
+    QVERIFY(stage.find("search")->hasActiveFocus());
+}
+
+void TestInputs::readingsAreShownByKeyboard() {
+    Stage stage("QueltaListToolbar { property string log; searchKey: 'search'; showReveal: true; showSort: false; revealAnchorId: 'reveal'\n"
+                "readingLabel: 'Reading'; meaningLabel: 'Meaning'; onToggleReading: log += 'reading '; onToggleMeaning: log += 'meaning ' }");
+    stage.press("search");
+    for (int toggles = 0; toggles < 2; ++toggles) {
+        QTest::keyClick(&stage.window, Qt::Key_Tab);
+        QTest::keyClick(&stage.window, Qt::Key_Space);
+    }
+    QCOMPARE(stage.log(), "reading meaning ");
+    QCOMPARE(stage.kit.tourAnchors.rectOf("reveal"), QRectF(600 - 34 - 4 - 34, 0, 34 + 4 + 34, 34));
+}
+
+void TestInputs::aSwitchTellsTheWish_data() {
+    QTest::addColumn<QByteArray>("settings");
+    QTest::addColumn<QString>("log");
+    QTest::newRow("off") << QByteArray("value: false") << "true true ";
+    QTest::newRow("on") << QByteArray("value: true") << "false false ";
+    QTest::newRow("disabled") << QByteArray("enabled: false") << "";
+}
+
+void TestInputs::aSwitchTellsTheWish() {
+    QFETCH(QByteArray, settings);
+    Stage stage("QueltaToggleRow { property string log; objectName: 'row'; focus: true; text: 'Remind me'; onSwitched: on => log += on + ' '; " + settings + " }");
+    stage.press("row");
+    QTest::keyClick(&stage.window, Qt::Key_Space);
+    QTEST(stage.log(), "log");
+}
+
+void TestInputs::aHiddenTextIsNotSelected() {
+    Stage stage("AuthTextField { fieldKey: 'field'; focus: true; text: 'kotoba42'; obscured: true; readOnly: true }");
+    QQuickItem *field = stage.find("field");
+    const auto selected = [&] {
+        QTest::mouseDClick(&stage.window, Qt::LeftButton, {}, field->mapToScene({40, 22}).toPoint());
+        QTest::keySequence(&stage.window, QKeySequence::SelectAll);
+        return field->property("selectedText").toString();
+    };
+    QCOMPARE(selected(), "");
+    stage.item->setProperty("obscured", false);
+    QCOMPARE(selected(), "kotoba42");
+}
+
+/// A control in the real application, where it can open a menu or a dialog.
+struct Desk {
+    explicit Desk(const QByteArray &qml) : learner(server) {
+        if (!learner.comesTo("/login")) qFatal("The application did not start");
+        QQmlComponent component(qmlEngine(learner.app->view()));
+        component.setData("import QtQuick; import Quelta.Kit\n" + qml, {});
+        item.reset(qobject_cast<QQuickItem *>(component.create()));
+        if (!item) qFatal("%s", qPrintable(component.errorString()));
+        item->setParentItem(learner.app->router.root()->top()->item());
+        item->setPosition({300, 200});
+    }
+    QString log() const { return item->property("log").toString(); }
+
+    DevServer server;
+    Learner learner;
+    std::unique_ptr<QQuickItem> item;
+};
+
+using AtDesk = std::function<void(Learner &)>;
+
+void TestInputs::aListIsSortedByMenu_data() {
+    QTest::addColumn<QByteArray>("value");
+    QTest::addColumn<QString>("mark");
+    QTest::addColumn<AtDesk>("doing");
+    QTest::addColumn<QString>("log");
+    const auto press = [](const char *key) { return AtDesk([=](Learner &learner) { learner.press(key); }); };
+    QTest::newRow("another") << QByteArray("'a'") << "あ" << press("b") << "b";
+    QTest::newRow("the same again") << QByteArray("'b'") << "い" << press("sort-option-selected") << "b";
+    QTest::newRow("by keyboard") << QByteArray("'a'") << "あ" << AtDesk([](Learner &learner) { learner.pressKey(Qt::Key_Down); learner.pressKey(Qt::Key_Return); }) << "b";
+    QTest::newRow("none is the present one") << QByteArray("'other'") << "あ" << press("a") << "a";
+    QTest::newRow("Escape") << QByteArray("'a'") << "あ" << AtDesk([](Learner &learner) { learner.pressKey(Qt::Key_Escape); }) << "";
+}
+
+void TestInputs::aListIsSortedByMenu() {
+    QFETCH(QByteArray, value);
+    QFETCH(AtDesk, doing);
+    Desk desk("QueltaListToolbar { property string log; width: 400; sortButtonKey: 'sort'; sortLabel: 'Sort'; onSorted: value => log += value; sortValue: " + value + "\n"
+              "sortOptions: [{ value: 'a', label: 'Newest', key: 'a', mark: 'あ' }, { value: 'b', label: 'Alphabetical', key: 'b', mark: 'い' }] }");
+    const QQuickItem *button = desk.learner.find("sort");
+    QTEST(button->property("mark").toString(), "mark");
+    desk.learner.press("sort");
+    QVERIFY(button->property("on").toBool());
+    QVERIFY(desk.learner.find("a")->mapToScene({}).y() >= button->mapToScene({0, 34}).y() + 4);
+    doing(desk.learner);
+    QTRY_VERIFY(!button->property("on").toBool());
+    QTEST(desk.log(), "log");
+}
+
+void TestInputs::aTimeIsChosen_data() {
+    QTest::addColumn<AtDesk>("doing");
+    QTest::addColumn<QString>("log");
+    const auto keys = [](QList<int> keys) { return AtDesk([=](Learner &learner) { for (int key : keys) learner.pressKey(Qt::Key(key)); }); };
+    const auto wheel = [](Learner &learner, const char *key, int turn) {
+        const QQuickItem *item = learner.find(key);
+        const QPointF place = item->mapToScene({item->width() / 2, item->height() / 2});
+        QWheelEvent event(place, place, {}, {0, turn}, Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase, false);
+        QCoreApplication::sendEvent(&learner.window, &event);
+    };
+    QTest::newRow("unchanged") << keys({Qt::Key_Return}) << "7:5";
+    QTest::newRow("typed") << keys({'2', '3', '0', '9', Qt::Key_Return}) << "23:9";
+    QTest::newRow("typed in short") << keys({'8', '4', '5', Qt::Key_Return}) << "8:45";
+    QTest::newRow("typed anew") << keys({'1', Qt::Key_Down, '3', '6', Qt::Key_Return}) << "3:6";
+    QTest::newRow("arrows, past the end") << keys({'0', Qt::Key_Up, Qt::Key_Right, Qt::Key_Down, Qt::Key_Return}) << "23:6";
+    QTest::newRow("mouse wheel") << AtDesk([=](Learner &learner) {
+        wheel(learner, "time-picker-hour", -240);
+        for (int i = 0; i < 4; ++i) wheel(learner, "time-picker-minute", 30);  // as a touch pad turns
+        learner.press("time-picker-confirm");
+    }) << "9:4";
+    QTest::newRow("a press on a number") << AtDesk([](Learner &learner) {
+        const QQuickItem *hours = learner.find("time-picker-hour");
+        QTest::mouseClick(&learner.window, Qt::LeftButton, {}, hours->mapToScene({hours->width() / 2, hours->height() - 10}).toPoint());
+        learner.press("time-picker-confirm");
+    }) << "9:5";
+    QTest::newRow("cancelled") << AtDesk([](Learner &learner) { learner.pressKey(Qt::Key_Up); learner.press("time-picker-cancel"); }) << "";
+}
+
+void TestInputs::aTimeIsChosen() {
+    QFETCH(AtDesk, doing);
+    Desk desk("TimeField { property string log; objectName: 'time'; text: 'A new day starts at'; hour: 7; minute: 5; onPicked: (hour, minute) => log += hour + ':' + minute }");
+    QCOMPARE(desk.item->property("time").toString(), "07:05");
+    desk.learner.press("time");
+    doing(desk.learner);
+    QTRY_VERIFY(!desk.learner.find("time-picker-hour"));
+    QTEST(desk.log(), "log");
+}
+
+QTEST_MAIN(TestInputs)
+#include "test_inputs.moc"
