@@ -1,4 +1,5 @@
 #include "devserver/dev_server.h"
+#include "devserver/core/secrets.h"
 #include <QCommandLineParser>
 #include <QCoreApplication>
 #include <cstdio>
@@ -9,9 +10,14 @@ static void print(const std::string &line) {
 }
 
 static void addDemoAccount(DevServer &server) {
-    const std::string email = "demo@quelta.example", password = "demo1234";
-    if (server.rows("select 1 from accounts where email = :email", {{"email", email}}).empty()) server.addAccount(email, password);
-    print("Demo account: " + email + ", password " + password);
+    const std::string email = "demo@quelta.example";
+    if (server.rows("select 1 from accounts where email = :email", {{"email", email}}).empty()) {
+        const auto password = dev::newToken().substr(0, 12);
+        server.addAccount(email, password);
+        print("Demo account: " + email + ", password " + password);
+    } else {
+        print("Demo account: " + email + ". Who has forgotten its password asks for a new one in the application.");
+    }
     const auto request = server.rows(R"(insert into extensionRequests (requestId, clientName, userCode, expiresAt)
                                         values (newId(), 'Browser extension', 'QLT-482', now(86400)) returning requestId, userCode)")[0];
     print("A browser extension asks to be connected: request " + request["requestId"].dump() + ", code " + request["userCode"].dump());

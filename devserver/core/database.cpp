@@ -1,5 +1,4 @@
 #include "devserver/core/database.h"
-#include "devserver/core/secrets.h"
 #include <QDateTime>
 #include <QUuid>
 #include <sqlite3.h>
@@ -65,8 +64,8 @@ static std::string newId(const Database &, const Arguments &) {
 }
 
 static std::string idOf(const Database &, const Arguments &texts) {
-    const auto hash = QByteArray::fromHex(QByteArray::fromStdString(hashOf(texts.at(0) + ":" + texts.at(1))));
-    return QUuid::fromRfc4122(hash.left(16)).toString(QUuid::WithoutBraces).toStdString();
+    const auto text = QByteArray::fromStdString(texts.at(0) + ":" + texts.at(1));
+    return QUuid::createUuidV5({}, text).toString(QUuid::WithoutBraces).toStdString();
 }
 
 void Database::addFunctions() {
