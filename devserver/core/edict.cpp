@@ -70,4 +70,9 @@ Json kanjiOf(const std::string &line) {
     return entry;
 }
 
+void attachDictionary(Database &data) {
+    if (data.rows("select 1 from pragma_database_list where name = 'dictionary'").empty())
+        data.rows("attach :file as dictionary", {{"file", DICTIONARY}});
+}
+
 }

@@ -11,7 +11,6 @@ Json sensesOf(const std::string &line);
 Json kanjiOf(const std::string &line);
 
 /// Gives the database the tables `dictionary.entries` (id, term, reading, common, line) and `dictionary.kanji` (character, jlptLevel, line).
-/// They are read from the system's dictionary files at the first use on a machine and kept in the user's cache.
 void attachDictionary(Database &data);
 
 }

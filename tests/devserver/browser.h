@@ -35,7 +35,7 @@ private:
         QByteArray answer;
         qsizetype body = -1, length = 0;
         while (body < 0 || answer.size() < body + length) {
-            if (!socket.waitForReadyRead(60000)) return {};     // the first look into the dictionary takes a while
+            if (!socket.waitForReadyRead(10000)) return {};
             answer += socket.readAll();
             if (body >= 0 || !answer.contains("\r\n\r\n")) continue;
             body = answer.indexOf("\r\n\r\n") + 4;
