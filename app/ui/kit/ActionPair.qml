@@ -23,7 +23,8 @@ Item {
         Binding { target: place.action; property: "height"; value: place.height }
     }
     width: parent ? parent.width : implicitWidth
-    implicitHeight: Math.max(upper.height, lower.y + lower.height)
-    Place { id: lower; action: pair.secondary; y: pair.stacked ? upper.height + 8 : 0 }
-    Place { id: upper; action: pair.primary; x: pair.beside ? pair.share + 12 : 0 }
+    implicitHeight: second.action ? second.y + second.height : first.height
+    // in the order in which they are read, and reached by keyboard
+    Place { id: first; action: pair.stacked ? pair.primary : pair.secondary }
+    Place { id: second; action: pair.stacked ? pair.secondary : pair.primary; x: pair.beside ? pair.share + 12 : 0; y: pair.stacked ? first.height + 8 : 0 }
 }

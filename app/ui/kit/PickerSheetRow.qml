@@ -38,7 +38,8 @@ Pressable {
         Label {
             id: label
             x: row.iconName ? 26 : 0
-            width: row.description ? Math.min(implicitWidth, parent.width / 2) : end.x - x - 8
+            readonly property real room: end.x - x - 8
+            width: row.description ? Math.min(implicitWidth, Math.max(room / 2, room - 8 - aside.implicitWidth)) : room
             anchors.verticalCenter: parent.verticalCenter
             wrapMode: row.description ? Text.NoWrap : Text.Wrap
             elide: row.description ? Text.ElideRight : Text.ElideNone
@@ -47,6 +48,7 @@ Pressable {
             color: row.ink
         }
         Label {
+            id: aside
             anchors { left: label.right; leftMargin: 8; right: end.left; rightMargin: 8; verticalCenter: parent.verticalCenter }
             visible: row.description
             elide: Text.ElideRight

@@ -27,10 +27,13 @@ Flickable {
 
     readonly property Item focused: Window.activeFocusItem
     onFocusedChanged: {
-        let within = focused
-        while (within && within !== column) within = within.parent
+        let within = focused, seen = focused
+        while (within && within !== column) {
+            if (within instanceof Flickable) seen = within      // of what scrolls by itself only the frame stands here
+            within = within.parent
+        }
         if (!within || !interactive) return
-        const top = column.mapFromItem(focused, 0, 0).y
-        contentY = Math.max(0, Math.min(contentHeight - height, Math.max(Math.min(contentY, top - 24), top + focused.height + 24 - height)))
+        const top = column.mapFromItem(seen, 0, 0).y
+        contentY = Math.max(0, Math.min(contentHeight - height, Math.max(Math.min(contentY, top - 24), top + seen.height + 24 - height)))
     }
 }

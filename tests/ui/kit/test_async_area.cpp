@@ -29,6 +29,7 @@ private slots:
     void showsAPlaceholderOnlyForLongWaits();
     void aFailureStaysUntilAnAttemptSucceeds();
     void loadsAgainWhenItIsSeen();
+    void showsNoPlaceholderForWhatArrivedUnseen();
 };
 
 using Stages = QList<AsyncArea::Stage>;
@@ -87,6 +88,17 @@ void TestAsyncArea::loadsAgainWhenItIsSeen() {
     QCOMPARE(model.loads, 1);
     area.setVisible(true);
     QTRY_COMPARE(model.loads, 2);
+}
+
+void TestAsyncArea::showsNoPlaceholderForWhatArrivedUnseen() {
+    Slow model(150);
+    AsyncArea area;
+    area.setHasPlaceholder(true);
+    area.setOf(&model);
+    area.setVisible(false);
+    QTest::qWait(350);
+    area.setVisible(true);
+    QCOMPARE(area.stage(), AsyncArea::Content);
 }
 
 QTEST_MAIN(TestAsyncArea)

@@ -8,6 +8,8 @@ private slots:
     void chipsTellWhatWasPressed();
     void theLineFollowsTheValue();
     void aButtonWithoutTextSaysItsName();
+    void actionsAreReachedAsTheyStand_data();
+    void actionsAreReachedAsTheyStand();
 };
 
 void TestChoices::chipsTellWhatWasPressed_data() {
@@ -52,6 +54,29 @@ void TestChoices::aButtonWithoutTextSaysItsName() {
     QVERIFY(stage.item->contains(tip->position()) && stage.item->contains(tip->position() + QPointF(tip->width(), tip->height())));
     stage.press("sort");
     QVERIFY(!tip->isVisible());
+}
+
+void TestChoices::actionsAreReachedAsTheyStand_data() {
+    QTest::addColumn<QByteArray>("settings");
+    QTest::addColumn<QStringList>("order");
+    QTest::addColumn<double>("height");
+    const QByteArray other = "; secondary: QueltaButton { objectName: 'other'; text: 'No' }";
+    QTest::newRow("side by side") << "stacked: false" + other << QStringList{"other", "main"} << 44.0;
+    QTest::newRow("stacked") << "stacked: true" + other << QStringList{"main", "other"} << 96.0;
+    QTest::newRow("alone") << QByteArray("stacked: false") << QStringList{"main", "main"} << 44.0;
+    QTest::newRow("alone in a stack") << QByteArray("stacked: true") << QStringList{"main", "main"} << 44.0;
+}
+
+void TestChoices::actionsAreReachedAsTheyStand() {
+    QFETCH(QByteArray, settings);
+    QFETCH(QStringList, order);
+    Stage stage("ActionPair { width: 400; primary: QueltaButton { objectName: 'main'; text: 'Yes' } " + settings + " }");
+    QTEST(stage.item->height(), "height");
+    for (const QString &key : order) {
+        QTest::keyClick(&stage.window, Qt::Key_Tab);
+        QVERIFY(stage.find(key)->hasActiveFocus());
+    }
+    QVERIFY(stage.find(order[1])->mapToScene({}).y() >= stage.find(order[0])->mapToScene({}).y());
 }
 
 QTEST_MAIN(TestChoices)

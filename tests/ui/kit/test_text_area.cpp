@@ -10,6 +10,7 @@ private slots:
     void undoTakesBackWhatWasWritten();
     void growsAndThenFollowsTheCaret();
     void tabLeadsOn();
+    void itsPageShowsItsFrame();
 };
 
 using Doing = std::function<void(Stage &)>;
@@ -96,6 +97,13 @@ void TestTextArea::tabLeadsOn() {
     QTest::keyClick(&stage.window, Qt::Key_Backtab);
     QVERIFY(reaches("before"));
     QCOMPARE(stage.find("area")->property("text"), "");
+}
+
+void TestTextArea::itsPageShowsItsFrame() {
+    Stage stage("ScrollColumn { width: 600; height: 300; QueltaButton { text: 'Before' } QueltaTextArea { objectName: 'area'; text: 'a\\n'.repeat(50) } Gap { height: 900 } }");
+    stage.press("area");
+    const double top = stage.find("area")->mapToScene({}).y();
+    QVERIFY2(top >= 0 && top + 127 <= 300, qPrintable(QString::number(top)));
 }
 
 QTEST_MAIN(TestTextArea)
