@@ -4,7 +4,7 @@ import QtQuick
 /// Stands for something that is still loading. It breathes, unless the learner wants things to stand still.
 Item {
     id: skeleton
-    property real breath: 1
+    property real breath
     opacity: Appearance.reducedMotion ? 1 : breath
     implicitHeight: childrenRect.height
     Accessible.ignored: true

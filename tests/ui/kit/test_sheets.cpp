@@ -11,6 +11,7 @@ private slots:
     void answersWithWhatWasChosen_data();
     void answersWithWhatWasChosen();
     void closesWhenPulledDown();
+    void theKeyboardStaysInside();
     void aSettingTakesTheChosenValue();
     void aPopoverStaysInTheWindow_data();
     void aPopoverStaysInTheWindow();
@@ -109,6 +110,23 @@ void TestSheets::closesWhenPulledDown() {
     QTRY_COMPARE(boxAround("n5", 640), before);
     pull(150);
     QTRY_VERIFY(!learner->find("n5"));
+}
+
+void TestSheets::theKeyboardStaysInside() {
+    for (const Qt::Key key : {Qt::Key_Tab, Qt::Key_Backtab}) {
+        pickOption<Level>(learner->app->router, "Level", levels, 5).start();
+        learner->window.activeFocusItem()->setFocus(false);  // as when a button is disabled that was just pressed
+        for (int i = 0; i < 4; ++i) {
+            learner->pressKey(key);
+            QVERIFY(QStringList({"none", "n5", "n4"}).contains(learner->window.activeFocusItem()->objectName()));
+        }
+        learner->pressKey(Qt::Key_Escape);
+
+        learner->app->router.ask("Kit/InfoPopover", {{"anchor", QPointF(300, 200)}, {"text", "Nothing to press."}, {"textKey", "why"}}).start();
+        learner->pressKey(key);
+        learner->pressKey(Qt::Key_Escape);
+        QTRY_VERIFY(!learner->find("why"));
+    }
 }
 
 void TestSheets::aSettingTakesTheChosenValue() {
