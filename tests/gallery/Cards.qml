@@ -88,11 +88,12 @@ GalleryPage {
                 examples: page.sentences
                 revealed: true
                 examplesOpen: true
+                showWritingPractice: true
             }
         }
         Sheet {
             width: 712
-            height: 420
+            height: 460
             StudyCard {
                 anchors.fill: parent
                 term: page.proverb.term
@@ -101,6 +102,7 @@ GalleryPage {
                 notes: "猫 = 고양이, cat"
                 revealed: true
                 leech: true
+                showWritingPractice: true
             }
         }
     }

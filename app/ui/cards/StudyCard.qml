@@ -72,15 +72,34 @@ Flickable {
             Gap { visible: card.notes; height: 8 }
             Line { visible: card.notes; text: card.notes; font: Theme.bodySmall; color: Theme.mutedForeground }
             Gap { height: 20 }
-            QueltaButton {
-                objectName: "quiz-show-examples"
-                visible: card.examples.length
-                anchors.horizontalCenter: parent.horizontalCenter
-                kind: QueltaButton.Outline
-                icon.name: card.examplesOpen ? "chevron-up" : "chevron-down"
-                icon.width: 16
-                text: card.examplesOpen ? Tr.quiz.hideExamples : Tr.quiz.showExamples
-                onClicked: card.examplesOpen = !card.examplesOpen
+            MouseArea {     // a press between the buttons turns nothing
+                visible: card.showWritingPractice || card.examples.length
+                enabled: card.examples.length
+                width: parent.width
+                height: actions.height
+                Row {
+                    id: actions
+                    anchors.horizontalCenter: parent.horizontalCenter
+                    spacing: 8
+                    readonly property bool pair: card.showWritingPractice && card.examples.length
+                    WritingPracticeButton {
+                        objectName: "quiz-writing-practice"
+                        visible: card.showWritingPractice
+                        width: actions.pair ? (column.width - 8) / 2 : 180
+                        term: card.term
+                        reading: card.reading
+                    }
+                    QueltaButton {
+                        objectName: "quiz-show-examples"
+                        visible: card.examples.length
+                        width: actions.pair ? (column.width - 8) / 2 : implicitWidth
+                        kind: QueltaButton.Outline
+                        icon.name: card.examplesOpen ? "chevron-up" : "chevron-down"
+                        icon.width: 16
+                        text: card.examplesOpen ? Tr.quiz.hideExamples : Tr.quiz.showExamples
+                        onClicked: card.examplesOpen = !card.examplesOpen
+                    }
+                }
             }
             Item {
                 width: parent.width

@@ -18,7 +18,7 @@ private:
     void showStudyCard() {
         stage->show(R"(StudyCard {
             width: 720; height: 640; tapKey: "quiz-card-tap"; wordId: "1"; revealed: true
-            term: "勉強する"; reading: "べんきょうする"; meaning: "to study"
+            term: "勉強する"; reading: "べんきょうする"; meaning: "to study"; showWritingPractice: true
             examples: [{ sentence: "勉強している。", reading: "べんきょうしている。", meaning: "I am studying." }]
             onTapped: revealed = !revealed
         })");
@@ -37,6 +37,7 @@ void TestWordCards::eachPressHasOneMeaning_data() {
     row("empty space", [](Stage &stage) { stage.pressAt({320, 120}); }, true);
     row("kana of the word", letter("study-card-term", 2), true);
     row("kanji of the word", letter("study-card-term", 1), false, "強");
+    row("between two buttons", [](Stage &stage) { stage.pressAt(stage.find("quiz-show-examples")->mapToScene({-4, 20})); }, false);
     row("voice", [](Stage &stage) { stage.press("quiz-read-aloud-term"); }, false);
     row("example", [](Stage &stage) { stage.press("quiz-example-row-0"); }, false);
     row("kanji of an example", [](Stage &stage) { stage.pressAt(stage.find("quiz-example-row-0")->mapToScene({20, 22})); }, false, "勉");

@@ -1,5 +1,5 @@
 import QtQuick
-import Quelta.Cards
+import Quelta.Voice
 
 /// Reads a Japanese text aloud. It turns until the voice is heard.
 QueltaButton {

@@ -1,0 +1,42 @@
+#pragma once
+#include "core/task.h"
+#include <variant>
+
+/// Where the pen was, in the canvas's own coordinates, and when, in milliseconds.
+struct InkPoint {
+    double x = 0, y = 0;
+    qint64 t = 0;
+    bool operator==(const InkPoint &) const = default;
+};
+
+/// What was written without lifting the pen.
+struct InkStroke {
+    QList<InkPoint> points;
+    bool operator==(const InkStroke &) const = default;
+};
+
+/// What the writing may say: at most five texts, the likeliest first.
+struct HandwritingCandidates {
+    QStringList candidates;
+};
+struct HandwritingFailed {};
+struct HandwritingUnsupported {};
+using HandwritingResult = std::variant<HandwritingCandidates, HandwritingFailed, HandwritingUnsupported>;
+
+/// Reads Japanese handwriting.
+class HandwritingRecognizer : public QObject {
+public:
+    /// Whether it can read without a download.
+    virtual Task<bool> isModelReady() = 0;
+    /// True when it can read afterwards.
+    virtual Task<bool> downloadModel() = 0;
+    virtual Task<HandwritingResult> recognize(QList<InkStroke> strokes) = 0;
+};
+
+/// Stands in where nothing can read handwriting.
+class UnsupportedHandwritingRecognizer : public HandwritingRecognizer {
+public:
+    Task<bool> isModelReady() override { co_return false; }
+    Task<bool> downloadModel() override { co_return false; }
+    Task<HandwritingResult> recognize(QList<InkStroke>) override { co_return HandwritingUnsupported(); }
+};

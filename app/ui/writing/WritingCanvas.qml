@@ -1,0 +1,35 @@
+import QtQuick
+import Quelta.Writing
+
+/// Paper to write on by hand. A word can lie below it, to be traced.
+Rectangle {
+    id: canvas
+    property WritingCanvasController controller
+    property string traceText
+
+    radius: 12
+    color: "transparent"
+    border { width: 1; color: Theme.outline }
+    Accessible.role: Accessible.Canvas
+    Accessible.name: Tr.handwriting.canvasLabel
+    Accessible.description: Tr.handwriting.canvasHint
+
+    TextMetrics { id: sample; text: canvas.traceText; font: Theme.face(42, 500, 0) }
+    Label {
+        readonly property real growth: sample.height ? Math.min((canvas.width - 32) / sample.advanceWidth, canvas.height / sample.height) : 1
+        anchors.centerIn: parent
+        visible: text
+        text: canvas.traceText
+        font: Theme.face(Math.max(1, 42 * growth), 500, 0)
+        color: Theme.mutedForeground
+        opacity: 0.2
+        Accessible.ignored: true
+    }
+    WritingSurface {
+        objectName: "writing-canvas"
+        anchors { fill: parent; margins: 1 }
+        controller: canvas.controller
+        radius: canvas.radius - 1
+        ink: Theme.ink
+    }
+}

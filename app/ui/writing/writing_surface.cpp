@@ -1,0 +1,80 @@
+#include "writing_surface.h"
+#include <QQuickWindow>
+#include <QSGImageNode>
+
+WritingSurface::WritingSurface() {
+    setFlag(ItemHasContents);
+    setAcceptedMouseButtons(Qt::AllButtons);
+    setAcceptTouchEvents(true);
+    setKeepMouseGrab(true);  // a page that scrolls must not take the pen away
+    setKeepTouchGrab(true);
+    setCursor(Qt::CrossCursor);
+    connect(this, &WritingSurface::looksChanged, this, &WritingSurface::paintAnew);
+}
+
+void WritingSurface::componentComplete() {
+    QQuickItem::componentComplete();
+    connect(controller_, &WritingCanvasController::extended, this, &WritingSurface::paintNewest);
+    connect(controller_, &WritingCanvasController::shortened, this, &WritingSurface::paintAnew);
+}
+
+void WritingSurface::touchEvent(QTouchEvent *event) {
+    for (const QEventPoint &point : event->points()) {
+        const bool toldBefore = point.state() == QEventPoint::Pressed && event->exclusiveGrabber(point) == this;  // while another finger is down
+        if (!toldBefore) write(point);
+    }
+}
+
+void WritingSurface::write(const QEventPoint &point) {
+    const InkPoint here{point.position().x(), point.position().y(), qint64(point.timestamp())};
+    if (point.state() == QEventPoint::Pressed) controller_->beginStroke(here);
+    if (point.state() == QEventPoint::Updated) controller_->extendStroke(here);
+}
+
+void WritingSurface::paintNewest() {
+    if (!stale_) painter_.paintNewest(controller_->strokes());
+    update();
+}
+
+void WritingSurface::paintAnew() {
+    stale_ = true;
+    update();
+}
+
+void WritingSurface::geometryChange(const QRectF &now, const QRectF &before) {
+    QQuickItem::geometryChange(now, before);
+    if (now.size() != before.size()) paintAnew();
+}
+
+void WritingSurface::itemChange(ItemChange change, const ItemChangeData &data) {
+    QQuickItem::itemChange(change, data);
+    if (change == ItemDevicePixelRatioHasChanged || change == ItemSceneChange) paintAnew();
+}
+
+namespace {
+/// Shows the tiles of the painter. Only those that have changed are handed to the graphics card.
+/// It transforms nothing, but below a plain node the software renderer loses the place of what is added later.
+struct Tiles : QSGTransformNode {
+    struct Tile {
+        QSGImageNode *node = nullptr;
+        qint64 picture = 0;
+    };
+    QHash<QPoint, Tile> shown;
+};
+}
+
+QSGNode *WritingSurface::updatePaintNode(QSGNode *node, UpdatePaintNodeData *) {
+    const qreal scale = window()->effectiveDevicePixelRatio(), size = WritingStrokePainter::tileSize / scale;
+    if (std::exchange(stale_, false)) painter_.paint({this->size(), radius_, ink_, scale}, controller_->strokes());
+    auto *tiles = node ? static_cast<Tiles *>(node) : new Tiles;
+    for (auto tile = painter_.tiles().begin(); tile != painter_.tiles().end(); ++tile) {
+        auto &[image, picture] = tiles->shown[tile.key()];
+        if (std::exchange(picture, tile->cacheKey()) == tile->cacheKey()) continue;
+        if (!image) image = window()->createImageNode();
+        image->setOwnsTexture(true);
+        image->setTexture(window()->createTextureFromImage(*tile));
+        image->setRect(tile.key().x() * size, tile.key().y() * size, size, size);
+        if (!image->parent()) tiles->appendChildNode(image);  // the software renderer looks at it at once
+    }
+    return tiles;
+}

@@ -1,0 +1,39 @@
+#pragma once
+#include "writing_canvas_controller.h"
+#include "writing_stroke_painter.h"
+#include <QQuickItem>
+
+/// Takes up what is written with a pen, a finger or the mouse, and shows it.
+class WritingSurface : public QQuickItem {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(WritingCanvasController *controller MEMBER controller_ REQUIRED FINAL)
+    Q_PROPERTY(QColor ink MEMBER ink_ NOTIFY looksChanged FINAL)
+    Q_PROPERTY(qreal radius MEMBER radius_ NOTIFY looksChanged FINAL)
+public:
+    WritingSurface();
+
+signals:
+    void looksChanged();
+
+protected:
+    void componentComplete() override;
+    void mousePressEvent(QMouseEvent *event) override { write(event->point(0)); }
+    void mouseMoveEvent(QMouseEvent *event) override { write(event->point(0)); }
+    void mouseReleaseEvent(QMouseEvent *) override {}
+    void touchEvent(QTouchEvent *event) override;
+    void geometryChange(const QRectF &now, const QRectF &before) override;
+    void itemChange(ItemChange change, const ItemChangeData &data) override;
+    QSGNode *updatePaintNode(QSGNode *node, UpdatePaintNodeData *) override;
+
+private:
+    void write(const QEventPoint &point);
+    void paintNewest();
+    void paintAnew();
+
+    WritingCanvasController *controller_ = nullptr;
+    QColor ink_;
+    qreal radius_ = 0;
+    WritingStrokePainter painter_;
+    bool stale_ = true;  // the next frame begins with an empty sheet
+};

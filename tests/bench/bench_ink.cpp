@@ -1,0 +1,84 @@
+// How long the screen needs for a new point of the pen, after 300 strokes as on an empty canvas, and for taking a stroke back.
+#include "kit.h"
+#include "l10n/texts.h"
+#include "writing_canvas_controller.h"
+#include <QElapsedTimer>
+#include <QGuiApplication>
+#include <QQmlComponent>
+#include <QQuickWindow>
+
+static constexpr double frame = 1000 / 60.0;
+
+class Bench {
+public:
+    Bench() : kit_(engine_) {
+        engine_.provide(texts_);
+        QQmlComponent component(&engine_);
+        component.setData("import Quelta.Writing\nWritingCanvas { width: 600; height: 440; traceText: '勉強する'; controller: WritingCanvasController { } }", QUrl("canvas.qml"));
+        canvas_.reset(qobject_cast<QQuickItem *>(component.create()));
+        if (!canvas_) qFatal("%s", qPrintable(component.errorString()));
+        ink_ = canvas_->property("controller").value<WritingCanvasController *>();
+        canvas_->setParentItem(window_.contentItem());
+        window_.resize(600, 440);
+        window_.show();
+        QObject::connect(&window_, &QQuickWindow::beforeSynchronizing, [this] { drawing_.start(); });
+        QObject::connect(&window_, &QQuickWindow::frameSwapped, [this] { drawn_ = double(drawing_.nsecsElapsed()) / 1e6; });
+        timeOf([] {});
+    }
+
+    /// Milliseconds for one more point: to take it up, and to draw the frame that shows it.
+    double point() {
+        std::vector<double> times;
+        send(QEvent::MouseButtonPress, 0);
+        for (int i = 1; i <= 200; ++i) times.push_back(timeOf([&] { send(QEvent::MouseMove, i); }));
+        send(QEvent::MouseButtonRelease, 200);
+        std::nth_element(times.begin(), times.begin() + 100, times.end());
+        return times[100];
+    }
+    double undo() { return timeOf([this] { ink_->undo(); }); }
+    void write(int strokes) {
+        for (int i = 0; i < strokes; ++i) {
+            ink_->beginStroke({double(i * 37 % 560), double(i * 53 % 400)});
+            for (int j = 1; j < 50; ++j) ink_->extendStroke({double(i * 37 % 560 + j), i * 53 % 400 + 20 * std::sin(j / 8.0)});
+        }
+    }
+
+private:
+    double timeOf(const std::function<void()> &change) {
+        QElapsedTimer clock;
+        clock.start();
+        change();
+        const double taken = double(clock.nsecsElapsed()) / 1e6;
+        drawn_ = 0;
+        window_.update();
+        while (!drawn_) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+        return taken + drawn_;
+    }
+    void send(QEvent::Type type, int i) {
+        const QPointF at(100 + 2 * i, 200 + 100 * std::sin(i / 20.0));
+        QMouseEvent event(type, at, at, type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton, type == QEvent::MouseButtonRelease ? Qt::NoButton : Qt::LeftButton, {});
+        QCoreApplication::sendEvent(&window_, &event);
+    }
+
+    AppEngine engine_;
+    Texts texts_;
+    Kit kit_;
+    QQuickWindow window_;
+    std::unique_ptr<QQuickItem> canvas_;
+    WritingCanvasController *ink_;
+    QElapsedTimer drawing_;
+    double drawn_ = 0;
+};
+
+int main(int argc, char *argv[]) {
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    qputenv("QT_QUICK_BACKEND", "software");
+    QGuiApplication program(argc, argv);
+    Bench bench;
+    const double first = bench.point();
+    bench.write(300);
+    const double late = bench.point(), undo = bench.undo();
+    printf("a new point on an empty canvas %.2f ms, after 300 strokes %.2f ms, ratio %.2f (at most 1.3)\n", first, late, late / first);
+    printf("a new point after 300 strokes, beside a frame of %.1f ms: ratio %.2f (at most 0.2)\n", frame, late / frame);
+    printf("taking a stroke back after 300, %.1f ms, beside a frame: ratio %.2f (at most 1)\n", undo, undo / frame);
+}

@@ -1,0 +1,230 @@
+#include "ui/cards/stage.h"
+#include "writing_canvas_controller.h"
+#include "writing_stroke_painter.h"
+#include <QRandomGenerator>
+
+struct FakeRecognizer : UnsupportedHandwritingRecognizer {
+    Task<bool> downloadModel() override { ++downloads; co_return works; }
+    int downloads = 0;
+    bool works = false;
+};
+
+class TestWriting : public QObject {
+    Q_OBJECT
+private slots:
+    void initTestCase();
+    void init();
+    void eachEventIsOnePoint();
+    void everyFingerWrites();
+    void addsInkAsIfPaintedAnew_data();
+    void addsInkAsIfPaintedAnew();
+    void showsWhatIsWritten();
+    void nothingToTakeBackIsNoChange();
+    void countsWhatWasWritten_data();
+    void countsWhatWasWritten();
+    void saysWhenItWasNotCounted();
+    void fetchesTheModelOnlyWhenAsked();
+    void cleanupTestCase() { stage.reset(); }
+
+private:
+    void showCanvas() {
+        stage->show("Flickable { width: 300; height: 300; contentHeight: 900; WritingCanvas { width: 300; height: 300; controller: WritingCanvasController { objectName: 'ink' } } }");
+        ink = stage->find("writing-canvas")->property("controller").value<WritingCanvasController *>();
+    }
+    void mouse(QEvent::Type type, QPointF at, quint64 time) {
+        const auto button = type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton;
+        QMouseEvent event(type, at, at, button, type == QEvent::MouseButtonRelease ? Qt::NoButton : Qt::LeftButton, {});
+        event.setTimestamp(time);
+        QCoreApplication::sendEvent(&stage->window, &event);
+    }
+    void openSheet() {
+        stage->show("WritingPracticeButton { objectName: 'practice'; term: '木'; reading: 'き' }");
+        stage->press("practice");
+        QVERIFY(stage->sees("writing-done"));
+    }
+    size_t counted() { return server.requests("POST", "/v1/study/daily-stats/writing").size(); }
+    bool canFinish() { return stage->find("writing-done")->isEnabled(); }
+
+    DevServer server;
+    std::unique_ptr<Stage> stage;
+    WritingCanvasController *ink = nullptr;
+};
+
+void TestWriting::initTestCase() { stage = std::make_unique<Stage>(server); }
+
+void TestWriting::init() {
+    QTest::failOnWarning(QRegularExpression(".*"));
+    stage->app->router.go("/words");
+    stage->app->kit.notices.dismiss();
+}
+
+void TestWriting::eachEventIsOnePoint() {
+    showCanvas();
+    const QPointF corner = stage->find("writing-canvas")->mapToScene({0, 0});
+    mouse(QEvent::MouseButtonPress, corner + QPointF(10.5, 20), 1234);
+    mouse(QEvent::MouseMove, corner + QPointF(10.5, 20.25), 1235);
+    mouse(QEvent::MouseMove, corner + QPointF(11, 200), 1250);       // the page below must not scroll
+    mouse(QEvent::MouseMove, corner + QPointF(-40, 250), 1260);      // nor does the edge end the stroke
+    mouse(QEvent::MouseButtonRelease, corner + QPointF(-40, 250), 1270);
+    mouse(QEvent::MouseMove, corner + QPointF(50, 50), 1280);
+    mouse(QEvent::MouseButtonPress, corner + QPointF(60, 60), 1300);
+    mouse(QEvent::MouseButtonRelease, corner + QPointF(60, 60), 1310);
+    QCOMPARE(ink->strokes(), (QList<InkStroke>{{{{10.5, 20, 1234}, {10.5, 20.25, 1235}, {11, 200, 1250}, {-40, 250, 1260}}}, {{{60, 60, 1300}}}}));
+}
+
+void TestWriting::everyFingerWrites() {
+    showCanvas();
+    const QPoint corner = stage->find("writing-canvas")->mapToScene({0, 0}).toPoint();
+    const auto device = std::unique_ptr<QPointingDevice>(QTest::createTouchDevice());
+    const auto touch = [&](auto change) { auto event = QTest::touchEvent(&stage->window, device.get()); change(event); event.commit(); stage->window.grabWindow(); };
+    touch([&](auto &event) { event.press(0, corner + QPoint(10, 10)); });
+    touch([&](auto &event) { event.move(0, corner + QPoint(20, 100)); });
+    touch([&](auto &event) { event.stationary(0).press(1, corner + QPoint(200, 10)); });
+    touch([&](auto &event) { event.move(0, corner + QPoint(30, 200)).stationary(1); });
+    touch([&](auto &event) { event.release(0, corner + QPoint(30, 200)).release(1, corner + QPoint(200, 10)); });
+    QList<QList<QPointF>> places;
+    for (const InkStroke &stroke : ink->strokes()) {
+        places.append(QList<QPointF>());
+        for (const InkPoint &point : stroke.points) places.last() += QPointF(point.x, point.y);
+    }
+    QCOMPARE(places, (QList<QList<QPointF>>{{{10, 10}, {20, 100}}, {{200, 10}, {30, 200}}}));
+}
+
+void TestWriting::addsInkAsIfPaintedAnew_data() {
+    QTest::addColumn<double>("scale");
+    QTest::newRow("scale 1") << 1.0;
+    QTest::newRow("scale 1.5") << 1.5;
+    QTest::newRow("scale 2") << 2.0;
+}
+
+void TestWriting::addsInkAsIfPaintedAnew() {
+    QFETCH(double, scale);
+    const WritingPaper paper{{400, 300}, 11, "#3D5A80", scale};
+    WritingStrokePainter bit, whole;
+    bit.paint(paper, {});
+    QList<InkStroke> strokes;
+    QRandomGenerator random(7);
+    const auto anywhere = [&] { return InkPoint{random.bounded(440.0) - 20, random.bounded(340.0) - 20}; };
+    for (int i = 0; i < 30; ++i) {
+        strokes.append({{anywhere()}});
+        bit.paintNewest(strokes);
+        for (int points = i % 5; points > 0; --points) {
+            strokes.last().points += anywhere();
+            bit.paintNewest(strokes);
+        }
+    }
+    whole.paint(paper, strokes);
+    QCOMPARE(bit.tiles().size(), whole.tiles().size());
+    for (auto tile = whole.tiles().begin(); tile != whole.tiles().end(); ++tile) QCOMPARE(bit.tiles()[tile.key()], *tile);
+    QCOMPARE(qAlpha(whole.tiles()[{0, 0}].pixel(0, 0)), 0);  // the corner is round
+}
+
+void TestWriting::showsWhatIsWritten() {
+    showCanvas();
+    const QPoint corner = stage->find("writing-canvas")->mapToScene({0, 0}).toPoint();
+    /// How many pixels high the ink is at a place.
+    const auto thickness = [&](int x, int y) {
+        const QImage picture = stage->window.grabWindow().copy(corner.x() + x, corner.y() + y - 10, 1, 20);
+        double ink = 0;
+        for (int i = 0; i < 20; ++i) ink += (255 - qGray(picture.pixel(0, i))) / 245.0;
+        return ink;
+    };
+    const auto near = [](double found, double wanted) { return std::abs(found - wanted) < 0.3; };
+    ink->beginStroke({50.5, 50});
+    QVERIFY2(near(thickness(50, 50), 5.6), qPrintable(QString::number(thickness(50, 50))));
+    ink->extendStroke({250, 50});
+    for (const int x : {50, 150, 249}) QVERIFY2(near(thickness(x, 50), 3.5), qPrintable(QString::number(thickness(x, 50))));
+    ink->beginStroke({50.5, 100});
+    ink->undo();
+    QCOMPARE(thickness(50, 100), 0);
+    QVERIFY(near(thickness(150, 50), 3.5));
+    stage->app->kit.appearance.setMode(Appearance::Dark);
+    QVERIFY(thickness(150, 50) < thickness(150, 100) - 3);  // light ink on a dark page
+    stage->app->kit.appearance.setMode(Appearance::Light);
+    ink->clear();
+    QCOMPARE(thickness(150, 50), 0);
+}
+
+void TestWriting::nothingToTakeBackIsNoChange() {
+    WritingCanvasController canvas;
+    QSignalSpy changes(&canvas, &WritingCanvasController::changed);
+    canvas.undo();
+    canvas.clear();
+    canvas.extendStroke({1, 1});  // the stroke was taken back under the pen
+    QCOMPARE(changes.size(), 0);
+    canvas.beginStroke({1, 1});
+    canvas.beginStroke({2, 2});
+    canvas.undo();
+    QCOMPARE(canvas.strokes(), (QList<InkStroke>{{{{1, 1}}}}));
+    QCOMPARE(changes.size(), 3);
+}
+
+void TestWriting::countsWhatWasWritten_data() {
+    QTest::addColumn<std::function<void(Stage &)>>("close");
+    QTest::addColumn<int>("counts");
+    const auto row = [](const char *name, std::function<void(Stage &)> close, int counts) { QTest::newRow(name) << close << counts; };
+    row("done, pressed twice", [](Stage &stage) {
+        const QPointF button = stage.find("writing-done")->mapToScene({20, 20});
+        stage.pressAt(button);
+        stage.pressAt(button);
+    }, 1);
+    row("cancel", [](Stage &stage) { stage.press("writing-cancel"); }, 0);
+    row("Escape", [](Stage &stage) { stage.pressKey(Qt::Key_Escape); }, 0);
+    row("a press beside it", [](Stage &stage) { stage.pressAt({20, 20}); }, 0);
+}
+
+void TestWriting::countsWhatWasWritten() {
+    QFETCH(std::function<void(Stage &)>, close);
+    QFETCH(int, counts);
+    const size_t before = counted();
+    openSheet();
+    QVERIFY(!canFinish());
+    stage->press("writing-canvas");
+    QVERIFY(canFinish());
+    stage->press("writing-undo");
+    QVERIFY(!canFinish());
+    stage->press("writing-canvas");
+    close(*stage);
+    QTRY_VERIFY(!stage->find("writing-done"));
+    QCOMPARE(stage->location(), "/words");
+    QTRY_COMPARE(counted(), before + counts);
+    QTest::qWait(50);
+    QCOMPARE(counted(), before + counts);
+}
+
+void TestWriting::saysWhenItWasNotCounted() {
+    server.trouble({.path = "/v1/study/daily-stats/writing", .status = 500});
+    openSheet();
+    stage->press("writing-canvas");
+    stage->press("writing-done");
+    QTRY_COMPARE(stage->app->kit.notices.text(), "Failed to save writing record");
+    server.endTroubles();
+}
+
+void TestWriting::fetchesTheModelOnlyWhenAsked() {
+    FakeRecognizer recognizer;
+    HandwritingModelReady model(recognizer);
+    static_cast<AppEngine *>(qmlEngine(stage->app->view()))->provide(model);
+    stage->show("HandwritingModelGate { width: 400; height: 400 }");
+
+    stage->press("handwriting-model-download");
+    stage->press("quelta-confirm-cancel");
+    QVERIFY(stage->sees("handwriting-model-download"));
+    QCOMPARE(recognizer.downloads, 0);
+
+    stage->press("handwriting-model-download");
+    stage->press("quelta-confirm-accept");
+    QVERIFY(stage->sees("handwriting-model-retry"));
+    QVERIFY(!model.state().ready);
+
+    recognizer.works = true;
+    stage->press("handwriting-model-retry");
+    stage->press("quelta-confirm-accept");
+    QTRY_VERIFY(model.state().ready);
+    QCOMPARE(recognizer.downloads, 2);
+    stage->shown.reset();
+    static_cast<AppEngine *>(qmlEngine(stage->app->view()))->provide(stage->app->cards.handwriting);
+}
+
+QTEST_MAIN(TestWriting)
+#include "test_writing.moc"
