@@ -99,6 +99,11 @@ int main(int count, char **arguments) {
          learner.app->router.go("/settings");
          learner.press("settings-theme-row");
      }});
+    album.take({"feedback", [](Learner &learner) {
+         learner.app->router.go("/settings");
+         learner.app->reports.showFeedbackSheet().start();
+         learner.press("feedback-sheet-category-1");
+     }});
     album.take({"unverified-address", [&](Learner &learner) {
          learner.app->router.go("/settings");
          server.rows("update accounts set emailVerifiedAt = null");
