@@ -128,13 +128,17 @@ void TestGettingAround::theAssistantHearsWhoComesIn() {
 }
 
 void TestGettingAround::aPressBesideTheControlsEndsTheTyping() {
-    const QQuickItem *page = router().tabStack(0).top()->item();
-    QQuickItem *button = learner_->find("desktop-navigation-0");
-    button->forceActiveFocus();
-    const QPoint empty = page->mapToScene({page->width() / 2, page->height() / 2}).toPoint();
-    QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, empty);
-    QVERIFY(!button->hasActiveFocus());
-    QVERIFY(learner_->window.activeFocusItem()->isFocusScope());  // the keys of the page go on working
+    router().go("/settings");
+    for (const int height : {820, 300}) {  // the lower window scrolls
+        learner_->resize({1120, height});
+        QQuickItem *holder = learner_->find("settings-language-row");
+        holder->forceActiveFocus();
+        learner_->window.grabWindow();
+        QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, {240, height - 20});
+        QVERIFY(!holder->hasActiveFocus());
+        QVERIFY(learner_->window.activeFocusItem()->isFocusScope());  // the keys of the page go on working
+    }
+    learner_->resize({1120, 820});
 }
 
 void TestGettingAround::narrowWindowsHaveABar() {

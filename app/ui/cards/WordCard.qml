@@ -9,6 +9,7 @@ Rectangle {
     property bool showMeaning: false
     property bool openable: true       // a press on the term leads somewhere
     property bool revealed: false
+    property string tourAnchorId       // of the button that reveals
     signal opened()
 
     implicitHeight: head.height + answer.height + 24
@@ -60,6 +61,7 @@ Rectangle {
             QueltaButton {
                 id: reveal
                 objectName: "word-card-reveal"
+                TourAnchor.identifier: card.tourAnchorId
                 visible: !(card.showReading && card.showMeaning)
                 anchors.verticalCenter: parent.verticalCenter
                 kind: QueltaButton.GhostCompact

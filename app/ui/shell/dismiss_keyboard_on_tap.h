@@ -1,0 +1,22 @@
+#pragma once
+#include <QQuickWindow>
+#include <QtQml/qqmlregistration.h>
+
+/// Ends the typing when a press meets no control, but the ground of a page or what scrolls there.
+class DismissKeyboardOnTap : public QQuickItem {
+    Q_OBJECT
+    QML_ELEMENT
+protected:
+    void itemChange(ItemChange change, const ItemChangeData &data) override {
+        if (change == ItemSceneChange && data.window) data.window->installEventFilter(this);
+        QQuickItem::itemChange(change, data);
+    }
+    bool eventFilter(QObject *where, QEvent *event) override {
+        if (event->type() != QEvent::MouseButtonRelease || where != window()) return false;
+        const auto *release = static_cast<QPointerEvent *>(event);
+        const QObject *taker = release->exclusiveGrabber(release->points().first());
+        QQuickItem *holder = window()->activeFocusItem();
+        if ((!taker || taker->inherits("QQuickFlickable")) && holder && holder->activeFocusOnTab()) holder->setFocus(false);
+        return false;
+    }
+};
