@@ -123,7 +123,7 @@ void TestCurlClient::trustsNoCertificateOfNobody() {
     maker.start("openssl", {"req", "-x509", "-newkey", "rsa:2048", "-nodes", "-subj", "/CN=localhost", "-keyout", key, "-out", certificate});
     QVERIFY(maker.waitForFinished() && maker.exitCode() == 0);
     QProcess server;
-    server.start("openssl", {"s_server", "-accept", "localhost:0", "-key", key, "-cert", certificate, "-www"});
+    server.start("openssl", {"s_server", "-accept", "127.0.0.1:0", "-key", key, "-cert", certificate, "-www"});
     QByteArray said;
     QTRY_VERIFY((said += server.readAllStandardOutput()).contains("ACCEPT"));
     const QByteArray port = said.mid(said.indexOf("ACCEPT")).split('\n')[0].split(':').last();
