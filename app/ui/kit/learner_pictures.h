@@ -10,7 +10,7 @@ public:
 
     /// The picture, cut to a square, if it is at hand.
     QImage atHand(const QString &address) const;
-    /// Fetches the picture. Without one there is none: it is never worth a complaint.
+    /// Fetches the picture. The answer is empty when it can't be had or read.
     Task<QImage> fetch(QString address);
 
 private:
