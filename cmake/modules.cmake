@@ -27,7 +27,7 @@ function(quelta_module name)
     qt_add_library(${name} STATIC)
     string(REPLACE . / path ${arg_URI})
     qt_add_qml_module(${name} URI ${arg_URI} VERSION 1.0 OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/${path} RESOURCE_PREFIX /
-      SOURCES ${sources} QML_FILES ${pages} IMPORT_PATH ${CMAKE_BINARY_DIR} DEPENDENCIES QtQuick QtQml.Models IMPORTS ${arg_IMPORTS})
+      SOURCES ${sources} QML_FILES ${pages} IMPORT_PATH ${CMAKE_BINARY_DIR} DEPENDENCIES QtQuick QtQuick.Templates QtQml.Models IMPORTS ${arg_IMPORTS})
     target_include_directories(${name} PUBLIC ${CMAKE_CURRENT_SOURCE_DIR})
     set_property(GLOBAL APPEND PROPERTY QUELTA_PLUGINS ${name}plugin)
   else()

@@ -15,4 +15,6 @@ Text {
     lineHeight: leading ? line : 1
     topPadding: above          // all of the extra height would stand below the line: share it out
     bottomPadding: -above
+    Accessible.role: Accessible.StaticText
+    Accessible.name: text
 }

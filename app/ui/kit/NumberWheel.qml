@@ -50,9 +50,8 @@ PathView {
     }
 
     Accessible.role: Accessible.SpinBox
-    readonly property int from: 0
-    readonly property int to: count - 1
-    readonly property int stepSize: 1
+    readonly property int minimumValue: 0
+    readonly property int maximumValue: count - 1
     property alias value: numbers.currentIndex
 
     FieldFrame { z: -1; filled: true; listening: numbers.activeFocus; anchors.centerIn: parent; width: numbers.width - 8; height: numbers.line }

@@ -1,9 +1,8 @@
 import Quelta.Kit
 import QtQuick
-import QtQuick.Templates as T
 
 /// What every control that is pressed has in common: pointer, Space and Enter do the same.
-T.AbstractButton {
+ButtonBase {
     property color ink: Theme.ink
     /// How much ink lies over the fill, and whether the keyboard's ring stands around it.
     property real tint: !enabled ? 0 : down ? 0.12 : visualFocus ? 0.10 : hovered ? 0.08 : 0

@@ -18,8 +18,16 @@ QueltaDialog {
     Row {
         anchors.horizontalCenter: parent.horizontalCenter
         spacing: 12
-        NumberWheel { id: hours; objectName: "time-picker-hour"; model: 24; focus: true; KeyNavigation.right: minutes; onTyped: minutes.forceActiveFocus(Qt.TabFocusReason) }
+        NumberWheel {
+            id: hours
+            objectName: "time-picker-hour"
+            focus: true
+            model: 24
+            onTyped: minutes.forceActiveFocus(Qt.TabFocusReason)
+            KeyNavigation.right: minutes
+            Accessible.name: dialog.title
+        }
         Label { anchors.verticalCenter: parent.verticalCenter; text: ":"; font: Theme.titleLarge }
-        NumberWheel { id: minutes; objectName: "time-picker-minute"; model: 60; KeyNavigation.left: hours }
+        NumberWheel { id: minutes; objectName: "time-picker-minute"; model: 60; KeyNavigation.left: hours; Accessible.name: dialog.title }
     }
 }

@@ -1,6 +1,8 @@
 #include "learner.h"
 #include "stage.h"
+#include <private/qguiapplication_p.h>
 #include <private/qinputmethod_p.h>
+#include <qpa/qplatformaccessibility.h>
 #include <qpa/qplatforminputcontext.h>
 
 /// Composes words, as Korean and Japanese are typed.
@@ -22,6 +24,13 @@ private:
     QString word_;
 };
 
+/// Listens as long as it lives.
+struct ScreenReader {
+    ScreenReader() { accessibility()->setActive(true); }
+    ~ScreenReader() { accessibility()->setActive(false); }
+    static QPlatformAccessibility *accessibility() { return QGuiApplicationPrivate::platformIntegration()->accessibility(); }
+};
+
 using Doing = std::function<void(Stage &)>;
 
 class TestInputs : public QObject {
@@ -38,6 +47,8 @@ private slots:
     void aSwitchTellsTheWish_data();
     void aSwitchTellsTheWish();
     void aHiddenTextIsNotSelected();
+    void aScreenReaderTellsControls_data();
+    void aScreenReaderTellsControls();
     void aListIsSortedByMenu_data();
     void aListIsSortedByMenu();
     void aTimeIsChosen_data();
@@ -190,6 +201,30 @@ void TestInputs::aHiddenTextIsNotSelected() {
     QCOMPARE(selected(), "");
     stage.item->setProperty("obscured", false);
     QCOMPARE(selected(), "kotoba42");
+}
+
+void TestInputs::aScreenReaderTellsControls_data() {
+    QTest::addColumn<QByteArray>("qml");
+    QTest::addColumn<QAccessible::Role>("role");
+    QTest::addColumn<QString>("name");
+    QTest::addColumn<bool>("checked");
+    const auto row = [](const char *qml, QAccessible::Role role, const char *name, bool checked) { QTest::newRow(qml) << QByteArray(qml) << role << QString(name) << checked; };
+    row("QueltaToggleRow { text: 'Remind me'; value: true }", QAccessible::CheckBox, "Remind me", true);
+    row("QueltaToggleRow { text: 'Remind me' }", QAccessible::CheckBox, "Remind me", false);
+    row("IconToggle { text: 'Readings'; mark: 'あ'; on: true }", QAccessible::Button, "Readings", true);
+    row("SortOptionRow { text: 'Newest'; selected: true }", QAccessible::MenuItem, "Newest", true);
+    row("TimeField { text: 'Start'; hour: 7; minute: 5 }", QAccessible::Button, "Start, 07:05", false);
+    row("Label { text: 'Tags' }", QAccessible::StaticText, "Tags", false);
+}
+
+void TestInputs::aScreenReaderTellsControls() {
+    QFETCH(QByteArray, qml);
+    Stage stage(qml);
+    ScreenReader reader;
+    const auto *told = QAccessible::queryAccessibleInterface(stage.item.get());
+    QTEST(told->role(), "role");
+    QTEST(told->text(QAccessible::Name), "name");
+    QTEST(bool(told->state().checked), "checked");
 }
 
 /// A control in the real application, where it can open a menu or a dialog.
