@@ -22,7 +22,7 @@ Rectangle {
         text: canvas.traceText
         font: Theme.face(Math.max(1, 42 * growth), 500, 0)
         color: Theme.mutedForeground
-        opacity: 0.2
+        opacity: 0.85
         Accessible.ignored: true
     }
     WritingSurface {
