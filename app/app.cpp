@@ -12,6 +12,8 @@ App::App(Surroundings around)
       reports(api, router, kit.notices, texts),
       cards(engine_, api, router, texts, kit.notices, reports, [this]() -> AssistantPrefill & { return session->assistantPrefill; }),
       router(engine_, *this, routeTable(), AuthGuard([this] { return standing(); })) {
+    connect(&auth, &AuthController::changed, this, &App::followLearner, Qt::QueuedConnection);
+    auth.boot().start();  // before anything is drawn, since the keychain takes its time
     engine_.provide(router);
     engine_.provide(texts);
     engine_.provide(pictures);
@@ -25,9 +27,7 @@ App::App(Surroundings around)
     connect(&router, &Router::opened, this, [this](QObject *model) {
         if (auto *shown = qobject_cast<ViewModel *>(model)) connect(shown, &ViewModel::failed, &errorLog, &ErrorLog::record, Qt::UniqueConnection);
     });
-    connect(&auth, &AuthController::changed, this, &App::followLearner, Qt::QueuedConnection);
     router.go(around_.location);
-    auth.boot().start();
 }
 
 App::~App() {
@@ -36,8 +36,7 @@ App::~App() {
 }
 
 Standing App::standing() const {
-    if (auth.state().kind == AuthState::Unknown) return Standing::Unknown;
-    if (!session) return Standing::SignedOut;
+    if (!session) return auth.state().kind == AuthState::Unauthenticated ? Standing::SignedOut : Standing::Unknown;
     if (auth.state().user.consentRequired) return Standing::NeedsConsent;
     return session->onboardingSeen.seen() ? Standing::Ready : Standing::NeedsWelcome;
 }

@@ -6,25 +6,38 @@
 #include <QTemporaryDir>
 #include <cstdio>
 
-struct Start { double frame = 0, resident = 0, standstill = 0; };
+/// A program from its start on.
+class Start {
+public:
+    explicit Start(const QString &program, const QStringList &arguments = {}) {
+        QElapsedTimer clock;
+        clock.start();
+        process_.setProcessChannelMode(QProcess::ForwardedErrorChannel);
+        process_.start(QCoreApplication::applicationDirPath() + "/" + program, arguments);
+        if (!process_.waitForReadyRead(20000)) qFatal("%s shows nothing", qPrintable(program));
+        frame = double(clock.nsecsElapsed()) / 1e6;
+    }
+    ~Start() { process_.kill(); process_.waitForFinished(); }
+    /// What it tells at the end: its memory in MB, and how long the screen stood still at most.
+    std::pair<double, double> later() {
+        process_.waitForFinished(20000);
+        const auto last = process_.readAllStandardOutput().trimmed().split('\n').last().split(' ');
+        if (last.size() != 2) qFatal("A start ended too soon");
+        return {last[0].toDouble() / 1024, last[1].toDouble()};
+    }
+    double frame;
 
-static Start startOf(const QString &program, const QStringList &arguments) {
-    QProcess process;
-    QElapsedTimer clock;
-    clock.start();
-    process.start(QCoreApplication::applicationDirPath() + "/" + program, arguments);
-    Start measured;
-    process.waitForReadyRead(20000);
-    measured.frame = double(clock.nsecsElapsed()) / 1e6;
-    process.waitForFinished(20000);
-    const auto last = process.readAllStandardOutput().trimmed().split('\n').last().split(' ');
-    if (last.size() == 2) measured.resident = last[0].toDouble() / 1024, measured.standstill = last[1].toDouble();
-    return measured;
-}
+private:
+    QProcess process_;
+};
 
 static double median(std::vector<double> values) {
     std::nth_element(values.begin(), values.begin() + values.size() / 2, values.end());
     return values[values.size() / 2];
+}
+
+static void compare(const char *what, const char *unit, double empty, double quelta) {
+    std::printf("%s: empty window %.0f %s, Quelta %.0f %s, ratio %.2f (at most 2)\n", what, empty, unit, quelta, unit, quelta / empty);
 }
 
 int main(int count, char **arguments) {
@@ -32,19 +45,18 @@ int main(int count, char **arguments) {
     DevServer server;
     qputenv("QUELTA_SERVER", QByteArray::fromStdString(server.url()));
     const QTemporaryDir folder;
-    std::vector<double> frame[2], resident[2], standstill;
-    for (int round = 0; round < 12; ++round) {
-        const Start empty = startOf("start_empty", {}), login = startOf("start_login", {folder.path()});
-        if (round == 0) continue;  // reads everything from the disk
-        frame[0].push_back(empty.frame), frame[1].push_back(login.frame);
-        resident[0].push_back(empty.resident), resident[1].push_back(login.resident);
-        standstill.push_back(login.standstill);
+    double empty = 1e9, login = 1e9;  // of the quickest starts: whatever else the machine does only adds to them
+    for (int round = 0; round < 40; ++round) {
+        empty = std::min(empty, Start("start_empty").frame);
+        login = std::min(login, Start("start_login", {folder.path()}).frame);
     }
-    const auto compare = [](const char *what, const char *unit, auto &values) {
-        std::printf("%s: empty window %.0f %s, Quelta %.0f %s, ratio %.2f (at most 2)\n", what, median(values[0]), unit, median(values[1]), unit,
-                    median(values[1]) / median(values[0]));
-    };
-    compare("First frame of the sign-in", "ms", frame);
-    compare("Memory there", "MB", resident);
+    compare("First frame of the sign-in", "ms", empty, login);
+
+    std::vector<double> memory, standstill;
+    for (int round = 0; round < 7; ++round) {
+        const auto [resident, longest] = Start("start_login", {folder.path()}).later();
+        memory.push_back(resident), standstill.push_back(longest);
+    }
+    compare("Memory there", "MB", Start("start_empty").later().first, median(memory));
     std::printf("Longest standstill in the second after: %.1f ms, ratio %.2f (at most 1)\n", median(standstill), median(standstill) / 8);
 }

@@ -1,208 +1,23 @@
 #include "curl_client.h"
-#include <curl/curl.h>
-#include <list>
-#include <mutex>
-#include <thread>
+#include "core/background.h"
+#include "courier.h"
+#include <QLibrary>
 
-using namespace std::chrono;
-
-namespace {
-
-HttpFailure::Kind kindOf(CURLcode code) {
-    switch (code) {
-    case CURLE_OPERATION_TIMEDOUT: return HttpFailure::ConnectionTimeout;  // curl is given no other limit
-    case CURLE_PEER_FAILED_VERIFICATION:
-    case CURLE_SSL_INVALIDCERTSTATUS:
-    case CURLE_SSL_ISSUER_ERROR: return HttpFailure::BadCertificate;
-    case CURLE_COULDNT_RESOLVE_PROXY:
-    case CURLE_COULDNT_RESOLVE_HOST:
-    case CURLE_COULDNT_CONNECT:
-    case CURLE_SSL_CONNECT_ERROR:
-    case CURLE_SEND_ERROR:
-    case CURLE_RECV_ERROR:
-    case CURLE_GOT_NOTHING:
-    case CURLE_HTTP2:
-    case CURLE_HTTP2_STREAM:
-    case CURLE_PARTIAL_FILE: return HttpFailure::ConnectionError;
-    default: return HttpFailure::Unknown;
-    }
-}
-
-/// One request on its way.
-class Transfer {
-public:
-    Transfer(HttpRequest request, Answer<HttpAnswer> result) : request_(std::move(request)), result_(std::move(result)) {
-        set(CURLOPT_URL, request_.path.constData());
-        set(CURLOPT_PROTOCOLS_STR, "http,https");
-        set(CURLOPT_CONNECTTIMEOUT_MS, 8000L);
-        set(CURLOPT_NOSIGNAL, 1L);
-        set(CURLOPT_QUICK_EXIT, 1L);  // never waits for a name that is still being looked up
-        set(CURLOPT_ACCEPT_ENCODING, "");
-        set(CURLOPT_WRITEFUNCTION, receive);
-        set(CURLOPT_WRITEDATA, this);
-        if (request_.method != "GET") {
-            // On a connection that was used before, curl sends again when the server closes it without an answer.
-            set(CURLOPT_FRESH_CONNECT, 1L);
-            set(CURLOPT_FORBID_REUSE, 1L);
-            setBody();
-            set(CURLOPT_CUSTOMREQUEST, request_.method.constData());
-        }
-        for (const auto &[name, value] : request_.headers) addHeader(name + ": " + value);
-        set(CURLOPT_HTTPHEADER, headers_);
-    }
-    ~Transfer() {
-        curl_easy_cleanup(easy);
-        curl_mime_free(form_);
-        curl_slist_free_all(headers_);
-    }
-    Q_DISABLE_COPY(Transfer)
-
-    /// How long the server may still be silent. Connecting has a limit of its own.
-    milliseconds patience() {
-        const bool connected = info(CURLINFO_PRETRANSFER_TIME_T);
-        const auto moved = connected ? info(CURLINFO_SIZE_UPLOAD_T) + info(CURLINFO_SIZE_DOWNLOAD_T) : -1;
-        const auto now = steady_clock::now();
-        if (!connected || moved != moved_) {
-            moved_ = moved;
-            heard_ = now;
-        }
-        return ceil<milliseconds>(heard_ + request_.receiveTimeout - now);
-    }
-    void finish(CURLcode code) {
-        if (code != CURLE_OK) return fail(kindOf(code), curl_easy_strerror(code));
-        long status = 0;
-        curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
-        answer_.status = int(status);
-        for (curl_header *header = nullptr; (header = curl_easy_nextheader(easy, CURLH_HEADER, -1, header));)
-            answer_.headers.emplaceBack(header->name, header->value);
-        if (status / 100 == 2) result_.set(answer_);
-        else result_.fail(std::make_exception_ptr(HttpFailure(answer_)));
-    }
-    void fail(HttpFailure::Kind kind, std::string reason) { result_.fail(std::make_exception_ptr(HttpFailure(kind, std::move(reason)))); }
-
-    CURL *const easy = curl_easy_init();
-
-private:
-    /// Curl gives up when not all is taken.
-    static size_t receive(char *data, size_t, size_t size, void *transfer) {
-        auto *self = static_cast<Transfer *>(transfer);
-        if (self->answer_.body.size() + qsizetype(size) > self->request_.largestBody) return 0;
-        self->answer_.body.append(data, size);
-        return size;
-    }
-    void set(CURLoption option, auto value) { curl_easy_setopt(easy, option, value); }
-    curl_off_t info(CURLINFO what) const {
-        curl_off_t value = 0;
-        curl_easy_getinfo(easy, what, &value);
-        return value;
-    }
-    void addHeader(const QByteArray &line) { headers_ = curl_slist_append(headers_, line.constData()); }
-    void setBody() {
-        addHeader("Expect:");  // sends the body without asking first
-        if (!request_.form.isEmpty()) return setForm();
-        set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request_.json.size()));
-        set(CURLOPT_POSTFIELDS, request_.json.constData());
-        const bool typed = std::ranges::any_of(request_.headers, [](auto &header) { return !header.first.compare("Content-Type", Qt::CaseInsensitive); });
-        if (!typed) addHeader(request_.json.isEmpty() ? "Content-Type:" : "Content-Type: application/json");
-    }
-    void setForm() {
-        form_ = curl_mime_init(easy);
-        for (const FormPart &part : request_.form) {
-            curl_mimepart *made = curl_mime_addpart(form_);
-            curl_mime_name(made, part.name.constData());
-            curl_mime_data(made, part.content.constData(), part.content.size());
-            if (!part.fileName.isEmpty()) curl_mime_filename(made, part.fileName.constData());
-            if (!part.contentType.isEmpty()) curl_mime_type(made, part.contentType.constData());
-        }
-        set(CURLOPT_MIMEPOST, form_);
-    }
-
-    const HttpRequest request_;
-    Answer<HttpAnswer> result_;
-    HttpAnswer answer_;
-    curl_slist *headers_ = nullptr;
-    curl_mime *form_ = nullptr;
-    curl_off_t moved_ = -1;
-    steady_clock::time_point heard_;
-};
-
-}  // namespace
-
-/// Carries all requests on a thread of its own: looking up a name or opening a secure connection would hold up the screens.
-class CurlClient::Courier {
-public:
-    Courier() : multi_(curl_multi_init(), curl_multi_cleanup), thread_([this](std::stop_token end) { work(end); }) {}
-
-    Task<HttpAnswer> take(HttpRequest request) {
-        Answer<HttpAnswer> result;
-        const auto answer = result.wait();
-        const std::lock_guard lock(mutex_);
-        taken_.emplace_back(std::move(request), std::move(result));
-        curl_multi_wakeup(multi_.get());
-        return answer;
-    }
-
-private:
-    void work(std::stop_token end) {
-        const std::stop_callback wake(end, [this] { curl_multi_wakeup(multi_.get()); });
-        while (!end.stop_requested()) {
-            startTaken();
-            int running = 0;
-            curl_multi_perform(multi_.get(), &running);
-            finishDone();
-            curl_multi_poll(multi_.get(), nullptr, 0, int(dropSilent().count()), nullptr);
-        }
-        while (!transfers_.empty()) drop(transfers_.begin());
-    }
-    void startTaken() {
-        const std::lock_guard lock(mutex_);
-        for (auto &[request, result] : taken_) {
-            transfers_.emplace_back(std::move(request), std::move(result));
-            curl_multi_add_handle(multi_.get(), transfers_.back().easy);
-        }
-        taken_.clear();
-    }
-    void finishDone() {
-        int left = 0;
-        while (const CURLMsg *message = curl_multi_info_read(multi_.get(), &left)) {
-            const auto done = std::find_if(transfers_.begin(), transfers_.end(), [&](auto &each) { return each.easy == message->easy_handle; });
-            done->finish(message->data.result);
-            drop(done);
-        }
-    }
-    /// Gives up where the server keeps silent, and tells how long it may take until the next one is due.
-    milliseconds dropSilent() {
-        milliseconds next = 1min;
-        for (auto each = transfers_.begin(); each != transfers_.end();) {
-            const auto transfer = each++;
-            const auto patience = transfer->patience();
-            if (patience > 0ms) {
-                next = std::min(next, patience);
-            } else {
-                transfer->fail(HttpFailure::ReceiveTimeout, "The server did not answer in time");
-                drop(transfer);
-            }
-        }
-        return next;
-    }
-    void drop(std::list<Transfer>::iterator transfer) {
-        curl_multi_remove_handle(multi_.get(), transfer->easy);
-        transfers_.erase(transfer);
-    }
-
-    const std::unique_ptr<CURLM, CURLMcode (*)(CURLM *)> multi_;
-    std::list<Transfer> transfers_;                                       // touched by the thread only
-    std::mutex mutex_;
-    std::vector<std::pair<HttpRequest, Answer<HttpAnswer>>> taken_;
-    std::jthread thread_;                                                 // last: it ends before what it works with
-};
-
-CurlClient::CurlClient() = default;
-CurlClient::~CurlClient() = default;
+CurlClient::CurlClient() : hiring_(hire()) {}
 
 Task<HttpAnswer> CurlClient::send(HttpRequest request) {
     for (const auto &[name, value] : request.headers)
         if (value.contains('\r') || value.contains('\n')) throw HttpFailure(HttpFailure::Unknown, "A header can't hold several lines");
-    if (!courier_) courier_ = std::make_unique<Courier>();
+    co_await hiring_;
     co_return co_await courier_->take(std::move(request));
+}
+
+/// Loading libcurl takes as long as drawing a page: it happens beside that.
+Task<> CurlClient::hire() {
+    courier_ = co_await inBackground([] {
+        QLibrary library(QCoreApplication::applicationDirPath() + "/libcurl_courier");
+        const auto hireCourier = reinterpret_cast<Courier *(*)()>(library.resolve("hireCourier"));
+        if (!hireCourier) qFatal("%s", qPrintable(library.errorString()));
+        return std::shared_ptr<Courier>(hireCourier());
+    });
 }

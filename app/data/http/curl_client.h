@@ -1,14 +1,16 @@
 #pragma once
 #include "http.h"
 
+class Courier;
+
 /// Sends requests with libcurl. Only a GET may reach the server twice: anything else is sent once, whatever the server does.
 class CurlClient : public HttpClient {
 public:
     CurlClient();
-    ~CurlClient() override;
     Task<HttpAnswer> send(HttpRequest request) override;
 
 private:
-    class Courier;
-    std::unique_ptr<Courier> courier_;  // comes with the first request
+    Task<> hire();
+    std::shared_ptr<Courier> courier_;
+    const Task<> hiring_;
 };
