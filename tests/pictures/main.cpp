@@ -55,20 +55,21 @@ public:
 
     void take(const Scene &scene) {
         if (!scene.name.contains(only_)) return;
-        show(AppLocale::ko, Appearance::Light, {1120, 820});
-        scene.prepare(learner_);
-        for (const QSize size : {QSize(1120, 820), QSize(960, 680)})
-            for (const auto theme : {Appearance::Light, Appearance::Dark})
-                for (const auto language : {AppLocale::ko, AppLocale::en}) {
-                    show(language, theme, size);
+        for (const auto language : {AppLocale::ko, AppLocale::en}) {
+            learner_.app->settings.language.set(language).start();
+            show(Appearance::Light, {1120, 820});
+            scene.prepare(learner_);
+            for (const QSize size : {QSize(1120, 820), QSize(960, 680)})
+                for (const auto theme : {Appearance::Light, Appearance::Dark}) {
+                    show(theme, size);
                     const QString name = QString("%1-%2-%3-%4.png").arg(scene.name, theme == Appearance::Dark ? "dark" : "light", languageCode(language)).arg(size.width());
                     learner_.window.grabWindow().save(folder_ + "/" + name);
                 }
+        }
     }
 
 private:
-    void show(AppLocale language, Appearance::Mode theme, QSize size) {
-        learner_.app->texts.setLocale(language);
+    void show(Appearance::Mode theme, QSize size) {
         learner_.app->kit.appearance.setMode(theme);
         learner_.resize(size);
         QTest::qWait(300);

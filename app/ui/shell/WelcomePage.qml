@@ -5,8 +5,7 @@ AuthBottomAnchored {
     id: page
     required property Welcome model
 
-    CardFan { }
-    Spring { }
+    CardFan { weight: 3 }
     component Line: Column {
         property alias title: title.text
         property alias message: message.text
