@@ -1,4 +1,3 @@
-#include "core/background.h"
 #include "server_call_codec.h"
 #include <QUrl>
 
@@ -18,12 +17,4 @@ QByteArray targetOf(const QStringList &path, const Query &query) {
         mark = '&';
     }
     return target;
-}
-
-/// A long answer is read in the background: hundreds of words take longer than the screen may stand still.
-Task<std::shared_ptr<const Json>> contentOf(HttpClient &, HttpAnswer answer) {
-    const auto read = [body = answer.body] { return std::make_shared<const Json>(parseJson(body)); };
-    const auto content = answer.body.size() > 100'000 ? co_await inBackground(read) : read();
-    if (content->is_null()) throw JsonNullError("an answer without content");
-    co_return content;
 }

@@ -1,9 +1,9 @@
 #pragma once
+#include "core/background.h"
 #include "data/json/codec.h"
 #include "server_call.h"
 
 QByteArray targetOf(const QStringList &path, const Query &query);
-Task<std::shared_ptr<const Json>> contentOf(HttpClient &http, HttpAnswer answer);
 
 template <class Result, class Body>
 Task<Result> call(HttpClient &http, const char *method, QStringList path, Query query, Body body) {
@@ -16,5 +16,10 @@ Task<Result> call(HttpClient &http, const char *method, QStringList path, Query 
         throw HttpFailure(HttpFailure::Unknown, error.what());
     }
     const HttpAnswer answer = co_await http.send(request);
-    if constexpr (!std::is_void_v<Result>) co_return decode<Result>(*co_await contentOf(http, answer));
+    if constexpr (!std::is_void_v<Result>) {
+        // Reading hundreds of words takes longer than the screen may stand still.
+        const auto read = [text = answer.body] { return decode<Result>(parseJson(text)); };
+        if (answer.body.size() > 100'000) co_return co_await inBackground(read);
+        co_return read();
+    }
 }

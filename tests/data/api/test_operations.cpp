@@ -328,7 +328,7 @@ void TestOperations::anEmptyAnswerIsAFailureWhereOneIsRead() {
     QueltaApiClient api(server);
     QVERIFY_THROWS_EXCEPTION(JsonNullError, resultOf(api.wordbookController().subscribe("b1")));
     server.answer = [](auto &) { return HttpAnswer{.status = 200, .body = "null"}; };
-    QVERIFY_THROWS_EXCEPTION(JsonNullError, resultOf(api.wordbookController().subscribe("b1")));
+    QVERIFY_THROWS_EXCEPTION(JsonTypeError, resultOf(api.wordbookController().subscribe("b1")));
     resultOf(api.wordbookController().unsubscribe("b1"));
 }
 
