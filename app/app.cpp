@@ -6,7 +6,7 @@ App::App(Surroundings around)
       preferences(around_.folder),
       http(*around_.transport, *around_.secrets, around_.server, around_.version, [this] { auth.onExpired(); }),
       pictures(http, around_.server),
-      api(http),
+      api(http, [this] { return languageCode(texts.currentLocale()); }),
       accounts(api),
       auth(http, api, accounts, preferences),
       reports(api, router, kit.notices, texts),

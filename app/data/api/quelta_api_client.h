@@ -1,4 +1,6 @@
 #pragma once
+#include <QString>
+#include <functional>
 
 class HttpClient;
 
@@ -6,7 +8,9 @@ class HttpClient;
 /// Include the header of the client that you use: words_api.h for the word controller.
 class QueltaApiClient {
 public:
-    explicit QueltaApiClient(HttpClient &http) : http_(http) {}
+    /// `language` tells at the moment of each call what the learner reads: "ko" or "en".
+    explicit QueltaApiClient(HttpClient &http, std::function<QString()> language = [] { return "ko"; }) : http_(http), language_(std::move(language)) {}
+    QString language() const { return language_(); }
 
     template <class Client = struct AccountControllerClient> Client accountController() { return {http_}; }
     template <class Client = struct AiArchiveControllerClient> Client aiArchiveController() { return {http_}; }
@@ -41,4 +45,5 @@ public:
 
 private:
     HttpClient &http_;
+    const std::function<QString()> language_;
 };

@@ -2,14 +2,14 @@
 #include "data/api/dictionary_api.h"
 #include "data/api/quelta_api_client.h"
 
-/// The server's dictionary. `language` tells "ko" or "en" at the moment of each call.
+/// The server's dictionary.
 class DictionaryRepository {
 public:
-    DictionaryRepository(QueltaApiClient &api, std::function<QString()> language) : api_(api), language_(std::move(language)) {}
+    explicit DictionaryRepository(QueltaApiClient &api) : api_(api) {}
 
     /// Better matches first. `expand` finds more.
     Task<DictionaryLookupResponse> lookup(QString query, bool expand = false, std::optional<QString> locale = {}) {
-        return api_.dictionaryController().lookup1(query, locale ? *locale : language_(), expand);
+        return api_.dictionaryController().lookup1(query, locale ? *locale : api_.language(), expand);
     }
     Task<DictionaryBatchResponse> batchLookup(QStringList terms, std::optional<QString> locale = {}) {
         return api_.dictionaryController().batch({.locale = locale, .terms = terms});
@@ -28,5 +28,4 @@ public:
 
 private:
     QueltaApiClient &api_;
-    const std::function<QString()> language_;
 };

@@ -1,5 +1,4 @@
 #include "quiz_repository.h"
-#include "data/api/study_api.h"
 
 static std::optional<Moment> momentOf(const std::optional<DateTime> &time) { return time ? std::optional(time->moment()) : std::nullopt; }
 
@@ -39,27 +38,17 @@ RecordReviewRequest buildReview(const DueCard &card, QString cardType, Moment no
     };
 }
 
-Task<QList<DueCard>> QuizRepository::due(int limit) {
-    const auto answer = co_await api_.studyController().due(limit, language_());
-    co_return answer.cards;
-}
-
 Task<QList<DueCard>> QuizRepository::newCards(int count) {
     if (count <= 0) co_return {};
-    const auto pool = co_await api_.studyController().newPool(count, language_());
+    const auto pool = co_await api_.studyController().newPool(count, api_.language());
     const DateTime now = std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now());
     QList<DueCard> cards;
     for (const WordResponse &word : pool.words) cards += {{.easeFactor = 2.5, .nextReview = now, .wordId = word.id}, word};
     co_return cards;
 }
 
-Task<int> QuizRepository::dueCount() {
-    const auto answer = co_await api_.studyController().dueCount();
-    co_return answer.count;
-}
-
 Task<QList<ExampleChoice>> QuizRepository::distractorPool() {
-    const auto answer = co_await api_.wordController().list("random", 200, "all", 0, language_());
+    const auto answer = co_await api_.wordController().list("random", 200, "all", 0, api_.language());
     QList<ExampleChoice> choices;
     for (const WordResponse &word : answer.words)
         choices += {word.id, word.term, word.reading, word.meaning, word.semanticCategory, word.jlptLevel};
@@ -76,10 +65,4 @@ Task<Keyed<QList<ExampleSentence>>> QuizRepository::examplesByEntry(QStringList 
         for (const WordExampleResponse &each : examples) found += {each.id, each.sentenceJa, each.sentenceReading, each.sentenceMeaning};
     }
     co_return sentences;
-}
-
-Task<RecordReviewResponse> QuizRepository::review(RecordReviewRequest review) { return api_.studyController().review(review); }
-
-Task<RecordReviewResponse> QuizRepository::correctReview(qint64 expectedRevision, RecordReviewRequest review, QString reviewId) {
-    return api_.studyController().correctReview(reviewId, {expectedRevision, review});
 }

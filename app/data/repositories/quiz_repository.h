@@ -1,28 +1,29 @@
 #pragma once
 #include "data/api/quelta_api_client.h"
-#include "data/api/reviews_api.h"
+#include "data/api/study_api.h"
 #include "domain/quiz/example_quiz_card.h"
 #include "domain/study/study_progress.h"
 
-/// What a quiz asks for, and what becomes of its ratings. `language` tells "ko" or "en" at the moment of each call.
+/// What a quiz asks for, and what becomes of its ratings.
 class QuizRepository : public QObject {
 public:
-    QuizRepository(QueltaApiClient &api, std::function<QString()> language) : api_(api), language_(std::move(language)) {}
+    explicit QuizRepository(QueltaApiClient &api) : api_(api) {}
 
-    Task<QList<DueCard>> due(int limit);
+    Task<QList<DueCard>> due(int limit) { co_return (co_await api_.studyController().due(limit, api_.language())).cards; }
     /// Words that were never studied, with the progress of such words.
     Task<QList<DueCard>> newCards(int count);
-    Task<int> dueCount();
+    Task<int> dueCount() { co_return (co_await api_.studyController().dueCount()).count; }
     /// Words among which wrong answers are found.
     Task<QList<ExampleChoice>> distractorPool();
     Task<Keyed<QList<ExampleSentence>>> examplesByEntry(QStringList entryIds);
 
-    Task<RecordReviewResponse> review(RecordReviewRequest review);
-    Task<RecordReviewResponse> correctReview(qint64 expectedRevision, RecordReviewRequest review, QString reviewId);
+    Task<RecordReviewResponse> review(RecordReviewRequest review) { return api_.studyController().review(review); }
+    Task<RecordReviewResponse> correctReview(qint64 expectedRevision, RecordReviewRequest review, QString reviewId) {
+        return api_.studyController().correctReview(reviewId, {expectedRevision, review});
+    }
 
 private:
     QueltaApiClient &api_;
-    const std::function<QString()> language_;
 };
 
 /// What a rating makes of a card. Who sends it adds the review's identifier and the study day.

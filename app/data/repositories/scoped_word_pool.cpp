@@ -1,10 +1,7 @@
 #include "scoped_word_pool.h"
 
 Task<QList<WordResponse>> loadScopedWordPool(QObject &, PracticeScope scope, WordRepository &words, WordbookRepository &wordbooks) {
-    if (scope.wordbookId.isEmpty()) {
-        const WordListResponse active = co_await words.allActive();
-        co_return active.words;
-    }
+    if (scope.wordbookId.isEmpty()) co_return (co_await words.allActive()).words;
     QList<WordResponse> pool;
     for (;;) {
         const WordListResponse page = co_await wordbooks.words(scope.wordbookId, {}, int(pool.size()));

@@ -2,25 +2,27 @@
 #include "data/api/quelta_api_client.h"
 #include "data/api/study_api.h"
 
-/// The learner's settings of the quiz, the deck of the day, and what was achieved so far. `language` tells "ko" or "en" at the moment
-/// of each call. Study days are told by the date that a `DateTime` shows.
+/// The learner's settings of the quiz, the deck of the day, and what was achieved so far.
+/// A study day is the date that a `DateTime` shows.
 class StudyRepository : public QObject {
 public:
-    StudyRepository(QueltaApiClient &api, std::function<QString()> language) : api_(api), language_(std::move(language)) {}
+    explicit StudyRepository(QueltaApiClient &api) : api_(api) {}
 
     Task<QuizSettingsResponse> getSettings() { return api_.studyController().getSettings(); }
     Task<QuizSettingsResponse> updateSettings(UpdateQuizSettingsRequest changes) { return api_.studyController().updateSettings(changes); }
-    Task<QuizDeckResponse> quizDeck() { return api_.studyController().getQuizDeck(language_()); }
+    Task<QuizDeckResponse> quizDeck() { return api_.studyController().getQuizDeck(api_.language()); }
     Task<QuizDeckResponse> resolveQuizDeck(DateTime studyDate, QStringList wordIds);
 
     /// Nothing for a word that was never studied.
     Task<std::optional<StudyProgressResponse>> progress(QString wordId);
-    Task<QList<DailyStatsResponse>> recentDailyStats(int days = 30);
-    Task<int> streakDays();
-    Task<int> totalReviewed();
+    Task<QList<DailyStatsResponse>> recentDailyStats(int days = 30) {
+        co_return (co_await api_.studyController().recentDailyStats(days)).stats;
+    }
+    Task<int> streakDays() { co_return (co_await api_.studyController().streak()).streakDays; }
+    Task<int> totalReviewed() { co_return (co_await api_.studyController().totalReviewed()).total; }
     Task<CardStateDistributionResponse> cardStateDistribution() { return api_.studyController().cardStateDistribution(); }
-    Task<QList<AchievementResponse>> achievements();
-    Task<QList<QuizHistoryDayResponse>> history();
+    Task<QList<AchievementResponse>> achievements() { co_return (co_await api_.studyController().achievements()).achievements; }
+    Task<QList<QuizHistoryDayResponse>> history() { co_return (co_await api_.studyController().history()).days; }
     Task<QuizHistoryDetailResponse> historyDetail(DateTime day);
 
     Task<DailyStatsResponse> incrementPractice() { return api_.studyController().incrementPractice({.known = false}); }
@@ -30,5 +32,4 @@ public:
 
 private:
     QueltaApiClient &api_;
-    const std::function<QString()> language_;
 };

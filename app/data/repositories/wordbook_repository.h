@@ -2,10 +2,10 @@
 #include "data/api/quelta_api_client.h"
 #include "data/api/wordbooks_api.h"
 
-/// The learner's wordbooks, and those that others share. `language` tells "ko" or "en" at the moment of each call.
+/// The learner's wordbooks, and those that others share.
 class WordbookRepository {
 public:
-    WordbookRepository(QueltaApiClient &api, std::function<QString()> language) : api_(api), language_(std::move(language)) {}
+    explicit WordbookRepository(QueltaApiClient &api) : api_(api) {}
 
     Task<WordbookResponse> get(QString id) { return api_.wordbookController().get2(id); }
     Task<WordbookListResponse> owned() { return api_.wordbookController().list1(); }
@@ -15,7 +15,7 @@ public:
     Task<WordbookListResponse> forWord(QString wordId) { return api_.wordbookController().forWord(wordId); }
 
     Task<WordListResponse> words(QString id, std::optional<int> limit = {}, int offset = 0) {
-        return api_.wordbookController().getWords(id, limit, offset, language_());
+        return api_.wordbookController().getWords(id, limit, offset, api_.language());
     }
     Task<WordbookItemResponse> addWord(QString id, QString wordId) { return api_.wordbookController().addWord(id, {wordId}); }
     Task<AddWordsResponse> addWords(QString id, QStringList wordIds) { return api_.wordbookController().addWords(id, {wordIds}); }
@@ -34,5 +34,4 @@ public:
 
 private:
     QueltaApiClient &api_;
-    const std::function<QString()> language_;
 };

@@ -3,9 +3,7 @@
 #include "notices.h"
 
 ReportSheets::ReportSheets(QueltaApiClient &api, Router &router, Notices &notices, const Texts &texts)
-    : router_(router), notices_(notices), texts_(texts), feedback_(api),
-      wordbooks_(api, [&texts] { return languageCode(texts.currentLocale()); }),
-      dictionary_(api, [&texts] { return languageCode(texts.currentLocale()); }) {}
+    : router_(router), notices_(notices), texts_(texts), feedback_(api), wordbooks_(api), dictionary_(api) {}
 
 Task<bool> ReportSheets::ask(ReportQuestion question, ReportNotices notices, ReportForm::Send send) {
     const QVariant sent = co_await router_.ask("Reports/ReportPage", {}, std::make_unique<ReportForm>(question, notices, send));

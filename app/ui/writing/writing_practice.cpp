@@ -3,7 +3,7 @@
 #include "notices.h"
 
 WritingPractice::WritingPractice(QueltaApiClient &api, Router &router, Notices &notices, const Texts &texts)
-    : study_(api, [&texts] { return languageCode(texts.currentLocale()); }), router_(router), notices_(notices), texts_(texts) {}
+    : study_(api), router_(router), notices_(notices), texts_(texts) {}
 
 Task<> WritingPractice::practise(QString term, QString reading) {
     const QVariant done = co_await router_.ask("Writing/WritingPracticeSheet", {{"term", term}, {"reading", reading}});

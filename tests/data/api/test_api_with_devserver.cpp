@@ -42,14 +42,13 @@ private slots:
 private:
     DevServer server_;
     BrowserHttp http_{server_};
-    QueltaApiClient api_{http_};
-    const std::function<QString()> language_ = [] { return "en"; };
+    QueltaApiClient api_{http_, [] { return "en"; }};
     AuthRepository accounts_{api_};
-    DictionaryRepository dictionary_{api_, language_};
-    QuizRepository quiz_{api_, language_};
-    StudyRepository study_{api_, language_};
-    WordRepository words_{api_, language_};
-    WordbookRepository wordbooks_{api_, language_};
+    DictionaryRepository dictionary_{api_};
+    QuizRepository quiz_{api_};
+    StudyRepository study_{api_};
+    WordRepository words_{api_};
+    WordbookRepository wordbooks_{api_};
 };
 
 void TestApiWithDevserver::initTestCase() {

@@ -13,7 +13,7 @@
 class Learner : public QObject {
 public:
     Learner(Preferences &preferences, QueltaApiClient &api, const AuthController &auth, QStringList &words)
-        : words_(words), quiz_(api, [] { return "ko"; }),
+        : words_(words), quiz_(api),
           outbox_(preferences, auth.userId(), [&auth, id = auth.userId()] { return auth.userId() == id && !auth.isSigningOut(); }) {}
 
     /// Sends what is left over, and rates one word after another without waiting for the server. Ends when the server has everything.

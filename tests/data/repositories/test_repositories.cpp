@@ -16,18 +16,17 @@
 /// All repositories before a server that answers what the test says.
 struct Repositories {
     FakeHttp server;
-    QueltaApiClient api{server};
     QString language = "ko";
-    const std::function<QString()> told = [this] { return language; };
+    QueltaApiClient api{server, [this] { return language; }};
     AuthRepository accounts{api};
-    DictionaryRepository dictionary{api, told};
+    DictionaryRepository dictionary{api};
     FeedbackRepository feedback{api};
     GrammarRepository grammar{api};
     IdiomRepository idioms{api};
-    QuizRepository quiz{api, told};
-    StudyRepository study{api, told};
-    WordRepository words{api, told};
-    WordbookRepository wordbooks{api, told};
+    QuizRepository quiz{api};
+    StudyRepository study{api};
+    WordRepository words{api};
+    WordbookRepository wordbooks{api};
     ProfileLevel level{api};
 
     void answer(const Json &json) { server.answer = [text = jsonText(json)](auto &) { return HttpAnswer{.status = 200, .body = text}; }; }

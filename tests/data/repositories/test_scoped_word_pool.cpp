@@ -36,8 +36,8 @@ void TestScopedWordPool::collectsAllPages() {
         return HttpAnswer{.status = 200, .body = jsonText(encode(page))};
     };
     QueltaApiClient api(server);
-    WordRepository wordRepository(api, [] { return "ko"; });
-    WordbookRepository wordbookRepository(api, [] { return "ko"; });
+    WordRepository wordRepository(api);
+    WordbookRepository wordbookRepository(api);
 
     const auto pool = resultOf(loadScopedWordPool(server, {wordbook}, wordRepository, wordbookRepository));
     QCOMPARE(pool.size(), words);
