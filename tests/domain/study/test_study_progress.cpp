@@ -18,7 +18,7 @@ private slots:
 
 static Moment moment(const std::string &text) { return DateTime::fromText(text)->moment(); }
 
-static bool near(double value, double expected) { return std::abs(value - expected) <= 1e-9 * std::max(1.0, expected); }
+static bool near(double value, double expected) { return std::abs(value - expected) <= 1e-9; }
 
 void TestStudyProgress::agreesWithAnotherScheduler() {
     std::ifstream file(QFINDTESTDATA("reviewed_words.json").toStdString());
