@@ -9,7 +9,6 @@ template <class T> using Keyed = QMap<QString, T>;
 struct QueryValue {
     QueryValue(const char *value) : text(value) {}
     QueryValue(const QString &value) : text(value) {}
-    QueryValue(qint64 value) : text(QString::number(value)) {}
     QueryValue(int value) : text(QString::number(value)) {}
     QueryValue(bool value) : text(value ? "true" : "false") {}
     template <WireEnum E> QueryValue(E value) { if (const QString name = wireName(value); !name.isNull()) text = name; }

@@ -22,12 +22,11 @@ struct HttpAnswer {
     int status = 0;
     HttpRequest::Headers headers = {};
     QByteArray body = {};
-    QByteArray header(QByteArrayView name) const;
 };
 
 /// A request that was not answered with a status of 2xx.
 struct HttpFailure : std::exception {
-    enum Kind { ConnectionTimeout, SendTimeout, ReceiveTimeout, BadCertificate, BadResponse, Cancelled, ConnectionError, Unknown };
+    enum Kind { ConnectionTimeout, ReceiveTimeout, BadCertificate, BadResponse, Cancelled, ConnectionError, Unknown };
     HttpFailure(Kind kind, std::string reason) : kind(kind), reason(std::move(reason)) {}
     explicit HttpFailure(HttpAnswer answer) : kind(BadResponse), reason("HTTP " + std::to_string(answer.status)), answer(std::move(answer)) {}
     const char *what() const noexcept override { return reason.c_str(); }

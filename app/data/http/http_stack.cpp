@@ -10,9 +10,10 @@ static QByteArray userAgent(const QString &version) {
 }
 
 /// Who signs in or renews the session has none yet that could be renewed, nor has another server.
-static bool canRenew(const HttpRequest &request) {
+static bool canRenew(const HttpRequest &request, const QByteArray &server) {
     static const QByteArrayList without{"/v1/auth/refresh", "/v1/auth/login", "/v1/auth/google/signin"};
-    return request.path.startsWith('/') && std::ranges::none_of(without, [&](auto &path) { return request.path.contains(path); });
+    const bool ours = request.path.startsWith('/') || request.path.startsWith(server + '/');
+    return ours && std::ranges::none_of(without, [&](auto &path) { return request.path.contains(path); });
 }
 
 static bool isTransient(const HttpRequest &request, const HttpFailure &failure) {
@@ -38,7 +39,7 @@ Task<HttpAnswer> HttpStack::send(HttpRequest request, int session, Past past) {
     } catch (const HttpFailure &met) {
         failure = met;
     }
-    if (failure->status() == 401 && !past.renewed && canRenew(request) && session == session_) {
+    if (failure->status() == 401 && !past.renewed && canRenew(request, server_) && session == session_) {
         const Renewal outcome = co_await renewal();
         if (outcome != Renewal::Renewed || session != session_) throw *failure;
         past.renewed = true;

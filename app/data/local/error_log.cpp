@@ -14,7 +14,6 @@ static QString nameOf(const std::type_info &type) {
 static QString nameOf(HttpFailure::Kind kind) {
     switch (kind) {
     case HttpFailure::ConnectionTimeout: return "connectionTimeout";
-    case HttpFailure::SendTimeout: return "sendTimeout";
     case HttpFailure::ReceiveTimeout: return "receiveTimeout";
     case HttpFailure::BadCertificate: return "badCertificate";
     case HttpFailure::BadResponse: return "badResponse";

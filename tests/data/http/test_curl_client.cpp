@@ -45,7 +45,7 @@ class TestCurlClient : public QObject {
         try {
             return resultOf(client_.send(request)).body;
         } catch (const HttpFailure &failure) {
-            static const char *const kinds[] = {"connection timeout", "send timeout", "receive timeout", "bad certificate", "", "cancelled", "connection error", "unknown"};
+            static const char *const kinds[] = {"connection timeout", "receive timeout", "bad certificate", "", "cancelled", "connection error", "unknown"};
             return failure.answer ? QString::number(failure.status()) : kinds[failure.kind];
         }
     }

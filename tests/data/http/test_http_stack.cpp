@@ -62,7 +62,7 @@ private slots:
 void TestHttpStack::oneRenewalForAllWhoMeetTheExpiredSession() {
     Signed s;
     s.server.forward(16min);
-    const auto one = s.http.send(readMe), other = s.http.send({.path = "/v1/study/due-count"});
+    const auto one = s.http.send(readMe), other = s.http.send({.path = QByteArray::fromStdString(s.server.url()) + "/v1/study/due-count"});
     const auto picture = s.http.send({.method = "POST", .path = "/v1/profile/avatar", .form = {{"file", "me.png", "image/png", "\x89PNG\r\n"}}});
     for (const auto &task : {one, other, picture}) QCOMPARE(Signed::outcomeOf(task), 200);
     QCOMPARE(s.count("POST", "/v1/auth/refresh"), 1u);
