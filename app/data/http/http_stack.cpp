@@ -38,6 +38,8 @@ Task<HttpAnswer> HttpStack::send(HttpRequest request, int session, Past past) {
         co_return co_await exchange(request, session);
     } catch (const HttpFailure &met) {
         failure = met;
+    } catch (const SecureStoreFailure &met) {
+        throw HttpFailure(HttpFailure::Unknown, met.what());
     }
     if (failure->status() == 401 && !past.renewed && canRenew(request, server_) && session == session_) {
         const Renewal outcome = co_await renewal();
@@ -56,7 +58,7 @@ Task<HttpAnswer> HttpStack::exchange(HttpRequest request, int session) {
     const HttpFailure tooLate(HttpFailure::Cancelled, "The session has ended");
     if (request.path.startsWith('/')) request.path.prepend(server_);
     const QUrl url = QUrl::fromEncoded(request.path);
-    const QByteArray cookies = co_await cookiesFor(url);
+    const QByteArray cookies = co_await jar_.header(url);
     if (ended()) throw tooLate;
     request.headers += fixedHeaders_;
     if (!cookies.isEmpty()) request.headers.append({"Cookie", cookies});
@@ -67,31 +69,14 @@ Task<HttpAnswer> HttpStack::exchange(HttpRequest request, int session) {
         answer = co_await transport_.send(request);
     } catch (const HttpFailure &met) {
         failure = met;
+        answer = met.answer.value_or(HttpAnswer());
     }
-    if (!failure || failure->answer) {
-        QList<QByteArray> set;
-        for (const auto &[name, value] : (failure ? *failure->answer : answer).headers)
-            if (name.compare("set-cookie", Qt::CaseInsensitive) == 0) set += value;
-        if (!set.isEmpty() && !ended()) co_await keep(url, set);
-    }
+    QList<QByteArray> set;
+    for (const auto &[name, value] : answer.headers)
+        if (name.compare("set-cookie", Qt::CaseInsensitive) == 0) set += value;
+    if (!set.isEmpty() && !ended()) co_await jar_.take(url, set);
     if (failure) throw *failure;
     co_return answer;
-}
-
-Task<QByteArray> HttpStack::cookiesFor(QUrl url) {
-    try {
-        co_return co_await jar_.header(url);
-    } catch (const SecureStoreFailure &failure) {
-        throw HttpFailure(HttpFailure::Unknown, failure.what());
-    }
-}
-
-Task<> HttpStack::keep(QUrl url, QList<QByteArray> cookies) {
-    try {
-        co_await jar_.take(url, cookies);
-    } catch (const SecureStoreFailure &failure) {
-        throw HttpFailure(HttpFailure::Unknown, failure.what());
-    }
 }
 
 Task<HttpStack::Renewal> HttpStack::renewal() {
@@ -107,6 +92,8 @@ Task<HttpStack::Renewal> HttpStack::renew(int session) {
         co_return Renewal::Renewed;
     } catch (const HttpFailure &failure) {
         status = failure.status();
+    } catch (const SecureStoreFailure &) {
+        // Without cookies nothing can be renewed now.
     }
     if (status != 401 && status != 403) co_return Renewal::Unreachable;
     if (session != session_) co_return Renewal::Rejected;

@@ -21,8 +21,6 @@ private:
 
     Task<HttpAnswer> send(HttpRequest request, int session, Past past);
     Task<HttpAnswer> exchange(HttpRequest request, int session);
-    Task<QByteArray> cookiesFor(QUrl url);
-    Task<> keep(QUrl url, QList<QByteArray> cookies);
     Task<Renewal> renewal();
     Task<Renewal> renew(int session);
 

@@ -55,6 +55,7 @@ private slots:
     void aSilentServerIsNotAskedAgain();
     void anAnswerOfAnEarlierSessionIsNotHeard();
     void theSessionOutlivesTheProgram();
+    void aLockedKeychainIsAFailureOfTheRequest();
     void failuresOfTheServer_data();
     void failuresOfTheServer();
 };
@@ -165,6 +166,15 @@ void TestHttpStack::theSessionOutlivesTheProgram() {
     QCOMPARE(Signed::outcomeOf(next.send(readMe)), 200);
     QCOMPARE(s.server.requests("GET", "/v1/auth/me").back().header("x-requested-with"), "XMLHttpRequest");
     QVERIFY(QString::fromStdString(s.server.requests().back().header("user-agent")).startsWith("Quelta/1.0 (macos "));
+}
+
+void TestHttpStack::aLockedKeychainIsAFailureOfTheRequest() {
+    struct Locked : MemoryStore {
+        Task<std::optional<QString>> read(QString) override { co_return throw SecureStoreFailure("locked"), std::nullopt; }
+    } secrets;
+    CurlClient transport;
+    HttpStack http(transport, secrets, "http://localhost:1", "1.0", [] {});
+    QCOMPARE(Signed::outcomeOf(http.send(readMe)), -1 - HttpFailure::Unknown);
 }
 
 void TestHttpStack::failuresOfTheServer_data() {
