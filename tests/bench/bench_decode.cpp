@@ -1,19 +1,7 @@
 // How much longer it takes to make words of a server's answer than only to read its JSON.
 #include "data/api/words_api.h"
 #include "data/json/codec.h"
-#include <QElapsedTimer>
-
-/// Milliseconds of the quickest of several runs.
-static double quickest(const std::function<void()> &run) {
-    double best = 1e9;
-    for (int i = 0; i < 9; ++i) {
-        QElapsedTimer timer;
-        timer.start();
-        run();
-        best = std::min(best, double(timer.nsecsElapsed()) / 1e6);
-    }
-    return best;
-}
+#include "quickest.h"
 
 int main() {
     const DateTime time = *DateTime::fromText("2026-01-02T03:04:05.678901Z");

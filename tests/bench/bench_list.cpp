@@ -3,7 +3,7 @@
 #include "data/api/words_api.h"
 #include "kit.h"
 #include "l10n/texts.h"
-#include <QElapsedTimer>
+#include "quickest.h"
 #include <QGuiApplication>
 #include <QQmlComponent>
 #include <QQuickWindow>
@@ -65,16 +65,6 @@ private:
         if (!list) qFatal("%s", qPrintable(component_.errorString()));
         list->setParentItem(window_.contentItem());
         return list;
-    }
-    static double quickest(const std::function<void()> &run) {
-        double best = 1e9;
-        for (int i = 0; i < 9; ++i) {
-            QElapsedTimer timer;
-            timer.start();
-            run();
-            best = std::min(best, double(timer.nsecsElapsed()) / 1e6);
-        }
-        return best;
     }
 
     AppEngine engine_;
