@@ -1,4 +1,5 @@
--- Columns bear the names that travel over the wire. Times are texts in UTC, which sort as they follow each other.
+-- Columns bear the names that travel over the wire, and refuse values of another type. Times are texts in UTC, which sort as they follow
+-- each other.
 
 create table accounts (
     id text primary key,
@@ -15,7 +16,7 @@ create table accounts (
     termsAgreedAt text,
     privacyAgreedAt text,
     createdAt text not null
-);
+) strict;
 
 create table sessions (
     accountId text not null references accounts on delete cascade,
@@ -23,7 +24,7 @@ create table sessions (
     accessUntil text not null,
     refreshHash text not null unique,
     refreshUntil text not null
-);
+) strict;
 
 -- Links in mails: each opens one thing once.
 create table links (
@@ -31,19 +32,19 @@ create table links (
     kind text not null check (kind in ('verify', 'reset')),
     accountId text not null references accounts on delete cascade,
     until text not null
-);
+) strict;
 
 -- What Apple and Google would vouch for. Only tests put something here.
-create table identityTokens (provider text not null, token text not null, subject text not null, email text not null);
+create table identityTokens (provider text not null, token text not null, subject text not null, email text not null) strict;
 
-create table mailRequests (email text not null collate nocase, kind text not null, at text not null);
+create table mailRequests (email text not null collate nocase, kind text not null, at text not null) strict;
 
 create table avatars (
     id text primary key,
     accountId text not null unique references accounts on delete cascade,
     type text not null,
     picture blob not null
-);
+) strict;
 
 -- Words and wordbooks. The system's own belong to an account that nobody can sign in to.
 
@@ -64,7 +65,7 @@ create table words (
     createdAt text not null,
     updatedAt text not null,
     unique (userId, term)
-);
+) strict;
 create index wordEntries on words (dictionaryEntryId);
 
 create table examples (
@@ -75,7 +76,7 @@ create table examples (
     sentenceEn text,
     sentenceKo text,
     createdAt text not null
-);
+) strict;
 create index exampleEntries on examples (dictionaryEntryId);
 
 create table wordbooks (
@@ -90,7 +91,7 @@ create table wordbooks (
     createdAt text not null,
     updatedAt text not null,
     unique (userId, name)
-);
+) strict;
 
 create table wordbookWords (
     id text primary key,
@@ -98,7 +99,7 @@ create table wordbookWords (
     wordId text not null references words on delete cascade,
     addedAt text not null,
     unique (wordbookId, wordId)
-);
+) strict;
 create index wordbooksOfWords on wordbookWords (wordId);
 
 create table subscriptions (
@@ -107,13 +108,13 @@ create table subscriptions (
     wordbookId text not null references wordbooks on delete cascade,
     createdAt text not null,
     unique (subscriberId, wordbookId)
-);
+) strict;
 
 create table blocks (
     userId text not null references accounts on delete cascade,
     blockedId text not null references accounts on delete cascade,
     primary key (userId, blockedId)
-);
+) strict;
 
 -- The words that a learner sees: the own ones, and those of subscribed wordbooks whose term is not among the own.
 create view seen as
@@ -132,7 +133,7 @@ create table mastered (
     wordId text not null references words on delete cascade,
     at text not null,
     primary key (userId, wordId)
-);
+) strict;
 
 create table progress (
     id text not null,
@@ -152,7 +153,7 @@ create table progress (
     scheduledDays integer not null,
     stability real not null,
     primary key (userId, wordId)
-);
+) strict;
 
 create table reviews (
     userId text not null references accounts on delete cascade,
@@ -168,7 +169,7 @@ create table reviews (
     easyBefore integer not null,            -- Easy ratings in a row before this one
     mastered integer not null,              -- this rating made the word mastered
     primary key (userId, reviewId)
-);
+) strict;
 create index reviewDays on reviews (userId, studyDate);
 
 create table practices (
@@ -176,14 +177,14 @@ create table practices (
     studyDate text not null,
     kind text not null check (kind in ('practice', 'writing')),
     known integer not null
-);
+) strict;
 
 create table decks (
     userId text not null references accounts on delete cascade,
     studyDate text not null,
     wordIds text not null,
     primary key (userId, studyDate)
-);
+) strict;
 
 create table achievements (
     id text not null,
@@ -191,7 +192,7 @@ create table achievements (
     type text not null,
     unlockedAt text not null,
     primary key (userId, type)
-);
+) strict;
 
 create table settings (
     userId text primary key references accounts on delete cascade,
@@ -216,7 +217,7 @@ create table settings (
     wordbookIds text not null default '[]',
     writingQuizEnabled integer not null default 0,
     writingQuizRatio integer not null default 0
-);
+) strict;
 
 -- What the assistant keeps here: the archive of conversations, the older backup, consent and ratings.
 
@@ -225,7 +226,7 @@ create table aiArchives (
     generation text not null,
     revision text not null,
     backedUpAt text
-);
+) strict;
 
 create table aiSessions (
     userId text not null references aiArchives on delete cascade,
@@ -236,7 +237,7 @@ create table aiSessions (
     partCount integer not null,
     parts text not null,                    -- a list of the parts' texts
     primary key (userId, sessionKey)
-);
+) strict;
 
 create table aiUploads (
     uploadId text primary key,
@@ -247,16 +248,16 @@ create table aiUploads (
     messageCount integer not null,
     partCount integer not null,
     committed integer not null default 0
-);
+) strict;
 
 create table aiUploadParts (
     uploadId text not null references aiUploads on delete cascade,
     part integer not null,
     messagesJson text not null,
     primary key (uploadId, part)
-);
+) strict;
 
-create table aiDeletions (requestId text primary key, userId text not null references accounts on delete cascade);
+create table aiDeletions (requestId text primary key, userId text not null references accounts on delete cascade) strict;
 
 create table aiBackups (
     userId text primary key references accounts on delete cascade,
@@ -264,16 +265,16 @@ create table aiBackups (
     sessionCount integer not null,
     snapshotJson text not null,
     backedUpAt text not null
-);
+) strict;
 
-create table aiConsents (userId text primary key references accounts on delete cascade, version integer not null, acceptedAt text not null);
+create table aiConsents (userId text primary key references accounts on delete cascade, version integer not null, acceptedAt text not null) strict;
 
 create table aiRatings (
     userId text not null references accounts on delete cascade,
     messageId text not null,
     rating text not null check (rating in ('helpful', 'unhelpful')),
     primary key (userId, messageId)
-);
+) strict;
 
 -- Reference content.
 
@@ -290,7 +291,7 @@ create table grammar (
     longExplanation text not null,
     longExplanationKo text not null,
     examples text not null
-);
+) strict;
 
 create table idioms (
     id text primary key,
@@ -300,7 +301,7 @@ create table idioms (
     meaning text not null,
     meaningKo text not null,
     linkedTerms text not null
-);
+) strict;
 
 -- What learners and their devices tell the maker.
 
@@ -314,34 +315,34 @@ create table reports (
     note text,
     status text not null default 'pending',
     createdAt text not null
-);
+) strict;
 
 create table contentRequests (
     userId text not null references accounts on delete cascade,
     dictionaryEntryId text not null,
     kind text not null,
     primary key (userId, dictionaryEntryId, kind)
-);
+) strict;
 
 create table surveys (
     userId text not null references accounts on delete cascade,
     milestone integer not null,
     answers text not null,
     primary key (userId, milestone)
-);
+) strict;
 
 create table activeDays (
     userId text not null references accounts on delete cascade,
     day text not null,
     primary key (userId, day)
-);
+) strict;
 
 create table pushTokens (
     token text primary key,
     userId text not null references accounts on delete cascade,
     platform text not null,
     locale text not null
-);
+) strict;
 
 create table extensionRequests (
     requestId text primary key,
@@ -350,4 +351,4 @@ create table extensionRequests (
     userCode text not null,
     status text not null default 'pending',
     expiresAt text not null
-);
+) strict;
