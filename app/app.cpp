@@ -48,6 +48,7 @@ void App::followLearner() {
     const QString here = router.location();
     router.closeAll();
     session = userId.isEmpty() ? nullptr : std::make_unique<Session>(userId, api, preferences);
+    if (session) connect(&session->dueCount, &ViewModel::failed, &errorLog, &ErrorLog::record);
     router.go(here);
 }
 

@@ -90,8 +90,12 @@ int main(int count, char **arguments) {
 
     learner.comesTo("/login");
     for (const Scene &scene : beforeSigningIn()) album.take(scene);
-    learner.app->router.go("/login");
-    learner.signIn(email, password);
+    server.rows("update accounts set termsAgreedAt = null");
+    Learner::tryToSignIn(*learner.app, email, password).start();
+    learner.comesTo("/consent");
+    album.take({"consent", [](Learner &) {}});
+    for (const char *key : {"consent-terms-checkbox", "consent-privacy-checkbox", "consent-submit"}) learner.press(key);
+    learner.comesTo("/welcome");
     album.take({"welcome", [](Learner &) {}});
     learner.press("welcome-primary");
     learner.comesTo("/words");

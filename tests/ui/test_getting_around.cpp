@@ -13,6 +13,7 @@ private slots:
     void aPageLiesAboveThoseThatLeadToIt_data();
     void aPageLiesAboveThoseThatLeadToIt();
     void whoOpensAPageHearsWhatItClosedWith();
+    void newsOfTheLearnerLeavesThePageOpen();
     void aPageMayObjectToTheResetOfItsTab();
     void identifiersStayOnePart();
     void theAssistantHearsWhoComesIn();
@@ -89,6 +90,15 @@ void TestGettingAround::whoOpensAPageHearsWhatItClosedWith() {
     router().go("/quiz");
     router().go("/words");  // closed by going elsewhere
     QTRY_COMPARE(answers, (QVariantList{"seen", QVariant()}));
+}
+
+void TestGettingAround::newsOfTheLearnerLeavesThePageOpen() {
+    router().push("/wordbooks/browse/7", "handed along");  // without it, the page opens for nobody
+    QSignalSpy news(&learner_->app->auth, &AuthController::changed);
+    learner_->app->auth.loadSession().start();
+    QVERIFY(news.wait());
+    QTest::qWait(0);
+    QCOMPARE(learner_->location(), "/wordbooks/browse/7");
 }
 
 static Task<bool> say(QObject &, bool answer) { co_return answer; }

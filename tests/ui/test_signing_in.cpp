@@ -8,6 +8,7 @@ private slots:
     void staysSignedInAfterARestart();
     void newTermsChangeNothingElse();
     void forgotThePassword();
+    void whatFailsBesideThePageIsInTheLog();
     void eachFailureHasItsSentence_data();
     void eachFailureHasItsSentence();
 };
@@ -104,6 +105,15 @@ void TestSigningIn::forgotThePassword() {
     learner.press("forgot-password-back-to-login-sent");
     QVERIFY(learner.comesTo("/login"));
     QCOMPARE(server.mails().size(), 1u);
+}
+
+void TestSigningIn::whatFailsBesideThePageIsInTheLog() {
+    DevServer server;
+    server.addAccount("minji@example.com", "kotoba42");
+    server.trouble({.path = "/v1/study/due-count", .status = 500});
+    Learner learner(server);
+    QVERIFY(learner.signIn("minji@example.com", "kotoba42"));
+    QTRY_VERIFY(learner.app->errorLog.entries().join(' ').contains("HTTP 500"));
 }
 
 void TestSigningIn::eachFailureHasItsSentence_data() {

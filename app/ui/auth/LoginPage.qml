@@ -14,7 +14,7 @@ AuthBottomAnchored {
     AuthTextField {
         id: email
         fieldKey: "login-email-input"
-        focus: true
+        focus: page.model.rememberedEmail === ""
         label: Tr.auth.email
         hint: "name@example.com"
         inputMethodHints: Qt.ImhEmailCharactersOnly
@@ -26,6 +26,7 @@ AuthBottomAnchored {
         id: password
         fieldKey: "login-password-input"
         toggleKey: "login-password-toggle"
+        focus: page.model.rememberedEmail !== ""
         label: Tr.auth.password
         hint: Tr.auth.password
         onSubmitted: page.submit()

@@ -37,6 +37,16 @@ Task<> LoginForm::signIn(QString email, QString password) {
     else notices_.show(loginErrorMessage(texts_, failure), Notices::Warning);
 }
 
+/// Belongs to the notices: the learner hears of the mail on every page.
+static Task<> resendVerification(Notices &notices, AuthRepository &accounts, Texts &texts, QString email) {
+    try {
+        co_await accounts.resendVerification(email);
+        notices.show(texts.auth().verifyResent());
+    } catch (const std::exception &) {
+        notices.show(resendVerificationErrorMessage(texts, std::current_exception()), Notices::Warning);
+    }
+}
+
 Task<> LoginForm::offerResend(QString email) {
     const bool send = co_await confirm(router_, {.title = texts_.auth().notVerifiedTitle(),
                                                  .message = texts_.auth().notVerifiedMessage(email),
@@ -45,11 +55,5 @@ Task<> LoginForm::offerResend(QString email) {
                                                  .confirmKey = "login-resend-verification",
                                                  .iconName = "mail",
                                                  .calm = true});
-    if (!send) co_return;
-    try {
-        co_await accounts_.resendVerification(email);
-        notices_.show(texts_.auth().verifyResent());
-    } catch (const std::exception &) {
-        notices_.show(resendVerificationErrorMessage(texts_, std::current_exception()), Notices::Warning);
-    }
+    if (send) resendVerification(notices_, accounts_, texts_, email).start();
 }

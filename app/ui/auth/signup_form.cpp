@@ -26,7 +26,6 @@ Task<> SignupForm::signUp(QString email, QString password, int jlptLevel) {
         publish({});
         router_.go("/verify-email");
     } catch (const std::exception &) {
-        publish({});
         show(std::current_exception());
     }
 }
