@@ -9,7 +9,8 @@ class HttpClient;
 class QueltaApiClient {
 public:
     /// `language` tells at the moment of each call what the learner reads: "ko" or "en".
-    explicit QueltaApiClient(HttpClient &http, std::function<QString()> language = [] { return "ko"; }) : http_(http), language_(std::move(language)) {}
+    explicit QueltaApiClient(HttpClient &http, std::function<QString()> language = [] { return "ko"; })
+        : http_(http), language_(std::move(language)) {}
     QString language() const { return language_(); }
 
     template <class Client = struct AccountControllerClient> Client accountController() { return {http_}; }

@@ -1,9 +1,7 @@
 #include "due_count.h"
-#include "data/api/quelta_api_client.h"
-#include "data/api/study_api.h"
 #include <QGuiApplication>
 
-QuizDueCount::QuizDueCount(QueltaApiClient &api) : api_(api) {
+QuizDueCount::QuizDueCount(QueltaApiClient &api) : quiz_(api) {
     connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
         if (state == Qt::ApplicationActive) refresh();
     });
@@ -13,6 +11,5 @@ QuizDueCount::QuizDueCount(QueltaApiClient &api) : api_(api) {
 }
 
 Task<> QuizDueCount::load(Run) {
-    const auto answer = co_await api_.studyController().dueCount();
-    publish({.count = int(answer.count)});
+    publish({.count = co_await quiz_.dueCount()});
 }

@@ -1,7 +1,6 @@
 #pragma once
 #include "core/view_model.h"
-
-class QueltaApiClient;
+#include "data/repositories/quiz_repository.h"
 
 struct QuizDueCountState {
     VALUE(QuizDueCountState)
@@ -19,5 +18,5 @@ public:
 
 private:
     Task<> load(Run) override;
-    QueltaApiClient &api_;
+    QuizRepository quiz_;
 };
