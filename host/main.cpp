@@ -14,7 +14,8 @@ int main(int argc, char *argv[]) {
              .version = QCoreApplication::applicationVersion(),
              .server = Env::baseUrl(),
              .transport = std::make_unique<CurlClient>(),
-             .secrets = std::make_unique<KeychainStore>()});
+             .secrets = std::make_unique<KeychainStore>(),
+             .location = program.arguments().value(1, "/splash")});
     unhandledFailure = [&](std::exception_ptr failure) { app.errorLog.record(failure); };
     MainWindow window(app.view());
     window.show();

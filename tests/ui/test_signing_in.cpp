@@ -6,6 +6,7 @@ private slots:
     void init() { QTest::failOnWarning(QRegularExpression(".*")); }
     void aNewLearnerComesIn();
     void staysSignedInAfterARestart();
+    void remembersTheAddressOnlyWhenAsked();
     void newTermsChangeNothingElse();
     void forgotThePassword();
     void whatFailsBesideThePageIsInTheLog();
@@ -69,6 +70,27 @@ void TestSigningIn::staysSignedInAfterARestart() {
     QVERIFY(learner.comesTo("/words"));
     learner.start("/wordbooks/42");
     QVERIFY(learner.comesTo("/wordbooks/42"));
+}
+
+void TestSigningIn::remembersTheAddressOnlyWhenAsked() {
+    DevServer server;
+    Learner learner(server);
+    const auto tryToSignIn = [&] {
+        signIn(learner, "minji@example.com", "wrong");
+        QVERIFY(learner.reads("notice", "\n"));
+        learner.start();
+        QVERIFY(learner.comesTo("/login"));
+    };
+    tryToSignIn();
+    QCOMPARE(learner.textOf("login-email-input"), "");
+    learner.press("login-remember-email");
+    tryToSignIn();
+    QCOMPARE(learner.textOf("login-email-input"), "minji@example.com");
+    QVERIFY(learner.find("login-remember-email")->property("checked").toBool());
+    QVERIFY(learner.find("login-password-input")->hasActiveFocus());
+    learner.press("login-remember-email");
+    tryToSignIn();
+    QCOMPARE(learner.textOf("login-email-input"), "");
 }
 
 void TestSigningIn::newTermsChangeNothingElse() {

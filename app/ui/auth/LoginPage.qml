@@ -5,8 +5,7 @@ AuthBottomAnchored {
     id: page
     required property LoginForm model
     readonly property bool ready: model.canSubmit(email.typed, password.typed) && !model.state.signingIn
-    property bool remember: model.rememberedEmail !== ""
-    function submit() { if (ready) model.submit(email.text, password.text, remember) }
+    function submit() { if (ready) model.submit(email.text, password.text, remember.checked) }
 
     CardFan { }
     AuthBranding { title: Tr.auth.welcomeBack }
@@ -35,7 +34,7 @@ AuthBottomAnchored {
     Item {
         width: parent.width
         height: Math.max(remember.height, forgot.height)
-        AuthCheckboxRow { id: remember; objectName: "login-remember-email"; text: Tr.auth.rememberEmail; checked: page.remember; onClicked: page.remember = !page.remember }
+        AuthCheckboxRow { id: remember; objectName: "login-remember-email"; text: Tr.auth.rememberEmail; checked: page.model.rememberedEmail !== ""; onClicked: checked = !checked }
         AuthTextLink { id: forgot; objectName: "login-forgot-password"; anchors.right: parent.right; text: Tr.auth.forgotPassword; onClicked: Nav.go("/forgot-password") }
     }
     Gap { height: 32 }
