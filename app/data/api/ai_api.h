@@ -43,7 +43,7 @@ struct AiQuizMistakeList {
     OPTIONAL(int, nextOffset);  // nothing on the last page
 };
 
-enum class AiFeedbackRequestRating { helpful, unhelpful, unknown };
+enum class AiFeedbackRequestRating { helpful, unhelpful };
 WIRE_NAMES(AiFeedbackRequestRating, "helpful", "unhelpful")
 
 struct AiFeedbackRequest {
@@ -63,7 +63,7 @@ struct AiFeedbackResponse {
 enum class AiReportRequestDetail { incorrect, reading, irrelevant, inappropriate, other, unknown };
 WIRE_NAMES(AiReportRequestDetail, "incorrect", "reading", "irrelevant", "inappropriate", "other")
 
-enum class AiReportRequestEngine { device, openai, claude, unknown };
+enum class AiReportRequestEngine { device, openai, claude };
 WIRE_NAMES(AiReportRequestEngine, "DEVICE", "OPENAI", "CLAUDE")
 
 struct AiReportRequest {

@@ -94,7 +94,7 @@ struct DictionaryEntrySiblingListResponse {
     FIELD(QList<DictionaryEntrySiblingResponse>, siblings);
 };
 
-enum class RequestContentRequestKind { example, unknown };
+enum class RequestContentRequestKind { example };
 WIRE_NAMES(RequestContentRequestKind, "example")
 
 struct RequestContentRequest {
@@ -110,7 +110,7 @@ struct RequestWordRequest {
 enum class SubmitErrorReportRequestDetail { meaning, example, kanjiReading, reading, unknown };
 WIRE_NAMES(SubmitErrorReportRequestDetail, "meaning", "example", "kanji_reading", "reading")
 
-enum class SubmitErrorReportRequestSubjectKind { dictionaryEntry, kanji, unknown };
+enum class SubmitErrorReportRequestSubjectKind { dictionaryEntry, kanji };
 WIRE_NAMES(SubmitErrorReportRequestSubjectKind, "dictionary_entry", "kanji")
 
 struct SubmitErrorReportRequest {

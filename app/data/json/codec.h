@@ -60,8 +60,10 @@ T decode(const Json &json) {
     else if constexpr (std::same_as<T, double>) return decodeReal(json);
     else if constexpr (std::same_as<T, QString>) return decodeText(json);
     else if constexpr (std::same_as<T, DateTime>) return decodeTime(json);
-    else if constexpr (WireEnum<T>) return T(decodeName(json, wireNames(T())));
-    else if constexpr (requires(T value) { value.has_value(); }) return json.is_null() ? T() : T(decode<typename T::value_type>(json));
+    else if constexpr (WireEnum<T>) {
+        static_assert(requires { T::unknown; }, "A later server may know more members.");
+        return T(decodeName(json, wireNames(T())));
+    } else if constexpr (requires(T value) { value.has_value(); }) return json.is_null() ? T() : T(decode<typename T::value_type>(json));
     else if constexpr (requires { typename T::mapped_type; }) {
         T map;
         for (const auto &[key, value] : Entries(json)) map.insert(QString::fromStdString(key), decode<typename T::mapped_type>(value));

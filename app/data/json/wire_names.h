@@ -4,7 +4,7 @@
 #include <string_view>
 
 /// The texts under which the members of an enumeration travel, in the order of the members.
-/// The member after those, `unknown`, stands for every text that this version does not know, and is never sent.
+/// Where the server tells a member, one more follows: `unknown` stands for every text that this version does not know, and is never sent.
 #define WIRE_NAMES(Enum, ...) constexpr auto wireNames(Enum) { return std::to_array<std::string_view>({__VA_ARGS__}); }
 
 template <class E> concept WireEnum = requires { wireNames(E()); };
