@@ -42,12 +42,14 @@ FocusScope {
             selectByMouse: !(readOnly && control.hidden)
             onSelectedTextChanged: if (!selectByMouse) deselect()
             onAccepted: {
-                if (control.movesOn) nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
+                const next = control.toggleable ? toggle.nextItemInFocusChain() : nextItemInFocusChain()
+                if (control.movesOn) next.forceActiveFocus(Qt.TabFocusReason)
                 control.submitted()
             }
             Accessible.name: control.label
             Accessible.description: control.message
             QueltaButton {
+                id: toggle
                 visible: control.toggleable
                 objectName: control.toggleKey
                 kind: QueltaButton.GhostCompact

@@ -73,7 +73,7 @@ void TestControls::aSyllableInTheMakingCounts() {
 
 void TestControls::enterLeadsThroughAForm() {
     Stage stage("Column { id: form; property string log; width: 300\n"
-                "AuthTextField { fieldKey: 'email'; movesOn: true; focus: true }\n"
+                "AuthTextField { fieldKey: 'first'; movesOn: true; obscured: true; toggleable: true; focus: true }\n"
                 "AuthTextField { fieldKey: 'password'; obscured: true; toggleable: true; onSubmitted: form.log += text } }");
     QTest::keyClick(&stage.window, Qt::Key_Return);
     QVERIFY(stage.find("password")->hasActiveFocus());
@@ -87,6 +87,7 @@ void TestControls::aSecretShowsOnDemand() {
     const auto shown = [&] { return stage.find("field")->property("displayText").toString(); };
     QVERIFY(!shown().contains("kotoba42"));
     stage.press("toggle");
+    stage.type("typed on the button");
     QCOMPARE(shown(), "kotoba42");
     stage.press("toggle");
     QVERIFY(!shown().contains("kotoba42"));
