@@ -44,8 +44,10 @@ public:
     void press(const QString &key) {
         if (!sees(key)) return QTest::qFail(qPrintable("Nothing to press: " + key), __FILE__, __LINE__);
         window.grabWindow();  // everything lies where a learner sees it
-        QQuickItem *item = find(key);
-        QTest::mouseClick(&window, Qt::LeftButton, {}, item->mapToScene({item->width() / 2, item->height() / 2}).toPoint());
+        press(*find(key));
+    }
+    void press(const QQuickItem &item) {
+        QTest::mouseClick(&window, Qt::LeftButton, {}, middleOf(item));
         QCoreApplication::processEvents();
     }
     void type(const QString &key, const QString &text) {
@@ -76,11 +78,24 @@ public:
         return item ? item->property("text").toString() : QString();
     }
 
+    /// Everything that could be pressed now.
+    QList<QQuickItem *> controls() const {
+        QList<QQuickItem *> found, items{app->view()};
+        for (qsizetype i = 0; i < items.size(); ++i) {
+            if (!items[i]->isVisible() || !items[i]->isEnabled()) continue;
+            const bool answers = items[i]->inherits("QQuickAbstractButton") || items[i]->inherits("QQuickTextInput") || items[i]->inherits("QQuickMouseArea");
+            if (answers && QRect({}, window.size()).contains(middleOf(*items[i]))) found += items[i];
+            items += items[i]->childItems();
+        }
+        return found;
+    }
+
     MemoryStore secrets;
     QQuickWindow window;
     std::unique_ptr<App> app;
 
 private:
+    static QPoint middleOf(const QQuickItem &item) { return item.mapToScene({item.width() / 2, item.height() / 2}).toPoint(); }
     static QQuickItem *findIn(QQuickItem *top, const QString &key) {
         for (QQuickItem *item : top->childItems()) {
             if (!item->isVisible()) continue;

@@ -1,10 +1,15 @@
 // A learner who does anything at any time, while the server fails and the session expires. Nothing may touch what has ended.
 // ROUNDS=10000 SEED=7 build/test/bin/test_any_order takes a long walk.
 #include "learner.h"
+#include <QDesktopServices>
 
 class TestAnyOrder : public QObject {
     Q_OBJECT
+public slots:
+    void browse(const QUrl &) {}
 private slots:
+    void initTestCase() { QDesktopServices::setUrlHandler("https", this, "browse"); }
+    void cleanupTestCase() { QDesktopServices::unsetUrlHandler("https"); }
     void everyPlaceOpens();
     void anyOrderOfThings();
     void twoApplicationsAtOnce();
@@ -55,19 +60,14 @@ void TestAnyOrder::anyOrderOfThings() {
     server.addAccount("a@b.c", "kotoba42");
     Learner learner(server);
     QRandomGenerator dice(quint32(qEnvironmentVariableIntValue("SEED")));
-    const auto oneOf = [&](const QStringList &all) { return all[dice.bounded(int(all.size()))]; };
+    const auto oneOf = [&](const auto &all) { return all[dice.bounded(int(all.size()))]; };
     QStringList places;
     for (const Route &route : learner.app->router.routes()) if (route.path != "tabs") places += QString(route.path).replace(':', 'x');
-    const QStringList buttons{"login-submit", "login-goto-signup", "login-forgot-password", "login-remember-email", "signup-submit", "signup-jlpt-2", "signup-terms-checkbox",
-                              "signup-privacy-checkbox", "signup-goto-login", "verify-back-login", "forgot-password-submit", "forgot-password-back-to-login",
-                              "consent-submit", "consent-signout", "welcome-primary", "desktop-navigation-0", "desktop-navigation-1", "desktop-navigation-3",
-                              "desktop-navigation-4", "settings-sign-out", "settings-language-row", "settings-language-en", "settings-language-ko",
-                              "settings-theme-row", "settings-theme-dark", "settings-theme-system", "settings-keep-screen-on-row", "settings-keep-screen-on-no",
-                              "quelta-confirm-cancel", "login-resend-verification", "notice"};
+    const QList<Qt::Key> keys{Qt::Key_Tab, Qt::Key_Backtab, Qt::Key_Return, Qt::Key_Space, Qt::Key_Escape, Qt::Key_Left, Qt::Key_Down, Qt::Key_A};
     int pressed = 0;
     for (int round = 0; round < rounds; ++round) {
-        switch (dice.bounded(20)) {
-        case 0: server.trouble({.status = dice.bounded(2) ? 500 : 401, .times = 1 + dice.bounded(3)}); break;
+        switch (dice.bounded(24)) {
+        case 0: server.trouble({.status = oneOf(QList<int>{200, 400, 401, 403, 500}), .times = 1 + dice.bounded(3)}); break;
         case 1: server.trouble({.delay = std::chrono::milliseconds(dice.bounded(60)), .drop = dev::Trouble::BeforeWork, .times = 1}); break;
         case 2: server.endTroubles(); break;
         case 3: server.forward(std::chrono::minutes(dice.bounded(40))); break;
@@ -76,18 +76,20 @@ void TestAnyOrder::anyOrderOfThings() {
         case 6: learner.app->router.pop(); break;
         case 7: case 8: Learner::tryToSignIn(*learner.app, "a@b.c", "kotoba42").start(); break;
         case 9: learner.app->auth.loadSession().start(); break;
-        case 10: learner.resize({learner.window.width() == 1120 ? 880 : 1120, 820}); break;
-        case 11:
+        case 10: learner.resize({300 + dice.bounded(2000), 300 + dice.bounded(1000)}); break;
+        case 11: if (dice.bounded(10) == 0) learner.start(oneOf(places)); break;
+        case 12: if (dice.bounded(20) == 0) server.rows("update accounts set termsAgreedAt = null"); break;
+        case 13:
             for (const char *field : {"login-email-input", "signup-email-input", "forgot-password-email-input"})
                 if (learner.find(field)) learner.type(field, "a@b.c");
             for (const char *field : {"login-password-input", "signup-password-input", "signup-password-confirm-input"})
                 if (learner.find(field)) learner.type(field, dice.bounded(3) ? "kotoba42" : "<b>no</b>");
             break;
+        case 14: case 15: learner.pressKey(oneOf(keys)); break;
         default: {
-            QStringList seen;
-            for (const QString &key : buttons) if (learner.find(key)) seen += key;
-            if (seen.isEmpty()) break;
-            learner.press(oneOf(seen));
+            const auto controls = learner.controls();
+            if (controls.isEmpty()) break;
+            learner.press(*oneOf(controls));
             ++pressed;
         }
         }

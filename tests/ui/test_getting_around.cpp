@@ -64,7 +64,7 @@ void TestGettingAround::aPageLiesAboveThoseThatLeadToIt_data() {
     QTest::newRow("a deep setting") << "/settings/basics/grammar/n5" << 4 << QStringList{"/settings"}
                                     << QStringList{"tabs", "/settings/basics", "/settings/basics/grammar", "/settings/basics/grammar/n5"};
     QTest::newRow("listening in the quiz") << "/quiz/listen" << 3 << QStringList{"/quiz"} << QStringList{"tabs", "/quiz/listen"};
-    QTest::newRow("an unknown level") << "/settings/basics/grammar/n9" << 4 << QStringList{"/settings"}
+    QTest::newRow("an unknown level") << "/settings/basics/grammar/n9/to-omou" << 4 << QStringList{"/settings"}
                                       << QStringList{"tabs", "/settings/basics", "/settings/basics/grammar"};
     QTest::newRow("a place that moved") << "/settings/ai-recovery-key" << 4 << QStringList{"/settings"} << QStringList{"tabs", "/settings/ai-model"};
     QTest::newRow("a book without its data") << "/wordbooks/browse/7" << 1 << QStringList{"/wordbooks", "/wordbooks/browse"} << QStringList{"tabs"};

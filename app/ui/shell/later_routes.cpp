@@ -81,7 +81,7 @@ static RouteTable basicsPlaces() {
         above("/settings/basics/grammar", "basics.grammar"),
         above("/settings/basics/grammar/foundation", "basics.grammar"),
         only(above("/settings/basics/grammar/:level", "basics.grammar"), isLevel, "/settings/basics/grammar"),
-        above("/settings/basics/grammar/:level/:id", "basics.grammar"),
+        only(above("/settings/basics/grammar/:level/:id", "basics.grammar"), isLevel, "/settings/basics/grammar"),
         above("/settings/basics/romaji-quiz", "basics.quizRomajiInput"),
         only(above("/settings/basics/quiz/:scope", "basics.quizSection"), among("scope", {"hiragana", "katakana", "confusables"}), "/settings/basics"),
     };
