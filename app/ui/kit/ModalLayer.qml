@@ -27,6 +27,14 @@ ModalArea {
         anchors.fill: parent
         color: layer.shade
         opacity: layer.shown
-        MouseArea { anchors.fill: parent; acceptedButtons: Qt.AllButtons; hoverEnabled: true; onWheel: { } onClicked: layer.rejected() }
+        MouseArea {
+            anchors.fill: parent
+            acceptedButtons: Qt.AllButtons
+            hoverEnabled: true
+            onWheel: { }
+            onClicked: layer.rejected()
+            onDoubleClicked: { }    // who opened the layer with a double press wants to see it
+        }
     }
+    MouseArea { z: 1; anchors.fill: parent; enabled: layer.shown < 1 }      // nothing is pressed by mistake while it still moves
 }

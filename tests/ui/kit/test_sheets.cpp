@@ -13,6 +13,7 @@ private slots:
     void closesWhenPulledDown();
     void theKeyboardStaysInside();
     void aSettingTakesTheChosenValue();
+    void aDoublePressOpensASheetToo();
     void aPopoverStaysInTheWindow_data();
     void aPopoverStaysInTheWindow();
     void cleanupTestCase() { learner.reset(); }
@@ -137,6 +138,16 @@ void TestSheets::aSettingTakesTheChosenValue() {
     learner->press("settings-language-row");
     learner->press("settings-language-ko");
     QTRY_COMPARE(learner->textOf("desktop-navigation-0"), "단어");
+}
+
+void TestSheets::aDoublePressOpensASheetToo() {
+    learner->press("desktop-navigation-4");
+    learner->window.grabWindow();
+    const QRectF row = learner->find("settings-language-row")->mapRectToScene({0, 0, 100, 20});
+    QTest::mouseDClick(&learner->window, Qt::LeftButton, {}, row.center().toPoint());
+    QTest::qWait(0);
+    QVERIFY(learner->find("settings-language-en"));
+    learner->pressKey(Qt::Key_Escape);
 }
 
 void TestSheets::aPopoverStaysInTheWindow_data() {
