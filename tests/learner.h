@@ -46,6 +46,14 @@ public:
         window.grabWindow();  // everything lies where a learner sees it
         press(*find(key));
     }
+    /// As many do out of habit.
+    void pressTwice(const QString &key) {
+        const QPoint place = middleOf(*find(key));
+        press(key);
+        window.grabWindow();
+        QTest::lastMouseTimestamp -= QTest::mouseDoubleClickInterval;
+        QTest::mouseClick(&window, Qt::LeftButton, {}, place);
+    }
     void press(const QQuickItem &item) {
         QTest::mouseClick(&window, Qt::LeftButton, {}, middleOf(item));
         QCoreApplication::processEvents();

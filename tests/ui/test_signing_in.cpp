@@ -33,7 +33,8 @@ void TestSigningIn::aNewLearnerComesIn() {
     DevServer server;
     Learner learner(server);
     QVERIFY(learner.comesTo("/login"));
-    learner.press("login-goto-signup");
+    learner.pressTwice("login-goto-signup");  // the way back lies at the same place
+    QCOMPARE(learner.location(), "/signup");
     learner.type("signup-email-input", "minji@example.com");
     learner.type("signup-password-input", "kotoba42");
     learner.type("signup-password-confirm-input", "kotoba42");

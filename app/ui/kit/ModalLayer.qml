@@ -36,5 +36,4 @@ ModalArea {
             onDoubleClicked: { }    // who opened the layer with a double press wants to see it
         }
     }
-    MouseArea { z: 1; anchors.fill: parent; enabled: layer.shown < 1 }      // nothing is pressed by mistake while it still moves
 }

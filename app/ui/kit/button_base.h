@@ -1,6 +1,8 @@
 #pragma once
 #include <private/qquickabstractbutton_p.h>
 #include <private/qquickaccessibleattached_p.h>
+#include <QGuiApplication>
+#include <QStyleHints>
 
 /// A button that tells assistive technology what its QML says. The one it stands on would replace role and state by its own.
 class ButtonBase : public QQuickAbstractButton {
@@ -15,4 +17,18 @@ protected:
         QQuickControl::accessibilityActiveChanged(active);
         if (active) maybeSetAccessibleName(text());
     }
+
+    /// The second half of a double press does nothing on a button that came under the pointer in between.
+    void mousePressEvent(QMouseEvent *event) override {
+        before_ = std::exchange(latest_, event->timestamp());
+        QQuickAbstractButton::mousePressEvent(event);
+    }
+    void mouseDoubleClickEvent(QMouseEvent *event) override {
+        QQuickAbstractButton::mouseDoubleClickEvent(event);
+        const bool both = before_ && *latest_ - *before_ <= quint64(QGuiApplication::styleHints()->mouseDoubleClickInterval());
+        if (!both) ungrabMouse();
+    }
+
+private:
+    std::optional<quint64> before_, latest_;  // when it was pressed
 };

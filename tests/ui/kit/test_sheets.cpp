@@ -142,10 +142,7 @@ void TestSheets::aSettingTakesTheChosenValue() {
 
 void TestSheets::aDoublePressOpensASheetToo() {
     learner->press("desktop-navigation-4");
-    learner->window.grabWindow();
-    const QRectF row = learner->find("settings-language-row")->mapRectToScene({0, 0, 100, 20});
-    QTest::mouseDClick(&learner->window, Qt::LeftButton, {}, row.center().toPoint());
-    QTest::qWait(0);
+    learner->pressTwice("settings-language-row");
     QVERIFY(learner->find("settings-language-en"));
     learner->pressKey(Qt::Key_Escape);
 }
