@@ -5,29 +5,27 @@ import Quelta.Auth
 Column {
     id: rows
     property string keyPrefix
-    property bool termsAgreed
-    property bool privacyAgreed
-    signal termsPressed()
-    signal privacyPressed()
+    property alias termsAgreed: terms.checked
+    property alias privacyAgreed: privacy.checked
     width: parent ? parent.width : 320
     spacing: 8
 
     ConsentCheckboxRow {
+        id: terms
         controlKey: rows.keyPrefix + "-terms-checkbox"
         linkKey: "policy-terms-link"
         text: Tr.auth.termsAgree
         linkText: Tr.privacy.termsLink
         address: Policies.terms
-        checked: rows.termsAgreed
-        onClicked: rows.termsPressed()
+        onClicked: checked = !checked
     }
     ConsentCheckboxRow {
+        id: privacy
         controlKey: rows.keyPrefix + "-privacy-checkbox"
         linkKey: "policy-privacy-link"
         text: Tr.auth.privacyAgree
         linkText: Tr.privacy.policyLink
         address: Policies.privacy
-        checked: rows.privacyAgreed
-        onClicked: rows.privacyPressed()
+        onClicked: checked = !checked
     }
 }

@@ -4,8 +4,6 @@ import Quelta.Auth
 AuthBottomAnchored {
     id: page
     required property ConsentForm model
-    property bool termsAgreed: false
-    property bool privacyAgreed: false
     topGap: true
 
     AuthBranding { title: Tr.consent.title }
@@ -14,19 +12,13 @@ AuthBottomAnchored {
     Spring { }
     JlptSelector { keyPrefix: "consent"; level: page.model.state.jlptLevel; onChosen: level => page.model.chooseLevel(level) }
     Gap { height: 20 }
-    Agreements {
-        keyPrefix: "consent"
-        termsAgreed: page.termsAgreed
-        privacyAgreed: page.privacyAgreed
-        onTermsPressed: page.termsAgreed = !page.termsAgreed
-        onPrivacyPressed: page.privacyAgreed = !page.privacyAgreed
-    }
+    Agreements { id: agreements; keyPrefix: "consent" }
     Gap { height: 32 }
     QueltaButton {
         objectName: "consent-submit"
         width: parent.width
         text: Tr.consent.submit
-        enabled: page.termsAgreed && page.privacyAgreed && !page.model.state.submitting
+        enabled: agreements.termsAgreed && agreements.privacyAgreed && !page.model.state.submitting
         busy: page.model.state.submitting
         onClicked: page.model.submit()
     }

@@ -15,23 +15,22 @@ AuthBottomAnchored {
         Accessible.role: Accessible.Notification
         Accessible.name: page.sent ? Tr.auth.emailSentTitle : ""
 
-        Column {
-            id: request
+        component Face: Column {
             width: parent.width
-            enabled: !page.sent
             opacity: enabled ? 1 : 0
             visible: opacity > 0
             Behavior on opacity { NumberAnimation { duration: Theme.time(350) } }
+        }
 
+        Face {
+            id: request
+            enabled: !page.sent
             Label { width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; leading: 1.5; text: Tr.auth.forgotPasswordDesc; color: Theme.mutedForeground }
             Gap { height: 24 }
-            AuthTextField {
+            EmailField {
                 id: email
                 fieldKey: "forgot-password-email-input"
                 focus: true
-                label: Tr.auth.email
-                hint: "name@example.com"
-                inputMethodHints: Qt.ImhEmailCharactersOnly
                 onSubmitted: page.model.submit(text)
             }
             Gap { height: 32 }
@@ -47,14 +46,9 @@ AuthBottomAnchored {
             AuthTextLink { objectName: "forgot-password-back-to-login"; anchors.horizontalCenter: parent.horizontalCenter; text: Tr.auth.backToLogin; onClicked: Nav.go("/login") }
         }
 
-        Column {
+        Face {
             id: confirmation
-            width: parent.width
             enabled: page.sent
-            opacity: enabled ? 1 : 0
-            visible: opacity > 0
-            Behavior on opacity { NumberAnimation { duration: Theme.time(350) } }
-
             MailCard {
                 title: Tr.auth.emailSentTitle
                 message: Tr.auth.emailSentDesc(page.model.state.sentTo)

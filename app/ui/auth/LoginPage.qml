@@ -10,13 +10,10 @@ AuthBottomAnchored {
     CardFan { }
     AuthBranding { title: Tr.auth.welcomeBack }
     Gap { height: 24 }
-    AuthTextField {
+    EmailField {
         id: email
         fieldKey: "login-email-input"
         focus: page.model.rememberedEmail === ""
-        label: Tr.auth.email
-        hint: "name@example.com"
-        inputMethodHints: Qt.ImhEmailCharactersOnly
         movesOn: true
         text: page.model.rememberedEmail
     }

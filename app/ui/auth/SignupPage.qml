@@ -5,20 +5,15 @@ AuthBottomAnchored {
     id: page
     required property SignupForm model
     property int level: 3
-    property bool termsAgreed: false
-    property bool privacyAgreed: false
-    readonly property bool ready: model.canSubmit(email.typed, password.typed, confirmation.typed, privacyAgreed, termsAgreed) && !model.state.sending
+    readonly property bool ready: model.canSubmit(email.typed, password.typed, confirmation.typed, agreements.privacyAgreed, agreements.termsAgreed) && !model.state.sending
 
     Spring { }
     AuthBranding { title: Tr.auth.createYourAccount }
     Gap { height: 24 }
-    AuthTextField {
+    EmailField {
         id: email
         fieldKey: "signup-email-input"
         focus: true
-        label: Tr.auth.email
-        hint: "name@example.com"
-        inputMethodHints: Qt.ImhEmailCharactersOnly
         movesOn: true
         message: page.model.state.emailError
         messageIsError: true
@@ -47,13 +42,7 @@ AuthBottomAnchored {
     Gap { height: 16 }
     JlptSelector { keyPrefix: "signup"; level: page.level; onChosen: level => page.level = level }
     Gap { height: 16 }
-    Agreements {
-        keyPrefix: "signup"
-        termsAgreed: page.termsAgreed
-        privacyAgreed: page.privacyAgreed
-        onTermsPressed: page.termsAgreed = !page.termsAgreed
-        onPrivacyPressed: page.privacyAgreed = !page.privacyAgreed
-    }
+    Agreements { id: agreements; keyPrefix: "signup" }
     Gap { height: 32 }
     QueltaButton {
         objectName: "signup-submit"

@@ -3,7 +3,6 @@ import Quelta.Auth
 
 // The same in both themes, since it may be seen before the theme is known.
 Rectangle {
-    required property QtObject model
     color: "#0A0A0A"
 
     Column {

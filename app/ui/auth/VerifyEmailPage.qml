@@ -2,8 +2,6 @@ import QtQuick
 import Quelta.Auth
 
 AuthBottomAnchored {
-    required property QtObject model
-
     Spring { }
     AuthBranding { title: Tr.auth.brandTagline }
     Spring { }

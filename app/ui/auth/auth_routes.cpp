@@ -6,7 +6,7 @@
 #include "signup_form.h"
 
 RouteTable authRoutes() {
-    const auto nothing = [](App &, auto &) -> PageModel { return std::make_unique<QObject>(); };
+    const auto nothing = [](App &, auto &) { return PageModel(); };
     return {
         {"/splash", "Auth/SplashPage", nothing, Page::Above},
         {"/login", "Auth/LoginPage", [](App &app, auto &) -> PageModel {
