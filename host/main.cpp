@@ -3,6 +3,7 @@
 #include "data/http/curl_client.h"
 #include "main_window.h"
 #include "native/keychain_store.h"
+#include "native/only_instance.h"
 #include <QGuiApplication>
 #include <QStandardPaths>
 
@@ -10,14 +11,22 @@ int main(int argc, char *argv[]) {
     QGuiApplication program(argc, argv);
     QCoreApplication::setApplicationName("Quelta");
     QCoreApplication::setApplicationVersion(QUELTA_VERSION);
+    const QString location = program.arguments().value(1);
+    OnlyInstance instance;
+    if (!instance.begin(location)) return 0;
     App app({.folder = QStandardPaths::writableLocation(QStandardPaths::AppDataLocation),
              .version = QCoreApplication::applicationVersion(),
              .server = Env::baseUrl(),
              .transport = std::make_unique<CurlClient>(),
              .secrets = std::make_unique<KeychainStore>(),
-             .location = program.arguments().value(1, "/splash")});
+             .location = location.isEmpty() ? "/splash" : location});
     unhandledFailure = [&](std::exception_ptr failure) { app.errorLog.record(failure); };
     MainWindow window(app.view());
     window.show();
+    QObject::connect(&instance, &OnlyInstance::opened, &window, [&](const QString &location) {
+        if (!location.isEmpty()) app.router.go(location);
+        window.raise();
+        window.requestActivate();
+    });
     return program.exec();
 }
