@@ -1,5 +1,8 @@
 #pragma once
+#include <QIcon>
+#include <QPainter>
 #include <QQuickWindow>
+#include <QSvgRenderer>
 
 /// The window that shows an instance of the application.
 class MainWindow : public QQuickWindow {
@@ -7,6 +10,7 @@ public:
     explicit MainWindow(QQuickItem *view) : view_(view) {
         view->setParentItem(contentItem());
         setTitle("Quelta");
+        setIcon(sign());
         setMinimumSize({960, 680});
         resize(1120, 820);
     }
@@ -18,5 +22,13 @@ protected:
     }
 
 private:
+    static QIcon sign() {
+        QPixmap picture(128, 128);
+        picture.fill(Qt::transparent);
+        QPainter painter(&picture);
+        QSvgRenderer(QString(":/images/quelta_icon.svg")).render(&painter);
+        return picture;
+    }
+
     QQuickItem *const view_;
 };
