@@ -13,7 +13,10 @@ int main(int argc, char *argv[]) {
     QCoreApplication::setApplicationVersion(QUELTA_VERSION);
     const QString location = program.arguments().value(1);
     OnlyInstance instance;
-    if (!instance.begin(location)) return 0;
+    if (!instance.begin(location)) {
+        qInfo("Quelta is open already and came forward.");
+        return 0;
+    }
     App app({.folder = QStandardPaths::writableLocation(QStandardPaths::AppDataLocation),
              .version = QCoreApplication::applicationVersion(),
              .server = Env::baseUrl(),
