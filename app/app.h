@@ -41,6 +41,7 @@ public:
 private:
     const Surroundings around_;
     AppEngine engine_;
+    const std::unique_ptr<QQmlComponent> first_[3] = {readAhead(engine_, "Auth/SplashPage"), readAhead(engine_, "Shell/MainView"), readAhead(engine_, "Auth/LoginPage")};
 
 public:
     Preferences preferences;

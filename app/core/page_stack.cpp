@@ -1,7 +1,13 @@
 #include "page_stack.h"
 
+static QUrl urlOf(const QString &file) { return "qrc:/Quelta/" + file + ".qml"; }
+
+std::unique_ptr<QQmlComponent> readAhead(QQmlEngine &engine, const QString &file) {
+    return std::make_unique<QQmlComponent>(&engine, urlOf(file), QQmlComponent::Asynchronous);
+}
+
 std::unique_ptr<QQuickItem> makeItem(QQmlEngine &engine, const QString &file, const QVariantMap &properties) {
-    QQmlComponent component(&engine, QUrl("qrc:/Quelta/" + file + ".qml"));
+    QQmlComponent component(&engine, urlOf(file));
     if (!component.isReady()) qFatal("%s", qPrintable(component.errorString()));
     return std::unique_ptr<QQuickItem>(qobject_cast<QQuickItem *>(component.createWithInitialProperties(properties)));
 }

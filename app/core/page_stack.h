@@ -25,6 +25,9 @@ struct PageModel {
     QObject *model = nullptr;
 };
 
+/// Reads a QML file on another thread, so that `makeItem` need not wait for it.
+std::unique_ptr<QQmlComponent> readAhead(QQmlEngine &engine, const QString &file);
+
 /// Makes an item of a QML file of the application, as "Words/WordsPage".
 std::unique_ptr<QQuickItem> makeItem(QQmlEngine &engine, const QString &file, const QVariantMap &properties);
 
