@@ -92,7 +92,7 @@ Flickable {
                     QueltaButton {
                         objectName: "quiz-show-examples"
                         visible: card.examples.length
-                        width: actions.pair ? (column.width - 8) / 2 : implicitWidth
+                        width: actions.pair ? (column.width - 8) / 2 : column.width
                         kind: QueltaButton.Outline
                         icon.name: card.examplesOpen ? "chevron-up" : "chevron-down"
                         icon.width: 16

@@ -13,7 +13,6 @@ Flow {
 
     width: parent ? parent.width : implicitWidth
     spacing: 8
-    opacity: enabled ? 1 : 0.4
     Accessible.role: Accessible.Grouping
 
     Repeater {
