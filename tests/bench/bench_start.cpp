@@ -12,9 +12,8 @@ public:
     explicit Start(const QString &program, const QStringList &arguments = {}) {
         QElapsedTimer clock;
         clock.start();
-        process_.setProcessChannelMode(QProcess::ForwardedErrorChannel);
         process_.start(QCoreApplication::applicationDirPath() + "/" + program, arguments);
-        if (!process_.waitForReadyRead(20000)) qFatal("%s shows nothing", qPrintable(program));
+        if (!process_.waitForReadyRead(20000)) qFatal("%s shows nothing: %s", qPrintable(program), process_.readAllStandardError().constData());
         frame = double(clock.nsecsElapsed()) / 1e6;
     }
     ~Start() { process_.kill(); process_.waitForFinished(); }
