@@ -42,6 +42,7 @@ private slots:
     void reusesTheAnswerWhenItCouldNotForget();
     void keepsWhatMayStillArrive_data();
     void keepsWhatMayStillArrive();
+    void sendsNothingThatWasRemovedMeanwhile();
     void sendsCorrectionsAfterTheirReviews();
     void keepsCorrections_data();
     void keepsCorrections();
@@ -157,6 +158,17 @@ void TestPendingReviewStore::keepsWhatMayStillArrive() {
     if (staysUnnamed) expected.prepend("unnamed");
     if (stays) expected.prepend("a");
     QCOMPARE(kept(*store_), expected);
+}
+
+void TestPendingReviewStore::sendsNothingThatWasRemovedMeanwhile() {
+    for (const char *id : {"a", "b"}) resultOf(store_->add(review(id)));
+    for (const char *id : {"c", "d"}) resultOf(store_->addCorrection(id, 1, review(id)));
+    server_->mayFail = [&](auto &) { store_->remove(review("b")).start(); };
+    resultOf(store_->drainReviewsWith(server_->review));
+    server_->mayFail = [&](auto &) { store_->removeCorrection("d", 1, review("d")).start(); };
+    resultOf(store_->drainCorrectionsWith(server_->correct));
+    QCOMPARE(server_->arrived, QStringList({"a", "c from 1"}));
+    QVERIFY(kept(*store_).isEmpty());
 }
 
 void TestPendingReviewStore::sendsCorrectionsAfterTheirReviews() {

@@ -16,7 +16,7 @@
 /// All repositories before a server that answers what the test says.
 struct Repositories {
     FakeHttp server;
-    QString language = "ko";
+    QString language = "en";
     QueltaApiClient api{server, [this] { return language; }};
     AuthRepository accounts{api};
     DictionaryRepository dictionary{api};
@@ -63,14 +63,14 @@ void TestRepositories::whatIsLeftOpenHasItsDefault_data() {
         [](auto &all) { return all.accounts.signup("a@b.c", 5, "pw"); });
     row(R"(POST /v1/auth/apple/signin {"authorizationCode":"code","identityToken":"token"})",
         [](auto &all) { return all.accounts.appleSignIn("token", "code"); });
-    row("GET /v1/words?limit=30&scope=mastered&sort=alphabetical&offset=0&locale=ko",
+    row("GET /v1/words?limit=30&scope=mastered&sort=alphabetical&offset=0&locale=en",
         [](auto &all) { return all.words.list(WordListScope::mastered, WordSort::alphabetical); });
-    row("GET /v1/words?scope=active&sort=newest&offset=0&locale=ko", [](auto &all) { return all.words.allActive(); });
-    row("GET /v1/words?limit=5&scope=all&sort=random&offset=0&locale=ko", [](auto &all) { return all.words.random(5); });
-    row("GET /v1/words?limit=200&scope=all&sort=random&offset=0&locale=ko", [](auto &all) { return all.quiz.distractorPool(); });
-    row("GET /v1/wordbooks/b1/words?sort=newest&offset=0&locale=ko", [](auto &all) { return all.wordbooks.words("b1"); });
-    row("GET /v1/dictionary?q=neko&locale=ko&expand=false", [](auto &all) { return all.dictionary.lookup("neko"); });
-    row("GET /v1/dictionary?q=neko&locale=en&expand=true", [](auto &all) { return all.dictionary.lookup("neko", true, "en"); });
+    row("GET /v1/words?scope=active&sort=newest&offset=0&locale=en", [](auto &all) { return all.words.allActive(); });
+    row("GET /v1/words?limit=5&scope=all&sort=random&offset=0&locale=en", [](auto &all) { return all.words.random(5); });
+    row("GET /v1/words?limit=200&scope=all&sort=random&offset=0&locale=en", [](auto &all) { return all.quiz.distractorPool(); });
+    row("GET /v1/wordbooks/b1/words?sort=newest&offset=0&locale=en", [](auto &all) { return all.wordbooks.words("b1"); });
+    row("GET /v1/dictionary?q=neko&locale=en&expand=false", [](auto &all) { return all.dictionary.lookup("neko"); });
+    row("GET /v1/dictionary?q=neko&locale=ko&expand=true", [](auto &all) { return all.dictionary.lookup("neko", true, "ko"); });
     row(R"(POST /v1/dictionary/batch {"aiFallback":null,"cacheOnly":null,"locale":null,"terms":["猫"]})",
         [](auto &all) { return all.dictionary.batchLookup({"猫"}); });
     row(R"(POST /v1/dictionary/error-reports {"detail":"reading","dictionaryEntryId":null,"kanjiCharacter":null,"note":null,"subjectKind":"dictionary_entry"})",
@@ -82,9 +82,9 @@ void TestRepositories::whatIsLeftOpenHasItsDefault_data() {
     row("GET /v1/idioms?limit=50&offset=0&type=kotowaza", [](auto &all) { return all.idioms.browse(50, 0, {}, "kotowaza"); });
     row("GET /v1/study/daily-stats?days=30", [](auto &all) { return all.study.recentDailyStats(); });
     row(R"(POST /v1/study/daily-stats/writing {"known":false})", [](auto &all) { return all.study.incrementWriting(); });
-    row(R"(POST /v1/study/quiz-deck?locale=ko {"studyDate":"2026-07-01","wordIds":["w1"]})",
+    row(R"(POST /v1/study/quiz-deck?locale=en {"studyDate":"2026-07-01","wordIds":["w1"]})",
         [](auto &all) { return all.study.resolveQuizDeck(*DateTime::fromText("2026-07-01"), {"w1"}); });
-    row("GET /v1/study/history/0987-01-07?locale=ko", [](auto &all) { return all.study.historyDetail(*DateTime::fromText("0987-01-07T23:00:00Z")); });
+    row("GET /v1/study/history/0987-01-07?locale=en", [](auto &all) { return all.study.historyDetail(*DateTime::fromText("0987-01-07T23:00:00Z")); });
 }
 
 void TestRepositories::whatIsLeftOpenHasItsDefault() {
@@ -98,9 +98,9 @@ void TestRepositories::whatIsLeftOpenHasItsDefault() {
 void TestRepositories::theLanguageIsAskedForAtEachCall() {
     Repositories all;
     all.answer(encode(cat));
-    all.language = "en";
+    all.language = "ko";
     QCOMPARE(resultOf(all.words.get("w1")), cat);
-    QCOMPARE(all.asked(), "GET /v1/words/w1?locale=en");
+    QCOMPARE(all.asked(), "GET /v1/words/w1?locale=ko");
 }
 
 void TestRepositories::newWordsGetTheirProgress() {
@@ -109,7 +109,7 @@ void TestRepositories::newWordsGetTheirProgress() {
     QVERIFY(all.server.requests.isEmpty());
     all.answer(encode(NewPoolResponse{{cat}}));
     const auto cards = resultOf(all.quiz.newCards(5));
-    QCOMPARE(all.asked(), "GET /v1/study/new-pool?count=5&locale=ko");
+    QCOMPARE(all.asked(), "GET /v1/study/new-pool?count=5&locale=en");
     QCOMPARE(cards.size(), 1);
     QCOMPARE(cards[0].word, cat);
     QCOMPARE(cards[0].progress, (StudyProgressResponse{.easeFactor = 2.5, .nextReview = cards[0].progress.nextReview, .wordId = "w1"}));
