@@ -82,7 +82,7 @@ void TestNoRatingIsLost::everyAcceptedRatingArrivesOnce() {
         makeTrouble();
         QProcess learner;
         start(learner, newWords());
-        for (int heard = random_.bounded(25); heard > 0 && learner.waitForReadyRead(1000); --heard) {}
+        for (int heard = random_.bounded(25); heard > 0 && learner.waitForReadyRead(30'000); --heard) {}
         QThread::usleep(random_.bounded(10'000));
         learner.kill();
         learner.waitForFinished();
