@@ -17,7 +17,8 @@ std::vector<Json> entriesOf(const Call &call, const std::string &where) {
         auto senses = sensesOf(entry["line"]);
         if (!entry["meaningKo"].is_null() && !senses.empty()) senses[0]["koreanDefinitions"] = Json::array({entry["meaningKo"]});
         const Json level = entry["level"].is_null() ? Json::array() : Json::array({"jlpt-n" + entry["level"].dump()});
-        entries.push_back({{"id", entry["id"]}, {"japanese", {{{"reading", entry["reading"]}, {"word", entry["term"]}}}}, {"jlpt", level},
+        const Json word = entry["term"] == entry["reading"] ? Json() : entry["term"];
+        entries.push_back({{"id", entry["id"]}, {"japanese", {{{"reading", entry["reading"]}, {"word", word}}}}, {"jlpt", level},
                            {"senses", senses}, {"slug", entry["term"]}, {"source", "edict"},
                            {"tags", entry["common"] == 1 ? Json::array({"common"}) : Json::array()}});
     }

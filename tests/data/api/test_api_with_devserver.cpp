@@ -121,6 +121,7 @@ void TestApiWithDevserver::studies() {
 }
 
 void TestApiWithDevserver::looksThingsUp() {
+    QCOMPARE(resultOf(dictionary_.lookup("テレビ")).data.value(0).japanese, QList<JapaneseForm>{{.reading = "テレビ"}});
     QVERIFY(resultOf(dictionary_.batchLookup({"猫", "鯨鯨"})).found.contains("猫"));
     QVERIFY(!resultOf(dictionary_.segment({"昨日寿司を食べた。"})).spans.isEmpty());
     QCOMPARE(resultOf(KanjiRepository(api_).lookup("食", "en")).character, "食");
