@@ -20,7 +20,6 @@ Page::Page(QQmlEngine &engine, const QString &file, QVariantMap properties, Wher
 }
 
 void Page::leave() {
-    item_->setEnabled(false);
     if (where != Sheet || !item_->setProperty("leaving", true)) item_->setVisible(false);
 }
 

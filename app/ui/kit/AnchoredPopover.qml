@@ -34,7 +34,7 @@ ModalLayer {
         border { width: 1; color: Theme.outline }
         opacity: popover.shown
         Shadow { radius: card.radius }
-        MouseArea { anchors.fill: parent; onWheel: { } }
+        Ground { }
         Flickable {
             anchors.fill: parent
             contentHeight: body.height

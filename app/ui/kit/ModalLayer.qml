@@ -27,13 +27,10 @@ ModalArea {
         anchors.fill: parent
         color: layer.shade
         opacity: layer.shown
-        MouseArea {
-            anchors.fill: parent
-            acceptedButtons: Qt.AllButtons
-            hoverEnabled: true
-            onWheel: { }
+        Ground {
             onClicked: layer.rejected()
             onDoubleClicked: { }    // who opened the layer with a double press wants to see it
         }
     }
+    Ground { z: 1; visible: layer.leaving }     // what is on its way out takes no more presses
 }

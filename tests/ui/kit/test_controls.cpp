@@ -12,6 +12,7 @@ private slots:
     void aSecretShowsOnDemand();
     void aChosenLevelStaysChosen();
     void aFormScrollsOnlyWhenItMust();
+    void whatLeavesTakesNoPress();
     void theOldThemeFadesAway();
 };
 
@@ -116,6 +117,15 @@ void TestControls::aFormScrollsOnlyWhenItMust() {
     QTest::keyClick(&stage.window, Qt::Key_Tab);
     QVERIFY(stage.find("last")->hasActiveFocus());
     QVERIFY(bottomOf("last") <= 200);  // who moves on by keyboard sees where
+}
+
+void TestControls::whatLeavesTakesNoPress() {
+    Stage stage("ConfirmDialog { property string log; width: 600; height: 400; onAccepted: { log += 'x'; leaving = true } }");
+    stage.kit.appearance.setSystem({});
+    stage.press("quelta-confirm-accept");
+    QVERIFY(stage.find("quelta-confirm-accept")->isEnabled());  // and looks as it did
+    stage.press("quelta-confirm-accept");
+    QCOMPARE(stage.log(), "x");
 }
 
 void TestControls::theOldThemeFadesAway() {

@@ -42,6 +42,10 @@ void TestMessages::aQuestionIsAnswered_data() {
     row("no", true, [](auto &learner) { learner.press("quelta-confirm-cancel"); }, false);
     row("Escape", false, [](auto &learner) { learner.pressKey(Qt::Key_Escape); }, false);
     row("a press beside it", false, [](auto &learner) { QTest::mouseClick(&learner.window, Qt::LeftButton, {}, {20, 20}); }, false);
+    row("the other button within it leaves it open", false, [](auto &learner) {
+        QTest::mouseClick(&learner.window, Qt::RightButton, {}, {560, 360});
+        learner.press("quelta-confirm-accept");
+    }, true);
     row("Return means yes", false, [](auto &learner) { learner.pressKey(Qt::Key_Return); }, true);
     row("but never to something that can't be undone", true, [](auto &learner) { learner.pressKey(Qt::Key_Return); }, false);
 }
