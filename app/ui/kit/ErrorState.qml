@@ -6,7 +6,6 @@ import Quelta.Texts
 Item {
     id: state
     property string detail
-    property bool canRetry: true
     signal retry()
 
     property bool expanded: false
@@ -16,8 +15,8 @@ Item {
         anchors.centerIn: parent
         width: Math.min(parent.width - 48, 480)
         Label { width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; text: Tr.common.loadFailed; font: Theme.bodyLarge; color: Theme.mutedForeground }
-        Gap { visible: state.canRetry; height: 16 }
-        QueltaButton { visible: state.canRetry; anchors.horizontalCenter: parent.horizontalCenter; kind: QueltaButton.Outline; text: Tr.common.tryAgain; onClicked: state.retry() }
+        Gap { height: 16 }
+        QueltaButton { anchors.horizontalCenter: parent.horizontalCenter; kind: QueltaButton.Outline; text: Tr.common.tryAgain; onClicked: state.retry() }
         Gap { height: 8 }
         Pressable {
             id: toggle

@@ -39,8 +39,7 @@ void AsyncArea::itemChange(ItemChange change, const ItemChangeData &data) {
 
 /// To ask a model for its status makes it load.
 void AsyncArea::look() {
-    if (!isVisible()) delay_.stop();  // nobody waits
-    if (!of_ || !isComponentComplete() || !isVisible()) return;
+    if (!of_ || !isComponentComplete() || !isVisible()) return delay_.stop();  // nobody waits
     const auto status = of_->status();
     const bool loading = status == ViewModel::Loading;
     if (!loading) delay_.stop();

@@ -1,6 +1,6 @@
 #include "async_area.h"
 #include "data/http/http.h"
-#include <QtTest>
+#include "stage.h"
 
 using namespace std::chrono_literals;
 
@@ -30,6 +30,9 @@ private slots:
     void aFailureStaysUntilAnAttemptSucceeds();
     void loadsAgainWhenItIsSeen();
     void showsNoPlaceholderForWhatArrivedUnseen();
+    void waitsForNobodyOnceItsModelIsGone();
+    void aFailureIsExplainedAndTriedAgain();
+    void saysWhenThereIsNothing();
 };
 
 using Stages = QList<AsyncArea::Stage>;
@@ -99,6 +102,46 @@ void TestAsyncArea::showsNoPlaceholderForWhatArrivedUnseen() {
     QTest::qWait(350);
     area.setVisible(true);
     QCOMPARE(area.stage(), AsyncArea::Content);
+}
+
+void TestAsyncArea::waitsForNobodyOnceItsModelIsGone() {
+    Slow model(1000);
+    AsyncArea area;
+    area.setHasPlaceholder(true);
+    area.setOf(&model);
+    area.setOf(nullptr);
+    QTest::qWait(350);
+    QCOMPARE(area.stage(), AsyncArea::Nothing);
+}
+
+void TestAsyncArea::aFailureIsExplainedAndTriedAgain() {
+    Slow model(10, 1000);
+    Stage stage("AsyncView { width: 600; height: 400 }");
+    auto *area = qobject_cast<AsyncArea *>(stage.item.get());
+    area->setOf(&model);
+    QTRY_COMPARE(area->stage(), AsyncArea::Failure);
+    const QQuickItem *detail = stage.find("async-view-error-detail");
+    QVERIFY(!detail->isVisible());
+    stage.press("async-view-error-detail-toggle");
+    QVERIFY(detail->isVisible());
+    QCOMPARE(detail->property("text").toString(), "HTTP 503");
+
+    QTest::keyClick(&stage.window, Qt::Key_Backtab);  // leads to the button above
+    QTest::keyClick(&stage.window, Qt::Key_Space);
+    QCOMPARE(area->stage(), AsyncArea::Indicator);
+    QTRY_COMPARE(area->stage(), AsyncArea::Failure);
+    QVERIFY(!detail->isVisible());
+}
+
+void TestAsyncArea::saysWhenThereIsNothing() {
+    Slow model(1);
+    Stage stage("AsyncView { width: 600; height: 400; Label { objectName: 'content' } emptyState: Label { objectName: 'nothing' } }");
+    stage.item->setProperty("of", QVariant::fromValue<ViewModel *>(&model));
+    QTRY_VERIFY(stage.find("content")->isVisible());
+    QVERIFY(!stage.find("nothing")->isVisible());
+    stage.item->setProperty("empty", true);
+    QVERIFY(stage.find("nothing")->isVisible());
+    QVERIFY(!stage.find("content")->isVisible());
 }
 
 QTEST_MAIN(TestAsyncArea)
