@@ -28,8 +28,7 @@ int main(int argc, char *argv[]) {
     window.show();
     QObject::connect(&instance, &OnlyInstance::opened, &window, [&](const QString &location) {
         if (!location.isEmpty()) app.router.go(location);
-        window.raise();
-        window.requestActivate();
+        window.comeForward();
     });
     return program.exec();
 }

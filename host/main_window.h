@@ -14,6 +14,11 @@ public:
         setMinimumSize({960, 680});
         resize(1120, 820);
     }
+    void comeForward() {
+        setWindowStates(windowStates() & ~Qt::WindowMinimized);
+        raise();
+        requestActivate();
+    }
 
 protected:
     void resizeEvent(QResizeEvent *event) override {
