@@ -9,9 +9,6 @@ OnboardingSeen::OnboardingSeen(Preferences &preferences, const QString &userId)
     preferences.change({{key_, "true"}, {keyOfDevice, std::nullopt}}).start();
 }
 
-Task<> OnboardingSeen::markSeen() {
-    if (seen_) co_return;
-    seen_ = true;
-    emit changed();
-    co_await preferences_.setFlag(key_, true);
+void OnboardingSeen::markSeen() {
+    if (!std::exchange(seen_, true)) preferences_.setFlag(key_, true).start();
 }

@@ -2,15 +2,11 @@
 #include "config/preferences.h"
 
 /// Whether a learner has seen the welcome on this device.
-class OnboardingSeen : public QObject {
-    Q_OBJECT
+class OnboardingSeen {
 public:
     OnboardingSeen(Preferences &preferences, const QString &userId);
     bool seen() const { return seen_; }
-    Task<> markSeen();
-
-signals:
-    void changed();
+    void markSeen();
 
 private:
     Preferences &preferences_;

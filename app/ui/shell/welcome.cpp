@@ -2,7 +2,7 @@
 #include "core/router.h"
 #include "data/local/onboarding_seen.h"
 
-Task<> Welcome::goOn() {
-    co_await seen_.markSeen();
+void Welcome::finish() {
+    seen_.markSeen();
     router_.go("/words");
 }

@@ -1,7 +1,6 @@
 #pragma once
 #include <QObject>
 #include <QtQml/qqmlregistration.h>
-#include "core/task.h"
 
 class OnboardingSeen;
 class Router;
@@ -13,10 +12,9 @@ class Welcome : public QObject {
     QML_UNCREATABLE("made by its route")
 public:
     Welcome(OnboardingSeen &seen, Router &router) : seen_(seen), router_(router) {}
-    Q_INVOKABLE void finish() { goOn().start(); }
+    Q_INVOKABLE void finish();
 
 private:
-    Task<> goOn();
     OnboardingSeen &seen_;
     Router &router_;
 };

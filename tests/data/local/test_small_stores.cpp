@@ -18,11 +18,8 @@ void TestSmallStores::eachLearnerSeesTheWelcomeOnce() {
     Preferences preferences(folder_.filePath("each"));
     OnboardingSeen ann(preferences, "ann");
     QVERIFY(!ann.seen());
-    QSignalSpy changes(&ann, &OnboardingSeen::changed);
-    ann.markSeen().start();
-    ann.markSeen().start();
+    ann.markSeen();
     QVERIFY(ann.seen());
-    QCOMPARE(changes.size(), 1);
     QVERIFY(OnboardingSeen(preferences, "ann").seen());
     QVERIFY(!OnboardingSeen(preferences, "bea").seen());
 }
