@@ -18,6 +18,7 @@ private slots:
     void identifiersStayOnePart();
     void theAssistantHearsWhoComesIn();
     void aPressBesideTheControlsEndsTheTyping();
+    void comingBackCountsTheDueCardsAgain();
     void narrowWindowsHaveABar();
     void pagesStayReadableOnWideScreens();
 
@@ -48,7 +49,7 @@ void TestGettingAround::tabsKeepTheirPages() {
     QCOMPARE(learner_->location(), "/words/42");
     router().push("/settings/about");  // covers the tabs
     QVERIFY(!learner_->find("desktop-navigation-0"));
-    router().pop();
+    learner_->press("quelta-header-back");
     QCOMPARE(learner_->location(), "/words/42");
     learner_->press("desktop-navigation-0");
     QCOMPARE(learner_->location(), "/words");
@@ -149,6 +150,16 @@ void TestGettingAround::aPressBesideTheControlsEndsTheTyping() {
         QVERIFY(learner_->window.activeFocusItem()->isFocusScope());  // the keys of the page go on working
     }
     learner_->resize({1120, 820});
+}
+
+void TestGettingAround::comingBackCountsTheDueCardsAgain() {
+    QuizDueCount &due = learner_->app->session->dueCount;
+    QTRY_VERIFY(due.state().count > 0);
+    const int known = due.state().count;
+    due.countLocally(0);
+    QCOMPARE(due.state().count, 0);
+    emit qGuiApp->applicationStateChanged(Qt::ApplicationActive);
+    QTRY_COMPARE(due.state().count, known);
 }
 
 void TestGettingAround::narrowWindowsHaveABar() {

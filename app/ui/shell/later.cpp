@@ -1,7 +1,7 @@
 #include "later.h"
 #include "l10n/texts.h"
 
-Later::Later(Texts &texts, QString titleKey) : texts_(texts), titleKey_(std::move(titleKey)) {
+Later::Later(Texts &texts, QString titleKey, bool first) : texts_(texts), titleKey_(std::move(titleKey)), first_(first) {
     connect(&texts, &Texts::changed, this, &Later::changed);
 }
 

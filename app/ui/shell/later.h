@@ -10,8 +10,10 @@ class Later : public QObject {
     QML_ELEMENT
     QML_UNCREATABLE("made by its route")
     Q_PROPERTY(QString title READ title NOTIFY changed FINAL)
+    Q_PROPERTY(bool first MEMBER first_ CONSTANT FINAL)
 public:
-    Later(Texts &texts, QString titleKey);
+    /// `first` when there is no way back from it: the first page of a tab.
+    Later(Texts &texts, QString titleKey, bool first);
     QString title() const;
 
 signals:
@@ -20,4 +22,5 @@ signals:
 private:
     Texts &texts_;
     const QString titleKey_;
+    const bool first_;
 };

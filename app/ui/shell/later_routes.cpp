@@ -6,7 +6,8 @@
 // The places of the pages that are still to come. A page that arrives takes its line into the table of its own folder.
 
 static Route later(const QString &path, const QString &titleKey, Page::Where where = Page::Tab) {
-    return {path, "Shell/LaterPage", [titleKey](App &app, auto &) -> PageModel { return std::make_unique<Later>(app.texts, titleKey); }, where};
+    const bool first = path.count('/') == 1;
+    return {path, "Shell/LaterPage", [=](App &app, auto &) -> PageModel { return std::make_unique<Later>(app.texts, titleKey, first); }, where};
 }
 
 static Route above(const QString &path, const QString &titleKey) { return later(path, titleKey, Page::Above); }
@@ -93,6 +94,6 @@ RouteTable laterRoutes() {
         later("/quiz", "quiz.title"),
         above("/quiz/listen", "listen.title"),
         later("/game-ocr", "gameOcr.title"),
-        above("/tour", "onboarding.tour.title"),
+        leadsTo("/tour", "/words"),
     };
 }
