@@ -59,10 +59,11 @@ Json historyOf(const Call &call) {
     Json cards = Json::array();
     int newCount = 0, mastered = 0;
     for (const auto &review : call.rows(R"(
-             select cardType, quality, snapshot as "snapshot[]", wordId, isNew, mastered from reviews r
-             where userId = :me and studyDate = :day and exists (select 1 from words where id = wordId) order by r.rowid)")) {
+             select cardType, quality, snapshot as "snapshot[]", wordId, isNew, mastered, exists (select 1 from words where id = wordId) as "kept?"
+             from reviews where userId = :me and studyDate = :day order by reviews.rowid)")) {
         newCount += review["isNew"].get<int>();
         mastered += review["mastered"].get<int>();
+        if (review["kept"] == false) continue;
         cards.push_back({{"cardType", review["cardType"]}, {"quality", review["quality"]}, {"snapshot", review["snapshot"]},
                          {"word", wordOf(call, review["wordId"])}});
     }

@@ -57,6 +57,9 @@ void TestDevserverStudy::aRatingCountsOnceAndIsCorrectedByRevision() {
     QCOMPARE(corrected["progress"]["reviewCount"], 1);
     QCOMPARE(mina.send("PATCH", "/v1/study/review/r1", correction).status, 409);
     QCOMPARE(mina.read("/v1/study/history/2026-07-01?locale=en")["cards"][0]["quality"], 1);
+    server.rows("delete from words where id = :id", word);
+    QCOMPARE(mina.read("/v1/study/history/2026-07-01?locale=en"),
+             Json({{"cards", Json::array()}, {"masteredInSessionCount", 0}, {"newCount", 1}, {"studyDate", "2026-07-01"}}));
 }
 
 void TestDevserverStudy::twoEasyRatingsMasterAWord() {
