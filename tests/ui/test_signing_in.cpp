@@ -1,4 +1,7 @@
 #include "learner.h"
+#include <QAccessible>
+
+using namespace std::chrono_literals;
 
 class TestSigningIn : public QObject {
     Q_OBJECT
@@ -8,16 +11,27 @@ private slots:
     void staysSignedInAfterARestart();
     void remembersTheAddressOnlyWhenAsked();
     void newTermsChangeNothingElse();
+    void signingOutShowsThatItWorks();
     void forgotThePassword();
     void whatFailsBesideThePageIsInTheLog();
     void eachFailureHasItsSentence_data();
     void eachFailureHasItsSentence();
+    void aRefusedAccountSaysWhy();
 };
 
 static void signIn(Learner &learner, const QString &email, const QString &password) {
     learner.type("login-email-input", email);
     learner.type("login-password-input", password);
     learner.press("login-submit");
+}
+
+static void fillSignUp(Learner &learner, const QString &email, const QString &password) {
+    learner.type("signup-email-input", email);
+    learner.type("signup-password-input", password);
+    learner.type("signup-password-confirm-input", password);
+    learner.press("signup-jlpt-4");
+    learner.press("signup-terms-checkbox");
+    learner.press("signup-privacy-checkbox");
 }
 
 /// Follows the link of the newest mail.
@@ -35,12 +49,7 @@ void TestSigningIn::aNewLearnerComesIn() {
     QVERIFY(learner.comesTo("/login"));
     learner.pressTwice("login-goto-signup");  // the way back lies at the same place
     QCOMPARE(learner.location(), "/signup");
-    learner.type("signup-email-input", "minji@example.com");
-    learner.type("signup-password-input", "kotoba42");
-    learner.type("signup-password-confirm-input", "kotoba42");
-    learner.press("signup-jlpt-4");
-    learner.press("signup-terms-checkbox");
-    learner.press("signup-privacy-checkbox");
+    fillSignUp(learner, "minji@example.com", "kotoba42");
     learner.press("signup-submit");
     QVERIFY(learner.comesTo("/verify-email"));
     learner.press("verify-back-login");
@@ -115,6 +124,22 @@ void TestSigningIn::newTermsChangeNothingElse() {
     QCOMPARE(learner.find("settings-sign-out")->property("value"), "<img src=x> <b>민지</b>");
 }
 
+void TestSigningIn::signingOutShowsThatItWorks() {
+    DevServer server;
+    server.addAccount("minji@example.com", "kotoba42");
+    server.rows("update accounts set termsAgreedAt = null");
+    server.trouble({.path = "/v1/auth/logout", .delay = 500ms});
+    Learner learner(server);
+    signIn(learner, "minji@example.com", "kotoba42");
+    QVERIFY(learner.comesTo("/consent"));
+    learner.press("consent-terms-checkbox");
+    learner.press("consent-privacy-checkbox");
+    learner.press("consent-signout");
+    QVERIFY(learner.find("consent-signout")->property("busy").toBool());
+    QVERIFY(!learner.find("consent-submit")->isEnabled());
+    QVERIFY(learner.comesTo("/login"));
+}
+
 void TestSigningIn::forgotThePassword() {
     DevServer server;
     server.addAccount("minji@example.com", "kotoba42");
@@ -164,6 +189,32 @@ void TestSigningIn::eachFailureHasItsSentence() {
     QCOMPARE(learner.textOf("login-email-input"), "minji@example.com");
     QCOMPARE(learner.textOf("login-password-input"), "wrong");
     QVERIFY(learner.find("login-submit")->isEnabled());
+}
+
+void TestSigningIn::aRefusedAccountSaysWhy() {
+    const struct {
+        int status;
+        const char *body, *besideTheEmail, *notice;
+    } refusals[] = {
+        {400, R"({"errors":{"password":"Too common","email":"Not this one"}})", "Not this one", ""},
+        {400, R"({"errors":{"nickname":"Too long","email":"Not this one"}})", "Not this one", "Too long"},
+        {400, R"({"detail":"Not today"})", "", "Not today"},
+        {409, R"({"errors":{"email":"Taken"},"detail":"Taken"})", "", "This email is already registered"},
+        {500, R"({"detail":"NullPointerException"})", "", "Sign up failed. Please try again shortly"},
+    };
+    DevServer server;
+    Learner learner(server);
+    learner.app->texts.setLocale(AppLocale::en);
+    learner.press("login-goto-signup");
+    fillSignUp(learner, "minji@example.com", "kotoba42");
+    for (const auto &refusal : refusals) {
+        server.trouble({.path = "/v1/auth/signup", .status = refusal.status, .body = refusal.body, .times = 1});
+        learner.app->kit.notices.dismiss();
+        learner.press("signup-submit");
+        QTRY_VERIFY(learner.find("signup-submit")->isEnabled());
+        QCOMPARE(QAccessible::queryAccessibleInterface(learner.find("signup-email-input"))->text(QAccessible::Description), refusal.besideTheEmail);
+        QCOMPARE(learner.app->kit.notices.text(), refusal.notice);
+    }
 }
 
 QTEST_MAIN(TestSigningIn)

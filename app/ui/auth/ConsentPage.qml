@@ -18,7 +18,7 @@ AuthBottomAnchored {
         objectName: "consent-submit"
         width: parent.width
         text: Tr.consent.submit
-        enabled: agreements.termsAgreed && agreements.privacyAgreed && !page.model.state.submitting
+        enabled: agreements.termsAgreed && agreements.privacyAgreed && !page.model.state.signingOut
         busy: page.model.state.submitting
         onClicked: page.model.submit()
     }
@@ -29,6 +29,7 @@ AuthBottomAnchored {
         width: parent.width
         text: Tr.consent.signOut
         enabled: !page.model.state.submitting
+        busy: page.model.state.signingOut
         onClicked: page.model.signOut()
     }
     Gap { height: 32 }

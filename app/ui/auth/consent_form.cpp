@@ -42,4 +42,7 @@ Task<> ConsentForm::agree() {
     if (failed) notices_.show(texts_.consent().failed(), Notices::Warning);
 }
 
-void ConsentForm::signOut() { auth_.signOut().start(); }
+void ConsentForm::signOut() {
+    change([](auto &s) { s.signingOut = true; });
+    auth_.signOut().start();
+}

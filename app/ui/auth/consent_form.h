@@ -11,6 +11,7 @@ struct ConsentState {
     QML_VALUE_TYPE(consentState)
     FIELD(int, jlptLevel) = 3;
     FIELD(bool, submitting) = false;
+    FIELD(bool, signingOut) = false;
 };
 
 /// Collects what a learner must agree to before going on.

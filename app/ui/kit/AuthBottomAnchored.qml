@@ -30,11 +30,7 @@ Rectangle {
             id: column
             width: Math.min(view.width, 528) - 48
             anchors.horizontalCenter: parent.horizontalCenter
-            Spring {
-                weight: page.topGap ? 1 : 0
-                most: 0.225 * page.height
-                height: page.filled > page.height ? 24 : Math.min(most, weight * share)     // what scrolls begins a little below the edge
-            }
+            Spring { weight: page.topGap ? 1 : 0; most: 0.225 * page.height }
         }
     }
 
