@@ -14,7 +14,6 @@ private slots:
     void signingOutShowsThatItWorks();
     void forgotThePassword();
     void whatFailsBesideThePageIsInTheLog();
-    void eachFailureHasItsSentence_data();
     void eachFailureHasItsSentence();
     void aRefusedAccountSaysWhy();
 };
@@ -164,31 +163,28 @@ void TestSigningIn::whatFailsBesideThePageIsInTheLog() {
     QTRY_VERIFY(learner.app->errorLog.entries().join(' ').contains("HTTP 500"));
 }
 
-void TestSigningIn::eachFailureHasItsSentence_data() {
-    QTest::addColumn<int>("status");
-    QTest::addColumn<QString>("body");
-    QTest::addColumn<QString>("sentence");
-    QTest::newRow("wrong password") << 0 << "" << "Check your account or password.";
-    QTest::newRow("server error") << 500 << "" << "Please try again shortly.";
-    QTest::newRow("too many attempts") << 429 << "{}" << "Please try again shortly.";
-    QTest::newRow("nonsense") << 200 << "<html>" << "Please try again shortly.";
-}
-
 void TestSigningIn::eachFailureHasItsSentence() {
-    QFETCH(int, status);
-    QFETCH(QString, body);
-    QFETCH(QString, sentence);
+    const struct {
+        int status;
+        const char *body, *sentence;
+    } failures[] = {
+        {500, "", "Please try again shortly."},
+        {401, "{}", "Check your account or password."},
+        {429, "{}", "Please try again shortly."},
+        {200, "<html>", "Please try again shortly."},
+    };
     DevServer server;
-    server.addAccount("minji@example.com", "kotoba42");
     Learner learner(server);
     learner.app->texts.setLocale(AppLocale::en);
-    QVERIFY(learner.comesTo("/login"));
-    if (status) server.trouble({.method = "POST", .path = "/v1/auth/login", .status = status, .body = body.toStdString()});
-    signIn(learner, "minji@example.com", "wrong");
-    QVERIFY(learner.reads("notice", sentence));
-    QCOMPARE(learner.textOf("login-email-input"), "minji@example.com");
-    QCOMPARE(learner.textOf("login-password-input"), "wrong");
-    QVERIFY(learner.find("login-submit")->isEnabled());
+    for (const auto &failure : failures) {
+        server.trouble({.method = "POST", .path = "/v1/auth/login", .status = failure.status, .body = failure.body, .times = 1});
+        learner.app->kit.notices.dismiss();
+        signIn(learner, "minji@example.com", "wrong");
+        QVERIFY(learner.reads("notice", failure.sentence));
+        QCOMPARE(learner.textOf("login-email-input"), "minji@example.com");
+        QCOMPARE(learner.textOf("login-password-input"), "wrong");
+        QVERIFY(learner.find("login-submit")->isEnabled());
+    }
 }
 
 void TestSigningIn::aRefusedAccountSaysWhy() {
