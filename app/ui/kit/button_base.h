@@ -18,6 +18,18 @@ protected:
         if (active) maybeSetAccessibleName(text());
     }
 
+    /// Whoever pressed it by keyboard still sees where the keyboard is once it has worked and can be pressed again.
+    void focusOutEvent(QFocusEvent *event) override {
+        const auto reason = focusReason();
+        QQuickAbstractButton::focusOutEvent(event);
+        if (!isEnabled()) setFocusReason(reason);
+    }
+    void focusInEvent(QFocusEvent *event) override {
+        const auto reason = focusReason();
+        QQuickAbstractButton::focusInEvent(event);
+        if (event->reason() == Qt::OtherFocusReason) setFocusReason(reason);
+    }
+
     /// The second half of a double press does nothing on a button that came under the pointer in between.
     void mousePressEvent(QMouseEvent *event) override {
         before_ = std::exchange(latest_, event->timestamp());

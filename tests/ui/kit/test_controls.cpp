@@ -55,6 +55,9 @@ void TestControls::onlyTheKeyboardLeavesARing() {
     QVERIFY(!stage.find("one")->property("ringed").toBool());
     QTest::keyClick(&stage.window, Qt::Key_Tab);
     QVERIFY(stage.find("two")->property("ringed").toBool());
+    stage.find("two")->setProperty("busy", true);
+    stage.find("two")->setProperty("busy", false);
+    QVERIFY(stage.find("two")->property("ringed").toBool());  // it worked, and can be pressed again
 }
 
 void TestControls::aSyllableInTheMakingCounts() {
