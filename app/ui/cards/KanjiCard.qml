@@ -30,7 +30,7 @@ Column {
             id: flag
             objectName: "kanji-card-report-data"
             visible: control.loaded
-            anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+            anchors { right: parent.right; rightMargin: -6; verticalCenter: parent.verticalCenter }     // the flag, not the button around it, ends with the text
             kind: QueltaButton.GhostCompact
             size: 28
             text: Tr.dataError.action

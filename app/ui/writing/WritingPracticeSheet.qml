@@ -19,12 +19,13 @@ QueltaSheet {
     Column {
         id: head
         width: parent.width
-        spacing: 4
         Label { width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; text: sheet.term; font: Theme.face(36, 500, 0) }
+        Gap { height: 4 }
         Label { width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; text: sheet.reading; color: Theme.mutedForeground }
+        Gap { height: 8 }
         Item {
             width: parent.width
-            height: tools.height + 8
+            height: tools.height
             Label { anchors { left: parent.left; right: tools.left; verticalCenter: tools.verticalCenter } wrapMode: Text.Wrap; text: Tr.handwriting.traceHint; font: Theme.bodySmall; color: Theme.mutedForeground }
             Row {
                 id: tools
@@ -35,6 +36,7 @@ QueltaSheet {
                 Tool { objectName: "writing-clear"; text: Tr.handwriting.clear; icon.name: "eraser"; onClicked: ink.clear() }
             }
         }
+        Gap { height: 8 }
     }
     WritingCanvas {
         width: parent.width
