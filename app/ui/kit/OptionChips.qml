@@ -17,18 +17,18 @@ Flow {
 
     Repeater {
         id: chips
-        model: control.options
+        model: control.options.length      // the chips stay when a text changes
         Pressable {
             id: chip
-            required property var modelData
             required property int index
-            readonly property bool selected: modelData.value === control.value
-            objectName: modelData.key ?? ""
+            readonly property var option: control.options[index] ?? {}
+            readonly property bool selected: option.value === control.value
+            objectName: option.key ?? ""
             horizontalPadding: 16
             implicitHeight: Math.max(40, implicitContentHeight + 16)
-            text: modelData.label
+            text: option.label ?? ""
             ink: selected ? Theme.primaryInk : Theme.mutedForeground
-            onClicked: selected && control.canDeselect ? control.deselected() : control.picked(modelData.value)
+            onClicked: selected && control.canDeselect ? control.deselected() : control.picked(option.value)
             KeyNavigation.left: chips.itemAt(index - 1)
             KeyNavigation.right: chips.itemAt(index + 1)
             Accessible.role: Accessible.RadioButton

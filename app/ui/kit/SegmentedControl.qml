@@ -10,6 +10,7 @@ Flickable {
     signal picked(var value)
 
     readonly property var standing: ({ count: options.length, place: options.findIndex(option => option.value === value) })
+    readonly property real gap: 24     // after each name
     property int count
     property real place                // between two tabs while the line slides
     onStandingChanged: {
@@ -37,28 +38,28 @@ Flickable {
 
     Row {
         id: row
-        spacing: 24
         Repeater {
             id: tabs
-            model: control.options
+            model: control.options.length      // the tabs stay when a text changes
             Pressable {
                 id: tab
-                required property var modelData
                 required property int index
+                readonly property var option: control.options[index] ?? {}
                 readonly property bool current: index === control.standing.place
-                objectName: modelData.key ?? ""
-                implicitWidth: Math.ceil(widest.advanceWidth)
+                objectName: option.key ?? ""
+                rightPadding: control.gap      // a press beside a short name counts too
+                implicitWidth: Math.ceil(widest.advanceWidth) + rightPadding
                 implicitHeight: control.implicitHeight
-                text: modelData.label
+                text: option.label ?? ""
                 ink: current || hovered ? Theme.ink : Theme.mutedForeground
-                onClicked: control.picked(modelData.value)
+                onClicked: control.picked(option.value)
                 onActiveFocusChanged: if (activeFocus) control.reveal(tab)
                 KeyNavigation.left: tabs.itemAt(index - 1)
                 KeyNavigation.right: tabs.itemAt(index + 1)
                 Accessible.role: Accessible.PageTab
                 Accessible.selected: current
                 TextMetrics { id: widest; font: Theme.face(14, 600, 0); text: tab.text }
-                background: Item { FocusRing { anchors { margins: 0; leftMargin: -8; rightMargin: -8; topMargin: 6; bottomMargin: 6 } visible: tab.ringed } }
+                background: Item { FocusRing { anchors { margins: 0; leftMargin: -8; rightMargin: control.gap - 8; topMargin: 6; bottomMargin: 6 } visible: tab.ringed } }
                 contentItem: Label { verticalAlignment: Text.AlignVCenter; text: tab.text; font: Theme.face(14, tab.current ? 600 : 500, 0); color: tab.ink }
             }
         }
@@ -70,7 +71,7 @@ Flickable {
         visible: from
         x: from ? from.x + (to.x - from.x) * between : 0
         y: control.implicitHeight - 2
-        width: from ? from.width + (to.width - from.width) * between : 0
+        width: from ? from.width + (to.width - from.width) * between - control.gap : 0
         height: 2
         radius: 1
         color: Theme.primary

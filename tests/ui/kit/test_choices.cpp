@@ -7,6 +7,8 @@ private slots:
     void chipsTellWhatWasPressed_data();
     void chipsTellWhatWasPressed();
     void theLineFollowsTheValue();
+    void newLabelsLeaveTheKeyboardWhereItIs_data();
+    void newLabelsLeaveTheKeyboardWhereItIs();
     void aButtonWithoutTextSaysItsName();
     void actionsAreReachedAsTheyStand_data();
     void actionsAreReachedAsTheyStand();
@@ -36,13 +38,29 @@ void TestChoices::theLineFollowsTheValue() {
     const auto line = [&] { return stage.item->property("place").toDouble(); };
     QTRY_COMPARE(line(), 1.0);
     stage.press("b");
-    stage.press("c");
+    const QQuickItem *last = stage.find("c");
+    QTest::mouseClick(&stage.window, Qt::LeftButton, {}, last->mapToScene({last->width() - 12, 24}).toPoint());  // beside its name
     QTRY_COMPARE(line(), 2.0);
     QTest::keyClick(&stage.window, Qt::Key_Left);
     QTest::keyClick(&stage.window, Qt::Key_Left);
     QTest::keyClick(&stage.window, Qt::Key_Return);
     QTRY_COMPARE(line(), 0.0);
     QCOMPARE(stage.log(), "bca");
+}
+
+void TestChoices::newLabelsLeaveTheKeyboardWhereItIs_data() {
+    QTest::addColumn<QByteArray>("control");
+    for (const char *control : {"OptionChips", "SegmentedControl"}) QTest::newRow(control) << QByteArray(control);
+}
+
+void TestChoices::newLabelsLeaveTheKeyboardWhereItIs() {
+    QFETCH(QByteArray, control);
+    Stage stage(control + " { property string log; width: 600; value: 'a'; onPicked: value => log += value\n"
+                "options: ['a', 'b', 'c'].map(value => ({ value, label: value + log.length, key: value })) }");
+    stage.press("a");
+    QTest::keyClick(&stage.window, Qt::Key_Right);
+    QTest::keyClick(&stage.window, Qt::Key_Return);
+    QCOMPARE(stage.log(), "ab");
 }
 
 void TestChoices::aButtonWithoutTextSaysItsName() {
