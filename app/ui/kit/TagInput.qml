@@ -41,14 +41,15 @@ FocusScope {
         anchors.verticalCenter: parent.verticalCenter
         spacing: 6
         Repeater {
-            model: control.tags.length      // a tag that is added leaves the others' chips alone
+            model: control.tags
             TagInputChip {
+                required property string modelData
                 required property int index
                 objectName: "tag-input-chip-" + index
                 removeKey: "tag-input-remove-" + index
                 height: control.line
                 width: Math.min(implicitWidth, flow.width)
-                tag: control.tags[index] ?? ""
+                tag: modelData
                 onRemoved: control.remove(index)
             }
         }
