@@ -1,3 +1,4 @@
+#include "dialogs.h"
 #include "learner.h"
 #include "routing/locations.h"
 
@@ -19,6 +20,9 @@ private slots:
     void theAssistantHearsWhoComesIn();
     void aPressBesideTheControlsEndsTheTyping();
     void comingBackCountsTheDueCardsAgain();
+    void aPressBesideTheControlsOfADialogEndsTheTyping();
+    void onlyTheGameTabForgetsWhereItWasTyped_data();
+    void onlyTheGameTabForgetsWhereItWasTyped();
     void narrowWindowsHaveABar();
     void pagesStayReadableOnWideScreens();
 
@@ -160,6 +164,34 @@ void TestGettingAround::comingBackCountsTheDueCardsAgain() {
     QCOMPARE(due.state().count, 0);
     emit qGuiApp->applicationStateChanged(Qt::ApplicationActive);
     QTRY_COMPARE(due.state().count, known);
+}
+
+void TestGettingAround::aPressBesideTheControlsOfADialogEndsTheTyping() {
+    prompt(router(), {.title = "Name", .confirmLabel = "Save", .fieldKey = "name"}).start();
+    QQuickItem *field = learner_->find("name");
+    QVERIFY(field->hasActiveFocus());
+    QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, field->mapToScene({20, -10}).toPoint());
+    QVERIFY(!field->hasActiveFocus());
+    learner_->pressKey(Qt::Key_Escape);
+    QTRY_VERIFY(!learner_->find("name"));
+}
+
+void TestGettingAround::onlyTheGameTabForgetsWhereItWasTyped_data() {
+    QTest::addColumn<QString>("tab");
+    QTest::addColumn<bool>("remembered");
+    QTest::newRow("game") << "desktop-game-open" << false;
+    QTest::newRow("another") << "desktop-navigation-1" << true;
+}
+
+void TestGettingAround::onlyTheGameTabForgetsWhereItWasTyped() {
+    QFETCH(QString, tab);
+    learner_->press(tab);
+    QQuickItem field(router().tabStack(router().tab()).top()->item());
+    field.forceActiveFocus();
+    learner_->press("desktop-navigation-0");
+    QVERIFY(!field.hasActiveFocus());
+    learner_->press(tab);
+    QTEST(field.hasActiveFocus(), "remembered");
 }
 
 void TestGettingAround::narrowWindowsHaveABar() {

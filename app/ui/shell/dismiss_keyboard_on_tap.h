@@ -15,8 +15,9 @@ protected:
         if (event->type() != QEvent::MouseButtonRelease || where != window()) return false;
         const auto *release = static_cast<QPointerEvent *>(event);
         const QObject *taker = release->exclusiveGrabber(release->points().first());
+        const bool beside = !taker || taker->inherits("QQuickFlickable") || taker->objectName() == "ground";
         QQuickItem *holder = window()->activeFocusItem();
-        if ((!taker || taker->inherits("QQuickFlickable")) && holder && holder->activeFocusOnTab()) holder->setFocus(false);
+        if (beside && holder && holder->activeFocusOnTab()) holder->setFocus(false);
         return false;
     }
 };

@@ -3,7 +3,7 @@
 #include "domain/assistant/assistant_tab_entry.h"
 #include "routing/nav_guards.h"
 
-static constexpr int assistantTab = 2;
+static constexpr int assistantTab = 2, gameTab = 5;
 
 Shell::Shell(Router &router, NavGuards &guards, AuthController &auth, QuizDueCount &dueCount, AssistantTabEntry &assistantEntry)
     : router_(router), guards_(guards), auth_(auth), dueCount_(dueCount), assistantEntry_(assistantEntry) {
@@ -11,6 +11,10 @@ Shell::Shell(Router &router, NavGuards &guards, AuthController &auth, QuizDueCou
 }
 
 bool Shell::emailUnverified() const { return !auth_.userId().isEmpty() && !auth_.state().user.emailVerified; }
+
+static void endTyping(QQuickItem &page) {
+    if (QQuickItem *field = page.scopedFocusItem()) field->setFocus(false);
+}
 
 /// The present tab returns to its first page, unless the page it shows objects.
 Task<> Shell::show(int tab) {
@@ -21,7 +25,8 @@ Task<> Shell::show(int tab) {
             if (!agreed || tab != router_.tab()) co_return;
         }
     }
-    const bool entered = tab != router_.tab();
+    const int left = router_.tab();
+    if (left == gameTab && tab != left) endTyping(*router_.tabStack(left).top()->item());
     router_.selectTab(tab);
-    if (entered && tab == assistantTab) assistantEntry_.bump();
+    if (tab == assistantTab && tab != left) assistantEntry_.bump();
 }
