@@ -3,5 +3,6 @@ import QtQuick
 
 /// The part of the window that the tabs leave free.
 Item {
-    anchors { fill: parent; leftMargin: parent.width >= 900 && Nav.overTabs ? 224 : 0 }
+    property bool overTabs: Nav.overTabs
+    anchors { fill: parent; leftMargin: parent.width >= 900 && overTabs ? 224 : 0 }
 }

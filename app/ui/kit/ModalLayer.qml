@@ -1,5 +1,6 @@
 import Quelta.Kit
 import QtQuick
+import Quelta.Texts
 
 /// Lies over a page until the learner has answered: the ground of dialogs, sheets and popovers. It fills its page.
 ModalArea {
@@ -30,6 +31,9 @@ ModalArea {
         Ground {
             onClicked: layer.rejected()
             onDoubleClicked: { }    // who opened the layer with a double press wants to see it
+            Accessible.role: Accessible.Button
+            Accessible.name: Tr.common.close
+            Accessible.onPressAction: layer.rejected()
         }
     }
     Ground { z: 1; visible: layer.leaving }     // what is on its way out takes no more presses

@@ -19,7 +19,7 @@ ModalLayer {
     Accessible.role: Accessible.Dialog
     Accessible.name: title
 
-    BesideTabs { id: room }
+    BesideTabs { id: room; Component.onCompleted: overTabs = Nav.overTabs }     // stays there, whatever closes below it
     Item {
         id: box
         width: Math.min(640, sheet.width)

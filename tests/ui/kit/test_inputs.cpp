@@ -49,6 +49,7 @@ private slots:
     void aHiddenTextIsNotSelected();
     void aScreenReaderTellsControls_data();
     void aScreenReaderTellsControls();
+    void aScreenReaderClosesALayer();
     void aListIsSortedByMenu_data();
     void aListIsSortedByMenu();
     void aTimeIsChosen_data();
@@ -225,6 +226,15 @@ void TestInputs::aScreenReaderTellsControls() {
     QTEST(told->role(), "role");
     QTEST(told->text(QAccessible::Name), "name");
     QTEST(bool(told->state().checked), "checked");
+}
+
+void TestInputs::aScreenReaderClosesALayer() {
+    Stage stage("ModalLayer { property string log; Accessible.role: Accessible.Dialog; width: 600; height: 400; onRejected: log += 'closed' }");
+    ScreenReader reader;
+    auto *ground = QAccessible::queryAccessibleInterface(stage.item.get())->child(0);
+    QCOMPARE(ground->text(QAccessible::Name), "닫기");
+    ground->actionInterface()->doAction(QAccessibleActionInterface::pressAction());
+    QCOMPARE(stage.log(), "closed");
 }
 
 /// A control in the real application, where it can open a menu or a dialog.

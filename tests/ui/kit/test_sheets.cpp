@@ -10,6 +10,7 @@ private slots:
     void standsBesideTheTabs();
     void answersWithWhatWasChosen_data();
     void answersWithWhatWasChosen();
+    void leavesFromWhereItWasOpened();
     void closesWhenPulledDown();
     void theKeyboardStaysInside();
     void aSettingTakesTheChosenValue();
@@ -95,6 +96,18 @@ void TestSheets::answersWithWhatWasChosen() {
     doing(*learner);
     QTRY_VERIFY(given->has_value());
     QVERIFY(**given == answer);
+    QTRY_VERIFY(!learner->find("n5"));
+}
+
+void TestSheets::leavesFromWhereItWasOpened() {
+    learner->app->kit.appearance.setSystem({});  // so that it can be seen leaving
+    learner->app->router.go("/settings/about");
+    pickOption<Level>(learner->app->router, "Level", levels, 5).start();
+    const double left = boxAround("n5", 640).left();
+    learner->app->router.pop();
+    learner->app->router.pop();
+    QCOMPARE(boxAround("n5", 640).left(), left);
+    learner->app->kit.appearance.setSystem({.reducedMotion = true});
     QTRY_VERIFY(!learner->find("n5"));
 }
 
