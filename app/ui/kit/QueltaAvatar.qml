@@ -31,6 +31,7 @@ Pressable {
                 text: picture.initialOf(avatar.nickname || avatar.email || "U")
                 font: Theme.face(avatar.size * 0.4 / Appearance.textScale, 600, 0)      // it is a drawing, no text to read
                 color: Theme.primaryInk
+                Accessible.ignored: avatar.text
             }
         }
         AvatarPicture {

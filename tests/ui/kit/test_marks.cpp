@@ -16,6 +16,7 @@ private slots:
     void onlyAPictureTakesThePlaceOfTheInitial_data();
     void onlyAPictureTakesThePlaceOfTheInitial();
     void aPictureIsFetchedOnce();
+    void aDescribedAvatarIsReadWithoutItsInitial();
     void marksAreReadInTheLanguageOfTheMoment();
     void anUnverifiedAddressIsMentionedUntilPutAway();
 };
@@ -124,6 +125,15 @@ void TestMarks::aPictureIsFetchedOnce() {
     QVERIFY(!avatars.showsPicture());
     QTRY_VERIFY(avatars.showsPicture());
     QCOMPARE(avatars.http.requests.last().path, "https://pictures.test/2");
+}
+
+void TestMarks::aDescribedAvatarIsReadWithoutItsInitial() {
+    Avatars avatars;
+    avatars.show("nickname: 'Jun'; text: 'Change the picture'; enabled: true");
+    const auto *read = QAccessible::queryAccessibleInterface(avatars.item.get());
+    QCOMPARE(read->role(), QAccessible::Button);
+    QCOMPARE(read->text(QAccessible::Name), "Change the picture");
+    QCOMPARE(read->childCount(), 0);
 }
 
 void TestMarks::marksAreReadInTheLanguageOfTheMoment() {
