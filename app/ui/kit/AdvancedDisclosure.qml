@@ -9,8 +9,8 @@ Column {
     property bool initiallyOpen: false
     default property alias content: body.data
 
-    property bool open: false
-    Component.onCompleted: open = initiallyOpen
+    property bool open: initiallyOpen
+    Component.onCompleted: open = open     // from now on only the learner opens and closes it
     width: parent ? parent.width : implicitWidth
     bottomPadding: 20
 

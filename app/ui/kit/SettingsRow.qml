@@ -46,6 +46,7 @@ Pressable {
         Label {
             x: line.start + line.room / 2
             width: line.room / 2
+            leftPadding: 8
             anchors.verticalCenter: parent.verticalCenter
             horizontalAlignment: Text.AlignRight
             elide: Text.ElideRight

@@ -13,6 +13,10 @@ private slots:
     void aChosenLevelStaysChosen();
     void aFormScrollsOnlyWhenItMust();
     void whatLeavesTakesNoPress();
+    void aDisclosureIsTheLearnersToOpen();
+    void aSessionShowsHowFarItHasCome_data();
+    void aSessionShowsHowFarItHasCome();
+    void aCardLeadsOnlyWhereThereIsOne();
     void theOldThemeFadesAway();
 };
 
@@ -129,6 +133,47 @@ void TestControls::whatLeavesTakesNoPress() {
     QVERIFY(stage.find("quelta-confirm-accept")->isEnabled());  // and looks as it did
     stage.press("quelta-confirm-accept");
     QCOMPARE(stage.log(), "x");
+}
+
+void TestControls::aDisclosureIsTheLearnersToOpen() {
+    Stage stage("Column { property bool wanted: true; width: 300\n"
+                "AdvancedDisclosure { controlKey: 'more'; title: 'More'; initiallyOpen: parent.wanted; Label { objectName: 'content'; text: 'Rare' } } }");
+    const auto open = [&] { return stage.find("content")->isVisible(); };
+    QVERIFY(open());
+    stage.item->setProperty("wanted", false);
+    QVERIFY(open());
+    stage.press("more");
+    QVERIFY(!open());
+    stage.item->setProperty("wanted", true);
+    QVERIFY(!open());
+    stage.press("more");
+    QVERIFY(open());
+}
+
+void TestControls::aSessionShowsHowFarItHasCome_data() {
+    QTest::addColumn<QByteArray>("progress");
+    QTest::addColumn<bool>("counted");
+    QTest::addColumn<double>("filled");
+    QTest::newRow("under way") << QByteArray("position: 3; total: 12") << true << 0.25;
+    QTest::newRow("not begun") << QByteArray("total: 12") << false << 0.0;
+    QTest::newRow("without cards") << QByteArray("position: 1; total: 0") << true << 0.0;
+}
+
+void TestControls::aSessionShowsHowFarItHasCome() {
+    QFETCH(QByteArray, progress);
+    Stage stage("SessionHeader { width: 400; title: 'Quiz'; " + progress + " }");
+    QTEST(stage.find("session-header-progress-chip")->isVisible(), "counted");
+    QTEST(stage.find("session-header-progress-bar")->childItems().first()->width() / 400, "filled");
+}
+
+void TestControls::aCardLeadsOnlyWhereThereIsOne() {
+    Stage stage("CardNavFrame { property string log; width: 400; height: 300; hasNext: true; onPrevious: log += '<'; onNext: log += '>' }");
+    stage.press("quiz-prev-card");
+    stage.press("quiz-next-card");
+    QCOMPARE(stage.log(), ">");
+    stage.item->setProperty("hasPrevious", true);
+    stage.press("quiz-prev-card");
+    QCOMPARE(stage.log(), "><");
 }
 
 void TestControls::theOldThemeFadesAway() {
