@@ -10,17 +10,13 @@ void ReportForm::submit(int choice, const QString &text) {
 
 Task<> ReportForm::send(int choice, QString note) {
     change([](auto &s) { s.sending = true; });
-    std::exception_ptr failure;
     try {
         co_await send_(choice, note);
     } catch (const std::exception &) {
-        failure = std::current_exception();
-    }
-    if (!failure) {
-        emit sent();
+        const auto answer = apiFailureOf(std::current_exception());
+        change([](auto &s) { s.sending = false; });
+        emit refused(answer && answer->statusCode == 429 ? notices_.tooMany : notices_.failed);
         co_return;
     }
-    change([](auto &s) { s.sending = false; });
-    const auto answer = apiFailureOf(failure);
-    emit refused(answer && answer->statusCode == 429 ? notices_.tooMany : notices_.failed);
+    emit sent();
 }

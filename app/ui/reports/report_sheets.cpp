@@ -12,13 +12,17 @@ Task<bool> ReportSheets::ask(ReportQuestion question, ReportNotices notices, Rep
 }
 
 Task<bool> ReportSheets::showFeedbackSheet() {
-    using enum FeedbackRequestCategory;
-    static const QList categories{wordsWordbooks, quiz, assistant, dictionary, ttsWriting, FeedbackRequestCategory::other};
+    using Category = FeedbackRequestCategory;
     const FeedbackTexts texts = texts_.feedback();
+    const QList<SegmentOption<Category>> categories{{Category::wordsWordbooks, texts.catWordsWordbooks()}, {Category::quiz, texts.catQuiz()},
+                                                    {Category::assistant, texts.catAssistant()}, {Category::dictionary, texts.catDictionary()},
+                                                    {Category::ttsWriting, texts.catTtsWriting()}, {Category::other, texts.catOther()}};
+    QStringList choices;
+    for (const auto &category : categories) choices += category.label;
     return ask({.title = texts.title(),
                 .description = texts.description(),
                 .choiceLabel = texts.categoryLabel(),
-                .choices = {texts.catWordsWordbooks(), texts.catQuiz(), texts.catAssistant(), texts.catDictionary(), texts.catTtsWriting(), texts.catOther()},
+                .choices = choices,
                 .hint = texts.placeholder(),
                 .submitLabel = texts.send(),
                 .choiceKey = "feedback-sheet-category",
@@ -27,7 +31,7 @@ Task<bool> ReportSheets::showFeedbackSheet() {
                 .maximumLines = 5,
                 .choiceNeeded = false},
                {.noNote = texts.empty(), .sent = texts.sent(), .failed = texts.failed(), .tooMany = texts.failed()},
-               [this](int choice, QString message) { return feedback_.send(message, choice < 0 ? std::nullopt : std::optional(categories[choice])); });
+               [=, this](int choice, QString message) { return feedback_.send(message, choice < 0 ? std::nullopt : std::optional(categories[choice].value)); });
 }
 
 Task<bool> ReportSheets::showWordbookReportSheet(QString wordbookId) {
