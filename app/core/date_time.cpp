@@ -29,7 +29,7 @@ struct Scanner {
     /// The digits after the point. What is finer than a microsecond is cut off.
     microseconds fraction() {
         int value = digit() * 100'000;
-        for (int unit = 10'000; !rest.empty() && isdigit(rest.front()); unit /= 10) value += digit() * unit;
+        for (int unit = 10'000; !rest.empty() && isdigit(uchar(rest.front())); unit /= 10) value += digit() * unit;
         return microseconds(value);
     }
 };
