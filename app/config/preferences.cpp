@@ -1,4 +1,5 @@
 #include "preferences.h"
+#include "core/background.h"
 #include <QJsonArray>
 #include <QJsonDocument>
 
@@ -40,17 +41,8 @@ Task<> Preferences::change(Changes changes) {
         ++unsettled_[key];
         put(key, value);
     }
-    const auto written = std::make_shared<Answer<bool>>();
-    writer_.start([this, changes, written] {
-        try {
-            file_.write(changes);
-            written->set(true);
-        } catch (const PreferencesFailure &) {
-            written->fail(std::current_exception());
-        }
-    });
     try {
-        co_await written->wait();
+        co_await inBackground([this, changes] { file_.write(changes); return true; }, writer_);
     } catch (const PreferencesFailure &) {
         settle(changes, false);
         throw;

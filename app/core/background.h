@@ -4,9 +4,9 @@
 
 /// Does work on another thread, so that the screen goes on moving. The work must not touch what others use.
 template <class Work, class Result = std::invoke_result_t<Work>>
-Task<Result> inBackground(Work work) {
+Task<Result> inBackground(Work work, QThreadPool &threads = *QThreadPool::globalInstance()) {
     const auto answer = std::make_shared<Answer<Result>>();
-    QThreadPool::globalInstance()->start([answer, work] {
+    threads.start([answer, work] {
         try {
             answer->set(work());
         } catch (const std::exception &) {
