@@ -52,7 +52,7 @@ def read(table):
             if not text:
                 mistake(row.line, f"{row.path} has no {language} text")
                 continue
-            used = set(re.findall(r"\{(.*?)\}", text))
+            used = set(re.findall(r"\{(.*?)\}|\{", text))
             for name in sorted(named - used):
                 mistake(row.line, f"{row.path}: the {language} text lacks {{{name}}}")
             for name in sorted(used - named):
