@@ -1,5 +1,5 @@
 // What Quelta's start is measured by: a window with one button of Qt's own controls.
-#include "login.h"
+#include "first_frame.h"
 #include <QGuiApplication>
 #include <QQmlApplicationEngine>
 

@@ -2,8 +2,8 @@
 #include "app.h"
 #include "config/env.h"
 #include "data/http/curl_client.h"
+#include "first_frame.h"
 #include "host/main_window.h"
-#include "login.h"
 #include "native/keychain_store.h"
 #include <QGuiApplication>
 

@@ -3,7 +3,7 @@
 //
 // The long run, 500 kills:  KILLS=500 SEED=1 build/test/bin/test_no_rating_is_lost
 #include "devserver/dev_server.h"
-#include "learner.h"
+#include "device.h"
 #include <QTemporaryDir>
 #include <QtTest>
 #include <csignal>
