@@ -3,7 +3,7 @@ import QtQuick
 import QtQuick.Templates as T
 import Quelta.Gallery
 
-/// Shows one page and lets one choose another, the theme, the language and the size of the text.
+/// Shows one page and lets one choose another, the theme and the language.
 FocusScope {
     id: frame
     required property Gallery model
