@@ -57,6 +57,7 @@ public:
         if (!scene.name.contains(only_)) return;
         for (const auto language : {AppLocale::ko, AppLocale::en}) {
             learner_.app->settings.language.set(language).start();
+            learner_.app->kit.notices.dismiss();  // what an earlier scene raised
             show(Appearance::Light, {1120, 820});
             scene.prepare(learner_);
             for (const QSize size : {QSize(1120, 820), QSize(960, 680)})
