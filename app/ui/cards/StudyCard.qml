@@ -1,10 +1,9 @@
 pragma ComponentBehavior: Bound
 import QtQuick
-import QtQuick.Templates as T
 import Quelta.Cards
 
 /// The card with one word. A press turns it: below the word stand its reading, its meaning and sentences with it.
-Flickable {
+ScrollArea {
     id: card
     property string wordId
     property string term
@@ -23,10 +22,6 @@ Flickable {
     onRevealedChanged: if (!revealed) examplesOpen = false
 
     contentHeight: Math.max(height, column.height)
-    interactive: contentHeight > height
-    clip: interactive
-    boundsBehavior: Flickable.StopAtBounds
-    T.ScrollBar.vertical: QueltaScrollBar { }
 
     component Line: Label { width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; leading: 1.4 }
     component Moving: NumberAnimation { duration: Theme.time(350); easing.type: Easing.OutQuart }

@@ -35,12 +35,9 @@ ModalLayer {
         opacity: popover.shown
         Shadow { radius: card.radius }
         Ground { }
-        Flickable {
+        ScrollArea {
             anchors.fill: parent
             contentHeight: body.height
-            interactive: contentHeight > height
-            clip: interactive
-            boundsBehavior: Flickable.StopAtBounds
             Item { id: body; width: childrenRect.width; height: childrenRect.height }
         }
     }

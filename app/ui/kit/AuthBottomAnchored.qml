@@ -1,6 +1,5 @@
 import Quelta.Kit
 import QtQuick
-import QtQuick.Templates as T
 
 /// The page of everybody who isn't signed in: one narrow column. The `Spring`s in it share the height that is left over,
 /// and it scrolls only when there is none.
@@ -19,13 +18,10 @@ Rectangle {
 
     color: Theme.surface
 
-    Flickable {
+    ScrollArea {
         id: view
         anchors.fill: parent
         contentHeight: Math.max(height, column.height)
-        interactive: contentHeight > height
-        boundsBehavior: Flickable.StopAtBounds
-        T.ScrollBar.vertical: QueltaScrollBar { }
         Column {
             id: column
             width: Math.min(view.width, 528) - 48

@@ -1,6 +1,5 @@
 import Quelta.Kit
 import QtQuick
-import QtQuick.Templates as T
 
 /// The frame of all questions: an optional icon, a title, what there is to say, and two buttons.
 ModalLayer {
@@ -29,13 +28,9 @@ ModalLayer {
         scale: 0.96 + 0.04 * dialog.shown
         Shadow { radius: 12; blur: 32; strength: 0.22; drop: 12 }
         Ground { }
-        Flickable {
+        ScrollArea {
             anchors { fill: parent; topMargin: 24; bottomMargin: 24 + buttons.height + 16 }
             contentHeight: column.height
-            interactive: contentHeight > height
-            clip: interactive
-            boundsBehavior: Flickable.StopAtBounds
-            T.ScrollBar.vertical: QueltaScrollBar { }
             Column {
                 id: column
                 x: 24

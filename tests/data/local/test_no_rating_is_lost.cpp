@@ -17,7 +17,7 @@ class TestNoRatingIsLost : public QObject {
         QList<int> chosen;  // the first choice and the changes of mind
         int kept = 0;       // how many of them the learner saw accepted
     };
-    const int kills_ = qEnvironmentVariable("KILLS", "10").toInt();
+    const int kills_ = qEnvironmentVariable("KILLS", "30").toInt();
     QRandomGenerator random_{qEnvironmentVariable("SEED", "1").toUInt()};
     QTemporaryDir folder_;
     DevServer server_;

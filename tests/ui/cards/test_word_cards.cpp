@@ -8,6 +8,7 @@ private slots:
     void eachPressHasOneMeaning_data();
     void eachPressHasOneMeaning();
     void examplesBelongToTheirWord();
+    void showsWhatTabReaches();
     void veilsWhatIsNotRevealed();
     void listsShowWhatTheLearnerWants_data();
     void listsShowWhatTheLearnerWants();
@@ -68,6 +69,19 @@ void TestWordCards::examplesBelongToTheirWord() {
         QCOMPARE(is("examplesOpen"), open);
         stage->shown->setProperty("examplesOpen", false);
     }
+}
+
+void TestWordCards::showsWhatTabReaches() {
+    showStudyCard();
+    stage->shown->setHeight(300);
+    stage->press("quiz-show-examples");
+    stage->window.grabWindow();
+    stage->find("quiz-card-tap")->forceActiveFocus(Qt::TabFocusReason);
+    QCOMPARE(stage->shown->property("contentY"), 0);  // the whole card can't be shown, so its beginning stays
+    const QQuickItem *example = stage->find("quiz-example-row-0");
+    for (int i = 0; i < 10 && !example->hasActiveFocus(); ++i) stage->pressKey(Qt::Key_Tab);
+    const QRectF place = example->mapRectToItem(stage->shown.get(), {0, 0, example->width(), example->height()});
+    QVERIFY2(place.top() >= 0 && place.bottom() <= 300, qPrintable(QString::number(place.bottom())));
 }
 
 void TestWordCards::veilsWhatIsNotRevealed() {
