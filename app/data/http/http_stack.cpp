@@ -29,7 +29,8 @@ HttpStack::HttpStack(HttpClient &transport, SecureStore &secrets, QByteArray ser
 Task<> HttpStack::forgetSession() {
     ++session_;
     renewal_.reset();
-    return jar_.deleteAll();
+    co_await jar_.deleteAll();
+    ++session_;  // what was asked meanwhile had no cookies, and must not end the next learner's session
 }
 
 Task<HttpAnswer> HttpStack::send(HttpRequest request, int session, Past past) {

@@ -7,6 +7,8 @@
 
 using namespace std::chrono_literals;
 
+static const HttpRequest login{.method = "POST", .path = "/v1/auth/login", .json = R"({"email":"a@b.c","password":"kotoba42"})"};
+
 /// A signed-in session on a real server. Pauses between attempts are noted, not waited for.
 struct Signed {
     DevServer server;
@@ -24,7 +26,7 @@ struct Signed {
         return HttpStack(transport, secrets, QByteArray::fromStdString(server.url()), "1.0", [this] { ++expired; },
                          [this](QObject &owner, auto time) { pauses.push_back(int(time.count())); return pause(owner, 0ms); });
     }
-    void signIn() { resultOf(http.send({.method = "POST", .path = "/v1/auth/login", .json = R"({"email":"a@b.c","password":"kotoba42"})"})); }
+    void signIn() { resultOf(http.send(login)); }
     size_t count(const char *method, const char *path) const { return server.requests(method, path).size(); }
 
     /// The status of the answer, or what kept it away, below zero.
@@ -54,6 +56,7 @@ private slots:
     void aChangeIsSentOnce();
     void aSilentServerIsNotAskedAgain();
     void anAnswerOfAnEarlierSessionIsNotHeard();
+    void aRequestBetweenTwoSessionsEndsNeither();
     void theSessionOutlivesTheProgram();
     void aLockedKeychainIsAFailureOfTheRequest();
     void failuresOfTheServer_data();
@@ -158,6 +161,26 @@ void TestHttpStack::anAnswerOfAnEarlierSessionIsNotHeard() {
     QCOMPARE(Signed::outcomeOf(late), 401);
     QCOMPARE(s.secrets.values.value("cj..index"), "");  // the renewed cookies came too late
     QCOMPARE(s.count("GET", "/v1/auth/me"), 1u);
+}
+
+void TestHttpStack::aRequestBetweenTwoSessionsEndsNeither() {
+    struct Slow : MemoryStore {
+        Task<> remove(QString key) override { co_await pause(owner, 100ms); values.remove(key); }
+        QObject owner;
+    };
+    Signed s;
+    Slow secrets;
+    secrets.values = s.secrets.values;
+    HttpStack http(s.transport, secrets, QByteArray::fromStdString(s.server.url()), "1.0", [&] { ++s.expired; });
+    QCOMPARE(Signed::outcomeOf(http.send(readMe)), 200);
+    const auto forgotten = http.forgetSession();
+    s.server.trouble({.path = "/v1/auth/me", .delay = 500ms, .times = 1});
+    const auto between = http.send(readMe);
+    resultOf(forgotten);
+    resultOf(http.send(login));
+    QCOMPARE(Signed::outcomeOf(between), 401);
+    QCOMPARE(s.expired, 0);
+    QCOMPARE(Signed::outcomeOf(http.send(readMe)), 200);
 }
 
 void TestHttpStack::theSessionOutlivesTheProgram() {
