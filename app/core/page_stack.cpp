@@ -31,11 +31,10 @@ Task<QVariant> PageStack::push(std::unique_ptr<Page> page) {
 }
 
 // A page often closes itself, from a handler that still runs: it ends when control is back in the event loop.
-void PageStack::cut(int depth, const QVariant &result) {
+void PageStack::cut(int depth, QVariant result) {
     if (depth < 0 || depth >= this->depth()) return;
-    pages_.back()->closedWith.set(result);
     while (this->depth() > depth) {
-        pages_.back()->closedWith.set({});
+        pages_.back()->closedWith.set(std::exchange(result, {}));
         pages_.back()->leave();
         connect(pages_.back()->item(), &QQuickItem::visibleChanged, this, &PageStack::endUnseen, Qt::QueuedConnection);
         closed_.push_back(std::move(pages_.back()));

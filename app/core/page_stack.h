@@ -3,9 +3,6 @@
 #include <QQmlEngine>
 #include <QQuickItem>
 #include <QUrlQuery>
-#include <span>
-
-class App;
 
 /// Where a page was asked for: its path, the parts named in the route, and what was handed along.
 struct Location {
@@ -49,16 +46,6 @@ private:
     std::unique_ptr<QQuickItem> item_;
 };
 
-/// A location and the page that it opens.
-struct Route {
-    QString path;
-    QString page;
-    std::function<PageModel(App &, const Location &)> model;
-    Page::Where where = Page::Tab;
-    std::function<QString(const Location &)> redirect = {};  // names the location to go to instead, or nothing
-    QString parent = {};                                     // the location it lies above, where its path doesn't say it
-};
-
 /// Pages above one another. Seen is the top one, and what a sheet leaves free below it.
 class PageStack : public QObject {
     Q_OBJECT
@@ -71,7 +58,7 @@ public:
     Task<QVariant> push(std::unique_ptr<Page> page);
     void pop(const QVariant &result = {}) { cut(depth() - 1, result); }
     /// Closes the pages from `depth` on; the top one answers with `result`.
-    void cut(int depth, const QVariant &result = {});
+    void cut(int depth, QVariant result = {});
     /// Ends the closed pages now instead of later.
     void finish() { closed_.clear(); }
     void showIn(QQuickItem *host);
