@@ -18,6 +18,6 @@ if(QUELTA_SANITIZE)
   add_link_options(-fsanitize=address,undefined)
 endif()
 
-find_package(Qt6 6.4 REQUIRED COMPONENTS Core Gui Network Qml QmlWorkerScript Quick Sql Svg DBus Test)
+find_package(Qt6 6.4 REQUIRED COMPONENTS Core Gui Network Qml QmlWorkerScript Quick Svg DBus Test)
 find_package(PkgConfig REQUIRED)
 qt_standard_project_setup()

@@ -1,6 +1,6 @@
 #include "config/preferences.h"
-#include <QSqlDatabase>
-#include <QSqlQuery>
+#include "devserver/core/database.h"
+#include "result_of.h"
 #include <QTemporaryDir>
 #include <QtTest>
 #include <iostream>
@@ -20,18 +20,6 @@ private slots:
     void setsAsideWhatItCannotRead();
     void isReadByItsOwnerOnly();
 };
-
-static Task<> watch(QObject &, Task<> task, std::optional<bool> &succeeded) {
-    try { co_await task; } catch (const PreferencesFailure &) { succeeded = false; co_return; }
-    succeeded = true;
-}
-
-static bool succeeds(const Task<> &task) {
-    QObject owner;
-    std::optional<bool> succeeded;
-    watch(owner, task, succeeded).start();
-    return QTest::qWaitFor([&] { return succeeded.has_value(); }) && *succeeded;
-}
 
 void TestPreferences::remembersWhatWasStored() {
     const QString conversation = QString("会話\n\"내용\" 𠮟 ").repeated(100'000);
@@ -60,33 +48,26 @@ void TestPreferences::remembersWhatWasStored() {
 
 void TestPreferences::findsKeysByPrefix() {
     Preferences preferences(folder_);
-    QVERIFY(succeeds(preferences.change({{"chat_1", "a"}, {"chat_猫", "b"}, {"chat", "c"}, {"chatter", "d"}, {"chat_2", "e"}})));
+    resultOf(preferences.change({{"chat_1", "a"}, {"chat_猫", "b"}, {"chat", "c"}, {"chatter", "d"}, {"chat_2", "e"}}));
     QCOMPARE(preferences.keys("chat_"), QStringList({"chat_1", "chat_2", "chat_猫"}));
 }
 
 void TestPreferences::aRefusedChangeIsTakenBackWhole() {
     Preferences preferences(folder_);
-    QVERIFY(succeeds(preferences.setText("a", "stored")));
-    {
-        auto database = QSqlDatabase::addDatabase("QSQLITE", "refusing");
-        database.setDatabaseName(folder_ + "/preferences.db");
-        QVERIFY(database.open());
-        QSqlQuery query(database);
-        QVERIFY(query.exec("CREATE TRIGGER refuse BEFORE INSERT ON preferences WHEN CAST(NEW.value AS TEXT) = 'refused' "
-                           "BEGIN SELECT RAISE(ABORT, 'refused'); END"));
-    }
-    QSqlDatabase::removeDatabase("refusing");
+    resultOf(preferences.setText("a", "stored"));
+    dev::Database((folder_ + "/preferences.db").toStdString())
+        .script("CREATE TRIGGER refuse BEFORE INSERT ON preferences WHEN CAST(NEW.value AS TEXT) = 'refused' BEGIN SELECT RAISE(ABORT, 'refused'); END");
 
     const auto first = preferences.change({{"a", "new"}, {"b", "refused"}}), second = preferences.setText("a", "refused");
     QCOMPARE(preferences.text("a"), "refused");
-    QVERIFY(!succeeds(first));
-    QVERIFY(!succeeds(second));
+    QVERIFY_THROWS_EXCEPTION(PreferencesFailure, resultOf(first));
+    QVERIFY_THROWS_EXCEPTION(PreferencesFailure, resultOf(second));
     QCOMPARE(preferences.text("a"), "stored");
     QCOMPARE(preferences.text("b"), std::nullopt);
 
     const auto third = preferences.setText("a", "refused"), fourth = preferences.setText("a", "newest");
-    QVERIFY(!succeeds(third));
-    QVERIFY(succeeds(fourth));
+    QVERIFY_THROWS_EXCEPTION(PreferencesFailure, resultOf(third));
+    resultOf(fourth);
     QCOMPARE(preferences.text("a"), "newest");
     QCOMPARE(Preferences(folder_).text("a"), "newest");
 }
@@ -126,7 +107,7 @@ void TestPreferences::setsAsideWhatItCannotRead_data() {
 
 void TestPreferences::setsAsideWhatItCannotRead() {
     QFETCH(std::function<void(QFile &)>, damage);
-    { QVERIFY(succeeds(Preferences(folder_).setText("a", "old"))); }
+    resultOf(Preferences(folder_).setText("a", "old"));
     QFile file(folder_ + "/preferences.db");
     QVERIFY(file.open(QFile::ReadWrite));
     damage(file);
@@ -136,7 +117,7 @@ void TestPreferences::setsAsideWhatItCannotRead() {
 
     Preferences preferences(folder_);
     QVERIFY(preferences.keys("").isEmpty());
-    QVERIFY(succeeds(preferences.setText("a", "new")));
+    resultOf(preferences.setText("a", "new"));
     const QStringList kept = QDir(folder_).entryList({"preferences.db.unreadable-*"});
     QCOMPARE(kept.size(), 1);
     QFile old(folder_ + '/' + kept[0]);
@@ -146,7 +127,7 @@ void TestPreferences::setsAsideWhatItCannotRead() {
 
 void TestPreferences::isReadByItsOwnerOnly() {
     Preferences preferences(folder_);
-    QVERIFY(succeeds(preferences.setText("a", "b")));
+    resultOf(preferences.setText("a", "b"));
     constexpr auto others = QFile::ReadGroup | QFile::WriteGroup | QFile::ExeGroup | QFile::ReadOther | QFile::WriteOther | QFile::ExeOther;
     for (const QFileInfo &each : QDir(folder_).entryInfoList(QDir::Files | QDir::Dirs | QDir::NoDotDot))
         QVERIFY2(!(each.permissions() & others), qPrintable(each.filePath()));

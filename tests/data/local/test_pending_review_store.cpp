@@ -1,8 +1,7 @@
 #include "data/json/json.h"
 #include "data/local/pending_review_store.h"
+#include "devserver/core/database.h"
 #include "result_of.h"
-#include <QSqlDatabase>
-#include <QSqlQuery>
 #include <QTemporaryDir>
 #include <QtTest>
 
@@ -106,17 +105,11 @@ void TestPendingReviewStore::sendsOnceWhoeverAsks() {
 }
 
 void TestPendingReviewStore::reusesTheAnswerWhenItCouldNotForget() {
-    const auto database = [&](const char *statement) {
-        auto connection = QSqlDatabase::addDatabase("QSQLITE", "disk");
-        connection.setDatabaseName(folder_.filePath("preferences.db"));
-        return connection.open() && QSqlQuery(connection).exec(statement);
-    };
-    QVERIFY(database("CREATE TRIGGER full BEFORE INSERT ON preferences WHEN CAST(NEW.value AS TEXT) = '[]' "
-                     "BEGIN SELECT RAISE(ABORT, 'full'); END"));
+    dev::Database disk(folder_.filePath("preferences.db").toStdString());
+    disk.script("CREATE TRIGGER full BEFORE INSERT ON preferences WHEN CAST(NEW.value AS TEXT) = '[]' BEGIN SELECT RAISE(ABORT, 'full'); END");
     QVERIFY_THROWS_EXCEPTION(PreferencesFailure, resultOf(store_->sendReview(review("a"), server_->review)));
     QCOMPARE(kept(*store_), QStringList("a"));
-    QVERIFY(database("DROP TRIGGER full"));
-    QSqlDatabase::removeDatabase("disk");
+    disk.script("DROP TRIGGER full");
 
     QCOMPARE(resultOf(store_->sendReview(review("a"), server_->review)).revision, 1);
     QCOMPARE(server_->arrived, QStringList("a"));
