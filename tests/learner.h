@@ -41,22 +41,27 @@ public:
     bool sees(const QString &key) { return QTest::qWaitFor([&] { return find(key) != nullptr; }, 10000); }
     bool reads(const QString &key, const QString &text) { return QTest::qWaitFor([&] { return textOf(key).contains(text); }, 10000); }
 
-    void press(const QString &key) {
-        if (!sees(key)) return QTest::qFail(qPrintable("Nothing to press: " + key), __FILE__, __LINE__);
+    /// Presses what bears this key, and tells where it lay.
+    QPoint press(const QString &key) {
+        if (!sees(key)) {
+            QTest::qFail(qPrintable("Nothing to press: " + key), __FILE__, __LINE__);
+            return {};
+        }
         window.grabWindow();  // everything lies where a learner sees it
-        press(*find(key));
+        return press(*find(key));
+    }
+    QPoint press(const QQuickItem &item) {
+        const QPoint place = middleOf(item);
+        QTest::mouseClick(&window, Qt::LeftButton, {}, place);
+        QCoreApplication::processEvents();
+        return place;
     }
     /// As many do out of habit.
     void pressTwice(const QString &key) {
-        const QPoint place = middleOf(*find(key));
-        press(key);
+        const QPoint place = press(key);
         window.grabWindow();
         QTest::lastMouseTimestamp -= QTest::mouseDoubleClickInterval;
         QTest::mouseClick(&window, Qt::LeftButton, {}, place);
-    }
-    void press(const QQuickItem &item) {
-        QTest::mouseClick(&window, Qt::LeftButton, {}, middleOf(item));
-        QCoreApplication::processEvents();
     }
     void type(const QString &key, const QString &text) {
         press(key);

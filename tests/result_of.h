@@ -10,7 +10,7 @@ T resultOf(const Task<T> &task) {
         try {
             if constexpr (std::is_void_v<T>) { co_await task; outcome.value.emplace(); }
             else outcome.value = co_await task;
-        } catch (const std::exception &) {
+        } catch (...) {  // also when the task ends with its owner
             outcome.failure = std::current_exception();
         }
     }(owner, task, outcome).start();
