@@ -64,12 +64,11 @@ void TestSheets::standsBesideTheTabs() {
     QFETCH(int, width);
     learner->resize({window, 820});
     learner->app->router.go(location);
-    for (int above : {0, 1}) {  // a sheet that was opened from a sheet stands where that one does
-        pickOption<Level>(learner->app->router, "Level", levels, 5).start();
-        const QRectF box = boxAround("n5", width);
+    for (const QString key : {"first", "second"}) {  // a sheet that was opened from a sheet stands where that one does
+        pickOption<Level>(learner->app->router, "Level", {{5, "N5", key}}, 5).start();
+        const QRectF box = boxAround(key, width);
         QCOMPARE(box.left(), left);
         QCOMPARE(box.bottom(), 820);
-        Q_UNUSED(above)
     }
 }
 

@@ -53,7 +53,8 @@ void TestTourAnchors::theNewestOfANameIsFound() {
     stage.item->setProperty("second", true);
     QCOMPARE(width(), 20);
     stage.item->setProperty("first", false);
-    QTRY_COMPARE(width(), 20);
+    QTest::qWait(0);  // until it is deleted
+    QCOMPARE(width(), 20);
     stage.item->setProperty("first", true);
     QCOMPARE(width(), 10);
     stage.item->setProperty("first", false);
