@@ -66,9 +66,11 @@ public:
     void type(const QString &key, const QString &text) {
         press(key);
         QTest::keySequence(&window, QKeySequence::SelectAll);
+        type(text);
+    }
+    void type(const QString &text) {
         for (const QChar letter : text) QTest::sendKeyEvent(QTest::Click, &window, Qt::Key_unknown, letter, Qt::NoModifier);
     }
-
     void pressKey(Qt::Key key) { QTest::keyClick(&window, key); }
 
     /// Signs in without the form. Like a learner, it waits until there is one.
@@ -76,6 +78,12 @@ public:
         if (!comesTo("/login")) return false;
         tryToSignIn(*app, email, password).start();
         return comesTo("/welcome");
+    }
+    /// Signs in for the first time, and goes on to the words.
+    bool comeIn(const QString &email, const QString &password) {
+        if (!signIn(email, password)) return false;
+        press("welcome-primary");
+        return comesTo("/words");
     }
     static Task<> tryToSignIn(App &app, QString email, QString password) {
         try {

@@ -15,12 +15,6 @@ private slots:
     void twoApplicationsAtOnce();
 };
 
-static void comeIn(Learner &learner, const QString &email) {
-    QVERIFY(learner.signIn(email, "kotoba42"));
-    learner.press("welcome-primary");
-    QVERIFY(learner.comesTo("/words"));
-}
-
 /// What a server or a learner wrote is never read as markup, which could load pictures from anywhere.
 static void everyTextIsPlain(const QQuickItem &top) {
     for (const QQuickItem *item : top.childItems()) {
@@ -35,7 +29,7 @@ void TestAnyOrder::everyPlaceOpens() {
     DevServer server;
     server.addAccount("a@b.c", "kotoba42");
     Learner learner(server);
-    comeIn(learner, "a@b.c");
+    QVERIFY(learner.comeIn("a@b.c", "kotoba42"));
     const QHash<QString, QString> samples{{":script", "hiragana"}, {":scope", "katakana"}, {":level", "n5"}, {":date", "2026-01-02"}, {":milestone", "3"},
                                           {":requestId", "0123abcd-0123-4567-89ab-0123456789ab"}};
     for (const Route &route : learner.app->router.routes()) {
@@ -104,8 +98,8 @@ void TestAnyOrder::twoApplicationsAtOnce() {
     here.addAccount("here@b.c", "kotoba42");
     there.addAccount("there@b.c", "kotoba42");
     Learner one(here), other(there);
-    comeIn(one, "here@b.c");
-    comeIn(other, "there@b.c");
+    QVERIFY(one.comeIn("here@b.c", "kotoba42"));
+    QVERIFY(other.comeIn("there@b.c", "kotoba42"));
     other.app->texts.setLocale(AppLocale::en);
     QCOMPARE(one.app->auth.state().user.email, "here@b.c");
     QCOMPARE(other.app->auth.state().user.email, "there@b.c");

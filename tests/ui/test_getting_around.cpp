@@ -40,9 +40,7 @@ private:
 void TestGettingAround::initTestCase() {
     server_.addAccount("a@b.c", "kotoba42");
     learner_ = std::make_unique<Learner>(server_);
-    QVERIFY(learner_->signIn("a@b.c", "kotoba42"));
-    learner_->press("welcome-primary");
-    QVERIFY(learner_->comesTo("/words"));
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
 }
 
 void TestGettingAround::tabsKeepTheirPages() {

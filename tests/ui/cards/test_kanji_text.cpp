@@ -1,9 +1,9 @@
-#include "stage.h"
+#include "viewer.h"
 
 class TestKanjiText : public QObject {
     Q_OBJECT
 private slots:
-    void initTestCase() { stage = std::make_unique<Stage>(server); }
+    void initTestCase() { viewer = std::make_unique<Viewer>(server); }
     void init() { QTest::failOnWarning(QRegularExpression(".*")); }
     void eachKanjiOpensItsCard_data();
     void eachKanjiOpensItsCard();
@@ -13,12 +13,12 @@ private slots:
     void saysWhatIsWrong();
     void readsInHiragana();
     void leavesRoomForGaps();
-    void cleanupTestCase() { stage.reset(); }
+    void cleanupTestCase() { viewer.reset(); }
 
 private:
-    QRectF letter(int position) { return stage->letter(*stage->shown, position); }
+    QRectF letter(int position) { return viewer->letter(*viewer->shown, position); }
     DevServer server;
-    std::unique_ptr<Stage> stage;
+    std::unique_ptr<Viewer> viewer;
 };
 
 void TestKanjiText::eachKanjiOpensItsCard_data() {
@@ -32,44 +32,44 @@ void TestKanjiText::eachKanjiOpensItsCard() {
     QFETCH(int, top);
     QFETCH(bool, above);
     const QString text = "日本語を勉強する人々";
-    stage->show("KanjiText { width: 70; leading: 1.5; text: '" + text.toUtf8() + "' }");
-    stage->shown->setY(top);
+    viewer->show("KanjiText { width: 70; leading: 1.5; text: '" + text.toUtf8() + "' }");
+    viewer->shown->setY(top);
     QVERIFY(letter(9).y() > letter(0).y() + 20);  // it takes several lines
     for (int i = 0; i < text.size(); ++i) {
-        stage->pressAt(letter(i).center());
-        QCOMPARE(stage->openKanjiCard(), QString("日本語勉強人").contains(text[i]) ? QString(text[i]) : QString());
-        QQuickItem *card = stage->find("kanji-card");
+        viewer->pressAt(letter(i).center());
+        QCOMPARE(viewer->openKanjiCard(), QString("日本語勉強人").contains(text[i]) ? QString(text[i]) : QString());
+        QQuickItem *card = viewer->find("kanji-card");
         if (!card) continue;
         QTRY_COMPARE(card->property("card").value<KanjiCardState>().status, KanjiCardStatus::Loaded);
         const QRectF box = card->mapRectToScene(card->boundingRect());
         QVERIFY(std::abs(above ? letter(i).top() - 8 - box.bottom() : box.top() - letter(i).bottom() - 8) <= 2);
         QCOMPARE(box.left(), std::round(letter(i).center().x()));
-        stage->pressKey(Qt::Key_Escape);
-        QTRY_VERIFY(!stage->find("kanji-card"));
+        viewer->pressKey(Qt::Key_Escape);
+        QTRY_VERIFY(!viewer->find("kanji-card"));
     }
 }
 
 void TestKanjiText::anOpenCardTakesTheNextPress() {
-    stage->show("KanjiText { text: '日本語' }");
-    stage->pressAt(letter(0).center());
-    QCOMPARE(stage->openKanjiCard(), "日");
-    stage->pressAt(letter(2).center());
-    QTRY_VERIFY(!stage->find("kanji-card"));
-    stage->pressAt(letter(2).center());
-    QCOMPARE(stage->openKanjiCard(), "語");
-    stage->pressKey(Qt::Key_Escape);
+    viewer->show("KanjiText { text: '日本語' }");
+    viewer->pressAt(letter(0).center());
+    QCOMPARE(viewer->openKanjiCard(), "日");
+    viewer->pressAt(letter(2).center());
+    QTRY_VERIFY(!viewer->find("kanji-card"));
+    viewer->pressAt(letter(2).center());
+    QCOMPARE(viewer->openKanjiCard(), "語");
+    viewer->pressKey(Qt::Key_Escape);
 }
 
 void TestKanjiText::opensByKeyboard() {
-    stage->show("KanjiText { text: '日本を見る' }");
-    stage->shown->nextItemInFocusChain()->forceActiveFocus(Qt::TabFocusReason);
-    stage->pressKey(Qt::Key_Right);
-    stage->pressKey(Qt::Key_Right);
+    viewer->show("KanjiText { text: '日本を見る' }");
+    viewer->shown->nextItemInFocusChain()->forceActiveFocus(Qt::TabFocusReason);
+    viewer->pressKey(Qt::Key_Right);
+    viewer->pressKey(Qt::Key_Right);
     for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Space}) {
-        stage->pressKey(key);
-        QCOMPARE(stage->openKanjiCard(), "見");
-        stage->pressKey(Qt::Key_Escape);  // the learner is where they were
-        QTRY_VERIFY(!stage->find("kanji-card"));
+        viewer->pressKey(key);
+        QCOMPARE(viewer->openKanjiCard(), "見");
+        viewer->pressKey(Qt::Key_Escape);  // the learner is where they were
+        QTRY_VERIFY(!viewer->find("kanji-card"));
     }
 }
 
@@ -85,10 +85,10 @@ void TestKanjiText::saysWhatIsWrong() {
     QFETCH(int, status);
     QFETCH(QString, message);
     server.trouble({.path = "/v1/kanji", .status = status, .drop = status ? dev::Trouble::No : dev::Trouble::BeforeWork});
-    stage->show("KanjiText { text: '日本語' }");
-    stage->pressAt(letter(0).center());
-    QVERIFY(stage->reads("kanji-card-message", message));
-    stage->pressKey(Qt::Key_Escape);
+    viewer->show("KanjiText { text: '日本語' }");
+    viewer->pressAt(letter(0).center());
+    QVERIFY(viewer->reads("kanji-card-message", message));
+    viewer->pressKey(Qt::Key_Escape);
     server.endTroubles();
 }
 
@@ -103,12 +103,12 @@ void TestKanjiText::readsInHiragana() {
 }
 
 void TestKanjiText::leavesRoomForGaps() {
-    stage->show("KanjiText { text: '____は____日____'; placeholder: '____'; gap: Item { objectName: 'gap'; width: 50; height: 1 } }");
-    stage->pressAt(letter(3).center());
-    QCOMPARE(stage->openKanjiCard(), "日");
-    stage->pressKey(Qt::Key_Escape);
+    viewer->show("KanjiText { text: '____は____日____'; placeholder: '____'; gap: Item { objectName: 'gap'; width: 50; height: 1 } }");
+    viewer->pressAt(letter(3).center());
+    QCOMPARE(viewer->openKanjiCard(), "日");
+    viewer->pressKey(Qt::Key_Escape);
     QList<qreal> places;
-    for (QQuickItem *item : stage->shown->childItems().last()->childItems())
+    for (QQuickItem *item : viewer->shown->childItems().last()->childItems())
         if (item->objectName() == "gap") places += item->x();
     QCOMPARE(places, (QList<qreal>{0, letter(2).x() - 300, letter(4).x() - 300}));
     QCOMPARE(places[1], 50 + letter(1).width());

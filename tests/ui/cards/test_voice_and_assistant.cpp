@@ -1,4 +1,4 @@
-#include "stage.h"
+#include "viewer.h"
 
 struct FakeVoice : ReadAloudPlayer {
     Task<> speak(QString text, VoiceSurface surface) override {
@@ -28,12 +28,12 @@ private slots:
     void leadsToTheAssistant();
     void asksOnlyWhenThereIsSomethingToAsk();
     void aQuestionOfSpacesIsNone();
-    void cleanupTestCase() { stage.reset(); }
+    void cleanupTestCase() { viewer.reset(); }
 
 private:
-    App &app() { return *stage->app; }
+    App &app() { return *viewer->app; }
     DevServer server;
-    std::unique_ptr<Stage> stage;
+    std::unique_ptr<Viewer> viewer;
     FakeVoice voice;
     FakeAssistant assistant;
     std::optional<ReadAloud> readAloud;
@@ -41,7 +41,7 @@ private:
 };
 
 void TestVoiceAndAssistant::initTestCase() {
-    stage = std::make_unique<Stage>(server);
+    viewer = std::make_unique<Viewer>(server);
     readAloud.emplace(voice, app().kit.notices, app().texts);
     askAi.emplace(assistant, [this]() -> AssistantPrefill & { return app().session->assistantPrefill; }, app().router, app().texts);
     auto *engine = static_cast<AppEngine *>(qmlEngine(app().view()));
@@ -56,17 +56,17 @@ void TestVoiceAndAssistant::init() {
 }
 
 void TestVoiceAndAssistant::readsAloud() {
-    const auto button = [&] { stage->show("ReadAloudButton { objectName: 'voice'; spoken: '約束する。'; sentence: true }"); };
+    const auto button = [&] { viewer->show("ReadAloudButton { objectName: 'voice'; spoken: '約束する。'; sentence: true }"); };
     button();
-    stage->press("voice");
-    stage->press("voice");  // it is still getting ready
+    viewer->press("voice");
+    viewer->press("voice");  // it is still getting ready
     QCOMPARE(voice.spoken, (QList<std::pair<QString, VoiceSurface>>{{"約束する。", VoiceSurface::Example}}));
     voice.heard->set(true);
-    QTRY_VERIFY(stage->shown->isEnabled());
+    QTRY_VERIFY(viewer->shown->isEnabled());
     QCOMPARE(app().kit.notices.text(), "");
 
-    stage->press("voice");
-    stage->shown.reset();  // the learner has gone on
+    viewer->press("voice");
+    viewer->shown.reset();  // the learner has gone on
     voice.heard->set(false);
     QTRY_COMPARE(app().kit.notices.text(), "Couldn't play the audio");
 }
@@ -90,20 +90,20 @@ void TestVoiceAndAssistant::leadsToTheAssistant() {
     QFETCH(QString, location);
     assistant.now = gate;
     assistant.setUp = agrees;
-    stage->show("AskAiButton { objectName: 'word-detail-ask-ai' }");
+    viewer->show("AskAiButton { objectName: 'word-detail-ask-ai' }");
     const AssistantHandoff handoff{.question = "What is 約束?", .scope = WordScope{"7"}};
-    stage->shown->setProperty("handoff", QVariant::fromValue(handoff));
-    stage->press("word-detail-ask-ai");
-    if (gate == AssistantGate::Intro) stage->press(agrees ? "quelta-confirm-accept" : "quelta-confirm-cancel");
-    QTRY_COMPARE(stage->location(), location);
+    viewer->shown->setProperty("handoff", QVariant::fromValue(handoff));
+    viewer->press("word-detail-ask-ai");
+    if (gate == AssistantGate::Intro) viewer->press(agrees ? "quelta-confirm-accept" : "quelta-confirm-cancel");
+    QTRY_COMPARE(viewer->location(), location);
     QCOMPARE(app().session->assistantPrefill.take(), location == "/assistant" ? std::optional(handoff) : std::nullopt);
 }
 
 void TestVoiceAndAssistant::asksOnlyWhenThereIsSomethingToAsk() {
-    stage->show("AskAiButton { objectName: 'word-detail-ask-ai'; notReadyText: 'Still loading' }");
-    stage->press("word-detail-ask-ai");
+    viewer->show("AskAiButton { objectName: 'word-detail-ask-ai'; notReadyText: 'Still loading' }");
+    viewer->press("word-detail-ask-ai");
     QCOMPARE(app().kit.notices.text(), "Still loading");
-    QCOMPARE(stage->location(), "/words");
+    QCOMPARE(viewer->location(), "/words");
 }
 
 void TestVoiceAndAssistant::aQuestionOfSpacesIsNone() {

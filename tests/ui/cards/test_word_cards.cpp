@@ -1,9 +1,9 @@
-#include "stage.h"
+#include "viewer.h"
 
 class TestWordCards : public QObject {
     Q_OBJECT
 private slots:
-    void initTestCase() { stage = std::make_unique<Stage>(server); }
+    void initTestCase() { viewer = std::make_unique<Viewer>(server); }
     void init() { QTest::failOnWarning(QRegularExpression(".*")); }
     void eachPressHasOneMeaning_data();
     void eachPressHasOneMeaning();
@@ -13,81 +13,81 @@ private slots:
     void listsShowWhatTheLearnerWants_data();
     void listsShowWhatTheLearnerWants();
     void openingIsNotRevealing();
-    void cleanupTestCase() { stage.reset(); }
+    void cleanupTestCase() { viewer.reset(); }
 
 private:
     void showStudyCard() {
-        stage->show(R"(StudyCard {
+        viewer->show(R"(StudyCard {
             width: 720; height: 640; tapKey: "quiz-card-tap"; wordId: "1"; revealed: true
             term: "勉強する"; reading: "べんきょうする"; meaning: "to study"; showWritingPractice: true
             examples: [{ sentence: "勉強している。", reading: "べんきょうしている。", meaning: "I am studying." }]
             onTapped: revealed = !revealed
         })");
     }
-    bool is(const char *property) const { return stage->shown->property(property).toBool(); }
+    bool is(const char *property) const { return viewer->shown->property(property).toBool(); }
     DevServer server;
-    std::unique_ptr<Stage> stage;
+    std::unique_ptr<Viewer> viewer;
 };
 
 void TestWordCards::eachPressHasOneMeaning_data() {
-    QTest::addColumn<std::function<void(Stage &)>>("press");
+    QTest::addColumn<std::function<void(Viewer &)>>("press");
     QTest::addColumn<bool>("turns");
     QTest::addColumn<QString>("kanji");
-    const auto row = [](const char *name, std::function<void(Stage &)> press, bool turns, const QString &kanji = {}) { QTest::newRow(name) << press << turns << kanji; };
-    const auto letter = [](const char *text, int position) { return [=](Stage &stage) { stage.pressAt(stage.letter(*stage.find(text), position).center()); }; };
-    row("empty space", [](Stage &stage) { stage.pressAt({320, 120}); }, true);
+    const auto row = [](const char *name, std::function<void(Viewer &)> press, bool turns, const QString &kanji = {}) { QTest::newRow(name) << press << turns << kanji; };
+    const auto letter = [](const char *text, int position) { return [=](Viewer &viewer) { viewer.pressAt(viewer.letter(*viewer.find(text), position).center()); }; };
+    row("empty space", [](Viewer &viewer) { viewer.pressAt({320, 120}); }, true);
     row("kana of the word", letter("study-card-term", 2), true);
     row("kanji of the word", letter("study-card-term", 1), false, "強");
-    row("between two buttons", [](Stage &stage) { stage.pressAt(stage.find("quiz-show-examples")->mapToScene({-4, 20})); }, false);
-    row("voice", [](Stage &stage) { stage.press("quiz-read-aloud-term"); }, false);
-    row("example", [](Stage &stage) { stage.press("quiz-example-row-0"); }, false);
-    row("kanji of an example", [](Stage &stage) { stage.pressAt(stage.find("quiz-example-row-0")->mapToScene({20, 22})); }, false, "勉");
-    row("Space", [](Stage &stage) { stage.find("quiz-card-tap")->forceActiveFocus(Qt::TabFocusReason); stage.pressKey(Qt::Key_Space); }, true);
+    row("between two buttons", [](Viewer &viewer) { viewer.pressAt(viewer.find("quiz-show-examples")->mapToScene({-4, 20})); }, false);
+    row("voice", [](Viewer &viewer) { viewer.press("quiz-read-aloud-term"); }, false);
+    row("example", [](Viewer &viewer) { viewer.press("quiz-example-row-0"); }, false);
+    row("kanji of an example", [](Viewer &viewer) { viewer.pressAt(viewer.find("quiz-example-row-0")->mapToScene({20, 22})); }, false, "勉");
+    row("Space", [](Viewer &viewer) { viewer.find("quiz-card-tap")->forceActiveFocus(Qt::TabFocusReason); viewer.pressKey(Qt::Key_Space); }, true);
 }
 
 void TestWordCards::eachPressHasOneMeaning() {
-    QFETCH(std::function<void(Stage &)>, press);
+    QFETCH(std::function<void(Viewer &)>, press);
     QFETCH(bool, turns);
     QFETCH(QString, kanji);
     showStudyCard();
-    stage->press("quiz-show-examples");
-    QVERIFY(stage->sees("quiz-example-row-0"));
-    stage->window.grabWindow();  // all has found its place
-    press(*stage);
+    viewer->press("quiz-show-examples");
+    QVERIFY(viewer->sees("quiz-example-row-0"));
+    viewer->window.grabWindow();  // all has found its place
+    press(*viewer);
     QCOMPARE(is("revealed"), !turns);
-    QCOMPARE(stage->openKanjiCard(), kanji);
-    if (!kanji.isEmpty()) stage->pressKey(Qt::Key_Escape);
+    QCOMPARE(viewer->openKanjiCard(), kanji);
+    if (!kanji.isEmpty()) viewer->pressKey(Qt::Key_Escape);
 }
 
 void TestWordCards::examplesBelongToTheirWord() {
     showStudyCard();
     for (const auto &[property, value, open] : {std::tuple("meaning", "to learn", true), std::tuple("wordId", "2", false), std::tuple("revealed", "", false)}) {
-        stage->shown->setProperty("revealed", true);
-        stage->press("quiz-show-examples");
+        viewer->shown->setProperty("revealed", true);
+        viewer->press("quiz-show-examples");
         QVERIFY(is("examplesOpen"));
-        stage->shown->setProperty(property, QString(value));
+        viewer->shown->setProperty(property, QString(value));
         QCOMPARE(is("examplesOpen"), open);
-        stage->shown->setProperty("examplesOpen", false);
+        viewer->shown->setProperty("examplesOpen", false);
     }
 }
 
 void TestWordCards::showsWhatTabReaches() {
     showStudyCard();
-    stage->shown->setHeight(300);
-    stage->press("quiz-show-examples");
-    stage->window.grabWindow();
-    stage->find("quiz-card-tap")->forceActiveFocus(Qt::TabFocusReason);
-    QCOMPARE(stage->shown->property("contentY"), 0);  // the whole card can't be shown, so its beginning stays
-    const QQuickItem *example = stage->find("quiz-example-row-0");
-    for (int i = 0; i < 10 && !example->hasActiveFocus(); ++i) stage->pressKey(Qt::Key_Tab);
-    const QRectF place = example->mapRectToItem(stage->shown.get(), {0, 0, example->width(), example->height()});
+    viewer->shown->setHeight(300);
+    viewer->press("quiz-show-examples");
+    viewer->window.grabWindow();
+    viewer->find("quiz-card-tap")->forceActiveFocus(Qt::TabFocusReason);
+    QCOMPARE(viewer->shown->property("contentY"), 0);  // the whole card can't be shown, so its beginning stays
+    const QQuickItem *example = viewer->find("quiz-example-row-0");
+    for (int i = 0; i < 10 && !example->hasActiveFocus(); ++i) viewer->pressKey(Qt::Key_Tab);
+    const QRectF place = example->mapRectToItem(viewer->shown.get(), {0, 0, example->width(), example->height()});
     QVERIFY2(place.top() >= 0 && place.bottom() <= 300, qPrintable(QString::number(place.bottom())));
 }
 
 void TestWordCards::veilsWhatIsNotRevealed() {
-    stage->show("ExampleRow { width: 500; index: 0; example: ({ sentence: 'ああ', reading: null, meaning: 'I study at the library every day.' }) }");
+    viewer->show("ExampleRow { width: 500; index: 0; example: ({ sentence: 'ああ', reading: null, meaning: 'I study at the library every day.' }) }");
     const auto contrast = [&] {
-        const QImage picture = stage->window.grabWindow().copy(310, 140, 200, 16);
+        const QImage picture = viewer->window.grabWindow().copy(310, 140, 200, 16);
         int darkest = 255, lightest = 0;
         for (int y = 0; y < picture.height(); ++y)
             for (int x = 0; x < picture.width(); ++x) {
@@ -98,7 +98,7 @@ void TestWordCards::veilsWhatIsNotRevealed() {
         return lightest - darkest;
     };
     const int veiled = contrast();
-    stage->press("quiz-example-row-0");
+    viewer->press("quiz-example-row-0");
     QVERIFY2(veiled > 10 && veiled < 60 && contrast() > 100, qPrintable(QString("%1, then %2").arg(veiled).arg(contrast())));
 }
 
@@ -116,26 +116,26 @@ void TestWordCards::listsShowWhatTheLearnerWants() {
     QFETCH(bool, reading);
     QFETCH(bool, meaning);
     QFETCH(int, lines);
-    stage->show("WordCard { width: 600; word: ({ term: '約束', reading: 'やくそく', meaning: 'promise', leech: false }) }");
-    stage->shown->setProperty("showReading", reading);
-    stage->shown->setProperty("showMeaning", meaning);
-    const auto seen = [&] { return int(!!stage->find("word-card-reading")) + int(!!stage->find("word-card-meaning")); };
+    viewer->show("WordCard { width: 600; word: ({ term: '約束', reading: 'やくそく', meaning: 'promise', leech: false }) }");
+    viewer->shown->setProperty("showReading", reading);
+    viewer->shown->setProperty("showMeaning", meaning);
+    const auto seen = [&] { return int(!!viewer->find("word-card-reading")) + int(!!viewer->find("word-card-meaning")); };
     QTRY_COMPARE(seen(), lines);
-    QCOMPARE(stage->find("word-card-reveal") != nullptr, lines < 2);
-    if (lines < 2) stage->press("word-card-reveal");
+    QCOMPARE(viewer->find("word-card-reveal") != nullptr, lines < 2);
+    if (lines < 2) viewer->press("word-card-reveal");
     QTRY_COMPARE(seen(), 2);
 }
 
 void TestWordCards::openingIsNotRevealing() {
-    stage->show("WordCard { width: 600; property int openings: 0; onOpened: ++openings; word: ({ term: '約束', reading: 'やくそく', meaning: 'promise', leech: true }) }");
-    stage->press("word-card-reveal");
+    viewer->show("WordCard { width: 600; property int openings: 0; onOpened: ++openings; word: ({ term: '約束', reading: 'やくそく', meaning: 'promise', leech: true }) }");
+    viewer->press("word-card-reveal");
     QVERIFY(is("revealed"));
-    QCOMPARE(stage->shown->property("openings").toInt(), 0);
-    stage->press("word-card-term");
-    QCOMPARE(stage->shown->property("openings").toInt(), 1);
-    stage->shown->setProperty("openable", false);
-    stage->press("word-card-term");
-    QCOMPARE(stage->shown->property("openings").toInt(), 1);
+    QCOMPARE(viewer->shown->property("openings").toInt(), 0);
+    viewer->press("word-card-term");
+    QCOMPARE(viewer->shown->property("openings").toInt(), 1);
+    viewer->shown->setProperty("openable", false);
+    viewer->press("word-card-term");
+    QCOMPARE(viewer->shown->property("openings").toInt(), 1);
 }
 
 QTEST_MAIN(TestWordCards)

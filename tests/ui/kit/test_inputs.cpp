@@ -1,5 +1,5 @@
-#include "learner.h"
 #include "stage.h"
+#include "viewer.h"
 #include <private/qguiapplication_p.h>
 #include <private/qinputmethod_p.h>
 #include <qpa/qplatformaccessibility.h>
@@ -32,6 +32,7 @@ struct ScreenReader {
 };
 
 using Doing = std::function<void(Stage &)>;
+using Answering = std::function<void(Learner &)>;  // what a control opens
 
 class TestInputs : public QObject {
     Q_OBJECT
@@ -237,58 +238,40 @@ void TestInputs::aScreenReaderClosesALayer() {
     QCOMPARE(stage.log(), "closed");
 }
 
-/// A control in the real application, where it can open a menu or a dialog.
-struct Desk {
-    explicit Desk(const QByteArray &qml) : learner(server) {
-        if (!learner.comesTo("/login")) qFatal("The application did not start");
-        QQmlComponent component(qmlEngine(learner.app->view()));
-        component.setData("import QtQuick; import Quelta.Kit\n" + qml, {});
-        item.reset(qobject_cast<QQuickItem *>(component.create()));
-        if (!item) qFatal("%s", qPrintable(component.errorString()));
-        item->setParentItem(learner.app->router.root()->top()->item());
-        item->setPosition({300, 200});
-    }
-    QString log() const { return item->property("log").toString(); }
-
-    DevServer server;
-    Learner learner;
-    std::unique_ptr<QQuickItem> item;
-};
-
-using AtDesk = std::function<void(Learner &)>;
-
 void TestInputs::aListIsSortedByMenu_data() {
     QTest::addColumn<QByteArray>("value");
     QTest::addColumn<QString>("mark");
-    QTest::addColumn<AtDesk>("doing");
+    QTest::addColumn<Answering>("doing");
     QTest::addColumn<QString>("log");
-    const auto press = [](const char *key) { return AtDesk([=](Learner &learner) { learner.press(key); }); };
+    const auto press = [](const char *key) { return Answering([=](Learner &learner) { learner.press(key); }); };
     QTest::newRow("another") << QByteArray("'a'") << "あ" << press("b") << "b";
     QTest::newRow("the same again") << QByteArray("'b'") << "い" << press("sort-option-selected") << "b";
-    QTest::newRow("by keyboard") << QByteArray("'a'") << "あ" << AtDesk([](Learner &learner) { learner.pressKey(Qt::Key_Down); learner.pressKey(Qt::Key_Return); }) << "b";
+    QTest::newRow("by keyboard") << QByteArray("'a'") << "あ" << Answering([](Learner &learner) { learner.pressKey(Qt::Key_Down); learner.pressKey(Qt::Key_Return); }) << "b";
     QTest::newRow("none is the present one") << QByteArray("'other'") << "あ" << press("a") << "a";
-    QTest::newRow("Escape") << QByteArray("'a'") << "あ" << AtDesk([](Learner &learner) { learner.pressKey(Qt::Key_Escape); }) << "";
+    QTest::newRow("Escape") << QByteArray("'a'") << "あ" << Answering([](Learner &learner) { learner.pressKey(Qt::Key_Escape); }) << "";
 }
 
 void TestInputs::aListIsSortedByMenu() {
     QFETCH(QByteArray, value);
-    QFETCH(AtDesk, doing);
-    Desk desk("QueltaListToolbar { property string log; width: 400; sortButtonKey: 'sort'; sortLabel: 'Sort'; onSorted: value => log += value; sortValue: " + value + "\n"
-              "sortOptions: [{ value: 'a', label: 'Newest', key: 'a', mark: 'あ' }, { value: 'b', label: 'Alphabetical', key: 'b', mark: 'い' }] }");
-    const QQuickItem *button = desk.learner.find("sort");
+    QFETCH(Answering, doing);
+    DevServer server;
+    Viewer viewer(server);
+    viewer.show("QueltaListToolbar { property string log; width: 400; sortButtonKey: 'sort'; sortLabel: 'Sort'; onSorted: value => log += value; sortValue: " + value + "\n"
+                "sortOptions: [{ value: 'a', label: 'Newest', key: 'a', mark: 'あ' }, { value: 'b', label: 'Alphabetical', key: 'b', mark: 'い' }] }");
+    const QQuickItem *button = viewer.find("sort");
     QTEST(button->property("mark").toString(), "mark");
-    desk.learner.press("sort");
+    viewer.press("sort");
     QVERIFY(button->property("on").toBool());
-    QVERIFY(desk.learner.find("a")->mapToScene({}).y() >= button->mapToScene({0, 34}).y() + 4);
-    doing(desk.learner);
+    QVERIFY(viewer.find("a")->mapToScene({}).y() >= button->mapToScene({0, 34}).y() + 4);
+    doing(viewer);
     QTRY_VERIFY(!button->property("on").toBool());
-    QTEST(desk.log(), "log");
+    QTEST(viewer.log(), "log");
 }
 
 void TestInputs::aTimeIsChosen_data() {
-    QTest::addColumn<AtDesk>("doing");
+    QTest::addColumn<Answering>("doing");
     QTest::addColumn<QString>("log");
-    const auto keys = [](QList<int> keys) { return AtDesk([=](Learner &learner) { for (int key : keys) learner.pressKey(Qt::Key(key)); }); };
+    const auto keys = [](QList<int> keys) { return Answering([=](Learner &learner) { for (int key : keys) learner.pressKey(Qt::Key(key)); }); };
     const auto wheel = [](Learner &learner, const char *key, int turn) {
         const QQuickItem *item = learner.find(key);
         const QPointF place = item->mapToScene({item->width() / 2, item->height() / 2});
@@ -300,27 +283,29 @@ void TestInputs::aTimeIsChosen_data() {
     QTest::newRow("typed in short") << keys({'8', '4', '5', Qt::Key_Return}) << "8:45";
     QTest::newRow("typed anew") << keys({'1', Qt::Key_Down, '3', '6', Qt::Key_Return}) << "3:6";
     QTest::newRow("arrows, past the end") << keys({'0', Qt::Key_Up, Qt::Key_Right, Qt::Key_Down, Qt::Key_Return}) << "23:6";
-    QTest::newRow("mouse wheel") << AtDesk([=](Learner &learner) {
+    QTest::newRow("mouse wheel") << Answering([=](Learner &learner) {
         wheel(learner, "time-picker-hour", -240);
         for (int i = 0; i < 4; ++i) wheel(learner, "time-picker-minute", 30);  // as a touch pad turns
         learner.press("time-picker-confirm");
     }) << "9:4";
-    QTest::newRow("a press on a number") << AtDesk([](Learner &learner) {
+    QTest::newRow("a press on a number") << Answering([](Learner &learner) {
         const QQuickItem *hours = learner.find("time-picker-hour");
         QTest::mouseClick(&learner.window, Qt::LeftButton, {}, hours->mapToScene({hours->width() / 2, hours->height() - 10}).toPoint());
         learner.press("time-picker-confirm");
     }) << "9:5";
-    QTest::newRow("cancelled") << AtDesk([](Learner &learner) { learner.pressKey(Qt::Key_Up); learner.press("time-picker-cancel"); }) << "";
+    QTest::newRow("cancelled") << Answering([](Learner &learner) { learner.pressKey(Qt::Key_Up); learner.press("time-picker-cancel"); }) << "";
 }
 
 void TestInputs::aTimeIsChosen() {
-    QFETCH(AtDesk, doing);
-    Desk desk("TimeField { property string log; objectName: 'time'; text: 'A new day starts at'; hour: 7; minute: 5; onPicked: (hour, minute) => log += hour + ':' + minute }");
-    QCOMPARE(desk.item->property("time").toString(), "07:05");
-    desk.learner.press("time");
-    doing(desk.learner);
-    QTRY_VERIFY(!desk.learner.find("time-picker-hour"));
-    QTEST(desk.log(), "log");
+    QFETCH(Answering, doing);
+    DevServer server;
+    Viewer viewer(server);
+    viewer.show("TimeField { property string log; objectName: 'time'; text: 'A new day starts at'; hour: 7; minute: 5; onPicked: (hour, minute) => log += hour + ':' + minute }");
+    QCOMPARE(viewer.shown->property("time").toString(), "07:05");
+    viewer.press("time");
+    doing(viewer);
+    QTRY_VERIFY(!viewer.find("time-picker-hour"));
+    QTEST(viewer.log(), "log");
 }
 
 QTEST_MAIN(TestInputs)

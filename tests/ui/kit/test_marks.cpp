@@ -154,9 +154,7 @@ void TestMarks::anUnverifiedAddressIsMentionedUntilPutAway() {
         server.rows(verified ? "update accounts set emailVerifiedAt = '2026-01-01'" : "update accounts set emailVerifiedAt = null");
         resultOf(learner.app->auth.loadSession());
     };
-    QVERIFY(learner.signIn("minji@example.com", "kotoba42"));
-    learner.press("welcome-primary");
-    QVERIFY(learner.comesTo("/words"));
+    QVERIFY(learner.comeIn("minji@example.com", "kotoba42"));
     QVERIFY(!learner.find("email-banner-dismiss"));
 
     verify(false);

@@ -77,7 +77,7 @@ void TestMessages::aTextIsAnswered_data() {
     QTest::addColumn<std::optional<QString>>("answer");
     const auto typing = [](const QString &text) {
         return [=](Learner &learner) {
-            for (const QChar letter : text) QTest::sendKeyEvent(QTest::Click, &learner.window, Qt::Key_unknown, letter, Qt::NoModifier);
+            learner.type(text);
             learner.press("save");
             learner.pressKey(Qt::Key_Return);
             learner.pressKey(Qt::Key_Escape);  // ends it only where nothing else did

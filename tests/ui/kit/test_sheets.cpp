@@ -36,8 +36,7 @@ static const QList<SegmentOption<Level>> levels{{std::nullopt, "None", "none"}, 
 void TestSheets::initTestCase() {
     server.addAccount("a@b.c", "kotoba42");
     learner = std::make_unique<Learner>(server);
-    QVERIFY(learner->signIn("a@b.c", "kotoba42"));
-    learner->press("welcome-primary");
+    QVERIFY(learner->comeIn("a@b.c", "kotoba42"));
 }
 
 void TestSheets::init() {

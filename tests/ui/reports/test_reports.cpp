@@ -35,9 +35,7 @@ static Task<bool> entry(ReportSheets &reports) { return reports.showDictionaryEr
 void TestReports::initTestCase() {
     server.addAccount("minji@example.com", "kotoba42");
     learner = std::make_unique<Learner>(server);
-    QVERIFY(learner->signIn("minji@example.com", "kotoba42"));
-    learner->press("welcome-primary");
-    QVERIFY(learner->comesTo("/words"));
+    QVERIFY(learner->comeIn("minji@example.com", "kotoba42"));
     learner->app->texts.setLocale(AppLocale::en);
 }
 
@@ -180,7 +178,7 @@ void TestReports::canBeSentAgain() {
 void TestReports::showsAPreparedNoteWithTheCaretBehindIt() {
     const Task<bool> sent = learner->app->reports.showDictionaryErrorSheet({Detail::example}, "e7", {}, "Two answers fit.\n\n");
     QVERIFY(learner->sees("data-error-sheet-input"));
-    QTest::sendKeyEvent(QTest::Click, &learner->window, Qt::Key_unknown, QChar('!'), Qt::NoModifier);
+    learner->type("!");
     QCOMPARE(learner->textOf("data-error-sheet-input"), "Two answers fit.\n\n!");
     learner->press("data-error-sheet-cancel");
     QVERIFY(!resultOf(sent));

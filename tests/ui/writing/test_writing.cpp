@@ -1,4 +1,4 @@
-#include "ui/cards/stage.h"
+#include "viewer.h"
 #include "writing_canvas_controller.h"
 #include "writing_stroke_painter.h"
 #include <QRandomGenerator>
@@ -24,43 +24,43 @@ private slots:
     void countsWhatWasWritten();
     void saysWhenItWasNotCounted();
     void fetchesTheModelOnlyWhenAsked();
-    void cleanupTestCase() { stage.reset(); }
+    void cleanupTestCase() { viewer.reset(); }
 
 private:
     void showCanvas() {
-        stage->show("Flickable { width: 300; height: 300; contentHeight: 900; WritingCanvas { width: 300; height: 300; controller: WritingCanvasController { objectName: 'ink' } } }");
-        ink = stage->find("writing-canvas")->property("controller").value<WritingCanvasController *>();
+        viewer->show("Flickable { width: 300; height: 300; contentHeight: 900; WritingCanvas { width: 300; height: 300; controller: WritingCanvasController { objectName: 'ink' } } }");
+        ink = viewer->find("writing-canvas")->property("controller").value<WritingCanvasController *>();
     }
     void mouse(QEvent::Type type, QPointF at, quint64 time) {
         const auto button = type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton;
         QMouseEvent event(type, at, at, button, type == QEvent::MouseButtonRelease ? Qt::NoButton : Qt::LeftButton, {});
         event.setTimestamp(time);
-        QCoreApplication::sendEvent(&stage->window, &event);
+        QCoreApplication::sendEvent(&viewer->window, &event);
     }
     void openSheet() {
-        stage->show("WritingPracticeButton { objectName: 'practice'; term: '木'; reading: 'き' }");
-        stage->press("practice");
-        QVERIFY(stage->sees("writing-done"));
+        viewer->show("WritingPracticeButton { objectName: 'practice'; term: '木'; reading: 'き' }");
+        viewer->press("practice");
+        QVERIFY(viewer->sees("writing-done"));
     }
     size_t counted() { return server.requests("POST", "/v1/study/daily-stats/writing").size(); }
-    bool canFinish() { return stage->find("writing-done")->isEnabled(); }
+    bool canFinish() { return viewer->find("writing-done")->isEnabled(); }
 
     DevServer server;
-    std::unique_ptr<Stage> stage;
+    std::unique_ptr<Viewer> viewer;
     WritingCanvasController *ink = nullptr;
 };
 
-void TestWriting::initTestCase() { stage = std::make_unique<Stage>(server); }
+void TestWriting::initTestCase() { viewer = std::make_unique<Viewer>(server); }
 
 void TestWriting::init() {
     QTest::failOnWarning(QRegularExpression(".*"));
-    stage->app->router.go("/words");
-    stage->app->kit.notices.dismiss();
+    viewer->app->router.go("/words");
+    viewer->app->kit.notices.dismiss();
 }
 
 void TestWriting::eachEventIsOnePoint() {
     showCanvas();
-    const QPointF corner = stage->find("writing-canvas")->mapToScene({0, 0});
+    const QPointF corner = viewer->find("writing-canvas")->mapToScene({0, 0});
     mouse(QEvent::MouseButtonPress, corner + QPointF(10.5, 20), 1234);
     mouse(QEvent::MouseMove, corner + QPointF(10.5, 20.25), 1235);
     mouse(QEvent::MouseMove, corner + QPointF(11, 200), 1250);       // the page below must not scroll
@@ -74,9 +74,9 @@ void TestWriting::eachEventIsOnePoint() {
 
 void TestWriting::everyFingerWrites() {
     showCanvas();
-    const QPoint corner = stage->find("writing-canvas")->mapToScene({0, 0}).toPoint();
+    const QPoint corner = viewer->find("writing-canvas")->mapToScene({0, 0}).toPoint();
     const auto device = std::unique_ptr<QPointingDevice>(QTest::createTouchDevice());
-    const auto touch = [&](auto change) { auto event = QTest::touchEvent(&stage->window, device.get()); change(event); event.commit(); stage->window.grabWindow(); };
+    const auto touch = [&](auto change) { auto event = QTest::touchEvent(&viewer->window, device.get()); change(event); event.commit(); viewer->window.grabWindow(); };
     touch([&](auto &event) { event.press(0, corner + QPoint(10, 10)); });
     touch([&](auto &event) { event.move(0, corner + QPoint(20, 100)); });
     touch([&](auto &event) { event.stationary(0).press(1, corner + QPoint(200, 10)); });
@@ -121,10 +121,10 @@ void TestWriting::addsInkAsIfPaintedAnew() {
 
 void TestWriting::showsWhatIsWritten() {
     showCanvas();
-    const QPoint corner = stage->find("writing-canvas")->mapToScene({0, 0}).toPoint();
+    const QPoint corner = viewer->find("writing-canvas")->mapToScene({0, 0}).toPoint();
     /// How many pixels high the ink is at a place.
     const auto thickness = [&](int x, int y) {
-        const QImage picture = stage->window.grabWindow().copy(corner.x() + x, corner.y() + y - 10, 1, 20);
+        const QImage picture = viewer->window.grabWindow().copy(corner.x() + x, corner.y() + y - 10, 1, 20);
         double ink = 0;
         for (int i = 0; i < 20; ++i) ink += (255 - qGray(picture.pixel(0, i))) / 245.0;
         return ink;
@@ -138,9 +138,9 @@ void TestWriting::showsWhatIsWritten() {
     ink->undo();
     QCOMPARE(thickness(50, 100), 0);
     QVERIFY(near(thickness(150, 50), 3.5));
-    stage->app->kit.appearance.setMode(Appearance::Dark);
+    viewer->app->kit.appearance.setMode(Appearance::Dark);
     QVERIFY(thickness(150, 50) < thickness(150, 100) - 3);  // light ink on a dark page
-    stage->app->kit.appearance.setMode(Appearance::Light);
+    viewer->app->kit.appearance.setMode(Appearance::Light);
     ink->clear();
     QCOMPARE(thickness(150, 50), 0);
 }
@@ -160,33 +160,33 @@ void TestWriting::nothingToTakeBackIsNoChange() {
 }
 
 void TestWriting::countsWhatWasWritten_data() {
-    QTest::addColumn<std::function<void(Stage &)>>("close");
+    QTest::addColumn<std::function<void(Viewer &)>>("close");
     QTest::addColumn<int>("counts");
-    const auto row = [](const char *name, std::function<void(Stage &)> close, int counts) { QTest::newRow(name) << close << counts; };
-    row("done, pressed twice", [](Stage &stage) {
-        const QPointF button = stage.find("writing-done")->mapToScene({20, 20});
-        stage.pressAt(button);
-        stage.pressAt(button);
+    const auto row = [](const char *name, std::function<void(Viewer &)> close, int counts) { QTest::newRow(name) << close << counts; };
+    row("done, pressed twice", [](Viewer &viewer) {
+        const QPointF button = viewer.find("writing-done")->mapToScene({20, 20});
+        viewer.pressAt(button);
+        viewer.pressAt(button);
     }, 1);
-    row("cancel", [](Stage &stage) { stage.press("writing-cancel"); }, 0);
-    row("Escape", [](Stage &stage) { stage.pressKey(Qt::Key_Escape); }, 0);
-    row("a press beside it", [](Stage &stage) { stage.pressAt({20, 20}); }, 0);
+    row("cancel", [](Viewer &viewer) { viewer.press("writing-cancel"); }, 0);
+    row("Escape", [](Viewer &viewer) { viewer.pressKey(Qt::Key_Escape); }, 0);
+    row("a press beside it", [](Viewer &viewer) { viewer.pressAt({20, 20}); }, 0);
 }
 
 void TestWriting::countsWhatWasWritten() {
-    QFETCH(std::function<void(Stage &)>, close);
+    QFETCH(std::function<void(Viewer &)>, close);
     QFETCH(int, counts);
     const size_t before = counted();
     openSheet();
     QVERIFY(!canFinish());
-    stage->press("writing-canvas");
+    viewer->press("writing-canvas");
     QVERIFY(canFinish());
-    stage->press("writing-undo");
+    viewer->press("writing-undo");
     QVERIFY(!canFinish());
-    stage->press("writing-canvas");
-    close(*stage);
-    QTRY_VERIFY(!stage->find("writing-done"));
-    QCOMPARE(stage->location(), "/words");
+    viewer->press("writing-canvas");
+    close(*viewer);
+    QTRY_VERIFY(!viewer->find("writing-done"));
+    QCOMPARE(viewer->location(), "/words");
     QTRY_COMPARE(counted(), before + counts);
     QTest::qWait(50);
     QCOMPARE(counted(), before + counts);
@@ -195,35 +195,35 @@ void TestWriting::countsWhatWasWritten() {
 void TestWriting::saysWhenItWasNotCounted() {
     server.trouble({.path = "/v1/study/daily-stats/writing", .status = 500});
     openSheet();
-    stage->press("writing-canvas");
-    stage->press("writing-done");
-    QTRY_COMPARE(stage->app->kit.notices.text(), "Failed to save writing record");
+    viewer->press("writing-canvas");
+    viewer->press("writing-done");
+    QTRY_COMPARE(viewer->app->kit.notices.text(), "Failed to save writing record");
     server.endTroubles();
 }
 
 void TestWriting::fetchesTheModelOnlyWhenAsked() {
     FakeRecognizer recognizer;
     HandwritingModelReady model(recognizer);
-    static_cast<AppEngine *>(qmlEngine(stage->app->view()))->provide(model);
-    stage->show("HandwritingModelGate { width: 400; height: 400 }");
+    static_cast<AppEngine *>(qmlEngine(viewer->app->view()))->provide(model);
+    viewer->show("HandwritingModelGate { width: 400; height: 400 }");
 
-    stage->press("handwriting-model-download");
-    stage->press("quelta-confirm-cancel");
-    QVERIFY(stage->sees("handwriting-model-download"));
+    viewer->press("handwriting-model-download");
+    viewer->press("quelta-confirm-cancel");
+    QVERIFY(viewer->sees("handwriting-model-download"));
     QCOMPARE(recognizer.downloads, 0);
 
-    stage->press("handwriting-model-download");
-    stage->press("quelta-confirm-accept");
-    QVERIFY(stage->sees("handwriting-model-retry"));
+    viewer->press("handwriting-model-download");
+    viewer->press("quelta-confirm-accept");
+    QVERIFY(viewer->sees("handwriting-model-retry"));
     QVERIFY(!model.state().ready);
 
     recognizer.works = true;
-    stage->press("handwriting-model-retry");
-    stage->press("quelta-confirm-accept");
+    viewer->press("handwriting-model-retry");
+    viewer->press("quelta-confirm-accept");
     QTRY_VERIFY(model.state().ready);
     QCOMPARE(recognizer.downloads, 2);
-    stage->shown.reset();
-    static_cast<AppEngine *>(qmlEngine(stage->app->view()))->provide(stage->app->cards.handwriting);
+    viewer->shown.reset();
+    static_cast<AppEngine *>(qmlEngine(viewer->app->view()))->provide(viewer->app->cards.handwriting);
 }
 
 QTEST_MAIN(TestWriting)

@@ -4,16 +4,14 @@
 #include <QQmlComponent>
 
 /// A learner on an empty page, to whom a piece of the interface is shown.
-class Stage : public Learner {
+class Viewer : public Learner {
 public:
-    explicit Stage(DevServer &server) : Learner(server) {
+    explicit Viewer(DevServer &server) : Learner(server) {
         server.addAccount("minji@example.com", "kotoba42");
-        signIn("minji@example.com", "kotoba42");
-        press("welcome-primary");
-        comesTo("/words");
+        comeIn("minji@example.com", "kotoba42");
         app->texts.setLocale(AppLocale::en);
     }
-    ~Stage() { shown.reset(); }
+    ~Viewer() { shown.reset(); }
 
     /// Takes the place of what was shown before. The piece is named "shown".
     void show(const QByteArray &qml) {
@@ -35,6 +33,7 @@ public:
         QMetaObject::invokeMethod(edit, "positionToRectangle", Q_RETURN_ARG(QRectF, to), Q_ARG(int, position + 1));
         return edit->mapRectToScene({from.topLeft(), QSizeF(to.y() == from.y() ? to.x() - from.x() : 10, from.height())});
     }
+    QString log() const { return shown->property("log").toString(); }
     void pressAt(QPointF point) { QTest::mouseClick(&window, Qt::LeftButton, {}, point.toPoint()); }
 
     /// The kanji whose card is open, or nothing.
