@@ -29,12 +29,4 @@ Rectangle {
             Spring { weight: page.topGap ? 1 : 0; most: 0.225 * page.height }
         }
     }
-
-    // who moves on by keyboard sees where
-    readonly property Item focused: Window.activeFocusItem
-    onFocusedChanged: {
-        if (!focused || !page.enabled || !view.interactive || !column.contains(column.mapFromItem(focused, 0, 0))) return
-        const top = column.mapFromItem(focused, 0, 0).y
-        view.contentY = Math.max(Math.min(view.contentY, top - 24), top + focused.height + 24 - view.height)
-    }
 }
