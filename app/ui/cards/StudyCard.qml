@@ -32,15 +32,7 @@ ScrollArea {
         height: card.contentHeight
         text: card.revealed ? card.term : Tr.quiz.tapToReveal
         onClicked: card.tapped()
-        background: Item {
-            Rectangle {
-                anchors { fill: parent; margins: 6 }
-                radius: 10
-                color: "transparent"
-                border { width: 2; color: Theme.accent }
-                visible: ground.ringed
-            }
-        }
+        background: Item { FocusRing { anchors.margins: 6; corner: 7; visible: ground.ringed } }
     }
     Column {
         id: column

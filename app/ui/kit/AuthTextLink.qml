@@ -20,12 +20,10 @@ Pressable {
         color: control.ink
         wrapMode: Text.Wrap
         opacity: control.down ? 0.7 : 1
-        Rectangle {
-            anchors { fill: parent; margins: -3; topMargin: Math.round((parent.height - parent.contentHeight) / 2) - 3; bottomMargin: anchors.topMargin }
-            radius: 4
-            color: "transparent"
-            border { width: 2; color: Theme.accent }
-            visible: control.visualFocus
+        FocusRing {
+            anchors { topMargin: Math.round((parent.height - parent.contentHeight) / 2) - 3; bottomMargin: anchors.topMargin }
+            corner: 1
+            visible: control.ringed
         }
     }
     HoverHandler { cursorShape: Qt.PointingHandCursor }

@@ -21,7 +21,7 @@ Pressable {
         color: control.current ? Theme.primary : "transparent"
         border { width: 1; color: control.current ? Theme.primary : Theme.outline }
         StateTint { control: control; radius: 8 }
-        FocusRing { visible: control.visualFocus }
+        FocusRing { visible: control.ringed }
     }
     contentItem: Item {
         Icon { id: picture; anchors.verticalCenter: parent.verticalCenter; name: control.glyph; color: control.current ? Theme.primaryInk : Theme.mutedForeground }
