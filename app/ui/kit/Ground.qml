@@ -1,9 +1,9 @@
 import Quelta.Kit
 import QtQuick
 
-/// Keeps the pointer, whatever it does, from what lies below. A press on it ends the typing.
+/// Keeps the pointer, whatever it does, from what lies below.
 MouseArea {
-    objectName: "ground"
+    readonly property bool endsTyping: true    // when it is pressed
     anchors.fill: parent
     acceptedButtons: Qt.AllButtons
     hoverEnabled: true
