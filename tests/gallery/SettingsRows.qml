@@ -8,20 +8,20 @@ GalleryPage {
         infoText: "What this section is about, in a few sentences."
         PickerRow {
             text: Tr.settings.theme
-            iconName: "settings"
+            icon.name: "settings"
             current: 1
             options: [{ value: 0, label: Tr.settings.themeSystem }, { value: 1, label: Tr.settings.themeLight }, { value: 2, label: Tr.settings.themeDark }]
         }
-        SettingsRow { text: Tr.settings.language; iconName: "book-a"; value: Tr.settings.korean; tint: 0.08 }
-        SettingsRow { text: Tr.settings.readAloud; iconName: "volume-2"; value: "Off"; valueColor: Theme.warning; ringed: true }
-        SettingsRow { text: Tr.settings.about; iconName: "info"; enabled: false }
+        SettingsRow { text: Tr.settings.language; icon.name: "book-a"; value: Tr.settings.korean; tint: 0.08 }
+        SettingsRow { text: Tr.settings.readAloud; icon.name: "volume-2"; value: "Off"; valueColor: Theme.warning; ringed: true }
+        SettingsRow { text: Tr.settings.about; icon.name: "info"; enabled: false }
         SettingsRow { text: "A name that is so long that it takes more than a single line beside its value, and is cut off after two"; value: "and a value that is far too long as well, so it ends early" }
-        SettingsRow { text: Tr.settings.dangerZone; iconName: "triangle-alert"; destructive: true; last: true }
+        SettingsRow { text: Tr.settings.dangerZone; icon.name: "triangle-alert"; destructive: true; last: true }
     }
     SettingsSection { width: 712; title: Tr.settings.account; compact: true; SettingsRow { text: Tr.settings.signOut; last: true } }
     AdvancedDisclosure { width: 712; title: Tr.settings.about; initiallyOpen: true; SettingsRow { text: Tr.settings.dataSources; last: true } }
     AdvancedDisclosure { width: 712; title: Tr.settings.about }
-    NavRow { width: 712; text: Tr.password.changeTitle; iconName: "settings" }
+    NavRow { width: 712; text: Tr.password.changeTitle; icon.name: "settings" }
     Sample {
         title: "Settings in a frame"
         gap: 8

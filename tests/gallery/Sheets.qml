@@ -27,13 +27,13 @@ GalleryPage {
                 title: Tr.words.addWord
                 tall: true
                 spacing: 8
-                PickerSheetRow { text: Tr.words.addByImage; iconName: "image-plus"; tint: 0.08 }
-                PickerSheetRow { text: Tr.words.enterManually; iconName: "pencil"; ringed: true }
-                PickerSheetRow { text: Tr.words.addByText; iconName: "text-select"; enabled: false }
+                PickerSheetRow { text: Tr.words.addByImage; icon.name: "image-plus"; tint: 0.08 }
+                PickerSheetRow { text: Tr.words.enterManually; icon.name: "pencil"; ringed: true }
+                PickerSheetRow { text: Tr.words.addByText; icon.name: "text-select"; enabled: false }
                 PickerSheetRow { text: "木漏れ日"; description: "나뭇잎 사이로 비치는 햇살, sunlight that filters through the leaves of the trees"; note: "128" }
                 PickerSheetRow { text: "JLPT N5"; multiSelect: true; selected: true; note: "128" }
                 PickerSheetRow { text: "JLPT N4"; multiSelect: true; busy: true }
-                PickerSheetRow { text: "JLPT N3"; selected: true; description: "Chosen"; iconName: "book-a"; note: "12" }
+                PickerSheetRow { text: "JLPT N3"; selected: true; description: "Chosen"; icon.name: "book-a"; note: "12" }
                 footer: CtaBar {
                     measure: 600
                     primary: QueltaButton { text: Tr.common.save }

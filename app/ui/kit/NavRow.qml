@@ -4,7 +4,6 @@ import QtQuick
 /// A card that leads to another page.
 Pressable {
     id: row
-    property string iconName
     width: parent ? parent.width : implicitWidth
     implicitWidth: 320
     implicitHeight: Math.max(54, label.implicitHeight + 32)
@@ -17,7 +16,7 @@ Pressable {
         FocusRing { corner: 12; visible: row.ringed }
     }
     contentItem: Item {
-        Icon { id: sign; anchors.verticalCenter: parent.verticalCenter; name: row.iconName; color: Theme.accent }
+        Icon { anchors.verticalCenter: parent.verticalCenter; name: row.icon.name; color: Theme.accent }
         Label { id: label; x: 30; width: parent.width - x - 26; anchors.verticalCenter: parent.verticalCenter; wrapMode: Text.Wrap; text: row.text; font: Theme.titleSmall }
         Icon { anchors { right: parent.right; verticalCenter: parent.verticalCenter } name: "chevron-right"; color: Theme.mutedForeground }
     }

@@ -6,7 +6,6 @@ Pressable {
     id: row
     property bool selected: false
     property bool multiSelect: false       // several can be chosen: a tick marks them
-    property string iconName
     property string description
     property string note                   // at the end, as a number
     property bool busy: false
@@ -34,10 +33,10 @@ Pressable {
         FocusRing { corner: 12; visible: row.ringed }
     }
     contentItem: Item {
-        Icon { id: sign; anchors.verticalCenter: parent.verticalCenter; visible: row.iconName; name: row.iconName; color: row.soft }
+        Icon { anchors.verticalCenter: parent.verticalCenter; visible: row.icon.name; name: row.icon.name; color: row.soft }
         Label {
             id: label
-            x: row.iconName ? 26 : 0
+            x: row.icon.name ? 26 : 0
             readonly property real room: end.x - x - 8
             width: row.description ? Math.min(implicitWidth, Math.max(room / 2, room - 8 - aside.implicitWidth)) : room
             anchors.verticalCenter: parent.verticalCenter

@@ -4,7 +4,6 @@ import QtQuick
 /// One setting of a list: what it is called, what it is set to, and the way to change it.
 Pressable {
     id: row
-    property string iconName
     property string value
     property color valueColor: Theme.mutedForeground
     property bool last: false              // no line parts it from the next
@@ -28,9 +27,9 @@ Pressable {
     }
     contentItem: Item {
         id: line
-        readonly property real start: row.iconName ? 30 : 0
+        readonly property real start: row.icon.name ? 30 : 0
         readonly property real room: width - start - 19
-        Icon { anchors.verticalCenter: parent.verticalCenter; name: row.iconName; color: row.destructive ? Theme.error : Theme.mutedForeground }
+        Icon { anchors.verticalCenter: parent.verticalCenter; name: row.icon.name; color: row.destructive ? Theme.error : Theme.mutedForeground }
         Label {
             id: label
             x: line.start

@@ -3,7 +3,6 @@ import Quelta.Shell
 
 Pressable {
     id: cell
-    property string glyph
     property int count
     property bool current
     ink: current ? Theme.primaryInk : Theme.mutedForeground
@@ -26,7 +25,7 @@ Pressable {
             anchors.horizontalCenter: parent.horizontalCenter
             y: Math.round((parent.height - height - 3 - label.height) / 2)
             size: 20
-            name: cell.glyph
+            name: cell.icon.name
             color: cell.ink
         }
         Label {

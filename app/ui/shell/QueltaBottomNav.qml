@@ -24,7 +24,7 @@ Item {
                     readonly property var tab: bar.tabs[index]
                     width: parent.width / bar.tabs.length
                     height: parent.height
-                    glyph: tab.icon
+                    icon.name: tab.icon
                     text: tab.label
                     count: tab.count ?? 0
                     current: index === bar.current

@@ -21,7 +21,7 @@ Rectangle {
                 readonly property var tab: bar.tabs[index]
                 objectName: tab.key ?? "desktop-navigation-" + index
                 width: parent.width
-                glyph: tab.icon
+                icon.name: tab.icon
                 text: tab.label
                 current: index === bar.current
                 onClicked: bar.pressed(index)

@@ -3,7 +3,6 @@ import Quelta.Shell
 
 Pressable {
     id: control
-    property string glyph
     property bool current
     ink: current ? Theme.primaryInk : Theme.ink
 
@@ -24,7 +23,7 @@ Pressable {
         FocusRing { visible: control.ringed }
     }
     contentItem: Item {
-        Icon { id: picture; anchors.verticalCenter: parent.verticalCenter; name: control.glyph; color: control.current ? Theme.primaryInk : Theme.mutedForeground }
+        Icon { id: picture; anchors.verticalCenter: parent.verticalCenter; name: control.icon.name; color: control.current ? Theme.primaryInk : Theme.mutedForeground }
         Label {
             id: label
             anchors { left: picture.right; leftMargin: 10; right: parent.right; verticalCenter: parent.verticalCenter }
