@@ -8,7 +8,7 @@ AuthBottomAnchored {
 
     AuthBranding { title: Tr.consent.title }
     Gap { height: 12 }
-    Label { width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; leading: 1.5; text: Tr.consent.description; color: Theme.mutedForeground }
+    Paragraph { horizontalAlignment: Text.AlignHCenter; leading: 1.5; text: Tr.consent.description; color: Theme.mutedForeground }
     Spring { }
     JlptSelector { keyPrefix: "consent"; level: page.model.state.jlptLevel; onChosen: level => page.model.chooseLevel(level) }
     Gap { height: 20 }

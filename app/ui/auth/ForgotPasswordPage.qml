@@ -25,7 +25,7 @@ AuthBottomAnchored {
         Face {
             id: request
             enabled: !page.sent
-            Label { width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; leading: 1.5; text: Tr.auth.forgotPasswordDesc; color: Theme.mutedForeground }
+            Paragraph { horizontalAlignment: Text.AlignHCenter; leading: 1.5; text: Tr.auth.forgotPasswordDesc; color: Theme.mutedForeground }
             Gap { height: 24 }
             EmailField {
                 id: email

@@ -19,11 +19,11 @@ Rectangle {
         x: 24; y: 24; width: parent.width - 48
         Icon { anchors.horizontalCenter: parent.horizontalCenter; name: "mail"; size: 48; color: Theme.accent }
         Gap { height: 16 }
-        Label { id: title; width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; font: Theme.titleMedium }
+        Paragraph { id: title; horizontalAlignment: Text.AlignHCenter; font: Theme.titleMedium }
         Gap { height: 12 }
-        Label { id: message; width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; leading: 1.5 }
+        Paragraph { id: message; horizontalAlignment: Text.AlignHCenter; leading: 1.5 }
         Gap { height: 8 }
-        Label { id: hint; width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; leading: 1.5; color: Theme.mutedForeground }
+        Paragraph { id: hint; horizontalAlignment: Text.AlignHCenter; leading: 1.5; color: Theme.mutedForeground }
         Column { id: rest; anchors.horizontalCenter: parent.horizontalCenter }
     }
 }

@@ -23,7 +23,7 @@ ScrollArea {
 
     contentHeight: Math.max(height, column.height)
 
-    component Line: Label { width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; leading: 1.4 }
+    component Line: Paragraph { horizontalAlignment: Text.AlignHCenter; leading: 1.4 }
     component Moving: NumberAnimation { duration: Theme.time(350); easing.type: Easing.OutQuart }
 
     Pressable {

@@ -87,8 +87,8 @@ Rectangle {
             y: 4
             width: parent.width
             spacing: 2
-            Label { objectName: "word-card-reading"; visible: card.showReading || card.revealed; width: parent.width; wrapMode: Text.Wrap; text: card.word.reading; font: Theme.bodySmall; color: Theme.mutedForeground }
-            Label { objectName: "word-card-meaning"; visible: card.showMeaning || card.revealed; width: parent.width; wrapMode: Text.Wrap; text: card.word.meaning; color: Theme.accent }
+            Paragraph { objectName: "word-card-reading"; visible: card.showReading || card.revealed; text: card.word.reading; font: Theme.bodySmall; color: Theme.mutedForeground }
+            Paragraph { objectName: "word-card-meaning"; visible: card.showMeaning || card.revealed; text: card.word.meaning; color: Theme.accent }
         }
     }
 }

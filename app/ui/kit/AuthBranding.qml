@@ -7,5 +7,5 @@ Column {
     width: parent ? parent.width : implicitWidth
     spacing: 12
     AuthLogo { anchors.horizontalCenter: parent.horizontalCenter }
-    Label { id: title; width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; font: Theme.bodyLarge; color: Theme.mutedForeground; Accessible.role: Accessible.Heading }
+    Paragraph { id: title; horizontalAlignment: Text.AlignHCenter; font: Theme.bodyLarge; color: Theme.mutedForeground; Accessible.role: Accessible.Heading }
 }

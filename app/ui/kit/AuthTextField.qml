@@ -31,7 +31,7 @@ FocusScope {
         id: column
         width: parent.width
         spacing: 8
-        Label { text: control.label; font: Theme.bodySmall; width: parent.width; wrapMode: Text.Wrap; Accessible.ignored: true }
+        Paragraph { text: control.label; font: Theme.bodySmall; Accessible.ignored: true }
         QueltaField {
             id: field
             objectName: control.fieldKey

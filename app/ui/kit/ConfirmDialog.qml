@@ -14,12 +14,5 @@ QueltaDialog {
     iconName: "triangle-alert"
     cancelButton { text: cancelLabel; objectName: "quelta-confirm-cancel"; focus: destructive }
     confirmButton { text: confirmLabel; objectName: confirmKey; focus: !destructive; kind: destructive ? QueltaButton.Destructive : QueltaButton.Primary }
-    Label {
-        width: parent.width
-        horizontalAlignment: Text.AlignHCenter
-        wrapMode: Text.Wrap
-        leading: 1.5
-        text: dialog.message
-        color: Theme.mutedForeground
-    }
+    Paragraph { horizontalAlignment: Text.AlignHCenter; leading: 1.5; text: dialog.message; color: Theme.mutedForeground }
 }

@@ -16,7 +16,7 @@ Column {
     width: parent ? parent.width : implicitWidth
     spacing: 8
     QueltaProgressBar { value: section.progress }
-    Label { width: parent.width; wrapMode: Text.Wrap; text: section.paused ? Tr.download.statusPaused : section.status; font: Theme.bodySmall }
+    Paragraph { text: section.paused ? Tr.download.statusPaused : section.status; font: Theme.bodySmall }
     ActionPair {
         primary: QueltaButton {
             objectName: section.pauseKey

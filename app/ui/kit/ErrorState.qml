@@ -14,7 +14,7 @@ Item {
     Column {
         anchors.centerIn: parent
         width: Math.min(parent.width - 48, 480)
-        Label { width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; text: Tr.common.loadFailed; font: Theme.bodyLarge; color: Theme.mutedForeground }
+        Paragraph { horizontalAlignment: Text.AlignHCenter; text: Tr.common.loadFailed; font: Theme.bodyLarge; color: Theme.mutedForeground }
         Gap { height: 16 }
         QueltaButton { anchors.horizontalCenter: parent.horizontalCenter; kind: QueltaButton.Outline; text: Tr.common.tryAgain; onClicked: state.retry() }
         Gap { height: 8 }
@@ -38,12 +38,10 @@ Item {
             }
         }
         Gap { visible: state.expanded; height: 4 }
-        Label {
+        Paragraph {
             objectName: "async-view-error-detail"
             visible: state.expanded
-            width: parent.width
             horizontalAlignment: Text.AlignHCenter
-            wrapMode: Text.Wrap
             text: state.detail
             font: Theme.labelSmall
             color: Theme.mutedForeground

@@ -37,7 +37,7 @@ ModalLayer {
                 width: dialog.measure
                 Icon { visible: dialog.iconName; anchors.horizontalCenter: parent.horizontalCenter; name: dialog.iconName; size: 40; color: dialog.iconColor }
                 Gap { visible: dialog.iconName; height: 16 }
-                Label { width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; text: dialog.title; font: Theme.titleMedium }
+                Paragraph { horizontalAlignment: Text.AlignHCenter; text: dialog.title; font: Theme.titleMedium }
                 Gap { height: dialog.iconName ? 6 : 16 }
                 Column { id: body; width: parent.width }
             }

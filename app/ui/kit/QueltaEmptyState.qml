@@ -31,8 +31,8 @@ Item {
             Card { y: 4; Icon { anchors.centerIn: parent; name: state.iconName; size: 40; color: Theme.mutedForeground } }
         }
         Gap { height: 12 }
-        Label { width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; text: state.title; font: Theme.titleSmall }
+        Paragraph { horizontalAlignment: Text.AlignHCenter; text: state.title; font: Theme.titleSmall }
         Gap { visible: state.message; height: 4 }
-        Label { visible: state.message; width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; leading: 1.5; text: state.message; font: Theme.bodySmall; color: Theme.mutedForeground }
+        Paragraph { visible: state.message; horizontalAlignment: Text.AlignHCenter; leading: 1.5; text: state.message; font: Theme.bodySmall; color: Theme.mutedForeground }
     }
 }

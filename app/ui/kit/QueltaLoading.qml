@@ -13,6 +13,6 @@ Item {
         width: Math.min(parent.width - 48, 480)
         spacing: 24
         ButtonSpinner { anchors.horizontalCenter: parent.horizontalCenter; size: label.text ? 28 : 36; color: Theme.accent }
-        Label { id: label; objectName: "async-loading-label"; visible: text; width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; color: Theme.mutedForeground }
+        Paragraph { id: label; objectName: "async-loading-label"; visible: text; horizontalAlignment: Text.AlignHCenter; color: Theme.mutedForeground }
     }
 }

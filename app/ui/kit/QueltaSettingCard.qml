@@ -26,8 +26,8 @@ Pressable {
             width: tail.x - (tail.width ? 12 : 0)
             anchors.verticalCenter: parent.verticalCenter
             spacing: 4
-            Label { width: parent.width; wrapMode: Text.Wrap; text: card.text; font: Theme.titleSmall }
-            Label { visible: text; width: parent.width; wrapMode: Text.Wrap; leading: 1.4; text: card.description; font: Theme.bodySmall; color: Theme.mutedForeground }
+            Paragraph { text: card.text; font: Theme.titleSmall }
+            Paragraph { visible: text; leading: 1.4; text: card.description; font: Theme.bodySmall; color: Theme.mutedForeground }
         }
         Row { id: tail; anchors { right: parent.right; verticalCenter: parent.verticalCenter } spacing: 8 }
     }

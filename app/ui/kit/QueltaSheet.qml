@@ -56,9 +56,9 @@ ModalLayer {
                 height: 36
                 Rectangle { visible: sheet.draggable; anchors.horizontalCenter: parent.horizontalCenter; y: 12; width: 32; height: 4; radius: 2; color: Theme.outlineVariant }
             }
-            Label { visible: sheet.title; width: parent.width; wrapMode: Text.Wrap; text: sheet.title; font: Theme.titleLarge; Accessible.role: Accessible.Heading }
+            Paragraph { visible: sheet.title; text: sheet.title; font: Theme.titleLarge; Accessible.role: Accessible.Heading }
             Gap { visible: sheet.description; height: 4 }
-            Label { visible: sheet.description; width: parent.width; wrapMode: Text.Wrap; leading: 1.4; text: sheet.description; font: Theme.bodySmall; color: Theme.mutedForeground }
+            Paragraph { visible: sheet.description; leading: 1.4; text: sheet.description; font: Theme.bodySmall; color: Theme.mutedForeground }
         }
         ScrollColumn {
             id: body

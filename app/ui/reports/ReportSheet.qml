@@ -13,11 +13,11 @@ QueltaSheet {
     tall: true
     Accessible.name: question.title
 
-    Label { width: parent.width; wrapMode: Text.Wrap; text: sheet.question.title; font: Theme.titleLarge; Accessible.role: Accessible.Heading }
+    Paragraph { text: sheet.question.title; font: Theme.titleLarge; Accessible.role: Accessible.Heading }
     Gap { height: 8 }
-    Label { width: parent.width; wrapMode: Text.Wrap; leading: 1.5; text: sheet.question.description; color: Theme.mutedForeground }
+    Paragraph { leading: 1.5; text: sheet.question.description; color: Theme.mutedForeground }
     Gap { height: 20 }
-    Label { visible: sheet.question.choiceLabel; width: parent.width; wrapMode: Text.Wrap; bottomPadding: 4; text: sheet.question.choiceLabel; font: Theme.bodySmall }
+    Paragraph { visible: sheet.question.choiceLabel; bottomPadding: 4; text: sheet.question.choiceLabel; font: Theme.bodySmall }
     OptionChips {
         objectName: sheet.question.choiceKey
         visible: sheet.question.choices.length

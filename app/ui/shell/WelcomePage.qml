@@ -11,8 +11,8 @@ AuthBottomAnchored {
         property alias message: message.text
         width: parent.width
         spacing: 4
-        Label { id: title; width: parent.width; wrapMode: Text.Wrap; font: Theme.titleSmall }
-        Label { id: message; width: parent.width; wrapMode: Text.Wrap; leading: 1.5; color: Theme.mutedForeground }
+        Paragraph { id: title; font: Theme.titleSmall }
+        Paragraph { id: message; leading: 1.5; color: Theme.mutedForeground }
     }
     Line { title: Tr.onboarding.s1Title; message: Tr.onboarding.s1Body }
     Gap { height: 24 }

@@ -9,7 +9,7 @@ Item {
     implicitHeight: column.height + 48
 
     HandwritingDownload { id: download }
-    component Line: Label { width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; leading: 1.5; font: Theme.bodySmall; color: Theme.mutedForeground }
+    component Line: Paragraph { horizontalAlignment: Text.AlignHCenter; leading: 1.5; font: Theme.bodySmall; color: Theme.mutedForeground }
 
     Column {
         id: column

@@ -19,9 +19,9 @@ QueltaSheet {
     Column {
         id: head
         width: parent.width
-        Label { width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; text: sheet.term; font: Theme.face(36, 500, 0) }
+        Paragraph { horizontalAlignment: Text.AlignHCenter; text: sheet.term; font: Theme.face(36, 500, 0) }
         Gap { height: 4 }
-        Label { width: parent.width; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; text: sheet.reading; color: Theme.mutedForeground }
+        Paragraph { horizontalAlignment: Text.AlignHCenter; text: sheet.reading; color: Theme.mutedForeground }
         Gap { height: 8 }
         Item {
             width: parent.width
