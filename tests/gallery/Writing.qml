@@ -3,7 +3,6 @@ import Quelta.Writing
 import Quelta.Gallery
 
 GalleryPage {
-    id: page
     SampleInk { id: sample }
     component Stage: Rectangle {
         width: 712

@@ -3,7 +3,6 @@ import Quelta.Auth
 
 // Says that a mail is on its way.
 Rectangle {
-    id: card
     property alias title: title.text
     property alias message: message.text
     property alias hint: hint.text

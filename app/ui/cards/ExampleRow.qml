@@ -11,7 +11,6 @@ Pressable {
     objectName: "quiz-example-row-" + index
     text: example.sentence
     width: parent ? parent.width : implicitWidth
-    implicitHeight: implicitContentHeight + topPadding + bottomPadding
     padding: 12
     onClicked: revealed = !revealed
 

@@ -4,8 +4,8 @@ import QtQuick
 /// Shows its content once the model has loaded. Until then a skeleton or a spinner, or what went wrong and the way to try again.
 AsyncArea {
     id: view
-    property string loadingLabel
-    property string loadingKey: "async-loading-label"
+    property alias loadingLabel: loading.label
+    property alias loadingKey: loading.labelKey
     property bool empty: false                       // loaded, and nothing there
     default property alias content: body.data
     property alias skeleton: placeholder.data        // without one the spinner shows at once
@@ -17,6 +17,6 @@ AsyncArea {
     FocusScope { id: body; anchors.fill: parent; focus: true; visible: view.stage === AsyncArea.Content && !view.bare }
     Item { id: nothing; anchors.fill: parent; visible: view.stage === AsyncArea.Content && view.bare }
     Item { id: placeholder; anchors.fill: parent; visible: view.stage === AsyncArea.Placeholder }
-    QueltaLoading { anchors.fill: parent; visible: view.stage === AsyncArea.Indicator; label: view.loadingLabel; labelKey: view.loadingKey }
+    QueltaLoading { id: loading; anchors.fill: parent; visible: view.stage === AsyncArea.Indicator }
     ErrorState { anchors.fill: parent; visible: view.stage === AsyncArea.Failure; detail: visible ? view.failure : ""; onRetry: view.of.refresh() }
 }

@@ -4,7 +4,6 @@ import Quelta.Texts
 
 /// Parts signing in by password from the other ways.
 Item {
-    id: control
     width: parent ? parent.width : 320
     implicitHeight: label.implicitHeight
     component Line: Rectangle {

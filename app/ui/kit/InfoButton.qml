@@ -4,7 +4,6 @@ import Quelta.Texts
 
 /// Explains what stands beside it.
 QueltaButton {
-    id: button
     property string title
     property string explanation
 

@@ -17,7 +17,6 @@ ModalLayer {
     Accessible.name: title
 
     Rectangle {
-        id: box
         anchors.centerIn: parent
         width: dialog.measure + 48
         height: Math.min(24 + column.height + 16 + buttons.height + 24, dialog.height - 48)

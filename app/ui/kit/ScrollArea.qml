@@ -4,7 +4,6 @@ import QtQuick.Templates as T
 
 /// Scrolls when its content is taller than its room, and then whoever moves on by keyboard sees where.
 Flickable {
-    id: area
     interactive: contentHeight > height
     clip: interactive
     boundsBehavior: Flickable.StopAtBounds

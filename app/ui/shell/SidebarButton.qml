@@ -12,7 +12,6 @@ Pressable {
     font: Theme.face(13, 600, 0)
     tip: label.truncated ? text : ""
     Accessible.role: Accessible.PageTab
-    Accessible.name: text
     Accessible.selected: current
 
     background: Rectangle {
