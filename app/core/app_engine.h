@@ -7,6 +7,8 @@
 class AppEngine : public QQmlEngine {
 public:
     AppEngine() { addImportPath(":/"); }
+    /// The engine in which the object was made.
+    static AppEngine &of(const QObject *object) { return *static_cast<AppEngine *>(qmlEngine(object)); }
 
     template <class T>
     void provide(T &object) { named_[typeid(T)] = &object; }

@@ -8,13 +8,13 @@ void AvatarPicture::setAddress(const QString &address) {
     if (address == address_) return;
     address_ = address;
     const Run run = fetches_.start();
-    const auto *pictures = static_cast<AppEngine *>(qmlEngine(this))->provided<LearnerPictures>();
+    const auto *pictures = AppEngine::of(this).provided<LearnerPictures>();
     show(pictures->atHand(address));
     if (!there() && !address.isEmpty()) fetch(run).start();
 }
 
 Task<> AvatarPicture::fetch(Run) {
-    auto *pictures = static_cast<AppEngine *>(qmlEngine(this))->provided<LearnerPictures>();
+    auto *pictures = AppEngine::of(this).provided<LearnerPictures>();
     show(co_await pictures->fetch(address_));
     if (there()) emit arrived();
 }

@@ -18,7 +18,7 @@ signals:
 
 private:
     Task<> ask(QString file, QVariantMap properties) {
-        auto *router = static_cast<AppEngine *>(qmlEngine(this))->provided<Router>();
+        auto *router = AppEngine::of(this).provided<Router>();
         setAsking(true);
         const QVariant answer = co_await router->ask(file, properties);
         setAsking(false);

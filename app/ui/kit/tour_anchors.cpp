@@ -29,7 +29,7 @@ std::optional<QRectF> TourAnchors::fullyVisibleRectOf(const QString &identifier)
     return whole ? seen : std::nullopt;
 }
 
-TourAnchor::TourAnchor(QObject *item) : QObject(item), anchors_(static_cast<AppEngine *>(qmlEngine(item))->provided<TourAnchors>()) {}
+TourAnchor::TourAnchor(QObject *item) : QObject(item), anchors_(AppEngine::of(item).provided<TourAnchors>()) {}
 
 void TourAnchor::setIdentifier(const QString &identifier) {
     if (identifier == identifier_) return;

@@ -3,13 +3,13 @@
 #include "l10n/texts.h"
 
 Task<> HandwritingDownload::ask() {
-    const auto *engine = static_cast<AppEngine *>(qmlEngine(this));
-    const auto &texts = engine->provided<Texts>()->handwriting();
-    const bool agreed = co_await confirm(*engine->provided<Router>(), {.title = texts.modelConfirmTitle(), .message = texts.modelConfirmBody(),
+    const auto &engine = AppEngine::of(this);
+    const auto &texts = engine.provided<Texts>()->handwriting();
+    const bool agreed = co_await confirm(*engine.provided<Router>(), {.title = texts.modelConfirmTitle(), .message = texts.modelConfirmBody(),
                                                                        .confirmLabel = texts.modelDownload(), .iconName = "download", .calm = true});
     if (!agreed) co_return;
     enter(Downloading);
-    auto &model = *engine->provided<HandwritingModelReady>();
+    auto &model = *engine.provided<HandwritingModelReady>();
     const bool ready = co_await model.recognizer.downloadModel();
     ready ? model.markDownloaded() : enter(Failed);
 }

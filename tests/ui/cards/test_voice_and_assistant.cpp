@@ -44,9 +44,9 @@ void TestVoiceAndAssistant::initTestCase() {
     viewer = std::make_unique<Viewer>(server);
     readAloud.emplace(voice, app().kit.notices, app().texts);
     askAi.emplace(assistant, [this]() -> AssistantPrefill & { return app().session->assistantPrefill; }, app().router, app().texts);
-    auto *engine = static_cast<AppEngine *>(qmlEngine(app().view()));
-    engine->provide(*readAloud);
-    engine->provide(*askAi);
+    auto &engine = AppEngine::of(app().view());
+    engine.provide(*readAloud);
+    engine.provide(*askAi);
 }
 
 void TestVoiceAndAssistant::init() {

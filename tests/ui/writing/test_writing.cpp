@@ -204,7 +204,7 @@ void TestWriting::saysWhenItWasNotCounted() {
 void TestWriting::fetchesTheModelOnlyWhenAsked() {
     FakeRecognizer recognizer;
     HandwritingModelReady model(recognizer);
-    static_cast<AppEngine *>(qmlEngine(viewer->app->view()))->provide(model);
+    AppEngine::of(viewer->app->view()).provide(model);
     viewer->show("HandwritingModelGate { width: 400; height: 400 }");
 
     viewer->press("handwriting-model-download");
@@ -223,7 +223,7 @@ void TestWriting::fetchesTheModelOnlyWhenAsked() {
     QTRY_VERIFY(model.state().ready);
     QCOMPARE(recognizer.downloads, 2);
     viewer->shown.reset();
-    static_cast<AppEngine *>(qmlEngine(viewer->app->view()))->provide(viewer->app->cards.handwriting);
+    AppEngine::of(viewer->app->view()).provide(viewer->app->cards.handwriting);
 }
 
 QTEST_MAIN(TestWriting)
