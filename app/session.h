@@ -2,7 +2,7 @@
 #include "data/local/onboarding_seen.h"
 #include "domain/assistant/assistant_prefill.h"
 #include "domain/assistant/assistant_tab_entry.h"
-#include "ui/shell/due_count.h"
+#include "ui/shell/quiz_due_count.h"
 
 /// All that belongs to one signed-in learner, and ends with the sign-in.
 struct Session {

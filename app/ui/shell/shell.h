@@ -1,6 +1,6 @@
 #pragma once
 #include "core/router.h"
-#include "due_count.h"
+#include "quiz_due_count.h"
 
 class AssistantTabEntry;
 class AuthController;

@@ -1,4 +1,4 @@
-#include "due_count.h"
+#include "quiz_due_count.h"
 #include <QGuiApplication>
 
 QuizDueCount::QuizDueCount(QueltaApiClient &api) : quiz_(api) {
