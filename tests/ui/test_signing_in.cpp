@@ -1,4 +1,5 @@
 #include "learner.h"
+#include "result_of.h"
 #include <QAccessible>
 
 using namespace std::chrono_literals;
@@ -11,6 +12,7 @@ private slots:
     void staysSignedInAfterARestart();
     void remembersTheAddressOnlyWhenAsked();
     void newTermsChangeNothingElse();
+    void anUnverifiedAddressIsMentionedUntilPutAway();
     void signingOutShowsThatItWorks();
     void forgotThePassword();
     void whatFailsBesideThePageIsInTheLog();
@@ -121,6 +123,40 @@ void TestSigningIn::newTermsChangeNothingElse() {
     learner.press("desktop-navigation-4");
     QVERIFY(learner.sees("settings-sign-out"));
     QCOMPARE(learner.find("settings-sign-out")->property("value"), "<img src=x> <b>민지</b>");
+}
+
+void TestSigningIn::anUnverifiedAddressIsMentionedUntilPutAway() {
+    DevServer server;
+    server.addAccount("minji@example.com", "kotoba42");
+    Learner learner(server);
+    const auto verify = [&](bool verified) {
+        server.rows(verified ? "update accounts set emailVerifiedAt = '2026-01-01'" : "update accounts set emailVerifiedAt = null");
+        resultOf(learner.app->auth.loadSession());
+    };
+    QVERIFY(learner.comeIn("minji@example.com", "kotoba42"));
+    QVERIFY(!learner.find("email-banner-dismiss"));
+
+    verify(false);
+    QVERIFY(learner.sees("email-banner-dismiss"));
+    const QQuickItem *banner = learner.find("email-banner-dismiss"), *page = learner.app->router.tabStack(0).top()->item();
+    QTRY_VERIFY(page->mapToScene({}).y() >= banner->mapToScene({0, banner->height()}).y());  // it covers none of the page's buttons
+    verify(true);
+    QTRY_VERIFY(!learner.find("email-banner-dismiss"));
+    QTRY_COMPARE(page->mapToScene({}).y(), 0);
+
+    verify(false);
+    learner.press("email-banner-dismiss");
+    QTRY_VERIFY(!learner.find("email-banner-dismiss"));
+    learner.press("desktop-navigation-1");
+    QVERIFY(!learner.find("email-banner-dismiss"));
+
+    verify(true);
+    resultOf(learner.app->auth.signOut());
+    QVERIFY(learner.comesTo("/login"));
+    Learner::tryToSignIn(*learner.app, "minji@example.com", "kotoba42").start();
+    QVERIFY(learner.comesTo("/words"));
+    verify(false);
+    QVERIFY(learner.sees("email-banner-dismiss"));
 }
 
 void TestSigningIn::signingOutShowsThatItWorks() {

@@ -1,5 +1,4 @@
 #include "data/fake_http.h"
-#include "learner.h"
 #include "learner_pictures.h"
 #include "result_of.h"
 #include "stage.h"
@@ -18,7 +17,6 @@ private slots:
     void aPictureIsFetchedOnce();
     void aDescribedAvatarIsReadWithoutItsInitial();
     void marksAreReadInTheLanguageOfTheMoment();
-    void anUnverifiedAddressIsMentionedUntilPutAway();
 };
 
 /// Avatars of one learner, whose pictures come from a server that is not there.
@@ -144,40 +142,6 @@ void TestMarks::marksAreReadInTheLanguageOfTheMoment() {
     stage.texts.setLocale(AppLocale::ko);
     QCOMPARE(read->text(QAccessible::Name), stage.texts.wordDetail().leech());
     QVERIFY(read->text(QAccessible::Name) != "Leech");
-}
-
-void TestMarks::anUnverifiedAddressIsMentionedUntilPutAway() {
-    DevServer server;
-    server.addAccount("minji@example.com", "kotoba42");
-    Learner learner(server);
-    const auto verify = [&](bool verified) {
-        server.rows(verified ? "update accounts set emailVerifiedAt = '2026-01-01'" : "update accounts set emailVerifiedAt = null");
-        resultOf(learner.app->auth.loadSession());
-    };
-    QVERIFY(learner.comeIn("minji@example.com", "kotoba42"));
-    QVERIFY(!learner.find("email-banner-dismiss"));
-
-    verify(false);
-    QVERIFY(learner.sees("email-banner-dismiss"));
-    const QQuickItem *banner = learner.find("email-banner-dismiss"), *page = learner.app->router.tabStack(0).top()->item();
-    QTRY_VERIFY(page->mapToScene({}).y() >= banner->mapToScene({0, banner->height()}).y());  // it covers none of the page's buttons
-    verify(true);
-    QTRY_VERIFY(!learner.find("email-banner-dismiss"));
-    QTRY_COMPARE(page->mapToScene({}).y(), 0);
-
-    verify(false);
-    learner.press("email-banner-dismiss");
-    QTRY_VERIFY(!learner.find("email-banner-dismiss"));
-    learner.press("desktop-navigation-1");
-    QVERIFY(!learner.find("email-banner-dismiss"));
-
-    verify(true);
-    resultOf(learner.app->auth.signOut());
-    QVERIFY(learner.comesTo("/login"));
-    Learner::tryToSignIn(*learner.app, "minji@example.com", "kotoba42").start();
-    QVERIFY(learner.comesTo("/words"));
-    verify(false);
-    QVERIFY(learner.sees("email-banner-dismiss"));
 }
 
 QTEST_MAIN(TestMarks)
