@@ -3,7 +3,7 @@ import QtQuick
 
 /// The page of everybody who isn't signed in: one narrow column. The `Spring`s in it share the height that is left over,
 /// and it scrolls only when there is none.
-Rectangle {
+Item {
     id: page
     default property alias content: column.data
     property bool topGap: false        // holds the content in the upper part
@@ -15,8 +15,6 @@ Rectangle {
     onShareChanged: stretch()
     onSpringsChanged: stretch()
     function stretch() { for (const spring of springs) spring.share = share }
-
-    color: Theme.surface
 
     ScrollArea {
         id: view

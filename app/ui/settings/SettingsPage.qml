@@ -5,7 +5,6 @@ FocusScope {
     id: page
     required property SettingsHub model
 
-    Rectangle { anchors.fill: parent; color: Theme.surface }
     QueltaHeader { id: header; title: Tr.settings.title }
     ScrollColumn {
         anchors { fill: parent; topMargin: header.height }

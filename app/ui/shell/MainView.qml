@@ -6,7 +6,7 @@ FocusScope {
     focus: true
 
     DismissKeyboardOnTap { }
-    Rectangle { anchors.fill: parent; color: Theme.surface }
+    Rectangle { anchors.fill: parent; color: Theme.surface }     // the ground of every page
     PageStackView { anchors.fill: parent; stack: Nav.root; focus: true }
     NoticeLayer { }
     TipLayer { anchors.fill: parent }

@@ -9,8 +9,6 @@ FocusScope {
     readonly property var tabs: [...everywhere.items, { icon: "scan-text", label: Tr.gameOcr.title, key: "desktop-game-open" }]
     QueltaNavItems { id: everywhere; quizDueCount: page.model.dueCount.state.count }
 
-    Rectangle { anchors.fill: parent; color: Theme.surface }
-
     Sidebar {
         id: sidebar
         visible: page.wide
