@@ -8,16 +8,15 @@ Item {
     property string title
     property string subtitle
     property bool back: false
-    property real measure: 760
     default property alias actions: row.data
     signal backClicked()
 
-    width: parent ? parent.width : measure
+    width: parent ? parent.width : implicitWidth
     implicitHeight: 12 + title.height + (subtitle ? under.height + 4 : 0) + 8
 
     Item {
         anchors.horizontalCenter: parent.horizontalCenter
-        width: Math.min(parent.width, header.measure)
+        width: Math.min(parent.width, Theme.measure)
         height: parent.height
         QueltaButton {
             visible: header.back

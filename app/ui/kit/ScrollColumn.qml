@@ -4,8 +4,7 @@ import QtQuick
 /// The centred column of a page, which scrolls when it is taller than its room.
 ScrollArea {
     id: view
-    property real measure: 760      // together with the margins
-    property real margin: 20
+    property real measure: Theme.measure      // forms are narrower
     property alias spacing: column.spacing
     property alias topPadding: column.topPadding
     property alias bottomPadding: column.bottomPadding
@@ -17,6 +16,6 @@ ScrollArea {
     Column {
         id: column
         x: Math.round((view.width - width) / 2)
-        width: Math.min(view.width, view.measure) - 2 * view.margin
+        width: Math.min(view.width, view.measure) - 40
     }
 }

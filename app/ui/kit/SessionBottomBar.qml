@@ -3,12 +3,10 @@ import QtQuick
 
 /// The lower edge of a study session, with the controls that lead on.
 Item {
-    id: bar
-    property real measure: 760
     default property alias content: body.data
 
-    width: parent ? parent.width : measure
+    width: parent ? parent.width : implicitWidth
     implicitHeight: 1 + 20 + body.height + 16
     Rectangle { width: parent.width; height: 1; color: Theme.outline }
-    Column { id: body; y: 21; width: Math.min(parent.width, bar.measure) - 40; anchors.horizontalCenter: parent.horizontalCenter }
+    Column { id: body; y: 21; width: Math.min(parent.width, Theme.measure) - 40; anchors.horizontalCenter: parent.horizontalCenter }
 }

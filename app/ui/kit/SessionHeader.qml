@@ -9,17 +9,16 @@ Item {
     property int position: -1          // nothing is shown of it below 0
     property int total: 0
     property bool back: false
-    property real measure: 760
     default property alias actions: row.data
     signal backClicked()
 
     readonly property bool counts: position >= 0
-    width: parent ? parent.width : measure
+    width: parent ? parent.width : implicitWidth
     implicitHeight: 12 + title.height + 16 + 2
 
     Item {
         anchors.horizontalCenter: parent.horizontalCenter
-        width: Math.min(parent.width, header.measure)
+        width: Math.min(parent.width, Theme.measure)
         height: parent.height
         QueltaButton {
             visible: header.back

@@ -7,7 +7,6 @@ Skeleton {
     id: list
     property int rows: 6
     property real rowHeight: 80
-    property real measure: 760
     property real topPadding: 8
 
     anchors.fill: parent
@@ -15,7 +14,7 @@ Skeleton {
     Column {
         x: Math.round((list.width - width) / 2)
         y: list.topPadding
-        width: Math.min(list.width, list.measure) - 40
+        width: Math.min(list.width, Theme.measure) - 40
         spacing: 8
         Repeater { model: list.rows; SkeletonBone { height: list.rowHeight; radius: 12 } }
     }

@@ -2,7 +2,7 @@ pragma Singleton
 import QtQuick
 import Quelta.Kit
 
-/// Colours, type and times of the whole interface. Nothing else in the application names a colour or a font.
+/// Colours, type, times and the measure of the whole interface. Nothing else in the application names a colour or a font.
 QtObject {
     readonly property bool dark: Appearance.dark
 
@@ -49,6 +49,8 @@ QtObject {
     readonly property font labelMedium: face(11, 600, 2)
     readonly property font labelSmall: face(10, 500, 0)
     readonly property font button: face(15, 700, 0)
+
+    readonly property int measure: 760         // the width of what stands on a page, with 20 inside each edge
 
     readonly property int quick: time(120)     // hover, press
     readonly property int appear: time(150)    // dialogs

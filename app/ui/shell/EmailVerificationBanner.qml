@@ -16,7 +16,7 @@ Item {
     QueltaNoticeCard {
         id: card
         y: 8
-        width: Math.min(parent.width, 760) - 40
+        width: Math.min(parent.width, Theme.measure) - 40
         anchors.horizontalCenter: parent.horizontalCenter
         variant: Notices.Warning
         text: Tr.auth.verifyEmailTitle
