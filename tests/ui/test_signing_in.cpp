@@ -17,6 +17,7 @@ private slots:
     void forgotThePassword();
     void whatFailsBesideThePageIsInTheLog();
     void eachFailureHasItsSentence();
+    void anAccountNeedsAllItsParts();
     void aRefusedAccountSaysWhy();
 };
 
@@ -220,6 +221,42 @@ void TestSigningIn::eachFailureHasItsSentence() {
         QCOMPARE(learner.textOf("login-email-input"), "minji@example.com");
         QCOMPARE(learner.textOf("login-password-input"), "wrong");
         QVERIFY(learner.find("login-submit")->isEnabled());
+    }
+}
+
+void TestSigningIn::anAccountNeedsAllItsParts() {
+    const struct {
+        const char *email, *password, *again;
+        bool enough;
+    } forms[] = {
+        {"  minji@mail.example.com ", "kotobas4", "kotobas4", true},
+        {"minji@example", "kotobas4", "kotobas4", false},
+        {"@example.com", "kotobas4", "kotobas4", false},
+        {"min ji@example.com", "kotobas4", "kotobas4", false},
+        {"minji@@example.com", "kotobas4", "kotobas4", false},
+        {"minji@example.com", "kotoba4", "kotoba4", false},
+        {"minji@example.com", "kotobako", "kotobako", false},
+        {"minji@example.com", "20260102", "20260102", false},
+        {"minji@example.com", "ｋｏｔｏｂａ４２", "ｋｏｔｏｂａ４２", false},
+        {"minji@example.com", "kotobas4", "Kotobas4", false},
+        {"minji@example.com", "kotobas4", "kotobas4", true},
+    };
+    DevServer server;
+    Learner learner(server);
+    learner.press("login-goto-signup");
+    fillSignUp(learner, "minji@example.com", "kotoba42");
+    const auto canSubmit = [&] { return learner.find("signup-submit")->isEnabled(); };
+    for (const auto &form : forms) {
+        learner.type("signup-email-input", form.email);
+        learner.type("signup-password-input", form.password);
+        learner.type("signup-password-confirm-input", form.again);
+        QVERIFY2(canSubmit() == form.enough, qPrintable(QString("%1, %2, %3").arg(form.email, form.password, form.again)));
+    }
+    for (const char *agreement : {"signup-terms-checkbox", "signup-privacy-checkbox"}) {
+        learner.press(agreement);
+        QVERIFY(!canSubmit());
+        learner.press(agreement);
+        QVERIFY(canSubmit());
     }
 }
 
