@@ -14,8 +14,9 @@ Task<HttpAnswer> CurlClient::send(HttpRequest request) {
 
 /// Loading libcurl takes as long as drawing a page: it happens beside that.
 Task<> CurlClient::hire() {
-    courier_ = co_await inBackground([] {
-        QLibrary library(QCoreApplication::applicationDirPath() + "/libcurl_courier");
+    const QString file = QCoreApplication::applicationDirPath() + "/libcurl_courier";
+    courier_ = co_await inBackground([file] {
+        QLibrary library(file);
         const auto hireCourier = reinterpret_cast<Courier *(*)()>(library.resolve("hireCourier"));
         if (!hireCourier) qFatal("%s", qPrintable(library.errorString()));
         return std::shared_ptr<Courier>(hireCourier());

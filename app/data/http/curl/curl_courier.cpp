@@ -198,6 +198,7 @@ private:
 }  // namespace
 
 extern "C" Q_DECL_EXPORT Courier *hireCourier() {
-    curl_global_init(CURL_GLOBAL_DEFAULT);
+    // OpenSSL tidies up when a thread that it has run on ends. Nobody awaits the end of this one, so the program's own end could come in between.
+    std::thread(curl_global_init, CURL_GLOBAL_DEFAULT).join();
     return new CurlCourier;
 }
