@@ -7,6 +7,7 @@ set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG -fvisibility-inlines-hidden")  # names
 set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 set(CMAKE_BUILD_RPATH_USE_ORIGIN ON)
+set(CMAKE_LINK_DEPENDS_NO_SHARED ON)  # what loads a library need not be linked anew when it changes
 
 option(QUELTA_SANITIZE "Build with AddressSanitizer and UndefinedBehaviorSanitizer")
 
