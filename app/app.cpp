@@ -1,5 +1,6 @@
 #include "app.h"
 #include "routes.h"
+#include "session.h"
 
 App::App(Surroundings around)
     : around_(std::move(around)),

@@ -15,9 +15,10 @@
 #include "native/wake_lock.h"
 #include "routing/auth_guard.h"
 #include "routing/nav_guards.h"
-#include "session.h"
 #include "ui/cards/cards.h"
 #include "ui/reports/report_sheets.h"
+
+struct Session;
 
 /// What an instance of the application needs from outside.
 struct Surroundings {

@@ -1,6 +1,7 @@
 #include "dialogs.h"
 #include "learner.h"
 #include "routing/locations.h"
+#include "session.h"
 
 class TestGettingAround : public QObject {
     Q_OBJECT

@@ -1,5 +1,6 @@
 #include "app.h"
 #include "routes.h"
+#include "session.h"
 #include "shell.h"
 #include "welcome.h"
 

@@ -1,3 +1,4 @@
+#include "session.h"
 #include "viewer.h"
 
 struct FakeVoice : ReadAloudPlayer {
