@@ -173,7 +173,7 @@ void TestInputs::readingsAreShownByKeyboard() {
         QTest::keyClick(&stage.window, Qt::Key_Space);
     }
     QCOMPARE(stage.log(), "reading meaning ");
-    QCOMPARE(stage.kit.tourAnchors.rectOf("reveal"), QRectF(600 - 34 - 4 - 34, 0, 34 + 4 + 34, 34));
+    QCOMPARE(stage.kit.tourAnchors.rectOf("reveal"), QRectF(600 - 20 - 34 - 4 - 34, 0, 34 + 4 + 34, 34));
 }
 
 void TestInputs::aSwitchTellsTheWish_data() {
