@@ -35,6 +35,15 @@ GalleryPage {
         QueltaListToolbar { searchHint: Tr.words.searchPlaceholder; showSort: false; searchText: "木漏れ日" }
     }
     Sample {
+        title: "Rows"
+        ScrollList {
+            width: 350
+            height: 200
+            model: 100
+            delegate: NavRow { required property int index; text: "Row " + (index + 1); icon.name: "library-big" }
+        }
+    }
+    Sample {
         title: "Switches"
         IconToggle { mark: "あ" }
         IconToggle { mark: "あ"; tint: 0.08 }

@@ -12,6 +12,7 @@ private slots:
     void aSecretShowsOnDemand();
     void aChosenLevelStaysChosen();
     void aFormScrollsOnlyWhenItMust();
+    void theKeyboardWalksThroughALongList();
     void whatLeavesTakesNoPress();
     void aDisclosureIsTheLearnersToOpen();
     void aSessionShowsHowFarItHasCome_data();
@@ -124,6 +125,24 @@ void TestControls::aFormScrollsOnlyWhenItMust() {
     QTest::keyClick(&stage.window, Qt::Key_Tab);
     QVERIFY(stage.find("last")->hasActiveFocus());
     QVERIFY(bottomOf("last") <= 200);  // who moves on by keyboard sees where
+}
+
+void TestControls::theKeyboardWalksThroughALongList() {
+    Stage stage("ScrollList { width: 300; height: 400; model: 100; delegate: NavRow { required property int index; objectName: index; text: index } }");
+    stage.item->setWidth(900);
+    stage.find("0")->forceActiveFocus();
+    const auto goThrough = [&](int from, int to, Qt::Key key) {
+        for (int i = from; i != to; i += to > from ? 1 : -1) {
+            stage.window.grabWindow();  // a frame passes
+            const QQuickItem *row = stage.window.activeFocusItem();
+            QCOMPARE(row->objectName(), QString::number(i));
+            const QRectF place = row->mapRectToItem(stage.item.get(), {0, 0, row->width(), row->height()});
+            QVERIFY2(QRectF(90, 0, 720, 400).contains(place), qPrintable(row->objectName()));  // in the page's column, and in sight
+            QTest::keyClick(&stage.window, key);
+        }
+    };
+    goThrough(0, 99, Qt::Key_Tab);
+    goThrough(99, 0, Qt::Key_Backtab);
 }
 
 void TestControls::whatLeavesTakesNoPress() {
