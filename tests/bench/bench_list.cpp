@@ -11,11 +11,12 @@
 static const char page[] = R"(
 import QtQuick
 import Quelta.Cards
-ListView {
+import Quelta.Kit
+ScrollList {
     id: list
     property int drawn: 0
-    width: 760; height: 800; spacing: 8; clip: true
-    delegate: WordCard { required property var row; word: row; width: list.width; showMeaning: true; onWordChanged: ++list.drawn }
+    width: 760; height: 800
+    delegate: WordCard { required property var row; word: row; width: list.contentWidth; showMeaning: true; onWordChanged: ++list.drawn }
 })";
 
 static QList<WordResponse> words(int count) {

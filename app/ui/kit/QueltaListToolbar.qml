@@ -4,7 +4,6 @@ import QtQuick
 /// Stands above a list: finds in it, shows and hides its readings and meanings, and sorts it.
 Item {
     id: bar
-    property real measure: 760         // of the page's column, together with its margins
     property alias searchText: search.text
     property alias searchHint: search.hint
     property alias searchKey: search.fieldKey
@@ -28,7 +27,7 @@ Item {
     property string sortAnchorId
     signal sorted(var value)
 
-    width: parent ? Math.min(parent.width, measure) - 40 : 480
+    width: parent ? Math.min(parent.width, Theme.measure) - 40 : 480
     x: parent ? Math.round((parent.width - width) / 2) : 0
     implicitHeight: search.height
 

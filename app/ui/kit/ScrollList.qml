@@ -5,10 +5,7 @@ import QtQuick.Templates as T
 /// The centred rows of a page. Only those near the ones in sight are made, so there may be thousands.
 ListBase {
     id: view
-    property real measure: 760      // together with the margins
-    property real margin: 20
-
-    leftMargin: Math.max(0, Math.round((width - measure) / 2)) + margin
+    leftMargin: Math.max(0, Math.round((width - Theme.measure) / 2)) + 20
     rightMargin: leftMargin
     topMargin: 8
     bottomMargin: 24
