@@ -1,0 +1,10 @@
+#include "shared_text.h"
+#include "lookup_gate.h"
+
+static bool endsWords(QChar c) { return c.isSpace() || QStringView(u"、。！？「」（）()!?,.").contains(c); }
+
+SharedText classifySharedText(const QString &text) {
+    const QString plain = nfkc(text).replace(QChar(QChar::ByteOrderMark), ' ').trimmed();
+    const bool word = isLookupSafeTerm(plain) && std::ranges::none_of(plain, endsWords);
+    return {word ? SharedTextKind::word : SharedTextKind::sentence, plain};
+}

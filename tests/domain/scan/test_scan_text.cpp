@@ -1,0 +1,69 @@
+#include "domain/scan/lookup_gate.h"
+#include "domain/scan/segmentation_chunks.h"
+#include "domain/scan/shared_text.h"
+#include <QtTest>
+
+class TestScanText : public QObject {
+    Q_OBJECT
+private slots:
+    void cutsTextIntoChunks_data();
+    void cutsTextIntoChunks();
+    void keepsLettersWhole();
+    void asksTheDictionaryOnlyForWords();
+    void tellsWordsFromSentences_data();
+    void tellsWordsFromSentences();
+};
+
+void TestScanText::cutsTextIntoChunks_data() {
+    QTest::addColumn<QString>("text");
+    QTest::addColumn<QStringList>("chunks");
+    const auto line = [](int size, QChar letter) { return QString(size, letter); };
+    QTest::newRow("empty lines") << "猫\r\n\r\n犬" << QStringList{"猫\n犬"};
+    QTest::newRow("old line ends, blanks stay") << "猫\r  \r犬 " << QStringList{"猫\n  \n犬 "};
+    QTest::newRow("nothing") << "\n\n" << QStringList();
+    QTest::newRow("just fits") << line(100, 'a') + '\n' + line(99, 'b') << QStringList{line(100, 'a') + '\n' + line(99, 'b')};
+    QTest::newRow("just too long") << line(100, 'a') + '\n' + line(100, 'b') << QStringList{line(100, 'a'), line(100, 'b')};
+    QTest::newRow("long line between short ones") << "x\n" + line(450, 'a') + "\ny" << QStringList{"x", line(200, 'a'), line(200, 'a'), line(50, 'a') + "\ny"};
+}
+
+void TestScanText::cutsTextIntoChunks() {
+    QFETCH(QString, text);
+    QTEST(chunkForSegmentation(text), "chunks");
+}
+
+void TestScanText::keepsLettersWhole() {
+    const QString text = QString(199, 'a') + "𠮟" + 'b';
+    QCOMPARE(chunkForSegmentation(text), QStringList({QString(199, 'a'), "𠮟b"}));
+}
+
+void TestScanText::asksTheDictionaryOnlyForWords() {
+    QVERIFY(isLookupSafeTerm(QString(19, 'a') + "ん"));
+    QVERIFY(!isLookupSafeTerm(QString(21, u'語')));
+    QVERIFY(!isLookupSafeTerm("word"));
+    QVERIFY(!isLookupSafeTerm("단어"));
+    QVERIFY(isLookupSafeTerm("ー"));
+}
+
+void TestScanText::tellsWordsFromSentences_data() {
+    QTest::addColumn<QString>("text");
+    QTest::addColumn<bool>("word");
+    QTest::addColumn<QString>("plain");
+    QTest::newRow("word") << "\n 食べる　" << true << "食べる";
+    QTest::newRow("copied with a byte order mark") << QString(QChar(QChar::ByteOrderMark)) + "食べる" << true << "食べる";
+    QTest::newRow("half width") << "ﾈｺ" << true << "ネコ";
+    QTest::newRow("full stop") << "食べる。" << false << "食べる。";
+    QTest::newRow("wide exclamation mark") << "食べる！" << false << "食べる!";
+    QTest::newRow("two words") << "猫　犬" << false << "猫 犬";
+    QTest::newRow("long") << QString(21, u'あ') << false << QString(21, u'あ');
+    QTest::newRow("not Japanese") << "cat" << false << "cat";
+}
+
+void TestScanText::tellsWordsFromSentences() {
+    QFETCH(QString, text);
+    const SharedText shared = classifySharedText(text);
+    QTEST(shared.kind == SharedTextKind::word, "word");
+    QTEST(shared.text, "plain");
+}
+
+QTEST_GUILESS_MAIN(TestScanText)
+#include "test_scan_text.moc"
