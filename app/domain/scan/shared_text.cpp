@@ -6,5 +6,5 @@ static bool endsWords(QChar c) { return c.isSpace() || QStringView(u"、。！�
 SharedText classifySharedText(const QString &text) {
     const QString plain = nfkc(text).replace(QChar(QChar::ByteOrderMark), ' ').trimmed();
     const bool word = isLookupSafeTerm(plain) && std::ranges::none_of(plain, endsWords);
-    return {word ? SharedTextKind::word : SharedTextKind::sentence, plain};
+    return {word ? SharedTextKind::Word : SharedTextKind::Sentence, plain};
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include <QString>
 
-enum class SharedTextKind { word, sentence };
+enum class SharedTextKind { Word, Sentence };
 
 struct SharedText {
     SharedTextKind kind;

@@ -61,7 +61,7 @@ void TestScanText::tellsWordsFromSentences_data() {
 void TestScanText::tellsWordsFromSentences() {
     QFETCH(QString, text);
     const SharedText shared = classifySharedText(text);
-    QTEST(shared.kind == SharedTextKind::word, "word");
+    QTEST(shared.kind == SharedTextKind::Word, "word");
     QTEST(shared.text, "plain");
 }
 

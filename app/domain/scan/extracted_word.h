@@ -1,0 +1,17 @@
+#pragma once
+#include "core/value.h"
+
+/// How a term of a text led to its dictionary entry: it is written so, read so, an inflected form, or one half of a longer word.
+enum class MatchSource { Exact, Reading, Inflection, Split };
+
+/// A word that was found in a text. Without an entry the dictionary doesn't know it.
+struct ExtractedWord {
+    VALUE(ExtractedWord)
+    QML_ANONYMOUS
+    FIELD(QString, term);
+    FIELD(QString, reading);
+    FIELD(QString, meaning);
+    OPTIONAL(int, jlpt);
+    OPTIONAL(QString, entryId);
+    std::optional<MatchSource> matchSource = {};
+};

@@ -1,0 +1,53 @@
+#include "preview_ranking.h"
+#include "domain/text/japanese.h"
+#include <map>
+
+static bool isOnly(bool (*kind)(QChar), const QString &term) { return std::ranges::all_of(term, kind); }
+
+static QList<ExtractedWord> dedupExtractedWords(const QList<ExtractedWord> &words) {
+    QSet<QString> known{""};
+    QList<ExtractedWord> kept;
+    for (const ExtractedWord &word : words) {
+        if (known.contains(word.term)) continue;
+        known += word.term;
+        kept += word;
+    }
+    return kept;
+}
+
+/// Whether a term is so short that it only seems to be a word, being part of a longer one.
+static bool shouldSuppressAsFragment(const QString &term, const QList<ExtractedWord> &words) {
+    const bool tiny = term.size() == 1 || (term.size() <= 3 && (isOnly(isHiragana, term) || isOnly(isKatakana, term)));
+    return tiny && std::ranges::any_of(words, [&](const ExtractedWord &other) { return other.term.size() > term.size() && other.term.contains(term); });
+}
+
+static bool passesPreviewHeuristic(const ExtractedWord &word) {
+    const bool explained = !word.meaning.isEmpty() && !word.reading.isEmpty();
+    if (isOnly(isKatakana, word.term) && word.term.size() <= 4) return explained && word.term.size() == 4 && word.jlpt;
+    return explained || word.term.size() != 1 || !isKanji(word.term[0]);
+}
+
+static double scorePreviewWord(const ExtractedWord &word) {
+    double score = word.meaning.isEmpty() ? 4 : 12;
+    if (!word.reading.isEmpty()) score += 4;
+    if (std::ranges::any_of(word.term, isKanji)) score += 3;
+    if (word.jlpt) score += 2;
+    return score + 0.2 * double(std::min<qsizetype>(word.term.size(), 8));
+}
+
+QList<ExtractedWord> rerankWords(const QList<ExtractedWord> &words, const QSet<QString> &owned) {
+    const auto all = dedupExtractedWords(words);
+    std::multimap<double, ExtractedWord, std::greater<>> ranked;  // equal ones keep their order
+    for (const ExtractedWord &word : all) {
+        if (owned.contains(word.term)) ranked.emplace(-1000, word);
+        else if (!shouldSuppressAsFragment(word.term, all) && passesPreviewHeuristic(word)) ranked.emplace(scorePreviewWord(word), word);
+    }
+    QList<ExtractedWord> best;
+    for (const auto &[score, word] : ranked) best += word;
+    return best;
+}
+
+QList<ExtractedWord> dropUnresolved(QList<ExtractedWord> words, const QSet<QString> &owned) {
+    words.removeIf([&](const ExtractedWord &word) { return !word.entryId && !owned.contains(word.term); });
+    return words;
+}

@@ -1,0 +1,86 @@
+#include "term_filter.h"
+#include "domain/text/japanese.h"
+#include <QRegularExpression>
+#include <QSet>
+
+namespace {
+
+using Words = QSet<QString>;
+
+Words words(const char *text) {
+    const QStringList all = QString(text).split(' ');
+    return {all.begin(), all.end()};
+}
+
+const Words &inflections() {
+    static const Words all = words(
+        "ます ました ません ましょう ない なかった たい たく たかった れる られる せる させる した して する だった です である だ た");
+    return all;
+}
+
+/// Also what segmentation often leaves over of other words.
+const Words &functionWords() {
+    static const Words all = words(
+        "たち こと もの ため ところ よう ほう ほど いう その この あの どの ここ そこ あそこ どこ それ これ あれ どれ "
+        "ある いる なる おる いく くる みる でる おく もつ だす 出す 作る 言う 行く 来る 見る よい いい から まで など ただ また もう まだ もし さて つまり "
+        "けど けれど ので のに ながら つつ ける える ませ きれ えて あっ おき いま とき たび つい よく すぐ さん くさ きす まる ぶっ もい こね そる はい ちる "
+        "にゃ りら ざさ いわ きり くい づつ こっ かす いこ");
+    return all;
+}
+
+/// Shapes that few words have, but misread and badly cut text often does. K is a kanji, T katakana, M a mark.
+const QList<QRegularExpression> &noise() {
+    static const QList<QRegularExpression> all = [] {
+        QList<QRegularExpression> all;
+        for (QString shape : {
+                 "^ー+$", "^(.)\\1+$", "^(.)(?=.{3}).*\\1\\1", "へへ",                  // the same again and again
+                 "^KM+$", "^M+K$", "M.*M", "^M(.{0,4}|T*)$", "^(.{0,4}|T*)M$",         // marks out of place
+                 "^KK?[をにでがはもへとのや]$", "^KKし$",                              // a word with what follows it
+                 ".(K|T)[をにでがはもへとのやな]$", "(K|T)(から|まで|より|など|ので|けど|のに)$",
+                 "K(する|される|され|して|した|させ|せた|させた|しく|しか|しも|しを|わっ|せて)$",
+                 ".K[をにでがはもへとや]K", "K[をにでがはもへとや]K.",                // two words
+             }) {
+            shape.replace('K', "[\\x{4E00}-\\x{9FFF}\\x{3400}-\\x{4DBF}]");
+            shape.replace('T', "[\\x{30A0}-\\x{30FF}]");
+            shape.replace('M', "[~〜ー・·.-]");
+            all += QRegularExpression(shape);
+        }
+        return all;
+    }();
+    return all;
+}
+
+bool isNoise(const QString &term) {
+    const QSet<QChar> letters(term.begin(), term.end());
+    const bool monotonous = term.size() >= 4 && letters.size() * 5 < term.size() * 2;
+    return monotonous || std::ranges::any_of(noise(), [&](const QRegularExpression &shape) { return shape.match(term).hasMatch(); });
+}
+
+}  // namespace
+
+std::optional<RejectionReason> extractedTermRejectionReason(const QString &term) {
+    static const Words sound = words("多い 良い 新しい 美しい 大きい 小さい 長い ほか"), affixes = words("お ご");
+    const QString plain = nfkc(term).removeIf([](QChar c) { return c.isSpace(); });
+    if (plain.isEmpty()) return RejectionReason::Empty;
+    if (std::ranges::none_of(plain, isJapanese)) return RejectionReason::NoJapanese;
+    if (std::ranges::any_of(plain, [](QChar c) { return c >= u'0' && c <= u'9'; })) return RejectionReason::ContainsDigit;
+    if ((plain.size() == 1 && isKanji(plain[0])) || sound.contains(plain)) return {};
+    if (affixes.contains(plain)) return RejectionReason::AffixOnly;
+    if (inflections().contains(plain)) return RejectionReason::InflectionOnly;
+    if (functionWords().contains(plain)) return RejectionReason::FunctionWord;
+    if (isNoise(plain)) return RejectionReason::NoisePattern;
+    return {};
+}
+
+QHash<QString, int> buildTermFrequencyMap(const QStringList &terms) {
+    QHash<QString, int> counts;
+    for (const QString &term : terms)
+        if (!term.isEmpty()) ++counts[term];
+    return counts;
+}
+
+bool shouldKeepOcrTerm(const QString &term, const QHash<QString, int> &counts) {
+    if (!std::ranges::all_of(term, isKatakana)) return true;
+    const int needed = term.size() <= 2 ? 4 : term.size() == 3 ? 3 : term.size() == 4 ? 2 : 0;
+    return counts.value(term) >= needed;
+}

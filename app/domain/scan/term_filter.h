@@ -1,0 +1,16 @@
+#pragma once
+#include <QHash>
+#include <QStringList>
+#include <optional>
+
+enum class RejectionReason { Empty, NoJapanese, ContainsDigit, AffixOnly, InflectionOnly, FunctionWord, NoisePattern };
+
+/// Why a piece of a text is no word to learn. Nothing when it may be one.
+std::optional<RejectionReason> extractedTermRejectionReason(const QString &term);
+inline bool shouldRejectExtractedTerm(const QString &term) { return extractedTermRejectionReason(term).has_value(); }
+
+/// How often each term occurs.
+QHash<QString, int> buildTermFrequencyMap(const QStringList &terms);
+
+/// Whether a term that was read in a picture can be trusted. Short katakana is often misread, and counts only when it occurs again.
+bool shouldKeepOcrTerm(const QString &term, const QHash<QString, int> &counts);

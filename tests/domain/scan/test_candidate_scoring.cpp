@@ -1,0 +1,94 @@
+#include "domain/scan/candidate_scoring.h"
+#include "domain/scan/lookup_forms.h"
+#include <QtTest>
+
+static DictionaryResult entry(const QString &id, const QStringList &forms, const QStringList &english, const QString &part = "n") {
+    DictionaryResult entry{.id = id, .jlpt = {"jlpt-n3"}, .senses = {{.englishDefinitions = english, .partsOfSpeech = {part}}}};
+    for (const QString &form : forms) {  // as "猫/ねこ", or "ねこ" when it is written in kana only
+        const QStringList parts = form.split('/');
+        entry.japanese += {parts.last(), parts.size() > 1 ? std::optional(parts[0]) : std::nullopt};
+    }
+    return entry;
+}
+
+class TestCandidateScoring : public QObject {
+    Q_OBJECT
+private slots:
+    void scoresForms_data();
+    void scoresForms();
+    void refusesOtherWords_data();
+    void refusesOtherWords();
+    void choosesTheBestEntry();
+    void takesTheMeaningOfTheEntryItChose();
+    void writesMeaningsInTheLearnersLanguage();
+};
+
+void TestCandidateScoring::scoresForms_data() {
+    QTest::addColumn<QString>("term");
+    QTest::addColumn<QString>("word");
+    QTest::addColumn<QString>("reading");
+    QTest::addColumn<int>("entry");
+    QTest::addColumn<int>("score");
+    QTest::newRow("inflected") << "食べました" << "食べる" << "たべる" << 0 << 106;
+    QTest::newRow("same") << "学生" << "学生" << "がくせい" << 0 << 157;
+    QTest::newRow("same reading") << "がくせい" << "学生" << "がくせい" << 2 << 127;
+    QTest::newRow("far down the list") << "学生" << "学生" << "がくせい" << 12 << 147;
+    QTest::newRow("single kanji") << "猫" << "猫" << "ねこ" << 0 << 136;
+}
+
+void TestCandidateScoring::scoresForms() {
+    QFETCH(QString, term);
+    QFETCH(QString, word);
+    QFETCH(QString, reading);
+    QFETCH(int, entry);
+    QTEST(scoreDictionaryCandidate(buildNormalizedLookupForms(term), word, reading, entry), "score");
+}
+
+void TestCandidateScoring::refusesOtherWords_data() {
+    QTest::addColumn<QString>("form");
+    QTest::addColumn<bool>("allowed");
+    const auto row = [](const char *term, const char *form, bool allowed) { QTest::newRow(term) << QString(form) << allowed; };
+    row("東京都", "東/ひがし", false);
+    row("ネコ", "ネコ科/ネコか", false);
+    row("コーヒ", "コーヒー", false);
+    row("ひまわ", "ひまわり", false);
+    row("ひまわり", "ひまわり油/ひまわりゆ", true);
+    row("たべもの", "食べ物/たべもの", true);
+    row("書いています", "書く/かく", true);
+    row("大学", "大学生/だいがくせい", true);
+    row("大学院", "犬/いぬ", false);
+}
+
+void TestCandidateScoring::refusesOtherWords() {
+    QFETCH(QString, form);
+    QTEST(toExtractedWord(QTest::currentDataTag(), {entry("1", {form}, {"x"})}, "en").entryId.has_value(), "allowed");
+}
+
+void TestCandidateScoring::choosesTheBestEntry() {
+    const auto chosen = [](const QString &term, const QList<DictionaryResult> &entries) { return *toExtractedWord(term, entries, "en").entryId; };
+    QCOMPARE(chosen("猫", {entry("whole", {"猫背/ねこぜ"}, {}), entry("same", {"猫/ねこ"}, {})}), "same");
+    QCOMPARE(chosen("かみ", {entry("first", {"紙/かみ"}, {}), entry("second", {"神/かみ"}, {})}), "first");
+    QCOMPARE(chosen("かみ", {entry("suffix", {"紙/かみ"}, {}, "suf"), entry("noun", {"神/かみ"}, {})}), "noun");
+
+    const ExtractedWord unknown = toExtractedWord("東京都", {entry("1", {"東/ひがし"}, {"east"})}, "en");
+    QCOMPARE(unknown, ExtractedWord{.term = "東京都"});
+    QCOMPARE(toExtractedWord("猫", {entry("", {"猫/ねこ"}, {"cat"})}, "en").entryId, std::nullopt);
+}
+
+void TestCandidateScoring::takesTheMeaningOfTheEntryItChose() {
+    const ExtractedWord word = toExtractedWord("食べました", {entry("1", {"まし"}, {"better"}), entry("2", {"喰べる/たべる", "食べる/たべる"}, {"to eat"})}, "en");
+    QCOMPARE(word, (ExtractedWord{.term = "食べる", .reading = "たべる", .meaning = "to eat", .jlpt = 3, .entryId = "2"}));
+}
+
+void TestCandidateScoring::writesMeaningsInTheLearnersLanguage() {
+    DictionaryResult cat = entry("1", {"猫/ねこ"}, {"cat", "kitty", "feline", "shamisen"});
+    QCOMPARE(toExtractedWord("猫", {cat}, "ko").meaning, "cat, kitty, feline");
+    cat.senses[0].koreanDefinitions = {"고양이"};
+    QCOMPARE(toExtractedWord("猫", {cat}, "ko").meaning, "고양이");
+    QCOMPARE(toExtractedWord("猫", {cat}, "en").meaning, "cat, kitty, feline");
+    cat.senses.clear();
+    QCOMPARE(toExtractedWord("猫", {cat}, "ko").meaning, "");
+}
+
+QTEST_GUILESS_MAIN(TestCandidateScoring)
+#include "test_candidate_scoring.moc"

@@ -1,0 +1,51 @@
+#include "domain/scan/term_filter.h"
+#include <QtTest>
+
+class TestTermFilter : public QObject {
+    Q_OBJECT
+private slots:
+    void rejectsWhatIsNoWord_data();
+    void rejectsWhatIsNoWord();
+    void countsTerms();
+    void trustsShortKatakanaOnlyWhenItRepeats();
+};
+
+void TestTermFilter::rejectsWhatIsNoWord_data() {
+    QTest::addColumn<QString>("terms");
+    QTest::addColumn<int>("reason");
+    const auto row = [](const char *name, const char *terms, RejectionReason reason) { QTest::newRow(name) << QString(terms) << int(reason); };
+    QTest::newRow("words") << "食べる 学校 猫 の 多い 新しい カメラ テーブル ひまわり 図書館員会ー かきくけこ 女の子 アイウーエオ 勉強 ほか" << -1;
+    row("no Japanese", "word 단어 ...", RejectionReason::NoJapanese);
+    row("digits", "3月 第１章", RejectionReason::ContainsDigit);
+    row("affixes", "お ご", RejectionReason::AffixOnly);
+    row("inflections", "ない です た ました", RejectionReason::InflectionOnly);
+    row("function words", "こと これ 言う", RejectionReason::FunctionWord);
+    row("one letter again and again", "ー ｰ ーー ああ アアア あああい あいああ へへん かかかかかきき", RejectionReason::NoisePattern);
+    row("marks out of place", "本ー 本・・ ～本 コーヒー アイウエオー ーあいうえ イ・ロ・ハ", RejectionReason::NoisePattern);
+    row("words with a particle", "本を 学校に 大学生は カメラの 学生から", RejectionReason::NoisePattern);
+    row("words with an ending", "勉強する 勉強され 書して 会話し", RejectionReason::NoisePattern);
+    row("two words", "本を読む 私は学生 男と女達", RejectionReason::NoisePattern);
+}
+
+void TestTermFilter::rejectsWhatIsNoWord() {
+    QFETCH(QString, terms);
+    QFETCH(int, reason);
+    for (const QString &term : terms.split(' ')) {
+        const auto found = extractedTermRejectionReason(term);
+        QVERIFY2((found ? int(*found) : -1) == reason, qPrintable(term));
+    }
+    QCOMPARE(extractedTermRejectionReason("　 "), RejectionReason::Empty);
+    QCOMPARE(extractedTermRejectionReason(" 食 べ　る"), std::nullopt);
+}
+
+void TestTermFilter::countsTerms() { QCOMPARE(buildTermFrequencyMap({"猫", "犬", "", "猫"}), (QHash<QString, int>{{"猫", 2}, {"犬", 1}})); }
+
+void TestTermFilter::trustsShortKatakanaOnlyWhenItRepeats() {
+    for (const auto &[term, needed] : {std::pair("ア", 4), {"アイ", 4}, {"アイウ", 3}, {"アイウエ", 2}, {"アイウエオ", 0}, {"アい", 0}, {"猫", 0}}) {
+        QVERIFY2(shouldKeepOcrTerm(term, {{term, needed}}), term);
+        QVERIFY2(!needed || !shouldKeepOcrTerm(term, {{term, needed - 1}}), term);
+    }
+}
+
+QTEST_GUILESS_MAIN(TestTermFilter)
+#include "test_term_filter.moc"
