@@ -14,12 +14,26 @@ QByteArray repaired(const QByteArray &received) {
     return text;
 }
 
+/// Whoever walks through JSON calls itself for each level. No answer has a tenth of these, and more of them end the program.
+bool isTooDeep(const QByteArray &text) {
+    int levels = 0;
+    for (qsizetype at = 0; at < text.size(); ++at) {
+        switch (text[at]) {
+        case '[': case '{': if (++levels > 200) return true; break;
+        case ']': case '}': --levels; break;
+        case '"': while (++at < text.size() && text[at] != '"') if (text[at] == '\\') ++at;
+        }
+    }
+    return false;
+}
+
 Json parsed(const QByteArray &text) { return Json::parse(text.begin(), text.end(), nullptr, false); }
 
 }
 
 Json parseJson(const QByteArray &text) {
     if (text.isEmpty()) throw JsonNullError("no JSON at all");
+    if (isTooDeep(text)) throw JsonFormatError("nested too deeply");
     Json json = parsed(text);
     if (json.is_discarded()) json = parsed(repaired(text));
     if (json.is_discarded()) throw JsonFormatError("not JSON");

@@ -210,6 +210,7 @@ void TestHttpStack::failuresOfTheServer_data() {
     QTest::newRow("a code of another form") << QByteArray(R"({"code":"duplicate","errors":["a"],"detail":5})") << "" << "" << "";
     QTest::newRow("a code that is too long") << QByteArray(R"({"code":")" + QByteArray(65, 'A') + "\"}") << "" << "" << "";
     QTest::newRow("no JSON") << QByteArray("<html>") << "" << "" << "";
+    QTest::newRow("nested without end") << QByteArray(R"({"errors":{"a":)" + QByteArray(100'000, '[')) << "" << "" << "";
     QTest::newRow("half a letter") << QByteArray(R"({"detail":"\ud800"})") << "" << "" << QString(QChar::ReplacementCharacter);
     QTest::newRow("nothing") << QByteArray() << "" << "" << "";
 }

@@ -67,6 +67,7 @@ void TestCodec::readsWhatServersMaySend_data() {
     row("name of a later version", with("dark_blue", "green"), [](auto &s) { s.new_ = Colour::unknown; });
     row("other order, key of a later version", with(R"("done":true,)", "").chopped(1) + R"(,"later":[{}],"done":true})", [](auto &) {});
     row("half a character", with(R"("a")", R"("\\\ud83d \ud83d\ude00")"), [](auto &s) { s.inner->text = u"\\\uFFFD \U0001F600"_qs; });
+    row("signs that only open something outside of texts", with(R"("a")", "\"\\\"" + QByteArray(1000, '{') + "\""), [](auto &s) { s.inner->text = "\"" + QString(1000, '{'); });
     row("no character at all", with(R"("a")", "\"a\xff\""), [](auto &s) { s.inner->text = u"a\uFFFD"_qs; });
 }
 
@@ -83,6 +84,7 @@ void TestCodec::refusesWhatIsWrong_data() {
     row("", "JsonNullError: no JSON at all");
     row(whole.chopped(1), "JsonFormatError: not JSON");
     row(with("2.0", "1e999"), "JsonFormatError: not JSON");
+    row(whole.chopped(1) + R"(,"later":)" + QByteArray(100'000, '[') + QByteArray(100'000, ']') + "}", "JsonFormatError: nested too deeply");
     row("[]", "JsonTypeError: array where an object was expected");
     row(with(R"("done":true,)", ""), "JsonTypeError: null where a boolean was expected in done");
     row(with("true", "1"), "JsonTypeError: number where a boolean was expected in done");
