@@ -14,7 +14,6 @@
 #include "native/system_appearance.h"
 #include "native/wake_lock.h"
 #include "routing/auth_guard.h"
-#include "routing/nav_guards.h"
 #include "ui/cards/cards.h"
 #include "ui/reports/report_sheets.h"
 
@@ -57,7 +56,6 @@ public:
     AuthController auth;
     WakeLock wakeLock;
     RememberedEmail rememberedEmail{preferences};
-    NavGuards navGuards;
     std::unique_ptr<Session> session;
     ReportSheets reports;
     Cards cards;

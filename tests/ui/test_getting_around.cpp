@@ -16,7 +16,10 @@ private slots:
     void aPageLiesAboveThoseThatLeadToIt();
     void whoOpensAPageHearsWhatItClosedWith();
     void newsOfTheLearnerLeavesThePageOpen();
-    void aPageMayObjectToTheResetOfItsTab();
+    void aPageMayObjectToBeingLeft_data();
+    void aPageMayObjectToBeingLeft();
+    void onePageSpeaksForAllOfItsTab();
+    void theWayBackLeadsOutOfWhatIsOnTop();
     void identifiersStayOnePart();
     void theAssistantHearsWhoComesIn();
     void aPressBesideTheControlsEndsTheTyping();
@@ -33,6 +36,15 @@ private:
         QStringList paths;
         for (int i = 0; i < pages.depth(); ++i) paths += pages.at(i).at.path;
         return paths;
+    }
+    QObject *putIntoPage(const QByteArray &qml) {
+        QQuickItem *page = router().tabStack(router().tab()).top()->item();
+        QQmlComponent component(qmlEngine(page));
+        component.setData("import Quelta; import Quelta.Kit\n" + qml, {});
+        QObject *made = component.create();
+        if (!made) qFatal("%s", qPrintable(component.errorString()));
+        made->setParent(page);
+        return made;
     }
     DevServer server_;
     std::unique_ptr<Learner> learner_;
@@ -105,23 +117,64 @@ void TestGettingAround::newsOfTheLearnerLeavesThePageOpen() {
     QCOMPARE(learner_->location(), "/wordbooks/browse/7");
 }
 
-static Task<bool> say(QObject &, bool answer) { co_return answer; }
+void TestGettingAround::aPageMayObjectToBeingLeft_data() {
+    QTest::addColumn<std::function<void()>>("leave");
+    const auto way = [](const char *name, std::function<void()> leave) { QTest::newRow(name) << leave; };
+    way("the arrow", [this] { learner_->press("quelta-header-back"); });
+    way("the back key", [this] { QTest::keyClick(&learner_->window, Qt::Key_Left, Qt::AltModifier); });
+    way("the mouse's back button", [this] { QTest::mouseClick(&learner_->window, Qt::BackButton, {}, {600, 400}); });
+    way("its own tab", [this] { learner_->press("desktop-navigation-0"); });
+}
 
-void TestGettingAround::aPageMayObjectToTheResetOfItsTab() {
+void TestGettingAround::aPageMayObjectToBeingLeft() {
+    QFETCH(std::function<void()>, leave);
     router().push("/words/create");
-    bool answer = false;
-    {
-        NavGuards::Registration form(learner_->app->navGuards, 0, [&] { return say(*this, answer); });
-        learner_->press("desktop-navigation-0");
-        QCOMPARE(learner_->location(), "/words/create");
-        learner_->press("desktop-navigation-1");  // another tab asks nobody
-        QCOMPARE(learner_->location(), "/wordbooks");
-        learner_->press("desktop-navigation-0");
-        answer = true;
-        learner_->press("desktop-navigation-0");
-        QCOMPARE(learner_->location(), "/words");
-    }
-    QVERIFY(!learner_->app->navGuards.guardFor(0));
+    putIntoPage("LeaveQuestion { }");
+    leave();
+    QCOMPARE(learner_->location(), "/words");  // nothing to lose
+
+    router().push("/words/create");
+    putIntoPage("LeaveQuestion { when: true }");
+    learner_->press("desktop-navigation-1");  // another tab closes nothing
+    QCOMPARE(learner_->location(), "/wordbooks");
+    learner_->press("desktop-navigation-0");
+    leave();
+    learner_->press("quelta-confirm-cancel");
+    QTRY_VERIFY(!learner_->find("quelta-confirm-cancel"));
+    QCOMPARE(learner_->location(), "/words/create");
+    leave();
+    learner_->press("quelta-confirm-accept");
+    QVERIFY(learner_->comesTo("/words"));
+}
+
+void TestGettingAround::onePageSpeaksForAllOfItsTab() {
+    router().push("/words/scan");
+    putIntoPage("LeaveQuestion { when: true; title: 'Discard scan?' }");
+    router().push("/words/scan/edit");
+    putIntoPage("LeaveQuestion { when: true }");
+    learner_->press("desktop-navigation-0");
+    QVERIFY(learner_->sees("quelta-confirm-accept"));
+    QCOMPARE(router().root()->top()->item()->property("title"), "Discard scan?");
+    learner_->press("quelta-confirm-accept");
+    QVERIFY(learner_->comesTo("/words"));
+}
+
+void TestGettingAround::theWayBackLeadsOutOfWhatIsOnTop() {
+    const auto goBack = [&] { QTest::keyClick(&learner_->window, Qt::Key_Left, Qt::AltModifier); };
+    router().push("/words/42");
+    QObject *editing = putIntoPage("BackStep { when: true; onTaken: when = false }");
+    prompt(router(), {.title = "Name", .confirmLabel = "Save", .fieldKey = "name"}).start();
+    QVERIFY(learner_->find("name")->hasActiveFocus());
+    goBack();
+    QTRY_VERIFY(!learner_->find("name"));
+    QVERIFY(editing->property("when").toBool());
+    goBack();
+    QVERIFY(!editing->property("when").toBool());
+    QCOMPARE(learner_->location(), "/words/42");
+    goBack();
+    QCOMPARE(learner_->location(), "/words");
+    goBack();  // no further
+    QCOMPARE(learner_->location(), "/words");
 }
 
 void TestGettingAround::identifiersStayOnePart() {

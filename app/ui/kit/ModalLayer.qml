@@ -16,6 +16,7 @@ ModalArea {
     signal rejected()
 
     Keys.onEscapePressed: rejected()
+    BackStep { onTaken: layer.rejected() }
     NumberAnimation on shown { id: arriving; from: 0; to: 1; duration: layer.arrival; easing.type: Easing.OutCubic }
     onLeavingChanged: { arriving.stop(); departing.start() }
     SequentialAnimation {

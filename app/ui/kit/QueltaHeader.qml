@@ -9,7 +9,6 @@ Item {
     property string subtitle
     property bool back: false
     default property alias actions: row.data
-    signal backClicked()
 
     width: parent ? parent.width : implicitWidth
     implicitHeight: 12 + title.height + (subtitle ? under.height + 4 : 0) + 8
@@ -27,7 +26,7 @@ Item {
             text: Tr.common.prev
             icon.name: "chevron-left"
             icon.width: 20
-            onClicked: header.backClicked()
+            onClicked: Nav.back()
         }
         Label {
             id: title

@@ -10,7 +10,6 @@ Item {
     property int total: 0
     property bool back: false
     default property alias actions: row.data
-    signal backClicked()
 
     readonly property bool counts: position >= 0
     width: parent ? parent.width : implicitWidth
@@ -30,7 +29,7 @@ Item {
             text: Tr.common.prev
             icon.name: "chevron-left"
             icon.width: 20
-            onClicked: header.backClicked()
+            onClicked: Nav.back()
         }
         Label {
             id: title

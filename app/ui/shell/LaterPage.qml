@@ -5,5 +5,5 @@ FocusScope {
     id: page
     required property Later model
 
-    QueltaHeader { title: page.model.title; back: !page.model.first; onBackClicked: Nav.pop() }
+    QueltaHeader { title: page.model.title; back: !page.model.first }
 }

@@ -1,12 +1,11 @@
 #include "shell.h"
 #include "data/auth/auth_controller.h"
 #include "domain/assistant/assistant_tab_entry.h"
-#include "routing/nav_guards.h"
 
 static constexpr int assistantTab = 2, gameTab = 5;
 
-Shell::Shell(Router &router, NavGuards &guards, AuthController &auth, QuizDueCount &dueCount, AssistantTabEntry &assistantEntry)
-    : router_(router), guards_(guards), auth_(auth), dueCount_(dueCount), assistantEntry_(assistantEntry) {
+Shell::Shell(Router &router, AuthController &auth, QuizDueCount &dueCount, AssistantTabEntry &assistantEntry)
+    : router_(router), auth_(auth), dueCount_(dueCount), assistantEntry_(assistantEntry) {
     connect(&auth, &AuthController::changed, this, &Shell::learnerChanged);
 }
 
@@ -19,11 +18,8 @@ static void endTyping(QQuickItem &page) {
 /// The present tab returns to its first page, unless the page it shows objects.
 Task<> Shell::show(int tab) {
     if (tab == router_.tab()) {
-        const auto ask = guards_.guardFor(tab);
-        if (ask) {
-            const bool agreed = co_await ask();
-            if (!agreed || tab != router_.tab()) co_return;
-        }
+        const bool agreed = co_await router_.mayReset();
+        if (!agreed || tab != router_.tab()) co_return;
     }
     const int left = router_.tab();
     if (left == gameTab && tab != left) endTyping(*router_.tabStack(left).top()->item());

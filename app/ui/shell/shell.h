@@ -4,7 +4,6 @@
 
 class AssistantTabEntry;
 class AuthController;
-class NavGuards;
 
 /// The six tabs: which one is shown, and what a press on one does.
 class Shell : public QObject {
@@ -15,7 +14,7 @@ class Shell : public QObject {
     Q_PROPERTY(QuizDueCount *dueCount READ dueCount CONSTANT FINAL)
     Q_PROPERTY(bool emailUnverified READ emailUnverified NOTIFY learnerChanged FINAL)
 public:
-    Shell(Router &router, NavGuards &guards, AuthController &auth, QuizDueCount &dueCount, AssistantTabEntry &assistantEntry);
+    Shell(Router &router, AuthController &auth, QuizDueCount &dueCount, AssistantTabEntry &assistantEntry);
     Router *router() { return &router_; }
     QuizDueCount *dueCount() { return &dueCount_; }
     bool emailUnverified() const;
@@ -28,7 +27,6 @@ private:
     Task<> show(int tab);
 
     Router &router_;
-    NavGuards &guards_;
     AuthController &auth_;
     QuizDueCount &dueCount_;
     AssistantTabEntry &assistantEntry_;

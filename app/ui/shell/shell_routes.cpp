@@ -7,7 +7,7 @@
 RouteTable shellRoutes() {
     return {
         {"tabs", "Shell/ShellPage", [](App &app, auto &) -> PageModel {
-             return std::make_unique<Shell>(app.router, app.navGuards, app.auth, app.session->dueCount, app.session->assistantTabEntry);
+             return std::make_unique<Shell>(app.router, app.auth, app.session->dueCount, app.session->assistantTabEntry);
          }, Page::Above},
         {"/welcome", "Shell/WelcomePage", [](App &app, auto &) -> PageModel {
              return std::make_unique<Welcome>(app.session->onboardingSeen, app.router);
