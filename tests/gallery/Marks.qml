@@ -7,6 +7,12 @@ GalleryPage {
         QueltaBadge { text: Tr.feedbackHistory.complete }
         QueltaBadge { text: Tr.feedbackHistory.pending }
         LeechBadge { }
+        Tag { text: "N3" }
+        Tag { text: Tr.scan.matchVariant; ink: Theme.accent }
+        Tag { text: "3"; iconName: "flame"; ink: Theme.success }
+        Pill { iconName: "clock"; text: "9" }
+        Pill { iconName: "clock"; text: "10" }
+        Pill { iconName: "flame"; text: "12"; stressed: true }
     }
     Sample {
         title: "Marks"

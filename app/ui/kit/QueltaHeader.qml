@@ -11,7 +11,7 @@ Item {
     default property alias actions: row.data
 
     width: parent ? parent.width : implicitWidth
-    implicitHeight: 12 + title.height + (subtitle ? under.height + 4 : 0) + 8
+    implicitHeight: 12 + title.height + (subtitle ? under.height - 4 : 0) + 8
 
     Item {
         anchors.horizontalCenter: parent.horizontalCenter
@@ -44,7 +44,7 @@ Item {
             id: under
             visible: header.subtitle
             x: title.x
-            y: 12 + title.height
+            y: 12 + title.height - 9       // close to the title, which has room below itself
             width: parent.width - x - 20
             elide: Text.ElideRight
             text: header.subtitle
