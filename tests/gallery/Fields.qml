@@ -49,6 +49,12 @@ GalleryPage {
         TagInput { width: 350; tags: ["여행", "음식", "학교", "일본 드라마", "business", "travel", "food"]; onEdited: chosen => tags = chosen }
     }
     Sample {
+        title: "Fields to choose in"
+        PickerField { width: 350; text: Tr.wordForm.jlptLevel; current: 3; options: [{ value: 3, label: "N3" }, { value: 2, label: "N2" }]; onPicked: value => current = value }
+        PickerField { width: 350; text: Tr.wordForm.selectWordbooks; hint: Tr.wordForm.selectWordbooksPlaceholder; icon.name: "library-big"; ringed: true }
+        PickerField { width: 350; text: Tr.wordForm.selectWordbooks; value: "A wordbook whose name is much longer than the field"; enabled: false }
+    }
+    Sample {
         title: "Time of day"
         TimeField { width: 350; text: Tr.settings.quiz.dayStart; hour: 7; minute: 5; onPicked: (h, m) => { hour = h; minute = m } }
         TimeField { width: 350; hour: 23; minute: 59; ringed: true }
