@@ -1,0 +1,28 @@
+import Quelta.Kit
+import QtQuick
+
+/// A card in a list that opens something. Its content lies between the frame and the chevron; its `text` is what it is called.
+Pressable {
+    id: row
+    property bool chevron: true
+    default property alias content: body.data
+
+    width: parent ? parent.width : implicitWidth
+    implicitWidth: 320
+    implicitHeight: Math.max(64, body.childrenRect.height + 24)
+    horizontalPadding: 16
+    verticalPadding: 12
+    tint: !enabled ? 0 : down ? 0.05 : hovered || visualFocus ? 0.025 : 0
+
+    background: Rectangle {
+        radius: 12
+        color: Theme.cardSurface
+        border { width: 1; color: row.tint ? Theme.outlineVariant : Theme.outline }
+        StateTint { control: row; radius: 12 }
+        FocusRing { corner: 12; visible: row.ringed }
+    }
+    contentItem: Item {
+        Item { id: body; width: parent.width - (row.chevron ? 30 : 0); height: childrenRect.height; anchors.verticalCenter: parent.verticalCenter }
+        Icon { visible: row.chevron; anchors { right: parent.right; verticalCenter: parent.verticalCenter } name: "chevron-right"; color: Theme.mutedForeground }
+    }
+}
