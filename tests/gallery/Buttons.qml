@@ -60,12 +60,14 @@ GalleryPage {
         States { kind: QueltaButton.Ghost; text: Tr.common.refresh; icon: "refresh-cw" }
         States { kind: QueltaButton.GhostCompact; text: Tr.common.refresh; icon: "volume-2" }
         States { kind: QueltaButton.FramedIcon; text: Tr.common.refresh; icon: "pen-line" }
+        States { kind: QueltaButton.FilledIcon; text: Tr.common.search; icon: "search" }
     }
     Sample {
         title: "Room too small, text too long"
         QueltaButton { width: 160; text: "One button with far more to say than it has room for" }
         QueltaButton { width: 160; kind: QueltaButton.Outline; icon.name: "headphones"; text: "단어장에 있는 단어를 모두 들어 보기" }
         QueltaButton { width: 120; kind: QueltaButton.Secondary; text: "Donaudampfschifffahrt" }
+        QueltaButton { width: 120; text: "A little too long" }
     }
     Sample {
         title: "Sign in with"

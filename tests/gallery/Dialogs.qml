@@ -16,6 +16,20 @@ GalleryPage {
         Stage { ConfirmDialog { anchors.fill: parent; title: "A question with a title that takes two lines"; message: "And so much to say about it that the box is taller than the room it has. ".repeat(6); confirmLabel: "Yes, and do it for all of them"; cancelLabel: "No" } }
     }
     Sample {
+        title: "A wide one"
+        Rectangle {
+            width: 712; height: 300; color: Theme.surface; clip: true
+            QueltaDialog {
+                anchors.fill: parent
+                title: Tr.common.edit
+                measure: 480
+                cancelButton.text: Tr.common.cancel
+                confirmButton.text: Tr.common.done
+                Rectangle { width: parent.width; height: 96; color: Theme.subtleFill }
+            }
+        }
+    }
+    Sample {
         title: "Notices"
         QueltaNoticeCard { width: 480; text: Tr.common.loadFailed }
         QueltaNoticeCard { width: 480; text: Tr.common.loadFailed; variant: Notices.Warning; dismissible: true }

@@ -12,6 +12,16 @@ GalleryPage {
     Sample {
         title: "Empty, failed, loading"
         Frame { QueltaEmptyState { anchors.fill: parent; iconName: "book-open"; title: Tr.words.noWordsYet; message: Tr.words.noWordsYetHint } }
+        Frame {
+            QueltaEmptyState {
+                anchors.fill: parent
+                large: true
+                iconName: "library-big"
+                title: Tr.words.noWordsYet
+                message: Tr.words.noWordsYetHint
+                QueltaButton { text: Tr.words.addWord; icon.name: "plus" }
+            }
+        }
         Frame { ErrorState { anchors.fill: parent; detail: "HTTP 503"; Component.onCompleted: expanded = true } }
         Frame { SkeletonList { } }
         Frame { QueltaLoading { anchors.fill: parent; label: Tr.common.saving } }

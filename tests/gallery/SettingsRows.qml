@@ -15,6 +15,7 @@ GalleryPage {
         SettingsRow { text: Tr.settings.language; icon.name: "book-a"; value: Tr.settings.korean; tint: 0.08 }
         SettingsRow { text: Tr.settings.readAloud; icon.name: "volume-2"; value: "Off"; valueColor: Theme.warning; ringed: true }
         SettingsRow { text: Tr.settings.about; icon.name: "info"; enabled: false }
+        SettingsRow { text: Tr.settings.about; icon.name: "info"; value: "1.0.0"; leads: false }
         SettingsRow { text: "A name that is so long that it takes more than a single line beside its value, and is cut off after two"; value: "and a value that is far too long as well, so it ends early" }
         SettingsRow { text: Tr.settings.dangerZone; icon.name: "triangle-alert"; destructive: true; last: true }
     }

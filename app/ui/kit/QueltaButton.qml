@@ -5,20 +5,28 @@ import QtQuick
 Pressable {
     id: control
 
-    enum Kind { Primary, Secondary, Destructive, Outline, Chip, Ghost, GhostCompact, FramedIcon }
+    enum Kind { Primary, Secondary, Destructive, Outline, Chip, Ghost, GhostCompact, FramedIcon, FilledIcon }
     property int kind: QueltaButton.Primary
     property bool selected: false      // a chip that is chosen
     property bool busy: false          // works on the last press and takes no other
-    property real size: kind === QueltaButton.Ghost ? 40 : kind === QueltaButton.FramedIcon ? 34 : 32
+    property real size: {
+        switch (kind) {
+        case QueltaButton.Ghost: return 40
+        case QueltaButton.FramedIcon: return 34
+        case QueltaButton.FilledIcon: return 44
+        default: return 32
+        }
+    }
 
     readonly property bool iconOnly: kind >= QueltaButton.Ghost
     readonly property bool chip: kind === QueltaButton.Chip
     readonly property bool framed: kind === QueltaButton.Outline || kind === QueltaButton.FramedIcon || chip
-    readonly property bool filled: kind <= QueltaButton.Destructive || chip && selected
+    readonly property bool filled: kind <= QueltaButton.Destructive || kind === QueltaButton.FilledIcon || chip && selected
     readonly property bool dimmed: !enabled && !busy
     readonly property color fill: {
         switch (kind) {
-        case QueltaButton.Primary: return Theme.primary
+        case QueltaButton.Primary:
+        case QueltaButton.FilledIcon: return Theme.primary
         case QueltaButton.Secondary: return Theme.secondary
         case QueltaButton.Destructive: return Theme.error
         case QueltaButton.FramedIcon: return Theme.cardSurface
@@ -27,7 +35,8 @@ Pressable {
     }
     ink: {
         switch (kind) {
-        case QueltaButton.Primary: return Theme.primaryInk
+        case QueltaButton.Primary:
+        case QueltaButton.FilledIcon: return Theme.primaryInk
         case QueltaButton.Secondary: return Theme.secondaryInk
         case QueltaButton.Destructive: return Theme.errorInk
         default: return chip && selected ? Theme.primaryInk : Theme.ink
@@ -35,7 +44,7 @@ Pressable {
     }
     tip: iconOnly ? text : ""
     icon.color: ink
-    icon.width: 18
+    icon.width: kind === QueltaButton.FilledIcon ? 20 : 18
     font: chip ? Theme.face(13, 600, 0) : Theme.button
     horizontalPadding: iconOnly ? 0 : chip ? 14 : 20
     verticalPadding: iconOnly ? 0 : 8
@@ -58,6 +67,8 @@ Pressable {
         TextMetrics { id: measure; text: control.text; font: control.font }
         readonly property real textWidth: control.iconOnly ? 0 : Math.ceil(measure.advanceWidth) + 1
         readonly property real besideText: sign.visible && !control.iconOnly ? sign.width + 8 : 0
+        readonly property real room: control.width - 2 * 8 - besideText        // near the edges before the text shrinks
+        readonly property bool oneLine: textWidth * 0.8 <= room                // and by a fifth before it wraps
         implicitWidth: textWidth + besideText
         implicitHeight: label.implicitHeight
         opacity: !control.dimmed ? 1 : control.filled && control.kind !== QueltaButton.Secondary ? 0.7 : 0.4
@@ -67,9 +78,11 @@ Pressable {
             opacity: control.busy && !sign.visible ? 0 : 1
             x: Math.round((parent.width - width + content.besideText) / 2)
             anchors.verticalCenter: parent.verticalCenter
-            width: Math.min(content.textWidth, control.width - 2 * 8 - content.besideText)     // near the edges before it wraps
+            width: Math.min(content.textWidth, content.room)
             horizontalAlignment: Text.AlignHCenter
-            wrapMode: Text.Wrap
+            wrapMode: content.oneLine ? Text.NoWrap : Text.Wrap
+            fontSizeMode: content.oneLine ? Text.HorizontalFit : Text.FixedSize
+            minimumPixelSize: 8
             text: control.text
             font: control.font
             color: control.ink

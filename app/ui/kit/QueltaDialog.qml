@@ -6,19 +6,20 @@ ModalLayer {
     id: dialog
     property string title
     property string iconName
+    property real measure: 272         // how wide the content would like to be
     property color iconColor: Theme.error
     default property alias content: body.data
     property alias cancelButton: cancel
     property alias confirmButton: confirm
     signal accepted()
 
-    readonly property real measure: Math.min(width - 32 - 48, 272 * Appearance.textScale)
+    readonly property real room: Math.min(width - 32 - 48, measure * Appearance.textScale)
     Accessible.role: Accessible.Dialog
     Accessible.name: title
 
     Rectangle {
         anchors.centerIn: parent
-        width: dialog.measure + 48
+        width: dialog.room + 48
         height: Math.min(24 + column.height + 16 + buttons.height + 24, dialog.height - 48)
         radius: 12
         color: Theme.surface
@@ -33,7 +34,7 @@ ModalLayer {
             Column {
                 id: column
                 x: 24
-                width: dialog.measure
+                width: dialog.room
                 Icon { visible: dialog.iconName; anchors.horizontalCenter: parent.horizontalCenter; name: dialog.iconName; size: 40; color: dialog.iconColor }
                 Gap { visible: dialog.iconName; height: 16 }
                 Paragraph { horizontalAlignment: Text.AlignHCenter; text: dialog.title; font: Theme.titleMedium }
@@ -45,7 +46,7 @@ ModalLayer {
             id: buttons
             anchors { bottom: parent.bottom; bottomMargin: 24; horizontalCenter: parent.horizontalCenter }
             spacing: 8
-            readonly property real half: (dialog.measure - spacing) / 2
+            readonly property real half: (dialog.room - spacing) / 2
             readonly property real tall: Math.max(48, cancel.implicitHeight, confirm.implicitHeight)
             QueltaButton { id: cancel; kind: QueltaButton.Outline; horizontalPadding: 8; width: parent.half; height: parent.tall; onClicked: dialog.rejected() }
             QueltaButton { id: confirm; horizontalPadding: 8; width: parent.half; height: parent.tall; onClicked: dialog.accepted() }

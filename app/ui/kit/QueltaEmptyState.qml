@@ -1,18 +1,23 @@
 import Quelta.Kit
 import QtQuick
 
-/// An empty page: its sign lies on a small hand of cards, and the text says what to do next.
+/// An empty page: its sign lies on a small hand of cards, and the text says what to do next. A button below it may do so.
 Item {
     id: state
     property string iconName
     property string title
     property string message
+    property bool large: false         // where it has the page for itself
+    default property alias action: next.data
+
+    readonly property real grown: large ? 1.2 : 1
     implicitHeight: column.height + 48
 
     component Card: Rectangle {
+        property real grown: 1
         x: Math.round((parent.width - width) / 2)
-        width: 76
-        height: 96
+        width: Math.round(76 * grown)
+        height: Math.round(96 * grown)
         radius: 12
         antialiasing: true
         color: Theme.cardSurface
@@ -22,17 +27,19 @@ Item {
     Column {
         id: column
         anchors.centerIn: parent
-        width: Math.min(parent.width - 48, 360)
+        width: Math.min(parent.width - 48, state.large ? 440 : 360)
         Item {
             width: parent.width
-            height: 112
-            Card { y: 12; rotation: -12; transform: Translate { x: -40 } }
-            Card { y: 12; rotation: 12; transform: Translate { x: 40 } }
-            Card { y: 4; Icon { anchors.centerIn: parent; name: state.iconName; size: 40; color: Theme.mutedForeground } }
+            height: Math.round(112 * state.grown)
+            Card { grown: state.grown; y: 12; rotation: -12; transform: Translate { x: -40 * state.grown } }
+            Card { grown: state.grown; y: 12; rotation: 12; transform: Translate { x: 40 * state.grown } }
+            Card { grown: state.grown; y: 4; Icon { anchors.centerIn: parent; name: state.iconName; size: state.large ? 48 : 40; color: Theme.mutedForeground } }
         }
-        Gap { height: 12 }
-        Paragraph { horizontalAlignment: Text.AlignHCenter; text: state.title; font: Theme.titleSmall }
-        Gap { visible: state.message; height: 4 }
-        Paragraph { visible: state.message; horizontalAlignment: Text.AlignHCenter; leading: 1.5; text: state.message; font: Theme.bodySmall; color: Theme.mutedForeground }
+        Gap { height: state.large ? 20 : 12 }
+        Paragraph { horizontalAlignment: Text.AlignHCenter; text: state.title; font: state.large ? Theme.titleLarge : Theme.titleSmall }
+        Gap { visible: state.message; height: state.large ? 8 : 4 }
+        Paragraph { visible: state.message; horizontalAlignment: Text.AlignHCenter; leading: 1.5; text: state.message; font: state.large ? Theme.bodyMedium : Theme.bodySmall; color: Theme.mutedForeground }
+        Gap { visible: next.height; height: 24 }
+        Column { id: next; anchors.horizontalCenter: parent.horizontalCenter }
     }
 }

@@ -5,9 +5,10 @@ import QtQuick.Templates as T
 /// Scrolls when its content is taller than its room.
 Flickable {
     id: view
+    property real corner: 0            // radius of the frame that it fills: the scroll bar keeps clear of it
     interactive: contentHeight > height
     clip: interactive
     boundsBehavior: Flickable.StopAtBounds
-    T.ScrollBar.vertical: QueltaScrollBar { }
+    T.ScrollBar.vertical: QueltaScrollBar { topPadding: Math.max(2, view.corner); bottomPadding: topPadding }
     FocusFollower { view: view }
 }

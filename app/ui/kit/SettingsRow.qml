@@ -8,12 +8,14 @@ Pressable {
     property color valueColor: Theme.mutedForeground
     property bool last: false              // no line parts it from the next
     property bool destructive: false
+    property bool leads: true              // false when there is nothing to change: it only tells the value
 
     ink: destructive ? Theme.error : Theme.ink
     width: parent ? parent.width : implicitWidth
     implicitWidth: 320
     implicitHeight: Math.max(52, label.implicitHeight + 16)
-    opacity: enabled ? 1 : 0.5
+    enabled: leads
+    opacity: enabled || !leads ? 1 : 0.5
     font: Theme.face(14, 500, 0)
     Accessible.name: value ? text + ", " + value : text
 
@@ -52,6 +54,6 @@ Pressable {
             text: row.value
             color: row.valueColor
         }
-        Icon { x: parent.width - 11; anchors.verticalCenter: parent.verticalCenter; name: "chevron-right"; size: 16; color: Theme.mutedForeground }
+        Icon { visible: row.leads; x: parent.width - 11; anchors.verticalCenter: parent.verticalCenter; name: "chevron-right"; size: 16; color: Theme.mutedForeground }
     }
 }

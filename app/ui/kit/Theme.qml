@@ -39,6 +39,7 @@ QtObject {
     }
     readonly property font displayLarge: face(48, 700, -1.5)
     readonly property font headlineLarge: face(28, 700, -0.5)
+    readonly property font headlineSmall: face(24, 700, 0)
     readonly property font titleLarge: face(20, 600, 0)
     readonly property font titleMedium: face(18, 600, 0)
     readonly property font titleSmall: face(16, 600, 0)
