@@ -19,7 +19,7 @@ GalleryPage {
     Sample {
         title: "Fields with a name and a message"
         AuthTextField { width: 350; label: Tr.auth.email; hint: "name@example.com" }
-        AuthTextField { width: 350; label: Tr.auth.password; text: "kotoba42"; obscured: true; toggleable: true }
+        AuthTextField { width: 350; label: Tr.auth.password; text: "kotoba42"; obscured: true; toggleable: true; sensitiveInput: true }
         AuthTextField { width: 350; label: Tr.auth.email; text: "minji@"; message: Tr.auth.emailTaken; messageIsError: true }
         AuthTextField { width: 350; label: Tr.auth.password; message: Tr.auth.passwordRule }
     }

@@ -9,7 +9,7 @@ FocusScope {
     property bool messageIsError: false
     property bool obscured: false          // hides the text at first
     property bool toggleable: false        // lets the learner show and hide it
-    property bool sensitiveInput: false    // a secret that no input method may learn
+    property bool sensitiveInput: false    // a secret that no input method may learn: the keys give the same letters whether it is shown or not
     property bool movesOn: false           // Enter goes to the next field
     property string fieldKey
     property string toggleKey
@@ -38,7 +38,7 @@ FocusScope {
             focus: true
             width: parent.width
             echoMode: control.hidden ? TextInput.Password : TextInput.Normal
-            inputMethodHints: control.sensitiveInput ? Qt.ImhSensitiveData | Qt.ImhNoPredictiveText | Qt.ImhNoAutoUppercase : Qt.ImhNone
+            inputMethodHints: control.sensitiveInput ? Qt.ImhHiddenText | Qt.ImhSensitiveData | Qt.ImhNoPredictiveText | Qt.ImhNoAutoUppercase : Qt.ImhNone
             selectByMouse: !(readOnly && control.hidden)
             onSelectedTextChanged: if (!selectByMouse) deselect()
             onAccepted: {

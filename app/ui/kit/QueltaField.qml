@@ -27,6 +27,15 @@ T.TextField {
     selectedTextColor: Theme.ink
     passwordCharacter: "•"
     Accessible.name: placeholderText
+    // A pasted line end could not be seen here. Between words it turns into a space, but addresses and passwords have no words.
+    readonly property bool wordless: inputMethodHints & (Qt.ImhEmailCharactersOnly | Qt.ImhSensitiveData)
+    onTextChanged: {
+        const end = (wordless ? /[\n\r\u2028\u2029]+/ : /\s*[\n\r\u2028\u2029]\s*/).exec(text)
+        if (!end) return
+        remove(end.index, end.index + end[0].length)
+        if (!wordless && end.index > 0 && end.index < length) insert(end.index, " ")
+    }
+    onCursorVisibleChanged: if (!activeFocus) cursorVisible = false      // an input method that finishes its word shows it
     // Enter ends a word that is still being composed, and no more than that
     Keys.onPressed: event => {
         event.accepted = preeditText !== "" && (event.key === Qt.Key_Return || event.key === Qt.Key_Enter)

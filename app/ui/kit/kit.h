@@ -1,12 +1,14 @@
 #pragma once
 #include "appearance.h"
+#include "input_echo.h"
 #include "notices.h"
 #include "tour_anchors.h"
 
-/// What the controls need in each running instance: its look, its notices, its places for tours, and the pictures they are drawn with.
+/// What the controls need in each running instance: its look, its notices, its places for tours, the pictures they are drawn with, and quiet input methods.
 struct Kit {
     explicit Kit(AppEngine &engine);
     Appearance appearance;
     Notices notices;
     TourAnchors tourAnchors;
+    InputEcho inputEcho;
 };

@@ -1,28 +1,8 @@
+#include "input_method.h"
 #include "stage.h"
 #include "viewer.h"
 #include <private/qguiapplication_p.h>
-#include <private/qinputmethod_p.h>
 #include <qpa/qplatformaccessibility.h>
-#include <qpa/qplatforminputcontext.h>
-
-/// Composes words, as Korean and Japanese are typed.
-class InputMethod : public QPlatformInputContext {
-public:
-    InputMethod() { QInputMethodPrivate::get(QGuiApplication::inputMethod())->testContext = this; }
-    ~InputMethod() override { QInputMethodPrivate::get(QGuiApplication::inputMethod())->testContext = nullptr; }
-    void compose(const QString &word) { send(word_ = word, {}); }
-    void commit() override {
-        if (!word_.isEmpty()) send({}, std::exchange(word_, {}));
-    }
-
-private:
-    static void send(const QString &composing, const QString &done) {
-        QInputMethodEvent event(composing, {});
-        event.setCommitString(done);
-        QCoreApplication::sendEvent(QGuiApplication::focusObject(), &event);
-    }
-    QString word_;
-};
 
 /// Listens as long as it lives.
 struct ScreenReader {

@@ -1,0 +1,82 @@
+#include "input_method.h"
+#include "stage.h"
+#include <QClipboard>
+
+class TestFields : public QObject {
+    Q_OBJECT
+private slots:
+    void init() { QTest::failOnWarning(QRegularExpression(".*")); }
+    void noLineEndStays_data();
+    void noLineEndStays();
+    void aWordStaysInItsField();
+    void theSameKeysGiveTheSamePassword();
+};
+
+void TestFields::noLineEndStays_data() {
+    QTest::addColumn<QByteArray>("field");
+    QTest::addColumn<QString>("pasted");
+    QTest::addColumn<QString>("text");
+    const QByteArray words = "QueltaField { objectName: 'field' }";
+    const QByteArray search = "QueltaSearchField { fieldKey: 'field' }";
+    const QByteArray secret = "AuthTextField { fieldKey: 'field'; obscured: true; sensitiveInput: true }";
+    const QByteArray address = "AuthTextField { fieldKey: 'field'; inputMethodHints: Qt.ImhEmailCharactersOnly }";
+    QTest::newRow("at the end") << words << "kotoba\n" << "kotoba";
+    QTest::newRow("around a word") << search << "\r\n言葉\r\n" << "言葉";
+    QTest::newRow("between words") << words << "12 Sejong-daero \r\n\r\n  Seoul\n" << "12 Sejong-daero Seoul";
+    QTest::newRow("another kind") << words << "one\u2028two\u2029three" << "one two three";
+    QTest::newRow("in a password") << secret << " koto ba42 \n" << " koto ba42 ";
+    QTest::newRow("in an address") << address << "minji.park@\nexample.com\n" << "minji.park@example.com";
+}
+
+void TestFields::noLineEndStays() {
+    QFETCH(QByteArray, field);
+    QFETCH(QString, pasted);
+    Stage stage(field);
+    QQuickItem *input = stage.find("field");
+    stage.press("field");
+    QGuiApplication::clipboard()->setText(pasted);
+    QTest::keySequence(&stage.window, QKeySequence::Paste);
+    QTEST(input->property("text").toString(), "text");
+    QCOMPARE(input->property("cursorPosition"), input->property("length"));
+    QTest::keySequence(&stage.window, QKeySequence::Undo);
+    QCOMPARE(input->property("text").toString(), "");
+}
+
+void TestFields::aWordStaysInItsField() {
+    Stage stage("Column { QueltaField { objectName: 'name' } QueltaField { objectName: 'address' } }");
+    const auto read = [&](const char *key) { return stage.find(key)->property("text").toString(); };
+    InputMethod method;
+    stage.press("name");
+    method.compose("글");
+    stage.press("address");
+    method.send({}, "글");  // some input methods deliver it twice
+    QCOMPARE(read("name"), "글");
+    QCOMPARE(read("address"), "");
+    for (int twice = 0; twice < 2; ++twice) {
+        method.compose("하");
+        method.commit();
+    }
+    method.send({}, "。");  // nothing was composed: each of them is meant
+    method.send({}, "。");
+    QCOMPARE(read("address"), "하하。。");
+
+    QInputMethodEvent late;
+    QCoreApplication::sendEvent(stage.find("name"), &late);
+    QVERIFY(!stage.find("name")->property("cursorVisible").toBool());
+}
+
+void TestFields::theSameKeysGiveTheSamePassword() {
+    Stage stage("AuthTextField { fieldKey: 'field'; toggleKey: 'show'; obscured: true; toggleable: true; sensitiveInput: true }");
+    const auto composes = [&] {
+        QInputMethodQueryEvent query(Qt::ImHints);
+        QCoreApplication::sendEvent(stage.find("field"), &query);
+        return !(query.value(Qt::ImHints).toInt() & Qt::ImhHiddenText);  // Qt asks no input method for hidden texts
+    };
+    QVERIFY(!composes());
+    stage.press("show");
+    QCOMPARE(stage.find("field")->property("echoMode").toInt(), 0);
+    QVERIFY(!composes());
+}
+
+QTEST_MAIN(TestFields)
+#include "test_fields.moc"
