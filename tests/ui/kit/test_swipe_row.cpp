@@ -1,0 +1,83 @@
+#include "stage.h"
+
+using Doing = std::function<void(Stage &)>;
+
+class TestSwipeRow : public QObject {
+    Q_OBJECT
+private slots:
+    void init() { QTest::failOnWarning(QRegularExpression(".*")); }
+    void doesWhatStandsBehindIt_data();
+    void doesWhatStandsBehindIt();
+};
+
+static const QByteArray list = R"(ScrollList {
+    id: list
+    property string log
+    width: 600
+    height: 400
+    model: 20
+    delegate: SwipeRow {
+        id: row
+        required property int index
+        objectName: 'row' + index
+        width: ListView.view.contentWidth
+        text: 'Master'
+        onPulled: list.log += 'pulled ' + index
+        CardRow { objectName: 'card' + row.index; text: 'Word'; onClicked: list.log += 'opened ' + row.index }
+    }
+})";
+
+void TestSwipeRow::doesWhatStandsBehindIt_data() {
+    QTest::addColumn<Doing>("doing");
+    QTest::addColumn<QString>("log");
+    const auto row = [](const char *name, Doing doing, const char *log) { QTest::newRow(name) << doing << QString(log); };
+    const auto drag = [](QPoint way) {
+        return [way](Stage &stage) {
+            const QPoint from = stage.middleOf("card1");
+            QTest::mousePress(&stage.window, Qt::LeftButton, {}, from);
+            for (int step = 1; step <= 10; ++step) QTest::mouseMove(&stage.window, from + way * step / 10);
+            QTest::mouseRelease(&stage.window, Qt::LeftButton, {}, from + way);
+        };
+    };
+    const auto glide = [](QPoint way) {  // two fingers on a touch pad
+        return [way](Stage &stage) {
+            const QPointF at = stage.middleOf("card1");
+            for (int step = 0; step < 10; ++step) {
+                QWheelEvent event(at, at, way / 10, way / 10, Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase, false);
+                QCoreApplication::sendEvent(&stage.window, &event);
+            }
+        };
+    };
+    const auto type = [](QList<Qt::Key> keys) {
+        return [keys](Stage &stage) {
+            stage.find("card1")->forceActiveFocus(Qt::TabFocusReason);
+            for (const Qt::Key key : keys) QTest::keyClick(&stage.window, key);
+        };
+    };
+    row("pulled far", drag({250, 5}), "pulled 1");
+    row("let go early", drag({120, 5}), "");
+    row("pulled the other way", drag({-250, 5}), "");
+    row("a press", [](Stage &stage) { stage.press("card1"); }, "opened 1");
+    row("two fingers", glide({250, 20}), "pulled 1");
+    row("two fingers, a little", glide({80, 10}), "");
+    row("the list scrolls", glide({-60, -250}), "");
+    row("the arrow key twice", type({Qt::Key_Right, Qt::Key_Right}), "pulled 1");
+    row("a look, and back", type({Qt::Key_Right, Qt::Key_Left, Qt::Key_Right}), "");
+    row("a look, and on to the next row", type({Qt::Key_Right, Qt::Key_Tab, Qt::Key_Backtab, Qt::Key_Right}), "");
+}
+
+void TestSwipeRow::doesWhatStandsBehindIt() {
+    QFETCH(Doing, doing);
+    QFETCH(QString, log);
+    Stage stage(list);
+    stage.window.grabWindow();
+    const double height = stage.find("row1")->height();
+    doing(stage);
+    QTRY_COMPARE(stage.log(), log);
+    QTest::qWait(250);  // two fingers are gone when nothing has come from them for a moment
+    QCOMPARE(stage.log(), log);
+    QCOMPARE(stage.find("row1")->height(), height);  // the list still has it
+}
+
+QTEST_MAIN(TestSwipeRow)
+#include "test_swipe_row.moc"
