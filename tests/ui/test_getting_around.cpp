@@ -27,6 +27,7 @@ private slots:
     void aPressBesideTheControlsOfADialogEndsTheTyping();
     void onlyTheGameTabForgetsWhereItWasTyped_data();
     void onlyTheGameTabForgetsWhereItWasTyped();
+    void aNameThatIsCutOffIsToldWhole();
     void narrowWindowsHaveABar();
     void pagesStayReadableOnWideScreens();
 
@@ -244,6 +245,21 @@ void TestGettingAround::onlyTheGameTabForgetsWhereItWasTyped() {
     QVERIFY(!field.hasActiveFocus());
     learner_->press(tab);
     QTEST(field.hasActiveFocus(), "remembered");
+}
+
+void TestGettingAround::aNameThatIsCutOffIsToldWhole() {
+    learner_->app->texts.setLocale(AppLocale::en);
+    const auto pointAt = [&](const char *key) {
+        const QQuickItem *tab = learner_->find(key);
+        QTest::mouseMove(&learner_->window, tab->mapToScene({tab->width() / 2, tab->height() / 2}).toPoint());
+    };
+    learner_->window.grabWindow();
+    pointAt("desktop-game-open");
+    QVERIFY(learner_->sees("tip"));
+    QCOMPARE(learner_->find("tip")->childItems().first()->property("text"), "Read Japanese on screen");
+    pointAt("desktop-navigation-4");
+    QTRY_VERIFY(!learner_->find("tip"));
+    learner_->app->texts.setLocale(AppLocale::ko);
 }
 
 void TestGettingAround::narrowWindowsHaveABar() {
