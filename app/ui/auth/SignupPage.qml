@@ -9,7 +9,7 @@ AuthBottomAnchored {
 
     Spring { }
     AuthBranding { title: Tr.auth.createYourAccount }
-    Gap { height: 24 }
+    Gap { height: 16 }
     EmailField {
         id: email
         fieldKey: "signup-email-input"
@@ -36,6 +36,7 @@ AuthBottomAnchored {
         toggleKey: "signup-password-confirm-toggle"
         label: Tr.auth.passwordConfirm
         hint: Tr.auth.passwordConfirm
+        steady: true
         message: typed !== "" && typed !== password.typed ? Tr.auth.passwordMismatch : ""
         messageIsError: true
     }
@@ -52,9 +53,9 @@ AuthBottomAnchored {
         busy: page.model.state.sending
         onClicked: page.model.submit(email.text, password.text, page.level)
     }
-    Gap { height: 16 }
+    Gap { height: 12 }
     AuthOrDivider { }
-    Gap { height: 16 }
+    Gap { height: 12 }
     GoogleSignInButton { objectName: "signup-google-signin"; available: page.model.social.available; busy: page.model.social.state.googleBusy; onSignIn: page.model.social.google() }
     Gap { height: 12 }
     AuthRedirectRow { controlKey: "signup-goto-login"; prompt: Tr.auth.hasAccount; action: Tr.auth.signIn; onClicked: Nav.go("/login") }

@@ -7,6 +7,7 @@ FocusScope {
     property string label
     property string message
     property bool messageIsError: false
+    property bool steady: false            // keeps the room of a message that comes and goes while one types
     property bool obscured: false          // hides the text at first
     property bool toggleable: false        // lets the learner show and hide it
     property bool sensitiveInput: false    // a secret that no input method may learn: the keys give the same letters whether it is shown or not
@@ -62,6 +63,6 @@ FocusScope {
                 onClicked: control.kept = !control.kept
             }
         }
-        FieldMessage { width: parent.width; text: control.message; isError: control.messageIsError }
+        FieldMessage { visible: text || control.steady; width: parent.width; text: control.message; isError: control.messageIsError }
     }
 }

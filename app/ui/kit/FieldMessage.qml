@@ -13,7 +13,7 @@ Item {
 
     Icon {
         id: sign
-        visible: control.isError
+        visible: control.isError && control.text
         y: Math.round((label.height / label.lineCount - height) / 2)      // beside the first line
         name: "circle-alert"
         size: 16
