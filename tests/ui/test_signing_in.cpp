@@ -246,11 +246,14 @@ void TestSigningIn::anAccountNeedsAllItsParts() {
     learner.press("login-goto-signup");
     fillSignUp(learner, "minji@example.com", "kotoba42");
     const auto canSubmit = [&] { return learner.find("signup-submit")->isEnabled(); };
+    const QPointF place = learner.find("signup-submit")->mapToScene({});
     for (const auto &form : forms) {
         learner.type("signup-email-input", form.email);
         learner.type("signup-password-input", form.password);
         learner.type("signup-password-confirm-input", form.again);
         QVERIFY2(canSubmit() == form.enough, qPrintable(QString("%1, %2, %3").arg(form.email, form.password, form.again)));
+        learner.window.grabWindow();
+        QCOMPARE(learner.find("signup-submit")->mapToScene({}), place);  // whatever the fields have to say
     }
     for (const char *agreement : {"signup-terms-checkbox", "signup-privacy-checkbox"}) {
         learner.press(agreement);
