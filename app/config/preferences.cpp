@@ -42,7 +42,7 @@ Task<> Preferences::change(Changes changes) {
         put(key, value);
     }
     try {
-        co_await inBackground([this, changes] { file_.write(changes); return true; }, writer_);
+        co_await inBackground([this, changes] { file_.write(changes); }, writer_);
     } catch (const PreferencesFailure &) {
         settle(changes, false);
         throw;

@@ -8,7 +8,8 @@ Task<Result> inBackground(Work work, QThreadPool &threads = *QThreadPool::global
     const auto answer = std::make_shared<Answer<Result>>();
     threads.start([answer, work] {
         try {
-            answer->set(work());
+            if constexpr (std::is_void_v<Result>) work(), answer->set({});
+            else answer->set(work());
         } catch (const std::exception &) {
             answer->fail(std::current_exception());
         }
