@@ -7,6 +7,7 @@ class TestSettings : public QObject {
 private slots:
     void readsWhatIsStored_data();
     void readsWhatIsStored();
+    void readsNumbers();
     void changesOnceItIsStored();
 };
 
@@ -33,6 +34,18 @@ void TestSettings::readsWhatIsStored() {
     QTEST(settings.language.value() == AppLocale::en, "english");
     QTEST(int(settings.themeMode.value()), "mode");
     QTEST(settings.keepScreenOn.value(), "on");
+}
+
+void TestSettings::readsNumbers() {
+    const QTemporaryDir folder;
+    Preferences preferences(folder.path());
+    preferences.change({{"settings_listen_word_repeats", "3"}, {"settings_listen_meaning_repeats", "1.5"}, {"settings_listen_gap_seconds", "2"},
+                        {"settings_listen_speech_rate", "fast"}, {"settings_tts_voice_en-US", "{}"}}).start();
+    const Settings settings(preferences);
+    const ListenSettings &listen = settings.listen;
+    QCOMPARE((QList{listen.sessionWordCount.value(), listen.wordRepeats.value(), listen.meaningRepeats.value()}), (QList{20, 3, 1}));
+    QCOMPARE((QList{listen.gapSeconds.value(), listen.speechRate.value()}), (QList{2.0, 0.45}));
+    QCOMPARE(settings.voices.english.value(), std::nullopt);
 }
 
 void TestSettings::changesOnceItIsStored() {

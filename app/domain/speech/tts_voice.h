@@ -1,0 +1,16 @@
+#pragma once
+#include "core/value.h"
+
+enum class TtsVoiceQuality { Standard, Enhanced };
+
+/// A voice that the system has for a language.
+struct TtsVoice {
+    VALUE(TtsVoice)
+    FIELD(QString, name);
+    FIELD(QString, locale);      // as "en-us"
+    FIELD(QString, identifier);  // what eSpeak NG calls it
+    TtsVoiceQuality quality = TtsVoiceQuality::Standard;
+};
+
+/// The voices in a list of eSpeak NG's that speak a language as "en-US", or as "en" whatever the country. The best come first, then by name.
+QList<TtsVoice> selectableVoices(const QString &list, const QString &language);
