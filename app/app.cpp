@@ -11,7 +11,7 @@ App::App(Surroundings around)
       accounts(api),
       auth(http, api, accounts, preferences),
       reports(api, router, kit.notices, texts),
-      cards(engine_, api, router, texts, kit.notices, reports, [this]() -> AssistantPrefill & { return session->assistantPrefill; }),
+      cards(engine_, api, router, texts, kit.notices, reports, voice, [this]() -> AssistantPrefill & { return session->assistantPrefill; }),
       router(engine_, *this, routeTable(), AuthGuard([this] { return standing(); })) {
     connect(&auth, &AuthController::changed, this, &App::followLearner, Qt::QueuedConnection);
     auth.boot().start();  // before anything is drawn, since the keychain takes its time

@@ -11,6 +11,7 @@
 #include "kit.h"
 #include "l10n/texts.h"
 #include "learner_pictures.h"
+#include "native/speech/routing_read_aloud_player.h"
 #include "native/system_appearance.h"
 #include "native/wake_lock.h"
 #include "routing/auth_guard.h"
@@ -55,6 +56,8 @@ public:
     AuthRepository accounts;
     AuthController auth;
     WakeLock wakeLock;
+    DesktopWavSink sound;
+    RoutingReadAloudPlayer voice{sound, settings.voices};
     RememberedEmail rememberedEmail{preferences};
     std::unique_ptr<Session> session;
     ReportSheets reports;

@@ -8,7 +8,7 @@
 
 /// What words and sentences offer on every screen: their kanji, a voice, practice in writing, and the assistant.
 struct Cards {
-    Cards(AppEngine &engine, QueltaApiClient &api, Router &router, const Texts &texts, Notices &notices, ReportSheets &reports, AskAi::Prefill prefill)
+    Cards(AppEngine &engine, QueltaApiClient &api, Router &router, const Texts &texts, Notices &notices, ReportSheets &reports, ReadAloudPlayer &voice, AskAi::Prefill prefill)
         : kanji(api, router, reports, texts), readAloud(voice, notices, texts), practice(api, router, notices, texts), askAi(assistant, prefill, router, texts) {
         engine.provide(kanji);
         engine.provide(readAloud);
@@ -16,7 +16,6 @@ struct Cards {
         engine.provide(handwriting);
         engine.provide(askAi);
     }
-    NoVoice voice;
     UnsupportedHandwritingRecognizer recognizer;
     AssistantOff assistant;
     KanjiCards kanji;

@@ -5,9 +5,11 @@
 Task<> ReadAloud::say(QPointer<SpokenText> spoken) {
     spoken->setPreparing(true);
     try {
-        co_await player_.speak(spoken->text, spoken->sentence ? VoiceSurface::Example : VoiceSurface::Word);
+        const Task<> speech = co_await player_.speak(spoken->text, "ja-JP", spoken->sentence ? VoiceSurface::Example : VoiceSurface::Word);
+        if (spoken) spoken->setPreparing(false);
+        co_await speech;
     } catch (const std::exception &) {
+        if (spoken) spoken->setPreparing(false);
         notices_.show(texts_.common().readAloudFailed(), Notices::Warning);
     }
-    if (spoken) spoken->setPreparing(false);
 }

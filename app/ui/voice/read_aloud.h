@@ -1,6 +1,6 @@
 #pragma once
 #include "core/app_engine.h"
-#include "native/read_aloud_player.h"
+#include "native/speech/read_aloud_player.h"
 
 class Notices;
 class Texts;

@@ -2,14 +2,24 @@
 #include "viewer.h"
 
 struct FakeVoice : ReadAloudPlayer {
-    Task<> speak(QString text, VoiceSurface surface) override {
-        spoken += {text, surface};
+    Task<Task<>> speak(QString text, QString language, VoiceSurface surface) override {
+        asked += {text, language, surface};
+        ended.emplace();
+        const Task<> speech = ended->wait();
         heard.emplace();
-        const bool works = co_await heard->wait();
-        if (!works) throw std::runtime_error("The voice is broken");
+        co_await heard->wait();
+        co_return speech;
     }
-    QList<std::pair<QString, VoiceSurface>> spoken;
-    std::optional<Answer<bool>> heard;
+    void stop() override {}
+    void setSpeechRate(double) override {}
+
+    struct Asked {
+        QString text, language;
+        VoiceSurface surface;
+        bool operator==(const Asked &) const = default;
+    };
+    QList<Asked> asked;
+    std::optional<Answer<void>> heard, ended;
 };
 
 struct FakeAssistant : AssistantAccess {
@@ -57,18 +67,22 @@ void TestVoiceAndAssistant::init() {
 }
 
 void TestVoiceAndAssistant::readsAloud() {
-    const auto button = [&] { viewer->show("ReadAloudButton { objectName: 'voice'; spoken: '約束する。'; sentence: true }"); };
-    button();
+    const auto breaks = [this] { voice.ended->fail(std::make_exception_ptr(std::runtime_error("The headphones are gone"))); };
+    viewer->show("ReadAloudButton { objectName: 'voice'; spoken: '約束する。'; sentence: true }");
     viewer->press("voice");
     viewer->press("voice");  // it is still getting ready
-    QCOMPARE(voice.spoken, (QList<std::pair<QString, VoiceSurface>>{{"約束する。", VoiceSurface::Example}}));
-    voice.heard->set(true);
+    QCOMPARE(voice.asked, (QList<FakeVoice::Asked>{{"約束する。", "ja-JP", VoiceSurface::Example}}));
+    voice.heard->set({});
     QTRY_VERIFY(viewer->shown->isEnabled());
     QCOMPARE(app().kit.notices.text(), "");
+    breaks();
+    QTRY_COMPARE(app().kit.notices.text(), "Couldn't play the audio");
 
+    app().kit.notices.dismiss();
     viewer->press("voice");
     viewer->shown.reset();  // the learner has gone on
-    voice.heard->set(false);
+    voice.heard->set({});
+    breaks();
     QTRY_COMPARE(app().kit.notices.text(), "Couldn't play the audio");
 }
 

@@ -1,0 +1,19 @@
+#pragma once
+#include "core/task.h"
+
+/// What is spoken. Each has a voice of its own.
+enum class VoiceSurface { Word, Example };
+
+/// Reads texts aloud, one at a time: a newer one takes the place of the one before.
+class ReadAloudPlayer : public QObject {
+public:
+    /// Goes on as soon as the voice is heard, and gives a task that lasts until it ends. An empty text changes nothing.
+    /// `language` is a tag as "ja-JP".
+    virtual Task<Task<>> speak(QString text, QString language, VoiceSurface surface) = 0;
+    virtual void stop() = 0;
+    /// From 0.1 to 1; at 0.5 the voices speak as fast as they are made to.
+    virtual void setSpeechRate(double rate) = 0;
+
+    /// Goes on when all is said, or something else has cut it off.
+    Task<> speakUntilDone(QString text, QString language, VoiceSurface surface) { co_await co_await speak(text, language, surface); }
+};
