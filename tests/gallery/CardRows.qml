@@ -34,4 +34,17 @@ GalleryPage {
         Rectangle { width: parent.width; height: 64; color: Theme.subtleFill }
     }
     SectionCard { width: 712; Paragraph { text: "A card needs no title" } }
+    Sample {
+        title: "A frame whose content scrolls"
+        Rectangle {
+            width: 350; height: 160; radius: 16; color: Theme.cardSurface
+            border { width: 1; color: Theme.outline }
+            ScrollArea {
+                anchors.fill: parent
+                corner: parent.radius
+                contentHeight: 400
+                Paragraph { x: 20; y: 20; width: 310; text: Tr.stats.title; font: Theme.headlineSmall }
+            }
+        }
+    }
 }

@@ -51,7 +51,7 @@ FocusScope {
     NumberAnimation { id: sliding; target: row; property: "distance"; duration: Theme.normal; easing.type: Easing.OutCubic }
     SequentialAnimation {
         id: leaving
-        NumberAnimation { target: row; property: "distance"; to: row.width; duration: Theme.normal; easing.type: Easing.OutCubic }
+        NumberAnimation { target: row; property: "distance"; to: row.width * 1.5; duration: Theme.normal; easing.type: Easing.OutCubic }
         NumberAnimation { target: row; property: "open"; to: 0; duration: Theme.time(300); easing.type: Easing.OutCubic }
         ScriptAction { script: row.pulled() }
         PropertyAction { target: row; property: "peeked"; value: false }
