@@ -111,8 +111,8 @@ std::vector<Mail> DevServer::mails() const {
     return mails;
 }
 
-void DevServer::addAccount(const std::string &email, const std::string &password) {
-    inside([&] { dev::addAccount(desk_->backend, email, password); });
+void DevServer::addAccount(const std::string &email, const std::string &password, int days) {
+    inside([&] { dev::addAccount(desk_->backend, email, password, days); });
 }
 
 std::vector<Json> DevServer::rows(const std::string &sql, const Json &values) {

@@ -18,8 +18,8 @@ public:
     std::vector<dev::Request> requests(const std::string &method = {}, const std::string &path = {}) const;
     std::vector<dev::Mail> mails() const;
 
-    /// Adds an account that can sign in at once and has studied for two weeks. One that signs up itself begins with nothing.
-    void addAccount(const std::string &email, const std::string &password);
+    /// Adds an account that can sign in at once and has studied for two weeks, or as long as you like. One that signs up itself begins with nothing.
+    void addAccount(const std::string &email, const std::string &password, int days = 14);
     /// Reads or changes what the server holds: `rows("select * from accounts where email = :email", {{"email", "a@b.c"}})`.
     std::vector<dev::Json> rows(const std::string &sql, const dev::Json &values = dev::Json::object());
     /// Moves the server's clock on: sessions and links expire, words fall due, study days end.

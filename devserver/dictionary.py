@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Makes the tables `entries` and `kanji` of Debian's dictionary files: dictionary.py <edict> <kanjidic> <database>"""
+"""Makes one database of Debian's dictionary files and of our own lists of words: dictionary.py <edict> <kanjidic> <list>… <database>"""
 import re
 import sqlite3
 import sys
@@ -11,14 +11,18 @@ def lines(file):
     return Path(file).read_text("euc-jp", errors="replace").splitlines()
 
 
+def entry_id(term, reading):
+    """It comes from the texts, so that a new edition of the dictionary leaves the learners' words alone."""
+    return str(uuid.uuid5(uuid.UUID(int=0), f"{term}:{reading}"))
+
+
 def entries(file):
-    """An entry's identifier comes from its texts, so that a new edition of the dictionary leaves the learners' words alone."""
     for line in lines(file)[1:]:
         head, found, _ = line.partition(" /")
         term, _, reading = head.removesuffix("]").partition(" [")
         reading = reading or term
         if found:
-            yield str(uuid.uuid5(uuid.UUID(int=0), f"{term}:{reading}")), term, reading, "/(P)/" in line, line
+            yield entry_id(term, reading), term, reading, "/(P)/" in line, line
 
 
 def level(line):
@@ -33,8 +37,16 @@ def kanji(file):
     return ((line[0], level(line), line) for line in lines(file) if " U" in line)
 
 
+def add_list(data, file):
+    """A table of the file's name. The last comment names its columns; what is left empty is null."""
+    *comments, columns = [line[2:] for line in file.read_text().splitlines() if line.startswith("# ")]
+    rows = [[part or None for part in line.split("|")] for line in file.read_text().splitlines() if line[:1] != "#"]
+    data.execute(f"create table {file.stem} ({columns.replace('|', ', ')})")
+    data.executemany(f"insert into {file.stem} values ({', '.join('?' * len(rows[0]))})", rows)
+
+
 if __name__ == "__main__":
-    words_file, kanji_file, database = sys.argv[1:]
+    words_file, kanji_file, *lists, database = sys.argv[1:]
     Path(database).unlink(missing_ok=True)
     with sqlite3.connect(database) as data:
         data.execute("create table entries (id text, term text, reading text, common integer, line text)")
@@ -43,3 +55,5 @@ if __name__ == "__main__":
         data.executemany("insert or ignore into kanji values (?, ?, ?)", kanji(kanji_file))
         for column in "id", "term", "reading":
             data.execute(f"create index {column}s on entries ({column})")
+        for file in map(Path, lists):
+            add_list(data, file)

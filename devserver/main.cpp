@@ -2,6 +2,7 @@
 #include "devserver/core/secrets.h"
 #include <QCommandLineParser>
 #include <QCoreApplication>
+#include <QProcess>
 #include <cstdio>
 
 static void print(const std::string &line) {
@@ -9,18 +10,16 @@ static void print(const std::string &line) {
     std::fflush(stdout);
 }
 
-static void addDemoAccount(DevServer &server) {
-    const std::string email = "demo@quelta.example";
-    if (server.rows("select 1 from accounts where email = :email", {{"email", email}}).empty()) {
-        const auto password = dev::newToken().substr(0, 12);
-        server.addAccount(email, password);
-        print("Demo account: " + email + ", password " + password);
-    } else {
-        print("Demo account: " + email + ". Who has forgotten its password asks for a new one in the application.");
-    }
-    const auto request = server.rows(R"(insert into extensionRequests (requestId, clientName, userCode, expiresAt)
-                                        values (newId(), 'Browser extension', 'QLT-482', now(86400)) returning requestId, userCode)")[0];
-    print("A browser extension asks to be connected: request " + request["requestId"].dump() + ", code " + request["userCode"].dump());
+/// Runs the application, which signs in by itself.
+static int runApplication(const QStringList &command, const std::string &server, const std::string &email, const std::string &password) {
+    qputenv("QUELTA_SERVER", QByteArray::fromStdString(server));
+    qputenv("QUELTA_EMAIL", QByteArray::fromStdString(email));
+    qputenv("QUELTA_PASSWORD", QByteArray::fromStdString(password));
+    QProcess application;
+    application.setProcessChannelMode(QProcess::ForwardedChannels);
+    QObject::connect(&application, &QProcess::finished, [](int code) { QCoreApplication::exit(code); });
+    application.start(command[0], command.mid(1));
+    return application.waitForStarted() ? QCoreApplication::exec() : 1;
 }
 
 int main(int count, char **arguments) {
@@ -37,13 +36,20 @@ int main(int count, char **arguments) {
     line.addOptions({{"port", "Listens on this port of this machine.", "N", "8080"},
                      {"data", "Keeps everything in this file; without it all is gone at the end.", "file", ":memory:"},
                      {"access-seconds", "Ends the access cookie after this time.", "N", "900"},
-                     {"demo", "Adds an account for trying things out and prints its password."}});
+                     {"demo", "Adds a learner who has studied 3,000 words for 400 days."}});
+    line.addPositionalArgument("application", "Is run with the demo learner signed in. The server ends with it.", "[application…]");
+    line.setOptionsAfterPositionalArgumentsMode(QCommandLineParser::ParseAsPositionalArguments);
     line.process(program);
     try {
         DevServer server({.port = line.value("port").toInt(), .data = line.value("data").toStdString(),
                           .accessLifetime = std::chrono::seconds(line.value("access-seconds").toInt()), .report = print});
         print("Listening at " + server.url());
-        if (line.isSet("demo")) addDemoAccount(server);
+        if (!line.isSet("demo")) return program.exec();
+        const std::string email = "demo@quelta.example", password = dev::newToken();
+        server.rows("delete from accounts where email = :email", {{"email", email}});  // one of another day has fallen behind
+        server.addAccount(email, password, 400);
+        if (const auto command = line.positionalArguments(); !command.isEmpty()) return runApplication(command, server.url(), email, password);
+        print("Demo learner: " + email + ", password " + password);
         return program.exec();
     } catch (const std::exception &failure) {
         std::fprintf(stderr, "%s\n", failure.what());

@@ -1,24 +1,34 @@
 #include "devserver/core/backend.h"
 #include "devserver/core/content.h"
+#include "devserver/core/edict.h"
 #include <QByteArray>
 
 namespace dev {
 
-/// Makes the tables and fills them. A file whose tables are of another shape is refused: it may hold somebody's work.
+/// The content that each database begins with. It is made once, since tests start many servers.
+static Database &content() {
+    static const auto content = [] {
+        auto made = std::make_unique<Database>(":memory:");
+        attachDictionary(*made);
+        made->script(builtIn("schema.sql"));
+        addContent(*made);
+        return made;
+    }();
+    return *content;
+}
+
+/// Fills a new file. One whose tables are of another shape is refused: it may hold somebody's work.
 static void prepare(Database &data, const std::string &name) {
-    const auto schema = builtIn("schema.sql");
-    const int shape = qChecksum(schema);
+    const int shape = qChecksum(builtIn("schema.sql"));
     const int found = data.rows("pragma user_version")[0]["user_version"];
     if (found == shape) return;
     if (found) throw std::runtime_error(name + " was made by another version of this server. Delete it, or name another file.");
-    data.atomically([&] {
-        data.script(schema);
-        addContent(data);
-        data.script("pragma user_version = " + std::to_string(shape));
-    });
+    data.copy(content());
+    data.script("pragma user_version = " + std::to_string(shape));
 }
 
 Backend::Backend(Options given) : options(std::move(given)), data(options.data) {
+    attachDictionary(data);
     prepare(data, options.data);
 }
 

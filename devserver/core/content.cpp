@@ -9,53 +9,39 @@ std::string builtIn(const char *name) {
     return file.readAll().toStdString();
 }
 
-/// Runs `sql` for each line "a|b|c" of a file; its parts go by the given names, and an empty one is null.
-static void addLines(Database &data, const char *file, const std::vector<const char *> &names, const char *sql) {
-    for (const auto &line : QByteArray::fromStdString(builtIn(file)).split('\n')) {
-        if (line.isEmpty() || line.startsWith('#')) continue;
-        const auto parts = line.split('|');
-        Json values;
-        for (size_t i = 0; i < names.size(); ++i)
-            if (!parts[qsizetype(i)].isEmpty()) values[names[i]] = parts[qsizetype(i)].toStdString();
-        data.rows(sql, values);
-    }
-}
+static const char *const lists = R"(
+    insert into accounts (id, email, nickname, createdAt) values (newId(), 'system@quelta.invalid', 'Quelta', now());
+    insert into accounts (id, email, nickname, createdAt)
+        select newId(), 'learner' || min(rowid) || '@quelta.invalid', owner, now() from dictionary.wordbooks where owner <> 'Quelta' group by owner;
+    insert into words (id, userId, dictionaryEntryId, term, reading, meaning, meaningKo, partOfSpeech, jlptLevel, semanticCategory, createdAt, updatedAt)
+        select newId(), accounts.id, idOf(term, reading), term, reading, en, ko, part, level, category, now(), now()
+        from accounts, dictionary.words where email = 'system@quelta.invalid' order by dictionary.words.rowid;
+    insert into examples select newId(), dictionaryEntryId, ja, s.reading, en, ko, now()
+        from dictionary.sentences s, json_each('["' || replace(terms, ' ', '","') || '"]') join words on term = value;
+    insert into idioms select newId(), type, term, reading, en, ko, iif(terms is null, '[]', '["' || replace(terms, ' ', '","') || '"]')
+        from dictionary.idioms;)";
 
-static void addWords(Database &data) {
-    data.script(R"(
-        create temp table lines (term, reading, level integer, part, category, theme, en, ko, example, exampleReading, exampleEn, exampleKo))");
-    addLines(data, "words.txt", {"a", "b", "c", "d", "e", "f", "g", "h", "i", "j", "k", "l"},
-             "insert into lines values (:a, :b, :c, :d, :e, :f, :g, :h, :i, :j, :k, :l)");
-    data.script(R"(
-        insert into accounts (id, email, nickname, createdAt) values (newId(), 'system@quelta.invalid', 'Quelta', now());
-        insert into words (id, userId, dictionaryEntryId, term, reading, meaning, meaningKo, partOfSpeech, jlptLevel, semanticCategory,
-                           createdAt, updatedAt)
-            select newId(), accounts.id, idOf(term, reading), term, reading, en, ko, part, level, category, now(), now() from accounts, lines;
-        insert into examples select newId(), idOf(term, reading), example, exampleReading, exampleEn, exampleKo, now() from lines;
-
-        create temp table books (name, tag, level, theme);
-        insert into books values ('JLPT N5', 'N5', 5, null), ('JLPT N4', 'N4', 4, null), ('JLPT N3', 'N3', 3, null), ('JLPT N2', 'N2', 2, null),
-            ('JLPT N1', 'N1', 1, null), ('여행 일본어', '여행', null, 'travel'), ('일상 단어', '일상', null, 'daily'), ('이자카야 메뉴', '음식', null, 'izakaya');
-        insert into wordbooks (id, userId, name, tags, shared, system, createdAt, updatedAt)
-            select newId(), accounts.id, name, json_array(tag), 1, 1, now(), now() from accounts, books;
-        insert into wordbookWords select newId(), wordbooks.id, words.id, now() from books
-            join wordbooks using (name) join lines on lines.level = books.level or lines.theme = books.theme join words using (term);
-        drop table books;
-        drop table lines;)");
-}
-
-static void addGrammar(Database &data) {
-    for (const auto &point : Json::parse(builtIn("grammar.json")))
-        data.rows(R"(insert into grammar values (newId(), :jlptLevel, :slug, :title, :titleKo, :shortExplanation, :shortExplanationKo,
-                     :formation, :formationKo, :longExplanation, :longExplanationKo, :examples))", point);
+void addWordbooks(Database &data, const Json &account) {
+    const Json owner = {{"me", account}};
+    data.rows(R"(
+        insert into wordbooks (id, userId, name, description, tags, shared, system, copies, createdAt, updatedAt)
+        select newId(), coalesce(:me, a.id), l.name, l.description, json_array(l.tag), l.copies is not null, l.owner is 'Quelta', coalesce(l.copies, 0),
+               now(-86400 * l.rowid), now(-86400 * l.rowid)
+        from dictionary.wordbooks l left join accounts a on a.nickname = l.owner where (l.owner is null) = (:me is not null) order by l.rowid)", owner);
+    data.rows(R"(
+        insert into wordbookWords select newId(), b.id, w.id, b.createdAt
+        from dictionary.wordbooks l join wordbooks b using (name) join dictionary.words d join words w using (term)
+        where w.userId = coalesce(:me, (select id from accounts order by rowid limit 1)) and (:me is null or b.userId = :me)
+          and coalesce(d.level = l.level, l.level is null) and coalesce(d.category = l.category, l.category is null)
+          and coalesce(d.theme = l.theme, l.theme is null) order by w.rowid)", owner);
 }
 
 void addContent(Database &data) {
-    addWords(data);
-    addGrammar(data);
-    addLines(data, "idioms.txt", {"type", "term", "reading", "en", "ko", "linked"}, R"(
-        insert into idioms values (newId(), :type, :term, :reading, :en, :ko,
-                                   iif(:linked is null, '[]', '["' || replace(:linked, ' ', '","') || '"]')))");
+    data.script(lists);
+    addWordbooks(data, nullptr);
+    for (const auto &point : Json::parse(builtIn("grammar.json")))
+        data.rows(R"(insert into grammar values (newId(), :jlptLevel, :slug, :title, :titleKo, :shortExplanation, :shortExplanationKo,
+                     :formation, :formationKo, :longExplanation, :longExplanationKo, :examples))", point);
 }
 
 }

@@ -80,7 +80,7 @@ Database::Database(const std::string &file) {
         sqlite3_close(db_);
         throw std::runtime_error(reason);
     }
-    script("pragma foreign_keys = on; pragma journal_mode = wal; pragma synchronous = normal;");
+    script("pragma foreign_keys = on; pragma journal_mode = wal; pragma synchronous = normal; pragma temp_store = memory;");
     addFunctions();
 }
 
@@ -108,6 +108,12 @@ std::vector<Json> Database::rows(std::string_view sql, const Json &values) {
 
 void Database::script(const std::string &statements) {
     if (sqlite3_exec(db_, statements.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK) fail(statements);
+}
+
+void Database::copy(Database &other) {
+    auto *work = sqlite3_backup_init(db_, "main", other.db_, "main");
+    sqlite3_backup_step(work, -1);
+    if (sqlite3_backup_finish(work) != SQLITE_OK) fail("copy");
 }
 
 std::string Database::now(std::chrono::seconds later) const {

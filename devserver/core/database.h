@@ -18,6 +18,8 @@ public:
 
     std::vector<Json> rows(std::string_view sql, const Json &values = Json::object());
     void script(const std::string &statements);
+    /// Takes the place of all that is here.
+    void copy(Database &other);
 
     /// Keeps all that `work` changes, or nothing of it when it throws.
     template <class Work> auto atomically(Work work) {

@@ -71,8 +71,7 @@ Json kanjiOf(const std::string &line) {
 }
 
 void attachDictionary(Database &data) {
-    if (data.rows("select 1 from pragma_database_list where name = 'dictionary'").empty())
-        data.rows("attach :file as dictionary", {{"file", DICTIONARY}});
+    data.rows("attach :file as dictionary", {{"file", DICTIONARY}});
 }
 
 }

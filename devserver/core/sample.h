@@ -3,7 +3,10 @@
 
 namespace dev {
 
-/// Gives an account words that it has studied for two weeks, some of them due now.
-void addSampleStudy(Database &data, const Json &account);
+/// Gives an account words and what came of studying them for so many days, up to yesterday. Each time it is the same, counted from today.
+void addSampleStudy(Database &data, const Json &account, int days);
+
+/// Adds what else somebody leaves behind who has been here for long: a profile, settings, reports, surveys, a browser extension that asks to be connected.
+void addSampleTraces(Database &data, const Json &account);
 
 }

@@ -119,8 +119,8 @@ create table blocks (
 -- The words that a learner sees: the own ones, and those of subscribed wordbooks whose term is not among the own.
 create view seen as
     select userId as learnerId, id as wordId from words
-    union
-    select s.subscriberId, w.id from subscriptions s
+    union all
+    select distinct s.subscriberId, w.id from subscriptions s
     join wordbooks b on b.id = s.wordbookId and b.shared
     join wordbookWords m on m.wordbookId = b.id
     join words w on w.id = m.wordId

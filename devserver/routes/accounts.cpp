@@ -41,12 +41,13 @@ Json createAccount(Backend &backend, const Json &account) {
     return values["id"];
 }
 
-void addAccount(Backend &backend, const std::string &email, const std::string &password) {
+void addAccount(Backend &backend, const std::string &email, const std::string &password, int days) {
     backend.data.atomically([&] {
         const auto id = createAccount(backend, {{"email", email}, {"password", password}, {"jlptLevel", 4},
                                                 {"termsAgreed", true}, {"privacyAgreed", true}});
         backend.data.rows("update accounts set emailVerifiedAt = now() where id = :id", {{"id", id}});
-        addSampleStudy(backend.data, id);
+        addSampleStudy(backend.data, id, days);
+        if (days > 100) addSampleTraces(backend.data, id);
     });
 }
 

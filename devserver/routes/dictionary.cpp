@@ -7,7 +7,6 @@ namespace dev {
 
 /// Words of the system's wordbooks have a level and a Korean meaning. The level of other common words is guessed from their kanji.
 std::vector<Json> entriesOf(const Call &call, const std::string &where) {
-    attachDictionary(call.backend.data);
     std::vector<Json> entries;
     for (auto &entry : call.rows(R"(
              select e.id, e.term, e.reading, e.common, e.line, w.meaningKo, coalesce(w.jlptLevel,

@@ -20,7 +20,6 @@ static Json reading(Call &call, const std::string &text, const std::string &type
 }
 
 static Answer lookUp(Call &call) {
-    attachDictionary(call.backend.data);
     Json answer = call.found("select character, jlptLevel, 'kanjidic' as source, line from dictionary.kanji where character = :c");
     const auto kanji = kanjiOf(answer["line"]);
     Json readings = Json::array();

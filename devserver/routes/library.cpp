@@ -1,4 +1,3 @@
-#include "devserver/core/edict.h"
 #include "devserver/routes/routes.h"
 
 namespace dev {
@@ -35,7 +34,6 @@ static Answer idiomPage(Call &call) {
 }
 
 static Answer idiomsOfEntry(Call &call) {
-    attachDictionary(call.backend.data);
     return Json{{"idioms", idiomsOf(call, R"(
         from idioms where exists (select 1 from json_each(linkedTerms) join dictionary.entries e on e.term = value where e.id = :id)
         order by rowid)")}};

@@ -51,8 +51,15 @@ static Answer newPool(Call &call) {
         limit coalesce(:count, -1))"))}};
 }
 
+/// Whether the deck is short of the day's goal although there are new words for it, as after some were added.
+static bool wantsMore(const Call &call) {
+    return !call.row(R"(
+        select 1 from decks d join settings using (userId) where userId = :me and studyDate = :day and json_array_length(d.wordIds) < sessionSize
+        and exists (select 1 )" + std::string(quizWords) + "and p.wordId is null and w.id not in (select value from json_each(d.wordIds)))").is_null();
+}
+
 /// The words of the day's deck; those that went away or were mastered elsewhere are no longer asked.
-static Answer deck(Call &call) {
+static Answer deck(Call &call, bool complete) {
     const auto deck = call.row("select idOf(userId, studyDate) as sessionId from decks where userId = :me and studyDate = :day");
     Json completed = Json::array();
     for (const auto &word : call.rows("select distinct wordId from reviews where userId = :me and studyDate = :day"))
@@ -62,15 +69,20 @@ static Answer deck(Call &call) {
         from decks d, json_each(d.wordIds) j join words w on w.id = j.value join seen on seen.wordId = w.id and learnerId = :me
         where d.userId = :me and d.studyDate = :day
           and (w.id in (select value from json_each(:completed)) or w.id not in (select wordId from mastered where userId = :me)) order by j.key)");
-    return Json{{"cards", cards}, {"completedWordIds", completed}, {"initialized", !deck.is_null()},
+    return Json{{"cards", cards}, {"completedWordIds", completed}, {"initialized", !deck.is_null() && complete},
                 {"sessionId", deck.is_null() ? Json() : deck["sessionId"]}, {"studyDate", call.values["day"]}};
 }
 
-/// An empty choice fixes nothing: words that are added later on the day can still be asked.
+/// The first choice holds, whichever device it came from; a deck that wants more takes what it lacks. An empty choice fixes nothing.
 static Answer chooseDeck(Call &call) {
     call.values["day"] = call.text("studyDate");
-    if (!call.values.value("wordIds", Json()).empty()) call.run("insert or ignore into decks values (:me, :day, :wordIds)");
-    return deck(call);
+    if (wantsMore(call))
+        call.run(R"(update decks set wordIds = (select json_group_array(value) from (
+                        select value from json_each(decks.wordIds) union all
+                        select value from json_each(:wordIds) where value not in (select value from json_each(decks.wordIds))))
+                    where userId = :me and studyDate = :day)");
+    else if (!call.values.value("wordIds", Json()).empty()) call.run("insert or ignore into decks values (:me, :day, :wordIds)");
+    return deck(call, true);
 }
 
 std::vector<Route> quizRoutes() {
@@ -78,7 +90,10 @@ std::vector<Route> quizRoutes() {
         {"GET", "/v1/study/due", due},
         {"GET", "/v1/study/due-count", [](Call &call) { return call.row("select count(*) as count " + dueWords); }},
         {"GET", "/v1/study/new-pool", newPool},
-        {"GET", "/v1/study/quiz-deck", [](Call &call) { call.values["day"] = today(call); return deck(call); }},
+        {"GET", "/v1/study/quiz-deck", [](Call &call) {
+            call.values["day"] = today(call);
+            return deck(call, !wantsMore(call));
+        }},
         {"POST", "/v1/study/quiz-deck", chooseDeck},
         {"GET", "/v1/study/progress/{wordId}", [](Call &call) {
             auto progress = progressOf(call, call.values["wordId"]);

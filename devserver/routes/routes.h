@@ -31,7 +31,7 @@ std::vector<Route> controlRoutes();
 
 std::vector<std::vector<Route>> allRoutes();
 
-/// Adds an account that can sign in at once and has studied for two weeks.
-void addAccount(Backend &backend, const std::string &email, const std::string &password);
+/// Adds an account that can sign in at once and has studied for so many days.
+void addAccount(Backend &backend, const std::string &email, const std::string &password, int days);
 
 }

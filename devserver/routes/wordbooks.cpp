@@ -55,6 +55,7 @@ static Answer remove(Call &call) {
 
 static Answer words(Call &call) {
     wordbookOf(call, call.values["id"]);
+    if (call.text("limit").empty()) call.values["limit"] = 30;
     return pageOf(call, "from wordbookWords m join words w on w.id = m.wordId where m.wordbookId = :id");
 }
 

@@ -22,10 +22,11 @@ Json wordOf(const Call &call, const Json &id) {
     return words[0];
 }
 
+// The page is found first, so that only its words are described.
 Json pageOf(const Call &call, const std::string &from) {
-    const auto words = wordsOf(call, from + R"(
+    const auto words = wordsOf(call, "from (select w.id as pageId, row_number() over () as place from (select w.id " + from + R"(
         order by case :sort when 'random' then random() when 'alphabetical' then w.reading end, w.createdAt desc, w.rowid desc
-        limit coalesce(:limit, -1) offset coalesce(:offset, 0))");
+        limit coalesce(:limit, -1) offset coalesce(:offset, 0)) w) join words w on w.id = pageId order by place)");
     return {{"totalCount", call.row("select count(*) as count " + from)["count"]}, {"words", words}};
 }
 

@@ -11,6 +11,8 @@ private slots:
     void twoEasyRatingsMasterAWord();
     void theStudyDayBeginsAtTheReminder();
     void theDeckOfTheDayStaysAsItWasChosen();
+    void aDeckThatIsShortTakesNewWords();
+    void theDemoLearnerIsTheSameEveryDay();
     void aSubscribedWordbookBringsItsWords();
     void learnersSeeOnlyTheirOwn();
     void changingAWord();
@@ -21,8 +23,8 @@ private slots:
 };
 
 struct Learner : Browser {
-    explicit Learner(DevServer &server, const std::string &email = "mina@example.com", bool studied = true) : Browser(server) {
-        server.addAccount(email, "kotoba123");
+    explicit Learner(DevServer &server, const std::string &email = "mina@example.com", bool studied = true, int days = 14) : Browser(server) {
+        server.addAccount(email, "kotoba123", days);
         post("/v1/auth/login", {{"email", email}, {"password", "kotoba123"}});
         if (!studied) server.rows("delete from words where userId = (select id from accounts where email = :email)", {{"email", email}});
         if (!studied) server.rows("delete from subscriptions");
@@ -97,6 +99,7 @@ void TestDevserverStudy::theDeckOfTheDayStaysAsItWasChosen() {
     const auto due = mina.read("/v1/study/due?limit=3&locale=ko")["cards"];
     QCOMPARE(due.size(), 3u);
     QVERIFY(mina.read("/v1/study/due-count")["count"] > 3);
+    mina.send("PATCH", "/v1/study/settings", {{"sessionSize", 2}});
     const Json empty = mina.read("/v1/study/quiz-deck?locale=ko");
     QCOMPARE(empty["initialized"], false);
     const auto choose = [&](const Json &ids) {
@@ -118,6 +121,44 @@ void TestDevserverStudy::theDeckOfTheDayStaysAsItWasChosen() {
     QCOMPARE(mina.read("/v1/study/quiz-deck?locale=ko")["initialized"], false);
 }
 
+void TestDevserverStudy::aDeckThatIsShortTakesNewWords() {
+    DevServer server;
+    Learner mina(server, "mina@example.com", false);
+    const auto add = [&](const char *term) {
+        return mina.post("/v1/words?locale=ko", {{"dictionaryEntryId", term}, {"term", term}, {"reading", term}, {"meaning", term}}).json()["id"];
+    };
+    const auto deck = [&] { return mina.read("/v1/study/quiz-deck?locale=ko"); };
+    const auto choose = [&](const Json &ids) {
+        return mina.post("/v1/study/quiz-deck?locale=ko", {{"studyDate", deck()["studyDate"]}, {"wordIds", ids}}).json();
+    };
+    QCOMPARE(choose(Json::array())["initialized"], false);
+    const auto first = add("一"), second = add("二");
+    QCOMPARE(choose({first, second})["initialized"], true);
+    const auto third = add("三");
+    QCOMPARE(deck()["initialized"], false);
+    QCOMPARE(choose({third, first})["cards"].size(), 3u);
+    QCOMPARE(deck()["initialized"], true);
+}
+
+/// Tests and pictures may count on what it has, whatever day it is.
+void TestDevserverStudy::theDemoLearnerIsTheSameEveryDay() {
+    const auto past = [](std::chrono::hours later) {
+        DevServer server;
+        server.forward(later);
+        Learner demo(server, "demo@example.com", true, 400);
+        Json all = {{"words", demo.read("/v1/words?limit=1&sort=newest")["totalCount"]}, {"due", demo.read("/v1/study/due-count")["count"]},
+                    {"streak", demo.read("/v1/study/streak")["streakDays"]}, {"reports", demo.read("/v1/feedback/history?limit=20")["items"].size()},
+                    {"days", demo.read("/v1/study/daily-stats?days=400")["stats"]}};
+        for (auto &day : all["days"]) day.erase("statDate");
+        return all;
+    };
+    const auto today = past(0h);
+    QCOMPARE(past(31h), today);
+    QVERIFY(today["words"] > 2900);
+    QVERIFY2(today["due"] >= 30 && today["due"] <= 60, today["due"].dump().c_str());
+    QVERIFY2(today["streak"] == 23 && today["days"].size() > 350, today["streak"].dump().c_str());
+}
+
 void TestDevserverStudy::aSubscribedWordbookBringsItsWords() {
     DevServer server;
     Learner mina(server, "mina@example.com", false);
@@ -129,7 +170,7 @@ void TestDevserverStudy::aSubscribedWordbookBringsItsWords() {
     const auto path = "/v1/wordbooks/" + starter["id"].get<std::string>();
     QCOMPARE(mina.post(path + "/subscribe").status, 200);
     QCOMPARE(mina.read("/v1/words?limit=1&sort=newest")["totalCount"], starter["wordCount"]);
-    QCOMPARE(mina.read("/v1/study/new-pool?count=100")["words"].size(), starter["wordCount"].get<size_t>());
+    QCOMPARE(mina.read("/v1/study/new-pool?count=1000")["words"].size(), starter["wordCount"].get<size_t>());
 
     const auto word = "/v1/words/" + mina.anyWord()["id"].get<std::string>();
     QCOMPARE(mina.send("PATCH", word + "/mastered", {{"mastered", true}}).json()["mastered"], true);
