@@ -15,10 +15,18 @@ struct LastingStore : SecureStore {
     MemoryStore &kept;
 };
 
+/// Names the learner of `./run --demo`: `Learner learner(server, Demo);`
+inline constexpr struct DemoLearner {} Demo;
+
 /// A learner in front of the real application, which talks to a server of its own.
 class Learner {
 public:
     explicit Learner(DevServer &server) : server_(server) { start(); }
+    /// Signed in, with 3,000 words and 400 days of study behind them.
+    Learner(DevServer &server, DemoLearner) : Learner(server) {
+        server.addAccount("demo@example.com", "kotoba42", 400);
+        comeIn("demo@example.com", "kotoba42");
+    }
 
     /// Starts the application, or ends it and starts it again.
     void start(const QString &location = "/splash") {
@@ -74,15 +82,9 @@ public:
     void pressKey(Qt::Key key) { QTest::keyClick(&window, key); }
 
     /// Signs in without the form. Like a learner, it waits until there is one.
-    bool signIn(const QString &email, const QString &password) {
+    bool comeIn(const QString &email, const QString &password) {
         if (!comesTo("/login")) return false;
         tryToSignIn(*app, email, password).start();
-        return comesTo("/welcome");
-    }
-    /// Signs in for the first time, and goes on to the words.
-    bool comeIn(const QString &email, const QString &password) {
-        if (!signIn(email, password)) return false;
-        press("welcome-primary");
         return comesTo("/words");
     }
     static Task<> tryToSignIn(App &app, QString email, QString password) {

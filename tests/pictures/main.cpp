@@ -85,7 +85,7 @@ int main(int count, char **arguments) {
     const QStringList words = program.arguments();
     if (words.size() < 2) return fputs("pictures <folder> [part of a name]\n", stderr), 2;
     DevServer server;
-    server.addAccount(email.toStdString(), password.toStdString());
+    server.addAccount(email.toStdString(), password.toStdString(), 400);
     Learner learner(server);
     Album album(learner, words[1], words.value(2));
 
@@ -95,6 +95,7 @@ int main(int count, char **arguments) {
     Learner::tryToSignIn(*learner.app, email, password).start();
     learner.comesTo("/consent");
     album.take({"consent", [](Learner &) {}});
+    server.trouble({.path = "/v1/words", .status = 400, .times = 1});  // the welcome greets whom it doesn't know
     for (const char *key : {"consent-terms-checkbox", "consent-privacy-checkbox", "consent-submit"}) learner.press(key);
     learner.comesTo("/welcome");
     album.take({"welcome", [](Learner &) {}});

@@ -77,8 +77,6 @@ void TestSigningIn::staysSignedInAfterARestart() {
     server.addAccount("minji@example.com", "kotoba42");
     Learner learner(server);
     signIn(learner, "minji@example.com", "kotoba42");
-    QVERIFY(learner.comesTo("/welcome"));
-    learner.press("welcome-primary");
     QVERIFY(learner.comesTo("/words"));
     learner.start("/wordbooks/42");
     QVERIFY(learner.comesTo("/wordbooks/42"));
@@ -118,9 +116,8 @@ void TestSigningIn::newTermsChangeNothingElse() {
     learner.press("consent-terms-checkbox");
     learner.press("consent-privacy-checkbox");
     learner.press("consent-submit");
-    QVERIFY(learner.comesTo("/welcome"));
+    QVERIFY(learner.comesTo("/words"));
     QCOMPARE(server.requests("PUT", "/v1/profile").back().body, R"({"avatarUrl":null,"jlptLevel":1,"nickname":null,"studyPurpose":null})");
-    learner.press("welcome-primary");
     learner.press("desktop-navigation-4");
     QVERIFY(learner.sees("settings-sign-out"));
     QCOMPARE(learner.find("settings-sign-out")->property("value"), "<img src=x> <b>민지</b>");
@@ -196,7 +193,7 @@ void TestSigningIn::whatFailsBesideThePageIsInTheLog() {
     server.addAccount("minji@example.com", "kotoba42");
     server.trouble({.path = "/v1/study/due-count", .status = 500});
     Learner learner(server);
-    QVERIFY(learner.signIn("minji@example.com", "kotoba42"));
+    QVERIFY(learner.comeIn("minji@example.com", "kotoba42"));
     QTRY_VERIFY(learner.app->errorLog.entries().join(' ').contains("HTTP 500"));
 }
 

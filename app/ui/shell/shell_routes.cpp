@@ -10,7 +10,7 @@ RouteTable shellRoutes() {
              return std::make_unique<Shell>(app.router, app.auth, app.session->dueCount, app.session->assistantTabEntry);
          }, Page::Above},
         {"/welcome", "Shell/WelcomePage", [](App &app, auto &) -> PageModel {
-             return std::make_unique<Welcome>(app.session->onboardingSeen, app.router);
+             return std::make_unique<Welcome>(app.session->onboardingSeen, app.router, app.api);
          }, Page::Above},
     };
 }
