@@ -17,11 +17,13 @@ int main(int argc, char *argv[]) {
         qInfo("Quelta is open already and came forward.");
         return 0;
     }
+    std::unique_ptr<SecureStore> secrets = std::make_unique<KeychainStore>();
+    if (Env::devAutoLogin()) secrets = std::make_unique<MemoryStore>();  // it signs in again by itself
     App app({.folder = QStandardPaths::writableLocation(QStandardPaths::AppDataLocation),
              .version = QCoreApplication::applicationVersion(),
              .server = Env::baseUrl(),
              .transport = std::make_unique<CurlClient>(),
-             .secrets = std::make_unique<KeychainStore>(),
+             .secrets = std::move(secrets),
              .location = location.isEmpty() ? "/splash" : location});
     unhandledFailure = [&](std::exception_ptr failure) { app.errorLog.record(failure); };
     MainWindow window(app.view());
