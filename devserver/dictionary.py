@@ -16,13 +16,16 @@ def entry_id(term, reading):
     return str(uuid.uuid5(uuid.UUID(int=0), f"{term}:{reading}"))
 
 
-def entries(file):
+def entries(file, levels):
+    """The level of a common word is guessed: it is that of its hardest kanji."""
     for line in lines(file)[1:]:
         head, found, _ = line.partition(" /")
         term, _, reading = head.removesuffix("]").partition(" [")
         reading = reading or term
         if found:
-            yield entry_id(term, reading), term, reading, "/(P)/" in line, line
+            common = "/(P)/" in line
+            guess = min((levels[letter] or 1 for letter in term if letter in levels), default=None) if common else None
+            yield entry_id(term, reading), term, reading, common, guess, line
 
 
 def level(line):
@@ -34,7 +37,7 @@ def level(line):
 
 
 def kanji(file):
-    return ((line[0], level(line), line) for line in lines(file) if " U" in line)
+    return [(line[0], level(line), line) for line in lines(file) if " U" in line]
 
 
 def add_list(data, file):
@@ -49,10 +52,12 @@ if __name__ == "__main__":
     words_file, kanji_file, *lists, database = sys.argv[1:]
     Path(database).unlink(missing_ok=True)
     with sqlite3.connect(database) as data:
-        data.execute("create table entries (id text, term text, reading text, common integer, line text)")
+        data.execute("create table entries (id text, term text, reading text, common integer, jlptLevel integer, line text)")
         data.execute("create table kanji (character text primary key, jlptLevel integer, line text)")
-        data.executemany("insert into entries values (?, ?, ?, ?, ?)", entries(words_file))
-        data.executemany("insert or ignore into kanji values (?, ?, ?)", kanji(kanji_file))
+        characters = kanji(kanji_file)
+        data.executemany("insert or ignore into kanji values (?, ?, ?)", characters)
+        levels = {character: level for character, level, _ in characters}
+        data.executemany("insert into entries values (?, ?, ?, ?, ?, ?)", entries(words_file, levels))
         for column in "id", "term", "reading":
             data.execute(f"create index {column}s on entries ({column})")
         for file in map(Path, lists):

@@ -93,6 +93,8 @@ Answer Router::answer(const Route *route, Backend &backend, const Request &reque
         return refusal.answer();
     } catch (const std::exception &failure) {
         backend.options.report(request.method + " " + request.path + " failed: " + failure.what());
+        const bool unreadable = dynamic_cast<const Json::exception *>(&failure) || dynamic_cast<const std::logic_error *>(&failure);
+        if (unreadable) return Refusal{400, "INVALID_INPUT", "This can't be read."}.answer();
         return Refusal{500, "INTERNAL_ERROR", "The server failed."}.answer();
     }
 }

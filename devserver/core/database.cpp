@@ -101,7 +101,8 @@ std::vector<Json> Database::rows(std::string_view sql, const Json &values) {
         auto &row = rows.emplace_back(Json::object());
         for (int i = 0; i < sqlite3_column_count(statement); ++i) put(row, sqlite3_column_name(statement, i), column(statement, i));
     }
-    if (state == SQLITE_MISMATCH || state == SQLITE_CONSTRAINT) throw Refusal{400, "INVALID_INPUT", sqlite3_errmsg(db_)};
+    const bool refused = state == SQLITE_MISMATCH || state == SQLITE_CONSTRAINT || state == SQLITE_ERROR;  // the values are at fault: the statement was fine
+    if (refused) throw Refusal{400, "INVALID_INPUT", sqlite3_errmsg(db_)};
     if (state != SQLITE_DONE) fail(sql);
     return rows;
 }

@@ -10,7 +10,7 @@ Json sensesOf(const std::string &line);
 /// What a line of the kanji file tells: {"strokeCount", "grade", "frequency", "on", "kun", "meanings"}.
 Json kanjiOf(const std::string &line);
 
-/// Gives the database the tables `dictionary.entries` (id, term, reading, common, line), `dictionary.kanji` (character, jlptLevel, line)
+/// Gives the database the tables `dictionary.entries` (id, term, reading, common, jlptLevel, line), `dictionary.kanji` (character, jlptLevel, line)
 /// and one for each list in the folder data.
 void attachDictionary(Database &data);
 

@@ -114,7 +114,7 @@ void addSampleStudy(Database &data, const Json &account, int days) {
 
 static const char *const traces[] = {R"(
     update accounts set nickname = '민지', jlptLevel = 3 where id = :me)", R"(
-    update settings set sessionSize = 50, writingQuizEnabled = 1, writingQuizRatio = 10, notificationEnabled = 1 where userId = :me)", R"(
+    update settings set sessionSize = 50, writingQuizEnabled = 1, writingQuizRatio = 10, notificationEnabled = 1, newCardOrder = 'oldest' where userId = :me)", R"(
     insert into reports (userId, kind, subject, reading, detail, note, status, createdAt)
     select :me, kind, subject, reading, detail, note, status, now(-86400 * ago) from dictionary.reports order by rowid)", R"(
     insert into activeDays select distinct :me, studyDate from reviews where userId = :me)", R"(

@@ -61,7 +61,7 @@ create table words (
     jlptLevel integer check (jlptLevel between 1 and 5),
     priority integer not null default 0,
     semanticCategory text,
-    tags text not null default '[]',
+    tags text not null default '[]' check (json_type(tags) = 'array'),
     createdAt text not null,
     updatedAt text not null,
     unique (userId, term)
@@ -84,7 +84,7 @@ create table wordbooks (
     userId text not null references accounts on delete cascade,
     name text not null check (name <> ''),
     description text,
-    tags text not null default '[]',
+    tags text not null default '[]' check (json_type(tags) = 'array'),
     shared integer not null default 0,
     system integer not null default 0,
     copies integer not null default 0,
@@ -164,7 +164,7 @@ create table reviews (
     at text not null,
     cardType text not null,
     quality integer not null check (quality between 1 and 4),
-    snapshot text,
+    snapshot text check (json_type(snapshot) = 'object'),
     isNew integer not null,                 -- the word's first rating ever
     easyBefore integer not null,            -- Easy ratings in a row before this one
     mastered integer not null,              -- this rating made the word mastered
@@ -182,7 +182,7 @@ create table practices (
 create table decks (
     userId text not null references accounts on delete cascade,
     studyDate text not null,
-    wordIds text not null,
+    wordIds text not null check (json_type(wordIds) = 'array'),
     primary key (userId, studyDate)
 ) strict;
 
@@ -214,7 +214,7 @@ create table settings (
     priorityFilter integer,
     sessionSize integer not null default 20,
     timeLimitSeconds integer not null default 0,
-    wordbookIds text not null default '[]',
+    wordbookIds text not null default '[]' check (json_type(wordbookIds) = 'array'),
     writingQuizEnabled integer not null default 0,
     writingQuizRatio integer not null default 0
 ) strict;

@@ -5,12 +5,11 @@
 
 namespace dev {
 
-/// Words of the system's wordbooks have a level and a Korean meaning. The level of other common words is guessed from their kanji.
+/// Words of the system's wordbooks have a level and a Korean meaning. The level of other common words is a guess.
 std::vector<Json> entriesOf(const Call &call, const std::string &where) {
     std::vector<Json> entries;
     for (auto &entry : call.rows(R"(
-             select e.id, e.term, e.reading, e.common, e.line, w.meaningKo, coalesce(w.jlptLevel,
-                    iif(e.common, (select min(coalesce(jlptLevel, 1)) from dictionary.kanji where instr(e.term, character)), null)) as level
+             select e.id, e.term, e.reading, e.common, e.line, w.meaningKo, coalesce(w.jlptLevel, e.jlptLevel) as level
              from dictionary.entries e left join words w on w.dictionaryEntryId = e.id and w.userId = (select id from accounts order by rowid limit 1)
              where )" + where)) {
         auto senses = sensesOf(entry["line"]);
@@ -35,7 +34,7 @@ static Answer lookUp(Call &call) {
         (instr(e.term, :term) or instr(e.reading, :term) or instr(e.line, '/' || :term) or instr(e.line, ' ' || :term)))" : R"(
         e.rowid in (select rowid from dictionary.entries where term >= :term and term < :term || char(0x10ffff)
               union select rowid from dictionary.entries where reading >= :term and reading < :term || char(0x10ffff)
-              union select rowid from dictionary.entries where instr(line, '/' || :term || '/') or instr(line, ' ' || :term || '/')))")
+              union select rowid from dictionary.entries where :term < '　' and (instr(line, '/' || :term || '/') or instr(line, ' ' || :term || '/'))))")
         + std::string("order by :term in (e.term, e.reading) desc, w.id is null, e.common desc, length(e.term), e.rowid limit ")
         + (further ? "50" : "20"));
     if (found.empty()) {

@@ -9,6 +9,7 @@ class TestDevserverOperations : public QObject {
 private slots:
     void everyReadAnswers_data();
     void everyReadAnswers();
+    void oddInputIsRefusedAndNotKept();
     void reportsMakeAHistoryOfPages();
     void anArchivedConversationComesBack();
     void theArchiveTellsOfChanges();
@@ -83,6 +84,26 @@ void TestDevserverOperations::everyReadAnswers() {
         QVERIFY2(!value.is_null(), qPrintable(key));
         QVERIFY2(!value.is_array() || !value.empty() || mayBeEmpty.contains(key), qPrintable(key));
     }
+}
+
+void TestDevserverOperations::oddInputIsRefusedAndNotKept() {
+    DevServer server;
+    Learner mina(server);
+    const auto word = "/v1/words/" + server.rows("select wordId from progress")[0]["wordId"].get<std::string>();
+    const struct {
+        const char *method;
+        std::string path;
+        Json body;
+    } requests[] = {
+        {"PUT", "/v1/survey/soon", {{"comment", "Fine"}}},
+        {"GET", "/v1/feedback/history?limit=many", nullptr},
+        {"POST", "/v1/dictionary/segment", {{"lines", 5}}},
+        {"POST", "/v1/study/quiz-deck", {{"studyDate", "2026-07-01"}, {"wordIds", "all"}}},
+        {"PATCH", "/v1/study/settings", {{"wordbookIds", "all"}}},
+        {"PATCH", word, {{"tags", "pets"}}},
+    };
+    for (const auto &request : requests) QVERIFY2(mina.send(request.method, request.path, request.body).status == 400, request.path.c_str());
+    QCOMPARE(mina.get(word).status, 200);
 }
 
 void TestDevserverOperations::reportsMakeAHistoryOfPages() {
