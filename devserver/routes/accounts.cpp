@@ -47,7 +47,6 @@ void addAccount(Backend &backend, const std::string &email, const std::string &p
                                                 {"termsAgreed", true}, {"privacyAgreed", true}});
         backend.data.rows("update accounts set emailVerifiedAt = now() where id = :id", {{"id", id}});
         addSampleStudy(backend.data, id, days);
-        if (days > 100) addSampleTraces(backend.data, id);
     });
 }
 
