@@ -23,6 +23,9 @@ struct HandwritingFailed {};
 struct HandwritingUnsupported {};
 using HandwritingResult = std::variant<HandwritingCandidates, HandwritingFailed, HandwritingUnsupported>;
 
+/// A written answer counts by what it most likely says.
+inline bool gradesAsCorrect(const QString &expected, const QStringList &candidates) { return !candidates.isEmpty() && candidates.first().trimmed() == expected.trimmed(); }
+
 /// Reads Japanese handwriting.
 class HandwritingRecognizer : public QObject {
 public:

@@ -2,6 +2,7 @@
 #include "ask_ai.h"
 #include "kanji_cards.h"
 #include "kit.h"
+#include "native/handwriting/stroke_recognizer.h"
 #include "ui/voice/read_aloud.h"
 #include "ui/writing/handwriting_model.h"
 #include "ui/writing/writing_practice.h"
@@ -16,7 +17,7 @@ struct Cards {
         engine.provide(handwriting);
         engine.provide(askAi);
     }
-    UnsupportedHandwritingRecognizer recognizer;
+    StrokeRecognizer recognizer;
     AssistantOff assistant;
     KanjiCards kanji;
     ReadAloud readAloud;

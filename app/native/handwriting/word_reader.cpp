@@ -1,0 +1,61 @@
+#include "word_reader.h"
+#include "domain/text/japanese.h"
+#include "written_line.h"
+
+constexpr float notAWord = 0.6f;
+
+/// What the strokes up to some place may say: one more letter after another reading.
+struct WordReader::Reading {
+    const Reading *before;
+    QChar letter;
+    WordList::Place place;  // in the list of words, as long as one begins like this
+    float scale;            // how large the letter is written
+    float cost;
+    bool operator<(const Reading &other) const { return cost < other.cost; }
+    QString text() const { return before ? before->text() + letter : QString(); }
+};
+
+WordReader::Reading WordReader::begin() const { return {nullptr, {}, words_.start(), 0, 0}; }
+
+WordReader::Reading WordReader::add(const Reading &before, const Guess &guess, double size) const {
+    const auto &[letter, rarity, shape] = *guess.character;
+    Reading reading{&before, letter, WordList::nowhere, float(size / shape.size), before.cost + guess.cost};
+    if (before.place) reading.place = words_.after(before.place, letter);
+    if (before.place && !reading.place) reading.cost += notAWord;
+    if (before.before) reading.cost += 0.3f * std::abs(std::log(reading.scale / before.scale));  // tells ひゃく from ひやく
+    if ((isHiragana(before.letter) && isKatakana(letter)) || (isKatakana(before.letter) && isHiragana(letter))) reading.cost += 0.5f;
+    return reading;
+}
+
+float WordReader::ending(const Reading &whole) const {
+    if (!whole.place) return 0;
+    const auto word = words_.endingAt(whole.place);
+    return word == WordList::Common ? 0 : word == WordList::Known ? 0.15f : notAWord;
+}
+
+QStringList WordReader::read(const QList<InkStroke> &ink) const {
+    if (ink.size() > 200) return {};  // a scribble: no word has so many strokes, and it would take seconds
+    const WrittenLine line(ink);
+    std::vector<std::vector<Reading>> upTo(line.size() + 1);
+    upTo[0] = {begin()};
+    for (size_t from = 0; from < line.size(); ++from) {
+        auto &readings = upTo[from];
+        const auto best = readings.begin() + std::min<qsizetype>(60, qsizetype(readings.size()));
+        std::partial_sort(readings.begin(), best, readings.end());
+        readings.erase(best, readings.end());
+        if (readings.empty()) continue;
+        for (size_t to = from + 1; to <= std::min(line.size(), from + KnownCharacters::mostStrokes) && line.fitsOne(from, to); ++to) {
+            if (!line.mayPart(to)) continue;
+            const CharacterShape written = line.character(from, to);
+            for (const Guess &guess : characters_.guess(written))
+                for (const Reading &before : readings) upTo[to].push_back(add(before, guess, written.size));
+        }
+    }
+    auto &whole = upTo.back();
+    for (Reading &reading : whole) reading.cost += ending(reading);
+    std::sort(whole.begin(), whole.end());
+    QStringList texts;
+    for (auto at = whole.begin(); at < whole.end() && texts.size() < 5; ++at)
+        if (const QString text = at->text(); !texts.contains(text)) texts += text;
+    return texts;
+}
