@@ -33,7 +33,8 @@ std::vector<const KnownCharacter *> KnownCharacters::resembling(const CharacterS
 template <class Distance>
 static float compare(const CharacterShape &written, const CharacterShape &known, Distance distance, float limit = never) {
     const int rows = int(written.strokes.size()), columns = int(known.strokes.size()), reach = 2 + std::abs(rows - columns);
-    std::array<std::array<float, KnownCharacters::mostStrokes + 1>, 3> costs;  // of the first known strokes, for this many written ones and for one and two less
+    // Of the first known strokes, for this many written ones and for one and two less.
+    std::array<std::array<float, KnownCharacters::mostStrokes + 1>, 3> costs;
     for (auto &row : costs) row.fill(never);
     costs[0][0] = 0;
     float least = 0;
@@ -47,7 +48,8 @@ static float compare(const CharacterShape &written, const CharacterShape &known,
             offer(before[j - 1], [&] { return distance(written.strokes[i - 1], known.strokes[j - 1]); });
             if (j > 1) offer(before[j - 2] + 0.06f, [&] { return 1.5f * distance(written.strokes[i - 1], known.joined[j - 2]); });
             if (i > 1) offer(earlier[j - 1] + 0.06f, [&] { return 2 * distance(written.joined[i - 2], known.strokes[j - 1]); });
-            if (i > 1 && j > 1) offer(earlier[j - 2] + 0.2f, [&] { return distance(written.strokes[i - 2], known.strokes[j - 1]) + distance(written.strokes[i - 1], known.strokes[j - 2]); });
+            if (i > 1 && j > 1)
+                offer(earlier[j - 2] + 0.2f, [&] { return distance(written.strokes[i - 2], known.strokes[j - 1]) + distance(written.strokes[i - 1], known.strokes[j - 2]); });
             least = std::min(least, cost);
         }
         if (std::min(least, leastBefore) > limit) return never;
@@ -55,9 +57,15 @@ static float compare(const CharacterShape &written, const CharacterShape &known,
     return costs[rows % 3][columns];
 }
 
-/// Of characters that learners take for each other only the one that was written stays, however well another would suit the word: a slip must not pass for the right answer.
+/// Characters that learners take for each other.
+constexpr std::u16string_view lookAlikes[] = {
+    u"未末", u"土士", u"シツ", u"ソン", u"人入", u"日曰", u"天夫矢失", u"牛午", u"千干", u"刀力", u"大犬太", u"木本",
+    u"王玉", u"石右", u"問間", u"水氷", u"休体", u"侍待持特", u"日目白自", u"令今", u"往住", u"困因", u"田由甲申", u"昔音",
+    u"考老", u"徴微", u"遺遣", u"貝見", u"網綱", u"縁緑", u"科料", u"万方", u"鳥烏", u"雷電", u"予矛", u"輪輸"};
+
+/// Of these only the one that was written stays, however well another would suit the word: a slip must not pass for the right answer.
 static void tellApart(std::vector<Guess> &guesses, const CharacterShape &written) {
-    for (const std::u16string_view alike : {u"未末", u"土士", u"シツ", u"ソン", u"人入", u"日曰", u"天夫矢失", u"牛午", u"千干", u"刀力", u"大犬太", u"木本", u"王玉", u"石右", u"問間", u"水氷", u"休体", u"侍待持特", u"日目白自", u"令今", u"往住", u"困因", u"田由甲申", u"昔音", u"考老", u"徴微", u"遺遣", u"貝見", u"網綱", u"縁緑", u"科料", u"万方", u"鳥烏", u"雷電", u"予矛", u"輪輸"}) {
+    for (const std::u16string_view alike : lookAlikes) {
         const auto end = std::partition(guesses.begin(), guesses.end(), [alike](const Guess &guess) { return alike.find(guess.character->letter) == alike.npos; });
         const auto cost = [&](const Guess &guess) { return guess.character->rarity + compare(written, guess.character->shape, strictDistance); };
         const auto best = std::min_element(end, guesses.end(), [&](const Guess &one, const Guess &other) { return cost(one) < cost(other); });

@@ -12,7 +12,7 @@ AFTER_I = "ます ました ません ませんでした たい ながら".split
 AFTER_A = "ない なかった なければ れる せる".split()
 STEM = ["", *AFTER_I, *"て た ない なかった なければ よう".split()]
 SURU = ["する", "すれば", "できる", *("し" + end for end in STEM[1:])]
-ROWS = {"く": "かきけこ", "ぐ": "がぎげご", "す": "さしせそ", "つ": "たちてと", "ぬ": "なにねの", "ぶ": "ばびべぼ", "む": "まみめも", "る": "らりれろ", "う": "わいえお"}
+ROWS = {row[0]: row[1:] for row in "くかきけこ ぐがぎげご すさしせそ つたちてと ぬなにねの ぶばびべぼ むまみめも るらりれろ うわいえお".split()}
 
 
 def godan(u, te):
@@ -41,13 +41,13 @@ def forms(text, explanation):
 
 
 def words(file):
-    """Each word, and whether it is common. Of rare words the readings are left out: nobody writes them. A letter that begins a word may stand alone: learners look up kanji."""
+    """Each word, and whether it is common. Of rare words the readings are left out: nobody writes them."""
     found = {}
     for line in Path(file).read_text("euc-jp", errors="replace").splitlines()[1:]:
         head, _, explanation = line.partition(" /")
         term, _, reading = re.sub(r"\(.*?\)", "", head).removesuffix("]").partition(" [")
         common = "/(P)/" in explanation
-        found.setdefault(term[0], KNOWN)
+        found.setdefault(term[0], KNOWN)  # learners look up single kanji
         for text in [term, reading] if common else [term]:
             kind = COMMON if common and (text == term or "(uk)" in explanation) else KNOWN
             for form in [text, *forms(text, explanation)] if common else [text]:

@@ -40,13 +40,18 @@ private:
     double between(double least, double most) { return std::uniform_real_distribution(least, most)(random_); }
     double about(double spread) { return std::normal_distribution(0.0, spread * unrest)(random_); }
 
+    /// Moves, turns and stretches a little.
+    QTransform around(QPointF middle, double way, double turn, double size = 1) {
+        return QTransform().translate(middle.x() + about(way), middle.y() + about(way)).rotateRadians(about(turn))
+            .scale(size * (1 + about(0.07)), size * (1 + about(0.07))).translate(-middle.x(), -middle.y());
+    }
     QList<InkStroke> shaken(const std::vector<StrokeLine> &strokes, const QTransform &place) {
         const double size = between(0.85, 1.1);
-        const QTransform whole = QTransform().translate(127, 127).rotateRadians(about(0.035)).scale(size * (1 + about(0.07)), size * (1 + about(0.07))).translate(-127, -127) * place;
+        const QTransform whole = around({127, 127}, 0, 0.035, size) * place;
         QList<InkStroke> ink;
         for (const StrokeLine &line : strokes) {
             const QPointF middle = (line.front() + line.back()) / 2, way = line.back() - line.front(), bend(about(0.03) * way.y(), about(0.03) * way.x());
-            const QTransform own = QTransform().translate(middle.x() + about(4.6), middle.y() + about(4.6)).rotateRadians(about(0.05)).scale(1 + about(0.07), 1 + about(0.07)).translate(-middle.x(), -middle.y()) * whole;
+            const QTransform own = around(middle, 4.6, 0.05) * whole;
             ink += InkStroke();
             for (size_t i = 0; i < line.size(); ++i) {
                 const double part = double(i) / 7;

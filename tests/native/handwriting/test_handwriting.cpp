@@ -79,7 +79,8 @@ void TestHandwriting::lookAlikesNeverPass() {
 void TestHandwriting::readsInflectedForms() {
     Pen pen;
     pen.hasty = false;
-    for (const char *form : {"高くて", "高かった", "食べました", "食べて", "行かない", "飲んで", "書いた", "勉強する", "静かな", "来ます", "話した", "美味しくない"}) QCOMPARE(read(pen, form), form);
+    for (const char *form : {"高くて", "高かった", "食べました", "食べて", "行かない", "飲んで", "書いた", "勉強する", "静かな", "来ます", "話した", "美味しくない"})
+        QCOMPARE(read(pen, form), form);
 }
 
 void TestHandwriting::tellsWhatIsNoWriting_data() {
