@@ -12,6 +12,7 @@
 #include "l10n/texts.h"
 #include "learner_pictures.h"
 #include "native/speech/routing_read_aloud_player.h"
+#include "native/stt_service.h"
 #include "native/system_appearance.h"
 #include "native/wake_lock.h"
 #include "routing/auth_guard.h"
@@ -58,6 +59,7 @@ public:
     WakeLock wakeLock;
     DesktopWavSink sound;
     RoutingReadAloudPlayer voice{sound, settings.voices};
+    UnavailableSttService speechInput;
     RememberedEmail rememberedEmail{preferences};
     std::unique_ptr<Session> session;
     ReportSheets reports;

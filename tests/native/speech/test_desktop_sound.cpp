@@ -1,52 +1,7 @@
+#include "native/speech/sound_server.h"
 #include "native/speech/wav_sink.h"
 #include "result_of.h"
-#include <QProcess>
-#include <QTemporaryDir>
-#include <QtEndian>
 #include <QtTest>
-#include <csignal>
-#include <sys/prctl.h>
-
-static void endsWithTheTest() { prctl(PR_SET_PDEATHSIG, SIGKILL); }
-
-/// A sound server of the test's own, whose only output nobody hears. It keeps what was played there.
-class SoundServer {
-public:
-    SoundServer() {
-        qputenv("PULSE_SERVER", "unix:" + QFile::encodeName(folder_.filePath("socket")));
-        for (QProcess *process : {&server_, &ear_}) process->setChildProcessModifier(endsWithTheTest);
-        server_.setStandardErrorFile(QProcess::nullDevice());
-        server_.start("pulseaudio", {"-n", "--daemonize=no", "--use-pid-file=no", "--exit-idle-time=-1", "--high-priority=no", "--realtime=no",
-                                     "-L", "module-null-sink sink_name=headphones rate=8000 channels=1", "-L", "module-always-sink",
-                                     "-L", "module-native-protocol-unix auth-anonymous=1 socket=" + folder_.filePath("socket")});
-        while (!QFile::exists(folder_.filePath("socket")) && server_.state() != QProcess::NotRunning) QTest::qWait(10);
-        ear_.start("parec", {"-d", "headphones.monitor", "--format=s16le", "--rate=8000", "--channels=1", "--latency-msec=10"});
-        ear_.waitForReadyRead();
-    }
-    ~SoundServer() {
-        for (QProcess *process : {&ear_, &server_}) {
-            process->kill();
-            process->waitForFinished();
-        }
-    }
-    void loseOutput() { QProcess::execute("pactl", {"unload-module", "module-null-sink"}); }
-    void kill() { server_.kill(); }
-
-    /// How many milliseconds of each level were heard.
-    QMap<int, double> heard() {
-        ear_.waitForReadyRead(500);
-        recorded_ += ear_.readAllStandardOutput();
-        QMap<int, double> levels;
-        for (const int level : std::span(reinterpret_cast<const qint16_le *>(recorded_.constData()), recorded_.size() / 2)) levels[level] += 1 / 8.0;
-        levels.remove(0);
-        return levels;
-    }
-
-private:
-    QTemporaryDir folder_;
-    QProcess server_, ear_;
-    QByteArray recorded_;
-};
 
 /// A sound whose samples are all the same.
 static QByteArray sound(int level, int milliseconds) {
@@ -68,7 +23,7 @@ private slots:
 };
 
 void TestDesktopSound::init() {
-    if (QStandardPaths::findExecutable("pulseaudio").isEmpty()) QSKIP("pulseaudio is not installed");
+    if (!SoundServer::installed()) QSKIP("pulseaudio is not installed");
 }
 
 void TestDesktopSound::playsToTheEnd() {
