@@ -13,7 +13,7 @@ struct HandwritingModelState {
 class HandwritingModelReady : public ViewModel {
     VIEW_MODEL(HandwritingModelState)
 public:
-    explicit HandwritingModelReady(HandwritingRecognizer &recognizer) : recognizer(recognizer) {}
+    explicit HandwritingModelReady(HandwritingRecognizer &recognizer) : recognizer(recognizer) { status(); }  // known before the first canvas opens
     void markDownloaded() { publish({.ready = true}); }
     HandwritingRecognizer &recognizer;
 

@@ -23,6 +23,7 @@ private slots:
     void countsWhatWasWritten_data();
     void countsWhatWasWritten();
     void saysWhenItWasNotCounted();
+    void handwritingIsReadWithoutDownload();
     void fetchesTheModelOnlyWhenAsked();
     void cleanupTestCase() { viewer.reset(); }
 
@@ -200,6 +201,8 @@ void TestWriting::saysWhenItWasNotCounted() {
     QTRY_COMPARE(viewer->app->kit.notices.text(), "Failed to save writing record");
     server.endTroubles();
 }
+
+void TestWriting::handwritingIsReadWithoutDownload() { QVERIFY(viewer->app->cards.handwriting.state().ready); }
 
 void TestWriting::fetchesTheModelOnlyWhenAsked() {
     FakeRecognizer recognizer;
