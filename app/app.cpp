@@ -22,6 +22,10 @@ App::App(Surroundings around)
     follow<SettingSignal>(settings.themeMode, [this] { kit.appearance.setMode(Appearance::Mode(settings.themeMode.value())); });
     follow<SettingSignal>(settings.keepScreenOn, [this] { wakeLock.need("settings", settings.keepScreenOn.value()); });
     follow(desktop_, [this] { kit.appearance.setSystem({.dark = desktop_.dark(), .reducedMotion = desktop_.reducedMotion(), .textScale = desktop_.textScale()}); });
+    connect(&preferences, &Preferences::refused, this, [this](const QString &reason) {
+        kit.notices.show(texts.common().nothingStored(), Notices::Warning);
+        errorLog.write("What changes is forgotten when Quelta ends, since the disk refuses it: " + reason).start();
+    });
     connect(around_.secrets.get(), &SecureStore::unavailable, this, [this](const QString &reason) {
         errorLog.write("The sign-in is forgotten when Quelta ends, since no keychain opens: " + reason).start();
     });

@@ -3,7 +3,11 @@
 #include <QJsonArray>
 #include <QJsonDocument>
 
-Preferences::Preferences(const QString &folder) : file_(folder), values_(file_.load()) { writer_.setMaxThreadCount(1); }
+Preferences::Preferences(const QString &folder) : file_(folder), values_(file_.load()) {
+    writer_.setMaxThreadCount(1);
+    change({}).start();  // finds out at once whether the disk takes anything
+}
+Preferences::~Preferences() { writer_.start([this] { file_.write({}); }); }
 
 std::optional<QString> Preferences::text(const QString &key) const {
     const auto found = values_.find(key);
@@ -29,36 +33,20 @@ QStringList Preferences::keys(const QString &prefix) const {
     return keys;
 }
 
-Task<> Preferences::setText(QString key, QString value) { return change({{key, value}}); }
-Task<> Preferences::setFlag(QString key, bool value) { return change({{key, value ? "true" : "false"}}); }
-Task<> Preferences::setList(QString key, QStringList value) {
+Task<bool> Preferences::setText(QString key, QString value) { return change({{key, value}}); }
+Task<bool> Preferences::setFlag(QString key, bool value) { return change({{key, value ? "true" : "false"}}); }
+Task<bool> Preferences::setList(QString key, QStringList value) {
     return change({{key, QJsonDocument(QJsonArray::fromStringList(value)).toJson(QJsonDocument::Compact)}});
 }
-Task<> Preferences::remove(QString key) { return change({{key, std::nullopt}}); }
+Task<bool> Preferences::remove(QString key) { return change({{key, std::nullopt}}); }
 
-Task<> Preferences::change(Changes changes) {
+Task<bool> Preferences::change(Changes changes) {
     for (const auto &[key, value] : changes.asKeyValueRange()) {
-        ++unsettled_[key];
-        put(key, value);
+        if (value) values_[key] = *value;
+        else values_.remove(key);
     }
-    try {
-        co_await inBackground([this, changes] { file_.write(changes); }, writer_);
-    } catch (const PreferencesFailure &) {
-        settle(changes, false);
-        throw;
-    }
-    settle(changes, true);
-}
-
-void Preferences::put(const QString &key, const std::optional<QString> &value) {
-    if (value) values_[key] = *value;
-    else values_.remove(key);
-}
-
-void Preferences::settle(const Changes &changes, bool written) {
-    for (const QString &key : changes.keys()) {
-        if (--unsettled_[key] > 0) continue;
-        unsettled_.remove(key);
-        if (!written) put(key, file_.read(key));
-    }
+    const QString refusal = co_await inBackground([this, changes] { return file_.write(changes); }, writer_);
+    const bool before = std::exchange(refused_, !refusal.isEmpty());
+    if (refused_ && !before) emit refused(refusal);
+    co_return refusal.isEmpty();
 }

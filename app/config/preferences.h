@@ -3,13 +3,14 @@
 #include "preferences_file.h"
 #include <QThreadPool>
 
-/// What the application remembers on this device, by key. A change is seen at once and stored in order; its task ends when the
-/// change is safe on the disk. When it fails, the keys hold again what is stored.
+/// What the application remembers on this device, by key. A change holds at once, whatever the disk does, and is stored in order.
 class Preferences : public QObject {
+    Q_OBJECT
 public:
     using Changes = PreferencesFile::Changes;
 
     explicit Preferences(const QString &folder);
+    ~Preferences() override;
 
     /// Long texts are read from the disk, and a failure of that is thrown.
     std::optional<QString> text(const QString &key) const;
@@ -17,19 +18,21 @@ public:
     QStringList list(const QString &key) const;
     QStringList keys(const QString &prefix) const;
 
-    Task<> setText(QString key, QString value);
-    Task<> setFlag(QString key, bool value);
-    Task<> setList(QString key, QStringList value);
-    Task<> remove(QString key);
+    /// Each tells in the end whether the change is safe on the disk. One that the disk refuses is tried again with those that follow.
+    Task<bool> setText(QString key, QString value);
+    Task<bool> setFlag(QString key, bool value);
+    Task<bool> setList(QString key, QStringList value);
+    Task<bool> remove(QString key);
     /// Stores several changes together or none of them.
-    Task<> change(Changes changes);
+    Task<bool> change(Changes changes);
+
+signals:
+    /// The disk has begun to refuse changes: without room on it they are forgotten when the program ends.
+    void refused(const QString &reason);
 
 private:
-    void put(const QString &key, const std::optional<QString> &value);
-    void settle(const Changes &changes, bool written);
-
     PreferencesFile file_;
     PreferencesFile::Contents values_;  // a long text comes from the file when it is asked for
-    QHash<QString, int> unsettled_;     // how many changes of a key are still being written
+    bool refused_ = false;
     QThreadPool writer_;                // last: it finishes its work before the file closes
 };

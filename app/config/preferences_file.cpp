@@ -1,11 +1,13 @@
 #include "preferences_file.h"
 #include <QDateTime>
 #include <QDir>
+#include <QUrl>
 #include <sqlite3.h>
 
 namespace {
 
 constexpr auto readWrite = QFile::ReadOwner | QFile::WriteOwner;
+constexpr auto forThisProgram = "vfs=unix-excl";  // needs no file for talking to others, which a full disk would refuse
 
 struct Unreadable : PreferencesFailure {
     using PreferencesFailure::PreferencesFailure;
@@ -46,6 +48,17 @@ private:
 
 void run(sqlite3 *database, const char *sql) { check(database, sqlite3_exec(database, sql, nullptr, nullptr, nullptr)); }
 
+PreferencesFile::Contents contentsOf(sqlite3 *database, const QByteArray &value) {
+    PreferencesFile::Contents contents;
+    Statement all(database, "SELECT key, " + value + " FROM preferences ORDER BY key");
+    while (all.next()) {
+        const auto key = all.text(0);
+        if (!key) throw Unreadable("a key is missing");
+        contents.insert(contents.cend(), *key, all.text(1));
+    }
+    return contents;
+}
+
 }  // namespace
 
 PreferencesFile::PreferencesFile(const QString &folder)
@@ -56,6 +69,14 @@ PreferencesFile::PreferencesFile(const QString &folder)
 
 PreferencesFile::Contents PreferencesFile::load() {
     try {
+        return loadOrBegin();
+    } catch (const PreferencesFailure &) {
+        return loadAsItLies();
+    }
+}
+
+PreferencesFile::Contents PreferencesFile::loadOrBegin() {
+    try {
         return open();
     } catch (const Unreadable &reason) {
         qWarning("The preferences can't be read and are set aside: %s", reason.what());
@@ -64,31 +85,39 @@ PreferencesFile::Contents PreferencesFile::load() {
     }
 }
 
-PreferencesFile::Database PreferencesFile::connect() const {
+/// Where no file can be made beside this one, it can still be read.
+PreferencesFile::Contents PreferencesFile::loadAsItLies() const {
+    try {
+        return contentsOf(connect("immutable=1").get(), "value");
+    } catch (const PreferencesFailure &) {
+        return {};
+    }
+}
+
+PreferencesFile::Contents PreferencesFile::open() {
+    writer_ = openToWrite();
+    reader_ = connect(forThisProgram);
+    // The rest of a longer blob lies on pages of its own, which are not even touched here.
+    return contentsOf(reader_.get(), "CASE WHEN length(value) <= 1000 THEN value END");
+}
+
+PreferencesFile::Database PreferencesFile::openToWrite() const {
+    if (QFile file(path_); !file.exists()) file.open(QFile::WriteOnly, readWrite);
+    QFile::setPermissions(path_, readWrite);
+    Database database = connect(forThisProgram);
+    run(database.get(), "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;"
+                        "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value BLOB NOT NULL) WITHOUT ROWID");
+    return database;
+}
+
+PreferencesFile::Database PreferencesFile::connect(const char *how) const {
     sqlite3 *made = nullptr;
-    const int code = sqlite3_open_v2(QFile::encodeName(path_).constData(), &made, SQLITE_OPEN_READWRITE, nullptr);
+    const QByteArray address = QUrl::fromLocalFile(path_).toEncoded() + '?' + how;
+    const int code = sqlite3_open_v2(address.constData(), &made, SQLITE_OPEN_READWRITE | SQLITE_OPEN_URI, nullptr);
     Database database(made, sqlite3_close);
     check(made, code);
     sqlite3_busy_timeout(made, 5000);
     return database;
-}
-
-PreferencesFile::Contents PreferencesFile::open() {
-    if (QFile file(path_); !file.exists()) file.open(QFile::WriteOnly, readWrite);
-    QFile::setPermissions(path_, readWrite);
-    writer_ = connect();
-    run(writer_.get(), "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;"
-                       "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value BLOB NOT NULL) WITHOUT ROWID");
-    reader_ = connect();
-    Contents contents;
-    // The rest of a longer blob lies on pages of its own, which are not even touched here.
-    Statement all(reader_.get(), "SELECT key, CASE WHEN length(value) <= 1000 THEN value END FROM preferences ORDER BY key");
-    while (all.next()) {
-        const auto key = all.text(0);
-        if (!key) throw Unreadable("a key is missing");
-        contents.insert(contents.cend(), *key, all.text(1));
-    }
-    return contents;
 }
 
 void PreferencesFile::setAside() {
@@ -105,19 +134,38 @@ std::optional<QString> PreferencesFile::read(const QString &key) const {
     return one.next() ? one.text(0) : std::nullopt;
 }
 
-void PreferencesFile::write(const Changes &changes) {
-    sqlite3 *database = writer_.get();
-    run(database, "BEGIN IMMEDIATE");
+QString PreferencesFile::write(const Changes &changes) {
+    refused_.insert(changes);
+    if (store(refused_).isEmpty()) {
+        refused_.clear();
+        return {};
+    }
+    const QString refusal = store(changes);  // there may be room for these alone
+    if (refusal.isEmpty())
+        for (const QString &key : changes.keys()) refused_.remove(key);
+    return refusal;
+}
+
+/// Makes all changes, or none and tells why.
+QString PreferencesFile::store(const Changes &changes) {
     try {
+        if (!writer_) writer_ = openToWrite();
+        if (changes.isEmpty()) return {};
+        run(writer_.get(), "BEGIN IMMEDIATE");
         for (const auto &[key, value] : changes.asKeyValueRange()) {
-            Statement change(database, value ? "REPLACE INTO preferences VALUES (?, CAST(? AS BLOB))" : "DELETE FROM preferences WHERE key = ?");
+            Statement change(writer_.get(), value ? "REPLACE INTO preferences VALUES (?, CAST(? AS BLOB))" : "DELETE FROM preferences WHERE key = ?");
             change.bind(1, key);
             if (value) change.bind(2, *value);
             change.next();
         }
-        run(database, "COMMIT");
-    } catch (const PreferencesFailure &) {
-        sqlite3_exec(database, "ROLLBACK", nullptr, nullptr, nullptr);
-        throw;
+        run(writer_.get(), "COMMIT");
+        return {};
+    } catch (const PreferencesFailure &failure) {
+        if (writer_) {
+            sqlite3_exec(writer_.get(), "ROLLBACK", nullptr, nullptr, nullptr);
+            // What the log holds goes into the file. That makes room in the log, so that a full disk takes a few more changes.
+            sqlite3_exec(writer_.get(), "PRAGMA wal_checkpoint(RESTART)", nullptr, nullptr, nullptr);
+        }
+        return failure.what();
     }
 }

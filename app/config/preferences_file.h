@@ -7,7 +7,7 @@
 
 struct sqlite3;
 
-/// A change that could not be stored, or preferences that could not be opened.
+/// Preferences that could not be read or stored.
 struct PreferencesFailure : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
@@ -21,18 +21,25 @@ public:
     using Contents = QMap<QString, std::optional<QString>>;
 
     explicit PreferencesFile(const QString &folder);
-    /// Opens the file. One that can't be understood is kept under another name, and an empty one begins.
+    /// Opens the file. One that can't be understood is kept under another name, and an empty one begins. From a disk that takes
+    /// nothing it is read all the same.
     Contents load();
     std::optional<QString> read(const QString &key) const;
-    /// Returns when all changes are safe on the disk; otherwise none was made. It may run in a thread of its own.
-    void write(const Changes &changes);
+    /// Returns when the changes are safe on the disk, or tells why none of them is; then they are tried again with the next ones.
+    /// It may run in a thread of its own.
+    QString write(const Changes &changes);
 
 private:
     using Database = std::unique_ptr<sqlite3, int (*)(sqlite3 *)>;
-    Database connect() const;
+    Contents loadOrBegin();
+    Contents loadAsItLies() const;
     Contents open();
+    Database openToWrite() const;
+    Database connect(const char *how) const;
     void setAside();
+    QString store(const Changes &changes);
 
     const QString path_;
     Database reader_, writer_;  // two, so that reading never waits for a write
+    Changes refused_;           // what there was no room for yet
 };

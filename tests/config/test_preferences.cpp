@@ -1,5 +1,6 @@
 #include "config/preferences.h"
 #include "devserver/core/database.h"
+#include "full_disk.h"
 #include "result_of.h"
 #include <QTemporaryDir>
 #include <QtTest>
@@ -14,7 +15,10 @@ private slots:
     void init() { folder_ = temporary_.emplace().filePath("Quelta"); }
     void remembersWhatWasStored();
     void findsKeysByPrefix();
-    void aRefusedChangeIsTakenBackWhole();
+    void whatAFullDiskRefusesIsStoredLater();
+    void aFullDiskCanBeRead();
+    void worksWithoutAFolder();
+    void aRefusedChangeHoldsUpNoOther();
     void survivesBeingKilled();
     void setsAsideWhatItCannotRead_data();
     void setsAsideWhatItCannotRead();
@@ -52,24 +56,54 @@ void TestPreferences::findsKeysByPrefix() {
     QCOMPARE(preferences.keys("chat_"), QStringList({"chat_1", "chat_2", "chat_猫"}));
 }
 
-void TestPreferences::aRefusedChangeIsTakenBackWhole() {
+void TestPreferences::whatAFullDiskRefusesIsStoredLater() {
+    std::optional<FullDisk> full(std::in_place);
+    Preferences preferences(folder_);
+    QSignalSpy refused(&preferences, &Preferences::refused);
+    QVERIFY(!resultOf(preferences.change({{"a", "1"}, {"b", "1"}})));
+    QVERIFY(!resultOf(preferences.setText("b", "2")));
+    QVERIFY(!resultOf(preferences.remove("a")));
+    QCOMPARE(refused.size(), 1);
+    QCOMPARE(preferences.keys(""), QStringList("b"));
+
+    full.reset();
+    QVERIFY(resultOf(preferences.setText("c", "3")));
+    const Preferences stored(folder_);
+    QCOMPARE(stored.keys(""), QStringList({"b", "c"}));
+    QCOMPARE(stored.text("b"), "2");
+}
+
+void TestPreferences::aFullDiskCanBeRead() {
+    const QString conversation = QString("会話").repeated(10'000);
+    resultOf(Preferences(folder_).change({{"long", conversation}, {"short", "a"}}));
+    {
+        std::optional<FullDisk> full(std::in_place);
+        Preferences preferences(folder_);
+        QCOMPARE(preferences.text("long"), conversation);
+        QVERIFY(!resultOf(preferences.setText("short", "b")));
+        full.reset();
+    }  // the end is the last chance to store it
+    QCOMPARE(Preferences(folder_).text("short"), "b");
+    QCOMPARE(Preferences(folder_).text("long"), conversation);
+}
+
+void TestPreferences::worksWithoutAFolder() {
+    QFile(folder_).open(QFile::WriteOnly);
+    Preferences preferences(folder_);
+    QVERIFY(!resultOf(preferences.setText("a", "b")));
+    QCOMPARE(preferences.text("a"), "b");
+}
+
+void TestPreferences::aRefusedChangeHoldsUpNoOther() {
     Preferences preferences(folder_);
     resultOf(preferences.setText("a", "stored"));
-    dev::Database((folder_ + "/preferences.db").toStdString())
-        .script("CREATE TRIGGER refuse BEFORE INSERT ON preferences WHEN CAST(NEW.value AS TEXT) = 'refused' BEGIN SELECT RAISE(ABORT, 'refused'); END");
-
-    const auto first = preferences.change({{"a", "new"}, {"b", "refused"}}), second = preferences.setText("a", "refused");
-    QCOMPARE(preferences.text("a"), "refused");
-    QVERIFY_THROWS_EXCEPTION(PreferencesFailure, resultOf(first));
-    QVERIFY_THROWS_EXCEPTION(PreferencesFailure, resultOf(second));
-    QCOMPARE(preferences.text("a"), "stored");
-    QCOMPARE(preferences.text("b"), std::nullopt);
-
-    const auto third = preferences.setText("a", "refused"), fourth = preferences.setText("a", "newest");
-    QVERIFY_THROWS_EXCEPTION(PreferencesFailure, resultOf(third));
-    resultOf(fourth);
-    QCOMPARE(preferences.text("a"), "newest");
-    QCOMPARE(Preferences(folder_).text("a"), "newest");
+    dev::Database disk((folder_ + "/preferences.db").toStdString());
+    disk.script("CREATE TRIGGER refuse BEFORE INSERT ON preferences WHEN CAST(NEW.value AS TEXT) = 'too long' BEGIN SELECT RAISE(ABORT, 'refused'); END");
+    QVERIFY(!resultOf(preferences.change({{"a", "new"}, {"b", "too long"}})));
+    QCOMPARE(Preferences(folder_).text("a"), "stored");  // both or none
+    QVERIFY(resultOf(preferences.setText("c", "short")));
+    QCOMPARE(Preferences(folder_).keys(""), QStringList({"a", "c"}));
+    QCOMPARE(preferences.text("b"), "too long");
 }
 
 /// Runs in a process of its own: counts in two keys at once and tells each number that is safe.

@@ -39,8 +39,5 @@ QStringList ErrorLog::entries() const { return preferences_.list(key); }
 
 Task<> ErrorLog::write(QString description) {
     const QString moment = QDateTime::currentDateTimeUtc().toString("yyyy-MM-ddTHH:mm:ssZ");
-    try {
-        co_await preferences_.setList(key, (QStringList(moment + " " + description) + entries()).mid(0, 20));
-    } catch (const PreferencesFailure &) {  // the log must not fail where it tells of failures
-    }
+    co_await preferences_.setList(key, (QStringList(moment + " " + description) + entries()).mid(0, 20));
 }

@@ -6,8 +6,8 @@ class RememberedEmail {
 public:
     explicit RememberedEmail(Preferences &preferences) : preferences_(preferences) {}
     std::optional<QString> email() const { return preferences_.text(key); }
-    Task<> save(const QString &email) { return preferences_.setText(key, email); }
-    Task<> clear() { return preferences_.remove(key); }
+    Task<bool> save(const QString &email) { return preferences_.setText(key, email); }
+    Task<bool> clear() { return preferences_.remove(key); }
 
 private:
     static constexpr auto key = "tarnwick_remembered_email";

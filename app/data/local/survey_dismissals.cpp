@@ -4,7 +4,7 @@ using namespace std::chrono_literals;
 
 static QString keyOf(int milestone) { return "quelta.survey.dismissed." + QString::number(milestone); }
 
-Task<> SurveyDismissals::dismiss(int milestone, const QDateTime &now) {
+Task<bool> SurveyDismissals::dismiss(int milestone, const QDateTime &now) {
     return preferences_.setText(keyOf(milestone), now.toString(Qt::ISODateWithMs));
 }
 

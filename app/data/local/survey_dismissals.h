@@ -6,7 +6,7 @@
 class SurveyDismissals {
 public:
     explicit SurveyDismissals(Preferences &preferences) : preferences_(preferences) {}
-    Task<> dismiss(int milestone, const QDateTime &now = QDateTime::currentDateTime());
+    Task<bool> dismiss(int milestone, const QDateTime &now = QDateTime::currentDateTime());
     bool isSuppressed(int milestone, const QDateTime &now = QDateTime::currentDateTime()) const;
 
 private:

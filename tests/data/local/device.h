@@ -83,8 +83,8 @@ class KeptSecrets : public SecureStore {
 public:
     explicit KeptSecrets(Preferences &preferences) : preferences_(preferences) {}
     Task<std::optional<QString>> read(QString key) override { co_return preferences_.text("secret:" + key); }
-    Task<> write(QString key, QString value) override { return preferences_.setText("secret:" + key, value); }
-    Task<> remove(QString key) override { return preferences_.remove("secret:" + key); }
+    Task<> write(QString key, QString value) override { co_await preferences_.setText("secret:" + key, value); }
+    Task<> remove(QString key) override { co_await preferences_.remove("secret:" + key); }
 
 private:
     Preferences &preferences_;
