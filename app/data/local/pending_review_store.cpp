@@ -1,17 +1,27 @@
 #include "pending_review_store.h"
+#include "data/http/api_failure.h"
 #include "data/json/codec.h"
 
-static bool refuses(int status) { return status >= 400 && status < 500 && status != 401 && status != 408 && status != 429; }
-
-bool isReplayableIdentifiedReviewFailure(const std::exception &failure) {
-    if (const auto *http = dynamic_cast<const HttpFailure *>(&failure)) return !refuses(http->status());
-    return !dynamic_cast<const JsonError *>(&failure);  // the server took it, and said so in words unknown here
+/// A gateway or the log-in page of a hotel answers with such a status too, but not with a code of the server.
+static bool refuses(const ApiFailure &answer) {
+    const int status = answer.statusCode;
+    return answer.code && status >= 400 && status < 500 && status != 401 && status != 408 && status != 429;
 }
 
-bool isReplayableReviewFailure(const std::exception &failure) {
-    const auto *http = dynamic_cast<const HttpFailure *>(&failure);
-    const bool mayHaveArrived = http && (http->kind == HttpFailure::ReceiveTimeout || http->status() >= 500);
-    return !mayHaveArrived && isReplayableIdentifiedReviewFailure(failure);
+bool isReplayableIdentifiedReviewFailure(std::exception_ptr failure) {
+    const auto answer = apiFailureOf(failure);
+    return !answer || !refuses(*answer);
+}
+
+bool isReplayableReviewFailure(std::exception_ptr failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const HttpFailure &http) {
+        if (http.kind == HttpFailure::ReceiveTimeout || http.status() >= 500) return false;
+    } catch (const std::exception &) {
+        // It never left, or somebody else took it.
+    }
+    return isReplayableIdentifiedReviewFailure(failure);
 }
 
 template <class T>
@@ -30,72 +40,40 @@ static QList<T> readAll(const QStringList &texts) {
     return values;
 }
 
-static auto removing(const QString &text) {
-    return [=](QStringList &entries) { entries.removeAll(text); };
-}
-static auto removingCorrectionsOf(const QString &reviewId) {
-    return [=](QStringList &entries) {
-        entries.removeIf([&](const QString &entry) {
-            const auto correction = read<PendingCorrection>(entry);
-            return correction && correction->reviewId == reviewId;
-        });
-    };
-}
-
 PendingReviewStore::PendingReviewStore(Preferences &preferences, const QString &userId, std::function<bool()> isActive)
-    : preferences_(preferences), reviews_("quelta_pending_reviews_v2:" + userId), corrections_(reviews_ + ":corrections"),
+    : reviews_(preferences, "quelta_pending_reviews_v2:" + userId), corrections_(preferences, "quelta_pending_reviews_v2:" + userId + ":corrections"),
       isActive_(std::move(isActive)) {}
 
-QStringList PendingReviewStore::entries(const QString &key) const { return isActive_() ? preferences_.list(key) : QStringList(); }
-QList<RecordReviewRequest> PendingReviewStore::load() const { return readAll<RecordReviewRequest>(entries(reviews_)); }
-QList<PendingCorrection> PendingReviewStore::loadCorrections() const { return readAll<PendingCorrection>(entries(corrections_)); }
+QList<RecordReviewRequest> PendingReviewStore::load() const { return readAll<RecordReviewRequest>(isActive_() ? reviews_.all() : QStringList()); }
+QList<PendingCorrection> PendingReviewStore::loadCorrections() const { return readAll<PendingCorrection>(isActive_() ? corrections_.all() : QStringList()); }
 
-Task<> PendingReviewStore::change(QString key, Edit edit) {
-    if (!isActive_()) co_return;
-    QStringList changed = entries(key);
-    edit(changed);
-    try {
-        co_await preferences_.setList(key, changed);
-    } catch (const PreferencesFailure &failure) {
-        throw PreferencesFailure(std::string("Could not persist the review outbox: ") + failure.what());
-    }
-}
-
-Task<> PendingReviewStore::keep(QString key, QString text) {
+Task<> PendingReviewStore::add(RecordReviewRequest record) {
     if (!isActive_()) throw ReviewAccountInactive();
-    co_await change(key, [=](QStringList &entries) { if (!entries.contains(text)) entries += text; });
+    co_await reviews_.add(written(record));
 }
-
-Task<> PendingReviewStore::add(RecordReviewRequest record) { return keep(reviews_, written(record)); }
-Task<> PendingReviewStore::remove(RecordReviewRequest record) { return forget(written(record)); }
+Task<> PendingReviewStore::remove(RecordReviewRequest record) {
+    if (isActive_()) co_await reviews_.remove(written(record));
+}
 Task<> PendingReviewStore::addCorrection(QString reviewId, qint64 expectedRevision, RecordReviewRequest record) {
-    return keep(corrections_, written(PendingCorrection{reviewId, {expectedRevision, record}}));
+    if (!isActive_()) throw ReviewAccountInactive();
+    co_await corrections_.add(written(PendingCorrection{reviewId, {expectedRevision, record}}));
 }
 Task<> PendingReviewStore::removeCorrection(QString reviewId, qint64 expectedRevision, RecordReviewRequest record) {
-    return change(corrections_, removing(written(PendingCorrection{reviewId, {expectedRevision, record}})));
-}
-
-Task<> PendingReviewStore::forget(QString text) {
-    co_await change(reviews_, removing(text));
-    if (isActive_()) acknowledged_.remove(text);
+    if (isActive_()) co_await corrections_.remove(written(PendingCorrection{reviewId, {expectedRevision, record}}));
 }
 
 Task<RecordReviewResponse> PendingReviewStore::sendReview(RecordReviewRequest record, SendReview send) {
     const QString text = written(record);
     inFlight_.removeIf([](const auto &sent) { return sent->settled(); });
-    if (!inFlight_.contains(text)) inFlight_.insert(text, deliver(text, record, send));
+    if (!inFlight_.contains(text)) inFlight_.insert(text, deliver(record, send));
     co_return co_await *inFlight_.find(text);
 }
 
-Task<RecordReviewResponse> PendingReviewStore::deliver(QString text, RecordReviewRequest record, SendReview send) {
-    co_await keep(reviews_, text);
+Task<RecordReviewResponse> PendingReviewStore::deliver(RecordReviewRequest record, SendReview send) {
+    co_await add(record);
     if (!isActive_()) throw ReviewAccountInactive();
-    if (!acknowledged_.contains(text)) {
-        const RecordReviewResponse answer = co_await send(record);
-        acknowledged_.insert(text, answer);
-    }
-    const RecordReviewResponse answer = acknowledged_.value(text);
-    co_await forget(text);
+    const RecordReviewResponse answer = co_await send(record);
+    remove(record).start();  // Nobody waits for the disk here: a review that is sent again counts once.
     co_return answer;
 }
 
@@ -105,34 +83,36 @@ Task<> PendingReviewStore::drainReviewsWith(SendReview send) {
 }
 
 Task<> PendingReviewStore::drain(SendReview send) {
-    for (const QString &text : entries(reviews_)) {
+    for (const QString &text : reviews_.all()) {
         const auto record = read<RecordReviewRequest>(text);
-        if (!record || !record->studyDate || !entries(reviews_).contains(text)) continue;
+        if (!isActive_() || !record || !record->studyDate || !reviews_.contains(text)) continue;
         try {
             co_await sendReview(*record, send);
-        } catch (const std::exception &failure) {
+        } catch (const std::exception &) {
+            const auto failure = std::current_exception();
             if (record->reviewId ? isReplayableIdentifiedReviewFailure(failure) : isReplayableReviewFailure(failure)) continue;
         }
-        co_await forget(text);
+        if (isActive_()) reviews_.remove(text).start();
     }
 }
 
 Task<> PendingReviewStore::drainCorrectionsWith(SendCorrection send) {
     QSet<QString> heldBack;
-    for (const QString &text : entries(corrections_)) {
+    for (const RecordReviewRequest &unsent : load()) heldBack += unsent.reviewId.value_or("");
+    for (const QString &text : corrections_.all()) {
         const auto correction = read<PendingCorrection>(text);
-        if (!correction || heldBack.contains(correction->reviewId) || !entries(corrections_).contains(text)) continue;
-        const QString id = correction->reviewId;
-        const bool unknownToServer = std::ranges::any_of(load(), [&](const auto &review) { return review.reviewId == id; });
-        if (unknownToServer) continue;
-        Edit done = removing(text);
+        if (!isActive_() || !correction || heldBack.contains(correction->reviewId) || !corrections_.contains(text)) continue;
         try {
-            co_await send(id, correction->request);
-        } catch (const std::exception &failure) {
-            heldBack += id;
-            if (isReplayableIdentifiedReviewFailure(failure)) continue;
-            done = removingCorrectionsOf(id);
+            co_await send(correction->reviewId, correction->request);
+            if (isActive_()) corrections_.remove(text).start();
+        } catch (const std::exception &) {
+            heldBack += correction->reviewId;
+            if (!isReplayableIdentifiedReviewFailure(std::current_exception())) forgetCorrectionsOf(correction->reviewId);
         }
-        co_await change(corrections_, done);
     }
+}
+
+void PendingReviewStore::forgetCorrectionsOf(const QString &reviewId) {
+    for (const QString &text : isActive_() ? corrections_.all() : QStringList())
+        if (const auto correction = read<PendingCorrection>(text); correction && correction->reviewId == reviewId) corrections_.remove(text).start();
 }

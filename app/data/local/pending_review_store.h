@@ -1,7 +1,6 @@
 #pragma once
-#include "config/preferences.h"
 #include "data/api/reviews_api.h"
-#include <QSet>
+#include "kept_texts.h"
 
 /// A changed rating that the server has yet to hear of.
 struct PendingCorrection {
@@ -15,10 +14,10 @@ struct ReviewAccountInactive : std::runtime_error {
     ReviewAccountInactive() : runtime_error("Review account is no longer active") {}
 };
 
-/// Whether a review may be sent again after this failure. Not when the server has it, and not when it refuses it for good.
-bool isReplayableIdentifiedReviewFailure(const std::exception &failure);
+/// Whether a review must be sent again after this failure: always, unless the server itself refuses it for good.
+bool isReplayableIdentifiedReviewFailure(std::exception_ptr failure);
 /// The same for a review without an identifier. The server would count it twice, so it must not have arrived.
-bool isReplayableReviewFailure(const std::exception &failure);
+bool isReplayableReviewFailure(std::exception_ptr failure);
 
 /// Keeps the ratings of one learner on this device until the server has them.
 class PendingReviewStore : public QObject {
@@ -29,7 +28,7 @@ public:
     /// While the learner is not active, nothing is read, changed or sent, and whoever wants to keep something is refused.
     PendingReviewStore(Preferences &preferences, const QString &userId, std::function<bool()> isActive);
 
-    /// These end when the change is safe on the disk.
+    /// These end when the change is safe on the disk. What a full disk refuses is kept and sent until the program ends.
     Task<> add(RecordReviewRequest record);
     Task<> remove(RecordReviewRequest record);
     Task<> addCorrection(QString reviewId, qint64 expectedRevision, RecordReviewRequest record);
@@ -45,18 +44,12 @@ public:
     Task<> drainCorrectionsWith(SendCorrection send);
 
 private:
-    using Edit = std::function<void(QStringList &entries)>;
-    QStringList entries(const QString &key) const;
-    Task<> keep(QString key, QString text);
-    Task<> change(QString key, Edit edit);
-    Task<> forget(QString text);
-    Task<RecordReviewResponse> deliver(QString text, RecordReviewRequest record, SendReview send);
+    Task<RecordReviewResponse> deliver(RecordReviewRequest record, SendReview send);
     Task<> drain(SendReview send);
+    void forgetCorrectionsOf(const QString &reviewId);
 
-    Preferences &preferences_;
-    const QString reviews_, corrections_;  // the keys of both lists. An entry is JSON text, and known by it
+    KeptTexts reviews_, corrections_;  // each text is the JSON of one
     const std::function<bool()> isActive_;
     QHash<QString, Task<RecordReviewResponse>> inFlight_;
-    QHash<QString, RecordReviewResponse> acknowledged_;  // arrived, but not forgotten yet
     std::optional<Task<>> runningDrain_;
 };

@@ -1,5 +1,6 @@
 // Plays a learner who rates words while the program is killed again and again, and the server is slow, drops connections, refuses
-// requests and ends sessions. In the end the server must hold every rating that the learner saw accepted, once, and no other.
+// requests and ends sessions, or a gateway answers in its place. In the end the server must hold every rating that the learner saw
+// accepted, once, and no other.
 //
 // The long run, 500 kills:  KILLS=500 SEED=1 build/test/bin/test_no_rating_is_lost
 #include "devserver/dev_server.h"
@@ -46,7 +47,9 @@ QStringList TestNoRatingIsLost::newWords() {
 
 /// Up to three things go wrong, each for some requests; and now and then the session has ended overnight.
 void TestNoRatingIsLost::makeTrouble() {
+    const std::string logIn = "<html>Sign in to the hotel's network</html>";
     const QList<dev::Trouble> troubles{{.delay = 50ms}, {.status = 401}, {.status = 429}, {.status = 500},
+                                       {.status = 200}, {.status = 200, .body = logIn}, {.status = 403, .body = logIn}, {.status = 407},
                                        {.drop = dev::Trouble::BeforeWork}, {.drop = dev::Trouble::AfterWork}};
     const QList<const char *> paths{"/v1/study/review", "/v1/study/review/{reviewId}", "/v1/auth/refresh"};
     server_.endTroubles();

@@ -1,6 +1,6 @@
 #include "data/json/json.h"
 #include "data/local/pending_review_store.h"
-#include "devserver/core/database.h"
+#include "full_disk.h"
 #include "result_of.h"
 #include <QTemporaryDir>
 #include <QtTest>
@@ -31,14 +31,16 @@ class TestPendingReviewStore : public QObject {
     std::optional<Server> server_;
     int users_ = 0;
 
-    QStringList kept(const PendingReviewStore &store) const;
+    void restart();
+    QStringList kept() const;
 
 private slots:
     void init();
     void cleanup();
     void keepsReviewsAcrossRestarts();
+    void takesOverWhatEarlierVersionsKept();
     void sendsOnceWhoeverAsks();
-    void reusesTheAnswerWhenItCouldNotForget();
+    void aFullDiskHoldsNothingUp();
     void keepsWhatMayStillArrive_data();
     void keepsWhatMayStillArrive();
     void sendsNothingThatWasRemovedMeanwhile();
@@ -62,11 +64,18 @@ void TestPendingReviewStore::init() {
 }
 void TestPendingReviewStore::cleanup() { store_.reset(); }
 
-QStringList TestPendingReviewStore::kept(const PendingReviewStore &store) const {
+QStringList TestPendingReviewStore::kept() const {
     QStringList ids;
-    for (const auto &record : store.load()) ids += record.reviewId.value_or("unnamed");
-    for (const auto &[id, request] : store.loadCorrections()) ids += id + " from " + QString::number(request.expectedRevision);
+    for (const auto &record : store_->load()) ids += record.reviewId.value_or("unnamed");
+    for (const auto &[id, request] : store_->loadCorrections()) ids += id + " from " + QString::number(request.expectedRevision);
     return ids;
+}
+
+void TestPendingReviewStore::restart() {
+    store_.reset();
+    preferences_.reset();
+    preferences_.emplace(folder_.path());
+    store_.emplace(*preferences_, "learner" + QString::number(users_), [this] { return active_; });
 }
 
 void TestPendingReviewStore::keepsReviewsAcrossRestarts() {
@@ -75,23 +84,39 @@ void TestPendingReviewStore::keepsReviewsAcrossRestarts() {
     resultOf(store_->add(second));
     resultOf(store_->add(first));
     resultOf(store_->addCorrection("a", 1, second));
-    store_.reset();
-    preferences_.reset();
-    preferences_.emplace(folder_.path());
+    restart();
+    QCOMPARE(store_->load(), QList({first, second}));
+    resultOf(store_->remove(first));
+    resultOf(store_->add(review("c")));
+    restart();
+    QCOMPARE(kept(), QStringList({"b", "c", "a from 1"}));
+}
 
-    // What an earlier version has written must be found again, letter by letter.
+void TestPendingReviewStore::takesOverWhatEarlierVersionsKept() {
     const QString json = R"({"cardState":2,"cardType":"word","difficulty":5.0,"easeFactor":2.5,"elapsedDays":0,"intervalDays":3.0,)"
         R"("lapses":0,"learningSteps":0,"nextReview":"2024-10-04T00:00:00.000Z","quality":3,"reviewId":"%1","scheduledDays":3,)"
         R"("snapshot":null,"stability":0.30000000000000004,"studyDate":"2026-07-01","wordId":"猫"})";
-    const QString key = "quelta_pending_reviews_v2:learner" + QString::number(users_);
-    QCOMPARE(preferences_->list(key), QStringList({json.arg("a"), json.arg("b")}));
     const QString correction = R"({"reviewId":"a","request":{"expectedRevision":1,"review":)" + json.arg("b") + "}}";
-    QCOMPARE(preferences_->list(key + ":corrections"), QStringList(correction));
-
-    PendingReviewStore again(*preferences_, "learner" + QString::number(users_), [] { return true; });
-    QCOMPARE(again.load(), QList({first, second}));
-    resultOf(again.remove(again.load()[0]));
-    QCOMPARE(kept(again), QStringList({"b", "a from 1"}));
+    const QString key = "quelta_pending_reviews_v2:learner" + QString::number(users_);
+    resultOf(preferences_->setList(key, {json.arg("a"), "unreadable", json.arg("b")}));
+    resultOf(preferences_->setList(key + ":corrections", {correction}));
+    const QStringList all{"a", "b", "a from 1"};
+    {
+        const FullDisk full;  // nothing of this run is stored, as when the program is killed at once
+        restart();
+        QCOMPARE(kept(), all);
+        store_.reset();
+        preferences_.reset();
+    }
+    for (int i = 0; i < 2; ++i) {
+        restart();
+        QCOMPARE(kept(), all);
+        QCOMPARE(preferences_->list(key) + preferences_->list(key + ":corrections"), QStringList());
+    }
+    resultOf(store_->remove(review("a")));
+    resultOf(store_->removeCorrection("a", 1, review("b")));
+    restart();
+    QCOMPARE(kept(), QStringList("b"));
 }
 
 void TestPendingReviewStore::sendsOnceWhoeverAsks() {
@@ -101,19 +126,20 @@ void TestPendingReviewStore::sendsOnceWhoeverAsks() {
     QCOMPARE(resultOf(first), resultOf(second));
     resultOf(drain);
     QCOMPARE(server_->arrived, QStringList("a"));
-    QVERIFY(kept(*store_).isEmpty());
+    QVERIFY(kept().isEmpty());
 }
 
-void TestPendingReviewStore::reusesTheAnswerWhenItCouldNotForget() {
-    dev::Database disk(folder_.filePath("preferences.db").toStdString());
-    disk.script("CREATE TRIGGER full BEFORE INSERT ON preferences WHEN CAST(NEW.value AS TEXT) = '[]' BEGIN SELECT RAISE(ABORT, 'full'); END");
-    QVERIFY_THROWS_EXCEPTION(PreferencesFailure, resultOf(store_->sendReview(review("a"), server_->review)));
-    QCOMPARE(kept(*store_), QStringList("a"));
-    disk.script("DROP TRIGGER full");
-
-    QCOMPARE(resultOf(store_->sendReview(review("a"), server_->review)).revision, 1);
-    QCOMPARE(server_->arrived, QStringList("a"));
-    QVERIFY(kept(*store_).isEmpty());
+void TestPendingReviewStore::aFullDiskHoldsNothingUp() {
+    for (const char *id : {"a", "b"}) resultOf(store_->add(review(id)));
+    resultOf(store_->addCorrection("c", 1, review("c")));
+    const FullDisk full;
+    restart();
+    resultOf(store_->sendReview(review("d"), server_->review));
+    resultOf(store_->add(review("e")));
+    resultOf(store_->drainReviewsWith(server_->review));
+    resultOf(store_->drainCorrectionsWith(server_->correct));
+    QCOMPARE(server_->arrived, QStringList({"d", "a", "b", "e", "c from 1"}));
+    QVERIFY(kept().isEmpty());
 }
 
 static void failures() {
@@ -121,21 +147,24 @@ static void failures() {
     QTest::addColumn<bool>("stays");
     QTest::addColumn<bool>("staysUnnamed");
     const auto kind = [](HttpFailure::Kind kind) { return std::function([=] { throw HttpFailure(kind, "failed"); }); };
-    const auto status = [](int status) { return std::function([=] { throw HttpFailure(HttpAnswer{status}); }); };
+    const auto answer = [](int status, const char *body = "") { return std::function([=] { throw HttpFailure(HttpAnswer{.status = status, .body = body}); }); };
     QTest::newRow("no connection") << kind(HttpFailure::ConnectionError) << true << true;
     QTest::newRow("nobody answers the call") << kind(HttpFailure::ConnectionTimeout) << true << true;
     QTest::newRow("no answer in time") << kind(HttpFailure::ReceiveTimeout) << true << false;
     QTest::newRow("locked keychain") << kind(HttpFailure::Unknown) << true << true;
     QTest::newRow("bad certificate") << kind(HttpFailure::BadCertificate) << true << true;
     QTest::newRow("cancelled") << kind(HttpFailure::Cancelled) << true << true;
-    QTest::newRow("session expired") << status(401) << true << true;
-    QTest::newRow("request timed out") << status(408) << true << true;
-    QTest::newRow("too many requests") << status(429) << true << true;
-    QTest::newRow("server broken") << status(503) << true << false;
-    QTest::newRow("full disk") << std::function([] { throw PreferencesFailure("full"); }) << true << true;
-    QTest::newRow("refused") << status(400) << false << false;
-    QTest::newRow("conflict") << status(409) << false << false;
-    QTest::newRow("taken, but with a strange answer") << std::function([] { throw JsonTypeError("strange"); }) << false << false;
+    QTest::newRow("session expired") << answer(401) << true << true;
+    QTest::newRow("request timed out") << answer(408) << true << true;
+    QTest::newRow("too many requests") << answer(429) << true << true;
+    QTest::newRow("server broken") << answer(503) << true << false;
+    QTest::newRow("redirected to a log-in page") << answer(302) << true << true;
+    QTest::newRow("page of a gateway") << answer(403, "<html>Forbidden</html>") << true << true;
+    QTest::newRow("a gateway's own JSON") << answer(404, R"({"detail":"Not Found"})") << true << true;
+    QTest::newRow("a proxy wants a password") << answer(407) << true << true;
+    QTest::newRow("somebody else took it") << std::function([] { throw JsonFormatError("not JSON"); }) << true << true;
+    QTest::newRow("refused") << answer(400, R"({"code":"INVALID_INPUT"})") << false << false;
+    QTest::newRow("conflict") << answer(409, R"({"code":"REVISION_CONFLICT"})") << false << false;
 }
 
 void TestPendingReviewStore::keepsWhatMayStillArrive_data() { failures(); }
@@ -150,7 +179,7 @@ void TestPendingReviewStore::keepsWhatMayStillArrive() {
     QStringList expected{"undated"};
     if (staysUnnamed) expected.prepend("unnamed");
     if (stays) expected.prepend("a");
-    QCOMPARE(kept(*store_), expected);
+    QCOMPARE(kept(), expected);
 }
 
 void TestPendingReviewStore::sendsNothingThatWasRemovedMeanwhile() {
@@ -161,7 +190,7 @@ void TestPendingReviewStore::sendsNothingThatWasRemovedMeanwhile() {
     server_->mayFail = [&](auto &) { store_->removeCorrection("d", 1, review("d")).start(); };
     resultOf(store_->drainCorrectionsWith(server_->correct));
     QCOMPARE(server_->arrived, QStringList({"a", "c from 1"}));
-    QVERIFY(kept(*store_).isEmpty());
+    QVERIFY(kept().isEmpty());
 }
 
 void TestPendingReviewStore::sendsCorrectionsAfterTheirReviews() {
@@ -172,7 +201,7 @@ void TestPendingReviewStore::sendsCorrectionsAfterTheirReviews() {
     resultOf(store_->drainReviewsWith(server_->review));
     resultOf(store_->drainCorrectionsWith(server_->correct));
     QCOMPARE(server_->arrived, QStringList({"a", "a from 1"}));
-    QVERIFY(kept(*store_).isEmpty());
+    QVERIFY(kept().isEmpty());
 }
 
 void TestPendingReviewStore::keepsCorrections_data() { failures(); }
@@ -184,7 +213,7 @@ void TestPendingReviewStore::keepsCorrections() {
     server_->mayFail = [&](const QString &id) { if (id.startsWith('a')) fail(); };
     resultOf(store_->drainCorrectionsWith(server_->correct));
     QCOMPARE(server_->arrived, QStringList({"a from 1", "b from 1", "b from 2"}));
-    QCOMPARE(kept(*store_), stays ? QStringList({"a from 1", "a from 2"}) : QStringList());
+    QCOMPARE(kept(), stays ? QStringList({"a from 1", "a from 2"}) : QStringList());
 }
 
 void TestPendingReviewStore::leavesAnAccountThatSignsOutAlone() {
@@ -197,7 +226,7 @@ void TestPendingReviewStore::leavesAnAccountThatSignsOutAlone() {
     QVERIFY(store_->load().isEmpty());
     QCOMPARE(server_->arrived, QStringList("a"));
     active_ = true;
-    QCOMPARE(kept(*store_), QStringList({"a", "b"}));
+    QCOMPARE(kept(), QStringList({"a", "b"}));
 }
 
 QTEST_GUILESS_MAIN(TestPendingReviewStore)

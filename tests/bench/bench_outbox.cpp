@@ -1,0 +1,30 @@
+// What a rating costs from being kept to being forgotten when 1,000 wait for the server, beside 100. This server answers at once.
+#include "data/local/pending_review_store.h"
+#include "quickest.h"
+#include "tests/result_of.h"
+#include <QTemporaryDir>
+
+static Task<> sendAll(PendingReviewStore &outbox, int count) {
+    for (int i = 0; i < count; ++i) outbox.add({.cardType = "word", .reviewId = QString::number(i), .studyDate = "2026-07-01", .wordId = "猫"}).start();
+    co_await outbox.drainReviewsWith([&](RecordReviewRequest record) -> Task<RecordReviewResponse> {
+        Answer<RecordReviewResponse> answer;
+        answer.set({.reviewId = record.reviewId});
+        return answer.wait();
+    });
+}
+
+/// Milliseconds for one of so many ratings, until all is safe on the disk.
+static double costOfOne(int count) {
+    const QTemporaryDir folder;
+    return quickest([&] {
+        Preferences preferences(folder.path());
+        PendingReviewStore outbox(preferences, "mina", [] { return true; });
+        resultOf(sendAll(outbox, count));
+    }) / count;
+}
+
+int main(int argc, char *argv[]) {
+    QCoreApplication program(argc, argv);
+    const double few = costOfOne(100), many = costOfOne(1000);
+    printf("keeping and sending a rating, one of 100: %.2f ms, one of 1,000: %.2f ms, ratio %.2f (at most 1.5)\n", few, many, many / few);
+}
