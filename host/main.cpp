@@ -7,19 +7,34 @@
 #include <QGuiApplication>
 #include <QStandardPaths>
 
+/// Says why Quelta doesn't open.
+static int showOpenElsewhere() {
+    AppEngine engine;
+    Kit kit(engine);
+    Texts texts;
+    texts.setLocaleRaw(QLocale::system().name());
+    engine.provide(texts);
+    const auto view = makeItem(engine, "Shell/OpenElsewherePage", {});
+    MainWindow window(view.get());
+    window.show();
+    return QGuiApplication::exec();
+}
+
 int main(int argc, char *argv[]) {
     QGuiApplication program(argc, argv);
     QCoreApplication::setApplicationName("Quelta");
     QCoreApplication::setApplicationVersion(QUELTA_VERSION);
     const QString location = program.arguments().value(1);
-    OnlyInstance instance;
-    if (!instance.begin(location)) {
-        qInfo("Quelta is open already and came forward.");
-        return 0;
+    const QString folder = QStandardPaths::writableLocation(QStandardPaths::AppDataLocation);
+    OnlyInstance instance(folder);
+    switch (instance.begin(location)) {
+    case OnlyInstance::Begun: break;
+    case OnlyInstance::HandedOver: qInfo("Quelta is open already and came forward."); return 0;
+    case OnlyInstance::Unanswered: return showOpenElsewhere();
     }
     std::unique_ptr<SecureStore> secrets = std::make_unique<KeychainStore>();
     if (Env::devAutoLogin()) secrets = std::make_unique<MemoryStore>();  // it signs in again by itself
-    App app({.folder = QStandardPaths::writableLocation(QStandardPaths::AppDataLocation),
+    App app({.folder = folder,
              .version = QCoreApplication::applicationVersion(),
              .server = Env::baseUrl(),
              .transport = std::make_unique<CurlClient>(),

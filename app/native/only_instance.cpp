@@ -1,15 +1,55 @@
 #include "only_instance.h"
-#include <QDBusConnection>
-#include <QDBusMessage>
+#include <QDeadlineTimer>
+#include <QDir>
+#include <QLocalSocket>
+#include <QThread>
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
 
-constexpr auto name = "example.quelta.Quelta", path = "/";
+using namespace std::chrono_literals;
 
-bool OnlyInstance::begin(const QString &location) {
-    QDBusConnection bus = QDBusConnection::sessionBus();
-    bus.registerObject(path, this, QDBusConnection::ExportAllSlots);
-    if (!bus.isConnected() || bus.registerService(name)) return true;
-    auto call = QDBusMessage::createMethodCall(name, path, name, "open");
-    call.setArguments({location});
-    bus.call(call, QDBus::BlockWithGui);
-    return false;
+static int openFolder(const QString &folder) {
+    QDir().mkpath(folder);
+    return ::open(QFile::encodeName(folder).constData(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+}
+
+OnlyInstance::OnlyInstance(const QString &folder) : folder_(openFolder(folder)), door_(folder + "/door") {}
+OnlyInstance::~OnlyInstance() { ::close(folder_); }
+
+OnlyInstance::Outcome OnlyInstance::begin(const QString &location) {
+    for (QDeadlineTimer patience(5s); !patience.hasExpired(); QThread::msleep(50)) {  // one that is just starting or ending
+        if (holdFolder()) {
+            listen();
+            return Begun;
+        }
+        if (handOver(location, int(patience.remainingTime()))) return HandedOver;
+    }
+    return Unanswered;
+}
+
+/// A folder that can't be locked, as there is none on a disk that takes nothing, holds nobody up.
+bool OnlyInstance::holdFolder() const { return ::flock(folder_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; }
+
+void OnlyInstance::listen() {
+    connect(&server_, &QLocalServer::newConnection, this, [this] {
+        QLocalSocket *other = server_.nextPendingConnection();
+        connect(other, &QLocalSocket::disconnected, other, &QObject::deleteLater);
+        connect(other, &QLocalSocket::readyRead, this, [this, other] {
+            if (!other->canReadLine()) return;
+            emit opened(QString::fromUtf8(other->readLine().chopped(1)));
+            other->write("\n");
+        });
+    });
+    QLocalServer::removeServer(door_);  // of one that was killed
+    server_.setSocketOptions(QLocalServer::UserAccessOption);
+    server_.listen(door_);
+}
+
+bool OnlyInstance::handOver(const QString &location, int patience) const {
+    QLocalSocket other;
+    other.connectToServer(door_);
+    if (!other.waitForConnected(patience)) return false;
+    other.write(location.toUtf8() + '\n');
+    return other.waitForReadyRead(patience);
 }

@@ -1,17 +1,26 @@
 #pragma once
-#include <QObject>
+#include <QLocalServer>
 
-/// Lets one Quelta run at a time, since two would overwrite what the other remembers and renew the same session.
+/// Lets one Quelta at a time work on a folder, since two would overwrite what the other remembers.
 class OnlyInstance : public QObject {
     Q_OBJECT
-    Q_CLASSINFO("D-Bus Interface", "example.quelta.Quelta")
 public:
-    /// Whether this one may run. Otherwise the other one has come forward and shows the location, if there is one.
-    bool begin(const QString &location);
+    enum Outcome { Begun, HandedOver, Unanswered };
 
-public slots:
-    void open(const QString &location) { emit opened(location); }
+    explicit OnlyInstance(const QString &folder);
+    ~OnlyInstance() override;
+    /// This one may run, or the other one has come forward and shows the location, if there is one, or it is there but doesn't answer.
+    Outcome begin(const QString &location);
 
 signals:
     void opened(const QString &location);
+
+private:
+    bool holdFolder() const;
+    bool handOver(const QString &location, int patience) const;
+    void listen();
+
+    const int folder_;      // locked as long as this program lives, however it ends
+    const QString door_;    // where the others knock
+    QLocalServer server_;
 };

@@ -1,4 +1,3 @@
-#include "native/only_instance.h"
 #include "native/system_appearance.h"
 #include "native/wake_lock.h"
 #include "native/desktop.h"
@@ -39,7 +38,6 @@ private slots:
     void withoutServicesNothingFails();
     void keepsTheScreenOnWhileNeeded();
     void followsTheDesktopsAppearance();
-    void runsOnlyOnce();
 };
 
 void TestDesktopServices::withoutServicesNothingFails() {
@@ -108,14 +106,6 @@ void TestDesktopServices::followsTheDesktopsAppearance() {
     change("org.freedesktop.appearance", "reduced-motion", 1u);
     QTRY_VERIFY(appearance.reducedMotion());
     QCOMPARE(changes.size(), before + 1);
-}
-
-void TestDesktopServices::runsOnlyOnce() {
-    OnlyInstance first, second;
-    QSignalSpy opened(&first, &OnlyInstance::opened);
-    QVERIFY(desktop_.offer("example.quelta.Quelta", "/", first));
-    QVERIFY(!second.begin("/words/42"));
-    QCOMPARE(opened, (QList<QVariantList>{{"/words/42"}}));
 }
 
 QTEST_GUILESS_MAIN(TestDesktopServices)
