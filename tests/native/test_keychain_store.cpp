@@ -13,6 +13,7 @@ class TestKeychainStore : public QObject {
 private slots:
     void initTestCase() {
         qputenv("HOME", home_.path().toUtf8());
+        qunsetenv("XDG_DATA_HOME");  // it would name the keyrings of whoever runs this
         std::signal(SIGTERM, SIG_IGN);  // whoever used the bus of a desktop is asked to end with it
     }
     void withoutKeychainSecretsLiveInMemory();
