@@ -9,7 +9,7 @@
 #include "data/local/remembered_email.h"
 #include "data/repositories/auth_repository.h"
 #include "kit.h"
-#include "l10n/texts.h"
+#include "l10n/texts_fwd.h"
 #include "learner_pictures.h"
 #include "native/speech/routing_read_aloud_player.h"
 #include "native/stt_service.h"

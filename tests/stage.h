@@ -1,6 +1,6 @@
 #pragma once
 #include "kit.h"
-#include "l10n/texts.h"
+#include "l10n/texts_fwd.h"
 #include <QQmlComponent>
 #include <QQuickWindow>
 #include <QtTest>

@@ -1,7 +1,8 @@
 #!/usr/bin/env python3
 """Turns the table of texts into C++: generate.py <texts.tsv> <folder>
 
-Writes text_groups.h, a class for each namespace with its texts as properties, and text_data.h, the texts themselves.
+Writes text_groups.h, a class for each namespace with its texts as properties, text_tree.h, which names the namespaces, and text_data.h,
+the texts themselves.
 Each row of the table holds a key path, the parameters of the text, the English and the Korean text. A parameter is a text unless
 it says `name:int` or `name:real`. The parameters `=other.key` make the row a link: it has no texts of its own.
 """
@@ -80,7 +81,7 @@ def member(row, number):
 
 
 def groups(rows):
-    """The classes, each nested one before the one that holds it, and the tree above them all."""
+    """The classes, each nested one before the one that holds it."""
     members = {}
     for number, row in enumerate(rows):
         path = row.path.rpartition(".")[0]
@@ -95,11 +96,33 @@ def groups(rows):
         name = class_name(path)
         out.append(f"struct {name} : TextGroup {{\n    Q_GADGET\n    QML_VALUE_TYPE({name[0].lower() + name[1:]})\npublic:\n"
                    + "".join(members[path]) + "};\n")
-    out.append("/// The namespaces in the language chosen last.\nclass TextTree : public QObject {\n    Q_OBJECT\npublic:\n" + "".join(
-        f"    Q_PROPERTY({class_name(path)} {path} READ {path} NOTIFY changed FINAL)\n"
-        f"    {class_name(path)} {path}() const {{ return {{locale_}}; }}\n" for path in members if "." not in path)
-        + "signals:\n    void changed();\n\nprotected:\n    AppLocale locale_ = AppLocale::ko;\n};\n")
     return "\n".join(out)
+
+
+def tree(rows):
+    """The class above all namespaces. It doesn't know their texts, so that a new one rebuilds only those who word something."""
+    names = sorted({row.path.partition(".")[0] for row in rows})
+    declared = "\n".join(f"struct {class_name(name)};  // include l10n/texts.h" for name in names)
+    members = "".join(f"    Q_PROPERTY({class_name(name)} {name} READ {name} NOTIFY changed FINAL)\n    {class_name(name)} {name}() const;\n" for name in names)
+    getters = "".join(f"{class_name(name)} TextTree::{name}() const {{ return {{locale_}}; }}\n" for name in names)
+    return f"""#pragma once
+#include "app_locale.h"
+#include <QObject>
+
+{declared}
+
+/// The namespaces in the language chosen last.
+class TextTree : public QObject {{
+    Q_OBJECT
+    Q_MOC_INCLUDE("text_groups.h")
+public:
+{members}signals:
+    void changed();
+
+protected:
+    AppLocale locale_ = AppLocale::ko;
+}};
+""", getters
 
 
 def column(name, texts):
@@ -121,9 +144,11 @@ def write(file, text):
 
 def main(table, folder):
     rows = read(table)
+    declaration, getters = tree(rows)
     write(Path(folder) / "text_groups.h", groups(rows))
+    write(Path(folder) / "text_tree.h", declaration)
     write(Path(folder) / "text_data.h", "\n".join((
-        column("path", [row.path for row in rows]), column("ko", [row.ko for row in rows]), column("en", [row.en for row in rows]))))
+        getters, column("path", [row.path for row in rows]), column("ko", [row.ko for row in rows]), column("en", [row.en for row in rows]))))
 
 
 if __name__ == "__main__":

@@ -1,6 +1,7 @@
 #pragma once
 #include "app_locale.h"
 #include <QObject>
+#include <QtQml/qqml.h>
 #include <QtQml/qqmlregistration.h>
 
 /// A value that a text takes in by name. Whole numbers are not grouped, real ones always show a decimal.
@@ -20,4 +21,13 @@ struct TextGroup {
 protected:
     QString row(int number) const;
     QString row(int number, TextValues values) const;
+};
+
+/// Nobody lists groups of texts. Without this, Qt prepares a list type for each.
+template <class Group> requires std::derived_from<Group, TextGroup>
+struct QQmlPrivate::QmlMetaType<Group> {
+    static constexpr bool hasAcceptableCtors() { return true; }
+    static QMetaType self() { return QMetaType::fromType<Group>(); }
+    static QMetaType list() { return {}; }
+    static QMetaSequence sequence() { return {}; }
 };

@@ -1,5 +1,5 @@
 #pragma once
 #include "core/app_engine.h"
-#include "texts.h"
+#include "texts_fwd.h"
 
 REACHED_BY_NAME(Tr, Texts)

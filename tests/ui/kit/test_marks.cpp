@@ -1,4 +1,5 @@
 #include "data/fake_http.h"
+#include "l10n/texts.h"
 #include "learner_pictures.h"
 #include "result_of.h"
 #include "stage.h"

@@ -1,0 +1,18 @@
+#pragma once
+#include "text_group.h"
+#include "text_tree.h"
+#include <optional>
+
+/// Every text of the interface in the language chosen last: `texts.common().save()`, in QML `Tr.common.save`.
+/// This header is enough to hand the texts on. To word something, include texts.h, which changes with each new text.
+class Texts : public TextTree {
+    Q_OBJECT
+public:
+    AppLocale currentLocale() const { return locale_; }
+    void setLocale(AppLocale locale);
+    /// Takes a language tag such as "en" or "en-GB". Korean stands in for every language that the interface does not speak.
+    void setLocaleRaw(const QString &tag);
+
+    /// The text at a key path such as "common.save", or nothing.
+    std::optional<QString> at(QStringView path, TextValues values = {}) const;
+};
