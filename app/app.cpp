@@ -1,4 +1,5 @@
 #include "app.h"
+#include "l10n/texts.h"
 #include "routes.h"
 #include "session.h"
 
