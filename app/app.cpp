@@ -1,6 +1,7 @@
 #include "app.h"
 #include "l10n/texts.h"
 #include "routes.h"
+#include "data/local/onboarding_seen.h"
 #include "session.h"
 
 App::App(Surroundings around)
@@ -11,8 +12,8 @@ App::App(Surroundings around)
       api(http, [this] { return languageCode(texts.currentLocale()); }),
       accounts(api),
       auth(http, api, accounts, preferences),
-      reports(api, router, kit.notices, texts),
-      cards(engine_, api, router, texts, kit.notices, reports, voice, [this]() -> AssistantPrefill & { return session->assistantPrefill; }),
+      reports(api, ui),
+      cards(engine_, api, ui, reports, voice, [this]() -> AssistantPrefill & { return session->the<AssistantPrefill>(); }),
       router(engine_, *this, routeTable(), AuthGuard([this] { return standing(); })) {
     connect(&auth, &AuthController::changed, this, &App::followLearner, Qt::QueuedConnection);
     auth.boot().start();  // before anything is drawn, since the keychain takes its time
@@ -30,9 +31,7 @@ App::App(Surroundings around)
     connect(around_.secrets.get(), &SecureStore::unavailable, this, [this](const QString &reason) {
         errorLog.write("The sign-in is forgotten when Quelta ends, since no keychain opens: " + reason).start();
     });
-    connect(&router, &Router::opened, this, [this](QObject *model) {
-        if (auto *shown = qobject_cast<ViewModel *>(model)) connect(shown, &ViewModel::failed, &errorLog, &ErrorLog::record, Qt::UniqueConnection);
-    });
+    connect(&router, &Router::opened, this, &App::watch);
     router.go(around_.location);
 }
 
@@ -44,7 +43,7 @@ App::~App() {
 Standing App::standing() const {
     if (!session) return auth.state().kind == AuthState::Unauthenticated ? Standing::SignedOut : Standing::Unknown;
     if (auth.state().user.consentRequired) return Standing::NeedsConsent;
-    return session->onboardingSeen.seen() ? Standing::Ready : Standing::NeedsWelcome;
+    return session->the<OnboardingSeen>().seen() ? Standing::Ready : Standing::NeedsWelcome;
 }
 
 /// A session begins or ends with its learner, and with it all pages that belong to it.
@@ -53,9 +52,17 @@ void App::followLearner() {
     if (userId == (session ? session->userId : QString())) return router.refresh();
     const QString here = router.location();
     router.closeAll();
-    session = userId.isEmpty() ? nullptr : std::make_unique<Session>(userId, api, preferences);
-    if (session) connect(&session->dueCount, &ViewModel::failed, &errorLog, &ErrorLog::record);
+    session = userId.isEmpty() ? nullptr : std::make_unique<Session>(userId, api, preferences, settings, ui);
+    if (session) connect(session.get(), &Session::keeps, this, &App::watch);
     router.go(here);
+}
+
+/// Failures go into the log, and what was said of an attempt is over when the next one begins.
+void App::watch(QObject *model) {
+    const auto *shown = qobject_cast<ViewModel *>(model);
+    if (!shown) return;
+    connect(shown, &ViewModel::failed, &errorLog, &ErrorLog::record, Qt::UniqueConnection);
+    connect(shown, &ViewModel::began, &kit.notices, &Notices::dismiss, Qt::UniqueConnection);
 }
 
 template <class Signal>

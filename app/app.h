@@ -18,8 +18,9 @@
 #include "routing/auth_guard.h"
 #include "ui/cards/cards.h"
 #include "ui/reports/report_sheets.h"
+#include "ui.h"
 
-struct Session;
+class Session;
 
 /// What an instance of the application needs from outside.
 struct Surroundings {
@@ -51,6 +52,7 @@ public:
     Settings settings{preferences};
     Texts texts;
     Kit kit{engine_};
+    const Ui ui{router, kit.notices, texts};
     HttpStack http;
     LearnerPictures pictures;
     QueltaApiClient api;
@@ -69,6 +71,7 @@ public:
 private:
     Standing standing() const;
     void followLearner();
+    void watch(QObject *model);
     template <class Signal> void follow(const Signal &source, std::function<void()> apply);
     SystemAppearance desktop_;
     std::unique_ptr<QQuickItem> view_;

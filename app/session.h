@@ -1,17 +1,55 @@
 #pragma once
-#include "data/local/onboarding_seen.h"
-#include "domain/assistant/assistant_prefill.h"
-#include "domain/assistant/assistant_tab_entry.h"
-#include "ui/shell/quiz_due_count.h"
+#include "core/view_model.h"
+#include <typeindex>
 
-/// All that belongs to one signed-in learner, and ends with the sign-in.
-struct Session {
-    Session(const QString &userId, QueltaApiClient &api, Preferences &preferences)
-        : userId(userId), onboardingSeen(preferences, userId), dueCount(api) {}
+class Preferences;
+class QueltaApiClient;
+struct Settings;
+struct Ui;
+
+/// One signed-in learner. Each feature keeps here what must never reach the next learner, as its lists and what it has yet to send:
+/// `session.the<WordRepository>()` is made when it is first asked for. All parts end with the sign-in, the newest first.
+class Session : public QObject {
+    Q_OBJECT
+public:
+    Session(QString userId, QueltaApiClient &api, Preferences &preferences, Settings &settings, const Ui &ui)
+        : userId(std::move(userId)), api(api), preferences(preferences), settings(settings), ui(ui) {}
+    ~Session() override { while (!parts_.empty()) parts_.pop_back(); }
 
     const QString userId;
-    OnboardingSeen onboardingSeen;
-    QuizDueCount dueCount;
-    AssistantPrefill assistantPrefill;
-    AssistantTabEntry assistantTabEntry;
+    QueltaApiClient &api;
+    Preferences &preferences;
+    Settings &settings;
+    const Ui &ui;
+
+    /// A part is made of its session, of the server client, or of what this device remembers of the learner.
+    template <class Part>
+    Part &the() {
+        for (const auto &part : parts_)
+            if (part.type == typeid(Part)) return *static_cast<Part *>(part.made.get());
+        std::shared_ptr<Part> made;
+        if constexpr (std::constructible_from<Part, Session &>) made = std::make_shared<Part>(*this);
+        else if constexpr (std::constructible_from<Part, QueltaApiClient &>) made = std::make_shared<Part>(api);
+        else if constexpr (std::default_initializable<Part>) made = std::make_shared<Part>();
+        else made = std::make_shared<Part>(preferences, userId);
+        if constexpr (std::derived_from<Part, ViewModel>) emit keeps(made.get());
+        parts_.push_back({typeid(Part), made});
+        return *made;
+    }
+
+    /// Work that the learner would miss, as ratings on their way, is given a moment before the sign-out.
+    void finishFirst(std::function<Task<>()> work) { last_.push_back(std::move(work)); }
+    Task<> finish();
+
+signals:
+    /// A part is a view model that outlives its pages.
+    void keeps(ViewModel *model);
+
+private:
+    struct Part {
+        std::type_index type;
+        std::shared_ptr<void> made;
+    };
+    std::vector<Part> parts_;
+    std::vector<std::function<Task<>()>> last_;
 };

@@ -10,6 +10,11 @@ add_library(quelta_precompiled OBJECT ${CMAKE_SOURCE_DIR}/cmake/precompiled.cpp)
 target_link_libraries(quelta_precompiled PRIVATE quelta_base)
 target_precompile_headers(quelta_precompiled PRIVATE ${CMAKE_SOURCE_DIR}/cmake/precompiled.h)
 
+option(QUELTA_COMPILE_QML "Turn QML into C++ while building. Without it the build takes half the time, and pages open later" ON)
+if(NOT QUELTA_COMPILE_QML)
+  set(as_written NO_CACHEGEN)
+endif()
+
 # quelta_module(<library> [URI <QML module>] [IMPORTS <QML modules>] [USES <libraries>])
 # Makes a library of the folder's files. With a URI the folder is a QML module too, so that a changed header
 # rebuilds its own folder only.
@@ -26,7 +31,7 @@ function(quelta_module name)
     endforeach()
     qt_add_library(${name} STATIC)
     string(REPLACE . / path ${arg_URI})
-    qt_add_qml_module(${name} URI ${arg_URI} VERSION 1.0 OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/${path} RESOURCE_PREFIX /
+    qt_add_qml_module(${name} URI ${arg_URI} VERSION 1.0 OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/${path} RESOURCE_PREFIX / ${as_written}
       SOURCES ${sources} QML_FILES ${pages} IMPORT_PATH ${CMAKE_BINARY_DIR} DEPENDENCIES QtQuick QtQuick.Templates QtQml.Models IMPORTS ${arg_IMPORTS})
     target_include_directories(${name} PUBLIC ${CMAKE_CURRENT_SOURCE_DIR})
     set_property(GLOBAL APPEND PROPERTY QUELTA_PLUGINS ${name}plugin)

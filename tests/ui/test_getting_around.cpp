@@ -1,5 +1,7 @@
 #include "dialogs.h"
+#include "domain/assistant/assistant_tab_entry.h"
 #include "learner.h"
+#include "quiz_due_count.h"
 #include "routing/locations.h"
 #include "session.h"
 
@@ -186,7 +188,7 @@ void TestGettingAround::identifiersStayOnePart() {
 }
 
 void TestGettingAround::theAssistantHearsWhoComesIn() {
-    QSignalSpy entries(&learner_->app->session->assistantTabEntry, &AssistantTabEntry::entered);
+    QSignalSpy entries(&learner_->app->session->the<AssistantTabEntry>(), &AssistantTabEntry::entered);
     learner_->press("desktop-navigation-2");
     learner_->press("desktop-navigation-2");  // is there already
     learner_->press("desktop-navigation-1");
@@ -210,7 +212,7 @@ void TestGettingAround::aPressBesideTheControlsEndsTheTyping() {
 }
 
 void TestGettingAround::comingBackCountsTheDueCardsAgain() {
-    QuizDueCount &due = learner_->app->session->dueCount;
+    QuizDueCount &due = learner_->app->session->the<QuizDueCount>();
     QTRY_VERIFY(due.state().count > 0);
     const int known = due.state().count;
     due.countLocally(0);
@@ -263,7 +265,7 @@ void TestGettingAround::aNameThatIsCutOffIsToldWhole() {
 }
 
 void TestGettingAround::narrowWindowsHaveABar() {
-    QTRY_VERIFY(learner_->app->session->dueCount.state().count > 0);
+    QTRY_VERIFY(learner_->app->session->the<QuizDueCount>().state().count > 0);
     const TourAnchors &anchors = learner_->app->kit.tourAnchors;
     const auto widen = [&](int width) { learner_->app->view()->setWidth(width); };
     widen(899);

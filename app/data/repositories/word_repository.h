@@ -10,8 +10,9 @@ WIRE_NAMES(WordListScope, "all", "active", "mastered")
 enum class WordSort { newest, alphabetical };
 WIRE_NAMES(WordSort, "newest", "alphabetical")
 
-/// The words that the learner collects.
+/// The words that the learner collects. Whoever shows some of them hears here what was changed, and by whom it was done doesn't matter.
 class WordRepository : public QObject {
+    Q_OBJECT
 public:
     explicit WordRepository(QueltaApiClient &api) : api_(api) {}
 
@@ -24,10 +25,10 @@ public:
     Task<WordListResponse> search(QString query) { return api_.wordController().search(query, api_.language()); }
     Task<WordResponse> get(QString id) { return api_.wordController().get1(id, api_.language()); }
 
-    Task<WordResponse> create(CreateWordRequest word) { return api_.wordController().create(api_.language(), word); }
-    Task<WordResponse> update(QString id, UpdateWordRequest changes) { return api_.wordController().update1(id, api_.language(), changes); }
-    Task<> remove(QString id) { return api_.wordController().delete_(id); }
-    Task<WordResponse> setMastered(QString id, bool mastered) { return api_.wordController().setMastered(id, api_.language(), {mastered}); }
+    Task<WordResponse> create(CreateWordRequest word);
+    Task<WordResponse> update(QString id, UpdateWordRequest changes);
+    Task<WordResponse> setMastered(QString id, bool mastered);
+    Task<> remove(QString id);
     /// Those of the terms that the learner already has.
     Task<QSet<QString>> existingTerms(QStringList terms) {
         const QStringList existing = (co_await api_.wordController().existingTerms({terms})).existing;
@@ -43,6 +44,11 @@ public:
     Task<> requestMissingContent(QString entryId, RequestContentRequestKind kind) {
         return api_.dictionaryContentRequestController().requestEntryContent(entryId, {kind});
     }
+
+signals:
+    void added(const WordResponse &word);
+    void changed(const WordResponse &word);
+    void removed(const QString &id);
 
 private:
     QueltaApiClient &api_;

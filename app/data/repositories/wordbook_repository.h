@@ -2,8 +2,9 @@
 #include "data/api/quelta_api_client.h"
 #include "data/api/wordbooks_api.h"
 
-/// The learner's wordbooks, and those that others share.
-class WordbookRepository {
+/// The learner's wordbooks, and those that others share. Whoever shows some of them hears here what was changed.
+class WordbookRepository : public QObject {
+    Q_OBJECT
 public:
     explicit WordbookRepository(QueltaApiClient &api) : api_(api) {}
 
@@ -17,20 +18,26 @@ public:
     Task<WordListResponse> words(QString id, std::optional<int> limit = {}, int offset = 0) {
         return api_.wordbookController().getWords(id, limit, offset, api_.language());
     }
-    Task<WordbookItemResponse> addWord(QString id, QString wordId) { return api_.wordbookController().addWord(id, {wordId}); }
-    Task<AddWordsResponse> addWords(QString id, QStringList wordIds) { return api_.wordbookController().addWords(id, {wordIds}); }
-    Task<> removeWord(QString id, QString wordId) { return api_.wordbookController().removeWord(id, wordId); }
+    Task<WordbookItemResponse> addWord(QString id, QString wordId);
+    Task<AddWordsResponse> addWords(QString id, QStringList wordIds);
+    Task<> removeWord(QString id, QString wordId);
 
-    Task<WordbookResponse> create(CreateWordbookRequest wordbook) { return api_.wordbookController().create1(wordbook); }
-    Task<WordbookResponse> update(QString id, UpdateWordbookRequest changes) { return api_.wordbookController().update2(id, changes); }
-    Task<> remove(QString id) { return api_.wordbookController().delete1(id); }
+    Task<WordbookResponse> create(CreateWordbookRequest wordbook);
+    Task<WordbookResponse> update(QString id, UpdateWordbookRequest changes);
+    Task<> remove(QString id);
 
-    Task<SubscriptionResponse> subscribe(QString id) { return api_.wordbookController().subscribe(id); }
-    Task<> unsubscribe(QString id) { return api_.wordbookController().unsubscribe(id); }
-    Task<WordbookResponse> copy(QString id, QString name, std::optional<QString> description) {
-        return api_.wordbookController().copy(id, {.description = description, .name = name});
-    }
+    Task<SubscriptionResponse> subscribe(QString id);
+    Task<> unsubscribe(QString id);
+    Task<WordbookResponse> copy(QString id, QString name, std::optional<QString> description);
     Task<> report(QString id, QString reason) { return api_.wordbookController().report(id, {reason}); }
+
+signals:
+    void added(const WordbookResponse &wordbook);
+    void changed(const WordbookResponse &wordbook);
+    void removed(const QString &id);
+    /// Words came into the wordbook, or left it.
+    void wordsChanged(const QString &id);
+    void subscriptionsChanged();
 
 private:
     QueltaApiClient &api_;

@@ -19,7 +19,7 @@ AuthBottomAnchored {
         width: parent.width
         text: Tr.consent.submit
         enabled: agreements.termsAgreed && agreements.privacyAgreed && !page.model.state.signingOut
-        busy: page.model.state.submitting
+        busy: page.model.busy
         onClicked: page.model.submit()
     }
     Gap { height: 12 }
@@ -28,7 +28,7 @@ AuthBottomAnchored {
         kind: QueltaButton.Outline
         width: parent.width
         text: Tr.consent.signOut
-        enabled: !page.model.state.submitting
+        enabled: !page.model.busy
         busy: page.model.state.signingOut
         onClicked: page.model.signOut()
     }

@@ -38,8 +38,8 @@ AuthBottomAnchored {
                 objectName: "forgot-password-submit"
                 width: parent.width
                 text: Tr.auth.sendResetLink
-                enabled: page.model.canSubmit(email.typed) && !page.model.state.sending
-                busy: page.model.state.sending
+                enabled: page.model.canSubmit(email.typed) && !page.model.busy
+                busy: page.model.busy
                 onClicked: page.model.submit(email.text)
             }
             Gap { height: 12 }
@@ -56,7 +56,7 @@ AuthBottomAnchored {
                 AuthTextLink {
                     objectName: "forgot-password-resend"
                     text: page.model.state.cooldown > 0 ? Tr.auth.resendCooldown(page.model.state.cooldown) : Tr.auth.resend
-                    enabled: page.model.state.cooldown === 0 && !page.model.state.sending
+                    enabled: page.model.state.cooldown === 0 && !page.model.busy
                     onClicked: page.model.resend()
                 }
             }

@@ -4,7 +4,7 @@ import Quelta.Auth
 AuthBottomAnchored {
     id: page
     required property LoginForm model
-    readonly property bool ready: model.canSubmit(email.typed, password.typed) && !model.state.signingIn
+    readonly property bool ready: model.canSubmit(email.typed, password.typed) && !model.busy
     function submit() { if (ready) model.submit(email.text, password.text, remember.checked) }
 
     CardFan { }
@@ -40,13 +40,13 @@ AuthBottomAnchored {
         width: parent.width
         text: Tr.auth.signIn
         enabled: page.ready
-        busy: page.model.state.signingIn
+        busy: page.model.busy
         onClicked: page.submit()
     }
     Gap { height: 16 }
     AuthOrDivider { }
     Gap { height: 16 }
-    GoogleSignInButton { objectName: "login-google-signin"; available: page.model.social.available; busy: page.model.social.state.googleBusy; onSignIn: page.model.social.google() }
+    GoogleSignInButton { objectName: "login-google-signin"; available: page.model.social.available; busy: page.model.social.busy; onSignIn: page.model.social.google() }
     Gap { height: 12 }
     AuthRedirectRow { controlKey: "login-goto-signup"; prompt: Tr.auth.noAccount; action: Tr.auth.signUp; onClicked: Nav.go("/signup") }
     Gap { height: 32 }

@@ -5,7 +5,7 @@ AuthBottomAnchored {
     id: page
     required property SignupForm model
     property int level: 3
-    readonly property bool ready: model.canSubmit(email.typed, password.typed, confirmation.typed, agreements.privacyAgreed, agreements.termsAgreed) && !model.state.sending
+    readonly property bool ready: model.canSubmit(email.typed, password.typed, confirmation.typed, agreements.privacyAgreed, agreements.termsAgreed) && !model.busy
 
     Spring { }
     AuthBranding { title: Tr.auth.createYourAccount }
@@ -50,13 +50,13 @@ AuthBottomAnchored {
         width: parent.width
         text: Tr.auth.createAccount
         enabled: page.ready
-        busy: page.model.state.sending
+        busy: page.model.busy
         onClicked: page.model.submit(email.text, password.text, page.level)
     }
     Gap { height: 12 }
     AuthOrDivider { }
     Gap { height: 12 }
-    GoogleSignInButton { objectName: "signup-google-signin"; available: page.model.social.available; busy: page.model.social.state.googleBusy; onSignIn: page.model.social.google() }
+    GoogleSignInButton { objectName: "signup-google-signin"; available: page.model.social.available; busy: page.model.social.busy; onSignIn: page.model.social.google() }
     Gap { height: 12 }
     AuthRedirectRow { controlKey: "signup-goto-login"; prompt: Tr.auth.hasAccount; action: Tr.auth.signIn; onClicked: Nav.go("/login") }
     Gap { height: 32 }

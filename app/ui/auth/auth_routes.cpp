@@ -1,8 +1,10 @@
 #include "app.h"
 #include "consent_form.h"
+#include "data/repositories/profile_repository.h"
 #include "login_form.h"
 #include "password_reset_form.h"
 #include "routes.h"
+#include "session.h"
 #include "signup_form.h"
 
 RouteTable authRoutes() {
@@ -10,17 +12,17 @@ RouteTable authRoutes() {
     return {
         {"/splash", "Auth/SplashPage", nothing, Page::Above},
         {"/login", "Auth/LoginPage", [](App &app, auto &) -> PageModel {
-             return std::make_unique<LoginForm>(app.auth, app.accounts, app.rememberedEmail, app.router, app.kit.notices, app.texts);
+             return std::make_unique<LoginForm>(app.auth, app.accounts, app.rememberedEmail, app.ui);
          }, Page::Above},
         {"/signup", "Auth/SignupPage", [](App &app, auto &) -> PageModel {
-             return std::make_unique<SignupForm>(app.auth, app.accounts, app.router, app.kit.notices, app.texts);
+             return std::make_unique<SignupForm>(app.auth, app.accounts, app.ui);
          }, Page::Above},
         {"/verify-email", "Auth/VerifyEmailPage", nothing, Page::Above},
         {"/forgot-password", "Auth/ForgotPasswordPage", [](App &app, auto &) -> PageModel {
-             return std::make_unique<PasswordResetForm>(app.accounts, app.kit.notices, app.texts);
+             return std::make_unique<PasswordResetForm>(app.accounts, app.ui);
          }, Page::Above},
         {"/consent", "Auth/ConsentPage", [](App &app, auto &) -> PageModel {
-             return std::make_unique<ConsentForm>(app.auth, app.api, app.kit.notices, app.texts);
+             return std::make_unique<ConsentForm>(app.auth, app.session->the<ProfileRepository>(), app.ui);
          }, Page::Above},
     };
 }

@@ -1,22 +1,18 @@
 #include "consent_form.h"
-#include "data/api/quelta_api_client.h"
 #include "data/auth/auth_controller.h"
-#include "notices.h"
+#include "data/repositories/profile_repository.h"
 #include "l10n/texts.h"
-
-ConsentForm::ConsentForm(AuthController &auth, QueltaApiClient &api, Notices &notices, Texts &texts)
-    : ViewModel(Ready), auth_(auth), api_(api), notices_(notices), texts_(texts), preselected_(preselectLevel()) {}
 
 // Who agrees to new terms keeps the level of the profile.
 Task<> ConsentForm::preselectLevel() {
+    std::optional<int> known;
     try {
-        const auto profile = co_await api_.profileController().getV1Profile();
-        if (levelKnown_) co_return;
-        levelKnown_ = true;
-        if (profile.jlptLevel) change([&](auto &s) { s.jlptLevel = *profile.jlptLevel; });
+        known = (co_await profile_.get()).jlptLevel;
     } catch (const std::exception &) {
-        // The learner chooses the level by hand.
+        co_return;  // the learner chooses the level by hand
     }
+    if (std::exchange(levelKnown_, true) || !known) co_return;
+    change([&](auto &s) { s.jlptLevel = *known; });
 }
 
 void ConsentForm::chooseLevel(int level) {
@@ -25,21 +21,17 @@ void ConsentForm::chooseLevel(int level) {
 }
 
 void ConsentForm::submit() {
-    if (!state_.submitting) agree().start();
+    if (!busy()) agree().start();
 }
 
 Task<> ConsentForm::agree() {
-    change([](auto &s) { s.submitting = true; });
-    bool failed = false;
-    try {
-        co_await preselected_;
-        if (levelKnown_) co_await api_.profileController().update({.jlptLevel = state_.jlptLevel});
-        co_await auth_.recordRequiredConsent();
-    } catch (const std::exception &) {
-        failed = true;
-    }
-    change([](auto &s) { s.submitting = false; });
-    if (failed) notices_.show(texts_.consent().failed(), Notices::Warning);
+    if (co_await failureOf(send())) ui_.warn(ui_.texts.consent().failed());
+}
+
+Task<> ConsentForm::send() {
+    co_await preselected_;
+    if (levelKnown_) co_await profile_.update({.jlptLevel = state_.jlptLevel});
+    co_await auth_.recordRequiredConsent();
 }
 
 void ConsentForm::signOut() {

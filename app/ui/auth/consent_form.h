@@ -1,16 +1,14 @@
 #pragma once
 #include "core/view_model.h"
+#include "ui.h"
 
 class AuthController;
-class Notices;
-class QueltaApiClient;
-class Texts;
+class ProfileRepository;
 
 struct ConsentState {
     VALUE(ConsentState)
     QML_VALUE_TYPE(consentState)
     FIELD(int, jlptLevel) = 3;
-    FIELD(bool, submitting) = false;
     FIELD(bool, signingOut) = false;
 };
 
@@ -18,7 +16,8 @@ struct ConsentState {
 class ConsentForm : public ViewModel {
     VIEW_MODEL(ConsentState)
 public:
-    ConsentForm(AuthController &auth, QueltaApiClient &api, Notices &notices, Texts &texts);
+    ConsentForm(AuthController &auth, ProfileRepository &profile, const Ui &ui)
+        : ViewModel(Ready), auth_(auth), profile_(profile), ui_(ui), preselected_(preselectLevel()) {}
     Q_INVOKABLE void chooseLevel(int level);
     Q_INVOKABLE void submit();
     Q_INVOKABLE void signOut();
@@ -26,11 +25,11 @@ public:
 private:
     Task<> preselectLevel();
     Task<> agree();
+    Task<> send();
 
     AuthController &auth_;
-    QueltaApiClient &api_;
-    Notices &notices_;
-    Texts &texts_;
+    ProfileRepository &profile_;
+    const Ui &ui_;
     bool levelKnown_ = false;
     const Task<> preselected_;
 };

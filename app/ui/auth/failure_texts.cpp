@@ -11,17 +11,17 @@ bool answered(std::exception_ptr failure, int status, const char *code = nullptr
 
 }
 
-QString loginErrorMessage(Texts &texts, std::exception_ptr failure) {
+QString loginErrorMessage(const Texts &texts, std::exception_ptr failure) {
     return answered(failure, 401) ? texts.auth().loginInvalid() : texts.auth().loginFailed();
 }
 
 bool isEmailNotVerified(std::exception_ptr failure) { return answered(failure, 403, "EMAIL_NOT_VERIFIED"); }
 
-QString resendVerificationErrorMessage(Texts &texts, std::exception_ptr failure) {
+QString resendVerificationErrorMessage(const Texts &texts, std::exception_ptr failure) {
     return answered(failure, 429) ? texts.auth().verifyResendRateLimited() : texts.auth().verifyResendFailed();
 }
 
-QString passwordResetErrorMessage(Texts &texts, std::exception_ptr failure) {
+QString passwordResetErrorMessage(const Texts &texts, std::exception_ptr failure) {
     return answered(failure, 429) ? texts.auth().passwordResetRateLimited() : texts.auth().passwordResetFailed();
 }
 
@@ -30,30 +30,30 @@ ApiFailure::Errors signupFieldErrors(std::exception_ptr failure) {
     return answer && answer->statusCode == 400 ? answer->errors : ApiFailure::Errors();
 }
 
-QString signupErrorMessage(Texts &texts, std::exception_ptr failure) {
+QString signupErrorMessage(const Texts &texts, std::exception_ptr failure) {
     if (answered(failure, 409)) return texts.auth().emailTaken();
     if (const auto errors = signupFieldErrors(failure); !errors.empty()) return errors.front().second;
     const auto answer = apiFailureOf(failure);
     return answer && answer->statusCode == 400 && answer->detail ? *answer->detail : texts.auth().signupFailed();
 }
 
-std::optional<QString> changePasswordFieldError(Texts &texts, std::exception_ptr failure) {
+std::optional<QString> changePasswordFieldError(const Texts &texts, std::exception_ptr failure) {
     if (answered(failure, 400, "INVALID_CURRENT_PASSWORD")) return texts.password().invalidCurrent();
     return {};
 }
 
-QString avatarUploadErrorMessage(Texts &texts, std::exception_ptr failure) {
+QString avatarUploadErrorMessage(const Texts &texts, std::exception_ptr failure) {
     if (answered(failure, 413)) return texts.settings().profile().avatarTooLarge();
     if (answered(failure, 400)) return texts.settings().profile().avatarUnsupportedType();
     return texts.settings().profile().avatarUploadFailed();
 }
 
-std::optional<QString> googleLinkFieldError(Texts &texts, std::exception_ptr failure) {
+std::optional<QString> googleLinkFieldError(const Texts &texts, std::exception_ptr failure) {
     if (answered(failure, 400, "INVALID_CURRENT_PASSWORD")) return texts.settings().profile().passwordIncorrect();
     return {};
 }
 
-QString googleLinkErrorMessage(Texts &texts, std::exception_ptr failure) {
+QString googleLinkErrorMessage(const Texts &texts, std::exception_ptr failure) {
     if (answered(failure, 400, "INVALID_GOOGLE_TOKEN")) return texts.settings().profile().googleAuthExpired();
     if (answered(failure, 409, "GOOGLE_ACCOUNT_IN_USE")) return texts.settings().profile().googleAccountInUse();
     return texts.settings().profile().googleLinkFailed();
@@ -63,7 +63,7 @@ bool googleLinkShouldCloseSheet(std::exception_ptr failure) {
     return answered(failure, 400, "INVALID_GOOGLE_TOKEN") || answered(failure, 409, "GOOGLE_ACCOUNT_IN_USE");
 }
 
-QString appleLinkErrorMessage(Texts &texts, std::exception_ptr failure) {
+QString appleLinkErrorMessage(const Texts &texts, std::exception_ptr failure) {
     if (answered(failure, 400, "INVALID_APPLE_TOKEN")) return texts.settings().profile().appleAuthExpired();
     if (answered(failure, 409, "APPLE_ACCOUNT_IN_USE")) return texts.settings().profile().appleAccountInUse();
     return texts.settings().profile().appleLinkFailed();

@@ -1,27 +1,19 @@
 #pragma once
-#include "core/view_model.h"
 #include "social_sign_in.h"
 
-class AuthController;
 class AuthRepository;
-class Notices;
 class RememberedEmail;
-class Router;
-class Texts;
-
-struct LoginState {
-    VALUE(LoginState)
-    QML_VALUE_TYPE(loginState)
-    FIELD(bool, signingIn) = false;
-};
 
 /// Signs in with an e-mail address and a password.
 class LoginForm : public ViewModel {
-    VIEW_MODEL(LoginState)
+    Q_OBJECT
+    QML_ELEMENT
+    QML_UNCREATABLE("made by its route")
     Q_PROPERTY(QString rememberedEmail READ rememberedEmail CONSTANT FINAL)
     Q_PROPERTY(SocialSignIn *social READ social CONSTANT FINAL)
 public:
-    LoginForm(AuthController &auth, AuthRepository &accounts, RememberedEmail &remembered, Router &router, Notices &notices, Texts &texts);
+    LoginForm(AuthController &auth, AuthRepository &accounts, RememberedEmail &remembered, const Ui &ui)
+        : ViewModel(Ready), auth_(auth), accounts_(accounts), remembered_(remembered), ui_(ui), social_(auth, ui) {}
     QString rememberedEmail() const;
     SocialSignIn *social() { return &social_; }
     Q_INVOKABLE bool canSubmit(const QString &email, const QString &password) const;
@@ -34,8 +26,6 @@ private:
     AuthController &auth_;
     AuthRepository &accounts_;
     RememberedEmail &remembered_;
-    Router &router_;
-    Notices &notices_;
-    Texts &texts_;
+    const Ui &ui_;
     SocialSignIn social_;
 };

@@ -2,13 +2,11 @@
 #include "data/repositories/auth_repository.h"
 #include "failure_texts.h"
 #include "form_rules.h"
-#include "notices.h"
 #include "l10n/texts.h"
 
 using namespace std::chrono_literals;
 
-PasswordResetForm::PasswordResetForm(AuthRepository &accounts, Notices &notices, Texts &texts)
-    : ViewModel(Ready), accounts_(accounts), notices_(notices), texts_(texts) {
+PasswordResetForm::PasswordResetForm(AuthRepository &accounts, const Ui &ui) : ViewModel(Ready), accounts_(accounts), ui_(ui) {
     second_.setInterval(1s);
     connect(&second_, &QTimer::timeout, this, &PasswordResetForm::tick);
 }
@@ -16,23 +14,18 @@ PasswordResetForm::PasswordResetForm(AuthRepository &accounts, Notices &notices,
 bool PasswordResetForm::canSubmit(const QString &email) const { return isValidEmail(email); }
 
 void PasswordResetForm::submit(const QString &email) {
-    if (!state_.sending && isValidEmail(email)) send(email.trimmed()).start();
+    if (!busy() && isValidEmail(email)) send(email.trimmed()).start();
 }
 
 void PasswordResetForm::resend() {
-    if (!state_.sending && state_.cooldown == 0) send(state_.sentTo).start();
+    if (!busy() && state_.cooldown == 0) send(state_.sentTo).start();
 }
 
 Task<> PasswordResetForm::send(QString email) {
-    change([](auto &s) { s.sending = true; });
-    try {
-        co_await accounts_.requestPasswordReset(email);
-        publish({.sentTo = email, .cooldown = 60});
-        second_.start();
-    } catch (const std::exception &) {
-        change([](auto &s) { s.sending = false; });
-        notices_.show(passwordResetErrorMessage(texts_, std::current_exception()), Notices::Warning);
-    }
+    const auto failure = co_await failureOf(accounts_.requestPasswordReset(email));
+    if (failure) co_return ui_.warn(passwordResetErrorMessage(ui_.texts, failure));
+    publish({.sentTo = email, .cooldown = 60});
+    second_.start();
 }
 
 void PasswordResetForm::tick() {

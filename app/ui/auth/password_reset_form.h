@@ -1,15 +1,13 @@
 #pragma once
 #include "core/view_model.h"
+#include "ui.h"
 #include <QTimer>
 
 class AuthRepository;
-class Notices;
-class Texts;
 
 struct PasswordResetState {
     VALUE(PasswordResetState)
     QML_VALUE_TYPE(passwordResetState)
-    FIELD(bool, sending) = false;
     FIELD(QString, sentTo);     // empty until a mail has left
     FIELD(int, cooldown) = 0;   // seconds until it may be sent again
 };
@@ -18,7 +16,7 @@ struct PasswordResetState {
 class PasswordResetForm : public ViewModel {
     VIEW_MODEL(PasswordResetState)
 public:
-    PasswordResetForm(AuthRepository &accounts, Notices &notices, Texts &texts);
+    PasswordResetForm(AuthRepository &accounts, const Ui &ui);
     Q_INVOKABLE bool canSubmit(const QString &email) const;
     Q_INVOKABLE void submit(const QString &email);
     Q_INVOKABLE void resend();
@@ -28,7 +26,6 @@ private:
     void tick();
 
     AuthRepository &accounts_;
-    Notices &notices_;
-    Texts &texts_;
+    const Ui &ui_;
     QTimer second_;
 };

@@ -3,11 +3,7 @@
 #include "data/repositories/auth_repository.h"
 #include "failure_texts.h"
 #include "form_rules.h"
-#include "notices.h"
 #include "l10n/texts.h"
-
-SignupForm::SignupForm(AuthController &auth, AuthRepository &accounts, Router &router, Notices &notices, Texts &texts)
-    : ViewModel(Ready), accounts_(accounts), router_(router), notices_(notices), texts_(texts), social_(auth, notices, texts) {}
 
 bool SignupForm::isGoodPassword(const QString &password) const { return isValidPassword(password); }
 
@@ -16,18 +12,14 @@ bool SignupForm::canSubmit(const QString &email, const QString &password, const 
 }
 
 void SignupForm::submit(const QString &email, const QString &password, int jlptLevel) {
-    if (!state_.sending) signUp(email.trimmed(), password, jlptLevel).start();
+    if (!busy()) signUp(email.trimmed(), password, jlptLevel).start();
 }
 
 Task<> SignupForm::signUp(QString email, QString password, int jlptLevel) {
-    publish({.sending = true});
-    try {
-        co_await accounts_.signup(email, jlptLevel, password);
-        publish({});
-        router_.go("/verify-email");
-    } catch (const std::exception &) {
-        show(std::current_exception());
-    }
+    publish({});
+    const auto failure = co_await failureOf(accounts_.signup(email, jlptLevel, password));
+    if (failure) show(failure);
+    else ui_.router.go("/verify-email");
 }
 
 /// What the server says of the two fields stands below them; everything else is a notice.
@@ -41,5 +33,5 @@ void SignupForm::show(std::exception_ptr failure) {
         else elsewhere = true;
     }
     publish(next);
-    if (elsewhere) notices_.show(signupErrorMessage(texts_, failure), Notices::Warning);
+    if (elsewhere) ui_.warn(signupErrorMessage(ui_.texts, failure));
 }

@@ -1,14 +1,11 @@
 #pragma once
-#include "core/view_model.h"
 #include "social_sign_in.h"
 
 class AuthRepository;
-class Router;
 
 struct SignupState {
     VALUE(SignupState)
     QML_VALUE_TYPE(signupState)
-    FIELD(bool, sending) = false;
     FIELD(QString, emailError);
     FIELD(QString, passwordError);
 };
@@ -18,7 +15,7 @@ class SignupForm : public ViewModel {
     VIEW_MODEL(SignupState)
     Q_PROPERTY(SocialSignIn *social READ social CONSTANT FINAL)
 public:
-    SignupForm(AuthController &auth, AuthRepository &accounts, Router &router, Notices &notices, Texts &texts);
+    SignupForm(AuthController &auth, AuthRepository &accounts, const Ui &ui) : ViewModel(Ready), accounts_(accounts), ui_(ui), social_(auth, ui) {}
     SocialSignIn *social() { return &social_; }
     Q_INVOKABLE bool isGoodPassword(const QString &password) const;
     Q_INVOKABLE bool canSubmit(const QString &email, const QString &password, const QString &confirmation, bool privacyAgreed, bool termsAgreed) const;
@@ -29,8 +26,6 @@ private:
     void show(std::exception_ptr failure);
 
     AuthRepository &accounts_;
-    Router &router_;
-    Notices &notices_;
-    Texts &texts_;
+    const Ui &ui_;
     SocialSignIn social_;
 };

@@ -1,29 +1,24 @@
 #pragma once
 #include "core/view_model.h"
+#include "ui.h"
 
 class AuthController;
-class Notices;
-class Texts;
 
-struct SocialSignInState {
-    VALUE(SocialSignInState)
-    QML_VALUE_TYPE(socialSignInState)
-    FIELD(bool, googleBusy) = false;
-};
-
-/// Signs in with an account that the learner has elsewhere. Offered by the production server only.
+/// Signs in with an account of another maker. Only the production flavour offers it.
 class SocialSignIn : public ViewModel {
-    VIEW_MODEL(SocialSignInState)
+    Q_OBJECT
+    QML_ELEMENT
+    QML_UNCREATABLE("made by its form")
     Q_PROPERTY(bool available READ available CONSTANT FINAL)
 public:
-    SocialSignIn(AuthController &auth, Notices &notices, Texts &texts);
+    SocialSignIn(AuthController &auth, const Ui &ui) : ViewModel(Ready), auth_(auth), ui_(ui) {}
     static bool available();
     Q_INVOKABLE void google();
 
 private:
     Task<> signInWithGoogle();
+    Task<> askGoogle();
 
     AuthController &auth_;
-    Notices &notices_;
-    Texts &texts_;
+    const Ui &ui_;
 };

@@ -13,9 +13,9 @@ Task<bool> AskAi::ready(QObject &, AskAi &self) {
     case AssistantGate::Intro:
         break;
     }
-    const bool agreed = co_await confirm(self.router_, {.title = self.texts_.aiGate().askAiIntroTitle(), .message = self.texts_.aiGate().askAiIntroBody(),
-                                                        .confirmLabel = self.texts_.aiChat().introButton(), .iconName = "sparkles", .calm = true});
-    if (agreed) self.router_.push("/settings/ai-model");
+    const bool agreed = co_await confirm(self.ui_.router, {.title = self.ui_.texts.aiGate().askAiIntroTitle(), .message = self.ui_.texts.aiGate().askAiIntroBody(),
+                                                           .confirmLabel = self.ui_.texts.aiChat().introButton(), .iconName = "sparkles", .calm = true});
+    if (agreed) self.ui_.router.push("/settings/ai-model");
     co_return false;
 }
 
@@ -23,5 +23,5 @@ Task<> AskAi::lead(QObject &button, AskAi &self, AssistantHandoff handoff) {
     const bool mayAsk = co_await ready(button, self);
     if (!mayAsk) co_return;
     self.prefill_().offer(handoff);
-    self.router_.go("/assistant");
+    self.ui_.router.go("/assistant");
 }

@@ -3,15 +3,14 @@
 #include "core/router.h"
 #include "domain/assistant/assistant_gate.h"
 #include "domain/assistant/assistant_prefill.h"
-
-class Texts;
+#include "ui.h"
 
 /// Leads a question from another screen to the assistant, past what the assistant still needs.
 class AskAi : public QObject {
     Q_OBJECT
 public:
     using Prefill = std::function<AssistantPrefill &()>;
-    AskAi(AssistantAccess &access, Prefill prefill, Router &router, const Texts &texts) : access_(access), prefill_(prefill), router_(router), texts_(texts) {}
+    AskAi(AssistantAccess &access, Prefill prefill, const Ui &ui) : access_(access), prefill_(prefill), ui_(ui) {}
     /// Nothing more happens once the button has gone.
     Q_INVOKABLE void ask(QObject *button, const QVariant &handoff) { lead(*button, *this, handoff.value<AssistantHandoff>()).start(); }
 
@@ -20,8 +19,7 @@ private:
     static Task<bool> ready(QObject &button, AskAi &self);
     AssistantAccess &access_;
     const Prefill prefill_;
-    Router &router_;
-    const Texts &texts_;
+    const Ui &ui_;
 };
 
 REACHED_BY_NAME(AskAi, AskAi)

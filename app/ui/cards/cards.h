@@ -9,8 +9,8 @@
 
 /// What words and sentences offer on every screen: their kanji, a voice, practice in writing, and the assistant.
 struct Cards {
-    Cards(AppEngine &engine, QueltaApiClient &api, Router &router, const Texts &texts, Notices &notices, ReportSheets &reports, ReadAloudPlayer &voice, AskAi::Prefill prefill)
-        : kanji(api, router, reports, texts), readAloud(voice, notices, texts), practice(api, router, notices, texts), askAi(assistant, prefill, router, texts) {
+    Cards(AppEngine &engine, QueltaApiClient &api, const Ui &ui, ReportSheets &reports, ReadAloudPlayer &voice, AskAi::Prefill prefill)
+        : kanji(api, ui, reports), readAloud(voice, ui), practice(api, ui), askAi(assistant, prefill, ui) {
         engine.provide(kanji);
         engine.provide(readAloud);
         engine.provide(practice);

@@ -2,6 +2,7 @@ import Quelta.Kit
 import QtQuick
 
 /// Shows its content once the model has loaded. Until then a skeleton or a spinner, or what went wrong and the way to try again.
+/// While something newer loads, the content stays; it fades when it answers an earlier question.
 AsyncArea {
     id: view
     property alias loadingLabel: loading.label
@@ -13,8 +14,16 @@ AsyncArea {
 
     readonly property bool bare: empty && nothing.children.length > 0
     hasPlaceholder: placeholder.children.length > 0
+    onRefreshMissed: Notices.show(Tr.common.loadFailed, Notices.Warning)
 
-    FocusScope { id: body; anchors.fill: parent; focus: true; visible: view.stage === AsyncArea.Content && !view.bare }
+    FocusScope {
+        id: body
+        anchors.fill: parent
+        focus: true
+        visible: view.stage === AsyncArea.Content && !view.bare
+        opacity: view.of?.outdated ? 0.5 : 1
+        Behavior on opacity { NumberAnimation { duration: Theme.normal } }
+    }
     Item { id: nothing; anchors.fill: parent; visible: view.stage === AsyncArea.Content && view.bare }
     Item { id: placeholder; anchors.fill: parent; visible: view.stage === AsyncArea.Placeholder }
     QueltaLoading { id: loading; anchors.fill: parent; visible: view.stage === AsyncArea.Indicator }

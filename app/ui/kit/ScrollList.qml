@@ -2,13 +2,14 @@ import Quelta.Kit
 import QtQuick
 import QtQuick.Templates as T
 
-/// The centred rows of a page. Only those near the ones in sight are made, so there may be thousands.
+/// The centred rows of a page. Only those near the ones in sight are made, so there may be thousands. With a `source` they come from
+/// there, page by page.
 ListBase {
     id: view
     leftMargin: Math.max(0, Math.round((width - Theme.measure) / 2)) + 20
     rightMargin: leftMargin
     topMargin: 8
-    bottomMargin: 24
+    bottomMargin: source?.appending ? 40 : 24
     contentX: -leftMargin
     contentWidth: width - leftMargin - rightMargin
     spacing: 8
@@ -18,4 +19,11 @@ ListBase {
     boundsBehavior: Flickable.StopAtBounds
     T.ScrollBar.vertical: QueltaScrollBar { }
     FocusFollower { view: view }
+    ButtonSpinner {
+        parent: view
+        visible: (view.source?.appending ?? false) && view.atYEnd
+        anchors { horizontalCenter: parent.horizontalCenter; bottom: parent.bottom; bottomMargin: 8 }
+        size: 20
+        color: Theme.mutedForeground
+    }
 }

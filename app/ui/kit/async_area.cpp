@@ -45,6 +45,10 @@ void AsyncArea::look() {
     if (!loading) delay_.stop();
     else if (hasPlaceholder_ && stage_ != Placeholder && !delay_.isActive()) delay_.start();
 
+    const bool missed = status == ViewModel::Ready && of_->failure();
+    if (missed && !std::exchange(missed_, missed)) emit refreshMissed();
+    missed_ = missed;
+
     if (stage_ == Placeholder && (loading || hold_.isActive())) return;
     enter(loading ? (hasPlaceholder_ ? Nothing : Indicator) : status == ViewModel::Failed ? Failure : Content);
 }

@@ -26,6 +26,8 @@ public:
 
 signals:
     void changed();
+    /// Something newer was asked for and did not come. What is shown stays.
+    void refreshMissed();
 
 protected:
     void componentComplete() override;
@@ -36,7 +38,7 @@ private:
     void enter(Stage stage);
 
     QPointer<ViewModel> of_;
-    bool hasPlaceholder_ = false;
+    bool hasPlaceholder_ = false, missed_ = false;
     QTimer delay_, hold_;
     Stage stage_ = Nothing;
 };

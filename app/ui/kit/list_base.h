@@ -1,25 +1,53 @@
 #pragma once
+#include "core/list_view_model.h"
 #include <private/qquicklistview_p.h>
 
 /// A list through which Tab walks from row to row. The one it stands on puts a row that comes back into sight behind all others.
+/// It asks its source for more whenever its end is near: after scrolling, but also when few rows are left or the window has grown.
 class ListBase : public QQuickListView {
     Q_OBJECT
     QML_ELEMENT
+    Q_PROPERTY(ListViewModel *source READ source WRITE setSource NOTIFY sourceChanged FINAL)
+public:
+    ListViewModel *source() const { return source_; }
+    void setSource(ListViewModel *source) {
+        if (source_) source_->disconnect(this);
+        source_ = source;
+        setModel(QVariant::fromValue<QObject *>(source ? source->rows() : nullptr));
+        if (source) connect(source, &ViewModel::changed, this, &ListBase::polish);
+        emit sourceChanged();
+    }
+
+signals:
+    void sourceChanged();
+
 protected:
     void viewportMoved(Qt::Orientations along) override {
         QQuickListView::viewportMoved(along);
         arrange();
+        askForMore();
     }
     void updatePolish() override {
         QQuickListView::updatePolish();
         arrange();
+        askForMore();
+    }
+    void itemChange(ItemChange change, const ItemChangeData &data) override {
+        QQuickListView::itemChange(change, data);
+        if (change == ItemVisibleHasChanged) polish();
     }
 
 private:
+    void askForMore() {
+        const qreal below = originY() + contentHeight() - contentY() - height();
+        if (source_ && isVisible() && below < 400) QMetaObject::invokeMethod(source_, &ListViewModel::more, Qt::QueuedConnection);
+    }
     void arrange() {
         auto rows = contentItem()->childItems();
         if (std::ranges::is_sorted(rows, {}, &QQuickItem::y)) return;
         std::ranges::sort(rows, {}, &QQuickItem::y);
         for (qsizetype i = 1; i < rows.size(); ++i) rows[i]->stackAfter(rows[i - 1]);
     }
+
+    QPointer<ListViewModel> source_;
 };

@@ -28,7 +28,6 @@ struct ReportFormState {
     VALUE(ReportFormState)
     QML_VALUE_TYPE(reportFormState)
     FIELD(ReportQuestion, question);
-    FIELD(bool, sending) = false;
 };
 
 /// Sends what the learner wrote. What was chosen is told by its place, or -1.

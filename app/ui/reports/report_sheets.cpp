@@ -1,19 +1,15 @@
 #include "report_sheets.h"
 #include "l10n/texts.h"
-#include "notices.h"
-
-ReportSheets::ReportSheets(QueltaApiClient &api, Router &router, Notices &notices, const Texts &texts)
-    : router_(router), notices_(notices), texts_(texts), feedback_(api), wordbooks_(api), dictionary_(api) {}
 
 Task<bool> ReportSheets::ask(ReportQuestion question, ReportNotices notices, ReportForm::Send send) {
-    const QVariant sent = co_await router_.ask("Reports/ReportPage", {}, std::make_unique<ReportForm>(question, notices, send));
-    if (sent.toBool()) notices_.show(notices.sent);
+    const QVariant sent = co_await ui_.router.ask("Reports/ReportPage", {}, std::make_unique<ReportForm>(question, notices, send));
+    if (sent.toBool()) ui_.say(notices.sent);
     co_return sent.toBool();
 }
 
 Task<bool> ReportSheets::showFeedbackSheet() {
     using Category = FeedbackRequestCategory;
-    const FeedbackTexts texts = texts_.feedback();
+    const FeedbackTexts texts = ui_.texts.feedback();
     const QList<SegmentOption<Category>> categories{{Category::wordsWordbooks, texts.catWordsWordbooks()}, {Category::quiz, texts.catQuiz()},
                                                     {Category::assistant, texts.catAssistant()}, {Category::dictionary, texts.catDictionary()},
                                                     {Category::ttsWriting, texts.catTtsWriting()}, {Category::other, texts.catOther()}};
@@ -35,7 +31,7 @@ Task<bool> ReportSheets::showFeedbackSheet() {
 }
 
 Task<bool> ReportSheets::showWordbookReportSheet(QString wordbookId) {
-    const ReportTexts texts = texts_.report();
+    const ReportTexts texts = ui_.texts.report();
     return ask({.title = texts.title(),
                 .description = texts.description(),
                 .hint = texts.placeholder(),
@@ -44,12 +40,12 @@ Task<bool> ReportSheets::showWordbookReportSheet(QString wordbookId) {
                 .maximumLength = 2000,
                 .maximumLines = 5,
                 .choiceNeeded = false},
-               {.noNote = texts_.feedback().empty(), .sent = texts.done(), .failed = texts.failed(), .tooMany = texts.failed()},
+               {.noNote = ui_.texts.feedback().empty(), .sent = texts.done(), .failed = texts.failed(), .tooMany = texts.failed()},
                [this, wordbookId](int, QString reason) { return wordbooks_.report(wordbookId, reason); });
 }
 
 Task<bool> ReportSheets::askWhatIsWrong(ReportQuestion question, ReportForm::Send send) {
-    const DataErrorTexts texts = texts_.dataError();
+    const DataErrorTexts texts = ui_.texts.dataError();
     question.choiceLabel = texts.detailLabel();
     question.hint = texts.placeholder();
     question.submitLabel = texts.submit();
@@ -58,7 +54,7 @@ Task<bool> ReportSheets::askWhatIsWrong(ReportQuestion question, ReportForm::Sen
 
 Task<bool> ReportSheets::showDictionaryErrorSheet(QList<SubmitErrorReportRequestDetail> details, std::optional<QString> dictionaryEntryId,
                                                   std::optional<QString> kanjiCharacter, QString initialNote) {
-    ContentReport<SubmitErrorReportRequestDetail> report{.title = texts_.dataError().title(), .description = texts_.dataError().description()};
+    ContentReport<SubmitErrorReportRequestDetail> report{.title = ui_.texts.dataError().title(), .description = ui_.texts.dataError().description()};
     for (const auto detail : details) report.details.append({detail, labelOf(detail)});
     report.onSubmit = [=, this](auto detail, QString note) { return dictionary_.reportError(detail, dictionaryEntryId, kanjiCharacter, note); };
     report.keyPrefix = "data-error-sheet";
@@ -67,7 +63,7 @@ Task<bool> ReportSheets::showDictionaryErrorSheet(QList<SubmitErrorReportRequest
 }
 
 QString ReportSheets::labelOf(SubmitErrorReportRequestDetail detail) const {
-    const DataErrorTexts texts = texts_.dataError();
+    const DataErrorTexts texts = ui_.texts.dataError();
     switch (detail) {
     case SubmitErrorReportRequestDetail::meaning: return texts.detailMeaning();
     case SubmitErrorReportRequestDetail::example: return texts.detailExample();

@@ -4,9 +4,7 @@
 #include "data/repositories/wordbook_repository.h"
 #include "option_picker.h"
 #include "report_form.h"
-
-class Notices;
-class Texts;
+#include "ui.h"
 
 /// A report of something wrong: what it may be, and who takes the learner's note.
 template <class Detail>
@@ -21,7 +19,7 @@ struct ContentReport {
 /// The sheets with which learners write to the maker. Each tells whether something was sent.
 class ReportSheets : public QObject {
 public:
-    ReportSheets(QueltaApiClient &api, Router &router, Notices &notices, const Texts &texts);
+    ReportSheets(QueltaApiClient &api, const Ui &ui) : ui_(ui), feedback_(api), wordbooks_(api), dictionary_(api) {}
 
     Task<bool> showFeedbackSheet();
     /// Reports a wordbook that somebody shares.
@@ -43,9 +41,7 @@ private:
     Task<bool> ask(ReportQuestion question, ReportNotices notices, ReportForm::Send send);
     QString labelOf(SubmitErrorReportRequestDetail detail) const;
 
-    Router &router_;
-    Notices &notices_;
-    const Texts &texts_;
+    const Ui &ui_;
     FeedbackRepository feedback_;
     WordbookRepository wordbooks_;
     DictionaryRepository dictionary_;

@@ -40,7 +40,6 @@ static RouteTable wordPlaces() {
         later("/wordbooks/create", "wordbooks.create"),
         later("/wordbooks/browse", "wordbooks.browseShared"),
         only(later("/wordbooks/browse/:id", "wordbooks.importTitle"), [](const Location &at) { return at.extra.isValid(); }, "/wordbooks/browse"),
-        later("/wordbooks/idioms", "idiomBrowse.title"),
         later("/wordbooks/:id", "wordbooks.title"),
         later("/wordbooks/:id/add-words", "wordbooks.addWords"),
     };

@@ -2,7 +2,7 @@
 #include "core/router.h"
 #include "data/local/onboarding_seen.h"
 
-Welcome::Welcome(OnboardingSeen &seen, Router &router, QueltaApiClient &api) : seen_(seen), router_(router), words_(api) { lookForWords().start(); }
+Welcome::Welcome(OnboardingSeen &seen, Router &router, WordRepository &words) : seen_(seen), router_(router), words_(words) { lookForWords().start(); }
 
 Task<> Welcome::lookForWords() {
     try {

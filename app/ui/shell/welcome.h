@@ -12,7 +12,7 @@ class Welcome : public QObject {
     QML_UNCREATABLE("made by its route")
     Q_PROPERTY(bool greets READ greets NOTIFY changed FINAL)
 public:
-    Welcome(OnboardingSeen &seen, Router &router, QueltaApiClient &api);
+    Welcome(OnboardingSeen &seen, Router &router, WordRepository &words);
     bool greets() const { return greets_; }
     Q_INVOKABLE void finish();
 
@@ -23,6 +23,6 @@ private:
     Task<> lookForWords();
     OnboardingSeen &seen_;
     Router &router_;
-    WordRepository words_;
+    WordRepository &words_;
     bool greets_ = false;
 };

@@ -1,6 +1,5 @@
 #include "read_aloud.h"
 #include "l10n/texts.h"
-#include "notices.h"
 
 Task<> ReadAloud::say(QPointer<SpokenText> spoken) {
     spoken->setPreparing(true);
@@ -10,6 +9,6 @@ Task<> ReadAloud::say(QPointer<SpokenText> spoken) {
         co_await speech;
     } catch (const std::exception &) {
         if (spoken) spoken->setPreparing(false);
-        notices_.show(texts_.common().readAloudFailed(), Notices::Warning);
+        ui_.warn(ui_.texts.common().readAloudFailed());
     }
 }

@@ -1,9 +1,7 @@
 #pragma once
 #include "core/app_engine.h"
 #include "native/speech/read_aloud_player.h"
-
-class Notices;
-class Texts;
+#include "ui.h"
 
 /// What a button reads aloud.
 class SpokenText : public QObject {
@@ -29,14 +27,13 @@ private:
 class ReadAloud : public QObject {
     Q_OBJECT
 public:
-    ReadAloud(ReadAloudPlayer &player, Notices &notices, const Texts &texts) : player_(player), notices_(notices), texts_(texts) {}
+    ReadAloud(ReadAloudPlayer &player, const Ui &ui) : player_(player), ui_(ui) {}
     Q_INVOKABLE void speak(SpokenText *spoken) { say(spoken).start(); }
 
 private:
     Task<> say(QPointer<SpokenText> spoken);
     ReadAloudPlayer &player_;
-    Notices &notices_;
-    const Texts &texts_;
+    const Ui &ui_;
 };
 
 REACHED_BY_NAME(ReadAloud, ReadAloud)

@@ -2,23 +2,19 @@
 #include "core/app_engine.h"
 #include "core/router.h"
 #include "data/repositories/study_repository.h"
-
-class Notices;
-class Texts;
+#include "ui.h"
 
 /// Lets the learner trace a word, and counts it when it is written.
 class WritingPractice : public QObject {
     Q_OBJECT
 public:
-    WritingPractice(QueltaApiClient &api, Router &router, Notices &notices, const Texts &texts);
+    WritingPractice(QueltaApiClient &api, const Ui &ui) : study_(api), ui_(ui) {}
     Q_INVOKABLE void open(const QString &term, const QString &reading) { practise(term, reading).start(); }
 
 private:
     Task<> practise(QString term, QString reading);
     StudyRepository study_;
-    Router &router_;
-    Notices &notices_;
-    const Texts &texts_;
+    const Ui &ui_;
 };
 
 REACHED_BY_NAME(WritingPractice, WritingPractice)

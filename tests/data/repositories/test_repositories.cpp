@@ -4,7 +4,7 @@
 #include "data/repositories/dictionary_repository.h"
 #include "data/repositories/extension_connection_repository.h"
 #include "data/repositories/feedback_repository.h"
-#include "data/repositories/profile_level.h"
+#include "data/repositories/profile_repository.h"
 #include "data/repositories/quiz_repository.h"
 #include "data/repositories/reference_repositories.h"
 #include "data/repositories/study_repository.h"
@@ -27,7 +27,7 @@ struct Repositories {
     StudyRepository study{api};
     WordRepository words{api};
     WordbookRepository wordbooks{api};
-    ProfileLevel level{api};
+    ProfileRepository profile{api};
 
     void answer(const Json &json) { server.answer = [text = jsonText(json)](auto &) { return HttpAnswer{.status = 200, .body = text}; }; }
     void answer(const HttpFailure &failure) { server.answer = [failure](auto &) -> HttpAnswer { throw failure; }; }
@@ -154,13 +154,13 @@ void TestRepositories::aRatingBecomesAReview() {
 void TestRepositories::theLevelIsKeptButNoFailure() {
     Repositories all;
     all.answer(HttpFailure(HttpAnswer{500}));
-    QCOMPARE(resultOf(all.level.read()), std::nullopt);
+    QCOMPARE(resultOf(all.profile.jlptLevel()), std::nullopt);
     all.answer(encode(ProfileResponse{.jlptLevel = 3}));
-    QCOMPARE(resultOf(all.level.read()), 3);
+    QCOMPARE(resultOf(all.profile.jlptLevel()), 3);
+    QCOMPARE(resultOf(all.profile.jlptLevel()), 3);  // nobody is asked
     all.answer(encode(ProfileResponse{.jlptLevel = 2}));
-    QCOMPARE(resultOf(all.level.read()), 3);
-    all.level.forget();
-    QCOMPARE(resultOf(all.level.read()), 2);
+    resultOf(all.profile.update({.jlptLevel = 2}));
+    QCOMPARE(resultOf(all.profile.jlptLevel()), 2);
 }
 
 QTEST_GUILESS_MAIN(TestRepositories)

@@ -53,8 +53,8 @@ private:
 
 void TestVoiceAndAssistant::initTestCase() {
     viewer = std::make_unique<Viewer>(server);
-    readAloud.emplace(voice, app().kit.notices, app().texts);
-    askAi.emplace(assistant, [this]() -> AssistantPrefill & { return app().session->assistantPrefill; }, app().router, app().texts);
+    readAloud.emplace(voice, app().ui);
+    askAi.emplace(assistant, [this]() -> AssistantPrefill & { return app().session->the<AssistantPrefill>(); }, app().ui);
     auto &engine = AppEngine::of(app().view());
     engine.provide(*readAloud);
     engine.provide(*askAi);
@@ -111,7 +111,7 @@ void TestVoiceAndAssistant::leadsToTheAssistant() {
     viewer->press("word-detail-ask-ai");
     if (gate == AssistantGate::Intro) viewer->press(agrees ? "quelta-confirm-accept" : "quelta-confirm-cancel");
     QTRY_COMPARE(viewer->location(), location);
-    QCOMPARE(app().session->assistantPrefill.take(), location == "/assistant" ? std::optional(handoff) : std::nullopt);
+    QCOMPARE(app().session->the<AssistantPrefill>().take(), location == "/assistant" ? std::optional(handoff) : std::nullopt);
 }
 
 void TestVoiceAndAssistant::asksOnlyWhenThereIsSomethingToAsk() {

@@ -1,0 +1,25 @@
+#include "profile_repository.h"
+
+Task<ProfileResponse> ProfileRepository::get() {
+    const auto profile = co_await api_.profileController().getV1Profile();
+    known_ = profile;
+    co_return profile;
+}
+
+Task<ProfileResponse> ProfileRepository::update(UpdateProfileRequest changes) {
+    known_.reset();  // the server may have them although its answer is lost
+    const auto profile = co_await api_.profileController().update(changes);
+    known_ = profile;
+    emit changed(profile);
+    co_return profile;
+}
+
+Task<std::optional<int>> ProfileRepository::jlptLevel() {
+    if (known_) co_return known_->jlptLevel;
+    try {
+        const auto profile = co_await get();
+        co_return profile.jlptLevel;
+    } catch (const std::exception &) {
+        co_return std::nullopt;  // asked again next time
+    }
+}

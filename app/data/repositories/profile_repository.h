@@ -1,0 +1,22 @@
+#pragma once
+#include "data/api/account_api.h"
+#include "data/api/quelta_api_client.h"
+
+/// What the learner told of themselves.
+class ProfileRepository : public QObject {
+    Q_OBJECT
+public:
+    explicit ProfileRepository(QueltaApiClient &api) : api_(api) {}
+
+    Task<ProfileResponse> get();
+    Task<ProfileResponse> update(UpdateProfileRequest changes);
+    /// The JLPT level, asked for once. Nothing when the learner chose none, or when nobody answers.
+    Task<std::optional<int>> jlptLevel();
+
+signals:
+    void changed(const ProfileResponse &profile);
+
+private:
+    QueltaApiClient &api_;
+    std::optional<ProfileResponse> known_;
+};

@@ -1,0 +1,52 @@
+#include "wordbook_repository.h"
+
+Task<WordbookItemResponse> WordbookRepository::addWord(QString id, QString wordId) {
+    const auto item = co_await api_.wordbookController().addWord(id, {wordId});
+    emit wordsChanged(id);
+    co_return item;
+}
+
+Task<AddWordsResponse> WordbookRepository::addWords(QString id, QStringList wordIds) {
+    const auto answer = co_await api_.wordbookController().addWords(id, {wordIds});
+    emit wordsChanged(id);
+    co_return answer;
+}
+
+Task<> WordbookRepository::removeWord(QString id, QString wordId) {
+    co_await api_.wordbookController().removeWord(id, wordId);
+    emit wordsChanged(id);
+}
+
+Task<WordbookResponse> WordbookRepository::create(CreateWordbookRequest wordbook) {
+    const auto made = co_await api_.wordbookController().create1(wordbook);
+    emit added(made);
+    co_return made;
+}
+
+Task<WordbookResponse> WordbookRepository::update(QString id, UpdateWordbookRequest changes) {
+    const auto wordbook = co_await api_.wordbookController().update2(id, changes);
+    emit changed(wordbook);
+    co_return wordbook;
+}
+
+Task<> WordbookRepository::remove(QString id) {
+    co_await api_.wordbookController().delete1(id);
+    emit removed(id);
+}
+
+Task<SubscriptionResponse> WordbookRepository::subscribe(QString id) {
+    const auto subscription = co_await api_.wordbookController().subscribe(id);
+    emit subscriptionsChanged();
+    co_return subscription;
+}
+
+Task<> WordbookRepository::unsubscribe(QString id) {
+    co_await api_.wordbookController().unsubscribe(id);
+    emit subscriptionsChanged();
+}
+
+Task<WordbookResponse> WordbookRepository::copy(QString id, QString name, std::optional<QString> description) {
+    const auto made = co_await api_.wordbookController().copy(id, {.description = description, .name = name});
+    emit added(made);
+    co_return made;
+}

@@ -1,0 +1,71 @@
+import QtQuick
+import Quelta.Cards
+
+/// A Japanese sentence or idiom. A press shows how it is read and what it means.
+Pressable {
+    id: card
+    property string reading
+    property string meaning
+    property bool spoken: true
+    property string toggleLabel: Tr.wordDetail.exampleToggle
+    property string markIcon           // a small sign before the text: an icon,
+    property string mark               // or a letter in its place
+    property var linked: []            // words that belong to it
+    property bool revealed: false
+
+    width: parent ? parent.width : implicitWidth
+    horizontalPadding: 16
+    verticalPadding: 12
+    onClicked: revealed = !revealed
+    Accessible.name: text
+    Accessible.description: toggleLabel
+    Accessible.checkable: true
+    Accessible.checked: revealed
+
+    background: Rectangle {
+        radius: 12
+        color: Theme.cardSurface
+        border { width: 1; color: card.hovered ? Theme.outline : Theme.subtleFill }
+        StateTint { control: card; radius: 12 }
+        FocusRing { corner: 12; visible: card.ringed }
+    }
+    contentItem: Column {
+        Item {
+            width: parent.width
+            height: Math.max(sentence.height, voice.height)
+            MarkChip { id: sign; visible: card.mark || card.markIcon; anchors.verticalCenter: parent.verticalCenter; text: card.mark; iconName: card.markIcon; Accessible.ignored: true }
+            KanjiText {
+                id: sentence
+                x: sign.visible ? sign.width + 12 : 0
+                width: parent.width - x - (card.spoken ? voice.width + 8 : 0)
+                anchors.verticalCenter: parent.verticalCenter
+                text: card.text
+                font: Theme.bodyLarge
+                leading: 1.5
+            }
+            ReadAloudButton { id: voice; visible: card.spoken; anchors { right: parent.right; verticalCenter: parent.verticalCenter } spoken: card.text; sentence: true }
+        }
+        Item {
+            width: parent.width
+            height: card.revealed ? answer.height : 0
+            clip: true
+            Behavior on height { NumberAnimation { duration: Theme.normal; easing.type: Easing.OutCubic } }
+            Column {
+                id: answer
+                x: sentence.x
+                width: parent.width - x
+                topPadding: 8
+                spacing: 4
+                Paragraph { visible: text; text: card.reading; font: Theme.bodySmall; color: Theme.mutedForeground }
+                Paragraph { visible: text; text: card.meaning; color: Theme.accent }
+                Row {
+                    visible: card.linked.length
+                    spacing: 6
+                    Accessible.name: Tr.idiomBrowse.linkedWords + ": " + words.text
+                    Icon { anchors.verticalCenter: parent.verticalCenter; name: "book-a"; size: 14; color: Theme.mutedForeground }
+                    Label { id: words; text: card.linked.join(", "); font: Theme.bodySmall; color: Theme.mutedForeground; Accessible.ignored: true }
+                }
+            }
+        }
+    }
+}

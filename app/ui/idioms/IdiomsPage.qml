@@ -1,0 +1,46 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Idioms
+
+QueltaPage {
+    id: page
+    required property IdiomBrowser model
+
+    title: Tr.idiomBrowse.title
+    tools: QueltaListToolbar {
+        TourAnchor.identifier: "idioms.toolbar"
+        searchKey: "idiom-browse-search"
+        searchHint: Tr.idiomBrowse.searchHint
+        onSubmitted: text => page.model.search(text)
+        onCleared: page.model.search("")
+        sortButtonKey: "idiom-browse-kind-button"
+        sortLabel: Tr.idiomBrowse.kindFilter
+        sortValue: page.model.state.kind
+        sortOptions: [
+            { value: "", label: Tr.idiomBrowse.all, iconName: "library-big", key: "idiom-kind-all" },
+            { value: "kanyouku", label: Tr.idiomBrowse.kanyouku, iconName: "book-open", key: "idiom-kind-kanyouku" },
+            { value: "kotowaza", label: Tr.idiomBrowse.kotowaza, iconName: "quote", key: "idiom-kind-kotowaza" },
+            { value: "yojijukugo", label: Tr.idiomBrowse.yojijukugo, mark: "四", key: "idiom-kind-yojijukugo" }
+        ]
+        onSorted: kind => page.model.setKind(kind)
+    }
+    AsyncList {
+        list.objectName: "idiom-list"
+        anchors.fill: parent
+        of: page.model
+        rowHeight: 52
+        emptyState: QueltaEmptyState { objectName: "idiom-browse-empty"; anchors.fill: parent; iconName: "quote"; title: Tr.idiomBrowse.empty }
+        delegate: WordExampleCard {
+            required property var row
+            required property int index
+            TourAnchor.identifier: index ? "" : "idioms.card"
+            width: ListView.view.contentWidth
+            text: row.term
+            reading: row.reading
+            meaning: row.meaning
+            mark: row.type === "yojijukugo" ? "四" : ""
+            markIcon: row.type === "kotowaza" ? "quote" : "book-open"
+            linked: row.linkedTerms
+        }
+    }
+}

@@ -1,0 +1,12 @@
+#include "idiom_browser.h"
+
+void IdiomBrowser::ask(IdiomBrowserState next) {
+    if (next == state_) return;
+    state_ = next;
+    reload();
+}
+
+Task<IdiomBrowser::Page> IdiomBrowser::fetch(int offset, int wanted) {
+    const auto page = co_await idioms_.browse(std::max(wanted, 50), offset, ifAny(state_.query), ifAny(state_.kind));
+    co_return {page.idioms, page.totalCount};
+}

@@ -1,0 +1,15 @@
+import Quelta.Kit
+import QtQuick
+
+/// The rows of a view model, from the first skeleton to the last page, with what stands there when there are none.
+AsyncView {
+    id: view
+    property alias delegate: list.delegate
+    property alias header: list.header
+    property alias list: list
+    property real rowHeight: 80        // of the skeleton
+
+    empty: (of as ListViewModel)?.empty ?? false
+    skeleton: SkeletonList { rowHeight: view.rowHeight; rows: 15 }
+    ScrollList { id: list; anchors.fill: parent; source: view.of as ListViewModel; focus: true }
+}

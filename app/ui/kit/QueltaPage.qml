@@ -1,0 +1,23 @@
+import Quelta.Kit
+import QtQuick
+
+/// A page: its title with the way back, an optional bar of tools, its content, and what stays in sight at the lower edge.
+FocusScope {
+    id: page
+    property alias title: header.title
+    property alias subtitle: header.subtitle
+    property alias back: header.back
+    property alias actions: header.actions
+    property alias tools: tools.data
+    property alias footer: foot.data
+    default property alias content: body.data
+
+    QueltaHeader { id: header; back: true }
+    Column { id: tools; anchors.top: header.bottom; width: parent.width }
+    FocusScope {
+        id: body
+        anchors { left: parent.left; right: parent.right; top: tools.bottom; topMargin: tools.height ? 8 : 0; bottom: foot.top }
+        focus: true
+    }
+    Column { id: foot; anchors.bottom: parent.bottom; width: parent.width }
+}

@@ -1,0 +1,90 @@
+#include "idiom_browser.h"
+#include "l10n/texts.h"
+#include "learner.h"
+#include "session.h"
+
+/// A list that comes page by page, as a learner meets it.
+class TestIdioms : public QObject {
+    Q_OBJECT
+private slots:
+    void initTestCase();
+    void init();
+    void furtherPagesComeWhileScrolling();
+    void theNewestQuestionIsAnswered();
+    void whatIsThereStaysUntilSomethingNewerCame();
+    void aFilterWithoutAnAnswerShowsNothingOld();
+
+private:
+    int asked() {
+        return int(server_.requests("GET", "/v1/idioms").size());
+    }
+    IdiomBrowser &browser() { return learner_->app->session->the<IdiomBrowser>(); }
+    int rows() { return browser().rows()->rowCount(); }
+    QQuickItem &list() const { return *learner_->find("idiom-list"); }
+
+    DevServer server_;
+    std::unique_ptr<Learner> learner_;
+};
+
+void TestIdioms::initTestCase() {
+    server_.addAccount("a@b.c", "kotoba42");
+    server_.rows("delete from idioms");
+    server_.rows(R"(with recursive n(i) as (select 1 union all select i + 1 from n where i < 120)
+                    insert into idioms select newId(), iif(i % 4, 'kanyouku', 'kotowaza'), '猫' || i, 'ねこ', 'cat ' || i, '고양이', '["猫"]' from n)");
+    learner_ = std::make_unique<Learner>(server_);
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+}
+
+void TestIdioms::init() {
+    learner_->app->router.go("/words");
+    browser().setKind("");
+    browser().search("");
+    learner_->app->router.go("/wordbooks/idioms");
+    QTRY_VERIFY(rows() >= 50);
+}
+
+void TestIdioms::furtherPagesComeWhileScrolling() {
+    QTest::qWait(50);
+    const int before = asked();
+    QCOMPARE(rows(), 50);
+    for (const int expected : {100, 120}) {
+        list().setProperty("contentY", list().property("contentHeight").toDouble() - list().height());
+        QTRY_COMPARE(rows(), expected);
+    }
+    list().setProperty("contentY", list().property("contentHeight").toDouble() - list().height());
+    QTest::qWait(50);
+    QCOMPARE(asked(), before + 2);
+    QCOMPARE(browser().total(), 120);
+}
+
+void TestIdioms::theNewestQuestionIsAnswered() {
+    server_.trouble({.path = "/v1/idioms", .delay = std::chrono::milliseconds(300), .times = 1});
+    browser().search("cat 1");
+    QTest::qWait(20);
+    learner_->type("idiom-browse-search", " cat 12 ");
+    learner_->pressKey(Qt::Key_Return);
+    QTRY_COMPARE(rows(), 2);  // 12 and 120
+    QTest::qWait(400);
+    QCOMPARE(rows(), 2);
+}
+
+void TestIdioms::whatIsThereStaysUntilSomethingNewerCame() {
+    server_.trouble({.path = "/v1/idioms", .delay = std::chrono::milliseconds(100), .status = 500, .times = 1});
+    browser().refresh();
+    QTRY_COMPARE(learner_->textOf("notice"), learner_->app->texts.common().loadFailed());
+    QCOMPARE(rows(), 50);
+    QVERIFY(list().isVisible());
+    QCOMPARE(browser().status(), ViewModel::Ready);
+}
+
+void TestIdioms::aFilterWithoutAnAnswerShowsNothingOld() {
+    server_.trouble({.path = "/v1/idioms", .status = 500, .times = 1});
+    browser().setKind("kotowaza");
+    QVERIFY(browser().isOutdated());
+    QTRY_COMPARE(browser().status(), ViewModel::Failed);
+    QVERIFY(!learner_->find("idiom-list"));
+    QTRY_COMPARE(rows(), 30);
+}
+
+QTEST_MAIN(TestIdioms)
+#include "test_idioms.moc"
