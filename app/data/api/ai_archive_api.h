@@ -75,6 +75,7 @@ struct AiBackupInfo {
 
 struct AiBackupResponse {
     VALUE(AiBackupResponse)
+    static constexpr qsizetype largestBody = 200 << 20;  // all conversations of a learner at once
     FIELD(DateTime, backedUpAt);
     FIELD(QString, revision);
     FIELD(int, schemaVersion);

@@ -15,7 +15,7 @@ struct HttpRequest {
     QList<FormPart> form = {};        // a form
     Headers headers = {};
     std::chrono::milliseconds receiveTimeout = std::chrono::seconds(30);
-    qsizetype largestBody = std::numeric_limits<qsizetype>::max();  // of the answer; a larger one is given up on the way
+    qsizetype largestBody = 20 << 20;  // of the answer; a larger one is given up on the way
 };
 
 struct HttpAnswer {

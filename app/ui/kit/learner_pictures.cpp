@@ -27,7 +27,7 @@ QImage LearnerPictures::atHand(const QString &address) const {
 Task<QImage> LearnerPictures::fetch(QString address) {
     const QUrl url(resolveAvatarUrl(address, server_).value_or(QString()));
     try {
-        const HttpAnswer answer = co_await http_.send({.path = url.toEncoded(), .largestBody = 20 << 20});
+        const HttpAnswer answer = co_await http_.send({.path = url.toEncoded()});
         const QImage image = co_await inBackground([file = answer.body] { return square(file); });
         if (!image.isNull()) fetched_.insert(address, new QImage(image));
         co_return image;

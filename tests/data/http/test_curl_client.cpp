@@ -93,6 +93,16 @@ void TestCurlClient::givesUpWhatIsTooLarge() {
     QVERIFY(time.elapsed() < 600);
     const Parrot fitting({"HTTP/1.1 200 OK\r\n\r\nabcd"});
     QCOMPARE(outcomeOf({.path = fitting.url(), .largestBody = 4}), "abcd");
+
+    const Parrot failing({"HTTP/1.1 500 No\r\nSet-Cookie: a=1\r\n\r\n" + QByteArray(1'000'000, 'x')});
+    try {
+        resultOf(client_.send({.path = failing.url()}));
+        QFAIL("This is no answer");
+    } catch (const HttpFailure &failure) {
+        QCOMPARE(failure.status(), 500);
+        QCOMPARE(failure.answer->headers.size(), 1);
+        QVERIFY(failure.answer->body.size() < 100'000);
+    }
 }
 
 void TestCurlClient::sendsWhatItIsGiven() {

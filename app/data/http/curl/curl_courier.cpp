@@ -8,6 +8,8 @@ using namespace std::chrono;
 
 namespace {
 
+constexpr qsizetype largestFailure = 64 << 10;
+
 HttpFailure::Kind kindOf(CURLcode code) {
     switch (code) {
     case CURLE_OPERATION_TIMEDOUT: return HttpFailure::ConnectionTimeout;  // curl is given no other limit
@@ -69,13 +71,11 @@ public:
         return ceil<milliseconds>(heard_ + request_.receiveTimeout - now);
     }
     void finish(CURLcode code) {
-        if (code != CURLE_OK) return fail(kindOf(code), curl_easy_strerror(code));
-        long status = 0;
-        curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
-        answer_.status = int(status);
+        if (code != CURLE_OK && !cut_) return fail(kindOf(code), curl_easy_strerror(code));
+        answer_.status = status();
         for (curl_header *header = nullptr; (header = curl_easy_nextheader(easy, CURLH_HEADER, -1, header));)
             answer_.headers.emplaceBack(header->name, header->value);
-        if (status / 100 == 2) result_.set(answer_);
+        if (answer_.status / 100 == 2) result_.set(answer_);
         else result_.fail(std::make_exception_ptr(HttpFailure(answer_)));
     }
     void fail(HttpFailure::Kind kind, std::string reason) { result_.fail(std::make_exception_ptr(HttpFailure(kind, std::move(reason)))); }
@@ -83,12 +83,22 @@ public:
     CURL *const easy = curl_easy_init();
 
 private:
-    /// Curl gives up when not all is taken.
+    /// Curl gives up when not all is taken. What a server says of a failure is read while the screen waits, and short.
     static size_t receive(char *data, size_t, size_t size, void *transfer) {
         auto *self = static_cast<Transfer *>(transfer);
-        if (self->answer_.body.size() + qsizetype(size) > self->request_.largestBody) return 0;
+        const bool failed = self->status() / 100 != 2;
+        const qsizetype room = (failed ? largestFailure : self->request_.largestBody) - self->answer_.body.size();
+        if (qsizetype(size) > room) {
+            self->cut_ = failed;
+            return 0;
+        }
         self->answer_.body.append(data, size);
         return size;
+    }
+    int status() const {
+        long status = 0;
+        curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
+        return int(status);
     }
     void set(CURLoption option, auto value) { curl_easy_setopt(easy, option, value); }
     curl_off_t info(CURLINFO what) const {
@@ -122,6 +132,7 @@ private:
     HttpAnswer answer_;
     curl_slist *headers_ = nullptr;
     curl_mime *form_ = nullptr;
+    bool cut_ = false;  // the rest of a failure was left out
     curl_off_t moved_ = -1;
     steady_clock::time_point heard_;
 };
