@@ -7,11 +7,11 @@
 App::App(Surroundings around)
     : around_(std::move(around)),
       preferences(around_.folder),
-      http(*around_.transport, *around_.secrets, around_.server, around_.version, [this] { auth.onExpired(); }),
+      http(*around_.transport, *around_.secrets, preferences, around_.server, around_.version, [this] { auth.onExpired(); }),
       pictures(http, around_.server),
       api(http, [this] { return languageCode(texts.currentLocale()); }),
       accounts(api),
-      auth(http, api, accounts, preferences),
+      auth(http, api, accounts),
       reports(api, ui),
       cards(engine_, api, ui, reports, voice, [this]() -> AssistantPrefill & { return session->the<AssistantPrefill>(); }),
       router(engine_, *this, routeTable(), AuthGuard([this] { return standing(); })) {

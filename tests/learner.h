@@ -6,13 +6,15 @@
 #include <QTemporaryDir>
 #include <QtTest>
 
-/// Keeps its secrets longer than one run of the application.
+/// Keeps its secrets longer than one run of the application. While it is locked, it keeps even what it says it removed, and hides it.
 struct LastingStore : SecureStore {
-    explicit LastingStore(MemoryStore &kept) : kept(kept) {}
-    Task<std::optional<QString>> read(QString key) override { return kept.read(key); }
-    Task<> write(QString key, QString value) override { return kept.write(key, value); }
-    Task<> remove(QString key) override { return kept.remove(key); }
-    MemoryStore &kept;
+    LastingStore(MemoryStore &kept, const bool &locked) : kept(kept), locked(locked) {}
+    Task<std::optional<QString>> read(QString key) override { return place().read(key); }
+    Task<> write(QString key, QString value) override { return place().write(key, value); }
+    Task<> remove(QString key) override { return place().remove(key); }
+    MemoryStore &place() { return locked ? thisRun : kept; }
+    MemoryStore &kept, thisRun;
+    const bool &locked;
 };
 
 /// Names the learner of `./run --demo`: `Learner learner(server, Demo);`
@@ -32,7 +34,7 @@ public:
     void start(const QString &location = "/splash") {
         app.reset();
         app = std::make_unique<App>(Surroundings{.folder = folder_.path(), .version = "1.0.0", .server = QByteArray::fromStdString(server_.url()),
-                                                 .transport = std::make_unique<CurlClient>(), .secrets = std::make_unique<LastingStore>(secrets), .location = location});
+                                                 .transport = std::make_unique<CurlClient>(), .secrets = std::make_unique<LastingStore>(secrets, locked), .location = location});
         app->kit.appearance.setSystem({.reducedMotion = true});  // what is pressed must not move away
         app->view()->setParentItem(window.contentItem());
         resize({1120, 820});
@@ -114,6 +116,7 @@ public:
     }
 
     MemoryStore secrets;
+    bool locked = false;  // the place of the secrets
     QQuickWindow window;
     std::unique_ptr<App> app;
 

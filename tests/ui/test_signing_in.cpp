@@ -13,7 +13,8 @@ private slots:
     void remembersTheAddressOnlyWhenAsked();
     void newTermsChangeNothingElse();
     void anUnverifiedAddressIsMentionedUntilPutAway();
-    void signingOutShowsThatItWorks();
+    void signingOutLasts();
+    void whoRefusesTheTermsSignsOut();
     void forgotThePassword();
     void whatFailsBesideThePageIsInTheLog();
     void eachFailureHasItsSentence();
@@ -154,19 +155,55 @@ void TestSigningIn::anUnverifiedAddressIsMentionedUntilPutAway() {
     QVERIFY(learner.sees("email-banner-dismiss"));
 }
 
-void TestSigningIn::signingOutShowsThatItWorks() {
+void TestSigningIn::signingOutLasts() {
+    DevServer server;
+    server.addAccount("minji@example.com", "kotoba42");
+    server.trouble({.path = "/v1/auth/logout", .delay = 60s});
+    Learner learner(server);
+    const auto signOut = [&] {
+        learner.press("desktop-navigation-4");
+        learner.press("settings-sign-out");
+        QVERIFY(learner.comesTo("/login"));
+    };
+    const auto restart = [&](bool locked) {
+        learner.locked = locked;
+        learner.start();
+    };
+    QVERIFY(learner.comeIn("minji@example.com", "kotoba42"));
+    signOut();  // without waiting for the server
+    restart(false);
+    QVERIFY(learner.comesTo("/login"));
+
+    signIn(learner, "minji@example.com", "kotoba42");
+    QVERIFY(learner.comesTo("/words"));
+    learner.locked = true;
+    signOut();
+    restart(false);
+    QVERIFY(learner.comesTo("/login"));
+    QTRY_VERIFY(learner.secrets.values.isEmpty());
+
+    signIn(learner, "minji@example.com", "kotoba42");
+    QVERIFY(learner.comesTo("/words"));
+    restart(true);
+    QVERIFY(learner.comesTo("/login"));
+    restart(false);  // nobody has signed out
+    QVERIFY(learner.comesTo("/words"));
+    restart(true);
+    signIn(learner, "minji@example.com", "kotoba42");
+    QVERIFY(learner.comesTo("/words"));
+    signOut();
+    restart(false);
+    QVERIFY(learner.comesTo("/login"));
+}
+
+void TestSigningIn::whoRefusesTheTermsSignsOut() {
     DevServer server;
     server.addAccount("minji@example.com", "kotoba42");
     server.rows("update accounts set termsAgreedAt = null");
-    server.trouble({.path = "/v1/auth/logout", .delay = 500ms});
     Learner learner(server);
     signIn(learner, "minji@example.com", "kotoba42");
     QVERIFY(learner.comesTo("/consent"));
-    learner.press("consent-terms-checkbox");
-    learner.press("consent-privacy-checkbox");
     learner.press("consent-signout");
-    QVERIFY(learner.find("consent-signout")->property("busy").toBool());
-    QVERIFY(!learner.find("consent-submit")->isEnabled());
     QVERIFY(learner.comesTo("/login"));
 }
 

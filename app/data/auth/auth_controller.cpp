@@ -1,11 +1,9 @@
 #include "auth_controller.h"
 #include "config/env.h"
-#include "config/preferences.h"
 #include "data/api/quelta_api_client.h"
 #include "data/http/http_stack.h"
 
-AuthController::AuthController(HttpStack &http, QueltaApiClient &api, AuthRepository &accounts, Preferences &preferences)
-    : http_(http), api_(api), accounts_(accounts), preferences_(preferences) {}
+AuthController::AuthController(HttpStack &http, QueltaApiClient &api, AuthRepository &accounts) : http_(http), api_(api), accounts_(accounts) {}
 
 void AuthController::set(AuthState next) {
     if (next.kind != AuthState::Authenticated || next.user.id != userId()) sessions_.start();
@@ -57,15 +55,10 @@ Task<> AuthController::recordRequiredConsent() {
     if (!session.overtaken()) set({AuthState::Authenticated, user});
 }
 
-/// Every step runs, whatever becomes of the others. The first failure is reported once the learner is signed out.
+/// The learner waits for nobody. What still needs the session has its moment before the first step.
 Task<> AuthController::signOut() {
-    if (signingOut_) co_return;
-    signingOut_ = true;
-    try {
-        co_await accounts_.logout();
-    } catch (const std::exception &) {
-        // Signing out works without a network too.
-    }
+    if (std::exchange(signingOut_, true)) co_return;
+    tellServer().start();
     std::exception_ptr failure;
     try {
         co_await http_.forgetSession();
@@ -73,11 +66,15 @@ Task<> AuthController::signOut() {
         failure = std::current_exception();
     }
     set({AuthState::Unauthenticated});
-    try {
-        co_await preferences_.remove("quelta_provisional_word_ratings_v1");
-    } catch (const std::exception &) {
-        if (!failure) failure = std::current_exception();
-    }
     signingOut_ = false;
     if (failure) std::rethrow_exception(failure);
+}
+
+/// Takes the cookies along in memory: the session is forgotten on the disk before the server has answered.
+Task<> AuthController::tellServer() {
+    try {
+        co_await accounts_.logout();
+    } catch (const std::exception &) {
+        // Signing out works without a network too.
+    }
 }

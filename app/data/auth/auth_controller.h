@@ -2,7 +2,6 @@
 #include "data/repositories/auth_repository.h"
 
 class HttpStack;
-class Preferences;
 class QueltaApiClient;
 
 /// Nobody knows yet, nobody, or the learner who is signed in.
@@ -16,7 +15,7 @@ struct AuthState {
 class AuthController : public QObject {
     Q_OBJECT
 public:
-    AuthController(HttpStack &http, QueltaApiClient &api, AuthRepository &accounts, Preferences &preferences);
+    AuthController(HttpStack &http, QueltaApiClient &api, AuthRepository &accounts);
 
     const AuthState &state() const { return state_; }
     /// The identifier of the signed-in learner, or an empty text.
@@ -39,11 +38,11 @@ signals:
 
 private:
     void set(AuthState next);
+    Task<> tellServer();
 
     HttpStack &http_;
     QueltaApiClient &api_;
     AuthRepository &accounts_;
-    Preferences &preferences_;
     AuthState state_;
     Latest sessions_;  // an answer that was asked for in an earlier session is dropped
     bool signingOut_ = false;

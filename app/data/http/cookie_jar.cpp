@@ -1,55 +1,35 @@
 #include "cookie_jar.h"
-#include <QDateTime>
-#include <QNetworkCookie>
+#include <QUuid>
 
 // The entries of the secure store begin with "cj.".
 static const QString prefix = "cj.", indexEntry = ".index", domainsEntry = ".domains";
-
-static bool isAlive(const QNetworkCookie &cookie) {
-    return cookie.isSessionCookie() || cookie.expirationDate() > QDateTime::currentDateTimeUtc();
-}
-
-Task<QByteArray> CookieJar::header(QUrl url) {
-    co_await loaded();
-    QByteArrayList pairs;
-    for (const auto &cookie : cookies_.cookiesForUrl(url)) pairs += cookie.toRawForm(QNetworkCookie::NameAndValueOnly);
-    co_return pairs.join("; ");
-}
-
-Task<> CookieJar::take(QUrl url, QList<QByteArray> values) {
-    co_await loaded();
-    for (const QByteArray &value : values) cookies_.setCookiesFromUrl(QNetworkCookie::parseCookies(value), url);
-    co_await save();
-}
-
-Task<> CookieJar::deleteAll() {
-    co_await loaded();
-    cookies_.setAllCookies({});
-    co_await save();
-}
+static const QString sessionKey = "stored_session";
 
 /// All wait for one load. After one that failed, the next request tries again.
-Task<> CookieJar::loaded() {
+Task<> CookieJar::opened() {
     if (!loading_ || (loading_->settled() && !read_)) loading_ = load();
     return *loading_;
 }
 
-/// Entries that can't be read and cookies that have expired are removed.
+/// What belongs to another session or can't be read is removed.
 Task<> CookieJar::load() {
-    const QString known = (co_await secrets_.read(prefix + indexEntry)).value_or(QString());
-    if (!known.isEmpty()) stored_[indexEntry] = known;
+    const QString index = (co_await secrets_.read(prefix + indexEntry)).value_or(QString());
+    if (!index.isEmpty()) stored_[indexEntry] = index;
+    QStringList entries = index.split('\n', Qt::SkipEmptyParts);
+    const QString name = entries.isEmpty() ? QString() : entries.takeFirst();
+    const bool current = preferences_.text(sessionKey) == name;
     QList<QNetworkCookie> cookies;
-    for (const QString &entry : known.split('\n', Qt::SkipEmptyParts)) {
+    for (const QString &entry : entries) {
         stored_[entry] = QString();
+        if (!current) continue;
         try {
-            const QString text = (co_await secrets_.read(prefix + entry)).value_or(QString());
-            stored_[entry] = text;
-            for (const auto &cookie : QNetworkCookie::parseCookies(text.toUtf8()))
-                if (isAlive(cookie)) cookies += cookie;
+            stored_[entry] = (co_await secrets_.read(prefix + entry)).value_or(QString());
+            cookies += QNetworkCookie::parseCookies(stored_[entry].toUtf8());
         } catch (const SecureStoreFailure &) {
         }
     }
-    cookies_.setAllCookies(cookies);
+    if (current) name_ = name;
+    session_->restore(cookies);
     read_ = true;
     save().start();
 }
@@ -57,26 +37,54 @@ Task<> CookieJar::load() {
 /// Stores the entries that changed. The store takes them in this order, and those of a later change after them.
 Task<> CookieJar::save() {
     QMap<QString, QString> next;
-    for (const QNetworkCookie &cookie : cookies_.allCookies()) {
-        if (!isAlive(cookie)) continue;
+    for (const QNetworkCookie &cookie : session_->alive()) {
         const QString entry = cookie.domain().startsWith('.') ? domainsEntry : cookie.domain();
         next[entry] += QString::fromUtf8(cookie.toRawForm()) + '\n';
     }
-    if (!next.isEmpty()) next[indexEntry] = next.keys().join('\n');
+    if (!next.isEmpty()) {
+        if (name_.isEmpty()) name_ = QUuid::createUuid().toString(QUuid::WithoutBraces);
+        next[indexEntry] = name_ + '\n' + next.keys().join('\n');
+    }
     const auto before = std::exchange(stored_, next);
-    std::vector<std::pair<QString, Task<>>> writes;
-    for (const auto &[entry, text] : next.asKeyValueRange())
-        if (before.value(entry) != text) writes.emplace_back(entry, secrets_.write(prefix + entry, text));
-    for (const QString &entry : before.keys())
-        if (!next.contains(entry)) writes.emplace_back(entry, secrets_.remove(prefix + entry));
+    QMap<QString, QString> known = before;
+    known.insert(next);
+    QStringList entries = known.keys();
+    if (entries.removeOne(indexEntry)) entries += indexEntry;  // last, so that it never vouches for entries of an earlier session
+
+    std::vector<std::pair<QString, Task<>>> changes;
+    for (const QString &entry : entries) {
+        if (!next.contains(entry)) changes.emplace_back(entry, secrets_.remove(prefix + entry));
+        else if (before.value(entry) != next[entry]) changes.emplace_back(entry, secrets_.write(prefix + entry, next[entry]));
+    }
+    if (!name_.isEmpty()) co_await remember();
     std::optional<SecureStoreFailure> failure;
-    for (const auto &[entry, write] : writes) {
+    for (const auto &[entry, change] : changes) {
         try {
-            co_await write;
+            co_await change;
         } catch (const SecureStoreFailure &met) {
             stored_[entry] = QString();  // the next change tries again
             failure = met;
         }
     }
     if (failure) throw *failure;
+}
+
+/// Lets the preferences name the present session. When the disk takes nothing, the next start asks to sign in.
+Task<bool> CookieJar::remember() {
+    if (preferences_.text(sessionKey).value_or(QString()) == name_) co_return true;
+    try {
+        co_await (name_.isEmpty() ? preferences_.remove(sessionKey) : preferences_.setText(sessionKey, name_));
+        co_return true;
+    } catch (const PreferencesFailure &) {
+        co_return false;
+    }
+}
+
+/// A session that a locked keychain hides was none in this run: it goes on when the keychain opens.
+Task<> CookieJar::forget() {
+    session_ = std::make_shared<Cookies>();
+    if (std::exchange(name_, QString()).isEmpty()) co_return;
+    const Task<> erased = save();
+    if (!co_await remember()) co_await erased;  // now it all depends on the keychain
+    session_ = std::make_shared<Cookies>();     // what was asked meanwhile had no cookies, and must not end the next learner's session
 }

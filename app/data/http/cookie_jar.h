@@ -1,28 +1,31 @@
 #pragma once
+#include "config/preferences.h"
+#include "cookies.h"
 #include "native/secure_store.h"
-#include <QNetworkCookieJar>
 
-/// The cookies of the session, kept as secrets across runs: one entry for each host, one for cookies of whole domains, one that lists them.
+/// Keeps the cookies of the session as secrets across runs: one entry for each host, one for cookies of whole domains, one that lists them.
+/// A locked keychain keeps what it should forget, and even says that it forgot. So the preferences name the session that may come back.
 class CookieJar : public QObject {
 public:
-    explicit CookieJar(SecureStore &secrets) : secrets_(secrets) {}
-    /// The value of the header "Cookie" for a request.
-    Task<QByteArray> header(QUrl url);
-    /// Keeps what an answer sets. Each value is one header "Set-Cookie".
-    Task<> take(QUrl url, QList<QByteArray> values);
-    Task<> deleteAll();
+    using Session = std::shared_ptr<Cookies>;
+
+    CookieJar(SecureStore &secrets, Preferences &preferences) : secrets_(secrets), preferences_(preferences) {}
+    /// The present one. Whoever holds an earlier one can still talk to the server in its name, but nothing of that is kept.
+    const Session &session() const { return session_; }
+    /// What an earlier run kept is there.
+    Task<> opened();
+    Task<> save();
+    /// Ends when the session can't come back. The keychain may take longer.
+    Task<> forget();
 
 private:
-    struct Cookies : QNetworkCookieJar {
-        using QNetworkCookieJar::allCookies;
-        using QNetworkCookieJar::setAllCookies;
-    };
     Task<> load();
-    Task<> loaded();
-    Task<> save();
+    Task<bool> remember();
 
     SecureStore &secrets_;
-    Cookies cookies_;
+    Preferences &preferences_;
+    Session session_ = std::make_shared<Cookies>();
+    QString name_;                   // of the session, or empty when there is none
     QMap<QString, QString> stored_;  // what lies in the store, by entry
     std::optional<Task<>> loading_;
     bool read_ = false;

@@ -16,24 +16,44 @@ static bool canRenew(const HttpRequest &request, const QByteArray &server) {
     return ours && std::ranges::none_of(without, [&](auto &path) { return request.path.contains(path); });
 }
 
+/// Whoever signs out ends the session on the server, even when it has ended here.
+static bool isFarewell(const HttpRequest &request) { return request.path.contains("/v1/auth/logout"); }
+
 static bool isTransient(const HttpRequest &request, const HttpFailure &failure) {
     if (request.method != "GET") return false;
     const int status = failure.status();
     return status ? (status >= 502 && status <= 504) || (status >= 520 && status <= 527) : failure.kind == HttpFailure::ConnectionError;
 }
 
-HttpStack::HttpStack(HttpClient &transport, SecureStore &secrets, QByteArray server, const QString &version, std::function<void()> expired, Wait wait)
-    : transport_(transport), jar_(secrets), server_(std::move(server)),
+/// What the server's clock showed.
+static QDateTime timeOf(const HttpAnswer &answer) {
+    for (const auto &[name, value] : answer.headers) {
+        if (name.compare("date", Qt::CaseInsensitive) != 0) continue;
+        const auto time = QDateTime::fromString(QString::fromLatin1(value).replace("GMT", "+0000"), Qt::RFC2822Date);
+        if (time.isValid()) return time;
+    }
+    return QDateTime::currentDateTimeUtc();
+}
+
+HttpStack::HttpStack(HttpClient &transport, SecureStore &secrets, Preferences &preferences, QByteArray server, const QString &version,
+                     std::function<void()> expired, Wait wait)
+    : transport_(transport), jar_(secrets, preferences), server_(std::move(server)),
       fixedHeaders_{{"User-Agent", userAgent(version)}, {"X-Requested-With", "XMLHttpRequest"}}, expired_(std::move(expired)), wait_(std::move(wait)) {}
 
 Task<> HttpStack::forgetSession() {
-    ++session_;
     renewal_.reset();
-    co_await jar_.deleteAll();
-    ++session_;  // what was asked meanwhile had no cookies, and must not end the next learner's session
+    return jar_.forget();
 }
 
-Task<HttpAnswer> HttpStack::send(HttpRequest request, int session, Past past) {
+Task<HttpAnswer> HttpStack::send(HttpRequest request) {
+    const Session session = jar_.session();
+    if (isFarewell(request) && renewal_) co_await *renewal_;  // the server knows the session by the new cookies then
+    co_return co_await send(std::move(request), session, {});
+}
+
+Task<HttpAnswer> HttpStack::send(HttpRequest request, Session session, Past past) {
+    const auto ended = [&] { return session != jar_.session() && !isFarewell(request); };
+    if (ended()) throw HttpFailure(HttpFailure::Cancelled, "The session has ended");
     std::optional<HttpFailure> failure;
     try {
         co_return co_await exchange(request, session);
@@ -42,9 +62,9 @@ Task<HttpAnswer> HttpStack::send(HttpRequest request, int session, Past past) {
     } catch (const SecureStoreFailure &met) {
         throw HttpFailure(HttpFailure::Unknown, met.what());
     }
-    if (failure->status() == 401 && !past.renewed && canRenew(request, server_) && session == session_) {
-        const Renewal outcome = co_await renewal();
-        if (outcome != Renewal::Renewed || session != session_) throw *failure;
+    if (failure->status() == 401 && !past.renewed && canRenew(request, server_) && !ended()) {
+        const Renewal outcome = co_await renewal(session);
+        if (outcome != Renewal::Renewed || ended()) throw *failure;
         past.renewed = true;
         co_return co_await send(request, session, past);
     }
@@ -53,16 +73,13 @@ Task<HttpAnswer> HttpStack::send(HttpRequest request, int session, Past past) {
     co_return co_await send(request, session, past);
 }
 
-/// Sends a request once, with the cookies of the moment. Whose session has ended is neither sent nor heard.
-Task<HttpAnswer> HttpStack::exchange(HttpRequest request, int session) {
-    const auto ended = [=, this] { return session != session_; };
-    const HttpFailure tooLate(HttpFailure::Cancelled, "The session has ended");
+/// Sends a request once, with the cookies of the moment.
+Task<HttpAnswer> HttpStack::exchange(HttpRequest request, Session session) {
+    co_await jar_.opened();
     if (request.path.startsWith('/')) request.path.prepend(server_);
     const QUrl url = QUrl::fromEncoded(request.path);
-    const QByteArray cookies = co_await jar_.header(url);
-    if (ended()) throw tooLate;
     request.headers += fixedHeaders_;
-    if (!cookies.isEmpty()) request.headers.append({"Cookie", cookies});
+    if (const QByteArray cookies = session->header(url); !cookies.isEmpty()) request.headers.append({"Cookie", cookies});
 
     std::optional<HttpFailure> failure;
     HttpAnswer answer;
@@ -75,18 +92,22 @@ Task<HttpAnswer> HttpStack::exchange(HttpRequest request, int session) {
     QList<QByteArray> set;
     for (const auto &[name, value] : answer.headers)
         if (name.compare("set-cookie", Qt::CaseInsensitive) == 0) set += value;
-    if (!set.isEmpty() && !ended()) co_await jar_.take(url, set);
+    if (!set.isEmpty()) {
+        session->take(url, set, timeOf(answer));
+        if (session == jar_.session()) co_await jar_.save();
+    }
     if (failure) throw *failure;
     co_return answer;
 }
 
-Task<HttpStack::Renewal> HttpStack::renewal() {
-    if (!renewal_ || renewal_->settled()) renewal_ = renew(session_);
+Task<HttpStack::Renewal> HttpStack::renewal(Session session) {
+    if (session != jar_.session()) return renew(session);
+    if (!renewal_ || renewal_->settled()) renewal_ = renew(session);
     return *renewal_;
 }
 
 /// One for all who meet the expired session at the same time. A refusal ends the session once.
-Task<HttpStack::Renewal> HttpStack::renew(int session) {
+Task<HttpStack::Renewal> HttpStack::renew(Session session) {
     int status = 0;
     try {
         co_await exchange({.method = "POST", .path = "/v1/auth/refresh"}, session);
@@ -97,7 +118,7 @@ Task<HttpStack::Renewal> HttpStack::renew(int session) {
         // Without cookies nothing can be renewed now.
     }
     if (status != 401 && status != 403) co_return Renewal::Unreachable;
-    if (session != session_) co_return Renewal::Rejected;
+    if (session != jar_.session()) co_return Renewal::Rejected;
     try {
         co_await forgetSession();
     } catch (const SecureStoreFailure &) {

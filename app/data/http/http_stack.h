@@ -8,21 +8,23 @@ public:
     using Wait = std::function<Task<bool>(QObject &owner, std::chrono::milliseconds time)>;
 
     /// `expired` hears when the server refused to renew the session.
-    HttpStack(HttpClient &transport, SecureStore &secrets, QByteArray server, const QString &version, std::function<void()> expired, Wait wait = [](QObject &owner, auto time) { return pause(owner, time); });
+    HttpStack(HttpClient &transport, SecureStore &secrets, Preferences &preferences, QByteArray server, const QString &version,
+              std::function<void()> expired, Wait wait = [](QObject &owner, auto time) { return pause(owner, time); });
 
-    Task<HttpAnswer> send(HttpRequest request) override { return send(std::move(request), session_, {}); }
-    /// Ends the session on this device. What is still under way belongs to nobody any more.
+    Task<HttpAnswer> send(HttpRequest request) override;
+    /// Ends the session on this device. Of what is still under way, only the signing out goes on: with the cookies of that session.
     Task<> forgetSession();
 
 private:
+    using Session = CookieJar::Session;
     enum class Renewal { Renewed, Rejected, Unreachable };
     /// What was tried for a request so far.
     struct Past { int retries = 0; bool renewed = false; };
 
-    Task<HttpAnswer> send(HttpRequest request, int session, Past past);
-    Task<HttpAnswer> exchange(HttpRequest request, int session);
-    Task<Renewal> renewal();
-    Task<Renewal> renew(int session);
+    Task<HttpAnswer> send(HttpRequest request, Session session, Past past);
+    Task<HttpAnswer> exchange(HttpRequest request, Session session);
+    Task<Renewal> renewal(Session session);
+    Task<Renewal> renew(Session session);
 
     HttpClient &transport_;
     CookieJar jar_;
@@ -30,6 +32,5 @@ private:
     const HttpRequest::Headers fixedHeaders_;
     const std::function<void()> expired_;
     const Wait wait_;
-    int session_ = 0;                        // counts the sessions of this run
-    std::optional<Task<Renewal>> renewal_;   // shared by all who meet an expired session
+    std::optional<Task<Renewal>> renewal_;   // of the present session, shared by all who meet it expired
 };

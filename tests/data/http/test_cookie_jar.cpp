@@ -1,15 +1,36 @@
 #include "data/http/cookie_jar.h"
 #include "result_of.h"
+#include <QTemporaryDir>
 #include <QtTest>
 
-/// Refuses the entries that it is told to, and counts what changes.
+/// Refuses the entries that begin as it is told, and counts what changes.
 struct Stubborn : MemoryStore {
     QString refused;
     int changes = 0;
-    void check(const QString &key) const { if (key == refused) throw SecureStoreFailure("locked"); }
+    void check(const QString &key) const { if (!refused.isEmpty() && key.startsWith(refused)) throw SecureStoreFailure("locked"); }
     Task<std::optional<QString>> read(QString key) override { check(key); co_return co_await MemoryStore::read(key); }
     Task<> write(QString key, QString value) override { ++changes; check(key); co_await MemoryStore::write(key, value); }
     Task<> remove(QString key) override { ++changes; check(key); co_await MemoryStore::remove(key); }
+};
+
+/// What stays on the device, and the application's jar in one run after another.
+struct Device {
+    Stubborn secrets;
+    QTemporaryDir folder;
+    Preferences preferences{folder.path()};
+    std::optional<CookieJar> jar;
+
+    Device() { restart(); }
+    void restart() { jar.emplace(secrets, preferences); }
+    QByteArray header(const QUrl &url) {
+        resultOf(jar->opened());
+        return jar->session()->header(url);
+    }
+    void take(const QUrl &url, const QList<QByteArray> &values, const QDateTime &time = QDateTime::currentDateTimeUtc()) {
+        resultOf(jar->opened());
+        jar->session()->take(url, values, time);
+        resultOf(jar->save());
+    }
 };
 
 class TestCookieJar : public QObject {
@@ -18,56 +39,89 @@ class TestCookieJar : public QObject {
 
 private slots:
     void keepsTheSessionAcrossRuns();
-    void forgetsWhatItCannotReadOrNeedNotKeep();
+    void aWrongClockEndsNoCookie_data();
+    void aWrongClockEndsNoCookie();
+    void aCookieEndsAtItsAge();
+    void removesWhatItCannotUse();
     void triesAgainWhenTheKeychainIsLocked();
 };
 
 void TestCookieJar::keepsTheSessionAcrossRuns() {
-    Stubborn secrets;
-    {
-        CookieJar jar(secrets);
-        resultOf(jar.take(words_, {"access=a=1; Path=/; HttpOnly; Secure", "refresh=\"r, 2\"; Path=/v1/auth; Max-Age=1000; Secure", "gone=1; Max-Age=0"}));
-        resultOf(jar.take(words_, {"all=3; Domain=quelta.example; Path=/"}));
-    }
-    QCOMPARE(secrets.values.keys(), QStringList({"cj..domains", "cj..index", "cj.api.quelta.example"}));
-    secrets.changes = 0;
-    CookieJar jar(secrets);
-    QCOMPARE(resultOf(jar.header(words_)), "all=3; access=a=1");
-    QCOMPARE(resultOf(jar.header(QUrl("https://api.quelta.example/v1/auth/refresh"))), "refresh=\"r, 2\"; all=3; access=a=1");
-    QCOMPARE(resultOf(jar.header(QUrl("http://other.quelta.example/"))), "all=3");
-    QCOMPARE(resultOf(jar.header(QUrl("http://api.quelta.example.evil.example/"))), "");
-    QCOMPARE(secrets.changes, 0);
-    resultOf(jar.deleteAll());
-    QVERIFY(secrets.values.isEmpty());
-    QCOMPARE(resultOf(jar.header(words_)), "");
+    Device device;
+    device.take(words_, {"access=a=1; Path=/; HttpOnly; Secure", "refresh=\"r, 2\"; Path=/v1/auth; Max-Age=1000; Secure", "gone=1; Max-Age=0"});
+    device.take(words_, {"all=3; Domain=quelta.example; Path=/", "evil=1; Domain=other.example; Path=/"});
+    QCOMPARE(device.secrets.values.keys(), QStringList({"cj..domains", "cj..index", "cj.api.quelta.example"}));
+    device.secrets.changes = 0;
+    device.restart();
+    QCOMPARE(device.header(words_), "all=3; access=a=1");
+    QCOMPARE(device.header(QUrl("https://api.quelta.example/v1/auth/refresh")), "refresh=\"r, 2\"; all=3; access=a=1");
+    QCOMPARE(device.header(QUrl("http://other.quelta.example/")), "all=3");
+    QCOMPARE(device.header(QUrl("http://api.quelta.example.evil.example/")), "");
+    QCOMPARE(device.secrets.changes, 0);
+    resultOf(device.jar->forget());
+    QCOMPARE(device.header(words_), "");
+    QTRY_VERIFY(device.secrets.values.isEmpty());
 }
 
-void TestCookieJar::forgetsWhatItCannotReadOrNeedNotKeep() {
-    Stubborn secrets;
-    secrets.values = {{"cj..index", "api.quelta.example\nold.example\nodd.example"},
-                      {"cj.api.quelta.example", "access=1; domain=api.quelta.example; path=/"},
-                      {"cj.old.example", "old=1; expires=Mon, 01-Jan-2024 00:00:00 GMT; domain=old.example; path=/"},
-                      {"cj.odd.example", "\x01\x02"}};
-    CookieJar jar(secrets);
-    QCOMPARE(resultOf(jar.header(words_)), "access=1");
-    QTRY_COMPARE(secrets.values.keys(), QStringList({"cj..index", "cj.api.quelta.example"}));
+void TestCookieJar::aWrongClockEndsNoCookie_data() {
+    QTest::addColumn<int>("days");
+    QTest::newRow("right") << 0;
+    QTest::newRow("ahead") << -400;
+    QTest::newRow("behind") << 400;
+}
+
+/// Tells the time as headers do.
+static QByteArray date(const QDateTime &time) { return QLocale::c().toString(time, "ddd, dd MMM yyyy hh:mm:ss").toLatin1() + " GMT"; }
+
+void TestCookieJar::aWrongClockEndsNoCookie() {
+    QFETCH(int, days);
+    const QDateTime server = QDateTime::currentDateTimeUtc().addDays(days);
+    Device device;
+    device.take(words_, {"a=1; Max-Age=900; Expires=" + date(server.addSecs(-5)), "b=2; Expires=" + date(server.addSecs(900)), "c=3; Expires=" + date(server.addSecs(-5))}, server);
+    QCOMPARE(device.header(words_), "a=1; b=2");
+    device.restart();
+    QCOMPARE(device.header(words_), "a=1; b=2");
+    device.take(words_, {"d=4"}, server.addSecs(1000));
+    QCOMPARE(device.header(words_), "d=4");
+}
+
+void TestCookieJar::aCookieEndsAtItsAge() {
+    Cookies cookies;
+    cookies.take(words_, {"a=1; Max-Age=1", "b=2; max-age=99999999999999999999"}, QDateTime::currentDateTimeUtc());
+    QCOMPARE(cookies.header(words_), "a=1; b=2");
+    QTRY_COMPARE(cookies.header(words_), "b=2");
+}
+
+void TestCookieJar::removesWhatItCannotUse() {
+    Device device;
+    device.secrets.values = {{"cj..index", "mine\napi.quelta.example\nodd.example"},
+                             {"cj.api.quelta.example", "access=1; domain=api.quelta.example; path=/"},
+                             {"cj.odd.example", "\x01\x02"}};
+    resultOf(device.preferences.setText("stored_session", "mine"));
+    QCOMPARE(device.header(words_), "access=1");
+    QTRY_COMPARE(device.secrets.values.keys(), QStringList({"cj..index", "cj.api.quelta.example"}));
+    resultOf(device.preferences.setText("stored_session", "another"));
+    device.restart();
+    QCOMPARE(device.header(words_), "");
+    QTRY_VERIFY(device.secrets.values.isEmpty());
 }
 
 void TestCookieJar::triesAgainWhenTheKeychainIsLocked() {
-    Stubborn secrets;
-    secrets.values = {{"cj..index", "api.quelta.example"}, {"cj.api.quelta.example", "access=1; domain=api.quelta.example; path=/"}};
-    secrets.refused = "cj..index";
-    CookieJar jar(secrets);
-    QVERIFY_THROWS_EXCEPTION(SecureStoreFailure, resultOf(jar.header(words_)));
-    secrets.refused.clear();
-    QCOMPARE(resultOf(jar.header(words_)), "access=1");
+    Device device;
+    device.take(words_, {"access=1"});
+    device.restart();
+    device.secrets.refused = "cj..index";
+    QVERIFY_THROWS_EXCEPTION(SecureStoreFailure, device.header(words_));
+    device.secrets.refused.clear();
+    QCOMPARE(device.header(words_), "access=1");
 
-    secrets.refused = "cj.api.quelta.example";
-    QVERIFY_THROWS_EXCEPTION(SecureStoreFailure, resultOf(jar.deleteAll()));
-    QCOMPARE(resultOf(jar.header(words_)), "");
-    secrets.refused.clear();
-    resultOf(jar.deleteAll());
-    QVERIFY(secrets.values.isEmpty());  // nobody is signed in at the next start
+    device.secrets.refused = "cj.";
+    resultOf(device.jar->forget());
+    QCOMPARE(device.header(words_), "");
+    device.secrets.refused.clear();
+    device.restart();
+    QCOMPARE(device.header(words_), "");
+    QTRY_VERIFY(device.secrets.values.isEmpty());
 }
 
 QTEST_GUILESS_MAIN(TestCookieJar)

@@ -1,8 +1,10 @@
 #include "data/http/api_failure.h"
 #include "data/http/curl_client.h"
 #include "data/http/http_stack.h"
+#include "data/fake_http.h"
 #include "devserver/dev_server.h"
 #include "result_of.h"
+#include <QTemporaryDir>
 #include <QtTest>
 
 using namespace std::chrono_literals;
@@ -13,17 +15,19 @@ static const HttpRequest login{.method = "POST", .path = "/v1/auth/login", .json
 struct Signed {
     DevServer server;
     MemoryStore secrets;
+    QTemporaryDir folder;
+    Preferences preferences{folder.path()};
     CurlClient transport;
     int expired = 0;
     std::vector<int> pauses;
-    HttpStack http = stack();
+    HttpStack http = stack(transport, secrets);
 
     Signed() {
         server.addAccount("a@b.c", "kotoba42");
         signIn();
     }
-    HttpStack stack() {
-        return HttpStack(transport, secrets, QByteArray::fromStdString(server.url()), "1.0", [this] { ++expired; },
+    HttpStack stack(HttpClient &transport, SecureStore &secrets) {
+        return HttpStack(transport, secrets, preferences, QByteArray::fromStdString(server.url()), "1.0", [this] { ++expired; },
                          [this](QObject &owner, auto time) { pauses.push_back(int(time.count())); return pause(owner, 0ms); });
     }
     void signIn() { resultOf(http.send(login)); }
@@ -57,7 +61,10 @@ private slots:
     void aSilentServerIsNotAskedAgain();
     void anAnswerOfAnEarlierSessionIsNotHeard();
     void aRequestBetweenTwoSessionsEndsNeither();
+    void signingOutEndsTheSessionOnTheServer_data();
+    void signingOutEndsTheSessionOnTheServer();
     void theSessionOutlivesTheProgram();
+    void aCookieEndsByTheClockOfItsServer();
     void aLockedKeychainIsAFailureOfTheRequest();
     void failuresOfTheServer_data();
     void failuresOfTheServer();
@@ -171,7 +178,7 @@ void TestHttpStack::aRequestBetweenTwoSessionsEndsNeither() {
     Signed s;
     Slow secrets;
     secrets.values = s.secrets.values;
-    HttpStack http(s.transport, secrets, QByteArray::fromStdString(s.server.url()), "1.0", [&] { ++s.expired; });
+    HttpStack http = s.stack(s.transport, secrets);
     QCOMPARE(Signed::outcomeOf(http.send(readMe)), 200);
     const auto forgotten = http.forgetSession();
     s.server.trouble({.path = "/v1/auth/me", .delay = 500ms, .times = 1});
@@ -183,21 +190,69 @@ void TestHttpStack::aRequestBetweenTwoSessionsEndsNeither() {
     QCOMPARE(Signed::outcomeOf(http.send(readMe)), 200);
 }
 
+void TestHttpStack::signingOutEndsTheSessionOnTheServer_data() {
+    QTest::addColumn<bool>("renewing");
+    QTest::addColumn<int>("refusals");
+    QTest::newRow("at once") << false << 0;
+    QTest::newRow("when it must be renewed for that") << false << 1;
+    QTest::newRow("while it is renewed") << true << 0;
+}
+
+void TestHttpStack::signingOutEndsTheSessionOnTheServer() {
+    struct Slow : CurlClient {
+        Task<HttpAnswer> send(HttpRequest request) override {
+            const bool renewal = request.path.endsWith("/refresh");
+            const HttpAnswer answer = co_await CurlClient::send(request);
+            if (renewal) co_await pause(*this, 300ms);
+            co_return answer;
+        }
+    } slow;
+    QFETCH(bool, renewing);
+    QFETCH(int, refusals);
+    Signed s;
+    HttpStack http = s.stack(slow, s.secrets);
+    QCOMPARE(Signed::outcomeOf(http.send(readMe)), 200);
+    std::optional<Task<HttpAnswer>> late;
+    if (renewing) {
+        const std::string before = s.server.rows("select accessHash from sessions")[0]["accessHash"];
+        s.server.forward(16min);
+        late = http.send(readMe);
+        QTRY_VERIFY(s.server.rows("select accessHash from sessions")[0]["accessHash"] != before);
+    }
+    s.server.trouble({.path = "/v1/auth/logout", .status = 401, .times = refusals});
+    const auto farewell = http.send({.method = "POST", .path = "/v1/auth/logout"});
+    resultOf(http.forgetSession());
+    QCOMPARE(Signed::outcomeOf(farewell), 204);
+    QCOMPARE(s.server.rows("select 1 from sessions").size(), 0u);
+    QCOMPARE(s.expired, 0);
+}
+
 void TestHttpStack::theSessionOutlivesTheProgram() {
     Signed s;
-    HttpStack next = s.stack();
+    HttpStack next = s.stack(s.transport, s.secrets);
     QCOMPARE(Signed::outcomeOf(next.send(readMe)), 200);
     QCOMPARE(s.server.requests("GET", "/v1/auth/me").back().header("x-requested-with"), "XMLHttpRequest");
     QVERIFY(QString::fromStdString(s.server.requests().back().header("user-agent")).startsWith("Quelta/1.0 (macos "));
+}
+
+void TestHttpStack::aCookieEndsByTheClockOfItsServer() {
+    Signed s;
+    FakeHttp past;
+    past.answer = [](auto &) {
+        return HttpAnswer{200, {{"date", "Wed, 01 Jan 2020 09:00:00 GMT"}, {"set-cookie", "a=1; Path=/; Expires=Wed, 01 Jan 2020 09:15:00 GMT"}}};
+    };
+    MemoryStore secrets;
+    HttpStack http = s.stack(past, secrets);
+    for (int i = 0; i < 2; ++i) resultOf(http.send(readMe));
+    QVERIFY(past.requests[1].headers.contains(std::pair<QByteArray, QByteArray>("Cookie", "a=1")));
 }
 
 void TestHttpStack::aLockedKeychainIsAFailureOfTheRequest() {
     struct Locked : MemoryStore {
         Task<std::optional<QString>> read(QString) override { co_return throw SecureStoreFailure("locked"), std::nullopt; }
     } secrets;
-    CurlClient transport;
-    HttpStack http(transport, secrets, "http://localhost:1", "1.0", [] {});
-    QCOMPARE(Signed::outcomeOf(http.send(readMe)), -1 - HttpFailure::Unknown);
+    Signed s;
+    QCOMPARE(Signed::outcomeOf(s.stack(s.transport, secrets).send(readMe)), -1 - HttpFailure::Unknown);
 }
 
 void TestHttpStack::failuresOfTheServer_data() {

@@ -94,7 +94,7 @@ private:
 class Device : public QObject {
 public:
     Device(const QString &server, const QString &folder, const QStringList &words)
-        : words_(words), preferences_(folder), http_(transport_, secrets_, server.toUtf8(), "1.0.0", [this] { auth_.onExpired(); }) {
+        : words_(words), preferences_(folder), http_(transport_, secrets_, preferences_, server.toUtf8(), "1.0.0", [this] { auth_.onExpired(); }) {
         connect(&auth_, &AuthController::changed, this, &Device::follow, Qt::QueuedConnection);
         auth_.boot().start();
     }
@@ -117,6 +117,6 @@ private:
     HttpStack http_;
     QueltaApiClient api_{http_};
     AuthRepository accounts_{api_};
-    AuthController auth_{http_, api_, accounts_, preferences_};
+    AuthController auth_{http_, api_, accounts_};
     std::optional<Learner> learner_;
 };
