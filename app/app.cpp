@@ -1,7 +1,8 @@
 #include "app.h"
+#include "data/local/onboarding_seen.h"
+#include "data/local/pending_review_store.h"
 #include "l10n/texts.h"
 #include "routes.h"
-#include "data/local/onboarding_seen.h"
 #include "session.h"
 
 App::App(Surroundings around)
@@ -16,6 +17,7 @@ App::App(Surroundings around)
       cards(engine_, api, ui, reports, voice, [this]() -> AssistantPrefill & { return session->the<AssistantPrefill>(); }),
       router(engine_, *this, routeTable(), AuthGuard([this] { return standing(); })) {
     connect(&auth, &AuthController::changed, this, &App::followLearner, Qt::QueuedConnection);
+    auth.farewell = [this] { return sayFarewell(); };
     auth.boot().start();  // before anything is drawn, since the keychain takes its time
     engine_.provide(router);
     engine_.provide(texts);
@@ -55,6 +57,11 @@ void App::followLearner() {
     session = userId.isEmpty() ? nullptr : std::make_unique<Session>(userId, api, preferences, settings, ui);
     if (session) connect(session.get(), &Session::keeps, this, &App::watch);
     router.go(here);
+}
+
+Task<> App::sayFarewell() {
+    if (session) co_await session->finish();
+    forgetProvisionalRatings(preferences).start();
 }
 
 /// Failures go into the log, and what was said of an attempt is over when the next one begins.

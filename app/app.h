@@ -72,6 +72,7 @@ private:
     Standing standing() const;
     void followLearner();
     void watch(QObject *model);
+    Task<> sayFarewell();
     template <class Signal> void follow(const Signal &source, std::function<void()> apply);
     SystemAppearance desktop_;
     std::unique_ptr<QQuickItem> view_;

@@ -3,6 +3,8 @@
 #include "data/api/quelta_api_client.h"
 #include "data/http/http_stack.h"
 
+using namespace std::chrono_literals;
+
 AuthController::AuthController(HttpStack &http, QueltaApiClient &api, AuthRepository &accounts) : http_(http), api_(api), accounts_(accounts) {}
 
 void AuthController::set(AuthState next) {
@@ -55,9 +57,13 @@ Task<> AuthController::recordRequiredConsent() {
     if (!session.overtaken()) set({AuthState::Authenticated, user});
 }
 
-/// The learner waits for nobody. What still needs the session has its moment before the first step.
+/// The learner waits for nobody but the farewell.
 Task<> AuthController::signOut() {
     if (std::exchange(signingOut_, true)) co_return;
+    if (farewell) {
+        const Task<> last = farewell();
+        for (auto left = 2000ms; !last.settled() && left > 0ms; left -= 20ms) co_await pause(*this, 20ms);
+    }
     tellServer().start();
     std::exception_ptr failure;
     try {

@@ -33,6 +33,9 @@ public:
     /// The server refused to renew the session.
     void onExpired() { set({AuthState::Unauthenticated}); }
 
+    /// Finishes what still needs the session, as ratings on their way. It has two seconds.
+    std::function<Task<>()> farewell = nullptr;
+
 signals:
     void changed();
 

@@ -19,6 +19,9 @@ bool isReplayableIdentifiedReviewFailure(std::exception_ptr failure);
 /// The same for a review without an identifier. The server would count it twice, so it must not have arrived.
 bool isReplayableReviewFailure(std::exception_ptr failure);
 
+/// Removes what versions of long ago kept of ratings, without saying whose they were.
+inline Task<bool> forgetProvisionalRatings(Preferences &preferences) { return preferences.remove("quelta_provisional_word_ratings_v1"); }
+
 /// Keeps the ratings of one learner on this device until the server has them.
 class PendingReviewStore : public QObject {
 public:
