@@ -1,4 +1,5 @@
 #include "app.h"
+#include "core/late_library.h"
 #include "data/local/onboarding_seen.h"
 #include "data/local/pending_review_store.h"
 #include "l10n/texts.h"
@@ -48,10 +49,17 @@ Standing App::standing() const {
     return session->the<OnboardingSeen>().seen() ? Standing::Ready : Standing::NeedsWelcome;
 }
 
+/// What lies behind the sign-in is loaded when somebody has signed in.
+static RouteTable withFeatures(RouteTable routes) {
+    functionOf<void(RouteTable &)>("Features", "addFeatureRoutes")(routes);
+    return routes;
+}
+
 /// A session begins or ends with its learner, and with it all pages that belong to it.
 void App::followLearner() {
     const QString userId = auth.userId();
     if (userId == (session ? session->userId : QString())) return router.refresh();
+    if (!userId.isEmpty() && !std::exchange(hasFeatures_, true)) router.setRoutes(withFeatures(router.routes()));
     const QString here = router.location();
     router.closeAll();
     session = userId.isEmpty() ? nullptr : std::make_unique<Session>(userId, api, preferences, settings, ui);

@@ -75,5 +75,6 @@ private:
     Task<> sayFarewell();
     template <class Signal> void follow(const Signal &source, std::function<void()> apply);
     SystemAppearance desktop_;
+    bool hasFeatures_ = false;
     std::unique_ptr<QQuickItem> view_;
 };

@@ -1,7 +1,7 @@
 #include "curl_client.h"
 #include "core/background.h"
+#include "core/late_library.h"
 #include "courier.h"
-#include <QLibrary>
 
 CurlClient::CurlClient() : hiring_(hire()) {}
 
@@ -14,11 +14,5 @@ Task<HttpAnswer> CurlClient::send(HttpRequest request) {
 
 /// Loading libcurl takes as long as drawing a page: it happens beside that.
 Task<> CurlClient::hire() {
-    const QString file = QCoreApplication::applicationDirPath() + "/libcurl_courier";
-    courier_ = co_await inBackground([file] {
-        QLibrary library(file);
-        const auto hireCourier = reinterpret_cast<Courier *(*)()>(library.resolve("hireCourier"));
-        if (!hireCourier) qFatal("%s", qPrintable(library.errorString()));
-        return std::shared_ptr<Courier>(hireCourier());
-    });
+    courier_ = co_await inBackground([] { return std::shared_ptr<Courier>(functionOf<Courier *()>("curl_courier", "hireCourier")()); });
 }

@@ -1,6 +1,5 @@
 #pragma once
-#include <QCoreApplication>
-#include <QLibrary>
+#include "core/late_library.h"
 #include <functional>
 #include <stop_token>
 
@@ -9,10 +8,6 @@ using PlaySound = void(const QByteArray &wav, std::stop_token stop, const std::f
 /// Returns when the headphones, or whatever else sounds are heard on, are gone.
 using AwaitLostOutput = void(std::stop_token stop);
 
-/// Finds a function of the library that talks to the sound server. libpulse brings many others along, so it is loaded for the first sound.
+/// A function of the library that talks to the sound server.
 template <class Function>
-Function &soundLibrary(const char *name) {
-    const auto found = reinterpret_cast<Function *>(QLibrary::resolve(QCoreApplication::applicationDirPath() + "/libpulse_sound", name));
-    if (!found) throw std::runtime_error("The sound library can't be loaded");
-    return *found;
-}
+Function &soundLibrary(const char *name) { return functionOf<Function>("pulse_sound", name); }
