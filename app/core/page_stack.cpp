@@ -44,6 +44,11 @@ void PageStack::cut(int depth, QVariant result) {
     arrange();
 }
 
+void PageStack::close(const QObject *model) {
+    const auto page = std::ranges::find_if(pages_, [&](const auto &page) { return page->shows(model); });
+    cut(int(page - pages_.begin()));
+}
+
 void PageStack::endUnseen() {
     std::erase_if(closed_, [](const auto &page) { return !page->item()->isVisible(); });
 }

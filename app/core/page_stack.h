@@ -38,6 +38,7 @@ public:
     const Location at;
     Answer<QVariant> closedWith;
     QQuickItem *item() const { return item_.get(); }
+    bool shows(const QObject *model) const { return model_.model == model; }
     /// Takes the page away. A sheet with a property `leaving` is told instead, and hides itself when it has moved out of sight.
     void leave();
 
@@ -59,6 +60,8 @@ public:
     void pop(const QVariant &result = {}) { cut(depth() - 1, result); }
     /// Closes the pages from `depth` on; the top one answers with `result`.
     void cut(int depth, QVariant result = {});
+    /// Closes the page of this view model, if it is here, and what lies above it.
+    void close(const QObject *model);
     /// Ends the closed pages now instead of later.
     void finish() { closed_.clear(); }
     void showIn(QQuickItem *host);

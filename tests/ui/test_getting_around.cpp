@@ -17,6 +17,7 @@ private slots:
     void aPageLiesAboveThoseThatLeadToIt_data();
     void aPageLiesAboveThoseThatLeadToIt();
     void whoOpensAPageHearsWhatItClosedWith();
+    void workThatEndsLaterClosesItsOwnPage();
     void newsOfTheLearnerLeavesThePageOpen();
     void aPageMayObjectToBeingLeft_data();
     void aPageMayObjectToBeingLeft();
@@ -109,6 +110,16 @@ void TestGettingAround::whoOpensAPageHearsWhatItClosedWith() {
     router().go("/quiz");
     router().go("/words");  // closed by going elsewhere
     QTRY_COMPARE(answers, (QVariantList{"seen", QVariant()}));
+}
+
+void TestGettingAround::workThatEndsLaterClosesItsOwnPage() {
+    router().push("/words/7");
+    const QVariant model = router().tabStack(0).top()->item()->property("model");
+    router().go("/wordbooks/create");
+    router().close(model.value<QObject *>());
+    QCOMPARE(learner_->location(), "/wordbooks/create");
+    learner_->press("desktop-navigation-0");
+    QCOMPARE(learner_->location(), "/words");
 }
 
 void TestGettingAround::newsOfTheLearnerLeavesThePageOpen() {

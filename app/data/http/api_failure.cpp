@@ -42,3 +42,8 @@ std::optional<ApiFailure> apiFailureOf(std::exception_ptr failure) {
         for (const auto &[field, message] : errors->items()) read.errors.append({QString::fromStdString(field), textOf(message)});
     return read;
 }
+
+bool answered(std::exception_ptr failure, int status, const char *code) {
+    const auto answer = apiFailureOf(failure);
+    return answer && answer->statusCode == status && (!code || answer->code == QLatin1String(code));
+}

@@ -12,3 +12,5 @@ struct ApiFailure {
 
 /// Nothing for every failure that is no answer of the server.
 std::optional<ApiFailure> apiFailureOf(std::exception_ptr failure);
+/// Whether the server answered with this status and, where one is given, this code.
+bool answered(std::exception_ptr failure, int status, const char *code = nullptr);

@@ -15,7 +15,6 @@ public:
     Task<AuthoredFeedbackHistoryPage> history(std::optional<QString> before, std::optional<AuthoredFeedbackKind> kind, std::optional<QString> text) {
         return api_.feedbackController().listAuthoredFeedbackHistory(before, kind, text);
     }
-    Task<> blockUser(QString userId) { return api_.userBlockController().block(userId); }
     Task<SurveyStatusResponse> surveyStatus() { return api_.surveyController().status(); }
     Task<SurveyResponse> submitSurvey(int milestone, SurveySubmitRequest answers) {
         return api_.surveyController().submitByMilestone(milestone, answers);

@@ -1,4 +1,5 @@
 #include "wordbook_repository.h"
+#include "data/api/account_api.h"
 
 Task<WordbookItemResponse> WordbookRepository::addWord(QString id, QString wordId) {
     const auto item = co_await api_.wordbookController().addWord(id, {wordId});
@@ -24,29 +25,36 @@ Task<WordbookResponse> WordbookRepository::create(CreateWordbookRequest wordbook
 }
 
 Task<WordbookResponse> WordbookRepository::update(QString id, UpdateWordbookRequest changes) {
-    const auto wordbook = co_await api_.wordbookController().update2(id, changes);
+    const auto wordbook = co_await known(id, api_.wordbookController().update2(id, changes));
     emit changed(wordbook);
     co_return wordbook;
 }
 
 Task<> WordbookRepository::remove(QString id) {
-    co_await api_.wordbookController().delete1(id);
+    co_await known(id, api_.wordbookController().delete1(id));
     emit removed(id);
 }
 
 Task<SubscriptionResponse> WordbookRepository::subscribe(QString id) {
     const auto subscription = co_await api_.wordbookController().subscribe(id);
-    emit subscriptionsChanged();
+    emit wordPoolChanged();
     co_return subscription;
 }
 
 Task<> WordbookRepository::unsubscribe(QString id) {
     co_await api_.wordbookController().unsubscribe(id);
-    emit subscriptionsChanged();
+    emit wordPoolChanged();
 }
 
 Task<WordbookResponse> WordbookRepository::copy(QString id, QString name, std::optional<QString> description) {
     const auto made = co_await api_.wordbookController().copy(id, {.description = description, .name = name});
     emit added(made);
+    emit wordPoolChanged();
     co_return made;
+}
+
+Task<> WordbookRepository::blockOwner(QString userId) {
+    co_await api_.userBlockController().block(userId);
+    emit ownerBlocked(userId);
+    emit wordPoolChanged();
 }

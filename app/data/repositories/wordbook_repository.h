@@ -1,6 +1,7 @@
 #pragma once
 #include "data/api/quelta_api_client.h"
 #include "data/api/wordbooks_api.h"
+#include "data/http/api_failure.h"
 
 /// The learner's wordbooks, and those that others share. Whoever shows some of them hears here what was changed.
 class WordbookRepository : public QObject {
@@ -8,7 +9,7 @@ class WordbookRepository : public QObject {
 public:
     explicit WordbookRepository(QueltaApiClient &api) : api_(api) {}
 
-    Task<WordbookResponse> get(QString id) { return api_.wordbookController().get2(id); }
+    Task<WordbookResponse> get(QString id) { return known(id, api_.wordbookController().get2(id)); }
     Task<WordbookListResponse> owned() { return api_.wordbookController().list1(); }
     Task<WordbookListResponse> subscribed() { return api_.wordbookController().subscribed(); }
     Task<SharedWordbookListResponse> shared() { return api_.wordbookController().shared(); }
@@ -29,16 +30,31 @@ public:
     Task<SubscriptionResponse> subscribe(QString id);
     Task<> unsubscribe(QString id);
     Task<WordbookResponse> copy(QString id, QString name, std::optional<QString> description);
+    /// Hides all that this learner shares.
+    Task<> blockOwner(QString userId);
     Task<> report(QString id, QString reason) { return api_.wordbookController().report(id, {reason}); }
 
 signals:
     void added(const WordbookResponse &wordbook);
     void changed(const WordbookResponse &wordbook);
+    /// Deleted here, or found to be deleted elsewhere.
     void removed(const QString &id);
     /// Words came into the wordbook, or left it.
     void wordsChanged(const QString &id);
-    void subscriptionsChanged();
+    /// Others' wordbooks were subscribed to, copied or given back: the learner's words and what the quiz asks may be others now.
+    void wordPoolChanged();
+    void ownerBlocked(const QString &userId);
 
 private:
+    /// Tells everybody when the server no longer knows the wordbook.
+    template <class T>
+    Task<T> known(QString id, Task<T> answer) {
+        try {
+            co_return co_await answer;
+        } catch (const std::exception &) {
+            if (answered(std::current_exception(), 404)) emit removed(id);
+            throw;
+        }
+    }
     QueltaApiClient &api_;
 };

@@ -1,16 +1,6 @@
 #include "failure_texts.h"
 #include "l10n/texts.h"
 
-namespace {
-
-/// A server's answer with this status and, where one is given, this code.
-bool answered(std::exception_ptr failure, int status, const char *code = nullptr) {
-    const auto answer = apiFailureOf(failure);
-    return answer && answer->statusCode == status && (!code || answer->code == QLatin1String(code));
-}
-
-}
-
 QString loginErrorMessage(const Texts &texts, std::exception_ptr failure) {
     return answered(failure, 401) ? texts.auth().loginInvalid() : texts.auth().loginFailed();
 }
