@@ -1,0 +1,17 @@
+import Quelta.Kit
+import Quelta.Texts
+
+/// A level of the Japanese-language proficiency test, chosen in a sheet. `null` is none.
+PickerField {
+    property var level: null
+    property bool allowNone: false
+
+    objectName: "word-form-jlpt-field"
+    width: 132
+    text: Tr.wordForm.jlptLevel
+    hint: Tr.wordForm.jlptNone
+    value: level ? "N" + level : ""
+    current: level
+    options: [...(allowNone ? [{ value: null, label: Tr.wordForm.jlptNone, key: "word-form-jlpt-none" }] : []),
+              ...[5, 4, 3, 2, 1].map(level => ({ value: level, label: "N" + level, key: "word-form-jlpt-" + level }))]
+}

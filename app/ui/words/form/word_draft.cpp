@@ -1,0 +1,50 @@
+#include "word_draft.h"
+#include "domain/text/romaji_kana.h"
+#include <QTextBoundaryFinder>
+
+void WordDraft::start(const WordFormValues &initial) {
+    initial_ = values_ = initial;
+    wordbookIds_.clear();
+    errors_ = {};
+    emit changed();
+}
+
+void WordDraft::write(const WordFormValues &values) {
+    if (values == values_) return;
+    if (values.reading != values_.reading) errors_.reading = 0;
+    if (values.meaning != values_.meaning) errors_.meaning = 0;
+    if (values.notes != values_.notes) errors_.notes = 0;
+    values_ = values;
+    emit changed();
+}
+
+void WordDraft::setLevel(const QVariant &level) {
+    WordFormValues next = values_;
+    next.jlptLevel = level.isNull() ? std::nullopt : std::optional(level.toInt());
+    write(next);
+}
+
+bool WordDraft::canSubmit(const QString &reading, const QString &meaning) const {
+    return values_.dictionaryEntryId && !values_.term.trimmed().isEmpty() && !reading.trimmed().isEmpty() && !meaning.trimmed().isEmpty();
+}
+
+/// Gives `most` when the text has more letters than that, as a reader counts them, and otherwise 0.
+static int exceeded(const QString &text, int most) {
+    QTextBoundaryFinder letters(QTextBoundaryFinder::Grapheme, text);
+    int count = 0;
+    while (count <= most && letters.toNextBoundary() >= 0) ++count;
+    return count > most ? most : 0;
+}
+
+void WordDraft::submit() {
+    WordFormValues word = values_;
+    word.reading = flushPendingKana(word.reading, true);
+    write(word);
+    word.term = word.term.trimmed();
+    word.reading = word.reading.trimmed();
+    word.meaning = word.meaning.trimmed();
+    word.notes = word.notes.trimmed();
+    errors_ = {.reading = exceeded(word.reading, 100), .meaning = exceeded(word.meaning, 100), .notes = exceeded(word.notes, 500)};
+    emit changed();
+    if (errors_ == WordFormErrors() && canSubmit(word.reading, word.meaning)) emit submitted(word, wordbookIds_);
+}

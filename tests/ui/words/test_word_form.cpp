@@ -1,0 +1,106 @@
+#include "stage.h"
+#include "ui/words/form/word_draft.h"
+
+class TestWordForm : public QObject {
+    Q_OBJECT
+private slots:
+    void init();
+    void handsOverWhatWasWritten();
+    void needsAnEntryAReadingAndAMeaning();
+    void saysAtOnceAllThatIsTooLong();
+    void countsLettersAsAReaderDoes_data();
+    void countsLettersAsAReaderDoes();
+
+private:
+    void write(const char *field, const QString &text) {
+        stage_->press(field);
+        QTest::keySequence(&stage_->window, QKeySequence::SelectAll);
+        stage_->type(text);
+    }
+    void submit() { QMetaObject::invokeMethod(stage_->item.get(), "submit"); }
+    bool says(const char *property) const { return stage_->item->property(property).toBool(); }
+    QStringList errors() const {
+        QStringList found;
+        QList<QQuickItem *> items{stage_->item.get()};
+        for (qsizetype i = 0; i < items.size(); ++i) {
+            if (QString(items[i]->metaObject()->className()).startsWith("FieldMessage") && items[i]->isVisible()) found += items[i]->property("text").toString();
+            items += items[i]->childItems();
+        }
+        return found;
+    }
+
+    const WordFormValues taberu_{.dictionaryEntryId = "e1", .term = "食べる", .reading = "たべる", .meaning = "to eat", .tags = {"food"}, .notes = "often", .jlptLevel = 5};
+    std::unique_ptr<Stage> stage_;
+    QList<WordFormValues> taken_;
+};
+
+void TestWordForm::init() {
+    QTest::failOnWarning(QRegularExpression(".*"));
+    taken_.clear();
+    stage_ = std::make_unique<Stage>("import Quelta.Words.Form\nWordForm { width: 600; height: 400 }");
+    stage_->texts.setLocale(AppLocale::en);
+    stage_->item->setProperty("initial", QVariant::fromValue(taberu_));
+    auto *draft = stage_->item->findChild<WordDraft *>();
+    connect(draft, &WordDraft::submitted, this, [this](const WordFormValues &word) { taken_ += word; });
+}
+
+void TestWordForm::handsOverWhatWasWritten() {
+    QVERIFY(!says("dirty"));
+    write("word-form-reading-input", "taben");  // the last letter waits for more
+    QVERIFY(says("dirty"));
+    write("word-form-meaning-input", "  to dine ");
+    submit();
+    WordFormValues expected = taberu_;
+    expected.reading = "たべん";
+    expected.meaning = "to dine";
+    QCOMPARE(taken_, QList{expected});
+}
+
+void TestWordForm::needsAnEntryAReadingAndAMeaning() {
+    QVERIFY(says("canSubmit"));
+    for (const char *field : {"word-form-reading-input", "word-form-meaning-input"}) {
+        write(field, " ");
+        QVERIFY(!says("canSubmit"));
+        stage_->compose("물");  // a syllable in the making counts: the press on the button ends it
+        QVERIFY(says("canSubmit"));
+        stage_->compose({}, "물");
+    }
+    WordFormValues loose = taberu_;
+    loose.dictionaryEntryId.reset();
+    stage_->item->setProperty("initial", QVariant::fromValue(loose));
+    QVERIFY(!says("canSubmit"));
+    submit();
+    QVERIFY(taken_.isEmpty());
+}
+
+void TestWordForm::saysAtOnceAllThatIsTooLong() {
+    WordFormValues wordy = taberu_;
+    wordy.meaning = QString(101, 'm');
+    wordy.notes = QString(501, 'n');
+    stage_->item->setProperty("initial", QVariant::fromValue(wordy));
+    submit();
+    QCOMPARE(errors(), QStringList({"Must be 100 characters or fewer.", "Must be 500 characters or fewer."}));
+    write("word-form-meaning-input", "short");
+    QCOMPARE(errors(), QStringList({"Must be 500 characters or fewer."}));
+    QVERIFY(taken_.isEmpty());
+}
+
+void TestWordForm::countsLettersAsAReaderDoes_data() {
+    QTest::addColumn<QString>("meaning");
+    QTest::addColumn<bool>("fits");
+    QTest::newRow("100 letters and blanks around them") << " " + QString(100, 'm') + "  " << true;
+    QTest::newRow("100 families") << QString("👨‍👩‍👧").repeated(100) << true;
+    QTest::newRow("101 accents") << QString("e\u0301").repeated(101) << false;
+}
+
+void TestWordForm::countsLettersAsAReaderDoes() {
+    QFETCH(QString, meaning);
+    WordFormValues word = taberu_;
+    word.meaning = meaning;
+    stage_->item->setProperty("initial", QVariant::fromValue(word));
+    submit();
+    QTEST(!taken_.isEmpty(), "fits");
+}
+
+QTEST_MAIN(TestWordForm)
+#include "test_word_form.moc"
