@@ -3,7 +3,8 @@
 // Every feature behind the sign-in brings its locations here.
 RouteTable idiomRoutes();
 RouteTable settingsRoutes();
+RouteTable wordRoutes();
 
 extern "C" Q_DECL_EXPORT void addFeatureRoutes(RouteTable &table) {
-    table = table + idiomRoutes() + settingsRoutes() + laterRoutes();
+    table = table + idiomRoutes() + settingsRoutes() + wordRoutes() + laterRoutes();
 }

@@ -1,16 +1,16 @@
 import Quelta.Kit
 
-/// Lets the value of a control be chosen from a few, in a sheet.
+/// Lets the value of a control be chosen from a few, in a sheet. What the options say may change while it is open.
 SheetOpener {
     id: picker
     property string title
     property string description
-    property var options: []           // each with `value`, `label` and `key`
+    property var options: []           // each with `value`, `label`, `key`, and perhaps `iconName` and `note`
     property var current
     signal picked(var value)
 
     readonly property int place: options.findIndex(option => option.value === current)
     readonly property string label: place < 0 ? "" : options[place].label
-    function choose() { open("Kit/OptionPickerSheet", { title, description, options, selected: place }) }
+    function choose() { open("Kit/OptionPickerSheet", { title, description, picker, selected: place }) }
     onAnswered: place => { if (place !== picker.place) picked(options[place].value) }
 }

@@ -5,7 +5,8 @@ import QtQuick
 /// Chooses one of a few options. It closes with the place of the chosen one, so that every value can be offered, "none" too.
 QueltaSheet {
     id: sheet
-    property var options: []           // each with `label` and `key`
+    property OptionPicker picker       // the control's, if a control asks
+    property var options: picker?.options ?? []
     property int selected: -1
 
     spacing: 8
@@ -18,6 +19,8 @@ QueltaSheet {
             required property int index
             objectName: modelData.key ?? ""
             text: modelData.label
+            icon.name: modelData.iconName ?? ""
+            note: modelData.note ?? ""
             selected: index === sheet.selected
             focus: index === Math.max(0, sheet.selected)
             KeyNavigation.up: rows.itemAt(index - 1)

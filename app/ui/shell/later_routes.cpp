@@ -26,7 +26,6 @@ static RouteTable wordPlaces() {
     Route edit = later("/words/scan/edit", "scan.previewTitle");
     edit.parent = "/words";
     return {
-        later("/words", "words.title"),
         later("/words/share", "words.title"),
         later("/words/create", "words.addWord"),
         later("/words/random-practice", "words.randomPractice"),

@@ -1,0 +1,30 @@
+import QtQuick
+import Quelta.Cards
+
+/// Switches a list between the words that are being learnt and those that are mastered, and tells how many there are of each.
+QueltaButton {
+    id: control
+    property string scope: "active"
+    property var activeCount: null     // `null` while nobody knows
+    property var masteredCount: null
+    signal opened()
+    signal chosen(string scope)
+
+    objectName: "words-scope-toggle-button"
+    kind: QueltaButton.Ghost
+    text: Tr.words.scopeSwitch
+    icon.name: picker.options[picker.place].iconName
+    icon.width: 20
+    onClicked: { opened(); picker.choose() }
+
+    OptionPicker {
+        id: picker
+        title: control.text
+        current: control.scope
+        options: [
+            { value: "active", label: Tr.words.scopeActive, iconName: "book-open", note: String(control.activeCount ?? "–"), key: "word-scope-sheet-active" },
+            { value: "mastered", label: Tr.words.scopeMastered, iconName: "graduation-cap", note: String(control.masteredCount ?? "–"), key: "word-scope-sheet-mastered" }
+        ]
+        onPicked: scope => control.chosen(scope)
+    }
+}

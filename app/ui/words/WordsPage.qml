@@ -1,0 +1,87 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Practice
+import Quelta.Words
+
+QueltaPage {
+    id: page
+    required property WordsList model
+    readonly property string query: model.state.query
+    onQueryChanged: tools.searchText = query
+
+    title: Tr.words.title
+    back: false
+    actions: [
+        WordScopeToggle {
+            TourAnchor.identifier: "words.scope-toggle"
+            scope: page.model.state.scope
+            activeCount: page.model.state.activeCount
+            masteredCount: page.model.state.masteredCount
+            onOpened: page.model.count()
+            onChosen: scope => { tools.searchText = ""; page.model.setScope(scope) }
+        },
+        RefreshAction { objectName: "words-refresh-button"; onClicked: page.model.refresh() }
+    ]
+    tools: QueltaListToolbar {
+        id: tools
+        searchKey: "words-search-input"
+        searchHint: Tr.words.searchPlaceholder
+        onSubmitted: text => page.model.search(text)
+        onCleared: page.model.search("")
+        showReveal: true
+        revealAnchorId: "words.reveal"
+        showReading: page.model.state.showReading
+        showMeaning: page.model.state.showMeaning
+        readingLabel: Tr.words.toggleReading
+        meaningLabel: Tr.words.toggleMeaning
+        onToggleReading: page.model.toggleReading()
+        onToggleMeaning: page.model.toggleMeaning()
+        sortAnchorId: "words.sort"
+        sortButtonKey: "words-sort-button"
+        sortLabel: Tr.words.sort
+        sortValue: page.model.state.sort
+        sortOptions: [
+            { value: "newest", label: Tr.words.sortNewest, iconName: "arrow-down-wide-narrow", key: "words-sort-opt-newest" },
+            { value: "alphabetical", label: Tr.words.sortAlphabetical, iconName: "arrow-down-a-z", key: "words-sort-opt-alphabetical" }
+        ]
+        onSorted: sort => page.model.setSort(sort)
+    }
+    footer: CtaBar {
+        primary: QueltaButton { objectName: "words-add-button"; TourAnchor.identifier: "words.add"; icon.name: "plus"; text: Tr.words.addWord; onClicked: page.model.add() }
+        secondary: QueltaButton { objectName: "words-random-practice-button"; TourAnchor.identifier: "words.practice"; kind: QueltaButton.Outline; icon.name: "shuffle"; text: Tr.words.randomPractice; onClicked: practice.choose() }
+    }
+
+    PracticeModePicker { id: practice }
+    AsyncList {
+        list.objectName: "words-list"
+        anchors.fill: parent
+        of: page.model
+        rowHeight: 58
+        emptyState: QueltaEmptyState {
+            readonly property bool mastered: page.model.state.scope === "mastered"
+            objectName: "words-empty"
+            anchors.fill: parent
+            iconName: mastered ? "graduation-cap" : "book-open"
+            title: page.query ? Tr.words.noWords : mastered ? Tr.words.noMasteredYet : Tr.words.noWordsYet
+            message: page.query || mastered ? "" : Tr.words.noWordsYetHint
+        }
+        delegate: SwipeRow {
+            id: line
+            required property var row
+            required property int index
+            readonly property var word: row
+            width: ListView.view.contentWidth
+            iconName: word.mastered ? "book-open" : "graduation-cap"
+            text: word.mastered ? Tr.wordDetail.unmarkMastered : Tr.wordDetail.markMastered
+            onPulled: page.model.setMastered(word.id, !word.mastered)
+            WordCard {
+                width: line.width
+                word: line.word
+                showReading: page.model.state.showReading
+                showMeaning: page.model.state.showMeaning
+                tourAnchorId: line.index ? "" : "words.card-reveal"
+                onOpened: Nav.push("/words/" + word.id)
+            }
+        }
+    }
+}

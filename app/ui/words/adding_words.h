@@ -1,0 +1,7 @@
+#pragma once
+#include "core/task.h"
+
+struct Ui;
+
+/// Asks how words are to be added, and leads there.
+Task<> addWords(QObject &owner, const Ui &ui);

@@ -1,0 +1,65 @@
+#include "words_list.h"
+#include "adding_words.h"
+#include "l10n/texts.h"
+#include "session.h"
+#include "ui.h"
+
+WordsList::WordsList(Session &session) : words_(session.the<WordRepository>()), ui_(session.ui) {
+    connect(&words_, &WordRepository::added, this, &ViewModel::refresh);
+    connect(&words_, &WordRepository::changed, this, &WordsList::take);
+    connect(&words_, &WordRepository::removed, this, [this](const QString &id) { remove(id); });
+}
+
+/// A word that was mastered, or is to be learnt again, leaves the one scope and comes into the other.
+void WordsList::take(const WordResponse &word) {
+    const auto known = std::ranges::find(loaded(), word.id, &WordResponse::id);
+    if (known != loaded().end()) {
+        if (known->mastered == word.mastered) replace(word);
+        else remove(word.id);
+    } else if (word.mastered == (state_.scope == "mastered")) {
+        refresh();
+    }
+}
+
+Task<WordsList::Page> WordsList::fetch(int offset, int wanted) {
+    if (!state_.query.isEmpty()) {
+        const auto found = co_await words_.search(state_.query);
+        co_return {found.words, int(found.words.size())};
+    }
+    const int again = wanted ? 0 : std::min(offset, 5);  // the next ones have moved up if the learner is just mastering some
+    const auto page = co_await words_.list(state_.scope == "mastered" ? WordListScope::mastered : WordListScope::active,
+                                           state_.sort == "alphabetical" ? WordSort::alphabetical : WordSort::newest, std::max(wanted, 30) + again, offset - again);
+    co_return {page.words, page.totalCount};
+}
+
+QList<WordResponse> WordsList::visible(const QList<WordResponse> &loaded) const {
+    QList<WordResponse> staying = loaded;
+    if (!leaving_.isEmpty()) staying.removeIf([this](const WordResponse &word) { return leaving_.contains(word.id); });
+    return staying;
+}
+
+Task<> WordsList::countBoth(Run) {
+    const auto active = words_.list(WordListScope::active, WordSort::newest, 1), mastered = words_.list(WordListScope::mastered, WordSort::newest, 1);
+    try {
+        const int learning = (co_await active).totalCount, known = (co_await mastered).totalCount;
+        change([=](auto &next) { next.activeCount = learning; next.masteredCount = known; });
+    } catch (const std::exception &) {
+        // Nobody knows, then.
+    }
+}
+
+void WordsList::setMastered(const QString &id, bool mastered) {
+    if (!leaving_.contains(id)) mark(id, mastered).start();
+}
+
+/// The word is gone at once, and back in its place when the server refuses.
+Task<> WordsList::mark(QString id, bool mastered) {
+    leaving_ += id;
+    arrange();
+    const auto failure = co_await failureOf(words_.setMastered(id, mastered));
+    leaving_ -= id;
+    arrange();
+    if (failure) ui_.say(mastered ? ui_.texts.words().masterFailed() : ui_.texts.words().unmasterFailed());
+}
+
+void WordsList::add() { addWords(*this, ui_).start(); }

@@ -1,0 +1,51 @@
+#pragma once
+#include "core/list_view_model.h"
+#include "data/repositories/word_repository.h"
+
+class Session;
+struct Ui;
+
+struct WordsListState {
+    VALUE(WordsListState)
+    QML_VALUE_TYPE(wordsListState)
+    FIELD(QString, scope) = "active";  // the words that are being learnt, or "mastered"
+    FIELD(QString, sort) = "newest";   // or "alphabetical"
+    FIELD(QString, query);             // finds words of both scopes
+    FIELD(bool, showReading) = false;
+    FIELD(bool, showMeaning) = false;
+    OPTIONAL(int, activeCount);
+    OPTIONAL(int, masteredCount);
+};
+
+/// The learner's words.
+class WordsList : public PAGED_LIST(WordResponse) {
+    VIEW_MODEL(WordsListState)
+public:
+    explicit WordsList(Session &session);
+    Q_INVOKABLE void search(const QString &text) { ask([&](auto &next) { next.query = text.trimmed(); }); }
+    Q_INVOKABLE void setScope(const QString &scope) { ask([&](auto &next) { next.scope = scope; next.query.clear(); }); }
+    Q_INVOKABLE void setSort(const QString &sort) { ask([&](auto &next) { next.sort = sort; }); }
+    Q_INVOKABLE void toggleReading() { change([](auto &next) { next.showReading = !next.showReading; }); }
+    Q_INVOKABLE void toggleMeaning() { change([](auto &next) { next.showMeaning = !next.showMeaning; }); }
+    /// Finds out how many words there are in each scope.
+    Q_INVOKABLE void count() { countBoth(counts_.start()).start(); }
+    Q_INVOKABLE void setMastered(const QString &id, bool mastered);
+    /// Asks how words are to be added, and leads there.
+    Q_INVOKABLE void add();
+
+private:
+    void ask(auto edit) {
+        change(edit);
+        reload();
+    }
+    void take(const WordResponse &word);
+    Task<Page> fetch(int offset, int wanted) override;
+    QList<WordResponse> visible(const QList<WordResponse> &loaded) const override;
+    Task<> countBoth(Run);
+    Task<> mark(QString id, bool mastered);
+
+    WordRepository &words_;
+    const Ui &ui_;
+    Latest counts_;
+    QSet<QString> leaving_;  // what the learner has sent to the other scope, and the server has not yet
+};
