@@ -10,7 +10,7 @@ add_library(quelta_precompiled OBJECT ${CMAKE_SOURCE_DIR}/cmake/precompiled.cpp)
 target_link_libraries(quelta_precompiled PRIVATE quelta_base)
 target_precompile_headers(quelta_precompiled PRIVATE ${CMAKE_SOURCE_DIR}/cmake/precompiled.h)
 
-option(QUELTA_COMPILE_QML "Turn QML into C++ while building. Without it the build takes half the time, and pages open later" ON)
+option(QUELTA_COMPILE_QML "Turn QML into C++ while building. Without it the build takes half the time, and pages open later; so do the tests" ON)
 if(NOT QUELTA_COMPILE_QML)
   set(as_written NO_CACHEGEN)
 endif()

@@ -72,12 +72,7 @@ Task<> CookieJar::save() {
 /// Lets the preferences name the present session. When the disk takes nothing, the next start asks to sign in.
 Task<bool> CookieJar::remember() {
     if (preferences_.text(sessionKey).value_or(QString()) == name_) co_return true;
-    try {
-        co_await (name_.isEmpty() ? preferences_.remove(sessionKey) : preferences_.setText(sessionKey, name_));
-        co_return true;
-    } catch (const PreferencesFailure &) {
-        co_return false;
-    }
+    co_return co_await (name_.isEmpty() ? preferences_.remove(sessionKey) : preferences_.setText(sessionKey, name_));
 }
 
 /// A session that a locked keychain hides was none in this run: it goes on when the keychain opens.

@@ -1,4 +1,5 @@
 #include "http_stack.h"
+#include <QJsonDocument>
 #include <QSysInfo>
 
 using namespace std::chrono_literals;
@@ -24,6 +25,9 @@ static bool isTransient(const HttpRequest &request, const HttpFailure &failure) 
     const int status = failure.status();
     return status ? (status >= 502 && status <= 504) || (status >= 520 && status <= 527) : failure.kind == HttpFailure::ConnectionError;
 }
+
+/// Somebody else's page, as that of a gateway: the server says what it says in JSON, or nothing.
+static bool isForeign(const QByteArray &body) { return !body.isEmpty() && !QJsonDocument::fromJson(body).isObject(); }
 
 /// What the server's clock showed.
 static QDateTime timeOf(const HttpAnswer &answer) {
@@ -108,16 +112,16 @@ Task<HttpStack::Renewal> HttpStack::renewal(Session session) {
 
 /// One for all who meet the expired session at the same time. A refusal ends the session once.
 Task<HttpStack::Renewal> HttpStack::renew(Session session) {
-    int status = 0;
+    bool refused = false;
     try {
         co_await exchange({.method = "POST", .path = "/v1/auth/refresh"}, session);
         co_return Renewal::Renewed;
     } catch (const HttpFailure &failure) {
-        status = failure.status();
+        refused = (failure.status() == 401 || failure.status() == 403) && !isForeign(failure.answer->body);
     } catch (const SecureStoreFailure &) {
         // Without cookies nothing can be renewed now.
     }
-    if (status != 401 && status != 403) co_return Renewal::Unreachable;
+    if (!refused) co_return Renewal::Unreachable;
     if (session != jar_.session()) co_return Renewal::Rejected;
     try {
         co_await forgetSession();

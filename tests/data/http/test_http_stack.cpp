@@ -98,9 +98,11 @@ void TestHttpStack::aRefusedRenewalEndsTheSessionOnce() {
 void TestHttpStack::aFailedRenewalLeavesTheSession() {
     Signed s;
     s.server.forward(16min);
-    s.server.trouble({.path = "/v1/auth/refresh", .status = 500, .times = 1});
-    QCOMPARE(s.send(readMe), 401);
-    QCOMPARE(s.expired, 0);
+    for (const dev::Trouble &trouble : {dev::Trouble{.status = 500}, {.status = 403, .body = "<html>Welcome to our hotel</html>"}}) {
+        s.server.trouble({.path = "/v1/auth/refresh", .status = trouble.status, .body = trouble.body, .times = 1});
+        QCOMPARE(s.send(readMe), 401);
+        QCOMPARE(s.expired, 0);
+    }
     QCOMPARE(s.send(readMe), 200);
 }
 
