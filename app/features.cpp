@@ -2,9 +2,10 @@
 
 // Every feature behind the sign-in brings its locations here.
 RouteTable idiomRoutes();
+RouteTable quizRoutes();
 RouteTable settingsRoutes();
 RouteTable wordRoutes();
 
 extern "C" Q_DECL_EXPORT void addFeatureRoutes(RouteTable &table) {
-    table = table + idiomRoutes() + settingsRoutes() + wordRoutes() + laterRoutes();
+    table = table + idiomRoutes() + quizRoutes() + settingsRoutes() + wordRoutes() + laterRoutes();
 }

@@ -4,6 +4,7 @@
 /// What the server knows about the learner's memory of a word. Times are days, card states those of the domain's `CardState`.
 struct StudyProgressResponse {
     VALUE(StudyProgressResponse)
+    QML_ANONYMOUS
     FIELD(int, cardState);
     FIELD(int, consecutiveEasyCount);
     FIELD(double, difficulty);
@@ -25,6 +26,7 @@ struct StudyProgressResponse {
 /// A word that may be asked, with its progress.
 struct DueCard {
     VALUE(DueCard)
+    QML_ANONYMOUS
     FIELD(StudyProgressResponse, progress);
     FIELD(WordResponse, word);
 };
@@ -63,6 +65,7 @@ struct CreateQuizDeckRequest {
 /// A sentence with a gap, as it was shown, and what the learner picked.
 struct ExampleSnapshot {
     VALUE(ExampleSnapshot)
+    QML_ANONYMOUS
     FIELD(QString, answer);
     FIELD(QStringList, choices);
     FIELD(QString, maskTarget);
@@ -73,6 +76,7 @@ struct ExampleSnapshot {
 /// A word that was to be written by hand, and what was recognized.
 struct WritingSnapshot {
     VALUE(WritingSnapshot)
+    QML_ANONYMOUS
     FIELD(QString, answer);
     FIELD(bool, correct);
     OPTIONAL(QString, recognized);
@@ -81,6 +85,7 @@ struct WritingSnapshot {
 /// What a card showed that was no plain word card.
 struct ReviewSnapshot {
     VALUE(ReviewSnapshot)
+    QML_ANONYMOUS
     OPTIONAL(ExampleSnapshot, example);
     OPTIONAL(WritingSnapshot, writing);
 };

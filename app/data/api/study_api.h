@@ -77,6 +77,7 @@ struct CardStateDistributionResponse {
 /// What the learner did on one study day.
 struct DailyStatsResponse {
     VALUE(DailyStatsResponse)
+    QML_ANONYMOUS
     FIELD(int, againCount);
     FIELD(int, easyCount);
     FIELD(int, goodCount);
@@ -128,6 +129,7 @@ struct QuizHistoryResponse {
 
 struct QuizHistoryCardResponse {
     VALUE(QuizHistoryCardResponse)
+    QML_ANONYMOUS
     OPTIONAL(QString, cardType);
     FIELD(int, quality);
     OPTIONAL(ReviewSnapshot, snapshot);

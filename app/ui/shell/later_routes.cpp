@@ -89,7 +89,6 @@ static RouteTable basicsPlaces() {
 RouteTable laterRoutes() {
     return wordPlaces() + settingsPlaces() + basicsPlaces() + RouteTable{
         later("/assistant", "assistant.title"),
-        later("/quiz", "quiz.title"),
         above("/quiz/listen", "listen.title"),
         later("/game-ocr", "gameOcr.title"),
         leadsTo("/tour", "/words"),

@@ -1,0 +1,41 @@
+#include "quiz_session_state.h"
+
+bool QuizSessionState::answeredCorrectly() const { return current() && current()->quiz && revealed && selectedTerm == current()->quiz->answer.term; }
+
+bool QuizSessionState::canCorrectWordRating() const {
+    return !currentPrior() && current() && current()->cardType == "word" && currentRating() && editableWordIndex == index;
+}
+
+bool QuizSessionState::canAskAi() const { return isReviewingAnswered() || isComplete() || selectedTerm || writingVerdict; }
+
+bool QuizSessionState::isTimed() const {
+    if (timeLimitSeconds <= 0 || isComplete() || isReviewingAnswered()) return false;
+    return current()->cardType == "word" || (current()->cardType == "example" && !selectedTerm);
+}
+
+int QuizSessionState::dayPosition() const {
+    const int place = currentPrior() ? viewingPriorIndex + 1 : dayTotal() > 0 ? doneToday + index + 1 : position();
+    return std::clamp(place, 1, std::max(dayTotal(), 1));
+}
+
+std::optional<QString> QuizSessionState::picked() const {
+    const auto stored = answers.value(index).example;
+    return selectedTerm ? selectedTerm : stored ? stored->picked : std::nullopt;
+}
+
+std::optional<WritingVerdict> QuizSessionState::verdict() const {
+    const auto stored = answers.value(index).writing;
+    if (writingVerdict || !stored) return writingVerdict;
+    return WritingVerdict{stored->recognized, stored->correct};
+}
+
+QuizSessionReportStats QuizSessionState::report() const {
+    auto all = QuizSessionReportStats::fromDailyStats(todayStats.value_or(DailyStatsResponse()));
+    for (const auto &[place, rating] : ratings.asKeyValueRange()) {
+        const StudyProgressResponse &before = cards[place].dueCard.progress;
+        ++(before.cardState == 0 && before.reviewCount == 0 ? all.newCount : all.reviewCount);
+        ++(rating == Rating::Again ? all.againCount : rating == Rating::Hard ? all.hardCount : rating == Rating::Good ? all.goodCount : all.easyCount);
+    }
+    all.masteredInSessionCount += masteredCount;
+    return all;
+}
