@@ -2,10 +2,11 @@
 
 // Every feature behind the sign-in brings its locations here.
 RouteTable idiomRoutes();
+RouteTable practiceRoutes();
 RouteTable quizRoutes();
 RouteTable settingsRoutes();
 RouteTable wordRoutes();
 
 extern "C" Q_DECL_EXPORT void addFeatureRoutes(RouteTable &table) {
-    table = table + idiomRoutes() + quizRoutes() + settingsRoutes() + wordRoutes() + laterRoutes();
+    table = table + idiomRoutes() + practiceRoutes() + quizRoutes() + settingsRoutes() + wordRoutes() + laterRoutes();
 }

@@ -38,13 +38,23 @@ static std::vector<Scene> beforeSigningIn() {
     };
 }
 
+/// Opens a page anew and waits for what it loads.
+static void open(Learner &learner, const QString &location) {
+    Router &router = learner.app->router;
+    router.go("/words");
+    router.go(location);
+    const QQuickItem *page = (router.root()->depth() > 1 ? *router.root() : router.tabStack(router.tab())).top()->item();
+    auto *model = qobject_cast<ViewModel *>(page->property("model").value<QObject *>());
+    if (!QTest::qWaitFor([=] { return !model || model->status() != ViewModel::Loading; }, 20000)) qWarning("%s still loads", qPrintable(location));
+}
+
 /// Every location of the route table whose page has arrived, with what a signed-in learner finds there.
 static std::vector<Scene> places(const App &app) {
     std::vector<Scene> scenes;
     for (const Route &route : app.router.routes()) {
         static const QStringList without{"/splash", "/login", "/signup", "/verify-email", "/forgot-password", "/consent", "/welcome", "tabs"};
         if (route.page.isEmpty() || route.page == "Shell/LaterPage" || without.contains(route.path)) continue;
-        scenes.push_back({route.path.mid(1).replace('/', '-').remove(':'), [path = route.path](Learner &learner) { learner.app->router.go(path); }});
+        scenes.push_back({route.path.mid(1).replace('/', '-').remove(':'), [path = route.path](Learner &learner) { open(learner, path); }});
     }
     return scenes;
 }
@@ -102,6 +112,15 @@ int main(int count, char **arguments) {
     learner.press("welcome-primary");
     learner.comesTo("/words");
     for (const Scene &scene : places(*learner.app)) album.take(scene);
+    album.take({"practice-turned", [](Learner &learner) {
+         open(learner, "/words/random-practice");
+         learner.press("practice-card");
+     }});
+    album.take({"practice-done", [](Learner &learner) {
+         open(learner, "/words/random-practice");
+         learner.press("practice-master");
+         while (learner.sees("practice-advance") && !learner.find("practice-again")) learner.press("practice-advance");
+     }});
     album.take({"settings-choosing-the-theme", [](Learner &learner) {
          learner.app->router.go("/settings");
          learner.press("settings-theme-row");

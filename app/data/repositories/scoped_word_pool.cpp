@@ -9,3 +9,9 @@ Task<QList<WordResponse>> loadScopedWordPool(QObject &, PracticeScope scope, Wor
         if (page.words.isEmpty() || pool.size() >= page.totalCount) co_return pool;
     }
 }
+
+QStringList entriesOf(const QList<WordResponse> &words) {
+    QStringList entries;
+    for (const WordResponse &word : words) entries += word.dictionaryEntryId;
+    return entries;
+}

@@ -28,7 +28,6 @@ static RouteTable wordPlaces() {
     return {
         later("/words/share", "words.title"),
         later("/words/create", "words.addWord"),
-        later("/words/random-practice", "words.randomPractice"),
         later("/words/listen", "listen.title"),
         leadsTo("/words/game-ocr", "/game-ocr"),
         later("/words/scan", "scan.title"),

@@ -1,25 +1,145 @@
+#include "practice_session.h"
 #include "viewer.h"
 
 class TestPractice : public QObject {
     Q_OBJECT
 private slots:
+    void initTestCase();
+    void init();
     void theLearnerChoosesHowToPractise();
+    void goesOnAndBack();
+    void masteredWordsLeave();
+    void whatTheServerRefusesIsUndone();
+    void theBusyServerIsAskedOnce();
+    void nothingToPractise();
+    void cleanupTestCase() { viewer_.reset(); }
 
 private:
+    /// Opens a practice of this many words.
+    void practise(int words);
+    PracticeSession &practice() const { return *viewer_->app->router.tabStack(0).top()->item()->property("model").value<PracticeSession *>(); }
+    QString term() const { return viewer_->textOf("study-card-term"); }
+    bool isTurned() const { return viewer_->find("practice-report-data"); }
+    int counted() const { return int(server_.requests("POST", "/v1/study/daily-stats/practice").size()); }
+
     DevServer server_;
+    std::unique_ptr<Viewer> viewer_;
 };
 
+void TestPractice::initTestCase() {
+    viewer_ = std::make_unique<Viewer>(server_);
+    server_.rows("delete from subscriptions");
+}
+
+void TestPractice::init() {
+    QTest::failOnWarning(QRegularExpression(".*"));
+    server_.endTroubles();
+    viewer_->app->kit.notices.dismiss();
+    viewer_->app->router.go("/words");
+}
+
+void TestPractice::practise(int words) {
+    server_.rows("delete from mastered");
+    server_.rows("insert into mastered select userId, id, now() from words where userId = (select id from accounts where email = 'minji@example.com') limit -1 offset :words", {{"words", words}});
+    viewer_->app->router.go("/words");
+    viewer_->app->router.go("/words/random-practice");
+    QTRY_COMPARE(practice().status(), ViewModel::Ready);
+    QCOMPARE(practice().state().total(), words);
+}
+
 void TestPractice::theLearnerChoosesHowToPractise() {
-    Viewer viewer(server_);
     const struct { QString wordbookId; const char *choice; QString page; } cases[] = {
         {"", "practice-mode-quiz", "/words/random-practice"}, {"", "practice-mode-listen", "/words/listen"}, {"a&b c", "practice-mode-listen", "/words/listen"}};
     for (const auto &[wordbookId, choice, page] : cases) {
-        viewer.show("import Quelta.Practice\nItem { PracticeModePicker { id: mode; wordbookId: '" + wordbookId.toUtf8() + "' } Component.onCompleted: mode.choose() }");
-        viewer.press(choice);
-        QVERIFY(viewer.comesTo(page));
-        QCOMPARE(viewer.app->router.tabStack(0).top()->at.query.queryItemValue("wordbookId", QUrl::FullyDecoded), wordbookId);
-        viewer.app->router.pop();
+        viewer_->show("import Quelta.Practice\nItem { PracticeModePicker { id: mode; wordbookId: '" + wordbookId.toUtf8() + "' } Component.onCompleted: mode.choose() }");
+        viewer_->press(choice);
+        QVERIFY(viewer_->comesTo(page));
+        QCOMPARE(viewer_->app->router.tabStack(0).top()->at.query.queryItemValue("wordbookId", QUrl::FullyDecoded), wordbookId);
+        viewer_->app->router.pop();
     }
+    viewer_->shown.reset();
+}
+
+void TestPractice::goesOnAndBack() {
+    practise(2);
+    const int before = counted();
+    const QString first = term();
+    viewer_->press("practice-card");
+    QVERIFY(isTurned());
+    viewer_->press("practice-advance");
+    QTRY_VERIFY(term() != first);
+    QVERIFY(!isTurned());
+    QVERIFY(!viewer_->find("quiz-next-card")->isEnabled());
+
+    viewer_->press("quiz-prev-card");
+    QCOMPARE(term(), first);
+    QVERIFY(isTurned());
+    viewer_->press("quiz-next-card");
+    QVERIFY(!isTurned());
+    viewer_->press("practice-advance");
+    QVERIFY(viewer_->sees("practice-again"));
+    QCOMPARE(counted(), before + 2);
+
+    viewer_->press("practice-again");
+    QVERIFY(viewer_->sees("practice-card"));
+    QCOMPARE(practice().state().position(), 1);
+}
+
+void TestPractice::masteredWordsLeave() {
+    practise(3);
+    const QString first = term();
+    viewer_->press("practice-advance");
+    QTRY_VERIFY(term() != first);
+    viewer_->press("practice-master");
+    QTRY_VERIFY(!practice().busy());
+    viewer_->press("practice-master");
+    QTRY_VERIFY(!practice().busy());
+    QCOMPARE(term(), first);  // the only one left
+    QVERIFY(!isTurned());
+    viewer_->press("quiz-next-card");
+    QVERIFY(viewer_->sees("practice-again"));
+    QCOMPARE(practice().state().masteredCount, 2);
+
+    practise(1);
+    viewer_->press("practice-master");
+    QVERIFY(viewer_->sees("practice-again"));
+    QTRY_COMPARE(server_.rows("select count(*) as n from words w where userId = (select id from accounts where email = 'minji@example.com') "
+                              "and not exists (select 1 from mastered where wordId = w.id)")[0]["n"], 0);
+}
+
+void TestPractice::whatTheServerRefusesIsUndone() {
+    practise(2);
+    viewer_->press("practice-advance");
+    QTRY_COMPARE(practice().state().index, 1);
+    const struct { const char *path, *key; QString notice; } cases[] = {
+        {"/v1/study/daily-stats/practice", "practice-advance", "Failed to save practice progress"}, {"/v1/words/{id}/mastered", "practice-master", "Failed to mark as mastered"}};
+    viewer_->press("practice-card");
+    const PracticeState before = practice().state();
+    for (const auto &[path, key, notice] : cases) {
+        server_.trouble({.path = path, .status = 500, .times = 1});
+        viewer_->press(key);
+        QVERIFY(viewer_->reads("notice", notice));
+        QCOMPARE(practice().state(), before);
+        QVERIFY(isTurned());
+    }
+}
+
+void TestPractice::theBusyServerIsAskedOnce() {
+    practise(3);
+    const int before = counted();
+    server_.trouble({.path = "/v1/study/daily-stats/practice", .delay = std::chrono::milliseconds(200), .times = 1});
+    viewer_->pressTwice("practice-advance");
+    viewer_->press("practice-master");
+    QTRY_COMPARE(practice().state().index, 1);
+    QTest::qWait(50);
+    QCOMPARE(counted(), before + 1);
+    QCOMPARE(practice().state().total(), 3);
+}
+
+void TestPractice::nothingToPractise() {
+    practise(0);
+    QVERIFY(viewer_->sees("practice-nothing"));
+    QVERIFY(!viewer_->find("practice-advance") && !viewer_->find("practice-again"));
 }
 
 QTEST_MAIN(TestPractice)

@@ -1,0 +1,12 @@
+#include "app.h"
+#include "practice_session.h"
+#include "routes.h"
+#include "session.h"
+
+RouteTable practiceRoutes() {
+    return {
+        {"/words/random-practice", "Practice/PracticePage", [](App &app, const Location &at) -> PageModel {
+             return std::make_unique<PracticeSession>(*app.session, app.reports, PracticeScope{at.query.queryItemValue("wordbookId", QUrl::FullyDecoded)});
+         }},
+    };
+}

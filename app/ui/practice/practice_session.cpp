@@ -1,0 +1,68 @@
+#include "practice_session.h"
+#include "data/repositories/scoped_word_pool.h"
+#include "domain/quiz/word_choice.h"
+#include "l10n/texts.h"
+#include "report_sheets.h"
+#include "session.h"
+
+PracticeSession::PracticeSession(Session &session, ReportSheets &reports, PracticeScope scope)
+    : scope_(scope), words_(session.the<WordRepository>()), wordbooks_(session.the<WordbookRepository>()), study_(session.the<StudyRepository>()),
+      quiz_(session.the<QuizRepository>()), reports_(reports), ui_(session.ui) {}
+
+Task<> PracticeSession::load(Run) {
+    const auto settings = study_.getSettings();
+    const auto pool = loadScopedWordPool(*this, scope_, words_, wordbooks_);
+    const int count = (co_await settings).sessionSize;
+    const auto words = selectPracticeWords(co_await pool, count, *QRandomGenerator::global());
+    publish({.words = words, .examplesByEntry = co_await quiz_.examplesByEntry(entriesOf(words))});
+}
+
+void PracticeSession::toggleReveal() {
+    change([](PracticeState &next) { next.revealed = !next.revealed; });
+}
+
+void PracticeSession::goBack() {
+    if (!busy() && state_.index > 0) change([](PracticeState &next) { next.show(next.index - 1, true); });
+}
+
+void PracticeSession::goForward() {
+    if (busy() || !state_.isReviewingAnswered()) return;
+    change([](PracticeState &next) {
+        next.show(next.index + 1);
+        next.revealed = next.isReviewingAnswered();
+    });
+}
+
+void PracticeSession::advance() {
+    if (!busy() && state_.current()) countAndGoOn().start();
+}
+
+Task<> PracticeSession::countAndGoOn() {
+    if (co_await failureOf(study_.incrementPractice())) co_return ui_.warn(ui_.texts.quiz().practiceFailed());
+    change([](PracticeState &next) {
+        next.answered += next.current()->id;
+        next.show(next.index + 1);
+    });
+}
+
+void PracticeSession::master() {
+    if (!busy() && state_.current()) take(state_.current()->id).start();
+}
+
+/// The next card comes at once. After the last one that is the first, which the learner went on from but may not know yet.
+Task<> PracticeSession::take(QString wordId) {
+    const PracticeState before = state_;
+    change([](PracticeState &next) {
+        next.words.removeAt(next.index);
+        ++next.masteredCount;
+        next.show(next.index < next.total() ? next.index : 0);
+    });
+    if (!co_await failureOf(words_.setMastered(wordId, true))) co_return;
+    change([&](PracticeState &next) { next = before; });
+    ui_.warn(ui_.texts.words().masterFailed());
+}
+
+void PracticeSession::reportData() {
+    using enum SubmitErrorReportRequestDetail;
+    if (state_.current()) reports_.showDictionaryErrorSheet({meaning, example, reading}, state_.current()->dictionaryEntryId).start();
+}
