@@ -10,5 +10,11 @@ struct ListenCard {
     OPTIONAL(ExampleSentence, example);
 };
 
-/// Cards to be read in this order. Two replays are the same only when one was made of the other: each is heard on its own.
-using ListenReplay = std::shared_ptr<const QList<ListenCard>>;
+/// The cards of a quiz, to be heard again in this order.
+struct ListenReplay {
+    VALUE(ListenReplay)
+    QML_VALUE_TYPE(listenReplay)
+    Q_PROPERTY(int length READ length FINAL)
+    QList<ListenCard> cards;
+    int length() const { return int(cards.size()); }
+};

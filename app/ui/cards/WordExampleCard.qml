@@ -12,6 +12,7 @@ Pressable {
     property string mark               // or a letter in its place
     property var linked: []            // words that belong to it
     property bool revealed: false
+    property int size: 15              // of the sentence; what stands below it is a little smaller
 
     width: parent ? parent.width : implicitWidth
     horizontalPadding: 16
@@ -40,7 +41,7 @@ Pressable {
                 width: parent.width - x - (card.spoken ? voice.width + 8 : 0)
                 anchors.verticalCenter: parent.verticalCenter
                 text: card.text
-                font: Theme.bodyLarge
+                font: Theme.face(card.size, 400, 0)
                 leading: 1.5
             }
             ReadAloudButton { id: voice; visible: card.spoken; anchors { right: parent.right; verticalCenter: parent.verticalCenter } spoken: card.text; sentence: true }
@@ -56,8 +57,8 @@ Pressable {
                 width: parent.width - x
                 topPadding: 8
                 spacing: 4
-                Paragraph { visible: text; text: card.reading; font: Theme.bodySmall; color: Theme.mutedForeground }
-                Paragraph { visible: text; text: card.meaning; color: Theme.accent }
+                Paragraph { visible: text; text: card.reading; font: Theme.face(card.size - 2, 500, 0); color: Theme.mutedForeground }
+                Paragraph { visible: text; text: card.meaning; font: Theme.face(card.size - 1, 400, 0); color: Theme.accent }
                 Row {
                     visible: card.linked.length
                     spacing: 6

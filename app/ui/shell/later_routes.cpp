@@ -28,7 +28,6 @@ static RouteTable wordPlaces() {
     return {
         later("/words/share", "words.title"),
         later("/words/create", "words.addWord"),
-        later("/words/listen", "listen.title"),
         leadsTo("/words/game-ocr", "/game-ocr"),
         later("/words/scan", "scan.title"),
         later("/words/scan-text", "scan.textTitle"),
@@ -88,7 +87,6 @@ static RouteTable basicsPlaces() {
 RouteTable laterRoutes() {
     return wordPlaces() + settingsPlaces() + basicsPlaces() + RouteTable{
         later("/assistant", "assistant.title"),
-        above("/quiz/listen", "listen.title"),
         later("/game-ocr", "gameOcr.title"),
         leadsTo("/tour", "/words"),
     };

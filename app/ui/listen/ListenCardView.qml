@@ -1,0 +1,76 @@
+import QtQuick
+import Quelta.Listen
+
+/// The word that is read now, to be seen from across the room.
+CardNavFrame {
+    id: frame
+    required property ListenSession model
+    readonly property var session: model.state
+    readonly property var word: session.current?.word
+    readonly property var example: session.current?.example
+    onWordChanged: sentence.revealed = true
+
+    hasPrevious: session.index > 0
+    hasNext: true
+    onPrevious: model.skipPrevious()
+    onNext: model.skipNext()
+
+    Rectangle {
+        anchors.fill: parent
+        radius: 16
+        color: Theme.cardSurface
+        border { width: 1; color: Theme.outline }
+        Shadow { radius: 16; blur: 16; strength: 0.08 }
+    }
+    ScrollArea {
+        id: view
+        anchors { fill: parent; topMargin: 1; bottomMargin: 1 }
+        contentHeight: Math.max(height, column.height + 48)
+        Column {
+            id: column
+            x: Math.round((view.width - width) / 2)
+            y: Math.round((view.contentHeight - height) * 0.45)
+            width: Math.min(view.width - 112, 560)
+
+            Rectangle {
+                anchors.horizontalCenter: parent.horizontalCenter
+                width: phase.x + phase.width + 14
+                height: 32
+                radius: 16
+                color: Theme.fade(Theme.accent, 0.12)
+                Icon { x: 12; anchors.verticalCenter: parent.verticalCenter; name: "volume-2"; color: Theme.accent }
+                Label {
+                    id: phase
+                    objectName: "listen-phase"
+                    x: 36
+                    anchors.verticalCenter: parent.verticalCenter
+                    text: [Tr.listen.phaseWord, Tr.listen.phaseMeaning, Tr.listen.phaseExample, Tr.listen.complete][frame.session.phase]
+                    font: Theme.face(14, 600, 0)
+                    color: Theme.accent
+                }
+            }
+            Gap { height: 24 }
+            KanjiText {
+                objectName: "listen-term"
+                width: parent.width
+                horizontalAlignment: Text.AlignHCenter
+                text: frame.word?.term ?? ""
+                font: Theme.face(Math.max(40, Math.min(72, Math.floor(column.width / Math.max(1, text.length)))), 500, 0)
+            }
+            Gap { height: 20 }
+            Paragraph { horizontalAlignment: Text.AlignHCenter; text: frame.word?.meaning ?? ""; font: Theme.face(22, 500, 0); color: Theme.accent; leading: 1.4 }
+            Gap { height: 36 }
+            WordExampleCard {
+                id: sentence
+                visible: !!frame.example
+                spoken: false
+                text: frame.example?.sentence ?? ""
+                reading: frame.example?.reading ?? ""
+                meaning: frame.example?.meaning ?? ""
+                size: 18
+            }
+            Gap { visible: trouble.visible; height: 16 }
+            Paragraph { id: trouble; objectName: "listen-speak-failed"; visible: frame.session.speakFailed; horizontalAlignment: Text.AlignHCenter; text: Tr.listen.speakFailed; font: Theme.bodySmall; color: Theme.mutedForeground }
+        }
+    }
+}

@@ -1,0 +1,62 @@
+import QtQuick
+import Quelta.Listen
+
+FocusScope {
+    id: page
+    required property ListenSession model
+    readonly property var session: model.state
+
+    BackStep {
+        onTaken: {
+            page.model.stopSession()
+            Nav.pop()
+        }
+    }
+    SessionHeader {
+        id: header
+        title: Tr.listen.title
+        back: true
+        position: page.session.total ? page.session.position : -1
+        total: page.session.total
+    }
+    AsyncView {
+        anchors { left: parent.left; right: parent.right; top: header.bottom; bottom: parent.bottom }
+        focus: true
+        of: page.model
+        empty: !page.session.current || page.session.completed
+        emptyState: Item {
+            anchors.fill: parent
+            QueltaEmptyState {
+                objectName: page.session.completed ? "listen-complete" : "listen-empty"
+                anchors { fill: parent; bottomMargin: end.visible ? end.height : 0 }
+                large: true
+                iconName: "headphones"
+                title: page.session.completed ? Tr.listen.complete : Tr.listen.empty
+            }
+            CtaBar {
+                id: end
+                visible: page.session.completed
+                anchors.bottom: parent.bottom
+                primary: QueltaButton { objectName: "listen-close"; text: Tr.common.close; focus: true; onClicked: Nav.back() }
+            }
+        }
+        ListenCardView {
+            anchors { top: parent.top; topMargin: 24; bottom: bar.top; bottomMargin: 24; horizontalCenter: parent.horizontalCenter }
+            width: Math.min(parent.width, Theme.measure) - 40
+            model: page.model
+        }
+        SessionBottomBar {
+            id: bar
+            anchors.bottom: parent.bottom
+            QueltaButton {
+                objectName: "listen-play-pause"
+                focus: true
+                anchors.horizontalCenter: parent.horizontalCenter
+                width: Math.min(parent.width, 440)
+                icon.name: page.session.playing ? "pause" : "play"
+                text: page.session.playing ? Tr.listen.pause : Tr.listen.resume
+                onClicked: page.session.playing ? page.model.pause() : page.model.play()
+            }
+        }
+    }
+}

@@ -1,0 +1,16 @@
+import Quelta.Listen
+
+/// Lets the learner hear the cards of a quiz again.
+QueltaButton {
+    property var replay                // a `ListenReplay`
+    property bool compact: false
+    property bool primary: false
+
+    readonly property int count: replay?.length ?? 0
+    objectName: "quiz-listen-replay"
+    kind: primary ? QueltaButton.Primary : QueltaButton.Outline
+    icon.name: "headphones"
+    text: primary ? Tr.listen.sessionListen : compact ? Tr.listen.replayQuizShort(count) : Tr.listen.replayQuiz(count)
+    enabled: count > 0
+    onClicked: Nav.push("/quiz/listen", replay)
+}

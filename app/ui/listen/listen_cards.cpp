@@ -1,0 +1,42 @@
+#include "listen_cards.h"
+#include "config/settings.h"
+#include "data/repositories/quiz_repository.h"
+#include "data/repositories/scoped_word_pool.h"
+#include "domain/quiz/word_choice.h"
+#include "session.h"
+
+Task<QList<ListenCard>> randomListenCards(QObject &owner, Session &session, PracticeScope scope) {
+    auto &random = *QRandomGenerator::global();
+    const auto pool = co_await loadScopedWordPool(owner, scope, session.the<WordRepository>(), session.the<WordbookRepository>());
+    const auto words = selectPracticeWords(pool, session.settings.listen.sessionWordCount.value(), random);
+    const auto examples = co_await session.the<QuizRepository>().examplesByEntry(entriesOf(words));
+    QList<ListenCard> cards;
+    for (const WordResponse &word : words) {
+        const auto sentences = examples.value(word.dictionaryEntryId);
+        cards += {word, sentences.isEmpty() ? std::nullopt : std::optional(sentences[random.bounded(sentences.size())])};
+    }
+    co_return cards;
+}
+
+Task<QList<ListenCard>> replayedListenCards(QObject &, Session &session, ListenReplay replay) {
+    QStringList entries;
+    for (const ListenCard &card : replay.cards) entries += card.word.dictionaryEntryId;
+    const auto examples = co_await session.the<QuizRepository>().examplesByEntry(entries);
+    for (ListenCard &card : replay.cards) {
+        const auto sentences = examples.value(card.word.dictionaryEntryId);
+        const auto first = std::ranges::find_if(sentences, [](const ExampleSentence &each) { return !each.sentence.trimmed().isEmpty(); });
+        if (first != sentences.end()) card.example = *first;
+    }
+    co_return replay.cards;
+}
+
+ListenReplay buildHistoryListenReplay(const QList<QuizHistoryCardResponse> &cards) {
+    ListenReplay replay;
+    for (const QuizHistoryCardResponse &card : cards) {
+        const auto asked = card.snapshot ? card.snapshot->example : std::nullopt;
+        replay.cards += {card.word, {}};
+        if (asked && !asked->sentence.trimmed().isEmpty())
+            replay.cards.last().example = {.id = "quiz-history-" + QString::number(replay.length() - 1), .sentence = asked->sentence};
+    }
+    return replay;
+}

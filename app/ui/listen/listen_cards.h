@@ -1,0 +1,14 @@
+#pragma once
+#include "data/api/study_api.h"
+#include "domain/practice/listen_replay.h"
+#include "domain/practice/practice_scope.h"
+
+class Session;
+
+/// Random words that are still being learnt, as many as the learner likes to hear, each with one of its sentences.
+Task<QList<ListenCard>> randomListenCards(QObject &owner, Session &session, PracticeScope scope);
+/// The cards of a quiz, each with the first sentence that its word has.
+Task<QList<ListenCard>> replayedListenCards(QObject &owner, Session &session, ListenReplay replay);
+
+/// What a day's quiz asked, to be heard again.
+ListenReplay buildHistoryListenReplay(const QList<QuizHistoryCardResponse> &cards);

@@ -1,0 +1,104 @@
+#include "listen_session.h"
+
+ListenSession::ListenSession(ReadAloudPlayer &voice, const Settings &settings, Source cards) : voice_(voice), settings_(settings), source_(std::move(cards)) {
+    connect(this, &ViewModel::changed, this, [this] {
+        if (const ListenCard *card = state_.current(); card && controls_)
+            controls_->updateMedia({state_.playing, state_.position(), state_.total(), card->word.term, card->word.meaning});
+    });
+}
+
+ListenSession::~ListenSession() {
+    if (state_.playing) voice_.stop();
+}
+
+/// It begins by itself, unless the learner has left meanwhile.
+Task<> ListenSession::load(Run) {
+    const auto cards = co_await source_(*this);
+    publish({.cards = cards, .completed = state_.completed});
+    play();
+}
+
+void ListenSession::play() {
+    if (state_.playing || state_.completed) return;
+    if (!underWay()) return readFrom(0);
+    change([](ListenSessionState &next) { next.playing = true; });
+    read(readings_.start()).start();
+}
+
+/// What is cut off is not said again.
+void ListenSession::pause() {
+    if (!state_.playing) return;
+    readings_.start();
+    voice_.stop();
+    if (gap_.hasExpired()) beginGap();
+    change([](ListenSessionState &next) { next.playing = false; });
+}
+
+void ListenSession::skipNext() { readFrom(state_.index + 1); }
+
+void ListenSession::skipPrevious() { readFrom(std::max(0, state_.index - 1)); }
+
+void ListenSession::stopSession() {
+    if (state_.playing) voice_.stop();
+    endAt(state_.index);
+}
+
+void ListenSession::readFrom(int card) {
+    if (state_.completed || state_.cards.isEmpty()) return;
+    const ListenSettings &wanted = settings_.listen;
+    std::ranges::copy(std::initializer_list{wanted.wordRepeats.value(), wanted.meaningRepeats.value(), wanted.exampleRepeats.value()}, repeats_);
+    voice_.stop();
+    if (!controls_) controls_ = std::make_unique<ListenAudioSession>(*this);
+    open(card);
+    read(readings_.start()).start();
+}
+
+void ListenSession::open(int card) {
+    if (card >= state_.total()) return endAt(card);
+    gap_ = {};
+    lines_.clear();
+    const auto add = [this](ListenPhase::Value phase, const QString &text, const QString &language, VoiceSurface surface) {
+        for (int i = 0; i < repeats_[phase] && !text.isEmpty(); ++i) lines_ += {phase, text, language, surface};
+    };
+    const auto &[word, example] = state_.cards[card];
+    add(ListenPhase::Word, word.term.trimmed(), "ja-JP", VoiceSurface::Word);
+    add(ListenPhase::Meaning, word.meaning.trimmed(), settings_.meaningSpeechLang(), VoiceSurface::Word);
+    if (example) add(ListenPhase::Example, example->sentence.trimmed(), "ja-JP", VoiceSurface::Example);
+    change([=](ListenSessionState &next) {
+        next.index = card;
+        next.phase = ListenPhase::Word;
+        next.playing = true;
+    });
+}
+
+Task<> ListenSession::read(Run) {
+    while (state_.playing) {
+        if (!gap_.hasExpired()) co_await ::pause(*this, std::chrono::milliseconds(gap_.remainingTime()));
+        if (lines_.isEmpty()) {
+            open(state_.index + 1);
+            continue;
+        }
+        const Line line = lines_.takeFirst();
+        change([&](ListenSessionState &next) { next.phase = line.phase; });
+        voice_.setSpeechRate(settings_.listen.speechRate.value());
+        try {
+            co_await voice_.speakUntilDone(line.text, line.language, line.surface);
+        } catch (const std::exception &) {
+            change([](ListenSessionState &next) { next.speakFailed = true; });
+        }
+        beginGap();
+    }
+}
+
+void ListenSession::beginGap() { gap_.setRemainingTime(std::max(0, qRound(settings_.listen.gapSeconds.value() * 1000))); }
+
+void ListenSession::endAt(int card) {
+    readings_.start();
+    change([=](ListenSessionState &next) {
+        next.index = card;
+        next.phase = ListenPhase::Done;
+        next.playing = false;
+        next.completed = true;
+    });
+    controls_.reset();
+}

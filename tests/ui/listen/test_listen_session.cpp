@@ -1,0 +1,170 @@
+#include "listen_session.h"
+#include "result_of.h"
+#include <QTemporaryDir>
+#include <QtTest>
+
+using namespace std::chrono_literals;
+
+/// Notes what it is to say, and says it in no time, or until the test has heard enough.
+struct FakeVoice : ReadAloudPlayer {
+    Task<Task<>> speak(QString text, QString language, VoiceSurface surface) override {
+        if (broken) throw std::runtime_error("There is no sound");
+        stop();
+        said += text + " " + language + (surface == VoiceSurface::Example ? " example" : "");
+        speech.emplace();
+        const Task<> end = speech->wait();
+        if (!slow) stop();
+        co_return end;
+    }
+    void stop() override { if (speech) speech->set({}); }
+    void setSpeechRate(double wanted) override { rate = wanted; }
+
+    QStringList said;
+    std::optional<Answer<void>> speech;
+    bool slow = true, broken = false;
+    double rate = 0;
+};
+
+class TestListenSession : public QObject {
+    Q_OBJECT
+private slots:
+    void init();
+    void readsAsTheLearnerLikes();
+    void pausesAndGoesOn();
+    void silencePassesDuringAPause();
+    void skipsCards();
+    void goesOnWithoutSound();
+    void whoHasLeftHearsNothing();
+
+private:
+    /// Reads cards with these terms; each means "meaning", and its sentence ends in a full stop.
+    ListenSession &listen(const QStringList &terms, double gap = 0);
+
+    QTemporaryDir folder_;
+    Preferences preferences_{folder_.path()};
+    std::unique_ptr<Settings> settings_;
+    std::unique_ptr<FakeVoice> voice_;
+    std::unique_ptr<ListenSession> session_;
+};
+
+void TestListenSession::init() {
+    session_.reset();
+    settings_ = std::make_unique<Settings>(preferences_);
+    resultOf(settings_->language.set(AppLocale::en));
+    voice_ = std::make_unique<FakeVoice>();
+}
+
+ListenSession &TestListenSession::listen(const QStringList &terms, double gap) {
+    resultOf(settings_->listen.gapSeconds.set(gap));
+    QList<ListenCard> cards;
+    for (const QString &term : terms) cards += {{.meaning = "meaning", .term = term}, ExampleSentence{.sentence = term + "。"}};
+    session_ = std::make_unique<ListenSession>(*voice_, *settings_, [cards](QObject &) -> Task<QList<ListenCard>> { co_return cards; });
+    session_->status();  // somebody looks
+    return *session_;
+}
+
+void TestListenSession::readsAsTheLearnerLikes() {
+    resultOf(settings_->listen.wordRepeats.set(2));
+    resultOf(settings_->listen.speechRate.set(0.65));
+    voice_->slow = false;
+    const ListenCard bare{{.meaning = " ", .term = "空"}, {}}, full{{.meaning = "cat", .term = "猫"}, ExampleSentence{.sentence = "猫だ。"}};
+    session_ = std::make_unique<ListenSession>(*voice_, *settings_, [=](QObject &) -> Task<QList<ListenCard>> { co_return {bare, full}; });
+    resultOf(settings_->listen.gapSeconds.set(0.02));
+    session_->status();
+    QTRY_VERIFY(session_->state().completed);
+    QCOMPARE(voice_->said, QStringList({"空 ja-JP", "空 ja-JP", "猫 ja-JP", "猫 ja-JP", "cat en-US", "猫だ。 ja-JP example"}));
+    QCOMPARE(voice_->rate, 0.65);
+    QCOMPARE(session_->state().position(), 2);
+    QVERIFY(!session_->underWay());
+    resultOf(settings_->listen.wordRepeats.set(1));
+}
+
+void TestListenSession::pausesAndGoesOn() {
+    ListenSession &session = listen({"一", "二"});
+    QTRY_COMPARE(voice_->said, QStringList("一 ja-JP"));
+    QCOMPARE(session.state().phase, ListenPhase::Word);
+    session.pause();
+    session.pause();
+    QTest::qWait(50);
+    QCOMPARE(voice_->said.size(), 1);
+    QVERIFY(!session.state().playing);
+
+    session.play();  // what was cut off is not said again
+    session.play();
+    QTRY_COMPARE(voice_->said.size(), 2);
+    QCOMPARE(voice_->said.last(), "meaning en-US");
+    QCOMPARE(session.state().phase, ListenPhase::Meaning);
+    QTest::qWait(50);
+    QCOMPARE(voice_->said.size(), 2);
+}
+
+void TestListenSession::silencePassesDuringAPause() {
+    ListenSession &session = listen({"一"}, 0.4);
+    QTRY_COMPARE(voice_->said.size(), 1);
+    session.pause();
+    session.play();
+    QTest::qWait(100);
+    QCOMPARE(voice_->said.size(), 1);
+    session.pause();
+    QTest::qWait(400);
+    QCOMPARE(voice_->said.size(), 1);
+    session.play();
+    QTest::qWait(50);
+    QCOMPARE(voice_->said.size(), 2);
+}
+
+void TestListenSession::skipsCards() {
+    ListenSession &session = listen({"一", "二"});
+    QTRY_COMPARE(voice_->said.size(), 1);
+    const auto says = [&](const char *text) { return QTest::qWaitFor([&] { return voice_->said.last() == text; }); };
+    session.pause();
+    session.skipNext();  // plays at once
+    QVERIFY(says("二 ja-JP"));
+    QVERIFY(session.state().playing);
+    session.skipPrevious();
+    QVERIFY(says("一 ja-JP"));
+    voice_->stop();
+    QVERIFY(says("meaning en-US"));
+    session.skipPrevious();  // the first one begins again
+    QVERIFY(says("一 ja-JP"));
+
+    session.skipNext();
+    session.skipNext();
+    QVERIFY(session.state().completed);
+    const auto end = session.state();
+    QTest::qWait(50);
+    const QStringList said = voice_->said;
+    for (const auto press : {&ListenSession::play, &ListenSession::pause, &ListenSession::skipNext, &ListenSession::skipPrevious}) (session.*press)();
+    QTest::qWait(50);
+    QCOMPARE(voice_->said, said);
+    QCOMPARE(session.state(), end);
+}
+
+void TestListenSession::goesOnWithoutSound() {
+    voice_->broken = true;
+    ListenSession &session = listen({"一", "二"});
+    QTRY_VERIFY(session.state().completed);
+    QVERIFY(session.state().speakFailed);
+}
+
+void TestListenSession::whoHasLeftHearsNothing() {
+    Answer<QList<ListenCard>> cards;
+    session_ = std::make_unique<ListenSession>(*voice_, *settings_, [&](QObject &) { return cards.wait(); });
+    session_->status();
+    QTest::qWait(10);
+    session_->stopSession();
+    cards.set({{{.term = "一"}, {}}});
+    QTRY_COMPARE(session_->state().total(), 1);
+    QTest::qWait(50);
+    QCOMPARE(voice_->said, QStringList());
+
+    listen({"一"});
+    QTRY_COMPARE(voice_->said.size(), 1);
+    session_.reset();
+    QTest::qWait(50);
+    QCOMPARE(voice_->said.size(), 1);
+    QVERIFY(voice_->speech->wait().settled());
+}
+
+QTEST_GUILESS_MAIN(TestListenSession)
+#include "test_listen_session.moc"
