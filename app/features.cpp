@@ -6,8 +6,9 @@ RouteTable listenRoutes();
 RouteTable practiceRoutes();
 RouteTable quizRoutes();
 RouteTable settingsRoutes();
+RouteTable wordbookRoutes();
 RouteTable wordRoutes();
 
 extern "C" Q_DECL_EXPORT void addFeatureRoutes(RouteTable &table) {
-    table = table + idiomRoutes() + listenRoutes() + practiceRoutes() + quizRoutes() + settingsRoutes() + wordRoutes() + laterRoutes();
+    for (const auto routes : {idiomRoutes, listenRoutes, practiceRoutes, quizRoutes, settingsRoutes, wordbookRoutes, wordRoutes, laterRoutes}) table = table + routes();
 }

@@ -48,6 +48,25 @@ static void open(Learner &learner, const QString &location) {
     if (!QTest::qWaitFor([=] { return !model || model->status() != ViewModel::Loading; }, 20000)) qWarning("%s still loads", qPrintable(location));
 }
 
+static std::vector<Scene> wordbooks(DevServer &server) {
+    const auto id = [&](const char *name) { return QString::fromStdString(server.rows("select id from wordbooks where name = :name", {{"name", name}})[0]["id"]); };
+    const auto scene = [](const QString &name, const QString &location, const QStringList &presses = {}) {
+        return Scene{"wordbook-" + name, [=](Learner &learner) {
+                         open(learner, location);
+                         for (const QString &key : presses) learner.press(key);
+                     }};
+    };
+    const QString own = "/wordbooks/" + id("회의 전에 한 번 더"), shared = id("드라마에서 들은 마음");
+    return {
+        scene("opened", own),
+        scene("edited", own, {"wordbook-detail-edit-button"}),
+        scene("filled", own + "/add-words"),
+        scene("shared", "/wordbooks/browse", {shared}),
+        scene("copied", "/wordbooks/browse", {shared, "import-copy-button"}),
+        scene("of-the-service", "/wordbooks/browse", {"wordbook-browse-scope-system"}),
+    };
+}
+
 /// Every location of the route table whose page has arrived, with what a signed-in learner finds there.
 static std::vector<Scene> places(const App &app) {
     std::vector<Scene> scenes;
@@ -121,6 +140,7 @@ int main(int count, char **arguments) {
          learner.press("practice-master");
          while (learner.sees("practice-advance") && !learner.find("practice-again")) learner.press("practice-advance");
      }});
+    for (const Scene &scene : wordbooks(server)) album.take(scene);
     album.take({"settings-choosing-the-theme", [](Learner &learner) {
          learner.app->router.go("/settings");
          learner.press("settings-theme-row");

@@ -1,6 +1,7 @@
 // A learner who does anything at any time, while the server fails and the session expires. Nothing may touch what has ended.
 // ROUNDS=10000 SEED=7 build/test/bin/test_any_order takes a long walk.
 #include "learner.h"
+#include "wordbook_import.h"
 #include <QDesktopServices>
 
 class TestAnyOrder : public QObject {
@@ -37,7 +38,7 @@ void TestAnyOrder::everyPlaceOpens() {
         QStringList parts = route.path.split('/');
         for (QString &part : parts) if (part.startsWith(':')) part = samples.value(part, "42");
         const QString location = parts.join('/');
-        learner.app->router.go(location, route.path == "/wordbooks/browse/:id" ? QVariant(1) : QVariant());
+        learner.app->router.go(location, route.path == "/wordbooks/browse/:id" ? QVariant::fromValue(WordbookImportArgs()) : QVariant());
         static const QStringList entries{"/splash", "/login", "/signup", "/verify-email", "/forgot-password", "/consent", "/welcome"};
         const bool leadsElsewhere = route.page.isEmpty() || entries.contains(location);
         QVERIFY2(leadsElsewhere || learner.location() == location, qPrintable(location + " led to " + learner.location()));

@@ -4,6 +4,7 @@
 #include "quiz_due_count.h"
 #include "routing/locations.h"
 #include "session.h"
+#include "wordbook_import.h"
 
 class TestGettingAround : public QObject {
     Q_OBJECT
@@ -123,7 +124,7 @@ void TestGettingAround::workThatEndsLaterClosesItsOwnPage() {
 }
 
 void TestGettingAround::newsOfTheLearnerLeavesThePageOpen() {
-    router().push("/wordbooks/browse/7", "handed along");  // without it, the page opens for nobody
+    router().push("/wordbooks/browse/7", QVariant::fromValue(WordbookImportArgs()));  // without it, the page opens for nobody
     QSignalSpy news(&learner_->app->auth, &AuthController::changed);
     learner_->app->auth.loadSession().start();
     QVERIFY(news.wait());

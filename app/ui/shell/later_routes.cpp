@@ -33,12 +33,6 @@ static RouteTable wordPlaces() {
         later("/words/scan-text", "scan.textTitle"),
         edit,
         later("/words/:id", "wordDetail.title"),
-        later("/wordbooks", "wordbooks.title"),
-        later("/wordbooks/create", "wordbooks.create"),
-        later("/wordbooks/browse", "wordbooks.browseShared"),
-        only(later("/wordbooks/browse/:id", "wordbooks.importTitle"), [](const Location &at) { return at.extra.isValid(); }, "/wordbooks/browse"),
-        later("/wordbooks/:id", "wordbooks.title"),
-        later("/wordbooks/:id/add-words", "wordbooks.addWords"),
     };
 }
 

@@ -1,6 +1,6 @@
 #include "word_draft.h"
+#include "domain/text/letters.h"
 #include "domain/text/romaji_kana.h"
-#include <QTextBoundaryFinder>
 
 void WordDraft::start(const WordFormValues &initial) {
     initial_ = values_ = initial;
@@ -26,14 +26,6 @@ void WordDraft::setLevel(const QVariant &level) {
 
 bool WordDraft::canSubmit(const QString &reading, const QString &meaning) const {
     return values_.dictionaryEntryId && !values_.term.trimmed().isEmpty() && !reading.trimmed().isEmpty() && !meaning.trimmed().isEmpty();
-}
-
-/// Gives `most` when the text has more letters than that, as a reader counts them, and otherwise 0.
-static int exceeded(const QString &text, int most) {
-    QTextBoundaryFinder letters(QTextBoundaryFinder::Grapheme, text);
-    int count = 0;
-    while (count <= most && letters.toNextBoundary() >= 0) ++count;
-    return count > most ? most : 0;
 }
 
 void WordDraft::submit() {

@@ -1,0 +1,25 @@
+import QtQuick
+import Quelta.Wordbooks
+
+/// Asks what the copy of a wordbook is to be called.
+QueltaSheet {
+    id: sheet
+    property string name
+    property string description
+
+    title: Tr.wordbooks.copyToMine
+    tall: true
+    spacing: 16
+    onRejected: Nav.pop()
+    AuthTextField { id: nameField; fieldKey: "import-copy-name-input"; focus: true; movesOn: true; label: Tr.wordbooks.name; hint: Tr.wordbooks.namePlaceholder; text: sheet.name }
+    AuthTextField { id: descriptionField; fieldKey: "import-copy-description-input"; label: Tr.wordbooks.description; hint: Tr.wordbooks.descriptionPlaceholder; text: sheet.description }
+    footer: CtaBar {
+        primary: QueltaButton {
+            objectName: "import-copy-submit"
+            text: Tr.common.save
+            enabled: nameField.typed.trim()
+            onClicked: Nav.pop({ name: nameField.text.trim(), description: descriptionField.text.trim() })
+        }
+        secondary: QueltaButton { objectName: "import-copy-cancel-button"; kind: QueltaButton.Outline; text: Tr.common.cancel; onClicked: Nav.pop() }
+    }
+}

@@ -1,0 +1,60 @@
+import QtQuick
+import Quelta.Wordbooks
+
+/// A word that can be chosen with others.
+Pressable {
+    id: control
+    property var word
+    property bool selected: false
+
+    implicitHeight: Math.max(53, term.height + 24)
+    text: word.term
+    Accessible.description: word.reading + ", " + word.meaning
+    Accessible.checkable: true
+    Accessible.checked: selected
+
+    background: Rectangle {
+        radius: 12
+        color: control.selected ? Theme.over(Theme.primary, 0.12, Theme.cardSurface) : Theme.cardSurface
+        border { width: 1; color: control.selected ? Theme.primary : Theme.outline }
+        StateTint { control: control; radius: 12 }
+        FocusRing { corner: 12; visible: control.ringed }
+    }
+    contentItem: Item {
+        Label {
+            id: term
+            x: 16
+            anchors.verticalCenter: parent.verticalCenter
+            width: Math.min(implicitWidth, parent.width / 2)
+            elide: Text.ElideRight
+            text: control.word.term
+            font: Theme.titleMedium
+        }
+        Label {
+            id: reading
+            anchors { left: term.right; leftMargin: 8; baseline: term.baseline }
+            width: Math.min(implicitWidth, parent.width / 4)
+            elide: Text.ElideRight
+            text: control.word.reading
+            font: Theme.bodySmall
+            color: Theme.mutedForeground
+        }
+        Label {
+            anchors { left: reading.right; leftMargin: 16; right: tick.left; rightMargin: control.selected ? 8 : 0; baseline: term.baseline }
+            horizontalAlignment: Text.AlignRight
+            elide: Text.ElideRight
+            text: control.word.meaning
+            font: Theme.bodySmall
+            color: Theme.mutedForeground
+        }
+        Icon {
+            id: tick
+            visible: control.selected
+            width: visible ? size : 0
+            anchors { right: parent.right; rightMargin: 16; verticalCenter: parent.verticalCenter }
+            name: "check"
+            size: 18
+            color: Theme.accent
+        }
+    }
+}

@@ -1,0 +1,53 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Wordbooks
+
+QueltaPage {
+    id: page
+    required property WordbookAddWords model
+    readonly property var selected: model.state.selected
+
+    title: Tr.wordbooks.addWords
+    LeaveQuestion { when: page.selected.length }
+    tools: [
+        QueltaListToolbar {
+            searchKey: "wordbook-add-words-search"
+            searchHint: Tr.words.searchPlaceholder
+            showSort: false
+            onSubmitted: text => page.model.search(text)
+            onCleared: page.model.search("")
+        },
+        Label {
+            x: Math.round((page.width - width) / 2)
+            width: Math.min(page.width, Theme.measure) - 40
+            topPadding: 12
+            text: Tr.wordbooks.selectWords
+            font: Theme.bodySmall
+            color: Theme.mutedForeground
+        }
+    ]
+    footer: CtaBar {
+        primary: QueltaButton {
+            objectName: "wordbook-add-words-confirm-button"
+            text: page.model.busy ? Tr.common.saving : Tr.wordbooks.addNWords(page.selected.length)
+            enabled: page.selected.length && !page.model.busy
+            onClicked: page.model.submit()
+        }
+    }
+
+    AsyncList {
+        list.objectName: "wordbook-add-words-list"
+        anchors.fill: parent
+        of: page.model
+        rowHeight: 53
+        emptyState: QueltaEmptyState { objectName: "wordbook-add-words-empty"; anchors.fill: parent; iconName: "book-a"; title: Tr.words.noWords }
+        delegate: WordSelectRow {
+            required property var row
+            objectName: "wordbook-add-words-item-" + row.id
+            width: ListView.view.contentWidth
+            word: row
+            selected: page.selected.includes(row.id)
+            onClicked: page.model.toggle(row.id)
+        }
+    }
+}

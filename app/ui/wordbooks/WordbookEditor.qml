@@ -1,0 +1,75 @@
+import QtQuick
+import Quelta.Wordbooks
+
+/// What a wordbook is called, what it is about and whether others may have it.
+QueltaPage {
+    id: page
+    required property WordbookForm model
+    property string submitLabel
+    readonly property var before: model.state.wordbook
+    readonly property bool isNew: before.id === ""
+    property var tags: before.tags
+    property bool shared: before.shared
+
+    LeaveQuestion { when: page.model.differs(name.typed, description.typed, page.shared, page.tags) }
+    ScrollColumn {
+        anchors.fill: parent
+        measure: 520
+        spacing: 16
+        topPadding: 8
+        bottomPadding: 24
+        AuthTextField {
+            id: name
+            fieldKey: "wordbook-form-name-input"
+            TourAnchor.identifier: "wordbook-form.name"
+            focus: true
+            movesOn: true
+            label: Tr.wordbooks.name
+            hint: Tr.wordbooks.namePlaceholder
+            text: page.before.name
+            message: page.model.state.nameTooLong ? Tr.wordForm.tooLong(page.model.state.nameTooLong) : ""
+            messageIsError: true
+            onTextChanged: page.model.forgive()
+        }
+        AuthTextField {
+            id: description
+            fieldKey: "wordbook-form-description-input"
+            movesOn: true
+            label: Tr.wordbooks.description
+            hint: Tr.wordbooks.descriptionPlaceholder
+            text: page.before.description ?? ""
+            message: page.model.state.descriptionTooLong ? Tr.wordForm.tooLong(page.model.state.descriptionTooLong) : ""
+            messageIsError: true
+            onTextChanged: page.model.forgive()
+        }
+        Column {
+            width: parent.width
+            spacing: 8
+            Paragraph { text: Tr.wordbooks.tags; font: Theme.bodySmall }
+            TagInput { fieldKey: "wordbook-form-tags-input"; hint: Tr.wordbooks.tagsPlaceholder; tags: page.tags; onEdited: tags => page.tags = tags }
+        }
+        QueltaToggleRow { objectName: "wordbook-form-share-toggle"; text: Tr.wordbooks.shareToggle; value: page.shared; onSwitched: value => page.shared = value }
+        Column {
+            visible: !page.isNew
+            width: parent.width
+            spacing: 4
+            Paragraph {
+                objectName: "wordbook-form-import-count"
+                visible: page.before.shared
+                text: Tr.wordbooks.formImportCount(page.before.importCount)
+                font: Theme.bodySmall
+                color: Theme.mutedForeground
+            }
+            Paragraph { objectName: "wordbook-form-created-at"; text: Tr.wordDetail.createdAt + ": " + page.model.created; font: Theme.bodySmall; color: Theme.mutedForeground }
+        }
+    }
+    footer: CtaBar {
+        primary: QueltaButton {
+            objectName: "wordbook-form-submit"
+            text: page.submitLabel
+            enabled: name.typed.trim()
+            busy: page.model.busy
+            onClicked: page.model.submit(name.text, description.text, page.shared, page.tags)
+        }
+    }
+}

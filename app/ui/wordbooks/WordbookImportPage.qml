@@ -1,0 +1,57 @@
+import QtQuick
+import Quelta.Wordbooks
+
+QueltaPage {
+    id: page
+    required property WordbookImport model
+    readonly property var book: model.state.wordbook
+    readonly property string action: model.busy ? model.state.action : ""
+
+    title: Tr.wordbooks.importTitle
+    actions: [
+        QueltaButton {
+            objectName: "import-report-button"
+            visible: !page.book.system
+            enabled: !page.model.busy
+            kind: QueltaButton.Ghost
+            icon.name: "flag"
+            text: Tr.report.action
+            onClicked: page.model.report()
+        },
+        QueltaButton {
+            objectName: "import-block-button"
+            visible: !page.book.system
+            enabled: !page.model.busy
+            busy: page.action === "block"
+            kind: QueltaButton.Ghost
+            icon.name: "ban"
+            text: Tr.report.blockAction
+            onClicked: page.model.block()
+        }
+    ]
+    footer: CtaBar {
+        primary: QueltaButton {
+            objectName: page.model.state.subscribed ? "import-unsubscribe-button" : "import-subscribe-button"
+            text: page.model.state.subscribed ? Tr.wordbooks.unsubscribe : Tr.wordbooks.subscribe
+            enabled: !page.model.busy
+            busy: page.action === "subscribe"
+            onClicked: page.model.state.subscribed ? page.model.unsubscribe() : page.model.subscribe()
+        }
+        secondary: QueltaButton {
+            objectName: "import-copy-button"
+            kind: QueltaButton.Outline
+            text: Tr.wordbooks.copyToMine
+            enabled: !page.model.busy
+            busy: page.action === "copy"
+            onClicked: page.model.copy()
+        }
+    }
+    ScrollList {
+        objectName: "import-preview-list"
+        anchors.fill: parent
+        focus: true
+        source: page.model
+        header: WordbookFront { }
+        delegate: PreviewRow { }
+    }
+}

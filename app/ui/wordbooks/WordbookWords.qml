@@ -1,0 +1,100 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Wordbooks
+
+/// The words of a wordbook, and what can be done with them.
+QueltaPage {
+    id: page
+    required property WordbookDetail model
+    readonly property var book: model.state.wordbook
+    readonly property bool known: book.id !== ""
+    readonly property bool mastered: model.state.scope === "mastered"
+
+    title: book.name
+    subtitle: known ? Tr.wordbooks.wordCountCaption(model.total) : ""
+    actions: [
+        AskAiButton { objectName: "wordbook-detail-ask-ai"; TourAnchor.identifier: "wordbook-detail.ask-ai"; handoff: page.model.handoff; notReadyText: Tr.wordbooks.askAiNotReady },
+        WordScopeToggle {
+            objectName: "wordbook-detail-scope-toggle"
+            scope: page.model.state.scope
+            activeCount: page.model.activeCount
+            masteredCount: page.model.masteredCount
+            onChosen: scope => page.model.setScope(scope)
+        },
+        QueltaButton {
+            objectName: "wordbook-detail-edit-button"
+            TourAnchor.identifier: "wordbook-detail.edit"
+            visible: page.model.state.owned
+            kind: QueltaButton.Ghost
+            icon.name: "pencil"
+            text: Tr.common.edit
+            onClicked: page.model.edit()
+        }
+    ]
+    tools: QueltaListToolbar {
+        searchKey: "wordbook-detail-search-input"
+        searchHint: Tr.words.searchPlaceholder
+        onSubmitted: text => page.model.search(text)
+        onCleared: page.model.search("")
+        showReveal: true
+        showReading: page.model.state.showReading
+        showMeaning: page.model.state.showMeaning
+        readingLabel: Tr.words.toggleReading
+        meaningLabel: Tr.words.toggleMeaning
+        onToggleReading: page.model.toggleReading()
+        onToggleMeaning: page.model.toggleMeaning()
+        sortButtonKey: "wordbook-detail-sort-button"
+        sortLabel: Tr.words.sort
+        sortValue: page.model.state.sort
+        sortOptions: [
+            { value: "newest", label: Tr.words.sortNewest, iconName: "arrow-down-wide-narrow", key: "wordbook-detail-sort-opt-newest" },
+            { value: "alphabetical", label: Tr.words.sortAlphabetical, iconName: "arrow-down-a-z", key: "wordbook-detail-sort-opt-alphabetical" }
+        ]
+        onSorted: sort => page.model.setSort(sort)
+    }
+    footer: CtaBar {
+        visible: page.known
+        primary: page.model.state.owned ? add : practise
+        secondary: page.model.state.owned ? practise : null
+    }
+    QueltaButton {
+        id: add
+        objectName: "wordbook-detail-add-word-button"
+        TourAnchor.identifier: "wordbook-detail.add-words"
+        visible: page.model.state.owned
+        icon.name: "plus"
+        text: Tr.wordbooks.addWords
+        onClicked: Nav.push("/wordbooks/" + page.book.id + "/add-words")
+    }
+    QueltaButton {
+        id: practise
+        objectName: "wordbook-detail-start-practice-button"
+        kind: page.model.state.owned ? QueltaButton.Outline : QueltaButton.Primary
+        icon.name: "shuffle"
+        text: Tr.wordbooks.startPractice
+        onClicked: mode.choose()
+        PracticeModePicker { id: mode; wordbookId: page.book.id }
+    }
+
+    AsyncList {
+        list.objectName: "wordbook-detail-list"
+        anchors.fill: parent
+        of: page.model
+        rowHeight: 58
+        emptyState: QueltaEmptyState {
+            objectName: "wordbook-detail-empty"
+            anchors.fill: parent
+            iconName: page.mastered ? "graduation-cap" : "book-open"
+            title: page.model.total === 0 ? Tr.wordbooks.emptyDetail : page.model.state.query ? Tr.words.noWords
+                 : page.mastered ? Tr.words.noMasteredYet : Tr.wordbooks.emptyDetailGeneral
+        }
+        delegate: WordCard {
+            required property var row
+            width: ListView.view.contentWidth
+            word: row
+            showReading: page.model.state.showReading
+            showMeaning: page.model.state.showMeaning
+            onOpened: Nav.push("/words/" + row.id)
+        }
+    }
+}

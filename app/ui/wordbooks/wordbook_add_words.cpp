@@ -1,0 +1,42 @@
+#include "wordbook_add_words.h"
+#include "core/router.h"
+#include "data/repositories/scoped_word_pool.h"
+#include "l10n/texts.h"
+#include "session.h"
+#include "ui.h"
+#include "wordbook_order.h"
+
+WordbookAddWords::WordbookAddWords(const QString &id, Session &session)
+    : id_(id), words_(session.the<WordRepository>()), wordbooks_(session.the<WordbookRepository>()), ui_(session.ui) {}
+
+Task<WordbookAddWords::Page> WordbookAddWords::fetch(int, int) {
+    const auto inside = loadScopedWordPool(*this, {id_}, words_, wordbooks_);
+    QList<WordResponse> candidates = (co_await words_.allActive()).words;
+    QSet<QString> known;
+    for (const auto &word : co_await inside) known += word.id;
+    candidates.removeIf([&](const auto &word) { return known.contains(word.id); });
+    co_return {candidates, int(candidates.size())};
+}
+
+QList<WordResponse> WordbookAddWords::visible(const QList<WordResponse> &loaded) const {
+    QList<WordResponse> shown = loaded;
+    shown.removeIf([this](const auto &word) { return !isFound(word, state_.query); });
+    return shown;
+}
+
+void WordbookAddWords::search(const QString &text) {
+    change([&](auto &next) { next.query = text.trimmed(); });
+    arrange();
+}
+
+void WordbookAddWords::toggle(const QString &wordId) {
+    change([&](auto &next) { if (!next.selected.removeAll(wordId)) next.selected += wordId; });
+}
+
+Task<> WordbookAddWords::add(QStringList wordIds) {
+    const auto answer = wordbooks_.addWords(id_, wordIds);
+    const auto failure = co_await failureOf(answer);
+    if (failure) co_return ui_.warn(ui_.texts.wordbooks().addWordsFailed());
+    ui_.say(ui_.texts.wordbooks().addNWords((co_await answer).added));
+    ui_.router.close(this);
+}

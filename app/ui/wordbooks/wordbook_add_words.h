@@ -1,0 +1,34 @@
+#pragma once
+#include "core/list_view_model.h"
+#include "data/repositories/word_repository.h"
+
+class Session;
+class WordbookRepository;
+struct Ui;
+
+struct WordbookAddWordsState {
+    VALUE(WordbookAddWordsState)
+    QML_VALUE_TYPE(wordbookAddWordsState)
+    FIELD(QString, query);
+    FIELD(QStringList, selected);  // also what the search hides
+};
+
+/// Adds several of the words that are being learnt to a wordbook at once. Offered are those that it lacks.
+class WordbookAddWords : public PAGED_LIST(WordResponse) {
+    VIEW_MODEL(WordbookAddWordsState)
+public:
+    WordbookAddWords(const QString &id, Session &session);
+    Q_INVOKABLE void search(const QString &text);
+    Q_INVOKABLE void toggle(const QString &wordId);
+    Q_INVOKABLE void submit() { if (!busy() && !state_.selected.isEmpty()) add(state_.selected).start(); }
+
+private:
+    Task<> add(QStringList wordIds);
+    Task<Page> fetch(int offset, int wanted) override;
+    QList<WordResponse> visible(const QList<WordResponse> &loaded) const override;
+
+    const QString id_;
+    WordRepository &words_;
+    WordbookRepository &wordbooks_;
+    const Ui &ui_;
+};

@@ -1,0 +1,54 @@
+#include "wordbook_detail.h"
+#include "core/router.h"
+#include "domain/assistant/assistant_prefill.h"
+#include "session.h"
+#include "ui.h"
+#include "wordbook_order.h"
+
+WordbookDetail::WordbookDetail(const QString &id, Session &session)
+    : id_(id), userId_(session.userId), wordbooks_(session.the<WordbookRepository>()), ui_(session.ui) {
+    follow(session.the<WordRepository>());
+    connect(&wordbooks_, &WordbookRepository::wordsChanged, this, [this](const QString &id) { if (id == id_) refresh(); });
+    connect(&wordbooks_, &WordbookRepository::changed, this, [this](const WordbookResponse &wordbook) {
+        if (wordbook.id == id_) change([&](auto &next) { next.wordbook = wordbook; });
+    });
+}
+
+Task<WordbookDetail::Page> WordbookDetail::fetch(int offset, int wanted) {
+    const auto limit = needsAll() && total_ > offset ? std::optional(total_ - offset) : wanted ? std::optional(wanted) : std::nullopt;
+    const auto words = wordbooks_.words(id_, limit, offset);
+    if (offset == 0) {
+        const WordbookResponse wordbook = co_await wordbooks_.get(id_);
+        change([&](auto &next) { next.wordbook = wordbook; next.owned = wordbook.userId == userId_; });
+    }
+    const WordListResponse page = co_await words;
+    co_return {page.words, page.totalCount};
+}
+
+QList<WordResponse> WordbookDetail::visible(const QList<WordResponse> &loaded) const {
+    QList<WordResponse> shown;
+    for (const auto &word : loaded)
+        if (word.mastered == (state_.scope == "mastered") && isFound(word, state_.query)) shown += word;
+    if (state_.sort == "alphabetical") std::ranges::sort(shown, {}, [](const auto &word) { return std::tuple(word.term, word.id); });
+    return shown;
+}
+
+QVariant WordbookDetail::handoff() const {
+    return state_.wordbook.id.isEmpty() ? QVariant::fromValue(nullptr) : QVariant::fromValue(AssistantHandoff{.scope = WordbookScope{id_}});
+}
+
+void WordbookDetail::edit() {
+    if (form_) return;
+    form_ = new WordbookForm(wordbooks_, ui_, state_.wordbook);
+    form_->setParent(this);
+    connect(form_, &ViewModel::began, this, &ViewModel::began);
+    connect(form_, &WordbookForm::saved, this, &WordbookDetail::stopEditing);
+    connect(form_, &WordbookForm::removed, this, [this] { ui_.router.close(this); });
+    emit changed();
+}
+
+void WordbookDetail::stopEditing() {
+    if (!form_) return;
+    std::exchange(form_, nullptr)->deleteLater();
+    emit changed();
+}

@@ -1,0 +1,59 @@
+#pragma once
+#include "core/list_view_model.h"
+#include "data/repositories/word_repository.h"
+#include "wordbook_form.h"
+
+class Session;
+
+struct WordbookDetailState {
+    VALUE(WordbookDetailState)
+    QML_VALUE_TYPE(wordbookDetailState)
+    FIELD(WordbookResponse, wordbook);
+    FIELD(bool, owned) = false;
+    FIELD(QString, scope) = "active";  // the words that are being learnt, or "mastered"
+    FIELD(QString, sort) = "newest";   // or "alphabetical"
+    FIELD(QString, query);
+    FIELD(bool, showReading) = false;
+    FIELD(bool, showMeaning) = false;
+};
+
+/// One wordbook with its words. What is chosen or searched applies to the words that have come.
+class WordbookDetail : public PAGED_LIST(WordResponse) {
+    VIEW_MODEL(WordbookDetailState)
+    Q_PROPERTY(int activeCount READ activeCount NOTIFY changed FINAL)
+    Q_PROPERTY(int masteredCount READ masteredCount NOTIFY changed FINAL)
+    Q_PROPERTY(QVariant handoff READ handoff NOTIFY changed FINAL)
+    Q_PROPERTY(WordbookForm *form READ form NOTIFY changed FINAL)
+public:
+    WordbookDetail(const QString &id, Session &session);
+    int activeCount() const { return int(loaded().size()) - masteredCount(); }
+    int masteredCount() const { return int(std::ranges::count(loaded(), true, &WordResponse::mastered)); }
+    /// What the assistant is told, or `null` while the wordbook isn't there.
+    QVariant handoff() const;
+    /// Where the wordbook itself is changed, or nothing.
+    WordbookForm *form() const { return form_; }
+
+    Q_INVOKABLE void search(const QString &text) { show([&](auto &next) { next.query = text.trimmed(); }); }
+    Q_INVOKABLE void setScope(const QString &scope) { show([&](auto &next) { next.scope = scope; }); }
+    Q_INVOKABLE void setSort(const QString &sort) { show([&](auto &next) { next.sort = sort; }); }
+    Q_INVOKABLE void toggleReading() { change([](auto &next) { next.showReading = !next.showReading; }); }
+    Q_INVOKABLE void toggleMeaning() { change([](auto &next) { next.showMeaning = !next.showMeaning; }); }
+    Q_INVOKABLE void edit();
+    Q_INVOKABLE void stopEditing();
+
+private:
+    void show(auto edit) {
+        change(edit);
+        arrange();
+        if (needsAll()) more();
+    }
+    /// Only all words tell whether something is found, and what comes first in the alphabet.
+    bool needsAll() const { return !state_.query.isEmpty() || state_.sort == "alphabetical"; }
+    Task<Page> fetch(int offset, int wanted) override;
+    QList<WordResponse> visible(const QList<WordResponse> &loaded) const override;
+
+    const QString id_, userId_;
+    WordbookRepository &wordbooks_;
+    const Ui &ui_;
+    WordbookForm *form_ = nullptr;
+};

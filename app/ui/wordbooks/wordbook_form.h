@@ -1,0 +1,39 @@
+#pragma once
+#include "core/view_model.h"
+#include "data/repositories/wordbook_repository.h"
+#include "domain/text/quelta_date.h"
+
+struct Ui;
+
+struct WordbookFormState {
+    VALUE(WordbookFormState)
+    QML_VALUE_TYPE(wordbookFormState)
+    FIELD(WordbookResponse, wordbook);  // as it was before; without an identifier while a new one is made
+    FIELD(int, nameTooLong) = 0;        // how long it may be, or 0
+    FIELD(int, descriptionTooLong) = 0;
+};
+
+/// Makes a wordbook, or changes or deletes one.
+class WordbookForm : public ViewModel {
+    VIEW_MODEL(WordbookFormState)
+    Q_PROPERTY(QString created READ created CONSTANT FINAL)
+public:
+    WordbookForm(WordbookRepository &wordbooks, const Ui &ui, const WordbookResponse &wordbook = {});
+    /// The day on which the wordbook was made.
+    QString created() const { return formatQueltaDate(state_.wordbook.createdAt); }
+    Q_INVOKABLE bool differs(const QString &name, const QString &description, bool shared, const QStringList &tags) const;
+    Q_INVOKABLE void submit(const QString &name, const QString &description, bool shared, const QStringList &tags);
+    /// The learner writes again: what was said of the fields is over.
+    Q_INVOKABLE void forgive() { if (state_.nameTooLong || state_.descriptionTooLong) change([](auto &next) { next.nameTooLong = next.descriptionTooLong = 0; }); }
+    Q_INVOKABLE void remove() { if (!busy()) askAndRemove().start(); }
+
+signals:
+    void saved();
+    void removed();
+
+private:
+    Task<> save(CreateWordbookRequest wordbook);
+    Task<> askAndRemove();
+    WordbookRepository &wordbooks_;
+    const Ui &ui_;
+};

@@ -1,0 +1,65 @@
+#include "wordbook_import.h"
+#include "dialogs.h"
+#include "l10n/texts.h"
+#include "report_sheets.h"
+#include "session.h"
+#include "ui.h"
+#include "wordbook_failures.h"
+
+WordbookImport::WordbookImport(const WordbookImportArgs &args, Session &session, ReportSheets &reports)
+    : wordbooks_(session.the<WordbookRepository>()), reports_(reports), ui_(session.ui),
+      copy_{{"name", args.wordbook.name}, {"description", args.wordbook.description.value_or(QString())}} {
+    change([&](auto &next) { next.wordbook = args.wordbook; next.subscribed = args.isSubscribed; });
+}
+
+Task<WordbookImport::Page> WordbookImport::fetch(int offset, int wanted) {
+    const WordListResponse page = co_await wordbooks_.words(state_.wordbook.id, std::max(wanted, 30), offset);
+    co_return {page.words, page.totalCount};
+}
+
+template <class T>
+Task<bool> WordbookImport::succeeds(QString action, Task<T> work, QString done, QString failed) {
+    change([&](auto &next) { next.action = action; });
+    const auto failure = co_await failureOf(work);
+    if (failure) ui_.warn(wordbookErrorMessage(ui_.texts, failure, failed));
+    else ui_.say(done);
+    co_return !failure;
+}
+
+Task<> WordbookImport::takeSubscription() {
+    const WordbooksTexts texts = ui_.texts.wordbooks();
+    const bool done = co_await succeeds("subscribe", wordbooks_.subscribe(state_.wordbook.id), texts.subscribeSuccess(), texts.subscribeFailed());
+    if (done) ui_.router.close(this);
+}
+
+Task<> WordbookImport::endSubscription() {
+    const WordbooksTexts texts = ui_.texts.wordbooks();
+    const bool done = co_await succeeds("subscribe", wordbooks_.unsubscribe(state_.wordbook.id), texts.unsubscribeSuccess(), texts.unsubscribeFailed());
+    if (done) change([](auto &next) { next.subscribed = false; });
+}
+
+Task<> WordbookImport::askAndCopy() {
+    const WordbooksTexts texts = ui_.texts.wordbooks();
+    const QVariant typed = co_await ui_.router.ask("Wordbooks/CopyWordbookSheet", copy_);
+    if (!typed.isValid()) co_return;
+    copy_ = typed.toMap();
+    const auto copy = wordbooks_.copy(state_.wordbook.id, copy_["name"].toString(), ifAny(copy_["description"].toString()));
+    const bool done = co_await succeeds("copy", copy, texts.copySuccess(), texts.copyFailed());
+    if (done) ui_.router.close(this);
+}
+
+Task<> WordbookImport::askAndBlock() {
+    const ReportTexts texts = ui_.texts.report();
+    const bool agreed = co_await confirm(ui_.router, {.title = texts.blockTitle(state_.wordbook.ownerNickname.value_or(QString())), .message = texts.blockDescription(),
+                                                      .confirmLabel = texts.blockConfirm(), .iconName = "ban", .destructive = true});
+    if (!agreed) co_return;
+    change([](auto &next) { next.action = "block"; });
+    const auto failure = co_await failureOf(wordbooks_.blockOwner(state_.wordbook.ownerId));
+    ui_.say(failure ? texts.blockFailed() : texts.blockDone());
+    if (!failure) ui_.router.close(this);
+}
+
+Task<> WordbookImport::askAndReport() {
+    const bool sent = co_await reports_.showWordbookReportSheet(state_.wordbook.id);
+    if (sent) ui_.router.close(this);
+}

@@ -1,0 +1,49 @@
+#pragma once
+#include "core/list_view_model.h"
+#include "data/repositories/wordbook_repository.h"
+
+class ReportSheets;
+class Session;
+struct Ui;
+
+/// What the page is opened with.
+struct WordbookImportArgs {
+    SharedWordbookResponse wordbook;
+    bool isSubscribed = false;
+};
+
+struct WordbookImportState {
+    VALUE(WordbookImportState)
+    QML_VALUE_TYPE(wordbookImportState)
+    FIELD(SharedWordbookResponse, wordbook);
+    FIELD(bool, subscribed) = false;
+    FIELD(QString, action);  // what is under way while the page is busy: "subscribe", "copy" or "block"
+};
+
+/// A wordbook of somebody else, with its words: the learner subscribes to it, copies it, reports it or blocks its owner.
+class WordbookImport : public PAGED_LIST(WordResponse) {
+    VIEW_MODEL(WordbookImportState)
+public:
+    WordbookImport(const WordbookImportArgs &args, Session &session, ReportSheets &reports);
+    Q_INVOKABLE void subscribe() { if (!busy()) takeSubscription().start(); }
+    Q_INVOKABLE void unsubscribe() { if (!busy()) endSubscription().start(); }
+    Q_INVOKABLE void copy() { if (!busy()) askAndCopy().start(); }
+    Q_INVOKABLE void block() { if (!busy()) askAndBlock().start(); }
+    Q_INVOKABLE void report() { if (!busy()) askAndReport().start(); }
+
+private:
+    /// Waits for what the learner asked for, and tells how it went.
+    template <class T>
+    Task<bool> succeeds(QString action, Task<T> work, QString done, QString failed);
+    Task<> takeSubscription();
+    Task<> endSubscription();
+    Task<> askAndCopy();
+    Task<> askAndBlock();
+    Task<> askAndReport();
+    Task<Page> fetch(int offset, int wanted) override;
+
+    WordbookRepository &wordbooks_;
+    ReportSheets &reports_;
+    const Ui &ui_;
+    QVariantMap copy_;  // its name and description, as the learner last typed them
+};

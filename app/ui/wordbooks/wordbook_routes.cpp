@@ -1,0 +1,25 @@
+#include "app.h"
+#include "routes.h"
+#include "session.h"
+#include "wordbook_add_words.h"
+#include "wordbook_browse.h"
+#include "wordbook_detail.h"
+#include "wordbook_import.h"
+#include "wordbooks_list.h"
+
+RouteTable wordbookRoutes() {
+    return {
+        {"/wordbooks", "Wordbooks/WordbooksPage", [](App &app, auto &) -> PageModel { return std::make_unique<WordbooksList>(*app.session); }},
+        {"/wordbooks/create", "Wordbooks/WordbookCreatePage", [](App &app, auto &) -> PageModel {
+             return std::make_unique<WordbookForm>(app.session->the<WordbookRepository>(), app.ui);
+         }},
+        {"/wordbooks/:id", "Wordbooks/WordbookDetailPage", [](App &app, auto &at) -> PageModel { return std::make_unique<WordbookDetail>(at["id"], *app.session); }},
+        {"/wordbooks/:id/add-words", "Wordbooks/WordbookAddWordsPage", [](App &app, auto &at) -> PageModel {
+             return std::make_unique<WordbookAddWords>(at["id"], *app.session);
+         }},
+        {"/wordbooks/browse", "Wordbooks/WordbookBrowsePage", [](App &app, auto &) -> PageModel { return std::make_unique<WordbookBrowse>(*app.session); }},
+        {"/wordbooks/browse/:id", "Wordbooks/WordbookImportPage", [](App &app, auto &at) -> PageModel {
+             return std::make_unique<WordbookImport>(at.extra.template value<WordbookImportArgs>(), *app.session, app.reports);
+         }, Page::Tab, [](const Location &at) { return at.extra.canConvert<WordbookImportArgs>() ? QString() : "/wordbooks/browse"; }},
+    };
+}

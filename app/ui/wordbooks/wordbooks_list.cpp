@@ -1,0 +1,27 @@
+#include "wordbooks_list.h"
+#include "data/repositories/word_repository.h"
+#include "session.h"
+#include "wordbook_order.h"
+
+WordbooksList::WordbooksList(Session &session) : wordbooks_(session.the<WordbookRepository>()), userId_(session.userId) {
+    follow(wordbooks_);
+    connect(&wordbooks_, &WordbookRepository::wordsChanged, this, &ViewModel::refresh);
+    connect(&wordbooks_, &WordbookRepository::wordPoolChanged, this, &ViewModel::refresh);
+    connect(&session.the<WordRepository>(), &WordRepository::removed, this, &ViewModel::refresh);
+}
+
+/// Both kinds come at once, and together: there is no paging.
+Task<WordbooksList::Page> WordbooksList::fetch(int, int) {
+    const auto subscribed = wordbooks_.subscribed();
+    const QList<WordbookResponse> owned = (co_await wordbooks_.owned()).wordbooks;
+    const QList<WordbookResponse> all = owned + (co_await subscribed).wordbooks;
+    co_return {all, int(all.size())};
+}
+
+QList<WordbookResponse> WordbooksList::visible(const QList<WordbookResponse> &loaded) const {
+    QList<WordbookResponse> shown;
+    for (const auto &wordbook : loaded)
+        if ((wordbook.userId == userId_) == (state_.segment == "owned") && isFound(wordbook, state_.query)) shown += wordbook;
+    sortWordbooks(shown, state_.sort);
+    return shown;
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "core/list_view_model.h"
+#include "data/repositories/wordbook_repository.h"
+
+class Session;
+
+struct WordbooksListState {
+    VALUE(WordbooksListState)
+    QML_VALUE_TYPE(wordbooksListState)
+    FIELD(QString, segment) = "owned";  // the learner's own, or "subscribed"
+    FIELD(QString, sort) = "newest";    // or "name"
+    FIELD(QString, query);
+};
+
+/// The learner's own wordbooks, and those of others that the learner subscribes to.
+class WordbooksList : public PAGED_LIST(WordbookResponse) {
+    VIEW_MODEL(WordbooksListState)
+public:
+    explicit WordbooksList(Session &session);
+    Q_INVOKABLE void setSegment(const QString &segment) { show([&](auto &next) { next.segment = segment; }); }
+    Q_INVOKABLE void setSort(const QString &sort) { show([&](auto &next) { next.sort = sort; }); }
+    Q_INVOKABLE void search(const QString &text) { show([&](auto &next) { next.query = text.trimmed(); }); }
+
+private:
+    void show(auto edit) {
+        change(edit);
+        arrange();
+    }
+    Task<Page> fetch(int offset, int wanted) override;
+    QList<WordbookResponse> visible(const QList<WordbookResponse> &loaded) const override;
+
+    WordbookRepository &wordbooks_;
+    const QString userId_;
+};
