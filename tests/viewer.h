@@ -9,6 +9,7 @@ public:
     explicit Viewer(DevServer &server) : Learner(server) {
         server.addAccount("minji@example.com", "kotoba42");
         comeIn("minji@example.com", "kotoba42");
+        app->router.go("/settings/about");  // an empty page
         app->texts.setLocale(AppLocale::en);
     }
     ~Viewer() { shown.reset(); }
