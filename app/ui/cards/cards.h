@@ -3,6 +3,7 @@
 #include "kanji_cards.h"
 #include "kit.h"
 #include "native/handwriting/stroke_recognizer.h"
+#include "ui/reports/report_sheets.h"
 #include "ui/voice/read_aloud.h"
 #include "ui/writing/handwriting_model.h"
 #include "ui/writing/writing_practice.h"
@@ -11,6 +12,7 @@
 struct Cards {
     Cards(AppEngine &engine, QueltaApiClient &api, const Ui &ui, ReportSheets &reports, ReadAloudPlayer &voice, AskAi::Prefill prefill)
         : kanji(api, ui, reports), readAloud(voice, ui), practice(api, ui), askAi(assistant, prefill, ui) {
+        engine.provide(reports);
         engine.provide(kanji);
         engine.provide(readAloud);
         engine.provide(practice);

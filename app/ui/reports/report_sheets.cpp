@@ -62,6 +62,14 @@ Task<bool> ReportSheets::showDictionaryErrorSheet(QList<SubmitErrorReportRequest
     return showContentReportSheet(report);
 }
 
+void ReportSheets::reportEntry(const QString &dictionaryEntryId, const QStringList &details, const QString &note) {
+    using Detail = SubmitErrorReportRequestDetail;
+    QList<Detail> offered;
+    for (const Detail detail : {Detail::meaning, Detail::example, Detail::reading})
+        if (details.contains(wireName(detail))) offered += detail;
+    showDictionaryErrorSheet(offered, ifAny(dictionaryEntryId), {}, note).start();
+}
+
 QString ReportSheets::labelOf(SubmitErrorReportRequestDetail detail) const {
     const DataErrorTexts texts = ui_.texts.dataError();
     switch (detail) {

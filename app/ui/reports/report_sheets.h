@@ -1,4 +1,5 @@
 #pragma once
+#include "core/app_engine.h"
 #include "data/repositories/dictionary_repository.h"
 #include "data/repositories/feedback_repository.h"
 #include "data/repositories/wordbook_repository.h"
@@ -18,6 +19,7 @@ struct ContentReport {
 
 /// The sheets with which learners write to the maker. Each tells whether something was sent.
 class ReportSheets : public QObject {
+    Q_OBJECT
 public:
     ReportSheets(QueltaApiClient &api, const Ui &ui) : ui_(ui), feedback_(api), wordbooks_(api), dictionary_(api) {}
 
@@ -27,6 +29,8 @@ public:
     /// Reports wrong data of a dictionary entry or of a kanji.
     Task<bool> showDictionaryErrorSheet(QList<SubmitErrorReportRequestDetail> details, std::optional<QString> dictionaryEntryId,
                                         std::optional<QString> kanjiCharacter = {}, QString initialNote = {});
+    /// The same from a page. `details` are "meaning", "example" and "reading".
+    Q_INVOKABLE void reportEntry(const QString &dictionaryEntryId, const QStringList &details, const QString &note = {});
     template <class Detail>
     Task<bool> showContentReportSheet(ContentReport<Detail> report) {
         QStringList choices;
@@ -46,3 +50,5 @@ private:
     WordbookRepository wordbooks_;
     DictionaryRepository dictionary_;
 };
+
+REACHED_BY_NAME(Reports, ReportSheets)
