@@ -14,7 +14,8 @@ ScrollArea {
     property bool revealed: false
     property bool leech: false
     property bool showWritingPractice: false
-    property alias tapKey: ground.objectName
+    property alias tapKey: base.objectName
+    readonly property Item ground: base
     signal tapped()
 
     property bool examplesOpen: false
@@ -26,18 +27,11 @@ ScrollArea {
     component Line: Paragraph { horizontalAlignment: Text.AlignHCenter; leading: 1.4 }
     component Moving: NumberAnimation { duration: Theme.time(350); easing.type: Easing.OutQuart }
 
-    Pressable {
-        id: ground
-        width: card.width
-        height: card.contentHeight
-        text: card.revealed ? card.term : Tr.quiz.tapToReveal
-        onClicked: card.tapped()
-        background: Item { FocusRing { anchors.margins: 6; corner: 7; visible: ground.ringed } }
-    }
+    CardGround { id: base; width: card.width; height: card.contentHeight; text: card.revealed ? card.term : Tr.quiz.tapToReveal; onClicked: card.tapped() }
     Column {
         id: column
         width: Math.min(card.width - 48, 520)
-        anchors.horizontalCenter: ground.horizontalCenter
+        anchors.horizontalCenter: base.horizontalCenter
 
         Gap { height: Math.round(card.height * (card.examplesOpen ? 0.2 : 0.33)); Behavior on height { Moving { } } }
         KanjiText { objectName: "study-card-term"; width: parent.width; horizontalAlignment: Text.AlignHCenter; text: card.term; font: Theme.face(42, 500, 0) }
@@ -100,8 +94,8 @@ ScrollArea {
                     spacing: 8
                     visible: parent.height
                     Repeater {
-                        model: card.examplesOpen ? card.examples : []
-                        ExampleRow { required property var modelData; example: modelData }
+                        model: card.examplesOpen ? card.examples.length : 0     // the rows outlive a list that says the same
+                        ExampleRow { example: card.examples[index] ?? { sentence: "" } }
                     }
                 }
             }

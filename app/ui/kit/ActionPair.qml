@@ -8,9 +8,10 @@ Item {
     property Item primary
     property Item secondary
     property bool stacked: false
+    property real gap: 12
 
     readonly property bool beside: secondary && !stacked
-    readonly property real share: beside ? (width - 12) / 2 : width
+    readonly property real share: beside ? (width - gap) / 2 : width
     readonly property real tallest: Math.max(primary ? primary.implicitHeight : 0, secondary ? secondary.implicitHeight : 0)
 
     component Place: Item {
@@ -26,5 +27,5 @@ Item {
     implicitHeight: second.action ? second.y + second.height : first.height
     // in the order in which they are read, and reached by keyboard
     Place { id: first; action: pair.stacked ? pair.primary : pair.secondary }
-    Place { id: second; action: pair.stacked ? pair.secondary : pair.primary; x: pair.beside ? pair.share + 12 : 0; y: pair.stacked ? first.height + 8 : 0 }
+    Place { id: second; action: pair.stacked ? pair.secondary : pair.primary; x: pair.beside ? pair.share + pair.gap : 0; y: pair.stacked ? first.height + 8 : 0 }
 }

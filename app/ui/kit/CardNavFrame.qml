@@ -12,6 +12,7 @@ Item {
     default property alias content: body.data
     signal previous()
     signal next()
+    readonly property bool stepping: before.activeFocus || after.activeFocus     // the learner goes through the cards by keyboard
 
     component Chevron: QueltaButton {
         visible: frame.shown
@@ -20,7 +21,7 @@ Item {
         icon.width: 20
         icon.color: Theme.mutedForeground
     }
-    Item { id: body; anchors.fill: parent }
-    Chevron { objectName: "quiz-prev-card"; x: 4; icon.name: "chevron-left"; text: Tr.quiz.previousCard; enabled: frame.hasPrevious; onClicked: frame.previous() }
-    Chevron { objectName: "quiz-next-card"; x: frame.width - width - 4; icon.name: "chevron-right"; text: Tr.quiz.nextCard; enabled: frame.hasNext; onClicked: frame.next() }
+    Item { id: body; anchors.fill: parent; KeyNavigation.left: before; KeyNavigation.right: after }
+    Chevron { id: before; objectName: "quiz-prev-card"; x: 4; icon.name: "chevron-left"; text: Tr.quiz.previousCard; enabled: frame.hasPrevious; onClicked: frame.previous() }
+    Chevron { id: after; objectName: "quiz-next-card"; x: frame.width - width - 4; icon.name: "chevron-right"; text: Tr.quiz.nextCard; enabled: frame.hasNext; onClicked: frame.next() }
 }

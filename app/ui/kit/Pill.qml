@@ -9,7 +9,7 @@ Rectangle {
     property int digits: 2
     property bool stressed: false      // for something to be proud of
 
-    readonly property color ink: stressed ? Theme.warning : Theme.mutedForeground
+    property color ink: stressed ? Theme.warning : Theme.mutedForeground
     implicitWidth: 26 + Math.ceil(widest.advanceWidth) + 9
     implicitHeight: Math.max(14, label.implicitHeight) + 8
     radius: height / 2

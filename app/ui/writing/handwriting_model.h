@@ -24,8 +24,6 @@ private:
     }
 };
 
-REACHED_BY_NAME(HandwritingModel, HandwritingModelReady)
-
 /// Fetches what is needed to read handwriting, once the learner agrees.
 class HandwritingDownload : public QObject {
     Q_OBJECT

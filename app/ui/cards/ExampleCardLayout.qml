@@ -1,0 +1,82 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Cards
+
+/// A sentence with a gap, above the words that might fill it. A long sentence scrolls, and the choices stay in sight.
+/// What the answer adds has its room from the start, so that nothing moves.
+Item {
+    id: card
+    property string masked              // the sentence, with "____" for the gap
+    property string word                // what stood there
+    property var choices: []            // each a term, and perhaps its reading and meaning
+    property string answer
+    property string picked
+    property bool revealed: false
+    property bool plain: false          // part of a list: as high as it needs to be
+    property real room: 32              // between the choices and the lower edge
+    property string keyPrefix: "quiz-example-choice"
+    default property alias explanation: explanation.data
+    property alias footer: tiles.data   // below the choices
+    readonly property Item ground: base
+    signal chosen(string term)
+
+    readonly property bool tight: !plain && height < 500
+    readonly property real margin: plain ? 0 : 24
+    implicitHeight: question.height + 20 + tiles.height
+
+    CardGround { id: base; visible: !card.plain; anchors.fill: parent; text: Tr.quiz.fillTheBlank; KeyNavigation.down: card.revealed ? null : tiles.at(0) }
+    ScrollArea {
+        id: upper
+        width: parent.width
+        height: card.plain ? question.height : lower.y
+        corner: card.plain ? 0 : 16
+        contentHeight: Math.max(height, question.y + question.height + card.margin)
+        Column {
+            id: question
+            readonly property real spare: upper.height - height
+            x: Math.round((parent.width - width) / 2)
+            y: card.plain ? 0 : Math.max(24, Math.round(Math.min(spare * (explanation.height ? 0.7 : 0.5), spare - 24)))
+            width: card.plain ? parent.width : Math.min(parent.width - 40, 520)
+            Paragraph { horizontalAlignment: Text.AlignHCenter; text: Tr.quiz.fillTheBlank; font: Theme.bodySmall; color: Theme.mutedForeground }
+            Gap { height: card.tight ? 4 : 16 }
+            MaskedSentence { text: card.masked; word: card.revealed ? card.word : "" }
+            Item {
+                width: parent.width
+                height: explanation.height
+                Column { id: explanation; width: parent.width; visible: card.revealed }
+            }
+        }
+    }
+    ScrollArea {
+        id: lower
+        x: Math.round((parent.width - width) / 2)
+        y: card.plain ? question.height + 20 : card.height - card.room - height
+        width: question.width
+        height: card.plain ? tiles.height : Math.min(tiles.height, Math.round(card.height * 0.7) - card.room)
+        contentHeight: tiles.height
+        Column {
+            id: tiles
+            width: parent.width
+            spacing: 12
+            function at(index: int): Item { return choices.itemAt(index)?.ground ?? null }
+            Repeater {
+                id: choices
+                model: card.choices.length          // the tiles serve the next card too
+                ExampleChoiceTile {
+                    readonly property var choice: card.choices[index] ?? { term: "" }
+                    term: choice.term
+                    reading: choice.reading ?? ""
+                    meaning: choice.meaning ?? ""
+                    revealed: card.revealed
+                    answer: term === card.answer
+                    picked: term === card.picked
+                    tight: card.tight
+                    keyPrefix: card.keyPrefix
+                    above: index ? tiles.at(index - 1) : card.ground
+                    below: tiles.at(index + 1)
+                    onChosen: card.chosen(term)
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,24 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Cards
+
+/// A sentence with a gap, which the word fills once it is known.
+KanjiText {
+    id: sentence
+    property string word
+
+    width: parent ? parent.width : implicitWidth
+    horizontalAlignment: Text.AlignHCenter
+    leading: 1.6
+    font: Theme.titleLarge
+    placeholder: "____"
+    gap: Item {
+        objectName: "quiz-example-blank"
+        width: (sentence.word ? solution.implicitWidth : 64) + 8
+        height: nothing.height
+        baselineOffset: nothing.baselineOffset
+        Label { id: nothing; text: " "; font: sentence.font }
+        KanjiText { id: solution; x: 4; visible: text; text: sentence.word; font: sentence.font; color: Theme.accent }
+        Rectangle { x: 4; y: parent.height + 2; width: parent.width - 8; height: 2; color: sentence.word ? Theme.accent : Theme.mutedForeground }
+    }
+}

@@ -1,0 +1,59 @@
+import QtQuick
+import Quelta.Cards
+
+/// A word to be written by heart. The verdict takes the place of the paper.
+Item {
+    id: card
+    property string term
+    property string reading
+    property string meaning
+    property var verdict: null              // what was recognized, and whether it is right
+    property bool showWritingPractice: true
+    readonly property Item ground: base
+    readonly property alias grading: exam.grading
+    readonly property bool empty: ink.isEmpty
+    signal submitted(string recognized, bool correct)
+
+    function submit(): void { exam.grade(ink, term) }
+    function giveUp(): void { ink.clear(); submit() }
+    onTermChanged: { ink.clear(); exam.forget() }
+
+    WritingCanvasController { id: ink }
+    WritingExam {
+        id: exam
+        onGraded: (recognized, correct) => card.submitted(recognized, correct)
+        onFailed: Notices.show(Tr.handwriting.recognizeFailed, Notices.Warning)
+    }
+
+    CardGround { id: base; anchors.fill: parent; text: Tr.quiz.writingExamLabel + ": " + card.meaning }
+    Column {
+        id: question
+        y: 24
+        width: Math.min(parent.width - 80, 520)
+        anchors.horizontalCenter: parent.horizontalCenter
+        component Line: Paragraph { horizontalAlignment: Text.AlignHCenter; color: Theme.mutedForeground }
+        Line { text: Tr.quiz.writingExamLabel; font: Theme.bodySmall }
+        Gap { height: 8 }
+        Line { visible: card.reading !== card.term; text: card.reading; font: Theme.bodyLarge }
+        Gap { height: 4 }
+        Line { text: card.meaning; font: Theme.titleLarge; color: Theme.accent }
+    }
+    Row {
+        visible: !card.verdict
+        x: paper.x + paper.width - width + 7
+        y: paper.y - 36
+        component Tool: QueltaButton { kind: QueltaButton.GhostCompact; icon.color: Theme.mutedForeground }
+        Tool { objectName: "quiz-writing-undo"; text: Tr.handwriting.undo; icon.name: "undo-2"; onClicked: ink.undo() }
+        Tool { objectName: "quiz-writing-clear"; text: Tr.handwriting.clear; icon.name: "eraser"; onClicked: ink.clear() }
+    }
+    Item {
+        id: paper
+        y: question.y + question.height + 36
+        width: Math.max(0, Math.min(parent.width - 80, parent.height - y - 24))
+        height: width
+        anchors.horizontalCenter: parent.horizontalCenter
+        WritingCanvas { anchors.fill: parent; visible: !card.verdict && exam.model.state.ready; controller: ink }
+        HandwritingModelGate { anchors.fill: parent; visible: !card.verdict && !exam.model.state.ready }
+        WritingVerdictPanel { anchors.fill: parent; visible: card.verdict; term: card.term; reading: card.reading; verdict: card.verdict ?? ({}); showWritingPractice: card.showWritingPractice }
+    }
+}
