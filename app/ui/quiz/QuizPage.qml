@@ -1,31 +1,59 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Quiz
 
-QueltaPage {
+/// The daily quiz, card by card, up to its report.
+FocusScope {
     id: page
     required property QuizSession model
-    readonly property var card: model.state.current
+    readonly property int body: model.state.body
+    readonly property bool asks: body <= QuizBody.Writing                   // there is a card
+    readonly property var card: model.state.currentPrior ? null : model.state.current
+    readonly property bool open: actions.bar === QuizBar.None || actions.bar === QuizBar.Writing || actions.bar === QuizBar.Rating && !model.state.currentRating
 
-    title: Tr.quiz.title
+    QuizHeader {
+        id: header
+        visible: page.model.status === QuizSession.Ready
+        position: page.model.state.total ? page.model.state.dayPosition : -1
+        total: page.model.state.total ? page.model.state.dayTotal : 0
+        streak: page.model.streak
+        seconds: page.model.state.timeLimitSeconds
+        question: page.model.state.question
+        timed: seconds > 0 && page.card && page.card.cardType !== "writing"
+        answered: !page.model.state.isTimed
+        counting: page.visible
+        report: page.model.state.revealed && page.card ? page.reportOf(page.card) : null
+        onExpired: question => page.model.timeOut(question)
+    }
     AsyncView {
-        anchors.fill: parent
+        anchors { fill: parent; topMargin: header.height }
         of: page.model
         loadingLabel: Tr.quiz.preparingDeck
-        empty: !page.card
-        emptyState: QueltaEmptyState { anchors.fill: parent; iconName: "check"; title: Tr.quiz.empty.title; message: Tr.quiz.empty.subtitle }
-        StudyCard {
+
+        StudyFrame {
+            visible: page.asks
             anchors.fill: parent
-            tapKey: "quiz-card-tap"
-            wordId: page.card?.dueCard.word.id ?? ""
-            term: page.card?.dueCard.word.term ?? ""
-            reading: page.card?.dueCard.word.reading ?? ""
-            meaning: page.card?.dueCard.word.meaning ?? ""
-            notes: page.card?.dueCard.word.notes ?? ""
-            leech: page.card?.dueCard.word.leech ?? false
-            revealed: page.model.state.revealed
-            examples: page.card?.examples ?? []
-            showWritingPractice: true
-            onTapped: page.model.toggleReveal()
+            hasPrevious: page.model.state.canGoBack
+            hasNext: page.model.state.canGoForward
+            lead: page.open ? face.ground : actions.main
+            below: actions.main
+            more: actions.more
+            onPrevious: page.model.goBack()
+            onNext: page.model.goForward()
+            QuizFace { id: face; TourAnchor.identifier: "quiz.card"; anchors.fill: parent; model: page.model }
+            buttons: QuizActions { id: actions; TourAnchor.identifier: "quiz.actions"; anchors.fill: parent; model: page.model; writing: face.writing }
         }
+        Repeater {
+            model: page.asks ? 0 : 1
+            QuizEnding { anchors.fill: parent; model: page.model }
+        }
+    }
+
+    function reportOf(card: var): var {
+        const entry = card.dueCard.word.dictionaryEntryId ?? ""
+        if (card.cardType === "word") return { dictionaryEntryId: entry, details: ["meaning", "example", "reading"], note: "" }
+        const quiz = card.quiz
+        const answer = quiz.answer.term + " (" + quiz.answer.meaning + ")", choices = quiz.choices.map(choice => choice.term).join(" / ")
+        return { dictionaryEntryId: entry, details: ["example"], note: Tr.dataError.quizChoicesNote(answer, choices, quiz.example.sentence.split(quiz.maskTarget).join("____")) }
     }
 }

@@ -4,6 +4,7 @@
 #include "domain/quiz/example_quiz_card.h"
 #include "domain/study/memory.h"
 #include "quiz_report.h"
+#include "quiz_scene.h"
 
 /// The ratings as pages name them. The numbers are those of `Rating`, and of a review's `quality`.
 namespace QuizRating {
@@ -94,6 +95,8 @@ struct QuizSessionState {
     Q_PROPERTY(QVariant picked READ pickedOrNull FINAL)               // what was chosen on the example card at `index`, now or earlier
     Q_PROPERTY(QVariant verdict READ verdictOrNull FINAL)             // the same of a writing card
     Q_PROPERTY(QuizSessionReportStats report READ report FINAL)       // of the whole day so far
+    Q_PROPERTY(QuizBody::Value body READ body FINAL)                  // what the page shows,
+    Q_PROPERTY(QuizBar::Value bar READ bar FINAL)                     // and the buttons below it
 
     int total() const { return int(cards.size()); }
     bool isComplete() const { return index >= total(); }
@@ -116,6 +119,8 @@ struct QuizSessionState {
     std::optional<QString> picked() const;
     std::optional<WritingVerdict> verdict() const;
     QuizSessionReportStats report() const;
+    QuizBody::Value body() const;
+    QuizBar::Value bar() const;
 
 private:
     QVariant currentOrNull() const { return current() ? QVariant::fromValue(*current()) : QVariant::fromValue(nullptr); }

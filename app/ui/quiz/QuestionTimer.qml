@@ -1,0 +1,29 @@
+import QtQuick
+import Quelta.Quiz
+
+/// The seconds that are left for a question. They pass only while `counting`.
+Pill {
+    id: timer
+    property int seconds
+    property string question            // another one begins anew
+    property bool counting: true
+    signal expired(string question)
+
+    property int remaining: seconds
+    readonly property bool late: remaining < 6
+    function begin(): void { remaining = seconds }
+    onQuestionChanged: begin()
+    onSecondsChanged: begin()
+
+    objectName: "quiz-question-timer"
+    iconName: "clock"
+    text: Math.max(0, remaining)
+    ink: late ? Theme.error : Theme.mutedForeground
+    border.color: late ? Theme.error : Theme.outline
+    Timer {
+        interval: 1000
+        repeat: true
+        running: timer.counting && timer.remaining > 0
+        onTriggered: if (--timer.remaining <= 0) timer.expired(timer.question)
+    }
+}

@@ -1,0 +1,83 @@
+import QtQuick
+import Quelta.Quiz
+
+/// The buttons below the card. What leads on lies in the right half, whatever lies beside it.
+Item {
+    id: actions
+    required property QuizSession model
+    required property WritingQuizCard writing
+
+    readonly property int bar: model.state.bar
+    readonly property real more: selection.visible ? selection.more : 0
+    /// Leads on from here.
+    readonly property Item main: {
+        switch (bar) {
+        case QuizBar.Rating: return rating.main
+        case QuizBar.Selection: return selection.main
+        case QuizBar.Answered: return answered.primary
+        case QuizBar.ExampleAnswer: return example.primary
+        case QuizBar.Writing: return writing.empty ? writingAsked.secondary : writingAsked.primary
+        case QuizBar.WritingVerdict: return writingAnswered.primary
+        default: return null
+        }
+    }
+    function nameOf(rating: int): string { return [Tr.quiz.again, Tr.quiz.hard, Tr.quiz.good, Tr.quiz.easy][rating - 1] ?? "" }
+
+    component Pair: ActionPair { anchors.verticalCenter: parent.verticalCenter; gap: 8 }
+    component Next: QueltaButton { text: Tr.common.next }
+
+    QuizRatingBar {
+        id: rating
+        visible: actions.bar === QuizBar.Rating
+        anchors.fill: parent
+        chosen: actions.model.state.currentRating
+        onRated: rating => actions.model.selectWordRating(rating)
+    }
+    QuizWordSelectionBar {
+        id: selection
+        visible: actions.bar === QuizBar.Selection
+        anchors.fill: parent
+        rating: actions.nameOf(actions.model.state.currentRating)
+        save: actions.model.state.wordReviewSaveState
+        onAgain: actions.model.chooseWordRatingAgain()
+        onConfirmed: actions.model.confirmWordRating()
+        onRetried: actions.model.retryWordRating()
+        onReloaded: actions.model.restart()
+    }
+    Pair {
+        id: answered
+        visible: actions.bar === QuizBar.Answered
+        secondary: Paragraph {
+            objectName: "quiz-already-rated"
+            verticalAlignment: Text.AlignVCenter
+            text: Tr.quiz.alreadyRated(actions.nameOf(actions.model.state.currentPrior?.quality ?? actions.model.state.currentRating))
+            color: Theme.mutedForeground
+        }
+        primary: Next { objectName: "quiz-answered-next"; onClicked: actions.model.goForward() }
+    }
+    Pair {
+        id: example
+        readonly property bool solved: actions.model.state.answeredCorrectly
+        visible: actions.bar === QuizBar.ExampleAnswer
+        secondary: QueltaButton { objectName: "quiz-example-easy"; visible: example.solved; kind: QueltaButton.Outline; text: Tr.quiz.easy; onClicked: actions.model.rate(QuizRating.Easy) }
+        primary: Next { objectName: "quiz-example-next"; onClicked: actions.model.rate(example.solved ? QuizRating.Good : QuizRating.Again) }
+    }
+    Pair {
+        id: writingAsked
+        visible: actions.bar === QuizBar.Writing
+        secondary: QueltaButton { objectName: "quiz-writing-dont-know"; kind: QueltaButton.Outline; text: Tr.quiz.writingDontKnow; enabled: !actions.writing.grading; onClicked: actions.writing.giveUp() }
+        primary: QueltaButton { objectName: "quiz-writing-submit"; text: Tr.quiz.writingSubmit; busy: actions.writing.grading; enabled: !actions.writing.empty; onClicked: actions.writing.submit() }
+    }
+    Pair {
+        id: writingAnswered
+        readonly property bool correct: actions.model.state.writingVerdict?.correct ?? false
+        visible: actions.bar === QuizBar.WritingVerdict
+        secondary: QueltaButton {
+            objectName: writingAnswered.correct ? "quiz-writing-mark-wrong" : "quiz-writing-mark-correct"
+            kind: QueltaButton.Outline
+            text: writingAnswered.correct ? Tr.quiz.writingWrong : Tr.quiz.writingCorrect
+            onClicked: actions.model.setWritingVerdict(!writingAnswered.correct)
+        }
+        primary: Next { objectName: "quiz-writing-next"; onClicked: actions.model.rate(writingAnswered.correct ? QuizRating.Easy : QuizRating.Hard) }
+    }
+}

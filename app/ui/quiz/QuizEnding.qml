@@ -1,0 +1,41 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Quiz
+
+/// What stands in the place of the card when there is none.
+Item {
+    id: ending
+    required property QuizSession model
+    readonly property int body: model.state.body
+
+    component Nothing: QueltaEmptyState { anchors.fill: parent; anchors.bottomMargin: 48; large: true }
+
+    QueltaLoading { visible: ending.body === QuizBody.Committing; anchors.fill: parent; label: Tr.quiz.committing; labelKey: "quiz-committing" }
+    Nothing { visible: ending.body === QuizBody.CaughtUp; iconName: "check"; title: Tr.quiz.empty.title; message: Tr.quiz.empty.subtitle }
+    Nothing {
+        visible: ending.body === QuizBody.Unreadable
+        iconName: "library-big"
+        title: Tr.quiz.empty.unavailableTitle
+        message: Tr.quiz.empty.unavailableBody(ending.model.state.unreadableWordbookCount)
+        QueltaButton { objectName: "quiz-empty-open-settings"; icon.name: "settings"; text: Tr.quiz.empty.openSettings; onClicked: Nav.push("/settings/quiz") }
+    }
+    QuizSessionReport {
+        visible: ending.body === QuizBody.Report || ending.body === QuizBody.GoalReached && ending.model.state.todayStats
+        width: parent.width
+        height: results.y
+        stats: ending.model.state.report
+        streak: ending.model.streak
+        failedSaves: ending.model.state.failedSaves
+        reloadRequired: ending.model.state.reviewReloadRequired
+        shortDay: ending.body === QuizBody.Report && ending.model.state.shortOfDayTarget ? { done: ending.model.state.dayTotal, target: ending.model.state.dayTarget } : null
+        onRetried: ending.model.retryFailedSaves()
+    }
+    CtaBar {
+        id: results
+        visible: ending.model.state.bar === QuizBar.Results
+        anchors.bottom: parent.bottom
+        measure: 480
+        primary: QueltaButton { objectName: "quiz-listen-replay"; icon.name: "headphones"; text: Tr.listen.sessionListen }
+        secondary: QueltaButton { objectName: "quiz-result-history"; kind: QueltaButton.Outline; icon.name: "history"; text: Tr.quiz.goToHistory; onClicked: Nav.push("/settings/quiz-history/" + ending.model.state.studyDate) }
+    }
+}

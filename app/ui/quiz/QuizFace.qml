@@ -1,0 +1,65 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Quiz
+
+/// The card on screen.
+Item {
+    id: face
+    required property QuizSession model
+    readonly property alias writing: writing
+    /// Has the focus while the question is open.
+    readonly property Item ground: {
+        switch (body) {
+        case QuizBody.Word: return word.ground
+        case QuizBody.Example: return example.ground
+        case QuizBody.Writing: return writing.ground
+        default: return null
+        }
+    }
+
+    readonly property int body: model.state.body
+    readonly property var card: model.state.current
+    readonly property var asked: card?.dueCard.word ?? ({ id: "", term: "", reading: "", meaning: "", notes: "", leech: false })
+
+    StudyCard {
+        id: word
+        visible: face.body === QuizBody.Word
+        anchors.fill: parent
+        corner: 16
+        tapKey: "quiz-card-tap"
+        wordId: face.asked.id
+        term: face.asked.term
+        reading: face.asked.reading
+        meaning: face.asked.meaning
+        notes: face.asked.notes ?? ""
+        leech: face.asked.leech
+        revealed: face.model.state.revealed
+        examples: face.card?.examples ?? []
+        showWritingPractice: true
+        onTapped: face.model.toggleReveal()
+    }
+    QuizExampleCardView {
+        id: example
+        visible: face.body === QuizBody.Example
+        anchors.fill: parent
+        quiz: face.card?.quiz ?? null
+        revealed: face.model.state.revealed
+        picked: face.model.state.picked ?? ""
+        onChosen: term => face.model.choose(term)
+    }
+    WritingQuizCard {
+        id: writing
+        objectName: "quiz-writing-card"
+        visible: face.body === QuizBody.Writing
+        anchors.fill: parent
+        term: face.asked.term
+        reading: face.asked.reading
+        meaning: face.asked.meaning
+        verdict: face.model.state.verdict
+        onSubmitted: (recognized, correct) => face.model.submitWriting(recognized, correct)
+    }
+    Repeater {
+        model: face.body === QuizBody.EarlierCard ? 1 : 0
+        QuizPriorCardBody { anchors.fill: parent; card: face.model.state.currentPrior }
+    }
+}

@@ -1,0 +1,69 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Quiz
+
+/// A card that was answered earlier today, as it was then.
+Item {
+    id: body
+    property var card
+    readonly property var word: card?.word ?? ({ id: "", term: "", reading: "", meaning: "", notes: "", leech: false })
+    readonly property string key: "quiz-prior-word-" + word.id
+    readonly property var example: card?.snapshot?.example ?? null
+    readonly property var writing: card?.snapshot?.writing ?? null
+
+    component Note: Row {
+        anchors.horizontalCenter: parent?.horizontalCenter
+        spacing: 8
+        Icon { anchors.verticalCenter: parent.verticalCenter; name: "info"; size: 16; color: Theme.mutedForeground }
+        Label { text: Tr.quizHistory.replayNote; font: Theme.bodySmall; color: Theme.mutedForeground }
+    }
+    Note { visible: !replay.count; anchors { bottom: parent.bottom; bottomMargin: 20 } }
+    StudyCard {
+        visible: !body.example && !body.writing
+        tapKey: body.key
+        width: parent.width
+        height: parent.height - 44
+        corner: 16
+        wordId: body.word.id
+        term: body.word.term
+        reading: body.word.reading
+        meaning: body.word.meaning
+        notes: body.word.notes ?? ""
+        leech: body.word.leech
+        revealed: true
+    }
+    Repeater {
+        model: body.example ? 1 : 0
+        ExampleSnapshotReplay { width: body.width; height: body.height - 44; snapshot: body.example }
+    }
+    Repeater {
+        id: replay
+        model: body.writing && !body.example ? 1 : 0
+        ScrollArea {
+            id: view
+            anchors.fill: parent
+            corner: 16
+            contentHeight: Math.max(height, column.height + 48)
+            Column {
+                id: column
+                x: Math.round((view.width - width) / 2)
+                y: Math.max(24, Math.round((view.height - height) / 2) - 20)
+                width: Math.min(view.width - 40, 520)
+                component Line: Paragraph { horizontalAlignment: Text.AlignHCenter }
+                WritingSnapshotReplay { snapshot: body.writing }
+                Gap { height: 36 }
+                Column {
+                    objectName: body.key
+                    width: parent.width
+                    Line { text: body.word.reading; font: Theme.titleMedium; color: Theme.mutedForeground }
+                    Gap { height: 4 }
+                    KanjiText { width: parent.width; horizontalAlignment: Text.AlignHCenter; text: body.word.term; font: Theme.face(42, 500, 0) }
+                    Gap { height: 16 }
+                    Line { text: body.word.meaning; font: Theme.bodyLarge; color: Theme.accent }
+                }
+                Gap { height: 36 }
+                Note { }
+            }
+        }
+    }
+}

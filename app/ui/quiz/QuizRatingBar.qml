@@ -1,0 +1,37 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Quiz
+
+/// Four keys for the hand: equal, large, and always there.
+Row {
+    id: bar
+    property int chosen: QuizRating.None            // the rating that is to be changed
+    readonly property Item main: keys.itemAt((chosen || QuizRating.Good) - 1)
+    signal rated(int rating)
+
+    spacing: 8
+    Repeater {
+        id: keys
+        model: [
+            { key: "quiz-rate-again", label: Tr.quiz.again, kind: QueltaButton.Outline },
+            { key: "quiz-rate-hard", label: Tr.quiz.hard, kind: QueltaButton.Outline },
+            { key: "quiz-rate-good", label: Tr.quiz.good, kind: QueltaButton.Secondary },
+            { key: "quiz-rate-easy", label: Tr.quiz.easy, kind: QueltaButton.Primary }
+        ]
+        QueltaButton {
+            id: key
+            required property var modelData
+            required property int index
+            objectName: modelData.key
+            width: (bar.width - 24) / 4
+            height: bar.height
+            horizontalPadding: 8
+            kind: modelData.kind
+            text: modelData.label
+            onClicked: bar.rated(index + 1)
+            KeyNavigation.left: keys.itemAt(index - 1)
+            KeyNavigation.right: keys.itemAt(index + 1)
+            Binding on ink { when: !key.index; value: Theme.error }
+        }
+    }
+}

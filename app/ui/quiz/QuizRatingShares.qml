@@ -1,0 +1,48 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Quiz
+
+/// How the ratings of a day were spread.
+Column {
+    id: shares
+    required property var ratings       // label, count, colour
+    readonly property int sum: ratings.reduce((all, rating) => all + rating.count, 0)
+
+    Label { text: Tr.quiz.report.responseBreakdown; font: Theme.labelLarge; color: Theme.mutedForeground }
+    Gap { height: 8 }
+    Row {
+        id: bar
+        objectName: "quiz-report-accuracy-bar"
+        readonly property int last: shares.ratings.length - 1
+        width: parent.width
+        spacing: 2
+        Repeater {
+            model: shares.ratings
+            Item {
+                id: share
+                required property int index
+                required property var modelData
+                width: (bar.width - 2 * bar.last) * modelData.count / shares.sum
+                height: 8
+                clip: true
+                // only the ends of the whole bar are round
+                Rectangle { x: share.index ? -4 : 0; width: share.width + (share.index ? 4 : 0) + (share.index < bar.last ? 4 : 0); height: 8; radius: 4; color: share.modelData.colour }
+            }
+        }
+    }
+    Gap { height: 8 }
+    Flow {
+        width: parent.width
+        spacing: 12
+        Repeater {
+            model: shares.ratings
+            Row {
+                id: entry
+                required property var modelData
+                spacing: 4
+                Rectangle { anchors.verticalCenter: parent.verticalCenter; width: 12; height: 6; radius: 3; color: entry.modelData.colour }
+                Label { text: entry.modelData.label + " " + entry.modelData.count; font: Theme.labelLarge; color: Theme.mutedForeground }
+            }
+        }
+    }
+}

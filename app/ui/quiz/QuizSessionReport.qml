@@ -1,0 +1,64 @@
+import QtQuick
+import Quelta.Quiz
+
+/// The end of the day's quiz: what it came to, and what did not reach the server.
+ScrollColumn {
+    id: report
+    required property var stats
+    property int streak
+    property int failedSaves
+    property bool reloadRequired: false
+    property var shortDay: null             // cards done and wanted, when words were lacking
+    signal retried()
+
+    measure: 520
+    topPadding: 24
+    bottomPadding: 24
+
+    Rectangle {
+        objectName: "quiz-report-failed-saves"
+        visible: report.failedSaves > 0
+        width: parent.width
+        height: trouble.height + 32
+        radius: 12
+        color: "transparent"
+        border { width: 1; color: Theme.warning }
+        Column {
+            id: trouble
+            x: 16
+            y: 16
+            width: parent.width - 32
+            Row {
+                spacing: 8
+                Icon { anchors.verticalCenter: parent.verticalCenter; name: "triangle-alert"; color: Theme.warning }
+                Label { text: Tr.quiz.savesFailed(report.failedSaves); font: Theme.button }
+            }
+            Gap { height: 6 }
+            Paragraph { text: report.reloadRequired ? Tr.quiz.reviewSaveConflict : Tr.quiz.savesFailedDesc; color: Theme.mutedForeground; leading: 1.5 }
+            Gap { height: 12 }
+            QueltaButton {
+                objectName: "quiz-report-retry-saves"
+                anchors.right: parent.right
+                kind: QueltaButton.Outline
+                text: report.reloadRequired ? Tr.quiz.reloadReview : Tr.quiz.retrySaves
+                onClicked: report.retried()
+            }
+        }
+    }
+    Gap { visible: report.failedSaves > 0; height: 20 }
+    QuizStatsPanel { stats: report.stats; streak: report.streak }
+    Column {
+        visible: report.shortDay
+        width: parent.width
+        Gap { height: 28 }
+        Paragraph {
+            objectName: "quiz-report-short-day"
+            horizontalAlignment: Text.AlignHCenter
+            text: report.shortDay ? Tr.quiz.report.shortDayNote(report.shortDay.done, report.shortDay.target) : ""
+            color: Theme.mutedForeground
+            leading: 1.5
+        }
+        Gap { height: 16 }
+        QueltaButton { objectName: "quiz-report-add-words"; anchors.horizontalCenter: parent.horizontalCenter; icon.name: "plus"; text: Tr.quiz.report.shortDayAction; onClicked: Nav.go("/words/create") }
+    }
+}

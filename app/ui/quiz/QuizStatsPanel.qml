@@ -1,0 +1,59 @@
+import QtQuick
+import Quelta.Quiz
+
+/// What a day came to: a word of praise, and figures.
+Column {
+    id: panel
+    required property var stats
+    property int streak
+    property string subtitle
+
+    readonly property var praise: stats.accuracy === 100 ? { icon: "trophy", text: Tr.quiz.report.perfect }
+        : stats.accuracy >= 50 ? { icon: "party-popper", text: Tr.quiz.report.great }
+        : stats.accuracy >= 30 ? { icon: "trending-up", text: Tr.quiz.report.steady }
+        : { icon: "dumbbell", text: Tr.quiz.report.needsPractice }
+    readonly property var ratings: [
+        { label: Tr.quiz.again, count: stats.againCount, colour: Theme.error },
+        { label: Tr.quiz.hard, count: stats.hardCount, colour: Theme.warning },
+        { label: Tr.quiz.good, count: stats.goodCount, colour: Theme.primary },
+        { label: Tr.quiz.easy, count: stats.easyCount, colour: Theme.success }
+    ].filter(rating => rating.count > 0)
+
+    width: parent ? parent.width : implicitWidth
+    spacing: 12
+
+    Item {
+        width: parent.width
+        height: head.height + 12
+        Rectangle {
+            id: head
+            width: parent.width
+            height: Math.max(168, words.height + 48)
+            radius: 12
+            color: Theme.fade(Theme.accent, Theme.dark ? 0.12 : 0.08)
+            Column {
+                id: words
+                anchors.centerIn: parent
+                width: parent.width - 40
+                Icon { anchors.horizontalCenter: parent.horizontalCenter; name: panel.praise.icon; size: 48; color: Theme.accent }
+                Gap { height: 16 }
+                Paragraph { objectName: "quiz-report-feedback"; horizontalAlignment: Text.AlignHCenter; text: panel.praise.text; font: Theme.headlineSmall }
+                Gap { visible: panel.subtitle; height: 4 }
+                Paragraph { visible: text; horizontalAlignment: Text.AlignHCenter; text: panel.subtitle; color: Theme.mutedForeground }
+            }
+        }
+    }
+    QuizReportRow { objectName: "quiz-report-reviewed"; iconName: "rotate-ccw"; text: Tr.quiz.report.cardsReviewed; value: panel.stats.reviewCount }
+    QuizReportRow { objectName: "quiz-report-new"; iconName: "sprout"; text: Tr.quiz.report.newCards; value: panel.stats.newCount }
+    QuizReportRow {
+        objectName: "quiz-report-accuracy"
+        iconName: "gauge"
+        text: Tr.quiz.report.accuracy
+        value: panel.stats.accuracy + "%"
+        opens: panel.ratings.length > 1
+        lineKey: "quiz-report-accuracy-value"
+        QuizRatingShares { ratings: panel.ratings }
+    }
+    QuizReportRow { objectName: "quiz-report-mastered"; visible: panel.stats.masteredInSessionCount > 0; iconName: "award"; text: Tr.quiz.masteredInSession(panel.stats.masteredInSessionCount) }
+    QuizReportRow { objectName: "quiz-report-streak"; visible: panel.streak > 0; iconName: "flame"; text: Tr.quiz.report.streak; value: Tr.quiz.report.streakDays(panel.streak) }
+}

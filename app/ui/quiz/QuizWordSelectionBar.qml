@@ -1,0 +1,41 @@
+import QtQuick
+import Quelta.Quiz
+
+/// The rating that was chosen, what became of it, and the way on.
+Item {
+    id: bar
+    property string rating
+    property int save: WordReviewSaveState.Idle
+    readonly property Item main: on
+    readonly property bool failed: save === WordReviewSaveState.Failed
+    readonly property bool conflict: save === WordReviewSaveState.Conflict
+    readonly property real more: failed || conflict ? message.implicitHeight + 6 : 0
+    signal again()
+    signal confirmed()
+    signal retried()
+    signal reloaded()
+
+    Paragraph { id: chosen; objectName: "quiz-word-selected-rating"; horizontalAlignment: Text.AlignHCenter; text: Tr.quiz.selectedRating(bar.rating); font: Theme.bodySmall }
+    Paragraph {
+        id: message
+        objectName: "quiz-word-save-error"
+        visible: bar.more
+        anchors { top: chosen.bottom; topMargin: 6 }
+        horizontalAlignment: Text.AlignHCenter
+        text: bar.conflict ? Tr.quiz.reviewSaveConflict : Tr.quiz.saveFailed
+        font: Theme.bodySmall
+        color: Theme.error
+    }
+    ActionPair {
+        anchors.bottom: parent.bottom
+        gap: 8
+        secondary: QueltaButton { objectName: "quiz-word-choose-again"; kind: QueltaButton.Outline; text: Tr.quiz.chooseAgain; enabled: bar.save === WordReviewSaveState.Saved; onClicked: bar.again() }
+        primary: QueltaButton {
+            id: on
+            objectName: "quiz-word-confirm-next"
+            text: bar.conflict ? Tr.quiz.reloadReview : bar.failed ? Tr.quiz.retrySaves : Tr.common.next
+            enabled: bar.save !== WordReviewSaveState.Idle
+            onClicked: bar.conflict ? bar.reloaded() : bar.failed ? bar.retried() : bar.confirmed()
+        }
+    }
+}
