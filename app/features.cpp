@@ -7,8 +7,9 @@ RouteTable practiceRoutes();
 RouteTable quizRoutes();
 RouteTable settingsRoutes();
 RouteTable wordbookRoutes();
+RouteTable wordFormRoutes();
 RouteTable wordRoutes();
 
 extern "C" Q_DECL_EXPORT void addFeatureRoutes(RouteTable &table) {
-    for (const auto routes : {idiomRoutes, listenRoutes, practiceRoutes, quizRoutes, settingsRoutes, wordbookRoutes, wordRoutes, laterRoutes}) table = table + routes();
+    for (const auto routes : {idiomRoutes, listenRoutes, practiceRoutes, quizRoutes, settingsRoutes, wordbookRoutes, wordFormRoutes, wordRoutes, laterRoutes}) table = table + routes();
 }

@@ -141,6 +141,29 @@ int main(int count, char **arguments) {
          while (learner.sees("practice-advance") && !learner.find("practice-again")) learner.press("practice-advance");
      }});
     for (const Scene &scene : wordbooks(server)) album.take(scene);
+    album.take({"adding-a-word-found", [](Learner &learner) {
+         learner.app->router.go("/words");
+         learner.app->router.push("/words/create?q=" + QUrl::toPercentEncoding("こうえん"));
+         learner.sees("word-search-result-4");
+     }});
+    album.take({"adding-a-word-chosen", [](Learner &learner) {
+         learner.app->router.go("/words");
+         learner.app->router.push("/words/create?q=" + QUrl::toPercentEncoding("懐かしい"));
+         learner.press("word-search-result-0");
+     }});
+    album.take({"adding-a-word-missing", [](Learner &learner) {
+         learner.app->router.go("/words");
+         learner.app->router.push("/words/create?q=" + QUrl::toPercentEncoding("ぬぬぬ"));
+         learner.sees("word-search-no-results");
+     }});
+    album.take({"adding-a-word-by-hand", [](Learner &learner) {
+         learner.app->router.go("/words/create");
+         learner.press("word-search-handwriting");
+     }});
+    album.take({"choosing-wordbooks", [](Learner &learner) {
+         learner.app->router.go("/words/create");
+         learner.press("wordbook-picker-field");
+     }});
     album.take({"settings-choosing-the-theme", [](Learner &learner) {
          learner.app->router.go("/settings");
          learner.press("settings-theme-row");

@@ -1,6 +1,7 @@
 #include "candidate_scoring.h"
 #include "domain/practice/jlpt_level.h"
 #include "domain/text/japanese.h"
+#include "entry_texts.h"
 #include "lookup_forms.h"
 
 static bool holdsKanji(const QString &text) { return std::ranges::any_of(text, isKanji); }
@@ -42,13 +43,6 @@ int scoreDictionaryCandidate(const QStringList &forms, const QString &word, cons
     return score - int(std::min<qsizetype>(entryIndex, 10));
 }
 
-static QString getMeaning(const DictionaryResult &entry, const QString &language) {
-    if (entry.senses.isEmpty()) return {};
-    const DictionarySense &sense = entry.senses.first();
-    const QStringList korean = language == "ko" ? sense.koreanDefinitions.value_or(QStringList()) : QStringList();
-    return (korean.isEmpty() ? sense.englishDefinitions : korean).mid(0, 3).join(", ");
-}
-
 static bool isAffix(const DictionaryResult &entry) {
     return std::ranges::any_of(entry.senses, [](const DictionarySense &sense) { return sense.partsOfSpeech.contains("pref") || sense.partsOfSpeech.contains("suf"); });
 }
@@ -65,7 +59,7 @@ ExtractedWord toExtractedWord(const QString &term, const QList<DictionaryResult>
             if (bestScore && score <= *bestScore) continue;
             bestScore = score;
             const auto id = entries[i].id.value_or("");
-            best = {.term = word, .reading = form.reading, .meaning = getMeaning(entries[i], language), .jlpt = parseJlpt(entries[i].jlpt),
+            best = {.term = word, .reading = form.reading, .meaning = preferredMeaning(entries[i], language), .jlpt = parseJlpt(entries[i].jlpt),
                     .entryId = id.isEmpty() ? std::nullopt : std::optional(id)};
         }
     }

@@ -27,7 +27,6 @@ static RouteTable wordPlaces() {
     edit.parent = "/words";
     return {
         later("/words/share", "words.title"),
-        later("/words/create", "words.addWord"),
         leadsTo("/words/game-ocr", "/game-ocr"),
         later("/words/scan", "scan.title"),
         later("/words/scan-text", "scan.textTitle"),

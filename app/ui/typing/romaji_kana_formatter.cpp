@@ -10,12 +10,19 @@ void RomajiKanaFormatter::setField(QQuickItem *field) {
 }
 
 void RomajiKanaFormatter::format() {
-    if (!enabled_) return;
-    const int caret = field_->property("cursorPosition").toInt();
-    const QString typed = field_->property("text").toString().first(caret), kana = typedToKana(typed, hiraganaOnly_);
-    if (kana == typed) return;
+    const QString typed = field_->property("text").toString().first(field_->property("cursorPosition").toInt());
+    replace(typed, typedToKana(typed, hiraganaOnly_));
+}
+
+void RomajiKanaFormatter::finish() {
+    const QString typed = field_->property("text").toString();
+    replace(typed, flushPendingKana(typed, hiraganaOnly_));
+}
+
+void RomajiKanaFormatter::replace(const QString &typed, const QString &kana) {
+    if (!enabled_ || kana == typed) return;
     const auto same = int(std::mismatch(typed.begin(), typed.end(), kana.begin(), kana.end()).first - typed.begin());
-    QMetaObject::invokeMethod(field_, "remove", Q_ARG(int, same), Q_ARG(int, caret));
+    QMetaObject::invokeMethod(field_, "remove", Q_ARG(int, same), Q_ARG(int, int(typed.size())));
     QMetaObject::invokeMethod(field_, "insert", Q_ARG(int, same), Q_ARG(QString, kana.sliced(same)));
     field_->setProperty("cursorPosition", int(kana.size()));
 }

@@ -12,6 +12,8 @@ public:
     using QObject::QObject;
     QQuickItem *field() const { return field_; }
     void setField(QQuickItem *field);
+    /// The learner has typed all of it: a last "n" that still waits becomes a kana.
+    Q_INVOKABLE void finish();
 
 signals:
     void fieldChanged();
@@ -22,6 +24,7 @@ private slots:
     void format();
 
 private:
+    void replace(const QString &typed, const QString &kana);
     QPointer<QQuickItem> field_;
     bool enabled_ = true, hiraganaOnly_ = false;
 };

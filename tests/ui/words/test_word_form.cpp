@@ -66,7 +66,7 @@ void TestWordForm::needsAnEntryAReadingAndAMeaning() {
         stage_->compose({}, "물");
     }
     WordFormValues loose = taberu_;
-    loose.dictionaryEntryId.reset();
+    loose.dictionaryEntryId.clear();
     stage_->item->setProperty("initial", QVariant::fromValue(loose));
     QVERIFY(!says("canSubmit"));
     submit();

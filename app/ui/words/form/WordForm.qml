@@ -5,13 +5,28 @@ import Quelta.Words.Form
 ScrollColumn {
     id: form
     property alias initial: draft.initial      // a word to begin with
-    property alias dirty: draft.dirty
+    property alias dirty: draft.dirty          // something would be lost
     property bool submitting: false            // the owner keeps the word just now
+    property bool allowNoJlpt: false
+    property alias head: head.data             // finds the word, where it isn't there yet
+    property alias filing: filing.data         // where a new word goes
     readonly property bool canSubmit: !submitting && draft.canSubmit(reading.typed, meaning.typed)
-    signal submitted(var word, var wordbookIds)
-    function submit() { if (canSubmit) draft.submit() }
+    signal submitted(var word)
+    function submit() {
+        if (!canSubmit) return
+        romaji.finish()
+        draft.submit()
+    }
 
-    WordDraft { id: draft; onSubmitted: (word, wordbookIds) => form.submitted(word, wordbookIds) }
+    /// Begins with another word.
+    function restart() {
+        draft.start()
+        contentY = 0
+    }
+    /// Takes over an entry of the dictionary.
+    function take(entry: var) { draft.take(entry) }
+
+    WordDraft { id: draft; onSubmitted: word => form.submitted(word) }
 
     component TextLine: WordFormLine {
         id: line
@@ -27,6 +42,7 @@ ScrollColumn {
     spacing: 12
     topPadding: 8
     bottomPadding: 32
+    Column { id: head; width: parent.width }
     WordFormLine {
         name: Tr.wordForm.term
         nameAt: 33                             // on the term's base line
@@ -55,7 +71,7 @@ ScrollColumn {
         text: draft.values.reading
         tooLong: draft.errors.reading
         onTextChanged: draft.values.reading = text
-        RomajiKanaFormatter { field: reading.field; hiraganaOnly: true }
+        RomajiKanaFormatter { id: romaji; field: reading.field; hiraganaOnly: true }
     }
     TextLine {
         id: meaning
@@ -66,12 +82,13 @@ ScrollColumn {
         onTextChanged: draft.values.meaning = text
     }
     Item { width: parent.width; height: 25; Rectangle { y: 12; width: parent.width; height: 1; color: Theme.subtleFill } }
-    WordFormLine { name: Tr.wordForm.jlptLevel; JlptLevelField { level: draft.values.jlptLevel; onPicked: level => draft.setLevel(level) } }
+    WordFormLine { name: Tr.wordForm.jlptLevel; JlptLevelField { allowNone: form.allowNoJlpt; level: draft.values.jlptLevel; onPicked: level => draft.setLevel(level) } }
     WordFormLine {
         TourAnchor.identifier: "word-form.tags"
         name: Tr.wordDetail.tags
         TagInput { fieldKey: "word-form-tags-input"; hint: Tr.wordForm.tagsPlaceholder; tags: draft.values.tags; onEdited: tags => draft.values.tags = tags }
     }
+    Column { id: filing; width: parent.width }
     TextLine {
         fieldKey: "word-form-notes-input"
         name: Tr.wordForm.notes

@@ -1,10 +1,8 @@
 #include "word_draft.h"
 #include "domain/text/letters.h"
-#include "domain/text/romaji_kana.h"
 
 void WordDraft::start(const WordFormValues &initial) {
     initial_ = values_ = initial;
-    wordbookIds_.clear();
     errors_ = {};
     emit changed();
 }
@@ -18,6 +16,11 @@ void WordDraft::write(const WordFormValues &values) {
     emit changed();
 }
 
+void WordDraft::take(const DictionarySelection &entry) {
+    write({.dictionaryEntryId = entry.dictionaryEntryId, .term = entry.term, .reading = entry.reading, .meaning = entry.meaning,
+           .tags = values_.tags.isEmpty() ? entry.tags : values_.tags, .notes = values_.notes, .jlptLevel = entry.jlptLevel});
+}
+
 void WordDraft::setLevel(const QVariant &level) {
     WordFormValues next = values_;
     next.jlptLevel = level.isNull() ? std::nullopt : std::optional(level.toInt());
@@ -25,18 +28,16 @@ void WordDraft::setLevel(const QVariant &level) {
 }
 
 bool WordDraft::canSubmit(const QString &reading, const QString &meaning) const {
-    return values_.dictionaryEntryId && !values_.term.trimmed().isEmpty() && !reading.trimmed().isEmpty() && !meaning.trimmed().isEmpty();
+    return !values_.dictionaryEntryId.isEmpty() && !values_.term.trimmed().isEmpty() && !reading.trimmed().isEmpty() && !meaning.trimmed().isEmpty();
 }
 
 void WordDraft::submit() {
     WordFormValues word = values_;
-    word.reading = flushPendingKana(word.reading, true);
-    write(word);
     word.term = word.term.trimmed();
     word.reading = word.reading.trimmed();
     word.meaning = word.meaning.trimmed();
     word.notes = word.notes.trimmed();
     errors_ = {.reading = exceeded(word.reading, 100), .meaning = exceeded(word.meaning, 100), .notes = exceeded(word.notes, 500)};
     emit changed();
-    if (errors_ == WordFormErrors() && canSubmit(word.reading, word.meaning)) emit submitted(word, wordbookIds_);
+    if (errors_ == WordFormErrors() && canSubmit(word.reading, word.meaning)) emit submitted(word);
 }

@@ -1,11 +1,11 @@
 #pragma once
-#include "core/value.h"
+#include "dictionary_search.h"
 
 /// A word as it is written in the form: what the form begins with, and what it hands over.
 struct WordFormValues {
     VALUE(WordFormValues)
     QML_VALUE_TYPE(wordFormValues)
-    OPTIONAL(QString, dictionaryEntryId);  // the entry that the word rests on
+    FIELD(QString, dictionaryEntryId);  // the entry that the word rests on
     FIELD(QString, term);
     FIELD(QString, reading);
     FIELD(QString, meaning);
@@ -29,7 +29,6 @@ class WordDraft : public QObject {
     QML_ELEMENT
     Q_PROPERTY(WordFormValues initial READ initial WRITE start NOTIFY changed FINAL)
     Q_PROPERTY(WordFormValues values READ values WRITE write NOTIFY changed FINAL)
-    Q_PROPERTY(QStringList wordbookIds MEMBER wordbookIds_ NOTIFY changed FINAL)
     Q_PROPERTY(WordFormErrors errors READ errors NOTIFY changed FINAL)
     Q_PROPERTY(bool dirty READ dirty NOTIFY changed FINAL)
 public:
@@ -37,11 +36,13 @@ public:
     const WordFormValues &values() const { return values_; }
     const WordFormErrors &errors() const { return errors_; }
     /// Something would be lost.
-    bool dirty() const { return values_ != initial_ || !wordbookIds_.isEmpty(); }
+    bool dirty() const { return values_ != initial_; }
 
-    /// Begins with these values, and in no wordbook.
+    /// Begins with these values.
     Q_INVOKABLE void start(const WordFormValues &initial = {});
     void write(const WordFormValues &values);
+    /// Takes over what the dictionary says. Notes and tags that the learner wrote stay.
+    Q_INVOKABLE void take(const DictionarySelection &entry);
     Q_INVOKABLE void setLevel(const QVariant &level);
     /// `reading` and `meaning` as the learner sees them, with what is still being composed.
     Q_INVOKABLE bool canSubmit(const QString &reading, const QString &meaning) const;
@@ -50,10 +51,9 @@ public:
 
 signals:
     void changed();
-    void submitted(const WordFormValues &word, const QStringList &wordbookIds);
+    void submitted(const WordFormValues &word);
 
 private:
     WordFormValues initial_, values_;
-    QStringList wordbookIds_;
     WordFormErrors errors_;
 };

@@ -1,0 +1,63 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Words.Form
+
+/// Wordbooks that are chosen in a sheet. It only tells which ones the learner wishes: its owner keeps them.
+Pressable {
+    id: field
+    required property WordbookOffer offer
+    property var selectedWordbookIds: []
+    property var unavailableIds: []            // chosen once, and gone since
+    property string placeholder: Tr.wordForm.selectWordbooksPlaceholder
+    property string allLabel                   // what it means to choose none, where that may be chosen
+    signal edited(var wordbookIds)
+
+    function nameOf(id: string): string { return offer.status === ViewModel.Ready ? offer.nameOf(id) : "" }
+    function labelOf(id: string): string { return unavailableIds.includes(id) ? (nameOf(id) + " " + Tr.wordbooks.unavailable).trim() : nameOf(id) || id }
+
+    objectName: "wordbook-picker-field"
+    width: parent ? parent.width : implicitWidth
+    implicitWidth: 320
+    implicitHeight: Math.max(44, chips.height + 16)
+    text: Tr.wordForm.selectWordbooks
+    Accessible.name: [text, ...selectedWordbookIds.map(labelOf)].join(", ")
+    onClicked: sheet.open("Words/Form/WordbookPickerSheet", { offer, chosen: selectedWordbookIds, allLabel })
+    SheetOpener { id: sheet; onAnswered: chosen => field.edited(chosen) }
+
+    background: FieldFrame {
+        StateTint { control: field; radius: 8 }
+        FocusRing { visible: field.ringed }
+    }
+    contentItem: Item {
+        Label {
+            x: 14
+            width: parent.width - 54
+            anchors.verticalCenter: parent.verticalCenter
+            visible: !field.selectedWordbookIds.length
+            elide: Text.ElideRight
+            text: field.placeholder
+            font: Theme.bodyLarge
+            color: Theme.mutedForeground
+        }
+        Flow {
+            id: chips
+            x: 12
+            width: parent.width - 52
+            anchors.verticalCenter: parent.verticalCenter
+            spacing: 4
+            Repeater {
+                model: field.selectedWordbookIds
+                TagInputChip {
+                    required property string modelData
+                    objectName: field.unavailableIds.includes(modelData) ? "wordbook-picker-unavailable-" + modelData : ""
+                    removeKey: "wordbook-picker-remove-" + modelData
+                    width: Math.min(implicitWidth, chips.width)
+                    height: 24
+                    tag: field.labelOf(modelData)
+                    onRemoved: field.edited(field.selectedWordbookIds.filter(id => id !== modelData))
+                }
+            }
+        }
+        Icon { anchors { right: parent.right; rightMargin: 12; verticalCenter: parent.verticalCenter } name: "chevron-down"; size: 16; color: Theme.mutedForeground }
+    }
+}

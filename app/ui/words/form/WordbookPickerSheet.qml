@@ -1,0 +1,40 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Words.Form
+
+/// Chooses any number of wordbooks. However it is closed, it answers with what is chosen by then.
+QueltaSheet {
+    id: sheet
+    required property WordbookOffer offer
+    property var chosen: []
+    property string allLabel
+
+    readonly property var offered: offer.state.wordbooks
+    title: Tr.wordForm.selectWordbook
+    spacing: 8
+    onRejected: Nav.pop(chosen)
+
+    AsyncView { visible: sheet.offer.status !== ViewModel.Ready; width: parent.width; height: 200; of: sheet.offer }
+    PickerSheetRow { objectName: "wordbook-picker-all"; visible: text; multiSelect: true; text: sheet.allLabel; selected: !sheet.chosen.length; onClicked: sheet.chosen = [] }
+    Repeater {
+        model: sheet.offered
+        PickerSheetRow {
+            required property var modelData
+            objectName: "wordbook-picker-item-" + modelData.id
+            multiSelect: true
+            text: modelData.name
+            selected: sheet.chosen.includes(modelData.id)
+            onClicked: sheet.chosen = selected ? sheet.chosen.filter(id => id !== modelData.id) : [...sheet.chosen, modelData.id]
+        }
+    }
+    Column {
+        visible: sheet.offer.status === ViewModel.Ready && !sheet.offered.length
+        width: parent.width
+        spacing: 4
+        Paragraph { text: Tr.wordbooks.emptyOwned; font: Theme.bodyLarge }
+        Paragraph { text: Tr.wordbooks.emptyOwnedHint; color: Theme.mutedForeground }
+    }
+    footer: CtaBar {
+        primary: QueltaButton { objectName: "wordbook-picker-done"; text: Tr.common.confirm; onClicked: Nav.pop(sheet.chosen) }
+    }
+}

@@ -1,0 +1,37 @@
+#include "word_creation.h"
+#include "core/router.h"
+#include "l10n/texts.h"
+#include "word_error.h"
+
+void WordCreation::submit(const WordFormValues &word, const QStringList &wordbookIds, bool stay) {
+    if (!busy()) add(word, wordbookIds, stay).start();
+}
+
+/// Belongs to the repository: who leaves the page in the meantime gets the word all the same. Tells whether all wordbooks took it.
+static Task<bool> keep(WordRepository &words, WordbookRepository &wordbooks, CreateWordRequest word, QStringList wordbookIds) {
+    const WordResponse made = co_await words.create(word);
+    std::vector<Task<WordbookItemResponse>> filings;
+    for (const QString &id : wordbookIds) filings.push_back(wordbooks.addWord(id, made.id));
+    bool everywhere = true;
+    for (const auto &filing : filings) {
+        try {
+            co_await filing;
+        } catch (const std::exception &) {
+            everywhere = false;
+        }
+    }
+    co_return everywhere;
+}
+
+Task<> WordCreation::add(WordFormValues word, QStringList wordbookIds, bool stay) {
+    const WordsTexts texts = ui_.texts.words();
+    const auto kept = keep(wordRepository_, wordbookRepository_,
+                           {.dictionaryEntryId = word.dictionaryEntryId, .jlptLevel = word.jlptLevel, .meaning = word.meaning, .notes = ifAny(word.notes),
+                            .reading = word.reading, .tags = word.tags, .term = word.term}, wordbookIds);
+    if (const auto failure = co_await failureOf(kept)) co_return ui_.warn(isDuplicateWordError(failure) ? texts.duplicateWord() : texts.createFailed());
+    const bool filed = co_await kept;
+    if (!filed) ui_.warn(texts.wordAddedWordbookFailed());
+    else ui_.say(stay ? texts.wordAddedContinue() : texts.wordAdded());
+    if (stay) emit readyForNext();
+    else ui_.router.close(this);
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "session.h"
+#include "word_draft.h"
+#include "wordbook_offer.h"
+
+/// Adds a word to the learner's collection, and files it into wordbooks.
+class WordCreation : public ViewModel {
+    Q_OBJECT
+    QML_ELEMENT
+    QML_UNCREATABLE("made by its route")
+    Q_PROPERTY(DictionarySearch *search READ search CONSTANT FINAL)
+    Q_PROPERTY(WordbookOffer *wordbooks READ wordbooks CONSTANT FINAL)
+public:
+    WordCreation(Session &session, SttService &speech, const QString &firstQuery)
+        : ViewModel(Ready), ui_(session.ui), wordRepository_(session.the<WordRepository>()), wordbookRepository_(session.the<WordbookRepository>()),
+          search_(session, speech, firstQuery), wordbooks_(wordbookRepository_) {}
+    DictionarySearch *search() { return &search_; }
+    WordbookOffer *wordbooks() { return &wordbooks_; }
+    /// `stay` when another word is to follow.
+    Q_INVOKABLE void submit(const WordFormValues &word, const QStringList &wordbookIds, bool stay);
+
+signals:
+    /// The word is kept, and the page stays for the next one.
+    void readyForNext();
+
+private:
+    Task<> add(WordFormValues word, QStringList wordbookIds, bool stay);
+
+    const Ui &ui_;
+    WordRepository &wordRepository_;
+    WordbookRepository &wordbookRepository_;
+    DictionarySearch search_;
+    WordbookOffer wordbooks_;
+};

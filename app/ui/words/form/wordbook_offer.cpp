@@ -1,0 +1,22 @@
+#include "wordbook_offer.h"
+
+WordbookOffer::WordbookOffer(WordbookRepository &wordbooks, bool includeSubscribed) : wordbooks_(wordbooks), includeSubscribed_(includeSubscribed) {
+    connect(&wordbooks, &WordbookRepository::added, this, &ViewModel::refresh);
+    connect(&wordbooks, &WordbookRepository::changed, this, &ViewModel::refresh);
+    connect(&wordbooks, &WordbookRepository::removed, this, &ViewModel::refresh);
+    connect(&wordbooks, &WordbookRepository::wordPoolChanged, this, &ViewModel::refresh);
+}
+
+QString WordbookOffer::nameOf(const QString &id) const {
+    const auto found = std::ranges::find(state_.wordbooks, id, &WordbookResponse::id);
+    return found == state_.wordbooks.end() ? QString() : found->name;
+}
+
+Task<> WordbookOffer::load(Run) {
+    QList<WordbookResponse> offered = (co_await wordbooks_.owned()).wordbooks;
+    if (includeSubscribed_) {
+        for (const auto &wordbook : (co_await wordbooks_.subscribed()).wordbooks)
+            if (std::ranges::find(offered, wordbook.id, &WordbookResponse::id) == offered.end()) offered += wordbook;
+    }
+    publish({offered});
+}

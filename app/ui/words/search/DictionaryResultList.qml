@@ -1,0 +1,37 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import QtQuick.Templates as T
+import Quelta.Words.Search
+
+/// What the dictionary knows, a few at a time. Those below are cut, so that one sees that there are more.
+Rectangle {
+    id: box
+    required property DictionarySearch search
+    property alias count: list.count
+
+    width: parent ? parent.width : 320
+    height: Math.min(288, list.contentHeight + 2)
+    radius: 12
+    color: Theme.cardSurface
+    border { width: 1; color: Theme.outline }
+    ListBase {
+        id: list
+        anchors { fill: parent; margins: 1 }
+        clip: true
+        boundsBehavior: Flickable.StopAtBounds
+        keyNavigationEnabled: false
+        model: box.search.matches
+        T.ScrollBar.vertical: QueltaScrollBar { topPadding: 12; bottomPadding: 12 }
+        FocusFollower { view: list }
+        delegate: DictionaryResultRow {
+            required property var row
+            required property int index
+            objectName: "word-search-result-" + index
+            width: list.width
+            match: row
+            last: index === list.count - 1
+            onSelected: box.search.select(row)
+            onReported: Reports.reportEntry(row.entry.dictionaryEntryId, ["meaning", "reading"])
+        }
+    }
+}

@@ -1,0 +1,112 @@
+import QtQuick
+import Quelta.Words.Search
+
+/// Finds a word in the dictionary: typed, spoken or written by hand. What was found stands below.
+Column {
+    id: control
+    required property DictionarySearch search
+
+    signal selected(var entry)
+
+    readonly property var found: search.state
+    width: parent ? parent.width : 320
+    spacing: 8
+    function submit() {
+        romaji.finish()
+        search.search(field.text)
+    }
+    function clear() {
+        field.clear()
+        search.clear()
+        field.forceActiveFocus()
+    }
+    function insert(text: string) {
+        field.remove(field.selectionStart, field.selectionEnd)
+        field.insert(field.cursorPosition, text)
+        field.forceActiveFocus()
+    }
+    Connections {
+        target: control.search
+        function onHeard(text: string) { control.insert(text) }
+        function onSelected(entry: var) {
+            field.clear()
+            control.selected(entry)
+        }
+    }
+
+    Paragraph { text: Tr.wordForm.dictionarySearch; font: Theme.labelLarge; color: Theme.mutedForeground; Accessible.ignored: true }
+    Row {
+        width: parent.width
+        spacing: 8
+        QueltaField {
+            id: field
+            objectName: "word-search-input"
+            focus: true
+            width: parent.width - button.width - parent.spacing
+            placeholderText: Tr.wordForm.searchPlaceholder
+            text: control.search.firstQuery
+            readOnly: control.found.searching
+            onAccepted: control.submit()
+            RomajiKanaFormatter { id: romaji; field: field; enabled: control.search.turnsRomaji }
+            SheetOpener { id: sheet; onAnswered: text => control.insert(text) }
+            QueltaButton {
+                objectName: "word-search-handwriting"
+                kind: QueltaButton.GhostCompact
+                text: Tr.handwriting.inputTooltip
+                icon { name: "pen-line"; color: Theme.mutedForeground }
+                enabled: !control.found.searching && !control.found.listening
+                busy: sheet.asking
+                onClicked: sheet.open("Words/Search/HandwritingInputSheet")
+            }
+            QueltaButton {
+                objectName: "word-search-mic"
+                kind: QueltaButton.GhostCompact
+                text: control.found.listening ? Tr.stt.listening : Tr.stt.micTooltip
+                icon { name: "mic"; color: Theme.mutedForeground }
+                enabled: !control.found.searching
+                busy: control.found.listening
+                onClicked: control.search.listen()
+            }
+        }
+        QueltaButton {
+            id: button
+            objectName: "word-search-button"
+            kind: QueltaButton.FilledIcon
+            text: Tr.common.search
+            icon.name: "search"
+            enabled: field.typed.trim()
+            busy: control.found.searching
+            onClicked: control.submit()
+        }
+    }
+    DictionaryResultList { id: results; visible: count; search: control.search }
+    QueltaButton {
+        objectName: "word-search-more-button"
+        visible: results.visible && !control.found.widened
+        width: parent.width
+        kind: QueltaButton.Chip
+        text: Tr.wordForm.searchMore
+        busy: control.found.widening
+        onClicked: control.search.searchMore()
+    }
+    MissingRow {
+        objectName: "word-search-failed"
+        visible: control.found.failed
+        text: Tr.common.loadFailed
+        QueltaButton { objectName: "word-search-retry-button"; kind: QueltaButton.Chip; text: Tr.common.tryAgain; onClicked: control.submit() }
+    }
+    MissingRow {
+        objectName: "word-search-no-results"
+        visible: control.found.missing
+        text: Tr.wordForm.searchNoResults
+        QueltaButton {
+            objectName: "word-search-request-button"
+            visible: !control.found.requested
+            kind: QueltaButton.Chip
+            text: Tr.wordForm.requestWord
+            busy: control.search.busy
+            onClicked: control.search.requestWord()
+        }
+        Tag { objectName: "word-search-requested"; visible: control.found.requested; iconName: "check"; text: Tr.wordForm.requestWordDone }
+    }
+}

@@ -1,0 +1,127 @@
+#include "dictionary_search.h"
+#include "domain/practice/jlpt_level.h"
+#include "domain/scan/entry_texts.h"
+#include "l10n/texts.h"
+#include "session.h"
+
+DictionarySearch::DictionarySearch(Session &session, SttService &speech, const QString &firstQuery)
+    : ViewModel(Ready), ui_(session.ui), settings_(session.settings),
+      words_(session.the<WordRepository>()), dictionary_(session.api), speech_(speech), firstQuery_(firstQuery) {
+    connect(&settings_.romajiKana, &SettingSignal::changed, this, &ViewModel::changed);
+    connect(&settings_.language, &SettingSignal::changed, this, &ViewModel::changed);
+    search(firstQuery);
+}
+
+/// Digits are in no Japanese word, and Latin letters only mean something where they are not turned into kana.
+static bool canBeLookedUp(const QString &query, bool turnsRomaji) {
+    return std::ranges::none_of(query, [=](QChar c) { return (c >= u'0' && c <= u'9') || (turnsRomaji && c.unicode() < 128 && c.isLetter()); });
+}
+
+void DictionarySearch::search(const QString &text) {
+    const QString query = text.trimmed();
+    if (state_.searching || query.isEmpty()) return;
+    if (canBeLookedUp(query, turnsRomaji())) look(searches_.start(), query).start();
+    else ui_.warn(ui_.texts.wordForm().searchNotJapanese());
+}
+
+/// What was found before stays until there is an answer.
+Task<> DictionarySearch::look(Run, QString query) {
+    publish({.query = query, .searching = true, .listening = state_.listening});
+    std::optional<QList<DictionaryMatch>> found;
+    try {
+        const auto answer = co_await dictionary_.lookup(query);
+        found = co_await matchesOf(answer.data.mid(0, 10));
+    } catch (const std::exception &) {
+    }
+    show(found.value_or(QList<DictionaryMatch>()));
+    change([&](auto &state) {
+        state.searching = false;
+        state.failed = !found;
+        state.missing = found && found->isEmpty();
+    });
+}
+
+void DictionarySearch::searchMore() {
+    if (!state_.searching && !state_.widening) lookFurther(searches_.running()).start();
+}
+
+Task<> DictionarySearch::lookFurther(Run) {
+    change([](auto &state) { state.widening = true; });
+    std::optional<QList<DictionaryMatch>> found;
+    try {
+        const auto answer = co_await dictionary_.lookup(state_.query, true);
+        found = co_await matchesOf(answer.data);
+    } catch (const std::exception &) {
+    }
+    change([&](auto &state) { state.widening = false; state.widened = found.has_value(); });
+    if (!found) co_return ui_.warn(ui_.texts.common().loadFailed());
+    found->removeIf([this](const DictionaryMatch &match) {
+        return !match.entry.dictionaryEntryId.isEmpty() && std::ranges::find(found_, match.key, &DictionaryMatch::key) != found_.end();
+    });
+    if (found->isEmpty()) ui_.say(ui_.texts.wordForm().searchMoreEmpty());
+    show(found_ + *found);
+}
+
+static DictionarySelection selectionOf(const DictionaryResult &entry, const QString &language) {
+    return {.dictionaryEntryId = entry.id.value_or(QString()), .term = entryTerm(entry), .reading = entry.japanese.isEmpty() ? QString() : entry.japanese[0].reading,
+            .meaning = preferredMeaning(entry, language), .jlptLevel = parseJlpt(entry.jlpt), .tags = entry.tags.value_or(QStringList())};
+}
+
+/// Whether the learner has a word is good to know, but no reason to show none.
+Task<QList<DictionaryMatch>> DictionarySearch::matchesOf(QList<DictionaryResult> entries) {
+    QList<DictionaryMatch> matches;
+    QStringList terms;
+    for (const DictionaryResult &entry : entries) {
+        const auto selection = selectionOf(entry, languageCode(ui_.texts.currentLocale()));
+        const QString key = selection.dictionaryEntryId.isEmpty() ? QUuid::createUuid().toString() : selection.dictionaryEntryId;
+        matches += {.key = key, .entry = selection, .generated = entry.source == "openai"};
+        if (!selection.term.isEmpty()) terms += selection.term;
+    }
+    if (terms.isEmpty()) co_return matches;
+    try {
+        const auto owned = co_await words_.existingTerms(terms);
+        for (auto &match : matches) match.owned = owned.contains(match.entry.term);
+    } catch (const std::exception &) {
+    }
+    co_return matches;
+}
+
+void DictionarySearch::show(QList<DictionaryMatch> found) {
+    found_ = found;
+    matches_.show(found_);
+}
+
+void DictionarySearch::select(const DictionaryMatch &match) {
+    if (match.owned || match.entry.dictionaryEntryId.isEmpty()) return;
+    clear();
+    emit selected(match.entry);
+}
+
+void DictionarySearch::clear() {
+    searches_.start();
+    show({});
+    publish({.listening = state_.listening});
+}
+
+void DictionarySearch::requestWord() {
+    if (!busy()) request(state_.query).start();
+}
+
+Task<> DictionarySearch::request(QString term) {
+    const auto failure = co_await failureOf(dictionary_.requestMissingWord(term));
+    if (failure) ui_.warn(ui_.texts.wordForm().requestWordFailed());
+    else if (term == state_.query) change([](auto &state) { state.requested = true; });
+}
+
+void DictionarySearch::listen() {
+    if (!state_.listening && !state_.searching) hear().start();
+}
+
+Task<> DictionarySearch::hear() {
+    change([](auto &state) { state.listening = true; });
+    const SttResult result = co_await speech_.transcribeOnce();
+    change([](auto &state) { state.listening = false; });
+    const SttTexts texts = ui_.texts.stt();
+    if (const auto *said = std::get_if<SttText>(&result)) emit heard(said->text);
+    else ui_.warn(std::holds_alternative<SttPermissionDenied>(result) ? texts.permissionDenied() : texts.unavailable());
+}
