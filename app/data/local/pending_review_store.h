@@ -29,7 +29,7 @@ public:
     using SendCorrection = std::function<Task<RecordReviewResponse>(QString reviewId, CorrectReviewRequest request)>;
 
     /// While the learner is not active, nothing is read, changed or sent, and whoever wants to keep something is refused.
-    PendingReviewStore(Preferences &preferences, const QString &userId, std::function<bool()> isActive);
+    PendingReviewStore(Preferences &preferences, const QString &userId, std::function<bool()> isActive = [] { return true; });
 
     /// These end when the change is safe on the disk. What a full disk refuses is kept and sent until the program ends.
     Task<> add(RecordReviewRequest record);

@@ -47,6 +47,18 @@ Task<QList<DueCard>> QuizRepository::newCards(int count) {
     co_return cards;
 }
 
+Task<RecordReviewResponse> QuizRepository::review(RecordReviewRequest review) {
+    const auto answer = co_await api_.studyController().review(review);
+    emit studied();
+    co_return answer;
+}
+
+Task<RecordReviewResponse> QuizRepository::correctReview(qint64 expectedRevision, RecordReviewRequest review, QString reviewId) {
+    const auto answer = co_await api_.studyController().correctReview(reviewId, {expectedRevision, review});
+    emit studied();
+    co_return answer;
+}
+
 Task<QList<ExampleChoice>> QuizRepository::distractorPool() {
     const auto answer = co_await api_.wordController().list("random", 200, "all", 0, api_.language());
     QList<ExampleChoice> choices;

@@ -6,6 +6,7 @@
 
 /// What a quiz asks for, and what becomes of its ratings.
 class QuizRepository : public QObject {
+    Q_OBJECT
 public:
     explicit QuizRepository(QueltaApiClient &api) : api_(api) {}
 
@@ -17,10 +18,12 @@ public:
     Task<QList<ExampleChoice>> distractorPool();
     Task<Keyed<QList<ExampleSentence>>> examplesByEntry(QStringList entryIds);
 
-    Task<RecordReviewResponse> review(RecordReviewRequest review) { return api_.studyController().review(review); }
-    Task<RecordReviewResponse> correctReview(qint64 expectedRevision, RecordReviewRequest review, QString reviewId) {
-        return api_.studyController().correctReview(reviewId, {expectedRevision, review});
-    }
+    Task<RecordReviewResponse> review(RecordReviewRequest review);
+    Task<RecordReviewResponse> correctReview(qint64 expectedRevision, RecordReviewRequest review, QString reviewId);
+
+signals:
+    /// The server has a rating more, or another one: the counts, the streak and the history are others now.
+    void studied();
 
 private:
     QueltaApiClient &api_;

@@ -5,6 +5,30 @@ Task<QuizDeckResponse> StudyRepository::resolveQuizDeck(DateTime studyDate, QStr
     return api_.studyController().resolveQuizDeck(api_.language(), {localDateString(studyDate.date()), wordIds});
 }
 
+Task<QuizSettingsResponse> StudyRepository::updateSettings(UpdateQuizSettingsRequest changes) {
+    const auto settings = co_await api_.studyController().updateSettings(changes);
+    emit settingsChanged(settings);
+    co_return settings;
+}
+
+Task<DailyStatsResponse> StudyRepository::incrementPractice() {
+    const auto today = co_await api_.studyController().incrementPractice({.known = false});
+    emit studied();
+    co_return today;
+}
+
+Task<DailyStatsResponse> StudyRepository::incrementWriting() {
+    const auto today = co_await api_.studyController().incrementWriting({.known = false});
+    emit studied();
+    co_return today;
+}
+
+Task<> StudyRepository::reset() {
+    co_await api_.studyController().reset();
+    emit forgotten();
+    emit studied();
+}
+
 Task<std::optional<StudyProgressResponse>> StudyRepository::progress(QString wordId) {
     try {
         co_return co_await api_.studyController().progress(wordId);

@@ -5,11 +5,12 @@
 /// The learner's settings of the quiz, the deck of the day, and what was achieved so far.
 /// A study day is the date that a `DateTime` shows.
 class StudyRepository : public QObject {
+    Q_OBJECT
 public:
     explicit StudyRepository(QueltaApiClient &api) : api_(api) {}
 
     Task<QuizSettingsResponse> getSettings() { return api_.studyController().getSettings(); }
-    Task<QuizSettingsResponse> updateSettings(UpdateQuizSettingsRequest changes) { return api_.studyController().updateSettings(changes); }
+    Task<QuizSettingsResponse> updateSettings(UpdateQuizSettingsRequest changes);
     Task<QuizDeckResponse> quizDeck() { return api_.studyController().getQuizDeck(api_.language()); }
     Task<QuizDeckResponse> resolveQuizDeck(DateTime studyDate, QStringList wordIds);
 
@@ -25,10 +26,16 @@ public:
     Task<QList<QuizHistoryDayResponse>> history() { co_return (co_await api_.studyController().history()).days; }
     Task<QuizHistoryDetailResponse> historyDetail(DateTime day);
 
-    Task<DailyStatsResponse> incrementPractice() { return api_.studyController().incrementPractice({.known = false}); }
-    Task<DailyStatsResponse> incrementWriting() { return api_.studyController().incrementWriting({.known = false}); }
+    Task<DailyStatsResponse> incrementPractice();
+    Task<DailyStatsResponse> incrementWriting();
     /// Forgets all that the learner studied.
-    Task<> reset() { return api_.studyController().reset(); }
+    Task<> reset();
+
+signals:
+    void settingsChanged(const QuizSettingsResponse &settings);
+    /// The counts and the history are others now. The quiz's own ratings are told by `QuizRepository::studied`.
+    void studied();
+    void forgotten();
 
 private:
     QueltaApiClient &api_;

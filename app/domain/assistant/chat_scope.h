@@ -1,6 +1,5 @@
 #pragma once
-#include <QString>
-#include <variant>
+#include "quiz_scope.h"
 
 struct GeneralScope {
     bool operator==(const GeneralScope &) const = default;
@@ -15,4 +14,4 @@ struct WordbookScope {
 };
 
 /// What a conversation with the assistant is about.
-using ChatScope = std::variant<GeneralScope, WordScope, WordbookScope>;
+using ChatScope = std::variant<GeneralScope, WordScope, WordbookScope, QuizScope>;

@@ -19,6 +19,13 @@ QList<Card> selectDueWords(const QList<Card> &cards, qsizetype count, Moment now
     return shuffleInPlace(chosen, random);
 }
 
+/// The cards of a day: those that are due, then new ones, of which at least `reserved` have a place.
+template <class Card>
+QList<Card> mixCards(const QList<Card> &due, const QList<Card> &fresh, qsizetype count, qsizetype reserved) {
+    const qsizetype added = std::min(std::max(reserved, count - due.size()), fresh.size());
+    return due.first(std::clamp<qsizetype>(count - added, 0, due.size())) + fresh.first(added);
+}
+
 /// Chooses words at random.
 template <class Word>
 QList<Word> selectPracticeWords(QList<Word> words, qsizetype count, QRandomGenerator &random) {

@@ -1,19 +1,22 @@
 #pragma once
 #include "core/view_model.h"
-#include "data/repositories/quiz_repository.h"
-#include "data/repositories/study_repository.h"
-#include "quiz_session_state.h"
+#include "quiz_deck.h"
+#include "review_post.h"
 
+class QuizDueCount;
 class Session;
 
 /// The daily quiz of one learner. It goes on while other pages are shown.
 class QuizSession : public ViewModel {
     VIEW_MODEL(QuizSessionState)
     Q_PROPERTY(int streak READ streak NOTIFY changed FINAL)
+    Q_PROPERTY(QVariant handoff READ handoff NOTIFY changed FINAL)
 public:
     explicit QuizSession(Session &session);
     /// On how many days in a row the learner has studied. 0 while nobody knows.
     int streak() const { return streak_; }
+    /// What the assistant would be asked about what is on screen, or nothing.
+    QVariant handoff() const;
 
     /// Rates an answered example or writing card, and goes on to the next card.
     Q_INVOKABLE void rate(QuizRating::Value rating);
@@ -35,13 +38,50 @@ public:
     Q_INVOKABLE void goBack();
     Q_INVOKABLE void goForward();
     Q_INVOKABLE void retryFailedSaves();
+    /// The learner comes to the quiz: a new day has a new one, and what changed meanwhile counts from the next one on.
+    Q_INVOKABLE void look();
     /// Begins a new session with what the server knows now.
-    Q_INVOKABLE void restart();
+    Q_INVOKABLE void restart() { reload(); }
+
+    /// What the device's clock shows. Only tests turn it.
+    std::function<Moment()> clock = [] { return std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()); };
 
 private:
+    /// A rating of this session, and what the server has of it.
+    struct Review {
+        int deck, card;
+        Moment ratedAt;
+        RecordReviewRequest request = {};            // as chosen last
+        std::optional<qint64> revision = {};         // of the rating that the server has
+        std::optional<Rating> saved = {};
+        bool autoMastered = false, failed = false, refused = false;
+        std::optional<Task<>> sending = {};
+    };
+    using ReviewPtr = std::shared_ptr<Review>;
+
     Task<> load(Run) override;
+    Task<> askStreak(Run);
+    Task<> finish();
+    bool goesOn();
+    bool asks(const char *cardType) const;
+    void write(Review &review, QuizRating::Value rating, std::optional<ReviewSnapshot> snapshot = {}) const;
+
+    void send(const ReviewPtr &review);
+    Task<> deliver(ReviewPtr review);
+    void accept(Review &review, const RecordReviewResponse &answer);
+    void miss(Review &review, bool refused);
+    void resend();
+    Task<> sent();
+    Task<> settle();
+
     Session &session_;
     StudyRepository &study_;
-    QuizRepository &quiz_;
+    QuizDueCount &dueCount_;
+    QuizDeck deck_;
+    ReviewPost post_;
+    QList<ReviewPtr> reviews_;    // all of this session
+    ReviewPtr word_;              // the one that can still be changed
+    bool outgrown_ = false;       // the next session will ask other words, or in another way
     int streak_ = 0;
+    Latest streaks_;
 };

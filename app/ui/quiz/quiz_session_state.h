@@ -47,6 +47,8 @@ struct QuizSessionState {
     // What the deck brings, the same for the whole session
     QList<QuizCard> cards;
     QList<QuizHistoryCardResponse> priorCards;   // answered earlier on this day
+    std::chrono::minutes dayStart{};             // after midnight, when a new study day begins
+    QString startedOn;                           // the study day by the device's clock, when the session was asked for
     FIELD(int, deck) = 0;                        // tells one session from another
     FIELD(QString, studyDate);                   // of the deck, as "2026-07-01"
     FIELD(int, timeLimitSeconds) = 0;            // for each question; 0: untimed
@@ -104,6 +106,8 @@ struct QuizSessionState {
     const QuizHistoryCardResponse *currentPrior() const { return viewingPriorIndex < 0 ? nullptr : &priorCards[viewingPriorIndex]; }
     QuizRating::Value currentRating() const { return QuizRating::Value(ratings.value(index)); }
     int remainingCards() const { return total() - index; }
+    /// Something was answered, and something is left: whatever changes elsewhere, the learner goes on undisturbed.
+    bool inProgress() const { return committing || (!isComplete() && (revealed || writingVerdict || !ratings.isEmpty())); }
     bool isReviewingAnswered() const { return currentRating() || currentPrior(); }
     bool answeredCorrectly() const;
     bool canCorrectWordRating() const;

@@ -1,7 +1,11 @@
 #include "quiz_due_count.h"
+#include "data/repositories/quiz_repository.h"
+#include "quiz_pool.h"
+#include "session.h"
 #include <QGuiApplication>
 
-QuizDueCount::QuizDueCount(QueltaApiClient &api) : quiz_(api) {
+QuizDueCount::QuizDueCount(Session &session) : quiz_(session.the<QuizRepository>()) {
+    connect(&session.the<QuizPool>(), &QuizPool::changed, this, &QuizDueCount::refresh);
     connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
         if (state == Qt::ApplicationActive) refresh();
     });

@@ -1,6 +1,8 @@
 #pragma once
 #include "core/view_model.h"
-#include "data/repositories/quiz_repository.h"
+
+class QuizRepository;
+class Session;
 
 struct QuizDueCountState {
     VALUE(QuizDueCountState)
@@ -8,15 +10,15 @@ struct QuizDueCountState {
     FIELD(int, count) = 0;
 };
 
-/// How many quiz cards are due. Asked again whenever the learner comes back to the application.
+/// How many quiz cards are due. Asked again when it may have changed, and whenever the learner comes back to the application.
 class QuizDueCount : public ViewModel {
     VIEW_MODEL(QuizDueCountState)
 public:
-    explicit QuizDueCount(QueltaApiClient &api);
+    explicit QuizDueCount(Session &session);
     /// The quiz knows better what is left while it runs.
     void countLocally(int count) { publish({.count = count}); }
 
 private:
     Task<> load(Run) override;
-    QuizRepository quiz_;
+    QuizRepository &quiz_;
 };

@@ -1,0 +1,66 @@
+#include "quiz_ask_ai.h"
+
+static std::optional<QuizCardAnswer> storedAnswer(const QuizMiss &card) {
+    return card.answered() ? std::optional(QuizCardAnswer{card.response.value_or(""), card.outcome == QuizAnswerOutcome::correct}) : std::nullopt;
+}
+
+static QuizCardSnapshot earlierSnapshot(const QuizHistoryCardResponse &card, const QString &kind) {
+    if (card.snapshot && card.snapshot->example) {
+        const ExampleSnapshot &asked = *card.snapshot->example;
+        ExampleCardSnapshot shown{.sentence = asked.sentence, .answer = asked.maskTarget};
+        for (const QString &choice : asked.choices)
+            if (choice != asked.answer) shown.distractors += {choice, ""};
+        return shown;
+    }
+    if (kind == "word") return WordCardSnapshot();
+    if (kind == "writing") return WritingCardSnapshot();
+    if (kind == "example") return UnrecordedExampleCardSnapshot();
+    return UnknownQuizCardSnapshot();
+}
+
+static QuizCardSnapshot snapshotOf(const QuizCard &card) {
+    if (!card.quiz) return card.cardType == "writing" ? QuizCardSnapshot(WritingCardSnapshot()) : WordCardSnapshot();
+    ExampleCardSnapshot shown{card.quiz->example.sentence, card.quiz->example.reading, card.quiz->example.meaning, card.quiz->maskTarget};
+    for (const ExampleChoice &choice : card.quiz->distractors) shown.distractors += {choice.term, choice.reading};
+    return shown;
+}
+
+static QuizMiss summaryOf(const QuizSessionState &state, int index) {
+    const QuizCard &card = state.cards[index];
+    const auto answer = state.answers.find(index);
+    return quizSummaryCard(card.dueCard.word, card.cardType, int(state.ratings[index]), answer == state.answers.end() ? std::nullopt : std::optional(*answer));
+}
+
+static std::optional<QuizCardAnswer> liveAnswer(const QuizSessionState &state) {
+    if (state.writingVerdict) return QuizCardAnswer{state.writingVerdict->recognized.value_or(""), state.writingVerdict->correct};
+    if (state.selectedTerm) return QuizCardAnswer{*state.selectedTerm, state.selectedTerm == state.current()->quiz->answer.term};
+    return storedAnswer(summaryOf(state, state.index));
+}
+
+static std::optional<QuizSessionSummary> summaryOf(const QuizSessionState &state) {
+    QList<QuizMiss> cards;
+    for (const QuizHistoryCardResponse &card : state.priorCards) cards += quizHistorySummaryCard(card);
+    for (const int index : state.ratings.keys()) cards += summaryOf(state, index);
+    return cards.isEmpty() ? std::nullopt : std::optional(summarizeQuizOutcomes(cards, state.studyDate));
+}
+
+std::optional<QuizScope> buildQuizAskAiScope(const QuizSessionState &state) {
+    if (state.cards.isEmpty() && !state.dailyGoalReached) return {};
+    QuizScope scope{.sessionId = "quiz", .studyDate = state.studyDate};
+    const auto isAbout = [&](const WordResponse &word) { scope.wordId = word.id; scope.term = word.term; scope.reading = word.reading; };
+    if (const auto *card = state.currentPrior()) {
+        const QuizMiss outcome = quizHistorySummaryCard(*card);
+        isAbout(card->word);
+        scope.rating = card->quality;
+        scope.attempted = true;
+        scope.answer = storedAnswer(outcome);
+        scope.snapshot = earlierSnapshot(*card, outcome.cardKind);
+    } else if (const QuizCard *card = state.current()) {
+        isAbout(card->dueCard.word);
+        if (state.currentRating()) scope.rating = int(state.currentRating());
+        scope.attempted = state.canAskAi();
+        scope.answer = liveAnswer(state);
+        scope.snapshot = snapshotOf(*card);
+    } else scope.summary = summaryOf(state);
+    return scope;
+}

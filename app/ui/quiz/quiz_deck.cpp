@@ -1,0 +1,104 @@
+#include "quiz_deck.h"
+#include "core/background.h"
+#include "domain/quiz/daily_budget.h"
+#include "domain/quiz/word_choice.h"
+#include "domain/study/study_day.h"
+#include "domain/text/kanji.h"
+#include "session.h"
+#include <QAccessible>
+
+static QuizCard makeCard(const DueCard &due, QuizCardKind kind, const QuizCardParts &parts, QRandomGenerator &random) {
+    const WordResponse &word = due.word;
+    const auto examples = parts.examples.value(word.dictionaryEntryId);
+    if (kind == QuizCardKind::Writing && hasKanji(word.term)) return {.dueCard = due, .cardType = "writing"};
+    if (kind == QuizCardKind::Example) {
+        const ExampleChoice answer{word.id, word.term, word.reading, word.meaning, word.semanticCategory, word.jlptLevel};
+        if (const auto quiz = buildExampleCard(answer, examples, parts.distractors, random)) return {.dueCard = due, .cardType = "example", .quiz = quiz};
+    }
+    return {.dueCard = due, .cardType = "word", .examples = examples};
+}
+
+QList<QuizCard> makeQuizCards(const QuizCardParts &parts, QRandomGenerator &random) {
+    QList<QuizCard> cards;
+    for (const QuizCardKind kind : allocateCardKinds(int(parts.due.size()), parts.shares, random))
+        cards += makeCard(parts.due[cards.size()], kind, parts, random);
+    return cards;
+}
+
+QuizDeck::QuizDeck(Session &session) : study_(session.the<StudyRepository>()), quiz_(session.the<QuizRepository>()) {}
+
+Task<QuizSessionState> QuizDeck::build(Moment now) {
+    const auto settingsAsked = study_.getSettings();
+    const auto statsAsked = study_.recentDailyStats(1);
+    QuizDeckResponse deck = co_await study_.quizDeck();
+    const QuizSettingsResponse settings = co_await settingsAsked;
+    const QList<DailyStatsResponse> stats = co_await statsAsked;
+
+    const DateTime day = deck.studyDate;
+    const auto today = stats.isEmpty() ? std::nullopt : std::optional(stats.first());
+    const int done = today ? today->newCount + today->reviewCount : 0;
+    const int budget = computeSessionBudget(settings.sessionSize, done, 0);
+    if (!deck.initialized) {
+        const QStringList words = co_await chooseWords(settings, budget);
+        deck = co_await study_.resolveQuizDeck(day, words);
+    }
+    const auto priorAsked = priorCards(day);
+    QList<DueCard> left = deck.cards;
+    left.removeIf([&](const DueCard &card) { return deck.completedWordIds.contains(card.word.id); });
+    const bool canWrite = !QAccessible::isActive();  // whoever hears the screen can't write on it
+    const auto cards = co_await makeCards(left, {settings.exampleQuizRatio, canWrite ? settings.writingQuizRatio : 0});
+    const auto prior = co_await priorAsked;
+
+    const std::chrono::minutes dayStart(60 * settings.notificationHour + settings.notificationMinute);
+    const bool anythingDone = !deck.cards.isEmpty() || !deck.completedWordIds.isEmpty() || done > 0 || !prior.isEmpty();
+    const auto unavailable = [&](const QString &id) { return settings.unavailableWordbookIds.contains(id); };
+    co_return {
+        .cards = cards,
+        .priorCards = prior,
+        .dayStart = dayStart,
+        .startedOn = studyDayOf(now, dayStart),
+        .studyDate = localDateString(day.date()),
+        .timeLimitSeconds = settings.timeLimitSeconds,
+        .doneToday = done,
+        .dayTarget = settings.sessionSize,
+        .todayStats = today,
+        .dailyGoalReached = budget == 0 || (left.isEmpty() && anythingDone),
+        .unreadableWordbookCount = std::ranges::all_of(settings.wordbookIds, unavailable) ? int(settings.wordbookIds.size()) : 0,
+    };
+}
+
+Task<QStringList> QuizDeck::chooseWords(QuizSettingsResponse settings, int budget) {
+    if (budget == 0) co_return {};
+    const int limit = std::min(budget, 200);
+    const auto freshAsked = quiz_.newCards(budget);
+    const QList<DueCard> due = co_await quiz_.due(limit);
+    const QList<DueCard> fresh = co_await freshAsked;
+    const int reserved = reserveNewSlots(limit, settings.newMixMode == "manual", settings.newCardRatio, int(due.size()));
+    const QList<DueCard> ordered = selectDueWords(due, due.size(), std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()), random_);
+    QStringList ids;
+    for (const DueCard &card : mixCards(ordered, fresh, budget, reserved)) ids += card.word.id;
+    co_return ids;
+}
+
+Task<QList<QuizCard>> QuizDeck::makeCards(QList<DueCard> due, CardShares shares) {
+    if (due.isEmpty()) co_return {};
+    QuizCardParts parts{due, shares};
+    QStringList entries;
+    for (const DueCard &card : due) entries += card.word.dictionaryEntryId;
+    const auto examplesAsked = quiz_.examplesByEntry(entries);
+    if (shares.example > 0) parts.distractors = co_await quiz_.distractorPool();
+    parts.examples = co_await examplesAsked;
+    co_return co_await inBackground([parts, seed = random_.generate()] {
+        QRandomGenerator random(seed);
+        return makeQuizCards(parts, random);
+    });
+}
+
+/// The quiz can do without them.
+Task<QList<QuizHistoryCardResponse>> QuizDeck::priorCards(DateTime day) {
+    try {
+        co_return (co_await study_.historyDetail(day)).cards;
+    } catch (const std::exception &) {
+        co_return {};
+    }
+}

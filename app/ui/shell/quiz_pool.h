@@ -1,0 +1,14 @@
+#pragma once
+#include <QObject>
+
+class Session;
+
+/// Tells when the quiz may ask other words than before, or in another way: for whatever was done to words, wordbooks and its settings.
+class QuizPool : public QObject {
+    Q_OBJECT
+public:
+    explicit QuizPool(Session &session);
+
+signals:
+    void changed();
+};

@@ -1,0 +1,310 @@
+#include "data/repositories/word_repository.h"
+#include "learner.h"
+#include "quiz_due_count.h"
+#include "quiz_session.h"
+#include "session.h"
+
+using namespace std::chrono_literals;
+
+/// A day's quiz against the server, where all may go wrong. A learner has 6 word cards a day, where a test says nothing else.
+class TestQuizSession : public QObject {
+    Q_OBJECT
+private slots:
+    void init();
+    void aDayIsAskedOnce();
+    void aRatingIsChangedAfterItWasSaved();
+    void aRefusedChangeShowsWhatStands();
+    void aRatingWithoutAServerArrivesOnce_data();
+    void aRatingWithoutAServerArrivesOnce();
+    void theLastCardIsRatedOffline();
+    void aRefusedRatingNeedsANewSession();
+    void aClockThatIsADayAheadDisturbsNothing();
+    void aNewDayHasANewQuiz();
+    void aSessionThatExpiresLosesNothing();
+    void newWordsAreAskedWhenAllIsDone();
+    void changedSettingsWaitForTheNextSession();
+    void signingOutWaitsForTheLastRating();
+    void earlierCardsOfTheDayCanBeSeenAgain();
+
+private:
+    QuizSession &quiz() const { return learner_->app->session->the<QuizSession>(); }
+    const QuizSessionState &state() const { return quiz().state(); }
+    bool begins() {
+        const int before = state().deck;
+        return QTest::qWaitFor([&] { return quiz().status() == ViewModel::Ready && !quiz().isOutdated() && state().deck > before; }, 10'000);
+    }
+    bool reaches(WordReviewSaveState::Value save) { return QTest::qWaitFor([&] { return state().wordReviewSaveState == save; }, 10'000); }
+    void answer(QuizRating::Value rating);
+    void answerAll() { while (!state().isComplete()) answer(QuizRating::Good); }
+    void restartProgram();
+
+    int count(const std::string &sql) { return server_.rows("select count(*) as n from " + sql)[0]["n"]; }
+    dev::Json reviews() { return server_.rows("select * from reviews where studyDate = :day order by rowid", {{"day", state().studyDate.toStdString()}}); }
+    QString wordId() const { return state().current()->dueCard.word.id; }
+
+    DevServer server_;
+    std::unique_ptr<Learner> learner_;
+};
+
+void TestQuizSession::init() {
+    learner_.reset();
+    server_.endTroubles();
+    server_.rows("delete from accounts where email = 'a@b.c'");
+    server_.addAccount("a@b.c", "kotoba42");
+    server_.rows("update settings set sessionSize = 6, exampleQuizRatio = 0");
+    learner_ = std::make_unique<Learner>(server_);
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+    QVERIFY(begins());
+    QCOMPARE(state().total(), 6);
+}
+
+/// Answers the card on screen, whatever its kind.
+void TestQuizSession::answer(QuizRating::Value rating) {
+    const QuizCard &card = *state().current();
+    if (card.quiz) quiz().choose(card.quiz->answer.term);
+    if (card.cardType == "writing") quiz().submitWriting(card.dueCard.word.term, true);
+    if (card.cardType != "word") return quiz().rate(rating);
+    quiz().selectWordRating(rating);
+    quiz().confirmWordRating();
+}
+
+void TestQuizSession::restartProgram() {
+    learner_->start();
+    QVERIFY(learner_->comesTo("/words"));
+    QVERIFY(begins());
+}
+
+void TestQuizSession::aDayIsAskedOnce() {
+    server_.rows("update settings set exampleQuizRatio = 40, writingQuizRatio = 30");
+    quiz().restart();
+    QVERIFY(begins());
+    const QuizDueCount &due = learner_->app->session->the<QuizDueCount>();
+    answerAll();
+    QVERIFY(state().committing);
+    QCOMPARE(due.state().count, 0);
+    QTRY_VERIFY(!state().committing);
+    QCOMPARE(state().failedSaves, 0);
+    QCOMPARE(reviews().size(), size_t(6));
+    QCOMPARE(count("(select distinct cardType from reviews where revision = 1 and studyDate = '" + state().studyDate.toStdString() + "')"), 3);
+    const auto report = state().report();
+    QCOMPARE(report.goodCount, 6);
+    QCOMPARE(report.newCount + report.reviewCount, 6);
+    QVERIFY(quiz().streak() > 0);
+
+    restartProgram();
+    QVERIFY(state().isComplete() && state().dailyGoalReached);
+    QCOMPARE(state().priorCards.size(), 6);
+    QCOMPARE(state().report(), report);
+}
+
+void TestQuizSession::aRatingIsChangedAfterItWasSaved() {
+    quiz().selectWordRating(QuizRating::Again);
+    quiz().chooseWordRatingAgain();
+    QVERIFY(!state().wordRatingEditing);  // not before it is saved
+    QVERIFY(reaches(WordReviewSaveState::Saved));
+    const auto first = reviews()[0];
+    quiz().chooseWordRatingAgain();
+    quiz().selectWordRating(QuizRating::Again);
+    QCOMPARE(state().wordReviewSaveState, WordReviewSaveState::Saved);  // the same: there is nothing to send
+    quiz().chooseWordRatingAgain();
+    quiz().selectWordRating(QuizRating::Easy);
+    QVERIFY(reaches(WordReviewSaveState::Saved));
+    QCOMPARE(state().index, 0);
+    QCOMPARE(reviews().size(), size_t(1));
+    QCOMPARE(reviews()[0]["quality"], 4);
+    QCOMPARE(reviews()[0]["revision"], 2);
+    QCOMPARE(reviews()[0]["reviewId"], first["reviewId"]);
+    QCOMPARE(count("progress p join reviews r using (wordId) where r.revision = 2 and p.cardState = 2"), 1);  // as if it had been easy at once
+    quiz().confirmWordRating();
+    QCOMPARE(state().index, 1);
+}
+
+void TestQuizSession::aRefusedChangeShowsWhatStands() {
+    quiz().selectWordRating(QuizRating::Good);
+    QVERIFY(reaches(WordReviewSaveState::Saved));
+    const auto changes = server_.requests("PATCH").size();
+    server_.rows("update reviews set revision = 7");  // another device was quicker
+    quiz().chooseWordRatingAgain();
+    quiz().selectWordRating(QuizRating::Easy);
+    QCOMPARE(state().currentRating(), QuizRating::Easy);
+    QVERIFY(reaches(WordReviewSaveState::Conflict));
+    QCOMPARE(state().currentRating(), QuizRating::Good);
+    quiz().confirmWordRating();
+    quiz().goForward();
+    QCOMPARE(state().index, 0);
+    quiz().restart();
+    QVERIFY(begins());
+    QCOMPARE(state().total(), 5);
+    QCOMPARE(server_.requests("PATCH").size(), changes + 1);  // it was not tried again
+}
+
+void TestQuizSession::aRatingWithoutAServerArrivesOnce_data() {
+    QTest::addColumn<int>("drop");
+    QTest::newRow("it never left") << int(dev::Trouble::BeforeWork);
+    QTest::newRow("the answer was lost") << int(dev::Trouble::AfterWork);
+}
+
+void TestQuizSession::aRatingWithoutAServerArrivesOnce() {
+    QFETCH(int, drop);
+    server_.trouble({.method = "POST", .path = "/v1/study/review", .drop = dev::Trouble::Drop(drop)});
+    const QString word = wordId();
+    quiz().selectWordRating(QuizRating::Hard);
+    QVERIFY(reaches(WordReviewSaveState::Failed));
+    quiz().confirmWordRating();
+    QCOMPARE(state().index, 0);
+    quiz().retryWordRating();
+    QCOMPARE(state().wordReviewSaveState, WordReviewSaveState::Saving);
+    QVERIFY(reaches(WordReviewSaveState::Failed));
+    server_.endTroubles();
+    restartProgram();
+    QCOMPARE(reviews().size(), size_t(1));
+    QCOMPARE(reviews()[0]["wordId"], word.toStdString());
+    QCOMPARE(reviews()[0]["quality"], 2);
+    QCOMPARE(state().total(), 5);
+    QCOMPARE(state().priorCards.size(), 1);
+}
+
+void TestQuizSession::theLastCardIsRatedOffline() {
+    server_.rows("update settings set exampleQuizRatio = 100");
+    quiz().restart();
+    QVERIFY(begins());
+    while (state().remainingCards() > 1) answer(QuizRating::Good);
+    QVERIFY(state().current()->quiz);
+    QTRY_COMPARE(reviews().size(), size_t(5));
+    server_.trouble({.drop = dev::Trouble::BeforeWork});
+    answer(QuizRating::Good);
+    QTRY_VERIFY(!state().committing);
+    QCOMPARE(state().failedSaves, 1);
+    quiz().retryFailedSaves();
+    QVERIFY(state().committing);
+    QTRY_COMPARE(state().failedSaves, 1);
+    QTRY_VERIFY(!state().committing);
+    server_.endTroubles();
+    quiz().retryFailedSaves();
+    QTRY_COMPARE(state().failedSaves, 0);
+    QCOMPARE(reviews().size(), size_t(6));
+}
+
+void TestQuizSession::aRefusedRatingNeedsANewSession() {
+    server_.trouble({.method = "POST", .path = "/v1/study/review", .delay = 100ms, .status = 400, .body = R"({"code":"INVALID_INPUT"})", .times = 1});
+    answerAll();
+    QTRY_VERIFY(!state().committing);
+    QCOMPARE(state().failedSaves, 1);
+    QVERIFY(state().reviewReloadRequired);
+    QCOMPARE(reviews().size(), size_t(5));
+    quiz().retryFailedSaves();
+    QVERIFY(begins());
+    QCOMPARE(state().total(), 1);  // this word is asked again
+}
+
+void TestQuizSession::aClockThatIsADayAheadDisturbsNothing() {
+    const QString day = state().studyDate;
+    quiz().clock = [] { return std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()) + 24h; };
+    quiz().restart();
+    QVERIFY(begins());
+    const auto asked = [&] { return server_.requests("GET", "/v1/study/quiz-deck").size(); };
+    const auto before = asked();
+    for (int i = 0; i < 5; ++i) quiz().look();
+    QTest::qWait(200);
+    QCOMPARE(asked(), before);
+    answer(QuizRating::Good);
+    QTRY_COMPARE(reviews().size(), size_t(1));
+    QCOMPARE(state().studyDate, day);
+}
+
+void TestQuizSession::aNewDayHasANewQuiz() {
+    const QString day = state().studyDate;
+    answer(QuizRating::Good);
+    QTRY_COMPARE(reviews().size(), size_t(1));
+    quiz().clock = [] { return std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()) + 24h; };
+    server_.forward(24h);
+    answer(QuizRating::Good);  // too late for yesterday
+    QVERIFY(begins());
+    QVERIFY(state().studyDate > day);
+    QCOMPARE(state().total(), 6);
+    QCOMPARE(state().doneToday, 0);
+    QCOMPARE(reviews().size(), size_t(0));
+}
+
+void TestQuizSession::aSessionThatExpiresLosesNothing() {
+    server_.forward(1h);
+    answer(QuizRating::Good);  // the session renews itself
+    QTRY_COMPARE(reviews().size(), size_t(1));
+
+    const QString day = state().studyDate;
+    server_.rows("delete from sessions");
+    answer(QuizRating::Good);
+    QVERIFY(learner_->comesTo("/login"));
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+    QVERIFY(begins());
+    QCOMPARE(reviews().size(), size_t(2));
+    QCOMPARE(state().total(), 4);
+}
+
+void TestQuizSession::newWordsAreAskedWhenAllIsDone() {
+    const std::string entry = server_.rows("select dictionaryEntryId as id from words where term = '猫'")[0]["id"], me = "(select id from accounts where email = 'a@b.c')";
+    server_.rows("delete from words where userId = " + me);
+    server_.rows("delete from subscriptions where subscriberId = " + me);
+    server_.rows("delete from decks where userId = " + me);
+    quiz().restart();
+    QVERIFY(begins());
+    QVERIFY(state().isComplete() && !state().dailyGoalReached);
+    auto &words = learner_->app->session->the<WordRepository>();
+    words.create({.dictionaryEntryId = QString::fromStdString(entry), .meaning = "cat", .reading = "ねこ", .term = "猫"}).start();
+    QVERIFY(begins());
+    QCOMPARE(state().total(), 1);
+    QCOMPARE(state().current()->dueCard.word.term, "猫");
+}
+
+void TestQuizSession::changedSettingsWaitForTheNextSession() {
+    auto &study = learner_->app->session->the<StudyRepository>();
+    study.updateSettings({.timeLimitSeconds = 10}).start();
+    QVERIFY(begins());  // nothing was answered yet
+    QVERIFY(state().isTimed());
+    quiz().toggleReveal();
+    study.updateSettings({.timeLimitSeconds = 0}).start();
+    QTRY_COMPARE(server_.rows("select timeLimitSeconds as n from settings")[0]["n"], 0);
+    answer(QuizRating::Good);
+    QTest::qWait(200);
+    QCOMPARE(state().index, 1);
+    QCOMPARE(state().timeLimitSeconds, 10);
+    answerAll();
+    QTRY_VERIFY(!state().committing);
+    QVERIFY(!state().dailyGoalReached);  // the report stays until the learner comes back
+    quiz().look();
+    QVERIFY(begins());
+    QVERIFY(state().dailyGoalReached);
+}
+
+void TestQuizSession::signingOutWaitsForTheLastRating() {
+    const std::string day = state().studyDate.toStdString();
+    server_.trouble({.method = "POST", .path = "/v1/study/review", .delay = 300ms});
+    quiz().selectWordRating(QuizRating::Good);
+    learner_->app->auth.signOut().start();
+    QVERIFY(learner_->comesTo("/login"));
+    QCOMPARE(count("reviews where studyDate = '" + day + "'"), 1);
+}
+
+void TestQuizSession::earlierCardsOfTheDayCanBeSeenAgain() {
+    for (int i = 0; i < 2; ++i) answer(QuizRating::Good);
+    QTRY_COMPARE(reviews().size(), size_t(2));
+    quiz().restart();
+    QVERIFY(begins());
+    const auto sees = [&](int prior, bool revealed) { return state().viewingPriorIndex == prior && state().revealed == revealed; };
+    quiz().goBack();
+    QVERIFY(sees(1, true));
+    quiz().rate(QuizRating::Good);  // the card that is hidden now
+    quiz().selectWordRating(QuizRating::Good);
+    quiz().goBack();
+    QVERIFY(sees(0, true));
+    QVERIFY(!state().canGoBack());
+    QCOMPARE(state().dayPosition(), 1);
+    quiz().goForward();
+    quiz().goForward();
+    QVERIFY(sees(-1, false));
+    QVERIFY(!state().isReviewingAnswered());
+    QCOMPARE(state().dayPosition(), 3);
+}
+
+QTEST_MAIN(TestQuizSession)
+#include "test_quiz_session.moc"
