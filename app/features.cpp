@@ -1,6 +1,7 @@
 #include "routes.h"
 
 // Every feature behind the sign-in brings its locations here.
+RouteTable basicsRoutes();
 RouteTable idiomRoutes();
 RouteTable listenRoutes();
 RouteTable practiceRoutes();
@@ -11,5 +12,5 @@ RouteTable wordFormRoutes();
 RouteTable wordRoutes();
 
 extern "C" Q_DECL_EXPORT void addFeatureRoutes(RouteTable &table) {
-    for (const auto routes : {idiomRoutes, listenRoutes, practiceRoutes, quizRoutes, settingsRoutes, wordbookRoutes, wordFormRoutes, wordRoutes, laterRoutes}) table = table + routes();
+    for (const auto routes : {basicsRoutes, idiomRoutes, listenRoutes, practiceRoutes, quizRoutes, settingsRoutes, wordbookRoutes, wordFormRoutes, wordRoutes, laterRoutes}) table = table + routes();
 }

@@ -7,8 +7,10 @@
 /// This header is enough to hand the texts on. To word something, include texts.h, which changes with each new text.
 class Texts : public TextTree {
     Q_OBJECT
+    Q_PROPERTY(bool korean READ isKorean NOTIFY changed FINAL)
 public:
     AppLocale currentLocale() const { return locale_; }
+    bool isKorean() const { return locale_ == AppLocale::ko; }
     void setLocale(AppLocale locale);
     /// Takes a language tag such as "en" or "en-GB". Korean stands in for every language that the interface does not speak.
     void setLocaleRaw(const QString &tag);

@@ -73,9 +73,32 @@ static std::vector<Scene> places(const App &app) {
     for (const Route &route : app.router.routes()) {
         static const QStringList without{"/splash", "/login", "/signup", "/verify-email", "/forgot-password", "/consent", "/welcome", "tabs"};
         if (route.page.isEmpty() || route.page == "Shell/LaterPage" || without.contains(route.path)) continue;
-        scenes.push_back({route.path.mid(1).replace('/', '-').remove(':'), [path = route.path](Learner &learner) { open(learner, path); }});
+        QString path = route.path;
+        for (const auto &[part, sample] : {std::pair(":script", "katakana"), {":scope", "hiragana"}, {":level", "n5"}}) path.replace(part, sample);
+        scenes.push_back({path.mid(1).replace('/', '-').remove(':'), [path](Learner &learner) { open(learner, path); }});
     }
     return scenes;
+}
+
+/// What a beginner does.
+static std::vector<Scene> basics(const QString &grammarPoint) {
+    const auto at = [](const QString &location) { return [=](Learner &learner) { open(learner, "/settings/basics/" + location); }; };
+    return {
+        {"basics-strokes", [=](Learner &learner) {
+             at("kana/katakana")(learner);
+             learner.press("kana-cell-ヌ");
+         }},
+        {"basics-quiz-answered", [=](Learner &learner) {
+             at("quiz/confusables")(learner);
+             learner.press("quiz-choice-0");
+         }},
+        {"basics-romaji-quiz-wrong", [=](Learner &learner) {
+             at("romaji-quiz")(learner);
+             learner.type("romaji-quiz-field", "kakaka");
+             learner.pressKey(Qt::Key_Return);
+         }},
+        {"basics-grammar-point", at("grammar/n5/" + grammarPoint)},
+    };
 }
 
 class Album {
@@ -164,6 +187,7 @@ int main(int count, char **arguments) {
          learner.app->router.go("/words/create");
          learner.press("wordbook-picker-field");
      }});
+    for (const Scene &scene : basics(server.rows("select id from grammar where slug = 'te-kara'")[0]["id"].get<std::string>().c_str())) album.take(scene);
     album.take({"settings-choosing-the-theme", [](Learner &learner) {
          learner.app->router.go("/settings");
          learner.press("settings-theme-row");

@@ -37,6 +37,7 @@ struct GrammarLevelsResponse {
 /// Korean texts of grammar may be blank.
 struct GrammarListItemResponse {
     VALUE(GrammarListItemResponse)
+    QML_ANONYMOUS
     FIELD(QString, id);
     FIELD(int, jlptLevel);
     FIELD(QString, shortExplanation);
@@ -54,7 +55,6 @@ struct GrammarPageResponse {
 
 struct GrammarExampleResponse {
     VALUE(GrammarExampleResponse)
-    QML_ANONYMOUS
     FIELD(QString, en);
     FIELD(QString, jp);
     FIELD(QString, ko);
@@ -63,7 +63,6 @@ struct GrammarExampleResponse {
 
 struct GrammarPointResponse {
     VALUE(GrammarPointResponse)
-    QML_ANONYMOUS
     FIELD(QList<GrammarExampleResponse>, examples);
     FIELD(QString, formation);
     FIELD(QString, formationKo);

@@ -14,3 +14,10 @@ inline QString kataToHira(QString text) {
         if (letter >= QChar(0x30A1) && letter <= QChar(0x30F6)) letter = QChar(letter.unicode() - 0x60);
     return text;
 }
+
+/// Writes hiragana as katakana and leaves everything else as it is.
+inline QString hiraToKata(QString text) {
+    for (QChar &letter : text)
+        if (letter >= QChar(0x3041) && letter <= QChar(0x3096)) letter = QChar(letter.unicode() + 0x60);
+    return text;
+}

@@ -1,4 +1,5 @@
 #include "romaji_kana.h"
+#include "kanji.h"
 #include <QHash>
 #include <QStringList>
 
@@ -47,12 +48,6 @@ bool isVowel(QChar c) { return QStringView(u"aiueo").contains(c, Qt::CaseInsensi
 bool isKana(QChar c) { return c >= u'ぁ' && c <= u'ー'; }
 bool isN(QChar c) { return c == 'n' || c == 'N'; }
 
-QString katakana(QString hiragana) {
-    for (QChar &c : hiragana)
-        if (c >= u'ぁ' && c <= u'ゖ') c = QChar(c.unicode() + (u'ァ' - u'ぁ'));
-    return hiragana;
-}
-
 /// The kana that the text begins with, and how many letters it takes.
 struct Kana {
     QString text;
@@ -86,7 +81,7 @@ QString romajiToKana(QStringView text, bool hiraganaOnly) {
         const auto [found, letters] = firstKana(text);
         const QStringView from = text.first(qMax(letters, 1));
         const bool upper = std::none_of(from.begin(), from.end(), [](QChar c) { return c.isLower(); });
-        if (letters) kana += upper && !hiraganaOnly ? katakana(found) : found;
+        if (letters) kana += upper && !hiraganaOnly ? hiraToKata(found) : found;
         else kana += from[0] == '-' && !kana.isEmpty() && isKana(kana.back()) ? u'ー' : from[0];
         text = text.sliced(from.size());
     }

@@ -23,6 +23,10 @@ FocusScope {
             }
         }
         SettingsSection {
+            title: Tr.settings.studySection
+            SettingsRow { objectName: "settings-basics"; icon.name: "book-open"; text: Tr.basics.title; last: true; onClicked: Nav.push("/settings/basics") }
+        }
+        SettingsSection {
             title: Tr.settings.general
             PickerRow {
                 objectName: "settings-language-row"

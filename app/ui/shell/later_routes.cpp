@@ -61,24 +61,8 @@ static RouteTable settingsPlaces() {
     };
 }
 
-static RouteTable basicsPlaces() {
-    const auto among = [](const char *part, const QStringList &known) { return [=](const Location &at) { return known.contains(at[part]); }; };
-    const auto isLevel = [](const Location &at) { return QStringView(u"n5 5 n4 4 n3 3 n2 2 n1 1").split(' ').contains(at["level"].toLower()); };
-    return {
-        above("/settings/basics", "basics.title"),
-        only(above("/settings/basics/kana/:script", "basics.title"), among("script", {"hiragana", "katakana"}), "/settings/basics"),
-        above("/settings/basics/romaji", "basics.romajiTips"),
-        above("/settings/basics/grammar", "basics.grammar"),
-        above("/settings/basics/grammar/foundation", "basics.grammar"),
-        only(above("/settings/basics/grammar/:level", "basics.grammar"), isLevel, "/settings/basics/grammar"),
-        only(above("/settings/basics/grammar/:level/:id", "basics.grammar"), isLevel, "/settings/basics/grammar"),
-        above("/settings/basics/romaji-quiz", "basics.quizRomajiInput"),
-        only(above("/settings/basics/quiz/:scope", "basics.quizSection"), among("scope", {"hiragana", "katakana", "confusables"}), "/settings/basics"),
-    };
-}
-
 RouteTable laterRoutes() {
-    return wordPlaces() + settingsPlaces() + basicsPlaces() + RouteTable{
+    return wordPlaces() + settingsPlaces() + RouteTable{
         later("/assistant", "assistant.title"),
         later("/game-ocr", "gameOcr.title"),
         leadsTo("/tour", "/words"),

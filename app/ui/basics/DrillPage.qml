@@ -1,0 +1,113 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Basics
+
+/// Asks one kana after another, and shows at the end which were missed. How they are answered is the page's own.
+QueltaPage {
+    id: page
+    required property KanaDrill model
+    property string keys                   // begin the key of each control
+    property string prompt
+    property font promptFont: Theme.face(42, 500, 0)
+    property bool speaks: false            // reads the kana aloud once it is answered
+    property string draft                  // typed, but no answer yet
+    default property alias body: column.data
+
+    readonly property kanaDrillState drill: model.state
+    readonly property bool answered: drill.answer
+    readonly property bool done: drill.number > drill.total
+    /// Moves the keyboard to what comes next.
+    function lead(reason: int) {
+        if (done) again.forceActiveFocus(reason)
+        else if (answered) next.forceActiveFocus(reason)
+        else answers.forceActiveFocus(reason)
+    }
+
+    title: Tr.basics[model.name]
+    subtitle: done ? "" : Tr.basics.quizProgress(drill.number, drill.total)
+
+    ScrollColumn {
+        id: question
+        anchors.fill: parent
+        measure: 560
+        topPadding: 8
+        bottomPadding: 24
+        visible: !page.done
+        Rectangle {
+            width: parent.width
+            height: Math.max(160, Math.min(320, question.height - answers.height - 52))
+            radius: 16
+            color: Theme.cardSurface
+            border { width: 1; color: Theme.outline }
+            Shadow { radius: 16; blur: 16; strength: 0.08 }
+            Label { id: asked; objectName: page.keys + "-prompt"; anchors.centerIn: parent; text: page.prompt; font: page.promptFont }
+            ReadAloudButton {
+                objectName: page.keys + "-read-aloud"
+                visible: page.speaks && page.answered
+                anchors { left: asked.right; leftMargin: 12; verticalCenter: parent.verticalCenter }
+                spoken: page.drill.question.kana.text
+            }
+        }
+        Gap { height: 20 }
+        FocusScope {
+            id: answers
+            width: parent.width
+            height: column.height
+            focus: true
+            Column { id: column; width: parent.width }
+        }
+    }
+    ScrollColumn {
+        anchors.fill: parent
+        measure: 560
+        topPadding: 48
+        bottomPadding: 24
+        visible: page.done
+        Paragraph { objectName: page.keys + "-score"; horizontalAlignment: Text.AlignHCenter; text: Tr.basics.quizScore(page.drill.score, page.drill.total); font: Theme.headlineLarge }
+        Gap { height: 40 }
+        SectionOverline { visible: page.drill.missed.length; text: Tr.basics.quizMissed }
+        Gap { height: 12 }
+        Flow {
+            width: parent.width
+            spacing: 16
+            Repeater {
+                model: page.drill.missed
+                Label { required property string modelData; objectName: page.keys + "-missed-" + modelData; text: modelData; font: Theme.titleLarge; color: Theme.mutedForeground }
+            }
+        }
+    }
+    footer: [
+        CtaBar {
+            visible: !page.done
+            primary: QueltaButton {
+                id: next
+                objectName: page.keys + "-next"
+                text: page.drill.number === page.drill.total ? Tr.common.done : Tr.common.next
+                enabled: page.answered || page.draft
+                onClicked: {
+                    page.answered ? page.model.next() : page.model.answer(page.draft)
+                    page.lead(focusReason)
+                }
+            }
+            secondary: QueltaButton {
+                objectName: page.keys + "-prev"
+                kind: QueltaButton.Outline
+                text: Tr.common.prev
+                enabled: page.drill.number > 1
+                onClicked: page.model.previous()
+            }
+        },
+        CtaBar {
+            visible: page.done
+            primary: QueltaButton {
+                id: again
+                objectName: page.keys + "-retry"
+                text: Tr.basics.quizRetry
+                onClicked: {
+                    page.model.retry()
+                    page.lead(focusReason)
+                }
+            }
+        }
+    ]
+}

@@ -1,0 +1,69 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Basics
+
+/// Asks how a kana is read, or which kana is read so.
+DrillPage {
+    id: page
+    readonly property kanaQuestion question: drill.question
+    function reading(kana: kana): string { return Tr.korean ? kana.hangul : kana.romaji }
+
+    keys: "quiz"
+    prompt: question.asksReading ? question.kana.text : reading(question.kana)
+    promptFont: question.asksReading ? Theme.face(42, 500, 0) : Theme.headlineLarge
+
+    Grid {
+        id: grid
+        width: parent.width
+        columns: 2
+        spacing: 12
+        Repeater {
+            model: page.question.choices
+            Item {
+                id: place
+                required property kana modelData
+                required property int index
+                readonly property bool fits: page.answered && modelData.text === page.question.kana.text
+                readonly property bool missed: page.answered && !fits && modelData.text === page.drill.answer
+
+                width: (grid.width - 12) / 2
+                height: Math.max(64, choice.implicitHeight)
+                opacity: page.answered && !fits && !missed ? 0.6 : 1
+                Pressable {
+                    id: choice
+                    objectName: "quiz-choice-" + place.index
+                    anchors.fill: parent
+                    padding: 12
+                    focus: place.index === 0
+                    enabled: !page.answered
+                    text: page.question.asksReading ? page.reading(place.modelData) : place.modelData.text
+                    ink: place.fits ? Theme.accent : place.missed ? Theme.error : Theme.ink
+                    onClicked: {
+                        page.model.answer(place.modelData.text)
+                        page.lead(focusReason)
+                    }
+                    background: Rectangle {
+                        radius: 8
+                        color: "transparent"
+                        border { width: 1; color: place.fits ? Theme.primary : place.missed ? Theme.error : Theme.outline }
+                        StateTint { control: choice; radius: 8 }
+                        FocusRing { visible: choice.ringed }
+                    }
+                    contentItem: Label {
+                        horizontalAlignment: Text.AlignHCenter
+                        verticalAlignment: Text.AlignVCenter
+                        text: choice.text
+                        font: Theme.titleMedium
+                        color: choice.ink
+                    }
+                }
+                ReadAloudButton {
+                    objectName: "quiz-choice-read-aloud-" + place.index
+                    visible: page.answered
+                    anchors { right: parent.right; rightMargin: 8; verticalCenter: parent.verticalCenter }
+                    spoken: place.modelData.text
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include "core/list_view_model.h"
+#include "data/repositories/reference_repositories.h"
+
+class Texts;
+
+struct GrammarLevelState {
+    VALUE(GrammarLevelState)
+    QML_VALUE_TYPE(grammarLevelState)
+    FIELD(int, level) = 0;
+    FIELD(QString, query);
+};
+
+/// The grammar points of one level, in the learner's language, by what they contain.
+class GrammarLevel : public PAGED_LIST(GrammarListItemResponse) {
+    VIEW_MODEL(GrammarLevelState)
+public:
+    GrammarLevel(QueltaApiClient &api, const Texts &texts, int level);
+    Q_INVOKABLE void search(const QString &text);
+    Q_INVOKABLE QString locationOf(const QString &id) const;
+
+private:
+    Task<Page> fetch(int offset, int wanted) override;
+    QList<GrammarListItemResponse> visible(const QList<GrammarListItemResponse> &loaded) const override;
+    GrammarRepository grammar_;
+    const Texts &texts_;
+};

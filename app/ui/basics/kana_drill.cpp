@@ -1,0 +1,40 @@
+#include "kana_drill.h"
+#include "domain/text/romaji_kana.h"
+
+void KanaDrill::answer(const QString &kana) {
+    if (!asking() || kana.isEmpty()) return;
+    answers_[place_] = flushPendingKana(kana);
+    show(place_);
+}
+
+void KanaDrill::type(const QString &text) {
+    if (asking() && flushPendingKana(text) == questions_[place_].kana.text) answer(text);
+}
+
+void KanaDrill::next() {
+    if (place_ < questions_.size() && !asking()) show(place_ + 1);
+}
+
+void KanaDrill::previous() {
+    if (place_ > 0) show(place_ - 1);
+}
+
+void KanaDrill::retry() {
+    questions_ = ask_(random_);
+    answers_ = QStringList(questions_.size());
+    show(0);
+}
+
+void KanaDrill::show(qsizetype place) {
+    place_ = place;
+    KanaDrillState next{.question = questions_.value(place), .number = int(place) + 1, .total = int(questions_.size()), .answer = answers_.value(place)};
+    next.right = next.answer == next.question.kana.text;
+    next.score = next.total;
+    for (qsizetype i = 0; i < questions_.size(); ++i) {
+        const QString kana = questions_[i].kana.text;
+        if (answers_[i].isEmpty() || answers_[i] == kana) continue;
+        --next.score;
+        if (!next.missed.contains(kana)) next.missed += kana;
+    }
+    publish(next);
+}

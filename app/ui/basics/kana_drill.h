@@ -1,0 +1,44 @@
+#pragma once
+#include "core/view_model.h"
+#include "domain/basics/kana_quiz.h"
+
+struct KanaDrillState {
+    VALUE(KanaDrillState)
+    QML_VALUE_TYPE(kanaDrillState)
+    FIELD(KanaQuestion, question);
+    FIELD(int, number) = 0;        // of the question. One more than there are: all are answered
+    FIELD(int, total) = 0;
+    FIELD(QString, answer);        // to this question, or nothing yet
+    FIELD(bool, right) = false;
+    FIELD(int, score) = 0;
+    FIELD(QStringList, missed);    // each kana once
+};
+
+/// Asks one kana after another. Each question is answered once, and can be looked at again.
+class KanaDrill : public ViewModel {
+    VIEW_MODEL(KanaDrillState)
+    Q_PROPERTY(QString name MEMBER name_ CONSTANT FINAL)
+public:
+    using Questions = std::function<QList<KanaQuestion>(QRandomGenerator &)>;
+    /// `name` is that of the text above it.
+    KanaDrill(QString name, Questions ask, QRandomGenerator &random = *QRandomGenerator::global())
+        : ViewModel(Ready), name_(std::move(name)), ask_(std::move(ask)), random_(random) { retry(); }
+
+    Q_INVOKABLE void answer(const QString &kana);
+    /// A right answer counts as soon as it is typed.
+    Q_INVOKABLE void type(const QString &text);
+    Q_INVOKABLE void next();
+    Q_INVOKABLE void previous();
+    Q_INVOKABLE void retry();
+
+private:
+    void show(qsizetype place);
+    bool asking() const { return place_ < questions_.size() && answers_[place_].isEmpty(); }
+
+    const QString name_;
+    const Questions ask_;
+    QRandomGenerator &random_;
+    QList<KanaQuestion> questions_;
+    QStringList answers_;
+    qsizetype place_ = 0;
+};
