@@ -9,7 +9,7 @@ public:
     explicit Viewer(DevServer &server) : Learner(server) {
         server.addAccount("minji@example.com", "kotoba42");
         comeIn("minji@example.com", "kotoba42");
-        app->router.go("/settings/about");  // an empty page
+        app->router.go("/game-ocr");
         app->texts.setLocale(AppLocale::en);
     }
     ~Viewer() { shown.reset(); }

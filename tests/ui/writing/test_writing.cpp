@@ -55,7 +55,7 @@ void TestWriting::initTestCase() { viewer = std::make_unique<Viewer>(server); }
 
 void TestWriting::init() {
     QTest::failOnWarning(QRegularExpression(".*"));
-    viewer->app->router.go("/words");
+    viewer->app->router.go("/game-ocr");
     viewer->app->kit.notices.dismiss();
 }
 
@@ -187,7 +187,7 @@ void TestWriting::countsWhatWasWritten() {
     viewer->press("writing-canvas");
     close(*viewer);
     QTRY_VERIFY(!viewer->find("writing-done"));
-    QCOMPARE(viewer->location(), "/words");
+    QCOMPARE(viewer->location(), "/game-ocr");
     QTRY_COMPARE(counted(), before + counts);
     QTest::qWait(50);
     QCOMPARE(counted(), before + counts);
