@@ -1,7 +1,7 @@
 #pragma once
 #include "core/view_model.h"
 #include "quiz_deck.h"
-#include "review_post.h"
+#include "quiz_reviews.h"
 
 class QuizDueCount;
 class Session;
@@ -47,41 +47,25 @@ public:
     std::function<Moment()> clock = [] { return std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()); };
 
 private:
-    /// A rating of this session, and what the server has of it.
-    struct Review {
-        int deck, card;
-        Moment ratedAt;
-        RecordReviewRequest request = {};            // as chosen last
-        std::optional<qint64> revision = {};         // of the rating that the server has
-        std::optional<Rating> saved = {};
-        bool autoMastered = false, failed = false, refused = false;
-        std::optional<Task<>> sending = {};
-    };
-    using ReviewPtr = std::shared_ptr<Review>;
-
     Task<> load(Run) override;
     Task<> askStreak(Run);
-    Task<> finish();
+    bool isToday() const;
     bool goesOn();
     bool asks(const char *cardType) const;
-    void write(Review &review, QuizRating::Value rating, std::optional<ReviewSnapshot> snapshot = {}) const;
-
-    void send(const ReviewPtr &review);
-    Task<> deliver(ReviewPtr review);
-    void accept(Review &review, const RecordReviewResponse &answer);
-    void miss(Review &review, bool refused);
-    void resend();
-    Task<> sent();
+    QuizReviewPtr begin() const;
+    void write(QuizReview &review, QuizRating::Value rating) const;
+    void noteArrival(const QuizReview &review, int mastered);
+    void noteMiss(const QuizReview &review);
     Task<> settle();
 
     Session &session_;
     StudyRepository &study_;
     QuizDueCount &dueCount_;
     QuizDeck deck_;
-    ReviewPost post_;
-    QList<ReviewPtr> reviews_;    // all of this session
-    ReviewPtr word_;              // the one that can still be changed
-    bool outgrown_ = false;       // the next session will ask other words, or in another way
+    QuizReviews reviews_;
+    QuizReviewPtr word_;         // of the word card that can still be changed
+    bool outgrown_ = false;      // the next session will ask other words, or in another way
+    bool studied_ = false;       // since the streak was asked for
     int streak_ = 0;
     Latest streaks_;
 };

@@ -14,6 +14,8 @@ private slots:
     void keepsToTheBudget();
     void reservesPlacesForNewWords_data();
     void reservesPlacesForNewWords();
+    void newWordsFollowThoseThatAreDue_data();
+    void newWordsFollowThoseThatAreDue();
     void prefersWordsThatWaited();
     void choosesEachWordOnce();
     void splitsTheCards_data();
@@ -53,6 +55,27 @@ void TestDailyQuiz::reservesPlacesForNewWords() {
 }
 
 static DueCard dueAt(Moment time) { return {.progress = {.nextReview = time}}; }
+
+void TestDailyQuiz::newWordsFollowThoseThatAreDue_data() {
+    QTest::addColumn<int>("due");
+    QTest::addColumn<int>("fresh");
+    QTest::addColumn<int>("reserved");
+    QTest::addColumn<QList<int>>("asked");  // due, new
+    QTest::newRow("new ones fill the day") << 15 << 30 << 0 << QList{15, 5};
+    QTest::newRow("some places are theirs") << 15 << 30 << 6 << QList{14, 6};
+    QTest::newRow("too few new ones") << 30 << 2 << 6 << QList{18, 2};
+    QTest::newRow("too few of both") << 3 << 2 << 0 << QList{3, 2};
+    QTest::newRow("nothing") << 0 << 0 << 6 << QList{0, 0};
+}
+
+void TestDailyQuiz::newWordsFollowThoseThatAreDue() {
+    QFETCH(int, due);
+    QFETCH(int, fresh);
+    QFETCH(int, reserved);
+    const auto asked = mixCards(QList<char>(due, 'd'), QList<char>(fresh, 'n'), 20, reserved);
+    QVERIFY(std::ranges::is_sorted(asked));
+    QTEST((QList{int(asked.count('d')), int(asked.count('n'))}), "asked");
+}
 
 void TestDailyQuiz::prefersWordsThatWaited() {
     const Moment now = std::chrono::sys_days(std::chrono::year(2026) / 7 / 1);

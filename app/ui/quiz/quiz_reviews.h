@@ -1,0 +1,49 @@
+#pragma once
+#include "data/local/pending_review_store.h"
+#include "data/repositories/quiz_repository.h"
+
+class Session;
+
+/// A rating of this session, and what the server has of it.
+struct QuizReview {
+    int card;                               // its index
+    Moment ratedAt;
+    RecordReviewRequest request = {};       // as chosen last
+    std::optional<qint64> revision = {};    // of the rating that the server has
+    std::optional<Rating> saved = {};
+    bool autoMastered = false;
+    bool failed = false, refused = false;   // what is refused is over; anything else can be tried again
+    std::optional<Task<>> sending = {};
+};
+using QuizReviewPtr = std::shared_ptr<QuizReview>;
+
+/// Brings the ratings of one session to the server, now or another day. None is lost unless the server itself refuses it.
+class QuizReviews : public QObject {
+    Q_OBJECT
+public:
+    explicit QuizReviews(Session &session);
+    /// Sends a rating, or what it was changed to.
+    void send(const QuizReviewPtr &review);
+    /// Tries again what has failed.
+    void resend();
+    int failed() const { return int(std::ranges::count(all_, true, [](const QuizReviewPtr &each) { return each->failed; })); }
+    /// Waits until nothing is on its way.
+    Task<> sent();
+    /// Waits, and sends what was left over.
+    Task<> sendRest();
+    /// Another session begins: nobody hears of these ratings any more.
+    void forget() { all_.clear(); }
+
+signals:
+    /// `mastered` is how many words this made mastered: 1, 0 or, when a change takes it back, -1.
+    void arrived(const QuizReview &review, int mastered);
+    void missed(const QuizReview &review);
+
+private:
+    Task<> deliver(QuizReviewPtr review);
+    Task<RecordReviewResponse> post(RecordReviewRequest request, std::optional<qint64> replaces);
+
+    PendingReviewStore &outbox_;
+    QuizRepository &quiz_;
+    QList<QuizReviewPtr> all_;
+};
