@@ -44,6 +44,6 @@ std::optional<ApiFailure> apiFailureOf(std::exception_ptr failure) {
 }
 
 bool answered(std::exception_ptr failure, int status, const char *code) {
-    const auto answer = apiFailureOf(failure);
+    const auto answer = failure ? apiFailureOf(failure) : std::nullopt;
     return answer && answer->statusCode == status && (!code || answer->code == QLatin1String(code));
 }

@@ -37,12 +37,14 @@ Task<> WordbookRepository::remove(QString id) {
 
 Task<SubscriptionResponse> WordbookRepository::subscribe(QString id) {
     const auto subscription = co_await api_.wordbookController().subscribe(id);
+    emit subscriptionChanged(id, true);
     emit wordPoolChanged();
     co_return subscription;
 }
 
 Task<> WordbookRepository::unsubscribe(QString id) {
     co_await api_.wordbookController().unsubscribe(id);
+    emit subscriptionChanged(id, false);
     emit wordPoolChanged();
 }
 

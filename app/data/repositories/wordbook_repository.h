@@ -41,6 +41,7 @@ signals:
     void removed(const QString &id);
     /// Words came into the wordbook, or left it.
     void wordsChanged(const QString &id);
+    void subscriptionChanged(const QString &id, bool subscribed);
     /// Others' wordbooks were subscribed to, copied or given back: the learner's words and what the quiz asks may be others now.
     void wordPoolChanged();
     void ownerBlocked(const QString &userId);

@@ -1,26 +1,13 @@
-pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Wordbooks
 
+/// Shows a wordbook, or lets the learner change what it is called and who may have it.
 FocusScope {
     id: page
     required property WordbookDetail model
+    readonly property bool editing: model.form
+    onEditingChanged: editing ? edit.setSource("WordbookEditMode.qml", { page: model, model: model.form }) : edit.source = ""
 
-    WordbookWords { anchors.fill: parent; model: page.model; focus: visible; visible: !page.model.form }
-    Loader {
-        anchors.fill: parent
-        active: page.model.form
-        focus: active
-        sourceComponent: WordbookEditor {
-            focus: true
-            model: page.model.form
-            title: Tr.wordbooks.editWordbook
-            submitLabel: Tr.common.update
-            actions: [
-                QueltaButton { objectName: "wordbook-detail-delete-button"; kind: QueltaButton.Ghost; icon.name: "trash-2"; text: Tr.common.delete; busy: page.model.form?.busy ?? false; onClicked: page.model.form.remove() },
-                QueltaButton { objectName: "wordbook-detail-cancel-edit-button"; kind: QueltaButton.Ghost; icon.name: "x"; text: Tr.common.cancel; onClicked: Nav.back() }
-            ]
-            BackStep { onTaken: page.model.stopEditing() }
-        }
-    }
+    WordbookWords { anchors.fill: parent; model: page.model; focus: !page.editing; visible: !page.editing }
+    Loader { id: edit; anchors.fill: parent; focus: page.editing }
 }

@@ -8,7 +8,15 @@
 
 WordbookBrowse::WordbookBrowse(Session &session) : wordbooks_(session.the<WordbookRepository>()), ui_(session.ui), userId_(session.userId) {
     connect(&wordbooks_, &WordbookRepository::wordPoolChanged, this, &ViewModel::refresh);
+    connect(&wordbooks_, &WordbookRepository::subscriptionChanged, this, &WordbookBrowse::mark);
     connect(&wordbooks_, &WordbookRepository::ownerBlocked, this, &WordbookBrowse::dropOwner);
+}
+
+void WordbookBrowse::mark(const QString &id, bool subscribed) {
+    change([&](auto &next) {
+        next.subscribed.removeAll(id);
+        if (subscribed) next.subscribed += id;
+    });
 }
 
 void WordbookBrowse::dropOwner(const QString &userId) {

@@ -29,6 +29,7 @@ private:
         change(edit);
         arrange();
     }
+    void mark(const QString &id, bool subscribed);
     void dropOwner(const QString &userId);
     Task<Page> fetch(int offset, int wanted) override;
     QList<SharedWordbookResponse> visible(const QList<SharedWordbookResponse> &loaded) const override;

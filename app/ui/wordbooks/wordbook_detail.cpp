@@ -48,7 +48,7 @@ void WordbookDetail::edit() {
 }
 
 void WordbookDetail::stopEditing() {
-    if (!form_) return;
-    std::exchange(form_, nullptr)->deleteLater();
+    WordbookForm *done = std::exchange(form_, nullptr);
     emit changed();
+    if (done) done->deleteLater();  // after what showed it
 }

@@ -5,13 +5,8 @@
 #include "ui.h"
 #include "wordbook_failures.h"
 
-WordbookForm::WordbookForm(WordbookRepository &wordbooks, const Ui &ui, const WordbookResponse &wordbook) : ViewModel(Ready), wordbooks_(wordbooks), ui_(ui) {
-    publish({.wordbook = wordbook});
-}
-
 bool WordbookForm::differs(const QString &name, const QString &description, bool shared, const QStringList &tags) const {
-    const WordbookResponse &before = state_.wordbook;
-    return name != before.name || description != before.description.value_or(QString()) || shared != before.shared || tags != before.tags;
+    return name != before_.name || description != before_.description.value_or(QString()) || shared != before_.shared || tags != before_.tags;
 }
 
 void WordbookForm::submit(const QString &name, const QString &description, bool shared, const QStringList &tags) {
@@ -26,12 +21,11 @@ void WordbookForm::submit(const QString &name, const QString &description, bool 
 
 Task<> WordbookForm::save(CreateWordbookRequest wordbook) {
     const WordbooksTexts texts = ui_.texts.wordbooks();
-    const QString id = state_.wordbook.id;
-    const bool isNew = id.isEmpty();
+    const bool isNew = before_.id.isEmpty();
     if (isNew) wordbook.description = ifAny(*wordbook.description);
     const auto failure = co_await failureOf(
         isNew ? wordbooks_.create(wordbook)
-              : wordbooks_.update(id, {.description = wordbook.description, .name = wordbook.name, .shared = wordbook.shared, .tags = wordbook.tags}));
+              : wordbooks_.update(before_.id, {.description = wordbook.description, .name = wordbook.name, .shared = wordbook.shared, .tags = wordbook.tags}));
     if (failure) co_return ui_.warn(wordbookErrorMessage(ui_.texts, failure, isNew ? texts.createFailed() : texts.updateFailed()));
     ui_.say(isNew ? texts.wordbookCreated() : texts.wordbookUpdated());
     emit saved();
@@ -42,7 +36,7 @@ Task<> WordbookForm::askAndRemove() {
     const bool agreed = co_await confirm(ui_.router, {.title = texts.deleteConfirmTitle(), .message = texts.deleteConfirmMessage(),
                                                       .confirmLabel = ui_.texts.common().delete_(), .iconName = "trash-2", .destructive = true});
     if (!agreed) co_return;
-    const auto failure = co_await failureOf(wordbooks_.remove(state_.wordbook.id));
+    const auto failure = co_await failureOf(wordbooks_.remove(before_.id));
     const bool gone = isWordbookGoneError(failure);
     if (failure && !gone) co_return ui_.warn(texts.deleteFailed());
     ui_.say(gone ? texts.wordbookGone() : texts.wordbookDeleted());

@@ -8,7 +8,6 @@ struct Ui;
 struct WordbookFormState {
     VALUE(WordbookFormState)
     QML_VALUE_TYPE(wordbookFormState)
-    FIELD(WordbookResponse, wordbook);  // as it was before; without an identifier while a new one is made
     FIELD(int, nameTooLong) = 0;        // how long it may be, or 0
     FIELD(int, descriptionTooLong) = 0;
 };
@@ -16,11 +15,15 @@ struct WordbookFormState {
 /// Makes a wordbook, or changes or deletes one.
 class WordbookForm : public ViewModel {
     VIEW_MODEL(WordbookFormState)
+    Q_PROPERTY(WordbookResponse before READ before CONSTANT FINAL)
     Q_PROPERTY(QString created READ created CONSTANT FINAL)
 public:
-    WordbookForm(WordbookRepository &wordbooks, const Ui &ui, const WordbookResponse &wordbook = {});
+    WordbookForm(WordbookRepository &wordbooks, const Ui &ui, const WordbookResponse &before = {})
+        : ViewModel(Ready), wordbooks_(wordbooks), ui_(ui), before_(before) {}
+    /// The wordbook as it is, without an identifier while a new one is made.
+    const WordbookResponse &before() const { return before_; }
     /// The day on which the wordbook was made.
-    QString created() const { return formatQueltaDate(state_.wordbook.createdAt); }
+    QString created() const { return formatQueltaDate(before_.createdAt); }
     Q_INVOKABLE bool differs(const QString &name, const QString &description, bool shared, const QStringList &tags) const;
     Q_INVOKABLE void submit(const QString &name, const QString &description, bool shared, const QStringList &tags);
     /// The learner writes again: what was said of the fields is over.
@@ -36,4 +39,5 @@ private:
     Task<> askAndRemove();
     WordbookRepository &wordbooks_;
     const Ui &ui_;
+    const WordbookResponse before_;
 };

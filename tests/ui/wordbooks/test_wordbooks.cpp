@@ -1,6 +1,7 @@
 #include "l10n/texts.h"
 #include "learner.h"
 #include "session.h"
+#include "wordbook_detail.h"
 
 /// Wordbooks as a learner makes, fills, shares and takes them over.
 class TestWordbooks : public QObject {
@@ -8,14 +9,30 @@ class TestWordbooks : public QObject {
 private slots:
     void init();
     void aWordbookIsMadeFilledAndChanged();
+    void whatWasTypedOutlastsARefusal_data();
+    void whatWasTypedOutlastsARefusal();
+    void nothingIsLostOnTheWayBack();
+    void aWordbookDeletedElsewhereLeavesTheList();
+    void masteredWordsHideNoneThatFollow();
+    void aSharedWordbookIsTakenOver();
+    void aBlockedLearnerDisappears();
 
 private:
-    QString idOf(const std::string &name) {
-        const auto found = server_->rows("select id from wordbooks where name = :name", {{"name", name}});
-        return found.empty() ? QString() : QString::fromStdString(found[0]["id"].get<std::string>());
+    /// What the server holds under a name.
+    QString idOf(const char *name) {
+        const auto found = server_->rows("select id from wordbooks where name = :name order by rowid desc", {{"name", name}});
+        return found.empty() ? QString("none") : QString::fromStdString(found[0]["id"]);
     }
-    void open(const QString &name) { learner_->press(idOf(name.toStdString())); }
-    const Texts &texts() const { return learner_->app->texts; }
+    int wordsIn(const char *name) {
+        return int(server_->rows("select * from wordbookWords join wordbooks b on b.id = wordbookId where name = :name", {{"name", name}}).size());
+    }
+    /// Words that are being learnt and lie in no wordbook.
+    std::vector<dev::Json> words(int count) {
+        return server_->rows("select id, term from words where userId = (select id from accounts where email = 'a@b.c') and id not in (select wordId from mastered) "
+                             "and id not in (select wordId from wordbookWords) order by createdAt desc, rowid desc limit :count", {{"count", count}});
+    }
+    const WordbooksTexts texts() const { return learner_->app->texts.wordbooks(); }
+    bool hears(const QString &notice) { return QTest::qWaitFor([&] { return learner_->textOf("notice") == notice; }, 10000); }
 
     std::unique_ptr<DevServer> server_;
     std::unique_ptr<Learner> learner_;
@@ -24,7 +41,7 @@ private:
 void TestWordbooks::init() {
     learner_.reset();
     server_ = std::make_unique<DevServer>();
-    server_->addAccount("a@b.c", "kotoba42");
+    server_->addAccount("a@b.c", "kotoba42", 60);
     learner_ = std::make_unique<Learner>(*server_);
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     learner_->app->router.go("/wordbooks");
@@ -35,14 +52,152 @@ void TestWordbooks::aWordbookIsMadeFilledAndChanged() {
     learner_->type("wordbook-form-name-input", " Trains ");
     learner_->type("wordbook-form-tags-input", "travel");
     learner_->pressTwice("wordbook-form-submit");
-    QVERIFY(learner_->reads("notice", texts().wordbooks().wordbookCreated()));
-    QCOMPARE(learner_->location(), "/wordbooks");
+    QVERIFY(hears(texts().wordbookCreated()));
+    QVERIFY(learner_->comesTo("/wordbooks"));
     QCOMPARE(server_->requests("POST", "/v1/wordbooks").size(), 1u);
-    QVERIFY(learner_->sees(idOf("Trains")));
+    QCOMPARE(server_->rows("select tags, description from wordbooks where name = 'Trains'"), (std::vector<dev::Json>{{{"tags", "[\"travel\"]"}, {"description", nullptr}}}));
 
-    open("Trains");
+    learner_->press(idOf("Trains"));
     learner_->press("wordbook-detail-add-word-button");
-    QVERIFY(learner_->sees("wordbook-add-words-list"));
+    for (const auto &word : words(2)) {
+        learner_->type("wordbook-add-words-search", QString::fromStdString(word["term"]));
+        learner_->pressKey(Qt::Key_Return);
+        learner_->press("wordbook-add-words-item-" + QString::fromStdString(word["id"]));
+    }
+    learner_->press("wordbook-add-words-confirm-button");
+    QVERIFY(hears(texts().addNWords(2)));
+    QCOMPARE(wordsIn("Trains"), 2);
+    QVERIFY(learner_->sees("word-card-term"));
+
+    learner_->press("wordbook-detail-edit-button");
+    learner_->type("wordbook-form-name-input", "Railways");
+    learner_->press("wordbook-form-share-toggle");
+    learner_->press("wordbook-form-submit");
+    QVERIFY(hears(texts().wordbookUpdated()));
+    QTest::qWait(0);  // the form is really gone
+    learner_->press("quelta-header-back");
+    QVERIFY(learner_->comesTo("/wordbooks"));
+    learner_->press(idOf("Railways"));
+
+    learner_->press("wordbook-detail-edit-button");
+    learner_->press("wordbook-detail-delete-button");
+    learner_->press("quelta-confirm-accept");
+    QVERIFY(hears(texts().wordbookDeleted()));
+    QVERIFY(learner_->comesTo("/wordbooks"));
+    QCOMPARE(idOf("Railways"), "none");
+}
+
+void TestWordbooks::whatWasTypedOutlastsARefusal_data() {
+    QTest::addColumn<int>("status");
+    QTest::addColumn<QString>("name");
+    QTest::newRow("the name is in use") << 0 << "병원에서";
+    QTest::newRow("the server is in trouble") << 503 << "Trains";
+}
+
+void TestWordbooks::whatWasTypedOutlastsARefusal() {
+    QFETCH(int, status);
+    QFETCH(QString, name);
+    if (status) server_->trouble({.method = "POST", .path = "/v1/wordbooks", .status = status, .times = 1});
+    learner_->press("wordbooks-create-button");
+    learner_->type("wordbook-form-name-input", name);
+    learner_->press("wordbook-form-submit");
+    QVERIFY(hears(status ? texts().createFailed() : texts().duplicateWordbook()));
+    QCOMPARE(learner_->textOf("wordbook-form-name-input"), name);
+    learner_->type("wordbook-form-name-input", "Trains");
+    learner_->press("wordbook-form-submit");
+    QVERIFY(hears(texts().wordbookCreated()));
+}
+
+void TestWordbooks::nothingIsLostOnTheWayBack() {
+    const QString id = idOf("병원에서");
+    const auto staysAndLeaves = [&](const QString &after) {
+        const QString here = learner_->location();
+        learner_->press("quelta-header-back");
+        learner_->press("quelta-confirm-cancel");
+        QTRY_VERIFY(!learner_->find("quelta-confirm-cancel"));
+        QCOMPARE(learner_->location(), here);
+        learner_->press("quelta-header-back");
+        learner_->press("quelta-confirm-accept");
+        QVERIFY(learner_->comesTo(after));
+    };
+    learner_->press("wordbooks-create-button");
+    learner_->type("wordbook-form-name-input", " ");
+    staysAndLeaves("/wordbooks");
+
+    learner_->press(id);
+    learner_->press("wordbook-detail-add-word-button");
+    learner_->press("wordbook-add-words-item-" + QString::fromStdString(words(1)[0]["id"]));
+    staysAndLeaves("/wordbooks/" + id);
+
+    learner_->press("wordbook-detail-edit-button");
+    learner_->press("wordbook-detail-cancel-edit-button");  // nothing to lose
+    learner_->press("wordbook-detail-edit-button");
+    learner_->type("wordbook-form-description-input", "new");
+    staysAndLeaves("/wordbooks/" + id);
+    QVERIFY(learner_->sees("wordbook-detail-edit-button"));  // the page itself stays
+}
+
+void TestWordbooks::aWordbookDeletedElsewhereLeavesTheList() {
+    const QString id = idOf("병원에서");
+    learner_->press(id);
+    learner_->press("wordbook-detail-edit-button");
+    server_->rows("delete from wordbooks where name = '병원에서'");
+    learner_->press("wordbook-detail-delete-button");
+    learner_->press("quelta-confirm-accept");
+    QVERIFY(hears(texts().wordbookGone()));
+    QVERIFY(learner_->comesTo("/wordbooks"));
+    QVERIFY(learner_->sees("wordbooks-list"));
+    QTRY_VERIFY(!learner_->find(id));
+}
+
+void TestWordbooks::masteredWordsHideNoneThatFollow() {
+    const QString id = idOf("병원에서");
+    server_->rows("delete from wordbookWords where wordbookId = :id", {{"id", id.toStdString()}});
+    for (const auto &word : words(41)) server_->rows("insert into wordbookWords values (newId(), :id, :word, now())", {{"id", id.toStdString()}, {"word", word["id"]}});
+    server_->rows("insert or ignore into mastered select w.userId, w.id, now() from wordbookWords m join words w on w.id = wordId "
+                  "where wordbookId = :id order by w.createdAt desc, w.rowid desc limit 40", {{"id", id.toStdString()}});
+    learner_->press(id);
+    QVERIFY(learner_->sees("word-card-term"));
+}
+
+void TestWordbooks::aSharedWordbookIsTakenOver() {
+    const char *name = "Cooking with my host family";
+    const QString id = idOf(name);
+    learner_->press("wordbooks-browse-button");
+    learner_->press(id);
+    learner_->press("import-subscribe-button");
+    QVERIFY(hears(texts().subscribeSuccess()));
+    QVERIFY(learner_->comesTo("/wordbooks/browse"));
+
+    learner_->press(id);
+    QVERIFY(learner_->sees("import-unsubscribe-button"));
+    server_->trouble({.method = "POST", .status = 503, .times = 1});
+    learner_->press("import-copy-button");
+    learner_->type("import-copy-name-input", "Kitchen");
+    learner_->press("import-copy-submit");
+    QVERIFY(hears(texts().copyFailed()));
+    learner_->press("import-copy-button");
+    QCOMPARE(learner_->textOf("import-copy-name-input"), "Kitchen");
+    learner_->press("import-copy-submit");
+    QVERIFY(hears(texts().copySuccess()));
+
+    learner_->press("quelta-header-back");
+    QVERIFY(learner_->sees(idOf("Kitchen")));
+    learner_->press("wordbooks-segment-subscribed");
+    QVERIFY(learner_->sees(id));
+}
+
+void TestWordbooks::aBlockedLearnerDisappears() {
+    const QString one = idOf("드라마에서 들은 마음"), other = idOf("드라마에서 들은 마음 2");
+    learner_->press("wordbooks-browse-button");
+    QVERIFY(learner_->sees(other));
+    learner_->press(one);
+    learner_->press("import-block-button");
+    server_->trouble({.path = "/v1/wordbooks/shared", .status = 503});  // the list need not load again
+    learner_->press("quelta-confirm-accept");
+    QVERIFY(learner_->comesTo("/wordbooks/browse"));
+    QVERIFY(learner_->sees(idOf("Cooking with my host family")));
+    QVERIFY(!learner_->find(one) && !learner_->find(other));
 }
 
 QTEST_MAIN(TestWordbooks)
