@@ -1,5 +1,5 @@
 #pragma once
-#include "data/api/words_api.h"
+#include "data/api/study_api.h"
 #include "domain/quiz/example_quiz_card.h"
 
 /// A word to be read aloud, and a sentence with it.
@@ -18,3 +18,6 @@ struct ListenReplay {
     QList<ListenCard> cards;
     int length() const { return int(cards.size()); }
 };
+
+/// What was asked in the quiz of a past day. Only those cards have a sentence that asked for it.
+ListenReplay buildHistoryListenReplay(const QList<QuizHistoryCardResponse> &cards);

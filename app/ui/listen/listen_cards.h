@@ -1,5 +1,4 @@
 #pragma once
-#include "data/api/study_api.h"
 #include "domain/practice/listen_replay.h"
 #include "domain/practice/practice_scope.h"
 
@@ -9,6 +8,3 @@ class Session;
 Task<QList<ListenCard>> randomListenCards(QObject &owner, Session &session, PracticeScope scope);
 /// The cards of a quiz, each with the first sentence that its word has.
 Task<QList<ListenCard>> replayedListenCards(QObject &owner, Session &session, ListenReplay replay);
-
-/// What a day's quiz asked, to be heard again.
-ListenReplay buildHistoryListenReplay(const QList<QuizHistoryCardResponse> &cards);

@@ -35,7 +35,7 @@ Item {
         visible: ending.model.state.bar === QuizBar.Results
         anchors.bottom: parent.bottom
         measure: 480
-        primary: QueltaButton { objectName: "quiz-listen-replay"; icon.name: "headphones"; text: Tr.listen.sessionListen }
+        primary: QuizListenButton { primary: true; replay: ending.model.state.listenReplay }
         secondary: QueltaButton { objectName: "quiz-result-history"; kind: QueltaButton.Outline; icon.name: "history"; text: Tr.quiz.goToHistory; onClicked: Nav.push("/settings/quiz-history/" + ending.model.state.studyDate) }
     }
 }

@@ -39,3 +39,14 @@ QuizSessionReportStats QuizSessionState::report() const {
     all.masteredInSessionCount += masteredCount;
     return all;
 }
+
+ListenReplay QuizSessionState::listenReplay() const {
+    if (!isComplete() && !dailyGoalReached) return {};
+    ListenReplay replay = buildHistoryListenReplay(priorCards);
+    for (const QuizCard &card : cards) {
+        replay.cards += {card.dueCard.word, {}};
+        if (card.quiz) replay.cards.last().example = card.quiz->example;
+        else if (!card.examples.isEmpty()) replay.cards.last().example = card.examples.first();
+    }
+    return replay;
+}

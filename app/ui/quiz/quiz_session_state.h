@@ -1,6 +1,7 @@
 #pragma once
 #include "core/value.h"
 #include "data/api/study_api.h"
+#include "domain/practice/listen_replay.h"
 #include "domain/quiz/example_quiz_card.h"
 #include "domain/study/memory.h"
 #include "quiz_report.h"
@@ -99,6 +100,7 @@ struct QuizSessionState {
     Q_PROPERTY(QuizSessionReportStats report READ report FINAL)       // of the whole day so far
     Q_PROPERTY(QuizBody::Value body READ body FINAL)                  // what the page shows,
     Q_PROPERTY(QuizBar::Value bar READ bar FINAL)                     // and the buttons below it
+    Q_PROPERTY(ListenReplay listenReplay READ listenReplay FINAL)     // of the day when all is answered, for `QuizListenButton`
 
     int total() const { return int(cards.size()); }
     bool isComplete() const { return index >= total(); }
@@ -125,6 +127,7 @@ struct QuizSessionState {
     QuizSessionReportStats report() const;
     QuizBody::Value body() const;
     QuizBar::Value bar() const;
+    ListenReplay listenReplay() const;
 
 private:
     QVariant currentOrNull() const { return current() ? QVariant::fromValue(*current()) : QVariant::fromValue(nullptr); }
