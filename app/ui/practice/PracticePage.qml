@@ -16,10 +16,11 @@ FocusScope {
             objectName: "practice-report-data"
             visible: page.word && page.model.state.revealed
             kind: QueltaButton.GhostCompact
+            size: 24
             text: Tr.dataError.action
             icon.name: "flag"
             icon.color: Theme.mutedForeground
-            onClicked: page.model.reportData()
+            onClicked: Reports.reportEntry(page.word.dictionaryEntryId, ["meaning", "example", "reading"])
         }
     }
     AsyncView {
@@ -29,41 +30,34 @@ FocusScope {
         empty: !page.word
         emptyState: PracticeEnd { anchors.fill: parent; model: page.model }
 
-        Rectangle {
-            id: frame
-            anchors { top: parent.top; topMargin: 24; bottom: parent.bottom; bottomMargin: 24; horizontalCenter: parent.horizontalCenter }
-            width: Math.min(parent.width, Theme.measure) - 40
-            radius: 16
-            color: Theme.cardSurface
-            border { width: 1; color: Theme.outline }
-            Shadow { radius: 16; blur: 16; strength: 0.08 }
-            CardNavFrame {
-                anchors { fill: parent; bottomMargin: actions.height }
-                hasPrevious: page.model.state.index > 0
-                hasNext: page.model.state.isReviewingAnswered
-                onPrevious: page.model.goBack()
-                onNext: page.model.goForward()
-                StudyCard {
-                    anchors.fill: parent
-                    tapKey: "practice-card"
-                    wordId: page.word?.id ?? ""
-                    term: page.word?.term ?? ""
-                    reading: page.word?.reading ?? ""
-                    meaning: page.word?.meaning ?? ""
-                    notes: page.word?.notes ?? ""
-                    examples: page.model.state.currentExamples
-                    revealed: page.model.state.revealed
-                    showWritingPractice: true
-                    onTapped: page.model.toggleReveal()
-                }
+        StudyFrame {
+            anchors.fill: parent
+            focus: true
+            hasPrevious: page.model.state.index > 0
+            hasNext: page.model.state.isReviewingAnswered
+            lead: page.model.state.revealed ? ways.primary : card.ground
+            below: ways.primary
+            onPrevious: page.model.goBack()
+            onNext: page.model.goForward()
+            StudyCard {
+                id: card
+                anchors.fill: parent
+                tapKey: "practice-card"
+                wordId: page.word?.id ?? ""
+                term: page.word?.term ?? ""
+                reading: page.word?.reading ?? ""
+                meaning: page.word?.meaning ?? ""
+                notes: page.word?.notes ?? ""
+                examples: page.model.state.currentExamples
+                revealed: page.model.state.revealed
+                showWritingPractice: true
+                onTapped: page.model.toggleReveal()
             }
-            SessionBottomBar {
-                id: actions
-                anchors.bottom: parent.bottom
-                ActionPair {
-                    secondary: QueltaButton { objectName: "practice-master"; kind: QueltaButton.Outline; text: Tr.wordDetail.markMastered; onClicked: page.model.master() }
-                    primary: QueltaButton { objectName: "practice-advance"; focus: true; text: Tr.common.next; onClicked: page.model.advance() }
-                }
+            buttons: ActionPair {
+                id: ways
+                anchors.verticalCenter: parent.verticalCenter
+                secondary: QueltaButton { objectName: "practice-master"; kind: QueltaButton.Outline; text: Tr.wordDetail.markMastered; onClicked: page.model.master() }
+                primary: QueltaButton { objectName: "practice-advance"; text: Tr.common.next; onClicked: page.model.advance() }
             }
         }
     }

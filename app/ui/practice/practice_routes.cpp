@@ -6,7 +6,7 @@
 RouteTable practiceRoutes() {
     return {
         {"/words/random-practice", "Practice/PracticePage", [](App &app, const Location &at) -> PageModel {
-             return std::make_unique<PracticeSession>(*app.session, app.reports, PracticeScope{at.query.queryItemValue("wordbookId", QUrl::FullyDecoded)});
+             return std::make_unique<PracticeSession>(*app.session, PracticeScope{at.query.queryItemValue("wordbookId", QUrl::FullyDecoded)});
          }},
     };
 }

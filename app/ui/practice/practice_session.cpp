@@ -2,12 +2,11 @@
 #include "data/repositories/scoped_word_pool.h"
 #include "domain/quiz/word_choice.h"
 #include "l10n/texts.h"
-#include "report_sheets.h"
 #include "session.h"
 
-PracticeSession::PracticeSession(Session &session, ReportSheets &reports, PracticeScope scope)
+PracticeSession::PracticeSession(Session &session, PracticeScope scope)
     : scope_(scope), words_(session.the<WordRepository>()), wordbooks_(session.the<WordbookRepository>()), study_(session.the<StudyRepository>()),
-      quiz_(session.the<QuizRepository>()), reports_(reports), ui_(session.ui) {}
+      quiz_(session.the<QuizRepository>()), ui_(session.ui) {}
 
 Task<> PracticeSession::load(Run) {
     const auto settings = study_.getSettings();
@@ -60,9 +59,4 @@ Task<> PracticeSession::take(QString wordId) {
     if (!co_await failureOf(words_.setMastered(wordId, true))) co_return;
     change([&](PracticeState &next) { next = before; });
     ui_.warn(ui_.texts.words().masterFailed());
-}
-
-void PracticeSession::reportData() {
-    using enum SubmitErrorReportRequestDetail;
-    if (state_.current()) reports_.showDictionaryErrorSheet({meaning, example, reading}, state_.current()->dictionaryEntryId).start();
 }

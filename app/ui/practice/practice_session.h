@@ -6,7 +6,6 @@
 #include "domain/practice/practice_scope.h"
 #include "ui.h"
 
-class ReportSheets;
 class Session;
 class WordbookRepository;
 
@@ -43,7 +42,7 @@ private:
 class PracticeSession : public ViewModel {
     VIEW_MODEL(PracticeState)
 public:
-    PracticeSession(Session &session, ReportSheets &reports, PracticeScope scope);
+    PracticeSession(Session &session, PracticeScope scope);
     Q_INVOKABLE void toggleReveal();
     /// Counts the card as practised and goes on.
     Q_INVOKABLE void advance();
@@ -52,7 +51,6 @@ public:
     Q_INVOKABLE void goBack();
     /// Only past cards from which the learner went on before.
     Q_INVOKABLE void goForward();
-    Q_INVOKABLE void reportData();
 
 private:
     Task<> load(Run) override;
@@ -64,6 +62,5 @@ private:
     WordbookRepository &wordbooks_;
     StudyRepository &study_;
     QuizRepository &quiz_;
-    ReportSheets &reports_;
     const Ui &ui_;
 };
