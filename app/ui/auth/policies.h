@@ -3,14 +3,16 @@
 #include <QUrl>
 #include <QtQml/qqmlregistration.h>
 
-/// Where the maker's policies can be read.
+/// The maker's site, and where the policies can be read there.
 class Policies : public QObject {
     Q_OBJECT
     QML_ELEMENT
     QML_SINGLETON
+    Q_PROPERTY(QUrl site READ site CONSTANT FINAL)
     Q_PROPERTY(QUrl terms READ terms CONSTANT FINAL)
     Q_PROPERTY(QUrl privacy READ privacy CONSTANT FINAL)
 public:
+    static QUrl site() { return QUrl(QUELTA_SITE); }
     static QUrl terms() { return QUrl(QUELTA_SITE "/terms_of_use"); }
     static QUrl privacy() { return QUrl(QUELTA_SITE "/privacy_policy"); }
 };

@@ -9,6 +9,7 @@ Pressable {
     property bool last: false              // no line parts it from the next
     property bool destructive: false
     property bool leads: true              // false when there is nothing to change: it only tells the value
+    property bool outside: false           // it leads into the browser
 
     ink: destructive ? Theme.error : Theme.ink
     width: parent ? parent.width : implicitWidth
@@ -54,6 +55,6 @@ Pressable {
             text: row.value
             color: row.valueColor
         }
-        Icon { visible: row.leads; x: parent.width - 11; anchors.verticalCenter: parent.verticalCenter; name: "chevron-right"; size: 16; color: Theme.mutedForeground }
+        Icon { visible: row.leads; x: parent.width - (row.outside ? 16 : 11); anchors.verticalCenter: parent.verticalCenter; name: row.outside ? "external-link" : "chevron-right"; size: 16; color: Theme.mutedForeground }
     }
 }

@@ -24,12 +24,14 @@ FocusScope {
         }
         SettingsSection {
             title: Tr.settings.studySection
-            SettingsRow { objectName: "settings-basics"; icon.name: "book-open"; text: Tr.basics.title; last: true; onClicked: Nav.push("/settings/basics") }
+            SettingsRow { objectName: "settings-basics"; icon.name: "book-open"; text: Tr.basics.title; onClicked: Nav.push("/settings/basics") }
+            SettingsRow { objectName: "settings-achievements"; icon.name: "trophy"; text: Tr.achievements.title; last: true; onClicked: Nav.push("/settings/achievements") }
         }
         SettingsSection {
             title: Tr.settings.general
             PickerRow {
                 objectName: "settings-language-row"
+                icon.name: "languages"
                 text: Tr.settings.language
                 current: page.model.state.language
                 options: [{ value: "ko", label: Tr.settings.korean, key: "settings-language-ko" }, { value: "en", label: Tr.settings.english, key: "settings-language-en" }]
@@ -37,6 +39,7 @@ FocusScope {
             }
             PickerRow {
                 objectName: "settings-theme-row"
+                icon.name: "sun-moon"
                 text: Tr.settings.theme
                 current: page.model.state.themeMode
                 options: [
@@ -48,15 +51,17 @@ FocusScope {
             }
             PickerRow {
                 objectName: "settings-keep-screen-on-row"
+                icon.name: "monitor"
                 text: Tr.settings.keepScreenOn
                 current: page.model.state.keepScreenOn
-                last: true
                 options: [
                     { value: true, label: Tr.settings.keepScreenOnOn, key: "settings-keep-screen-on-yes" },
                     { value: false, label: Tr.settings.keepScreenOnOff, key: "settings-keep-screen-on-no" }
                 ]
                 onPicked: value => page.model.keepScreenOn(value)
             }
+            SettingsRow { objectName: "settings-read-aloud-row"; icon.name: "volume-2"; text: Tr.settings.readAloud; value: Tr.settings.voiceOs; last: true; onClicked: Nav.push("/settings/read-aloud") }
         }
+        SettingsRow { objectName: "settings-about"; icon.name: "info"; text: Tr.settings.about; last: true; onClicked: Nav.push("/settings/about") }
     }
 }

@@ -1,9 +1,21 @@
+#include "achievement_list.h"
 #include "app.h"
+#include "error_log_view.h"
+#include "read_aloud_settings.h"
 #include "routes.h"
+#include "session.h"
 #include "settings_hub.h"
+
+static PageModel nothingToKnow(App &, const Location &) { return {}; }
 
 RouteTable settingsRoutes() {
     return {
         {"/settings", "Settings/SettingsPage", [](App &app, auto &) -> PageModel { return std::make_unique<SettingsHub>(app.auth, app.settings); }},
+        {"/settings/read-aloud", "Settings/ReadAloudPage", [](App &app, auto &) -> PageModel { return std::make_unique<ReadAloudSettings>(app.settings, app.voice, app.ui); }, Page::Above},
+        {"/settings/achievements", "Settings/AchievementsPage", [](App &app, auto &) -> PageModel { return std::make_unique<AchievementList>(*app.session); }, Page::Above},
+        {"/settings/about", "Settings/AboutPage", nothingToKnow, Page::Above},
+        {"/settings/licences", "Settings/LicencesPage", nothingToKnow, Page::Above},
+        {"/settings/data-sources", "Settings/DataSourcesPage", nothingToKnow, Page::Above},
+        {"/settings/error-log", "Settings/ErrorLogPage", [](App &app, auto &) -> PageModel { return std::make_unique<ErrorLogView>(app.errorLog, app.ui); }, Page::Above},
     };
 }

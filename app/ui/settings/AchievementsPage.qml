@@ -1,0 +1,80 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Settings
+
+QueltaPage {
+    id: page
+    required property AchievementList model
+    readonly property var kinds: [
+        { label: Tr.achievements.categorySpecial, icon: "party-popper" },
+        { label: Tr.achievements.categoryMilestone, icon: "award" },
+        { label: Tr.achievements.categoryStreak, icon: "flame" },
+        { label: Tr.achievements.categoryVolume, icon: "rotate-ccw" },
+        { label: Tr.achievements.categoryAccuracy, icon: "gauge" }
+    ]
+
+    title: Tr.achievements.title
+    AsyncView {
+        anchors.fill: parent
+        focus: true
+        of: page.model
+        skeleton: Skeleton {
+            width: Math.min(parent.width, Theme.measure) - 40
+            anchors.horizontalCenter: parent.horizontalCenter
+            Column {
+                y: 8
+                width: parent.width
+                spacing: 12
+                SkeletonBone { height: 104 }
+                Repeater {
+                    model: [18, 84, 84, 84, 18, 84, 84, 84]
+                    SkeletonBone { required property int modelData; height: modelData; width: modelData < 20 ? 96 : parent.width }
+                }
+            }
+        }
+        ScrollColumn {
+            anchors.fill: parent
+            focus: true
+            topPadding: 8
+            bottomPadding: 32
+            spacing: 28
+
+            Rectangle {
+                width: parent.width
+                height: 104
+                radius: 12
+                color: Theme.fade(Theme.accent, Theme.dark ? 0.12 : 0.08)
+                Row {
+                    anchors.centerIn: parent
+                    spacing: 16
+                    Icon { anchors.verticalCenter: parent.verticalCenter; name: "trophy"; size: 40; color: Theme.accent }
+                    Label { objectName: "achievements-hero-count"; anchors.verticalCenter: parent.verticalCenter; text: page.model.state.unlocked + " / " + page.model.state.total; font: Theme.face(32, 700, -0.5) }
+                }
+            }
+            Repeater {
+                model: page.model.state.groups
+                Column {
+                    id: group
+                    required property var modelData
+                    required property int index
+                    width: parent.width
+                    spacing: 10
+                    SectionOverline { text: page.kinds[group.index].label }
+                    Flow {
+                        width: parent.width
+                        spacing: 12
+                        Repeater {
+                            model: group.modelData.rows
+                            AchievementCard {
+                                required property var modelData
+                                width: (group.width - 12) / 2
+                                achievement: modelData
+                                iconName: modelData.id.startsWith("daily_goal_streak_") ? "trophy" : page.kinds[group.index].icon
+                            }
+                        }
+                    }
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,29 @@
+import QtQuick
+import Quelta.Settings
+
+/// Something that others made and Quelta uses: what it is, where it comes from, and on which terms.
+Column {
+    id: source
+    property string title
+    property string text
+    property url address
+    property string licence
+    property url terms
+
+    width: parent ? parent.width : implicitWidth
+    spacing: 4
+    Pressable {
+        id: name
+        text: source.title
+        onClicked: Qt.openUrlExternally(source.address)
+        Accessible.role: Accessible.Link
+        background: Item { FocusRing { visible: name.ringed } }
+        contentItem: Row {
+            spacing: 6
+            Label { text: name.text; font: Theme.titleSmall; color: name.hovered ? Theme.accent : Theme.ink }
+            Icon { anchors.verticalCenter: parent.verticalCenter; name: "external-link"; size: 14; color: Theme.mutedForeground }
+        }
+    }
+    Paragraph { text: source.text; font: Theme.bodySmall; leading: 1.5; color: Theme.mutedForeground }
+    PolicyLink { text: Tr.settings.dataSourceLicenseLabel + " · " + source.licence; address: source.terms; height: 24 }
+}

@@ -1,0 +1,31 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Settings
+
+QueltaPage {
+    id: page
+    required property ErrorLogView model
+    readonly property var entries: model.state.entries
+
+    title: Tr.settings.errorLog
+    Label { objectName: "error-log-empty"; visible: !page.entries.length; anchors.centerIn: parent; text: Tr.settings.errorLogEmpty; color: Theme.mutedForeground }
+    ScrollColumn {
+        anchors.fill: parent
+        topPadding: 8
+        bottomPadding: 24
+        spacing: 8
+        QueltaButton { objectName: "error-log-copy-button"; kind: QueltaButton.Outline; icon.name: "copy"; text: Tr.settings.errorLogCopy; enabled: page.entries.length; onClicked: page.model.copy() }
+        Repeater {
+            model: page.entries
+            Paragraph {
+                required property string modelData
+                required property int index
+                objectName: "error-log-entry-" + index
+                text: modelData
+                font: Theme.bodySmall
+                color: Theme.mutedForeground
+                Accessible.name: Tr.common.diagnosticInfo + ": " + modelData
+            }
+        }
+    }
+}

@@ -1,0 +1,29 @@
+#include "achievement_list.h"
+#include "domain/achievements/achievement_defs.h"
+#include "session.h"
+
+AchievementList::AchievementList(Session &session) : study_(session.the<StudyRepository>()), words_(session.the<WordRepository>()) {}
+
+Task<> AchievementList::load(Run) {
+    const auto achievements = study_.achievements();
+    const auto mastered = words_.list(WordListScope::mastered, WordSort::newest, 1);
+    const auto streak = study_.streakDays();
+    const auto reviews = study_.totalReviewed();
+
+    const auto unlocked = co_await achievements;
+    const StudyTotals totals{(co_await mastered).totalCount, co_await streak, co_await reviews};
+    QHash<QString, DateTime> dates;
+    for (const AchievementResponse &each : unlocked) dates[each.type] = each.unlockedAt;
+
+    AchievementListState next{.unlocked = int(unlocked.size()), .total = int(achievementDefs().size())};
+    for (const auto category : {AchievementCategory::Special, AchievementCategory::Milestone, AchievementCategory::Streak, AchievementCategory::Volume, AchievementCategory::Accuracy}) {
+        AchievementGroup group;
+        for (const AchievementDef &def : achievementDefsByCategory(category)) {
+            AchievementRow row{.id = def.id, .textKey = def.textKey(), .progress = achievementProgress(def, totals), .target = def.target};
+            if (dates.contains(def.id)) row.unlockedAt = dates[def.id];
+            group.rows += row;
+        }
+        next.groups += group;
+    }
+    publish(next);
+}

@@ -1,0 +1,12 @@
+#include "error_log_view.h"
+#include "data/local/error_log.h"
+#include "l10n/texts.h"
+#include <QClipboard>
+#include <QGuiApplication>
+
+ErrorLogView::ErrorLogView(const ErrorLog &log, const Ui &ui) : ViewModel(Ready), ui_(ui) { publish({.entries = log.entries()}); }
+
+void ErrorLogView::copy() const {
+    QGuiApplication::clipboard()->setText(state_.entries.join('\n'));
+    ui_.say(ui_.texts.settings().errorLogCopied());
+}

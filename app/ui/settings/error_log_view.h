@@ -1,0 +1,23 @@
+#pragma once
+#include "core/view_model.h"
+#include "ui.h"
+
+class ErrorLog;
+
+struct ErrorLogState {
+    VALUE(ErrorLogState)
+    QML_VALUE_TYPE(errorLogState)
+    FIELD(QStringList, entries);       // the newest first
+};
+
+/// The last failures, for whoever helps the learner.
+class ErrorLogView : public ViewModel {
+    VIEW_MODEL(ErrorLogState)
+public:
+    ErrorLogView(const ErrorLog &log, const Ui &ui);
+    /// Puts all entries on the clipboard.
+    Q_INVOKABLE void copy() const;
+
+private:
+    const Ui &ui_;
+};
