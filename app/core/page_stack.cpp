@@ -49,6 +49,11 @@ void PageStack::close(const QObject *model) {
     cut(int(page - pages_.begin()));
 }
 
+void PageStack::move(const QObject *model, const Location &at) {
+    for (const auto &page : pages_)
+        if (page->shows(model)) page->at = at;
+}
+
 void PageStack::endUnseen() {
     std::erase_if(closed_, [](const auto &page) { return !page->item()->isVisible(); });
 }

@@ -35,7 +35,7 @@ public:
     enum Where { Tab, Above, Sheet };
     Page(QQmlEngine &engine, const QString &file, QVariantMap properties, Where where, Location at, PageModel model);
     const Where where;
-    const Location at;
+    Location at;
     Answer<QVariant> closedWith;
     QQuickItem *item() const { return item_.get(); }
     bool shows(const QObject *model) const { return model_.model == model; }
@@ -62,6 +62,8 @@ public:
     void cut(int depth, QVariant result = {});
     /// Closes the page of this view model, if it is here, and what lies above it.
     void close(const QObject *model);
+    /// The page of this view model, if it is here, shows what lies at another location from now on.
+    void move(const QObject *model, const Location &at);
     /// Ends the closed pages now instead of later.
     void finish() { closed_.clear(); }
     void showIn(QQuickItem *host);

@@ -188,6 +188,16 @@ int main(int count, char **arguments) {
          learner.press("wordbook-picker-field");
      }});
     for (const Scene &scene : basics(server.rows("select id from grammar where slug = 'te-kara'")[0]["id"].get<std::string>().c_str())) album.take(scene);
+    const auto word = [](const QString &doing) {
+        return [=](Learner &learner) {
+            learner.app->router.go("/words");
+            learner.press("word-card-term");
+            if (!doing.isEmpty()) learner.press(doing);
+        };
+    };
+    album.take({"word", word({})});
+    album.take({"word-being-changed", word("word-edit-button")});
+    album.take({"word-into-wordbooks", word("word-detail-add-wordbook-button")});
     album.take({"settings-choosing-the-theme", [](Learner &learner) {
          learner.app->router.go("/settings");
          learner.press("settings-theme-row");

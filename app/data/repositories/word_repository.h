@@ -3,6 +3,7 @@
 #include "data/api/quelta_api_client.h"
 #include "data/api/reference_api.h"
 #include "data/api/words_api.h"
+#include "known.h"
 
 enum class WordListScope { all, active, mastered };
 WIRE_NAMES(WordListScope, "all", "active", "mastered")
@@ -23,7 +24,7 @@ public:
     Task<WordListResponse> allActive() { return api_.wordController().list("newest", {}, "active", 0, api_.language()); }
     Task<WordListResponse> random(int count) { return api_.wordController().list("random", count, "all", 0, api_.language()); }
     Task<WordListResponse> search(QString query) { return api_.wordController().search(query, api_.language()); }
-    Task<WordResponse> get(QString id) { return api_.wordController().get1(id, api_.language()); }
+    Task<WordResponse> get(QString id) { return known(*this, id, api_.wordController().get1(id, api_.language())); }
 
     Task<WordResponse> create(CreateWordRequest word);
     Task<WordResponse> update(QString id, UpdateWordRequest changes);
@@ -48,6 +49,7 @@ public:
 signals:
     void added(const WordResponse &word);
     void changed(const WordResponse &word);
+    /// Deleted here, or found to be deleted elsewhere.
     void removed(const QString &id);
 
 private:

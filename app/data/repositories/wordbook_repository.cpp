@@ -25,13 +25,13 @@ Task<WordbookResponse> WordbookRepository::create(CreateWordbookRequest wordbook
 }
 
 Task<WordbookResponse> WordbookRepository::update(QString id, UpdateWordbookRequest changes) {
-    const auto wordbook = co_await known(id, api_.wordbookController().update2(id, changes));
+    const auto wordbook = co_await known(*this, id, api_.wordbookController().update2(id, changes));
     emit changed(wordbook);
     co_return wordbook;
 }
 
 Task<> WordbookRepository::remove(QString id) {
-    co_await known(id, api_.wordbookController().delete1(id));
+    co_await known(*this, id, api_.wordbookController().delete1(id));
     emit removed(id);
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "data/api/quelta_api_client.h"
 #include "data/api/wordbooks_api.h"
-#include "data/http/api_failure.h"
+#include "known.h"
 
 /// The learner's wordbooks, and those that others share. Whoever shows some of them hears here what was changed.
 class WordbookRepository : public QObject {
@@ -9,7 +9,7 @@ class WordbookRepository : public QObject {
 public:
     explicit WordbookRepository(QueltaApiClient &api) : api_(api) {}
 
-    Task<WordbookResponse> get(QString id) { return known(id, api_.wordbookController().get2(id)); }
+    Task<WordbookResponse> get(QString id) { return known(*this, id, api_.wordbookController().get2(id)); }
     Task<WordbookListResponse> owned() { return api_.wordbookController().list1(); }
     Task<WordbookListResponse> subscribed() { return api_.wordbookController().subscribed(); }
     Task<SharedWordbookListResponse> shared() { return api_.wordbookController().shared(); }
@@ -47,15 +47,5 @@ signals:
     void ownerBlocked(const QString &userId);
 
 private:
-    /// Tells everybody when the server no longer knows the wordbook.
-    template <class T>
-    Task<T> known(QString id, Task<T> answer) {
-        try {
-            co_return co_await answer;
-        } catch (const std::exception &) {
-            if (answered(std::current_exception(), 404)) emit removed(id);
-            throw;
-        }
-    }
     QueltaApiClient &api_;
 };

@@ -5,7 +5,7 @@ SheetOpener {
     id: picker
     property string title
     property string description
-    property var options: []           // each with `value`, `label`, `key`, and perhaps `iconName` and `note`
+    property var options: []           // each with `value`, `label`, `key`, and perhaps `iconName`, `description` and `note`
     property var current
     signal picked(var value)
 

@@ -19,6 +19,7 @@ QueltaSheet {
             required property int index
             objectName: modelData.key ?? ""
             text: modelData.label
+            description: modelData.description ?? ""
             icon.name: modelData.iconName ?? ""
             note: modelData.note ?? ""
             selected: index === sheet.selected

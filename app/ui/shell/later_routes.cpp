@@ -31,7 +31,6 @@ static RouteTable wordPlaces() {
         later("/words/scan", "scan.title"),
         later("/words/scan-text", "scan.textTitle"),
         edit,
-        later("/words/:id", "wordDetail.title"),
     };
 }
 

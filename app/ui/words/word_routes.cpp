@@ -1,10 +1,14 @@
 #include "app.h"
 #include "routes.h"
 #include "session.h"
+#include "word_detail.h"
 #include "words_list.h"
 
 RouteTable wordRoutes() {
     return {
         {"/words", "Words/WordsPage", [](App &app, auto &) -> PageModel { return app.session->the<WordsList>(); }},
+        {"/words/:id", "Words/WordDetailPage", [](App &app, auto &at) -> PageModel {
+             return std::make_unique<WordDetail>(*app.session, app.reports, at["id"]);
+         }},
     };
 }

@@ -62,4 +62,12 @@ Task<> WordsList::mark(QString id, bool mastered) {
     if (failure) ui_.say(mastered ? ui_.texts.words().masterFailed() : ui_.texts.words().unmasterFailed());
 }
 
+WordsList::Place WordsList::find(const QString &id) {
+    const auto &all = loaded();
+    const auto at = std::ranges::find(all, id, &WordResponse::id) - all.begin();
+    if (at == all.size()) return {};
+    if (at + 5 > all.size()) more();  // who goes on from word to word comes to the next page too
+    return {all[at], all.value(at - 1).id, all.value(at + 1).id};
+}
+
 void WordsList::add() { addWords(*this, ui_).start(); }

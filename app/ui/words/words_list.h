@@ -32,6 +32,12 @@ public:
     Q_INVOKABLE void setMastered(const QString &id, bool mastered);
     /// Asks how words are to be added, and leads there.
     Q_INVOKABLE void add();
+    struct Place {
+        std::optional<WordResponse> word;
+        QString previousId, nextId;  // empty where the list ends
+    };
+    /// Where the list has a word, and what it knows of it.
+    Place find(const QString &id);
 
 private:
     void ask(auto edit) {

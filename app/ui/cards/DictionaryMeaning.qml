@@ -1,0 +1,46 @@
+import QtQuick
+import Quelta.Cards
+
+/// What a word means by the dictionary, in one line. A press shows all of it.
+Pressable {
+    id: line
+    property var meanings: []
+    property bool emphasised: false            // stands in the place of the learner's own meaning
+    readonly property bool more: meanings.length > 1
+
+    objectName: "word-detail-dictionary-meaning"
+    width: parent ? parent.width : implicitWidth
+    enabled: more
+    text: meanings.join(", ")
+    font: emphasised ? Theme.titleSmall : Theme.bodySmall
+    ink: emphasised ? Theme.ink : Theme.mutedForeground
+    onClicked: sheet.open("Cards/DictionaryMeaningsSheet", { meanings })
+    Accessible.name: Tr.wordDetail.dictionaryMeaning + ": " + text
+    SheetOpener { id: sheet }
+
+    background: Item { StateTint { control: line; radius: 8 } FocusRing { visible: line.ringed } }
+    contentItem: Item {
+        implicitHeight: Math.max(24, said.implicitHeight)
+        readonly property real start: line.emphasised ? 0 : 160
+        readonly property real room: width - start - (line.more ? 24 : 0)
+        Label { visible: !line.emphasised; anchors.baseline: said.baseline; width: parent.start - 16; elide: Text.ElideRight; text: Tr.wordDetail.dictionaryMeaning; font: Theme.labelLarge; color: Theme.mutedForeground }
+        Label {
+            id: said
+            x: parent.start + (line.emphasised ? Math.round((parent.room - width) / 2) : 0)
+            width: Math.min(implicitWidth, parent.room)
+            anchors.verticalCenter: parent.verticalCenter
+            elide: Text.ElideRight
+            text: line.text
+            font: line.font
+            color: line.ink
+        }
+        Icon {
+            visible: line.more
+            x: line.emphasised ? said.x + said.width + 8 : parent.width - width
+            anchors.verticalCenter: parent.verticalCenter
+            name: "chevron-down"
+            size: 16
+            color: Theme.mutedForeground
+        }
+    }
+}

@@ -1,0 +1,151 @@
+import QtQuick
+import Quelta.Cards
+
+/// The card of one word, with everything that can be asked of it at its corners. What is hidden keeps its room, so that nothing moves.
+Rectangle {
+    id: hero
+    property string term
+    property string reading
+    property string spoken: term
+    property string meaning                    // the learner's own
+    property var dictionaryMeanings: []
+    property bool leech: false
+    property bool revealed: true
+    signal toggled()
+
+    property bool hasPrevious: false
+    property bool hasNext: false
+    signal previous()
+    signal next()
+
+    property var siblings: []                  // the entries that are written alike
+    property int selectedSibling: -1
+    property bool ownEntry: true               // that of the word is selected
+    signal siblingPicked(int place)
+
+    readonly property string dictionary: dictionaryMeanings.join(", ")
+    readonly property bool redundant: parts(meaning.split(",")).join("\n") === parts(dictionaryMeanings).join("\n")
+    function parts(texts: var): var { return texts.map(text => text.trim()).filter(text => text) }
+
+    width: parent ? parent.width : implicitWidth
+    implicitWidth: 720
+    implicitHeight: Math.max(156, 28 + column.height + 26) + (strip.needed ? strip.height : 0)
+    radius: 16
+    color: Theme.cardSurface
+    border { width: 1; color: Theme.outline }
+    Shadow { radius: 16; blur: 16; strength: 0.08 }
+
+    component Tool: QueltaButton { kind: QueltaButton.GhostCompact; icon.color: Theme.mutedForeground }
+    component Chevron: Tool { icon.width: 20; opacity: enabled ? 1 : 0.4 }
+    Row {
+        x: 12
+        y: 12
+        spacing: 4
+        TourAnchor.identifier: "word-detail.writing"
+        Tool {
+            objectName: "word-detail-sibling-switcher"
+            visible: hero.siblings.length > 1
+            text: hero.siblings[hero.selectedSibling] ? Tr.wordDetail.siblingSwitcherLabel(hero.siblings.length, hero.siblings[hero.selectedSibling].reading) : Tr.wordDetail.siblingSwitcherTitle
+            icon.name: "arrow-left-right"
+            onClicked: picker.choose()
+            OptionPicker {
+                id: picker
+                title: Tr.wordDetail.siblingSwitcherTitle
+                current: hero.selectedSibling
+                options: hero.siblings.map((entry, value) => ({ value, label: entry.reading, description: entry.meanings.join(", "), key: "sibling-switcher-row-" + value }))
+                onPicked: place => hero.siblingPicked(place)
+            }
+        }
+        WritingPracticeButton {
+            objectName: "word-detail-writing-practice"
+            visible: /[\u3400-\u4dbf\u4e00-\u9faf]/.test(hero.term)
+            kind: QueltaButton.GhostCompact
+            icon.color: Theme.mutedForeground
+            term: hero.term
+            reading: hero.reading
+        }
+    }
+    Row {
+        anchors { right: parent.right; rightMargin: 12 }
+        y: 12
+        spacing: 4
+        ReadAloudButton { objectName: "word-detail-read-aloud"; TourAnchor.identifier: "word-detail.read-aloud"; spoken: hero.spoken }
+        Tool {
+            objectName: "word-detail-eye-toggle"
+            TourAnchor.identifier: "word-detail.reveal"
+            text: Tr.wordDetail.toggleReadingMeaning
+            icon.name: hero.revealed ? "eye" : "eye-closed"
+            icon.color: hero.revealed ? Theme.accent : Theme.mutedForeground
+            onClicked: hero.toggled()
+        }
+    }
+    Chevron {
+        objectName: "word-prev-button"
+        x: 12
+        y: Math.round(column.y + (column.height - height) / 2)
+        text: Tr.wordDetail.prevWord
+        icon.name: "chevron-left"
+        enabled: hero.hasPrevious
+        onClicked: hero.previous()
+    }
+    Chevron {
+        objectName: "word-next-button"
+        TourAnchor.identifier: "word-detail.next"
+        x: hero.width - width - 12
+        y: Math.round(column.y + (column.height - height) / 2)
+        text: Tr.wordDetail.nextWord
+        icon.name: "chevron-right"
+        enabled: hero.hasNext
+        onClicked: hero.next()
+    }
+
+    component Secret: Item {           // keeps its room while it is hidden
+        id: secret
+        property bool revealed
+        default property alias content: said.data
+        property alias font: dots.font
+        width: parent ? parent.width : 0
+        implicitHeight: said.height
+        Column { id: said; width: parent.width; spacing: 2; enabled: secret.revealed; opacity: secret.revealed ? 1 : 0 }
+        Label { id: dots; visible: !secret.revealed; anchors.centerIn: parent; text: "•••"; color: Theme.mutedForeground }
+    }
+    component Line: Paragraph { horizontalAlignment: Text.AlignHCenter; leading: 1.4 }
+    Column {
+        id: column
+        y: 28
+        anchors.horizontalCenter: parent.horizontalCenter
+        width: Math.min(parent.width - 112, 520)
+        Secret { revealed: hero.revealed; font: Theme.bodyLarge; Line { text: hero.reading; font: Theme.bodyLarge; color: Theme.mutedForeground } }
+        Gap { height: 2 }
+        KanjiText {
+            objectName: "word-detail-term"
+            width: parent.width
+            horizontalAlignment: Text.AlignHCenter
+            text: hero.term
+            // one line if it fits at 32 or more, else as many as it takes
+            font: Theme.face(Math.max(32, Math.min(56, Math.floor(column.width / Math.max(1, hero.term.length)))), 500, 0)
+        }
+        Gap { height: 16 }
+        Secret {
+            revealed: hero.revealed
+            font: Theme.titleSmall
+            Line { visible: strip.needed || !hero.ownEntry; text: hero.ownEntry ? Tr.wordDetail.myMeaning : Tr.wordDetail.dictionaryMeaning; font: Theme.labelLarge; color: Theme.mutedForeground }
+            Line { objectName: "word-detail-meaning"; visible: hero.ownEntry; text: hero.meaning; font: Theme.titleSmall; color: Theme.accent }
+            DictionaryMeaning { visible: !hero.ownEntry; meanings: hero.dictionaryMeanings; emphasised: true }
+        }
+        Gap { visible: hero.leech; height: 12 }
+        LeechBadge { visible: hero.leech; anchors.horizontalCenter: parent.horizontalCenter }
+    }
+
+    // what the dictionary says, for those who wrote a meaning of their own
+    Item {
+        id: strip
+        readonly property bool needed: hero.ownEntry && hero.dictionary && !hero.redundant
+        visible: needed && hero.revealed
+        anchors.bottom: parent.bottom
+        width: parent.width
+        height: 44
+        Rectangle { x: 1; width: parent.width - 2; height: 1; color: Theme.subtleFill }
+        DictionaryMeaning { x: 12; width: parent.width - 24; anchors.verticalCenter: parent.verticalCenter; horizontalPadding: 8; meanings: hero.dictionaryMeanings }
+    }
+}

@@ -1,0 +1,38 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Words
+
+QueltaSheet {
+    id: sheet
+    required property AddToWordbook model
+
+    title: Tr.wordForm.selectWordbook
+    onRejected: Nav.pop()
+    AsyncView {
+        of: sheet.model
+        width: parent.width
+        height: list.height
+        skeleton: SkeletonList { rows: 3; rowHeight: 47 }
+        empty: !sheet.model.state.ownedWordbooks.length
+        Column {
+            id: list
+            objectName: "add-to-wordbook-list"
+            width: parent.width
+            spacing: 8
+            Repeater {
+                model: sheet.model.state.ownedWordbooks
+                PickerSheetRow {
+                    required property var modelData
+                    objectName: "add-to-wordbook-item-" + modelData.id
+                    text: modelData.name
+                    multiSelect: true
+                    selected: sheet.model.state.memberOf.includes(modelData.id)
+                    busy: sheet.model.state.pendingIds.includes(modelData.id)
+                    enabled: !busy
+                    onClicked: sheet.model.toggle(modelData.id)
+                }
+            }
+        }
+    }
+    footer: CtaBar { primary: QueltaButton { objectName: "add-to-wordbook-close"; text: Tr.common.confirm; onClicked: Nav.pop() } }
+}

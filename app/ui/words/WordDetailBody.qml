@@ -1,0 +1,70 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Words
+
+/// All that is known of a word, from its card to the idioms with it.
+ScrollColumn {
+    id: body
+    required property WordDetail model
+    readonly property wordDetailState detail: model.state
+    readonly property var word: detail.word
+    readonly property entryContentState entry: model.content.state
+    readonly property var sibling: entry.siblings[entry.selected]
+    readonly property bool ownEntry: sibling?.current ?? true
+
+    topPadding: 8
+    bottomPadding: 32
+
+    component Break: Item {
+        width: parent ? parent.width : 0
+        implicitHeight: 33
+        Rectangle { y: 16; width: parent.width; height: 1; color: Theme.subtleFill }
+    }
+
+    WordDetailHero {
+        term: body.ownEntry ? body.word.term : body.sibling.term
+        reading: body.ownEntry ? body.word.reading : body.sibling.reading
+        spoken: body.ownEntry ? term : reading         // the voice would read what is written with the word's own reading
+        meaning: body.word.meaning
+        dictionaryMeanings: body.sibling?.meanings ?? []
+        revealed: body.model.showInfo.on
+        onToggled: body.model.showInfo.on = !revealed
+        hasPrevious: body.detail.previousWordId
+        hasNext: body.detail.nextWordId
+        onPrevious: body.model.show(body.detail.previousWordId)
+        onNext: body.model.show(body.detail.nextWordId)
+        siblings: body.entry.siblings
+        selectedSibling: body.entry.selected
+        ownEntry: body.ownEntry
+        onSiblingPicked: place => body.model.content.select(place)
+    }
+    Gap { height: 24 }
+    WordFacts { detail: body.detail }
+    Break { }
+    WordStudy { detail: body.detail }
+    Break { }
+    WordSection {
+        title: Tr.wordDetail.tags
+        WordChips {
+            none: Tr.wordDetail.noTags
+            chips: body.word.tags.map(tag => ({ text: tag, key: "word-detail-tag-" + tag }))
+            onPicked: place => body.model.searchByTag(body.word.tags[place])
+        }
+    }
+    Break { }
+    WordWordbooks { visible: body.detail.owned; model: body.model.wordbooks }
+    Break { visible: body.detail.owned }
+    WordExamples { id: examples; model: body.model.content; onRetried: body.model.refresh() }
+    Break { visible: idioms.visible }
+    WordSection {
+        id: idioms
+        objectName: "word-detail-idioms"
+        visible: !examples.loading && body.entry.idioms.length
+        title: Tr.wordDetail.idioms
+        titleAt: 18
+        Repeater {
+            model: body.entry.idioms
+            WordExampleCard { required property var modelData; text: modelData.term; reading: modelData.reading; meaning: modelData.meaning; toggleLabel: Tr.wordDetail.idiomToggle }
+        }
+    }
+}

@@ -1,0 +1,67 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Words
+
+QueltaPage {
+    id: page
+    required property WordDetail model
+    readonly property bool known: model.state.word.id && model.status !== ViewModel.Failed
+    property bool editing: false
+
+    title: editing ? Tr.words.editWord : Tr.wordDetail.title
+    actions: [
+        AskAiButton {
+            objectName: "word-detail-ask-ai"
+            TourAnchor.identifier: "word-detail.ask-ai"
+            visible: !page.editing
+            handoff: page.known ? page.model.question() : null
+            notReadyText: Tr.wordDetail.askAiNotReady
+        },
+        QueltaButton {
+            objectName: "word-detail-report-data"
+            TourAnchor.identifier: "word-detail.report"
+            visible: page.known && !page.editing
+            kind: QueltaButton.Ghost
+            text: Tr.dataError.action
+            icon.name: "flag"
+            icon.width: 20
+            onClicked: page.model.report()
+        },
+        QueltaButton {
+            objectName: "word-edit-button"
+            TourAnchor.identifier: "word-detail.edit"
+            visible: page.known && page.model.state.owned && !page.editing
+            kind: QueltaButton.Ghost
+            text: Tr.common.edit
+            icon.name: "pencil"
+            icon.width: 20
+            onClicked: page.editing = true
+        }
+    ]
+    footer: CtaBar {
+        TourAnchor.identifier: "word-detail.cta"
+        visible: !page.editing
+        primary: QueltaButton {
+            objectName: "word-mastered-button"
+            icon.name: page.model.state.word.mastered ? "book-open" : "graduation-cap"
+            text: page.model.state.word.mastered ? Tr.wordDetail.unmarkMastered : Tr.wordDetail.markMastered
+            enabled: page.known
+            busy: page.model.busy
+            onClicked: page.model.toggleMastered()
+        }
+        secondary: QueltaButton { objectName: "word-detail-add-wordbook-button"; kind: QueltaButton.Outline; icon.name: "library-big"; text: Tr.wordDetail.addToWordbook; onClicked: page.model.addToWordbook() }
+    }
+
+    AsyncView {
+        anchors.fill: parent
+        visible: !page.editing
+        of: page.model
+        skeleton: WordDetailSkeleton { }
+        WordDetailBody { anchors.fill: parent; model: page.model }
+    }
+    OnDemand {
+        anchors.fill: parent
+        needed: page.editing
+        WordEditor { model: page.model; onDone: page.editing = false }
+    }
+}

@@ -1,0 +1,28 @@
+import QtQuick
+import Quelta.Words
+import Quelta.Words.Form
+
+/// A word being changed, in the place of the word itself.
+FocusScope {
+    id: editor
+    required property WordDetail model
+    signal done()
+
+    WordForm {
+        id: form
+        focus: true
+        anchors { fill: parent; bottomMargin: actions.height }
+        initial: editor.model.draft()
+        submitting: editor.model.busy
+        onSubmitted: values => editor.model.saveEdit(values)
+    }
+    CtaBar {
+        id: actions
+        anchors.bottom: parent.bottom
+        primary: QueltaButton { objectName: "word-form-submit"; text: Tr.common.update; enabled: form.canSubmit; busy: editor.model.busy && !editor.model.deleting; onClicked: form.submit() }
+        secondary: QueltaButton { objectName: "word-delete-button"; kind: QueltaButton.Outline; icon.name: "trash-2"; text: Tr.common.delete; enabled: !editor.model.busy; busy: editor.model.deleting; onClicked: editor.model.remove() }
+    }
+    Connections { target: editor.model; function onSaved() { editor.done() } }
+    LeaveQuestion { when: form.dirty }
+    BackStep { onTaken: editor.done() }
+}

@@ -1,0 +1,40 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Words
+
+/// Sentences with a word. Where there are none, the learner can ask for some.
+WordSection {
+    id: section
+    required property EntryContent model
+    readonly property entryContentState entry: model.state
+    readonly property bool loading: model.status === ViewModel.Loading || model.outdated || entry.selected !== entry.loaded
+    readonly property bool failed: model.status === ViewModel.Failed
+    readonly property bool requested: entry.siblings[entry.selected]?.exampleRequested ?? false
+    signal retried()
+
+    TourAnchor.identifier: "word-detail.examples"
+    title: Tr.wordDetail.examples
+    titleAt: 18
+    MissingRow { visible: section.loading; objectName: "missing-content-loading"; loading: true; text: Tr.wordDetail.contentLoading }
+    MissingRow {
+        visible: !section.loading && section.failed
+        objectName: "missing-content-failed"
+        text: Tr.wordDetail.contentLoadFailed
+        action: Tr.wordDetail.contentLoadRetry
+        actionKey: "missing-content-retry-button"
+        onActed: { section.model.refresh(); section.retried() }
+    }
+    MissingRow {
+        visible: !section.loading && !section.failed && !section.entry.examples.length
+        objectName: section.requested ? "missing-content-requested" : "missing-content-requestable"
+        text: section.requested ? Tr.wordDetail.contentRequested : Tr.wordDetail.noExamplesYet
+        action: section.requested ? "" : Tr.wordDetail.requestExampleContent
+        actionKey: "missing-content-request-button"
+        busy: section.model.busy
+        onActed: section.model.requestExamples()
+    }
+    Repeater {
+        model: section.loading || section.failed ? [] : section.entry.examples
+        WordExampleCard { required property var modelData; text: modelData.sentenceJa; reading: modelData.sentenceReading ?? ""; meaning: modelData.sentenceMeaning ?? "" }
+    }
+}

@@ -1,0 +1,42 @@
+import QtQuick
+import Quelta.Words
+
+/// How far the learner has come with a word.
+WordSection {
+    id: study
+    property wordDetailState detail
+    readonly property var days: detail.daysToReview
+
+    TourAnchor.identifier: "word-detail.progress"
+    title: Tr.wordDetail.studyProgress
+    titleAt: 12
+    mark: LeechBadge { visible: study.detail.word.leech }
+
+    component Stat: Rectangle {
+        property alias title: title.text
+        property alias value: value.text
+        width: (parent.width - 8) / 2
+        height: numbers.height + 24
+        radius: 8
+        color: Theme.subtleFill
+        Column {
+            id: numbers
+            x: 16
+            y: 12
+            width: parent.width - 32
+            spacing: 4
+            SectionOverline { id: title; width: parent.width; elide: Text.ElideRight }
+            Label { id: value; width: parent.width; elide: Text.ElideRight; font: Theme.titleMedium }
+        }
+    }
+    Row {
+        width: parent.width
+        spacing: 8
+        opacity: study.detail.reviewCount === null ? 0 : 1         // not known yet
+        Stat { title: Tr.wordDetail.reviewCount; value: study.detail.reviewCount ?? 0 }
+        Stat {
+            title: Tr.wordDetail.nextReview
+            value: study.days === null ? Tr.wordDetail.notStarted : study.days <= 0 ? Tr.wordDetail.now : study.days === 1 ? Tr.wordDetail.tomorrow : Tr.wordDetail.days(study.days)
+        }
+    }
+}

@@ -1,0 +1,24 @@
+import QtQuick
+import Quelta.Words
+
+/// The wordbooks that a word is in.
+WordSection {
+    id: section
+    required property MemberWordbooks model
+    readonly property var wordbooks: model.state.wordbooks
+
+    title: Tr.wordDetail.memberWordbooks
+    MissingRow {
+        visible: section.model.status === ViewModel.Failed
+        text: Tr.wordDetail.memberWordbooksFailed
+        action: Tr.common.tryAgain
+        actionKey: "word-detail-wordbooks-retry"
+        onActed: section.model.refresh()
+    }
+    WordChips {
+        visible: section.model.status !== ViewModel.Failed
+        none: section.model.status === ViewModel.Loading ? Tr.wordDetail.memberWordbooksLoading : Tr.wordDetail.noMemberWordbooks
+        chips: section.wordbooks.map(wordbook => ({ text: wordbook.name, key: "word-detail-wordbook-" + wordbook.id }))
+        onPicked: place => Nav.push("/wordbooks/" + encodeURIComponent(section.wordbooks[place].id))
+    }
+}

@@ -1,0 +1,27 @@
+#include "add_to_wordbook.h"
+#include "l10n/texts.h"
+#include "ui.h"
+
+Task<> AddToWordbook::load(Run) {
+    const auto owned = wordbooks_.owned();
+    AddToWordbookState next{.pendingIds = state_.pendingIds};
+    for (const auto &wordbook : (co_await wordbooks_.forWord(wordId_)).wordbooks) next.memberOf += wordbook.id;
+    next.ownedWordbooks = (co_await owned).wordbooks;
+    publish(next);
+}
+
+Task<> AddToWordbook::move(QString wordbookId, bool out) {
+    change([&](auto &next) { next.pendingIds += wordbookId; });
+    std::exception_ptr failure;
+    if (out) failure = co_await failureOf(wordbooks_.removeWord(wordbookId, wordId_));
+    else failure = co_await failureOf(wordbooks_.addWord(wordbookId, wordId_));
+    change([&](auto &next) {
+        next.pendingIds.removeAll(wordbookId);
+        if (failure) return;
+        if (out) next.memberOf.removeAll(wordbookId);
+        else next.memberOf += wordbookId;
+    });
+    const WordbooksTexts texts = ui_.texts.wordbooks();
+    if (failure) ui_.warn(texts.toggleFailed());
+    else ui_.say(out ? texts.wordRemoved() : texts.wordAdded());
+}

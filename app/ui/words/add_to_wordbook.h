@@ -1,0 +1,31 @@
+#pragma once
+#include "core/view_model.h"
+#include "data/repositories/wordbook_repository.h"
+
+struct Ui;
+
+struct AddToWordbookState {
+    VALUE(AddToWordbookState)
+    QML_VALUE_TYPE(addToWordbookState)
+    FIELD(QList<WordbookResponse>, ownedWordbooks);
+    FIELD(QStringList, memberOf);    // the wordbooks that hold the word
+    FIELD(QStringList, pendingIds);  // those that it is coming into, or leaving
+};
+
+/// Files a word into the learner's own wordbooks, and takes it out. A mark changes when the server has agreed.
+class AddToWordbook : public ViewModel {
+    VIEW_MODEL(AddToWordbookState)
+public:
+    AddToWordbook(WordbookRepository &wordbooks, const Ui &ui, QString wordId) : wordbooks_(wordbooks), ui_(ui), wordId_(std::move(wordId)) {}
+    Q_INVOKABLE void toggle(const QString &wordbookId) {
+        if (!state_.pendingIds.contains(wordbookId)) move(wordbookId, state_.memberOf.contains(wordbookId)).start();
+    }
+
+private:
+    Task<> load(Run) override;
+    Task<> move(QString wordbookId, bool out);
+
+    WordbookRepository &wordbooks_;
+    const Ui &ui_;
+    const QString wordId_;
+};

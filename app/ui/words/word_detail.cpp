@@ -1,0 +1,145 @@
+#include "word_detail.h"
+#include "add_to_wordbook.h"
+#include "data/repositories/study_repository.h"
+#include "dialogs.h"
+#include "domain/assistant/assistant_prefill.h"
+#include "domain/text/quelta_date.h"
+#include "l10n/texts.h"
+#include "report_sheets.h"
+#include "routing/locations.h"
+#include "session.h"
+#include "words_list.h"
+
+/// Begun days count: what is due in an hour is due tomorrow.
+static int daysUntil(const DateTime &moment) {
+    using namespace std::chrono;
+    return int(ceil<days>(duration_cast<milliseconds>(moment.moment() - system_clock::now())).count());
+}
+
+WordDetail::WordDetail(Session &session, ReportSheets &reports, const QString &id)
+    : session_(session), ui_(session.ui), reports_(reports), list_(session.the<WordsList>()), words_(session.the<WordRepository>()),
+      showInfo_(session.the<WordDetailShowInfo>()), content_(words_, ui_), wordbooks_(session.the<WordbookRepository>()) {
+    connect(&words_, &WordRepository::changed, this, [this](const WordResponse &word) {
+        if (word.id == id_) change([&](auto &next) { next.word = word; });
+    });
+    connect(&words_, &WordRepository::removed, this, [this](const QString &id) { if (id == id_) leave(); });
+    connect(&list_, &ViewModel::changed, this, &WordDetail::lookAround);
+    connect(&content_, &ViewModel::failed, this, &ViewModel::failed);
+    connect(&wordbooks_, &ViewModel::failed, this, &ViewModel::failed);
+    turnTo(id);
+}
+
+void WordDetail::show(const QString &id) {
+    ui_.router.move(this, Routes::wordDetail(id));
+    turnTo(id);
+}
+
+/// What the list knows of the word is there at once.
+void WordDetail::turnTo(const QString &id) {
+    id_ = id;
+    const auto place = list_.find(id);
+    WordDetailState next{.previousWordId = place.previousId, .nextWordId = place.nextId};
+    if (place.word) {
+        tell(*place.word, next);
+        refresh();
+    } else {
+        reload();
+    }
+    wordbooks_.show(id);
+}
+
+Task<> WordDetail::load(Run) {
+    const auto progress = session_.the<StudyRepository>().progress(id_);
+    const WordResponse word = co_await words_.get(id_);
+    const auto studied = co_await progress;
+    WordDetailState next = state_;
+    next.reviewCount = studied ? int(studied->reviewCount) : 0;
+    next.daysToReview = studied ? std::optional(daysUntil(studied->nextReview)) : std::nullopt;
+    tell(word, next);
+}
+
+void WordDetail::tell(const WordResponse &word, WordDetailState next) {
+    next.word = word;
+    next.createdOn = formatQueltaDate(word.createdAt);
+    next.owned = word.userId == session_.userId;
+    publish(next);
+    content_.show(word.dictionaryEntryId);
+}
+
+/// A word that has left the list keeps its neighbours, so that the learner can go on from it.
+void WordDetail::lookAround() {
+    const auto place = list_.find(id_);
+    if (!place.word || (place.previousId == state_.previousWordId && place.nextId == state_.nextWordId)) return;
+    change([&](auto &next) { next.previousWordId = place.previousId; next.nextWordId = place.nextId; });
+}
+
+Task<> WordDetail::master(QString id, bool mastered) {
+    const auto failure = co_await failureOf(words_.setMastered(id, mastered));
+    const WordsTexts texts = ui_.texts.words();
+    if (failure) co_return warn(failure, mastered ? texts.masterFailed() : texts.unmasterFailed());
+    if (id != id_) co_return;  // the learner has gone on already
+    if (!mastered) refresh();
+    else if (state_.nextWordId.isEmpty()) ui_.router.close(this);
+    else show(state_.nextWordId);
+}
+
+WordFormValues WordDetail::draft() const {
+    const WordResponse &word = state_.word;
+    return {.dictionaryEntryId = word.dictionaryEntryId, .term = word.term, .reading = word.reading, .meaning = word.meaning, .tags = word.tags,
+            .notes = word.notes.value_or(QString()), .jlptLevel = word.jlptLevel};
+}
+
+Task<> WordDetail::save(WordFormValues values) {
+    const auto failure = co_await failureOf(words_.update(id_, {.jlptLevel = values.jlptLevel, .meaning = values.meaning, .notes = values.notes,
+                                                                .reading = values.reading, .tags = values.tags}));
+    if (!failure) {
+        ui_.say(ui_.texts.words().wordUpdated());
+        emit saved();
+    } else {
+        warn(failure, answered(failure, 409, "DUPLICATE_WORD") ? ui_.texts.words().duplicateWord() : ui_.texts.wordDetail().updateFailed());
+    }
+}
+
+Task<> WordDetail::askAndRemove() {
+    const bool agreed = co_await confirm(ui_.router, {.title = ui_.texts.common().delete_(), .message = ui_.texts.words().deleteConfirm(),
+                                                      .confirmLabel = ui_.texts.common().delete_(), .iconName = "trash-2", .destructive = true});
+    if (!agreed) co_return;
+    deleting_ = true;
+    const auto failure = co_await failureOf(words_.remove(id_));
+    deleting_ = false;
+    emit changed();
+    if (failure) warn(failure, ui_.texts.wordDetail().deleteFailed());
+    else ui_.say(ui_.texts.words().wordDeleted());
+}
+
+/// When the word is no more, that is said already.
+void WordDetail::warn(std::exception_ptr failure, const QString &text) {
+    if (!answered(failure, 404)) ui_.warn(text);
+}
+
+/// The word is no more, whoever deleted it.
+void WordDetail::leave() {
+    if (status() != Ready) return;  // a page that never had it says so itself
+    ui_.say(ui_.texts.wordDetail().wordGone());
+    ui_.router.close(this);
+}
+
+void WordDetail::addToWordbook() {
+    ui_.router.ask("Words/AddToWordbookSheet", {}, std::make_unique<AddToWordbook>(session_.the<WordbookRepository>(), ui_, id_)).start();
+}
+
+void WordDetail::report() {
+    using enum SubmitErrorReportRequestDetail;
+    reports_.showDictionaryErrorSheet({meaning, example, reading}, state_.word.dictionaryEntryId).start();
+}
+
+void WordDetail::searchByTag(const QString &tag) {
+    list_.search(tag);
+    ui_.router.close(this);
+}
+
+QVariant WordDetail::question() const {
+    const WordResponse &word = state_.word;
+    if (word.id.isEmpty()) return {};
+    return QVariant::fromValue(AssistantHandoff{.question = ui_.texts.quiz().askAiPrompt(word.reading, word.term), .scope = WordScope{word.id}});
+}
