@@ -6,11 +6,12 @@ RouteTable idiomRoutes();
 RouteTable listenRoutes();
 RouteTable practiceRoutes();
 RouteTable quizRoutes();
+RouteTable scanRoutes();
 RouteTable settingsRoutes();
 RouteTable wordbookRoutes();
 RouteTable wordFormRoutes();
 RouteTable wordRoutes();
 
 extern "C" Q_DECL_EXPORT void addFeatureRoutes(RouteTable &table) {
-    for (const auto routes : {basicsRoutes, idiomRoutes, listenRoutes, practiceRoutes, quizRoutes, settingsRoutes, wordbookRoutes, wordFormRoutes, wordRoutes, laterRoutes}) table = table + routes();
+    for (const auto routes : {basicsRoutes, idiomRoutes, listenRoutes, practiceRoutes, quizRoutes, scanRoutes, settingsRoutes, wordbookRoutes, wordFormRoutes, wordRoutes, laterRoutes}) table = table + routes();
 }

@@ -67,6 +67,17 @@ static std::vector<Scene> wordbooks(DevServer &server) {
     };
 }
 
+/// What is found in a text.
+static std::vector<Scene> scans() {
+    const auto scan = [](Learner &learner) {
+        learner.app->router.go("/words");
+        learner.app->router.go("/words/scan-text", "昨日は友達と近所の喫茶店へ行きました。\n静かな店内で、窓際の席から桜並木が見えた。\nマスターが淹れてくれた珈琲は香りがよく、つい長居してしまった。");
+        learner.sees("scan-word-tile-1");
+    };
+    const auto pressing = [=](const char *key) { return [=](Learner &learner) { scan(learner); learner.press(key); }; };
+    return {{"words-scan-text-found", scan}, {"words-scan-text-source", pressing("scan-source-button")}, {"words-scan-text-levels", pressing("scan-jlpt-preset")}};
+}
+
 /// Every location of the route table whose page has arrived, with what a signed-in learner finds there.
 static std::vector<Scene> places(const App &app) {
     std::vector<Scene> scenes;
@@ -154,6 +165,7 @@ int main(int count, char **arguments) {
     learner.press("welcome-primary");
     learner.comesTo("/words");
     for (const Scene &scene : places(*learner.app)) album.take(scene);
+    for (const Scene &scene : scans()) album.take(scene);
     album.take({"practice-turned", [](Learner &learner) {
          open(learner, "/words/random-practice");
          learner.press("practice-card");

@@ -14,4 +14,9 @@ struct ExtractedWord {
     OPTIONAL(int, jlpt);
     OPTIONAL(QString, entryId);
     std::optional<MatchSource> matchSource = {};
+
+    bool isKnown() const { return entryId.has_value(); }
+    Q_PROPERTY(bool adjusted READ isAdjusted FINAL)
+    /// It stands otherwise in the text.
+    bool isAdjusted() const { return matchSource && matchSource != MatchSource::Exact; }
 };

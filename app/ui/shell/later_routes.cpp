@@ -23,14 +23,10 @@ static Route only(Route route, std::function<bool(const Location &)> fits, const
 }
 
 static RouteTable wordPlaces() {
-    Route edit = later("/words/scan/edit", "scan.previewTitle");
-    edit.parent = "/words";
     return {
         later("/words/share", "words.title"),
         leadsTo("/words/game-ocr", "/game-ocr"),
         later("/words/scan", "scan.title"),
-        later("/words/scan-text", "scan.textTitle"),
-        edit,
     };
 }
 

@@ -1,0 +1,79 @@
+import QtQuick
+import Quelta.Scan
+
+/// One of the chosen words after the other, each in the form in which words are written.
+FocusScope {
+    id: page
+    required property ScanEdit model
+    readonly property int index: model.state.index
+    property int step: 1                       // where the learner goes once the word is kept
+
+    onIndexChanged: start()
+    Component.onCompleted: start()
+    function start() {
+        form.initial = model.state.word
+        form.contentY = 0
+    }
+    LeaveQuestion { when: !page.model.busy && (page.index > 0 || page.model.state.skipped > 0 || form.dirty) }
+
+    SessionHeader {
+        id: header
+        title: Tr.scan.textTitle
+        back: true
+        position: page.index + 1
+        total: page.model.state.total
+        Label {
+            objectName: "scan-edit-skipped"
+            visible: page.model.state.skipped
+            text: Tr.scan.editSkippedCount(page.model.state.skipped)
+            font: Theme.bodySmall
+            color: Theme.mutedForeground
+        }
+    }
+    WordForm {
+        id: form
+        anchors { left: parent.left; right: parent.right; top: header.bottom; bottom: bar.top }
+        focus: true
+        submitting: page.model.busy
+        onSubmitted: word => page.model.keep(word, page.step)
+    }
+    SessionBottomBar {
+        id: bar
+        anchors.bottom: parent.bottom
+        Row {
+            id: buttons
+            readonly property real share: (parent.width - 16) / 3
+            spacing: 8
+            QueltaButton {
+                objectName: "scan-edit-previous-button"
+                width: buttons.share
+                kind: QueltaButton.Outline
+                text: Tr.scan.editPrevious
+                enabled: page.index > 0 && !page.model.busy
+                onClicked: {
+                    page.step = -1
+                    form.canSubmit ? form.submit() : page.model.advance(-1)
+                }
+            }
+            QueltaButton {
+                objectName: "scan-edit-skip-button"
+                width: buttons.share
+                kind: QueltaButton.Outline
+                text: Tr.scan.editSkip
+                enabled: !page.model.busy
+                onClicked: page.model.skip()
+            }
+            QueltaButton {
+                objectName: "scan-edit-next-button"
+                width: buttons.share
+                text: page.index + 1 === page.model.state.total ? Tr.common.done : Tr.common.next
+                enabled: form.canSubmit
+                busy: page.model.busy
+                onClicked: {
+                    page.step = 1
+                    form.submit()
+                }
+            }
+        }
+    }
+}

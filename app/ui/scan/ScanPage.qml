@@ -1,0 +1,48 @@
+import QtQuick
+import Quelta.Scan
+
+QueltaPage {
+    id: page
+    required property ScanViewModel model
+    readonly property int phase: model.state.phase
+    readonly property bool undecided: phase === ScanPhase.Preview && !model.busy
+
+    title: Tr.scan.textTitle
+    actions: [
+        QueltaButton {
+            objectName: "scan-source-button"
+            visible: page.phase === ScanPhase.Preview
+            kind: QueltaButton.Ghost
+            text: Tr.scan.sourceTextAction
+            icon.name: "file-text"
+            onClicked: sheets.open("Scan/SourceTextSheet", { model: page.model })
+        },
+        QueltaButton {
+            objectName: "scan-discard-button"
+            visible: page.phase === ScanPhase.Preview
+            enabled: page.undecided
+            kind: QueltaButton.Ghost
+            text: Tr.scan.discard
+            icon.name: "trash-2"
+            onClicked: page.model.discard()
+        }
+    ]
+    SheetOpener { id: sheets }
+    LeaveQuestion { when: page.undecided; title: Tr.scan.discardTitle; message: Tr.scan.discardBody; confirmLabel: Tr.scan.discard }
+
+    Loader {
+        anchors.fill: parent
+        focus: true
+        readonly property string view: {
+            switch (page.phase) {
+            case ScanPhase.Idle: return "ScanTextCapture"
+            case ScanPhase.Preview: return "ScanPreview"
+            case ScanPhase.Empty:
+            case ScanPhase.Error: return "ScanNothing"
+            case ScanPhase.Done: return "ScanSummary"
+            default: return "ScanProgress"
+            }
+        }
+        onViewChanged: setSource(view + ".qml", { model: page.model })
+    }
+}

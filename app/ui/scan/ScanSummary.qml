@@ -1,0 +1,38 @@
+import QtQuick
+import Quelta.Scan
+
+/// Tells what became of the chosen words.
+FocusScope {
+    id: view
+    required property ScanViewModel model
+    readonly property scanState state: model.state
+
+    QueltaEmptyState {
+        objectName: "scan-summary"
+        anchors { left: parent.left; right: parent.right; top: parent.top; bottom: bar.top }
+        iconName: "circle-check"
+        title: Tr.scan.wordsAdded(view.state.addedCount)
+        message: {
+            const lines = []
+            if (view.state.skippedCount) lines.push(Tr.scan.duplicatesSkipped(view.state.skippedCount))
+            if (view.state.reviewSkippedCount) lines.push(Tr.scan.reviewSkipped(view.state.reviewSkippedCount))
+            if (view.state.failedCount) lines.push(Tr.scan.addFailed(view.state.failedCount))
+            return lines.join("\n")
+        }
+        QueltaButton {
+            objectName: "scan-add-failed-button"
+            visible: view.state.failedCount
+            kind: QueltaButton.Outline
+            text: Tr.common.tryAgain
+            icon.name: "refresh-cw"
+            busy: view.model.busy
+            onClicked: view.model.addFailed()
+        }
+    }
+    CtaBar {
+        id: bar
+        anchors.bottom: parent.bottom
+        primary: QueltaButton { objectName: "scan-done-button"; text: Tr.common.done; onClicked: Nav.pop() }
+        secondary: QueltaButton { objectName: "scan-again-button"; kind: QueltaButton.Outline; text: Tr.scan.textAnother; icon.name: "search"; enabled: !view.model.busy; onClicked: view.model.reset() }
+    }
+}

@@ -1,0 +1,41 @@
+import QtQuick
+import Quelta.Scan
+
+/// Takes the text that is searched for words.
+FocusScope {
+    id: view
+    required property ScanViewModel model
+
+    QueltaTextArea {
+        id: field
+        objectName: "scan-text-input"
+        TourAnchor.identifier: "scan.text"
+        anchors { top: parent.top; topMargin: 8; horizontalCenter: parent.horizontalCenter }
+        width: Math.min(parent.width, Theme.measure) - 40
+        focus: true
+        hint: Tr.scan.textInputHint
+        minimumLines: Math.max(3, Math.floor((message.y - 8 - 22 - y) / line))
+        maximumLines: minimumLines
+        Component.onCompleted: {
+            text = view.model.text
+            cursorPosition = text.length
+        }
+    }
+    FieldMessage {
+        id: message
+        anchors { left: field.left; right: field.right; bottom: bar.top; bottomMargin: 8 }
+        isError: true
+        text: view.model.state.tooLong ? Tr.wordForm.tooLong(5000) : ""
+    }
+    CtaBar {
+        id: bar
+        anchors.bottom: parent.bottom
+        primary: QueltaButton {
+            objectName: "scan-text-submit-button"
+            text: Tr.scan.extractButton
+            icon.name: "search"
+            enabled: field.text.trim()
+            onClicked: view.model.startExtractionFromText(field.text)
+        }
+    }
+}

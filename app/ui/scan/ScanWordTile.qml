@@ -1,0 +1,63 @@
+import QtQuick
+import Quelta.Scan
+
+/// A word that was found in the text.
+Pressable {
+    id: tile
+    required property var word
+    property bool owned: false
+    property bool selected: false
+    signal toggled()
+
+    readonly property bool selectable: word.entryId && !owned
+    implicitHeight: Math.max(64, lines.height + 20)
+    opacity: selectable ? 1 : 0.5
+    tint: owned ? 0 : down ? 0.05 : hovered || visualFocus ? 0.025 : 0
+    text: word.term
+    onClicked: if (selectable) toggled()
+    Accessible.checkable: true
+    Accessible.checked: selected
+
+    background: Rectangle {
+        radius: 12
+        color: Theme.cardSurface
+        border { width: 1; color: tile.tint ? Theme.outlineVariant : Theme.outline }
+        StateTint { control: tile; radius: 12 }
+        FocusRing { corner: 12; visible: tile.ringed }
+    }
+    contentItem: Item {
+        Rectangle {
+            x: 16
+            anchors.verticalCenter: parent.verticalCenter
+            width: 18
+            height: 18
+            radius: 4
+            opacity: tile.selectable ? 1 : 0.4
+            color: tile.selected ? Theme.accent : Theme.surface
+            border { width: 1; color: tile.selected ? Theme.accent : Theme.outlineVariant }
+            Icon { anchors.centerIn: parent; visible: tile.selected; name: "check"; size: 14; stroke: 2; color: Theme.surface }
+        }
+        Column {
+            id: lines
+            x: 50
+            anchors.verticalCenter: parent.verticalCenter
+            width: level.x - x - 12
+            spacing: 2
+            Row {
+                spacing: 8
+                Label { id: term; text: tile.word.term; font: Theme.titleMedium }
+                Label { anchors.baseline: term.baseline; text: tile.word.reading === tile.word.term ? "" : tile.word.reading; font: Theme.bodySmall; color: Theme.mutedForeground }
+                Tag { visible: tile.word.adjusted; anchors.verticalCenter: term.verticalCenter; text: Tr.scan.matchVariant }
+            }
+            Label {
+                visible: text
+                width: parent.width
+                elide: Text.ElideRight
+                text: tile.owned ? Tr.wordForm.alreadyAdded : tile.word.meaning
+                font: tile.owned ? Theme.bodySmall : Theme.bodyMedium
+                color: tile.owned ? Theme.mutedForeground : Theme.accent
+            }
+        }
+        Tag { id: level; visible: tile.word.jlpt; anchors { right: parent.right; rightMargin: 16; verticalCenter: parent.verticalCenter } text: "N" + tile.word.jlpt }
+    }
+}

@@ -1,0 +1,44 @@
+#include "add_words.h"
+#include "data/http/api_failure.h"
+#include "word_error.h"
+
+namespace {
+
+enum class Fate { Added, OwnedBefore, Failed };
+
+/// Fails only when nobody can tell what became of the word.
+Task<Fate> addWord(WordRepository &words, CreateWordRequest word) {
+    try {
+        co_await words.create(word);
+        co_return Fate::Added;
+    } catch (const std::exception &) {
+        const auto failure = std::current_exception();
+        if (isDuplicateWordError(failure)) co_return Fate::OwnedBefore;
+        if (apiFailureOf(failure)) co_return Fate::Failed;
+    }
+    // The answer got lost, but perhaps not the word.
+    const auto owned = co_await words.existingTerms({word.term});
+    if (!owned.contains(word.term)) co_return Fate::Failed;
+    const auto found = co_await words.search(word.term);
+    const auto arrived = std::ranges::find(found.words, word.term, &WordResponse::term);
+    if (arrived != found.words.end()) emit words.added(*arrived);
+    co_return Fate::Added;
+}
+
+}  // namespace
+
+Task<AddedWords> addWords(WordRepository &words, QList<CreateWordRequest> wanted) {
+    AddedWords result;
+    try {
+        for (; !wanted.isEmpty(); wanted.removeFirst()) {
+            const Fate fate = co_await addWord(words, wanted.first());
+            if (fate == Fate::Added) ++result.added;
+            else if (fate == Fate::OwnedBefore) ++result.skipped;
+            else result.failed += wanted.first();
+        }
+    } catch (const std::exception &) {
+        // Nobody is there: each further word would only keep the learner waiting.
+    }
+    result.failed += wanted;
+    co_return result;
+}

@@ -1,0 +1,18 @@
+#include "app.h"
+#include "routes.h"
+#include "scan_edit.h"
+#include "session.h"
+
+/// The choice that is to be gone through, as the page with the found words hands it along.
+static ScanViewModel *choiceAt(const Location &at) {
+    auto *scan = at.extra.value<ScanViewModel *>();
+    return scan && !scan->selectedWords().isEmpty() ? scan : nullptr;
+}
+
+RouteTable scanRoutes() {
+    return {
+        {"/words/scan-text", "Scan/ScanPage", [](App &app, const Location &at) -> PageModel { return std::make_unique<ScanViewModel>(*app.session, at.extra.toString()); }},
+        {"/words/scan/edit", "Scan/ScanEditPage", [](App &app, const Location &at) -> PageModel { return std::make_unique<ScanEdit>(*choiceAt(at), app.router); },
+         Page::Tab, [](const Location &at) { return choiceAt(at) ? QString() : "/words"; }, "/words"},
+    };
+}

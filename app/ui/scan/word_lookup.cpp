@@ -1,0 +1,98 @@
+#include "word_lookup.h"
+#include "data/http/api_failure.h"
+#include "domain/scan/candidate_scoring.h"
+#include "domain/scan/lookup_forms.h"
+#include "domain/scan/lookup_gate.h"
+
+Task<> WordLookup::look(QStringList terms) {
+    const QStringList missing = co_await lookUpTogether(terms);
+    co_await lookUp(missing);
+    notChecked_ = missing;
+    notChecked_.removeIf([&](const QString &term) { return entries_.contains(term) || !isLookupSafeTerm(term); });
+    if (!terms.isEmpty() && notChecked_.size() == terms.size()) std::rethrow_exception(failure_);
+    for (const QString &term : missing) settle(term, entries_.value(term));
+
+    const auto done = [&](const QString &term) { return words_.contains(term) || notChecked_.contains(term); };
+    terms.removeIf(done);
+    co_await tryOtherForms(terms);
+    terms.removeIf(done);
+    co_await tryHalves(terms);
+}
+
+/// Gives the terms that have to be asked for one by one.
+Task<QStringList> WordLookup::lookUpTogether(QStringList terms) {
+    const qsizetype atOnce = 200;
+    QStringList missing;
+    for (qsizetype from = 0; from < terms.size(); from += atOnce) {
+        const QStringList slice = terms.mid(from, atOnce);
+        try {
+            const auto answer = co_await dictionary_.batchLookup(slice, language_);
+            for (const auto &[term, entries] : answer.found.asKeyValueRange()) settle(term, entries);
+            missing += answer.missing;
+        } catch (const std::exception &) {
+            missing += slice;
+        }
+    }
+    co_return missing;
+}
+
+/// Asks for each term by itself, for six at the same time.
+Task<> WordLookup::lookUp(QStringList terms) {
+    terms.removeDuplicates();
+    terms.removeIf([&](const QString &term) { return entries_.contains(term) || !isLookupSafeTerm(term); });
+    queue_ = terms;
+    std::vector<Task<>> workers;
+    for (int i = 0; i < 6; ++i) workers.push_back(workOffQueue());
+    for (const Task<> &worker : workers) co_await worker;
+}
+
+Task<> WordLookup::workOffQueue() {
+    while (!queue_.isEmpty()) {
+        const QString term = queue_.takeFirst();
+        try {
+            const auto answer = co_await dictionary_.lookup(term, false, language_);
+            entries_[term] = answer.data;
+        } catch (const std::exception &) {
+            failure_ = std::current_exception();
+            if (!apiFailureOf(failure_)) queue_.clear();  // nobody is there: the others would only keep the learner waiting
+        }
+    }
+}
+
+void WordLookup::settle(const QString &term, const QList<DictionaryResult> &entries) {
+    ExtractedWord word = toExtractedWord(term, entries, language_);
+    if (!word.entryId) return;
+    const QString plain = nfkc(term);
+    word.matchSource = word.term == plain ? MatchSource::Exact : word.reading == plain ? MatchSource::Reading : MatchSource::Inflection;
+    words_[term] = {word};
+}
+
+/// An inflected word is found by its dictionary form.
+Task<> WordLookup::tryOtherForms(QStringList terms) {
+    QStringList all;
+    for (const QString &term : terms) all += buildNormalizedLookupForms(term).sliced(1);
+    co_await lookUp(all);
+    for (const QString &term : terms) {
+        QList<DictionaryResult> entries;
+        for (const QString &form : buildNormalizedLookupForms(term).sliced(1)) entries += entries_.value(form);
+        ExtractedWord word = toExtractedWord(term, entries, language_);
+        word.matchSource = MatchSource::Inflection;
+        if (word.entryId) words_[term] = {word};
+    }
+}
+
+/// Four kanji are often two words: 図書館員 is 図書 and 館員.
+Task<> WordLookup::tryHalves(QStringList terms) {
+    terms.removeIf([](const QString &term) { return nfkc(term).size() != 4 || !std::ranges::all_of(nfkc(term), isKanji); });
+    QStringList all;
+    for (const QString &term : terms) all << nfkc(term).first(2) << nfkc(term).last(2);
+    co_await lookUp(all);
+    for (const QString &term : terms) {
+        QList<ExtractedWord> halves;
+        for (const QString &half : {nfkc(term).first(2), nfkc(term).last(2)}) {
+            halves += toExtractedWord(half, entries_.value(half), language_);
+            halves.last().matchSource = MatchSource::Split;
+        }
+        if (std::ranges::all_of(halves, &ExtractedWord::isKnown)) words_[term] = halves;
+    }
+}

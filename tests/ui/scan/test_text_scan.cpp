@@ -1,0 +1,199 @@
+#include "l10n/texts.h"
+#include "learner.h"
+#include <QQuickTextDocument>
+#include <QTextBlock>
+
+using namespace std::chrono_literals;
+
+/// A learner takes the words out of a text.
+class TestTextScan : public QObject {
+    Q_OBJECT
+private slots:
+    void init();
+    void inflectedWordsAreAddedAsTheDictionaryWritesThem();
+    void wordsCanBeChangedOrLeftOutBefore();
+    void aLevelSelectsItsWords();
+    void theSummaryIsTrueWhateverTheServerDoes();
+    void wordsAreAddedEvenWhenThePageIsLeft();
+    void nothingFoundIsLostWithoutAQuestion_data();
+    void nothingFoundIsLostWithoutAQuestion();
+    void aSearchThatFailsCanBeRepeated_data();
+    void aSearchThatFailsCanBeRepeated();
+    void otherTextsEndInASentence_data();
+    void otherTextsEndInASentence();
+
+private:
+    /// Searches a text that came with the learner, and selects all words.
+    void find(const QString &text) {
+        learner_->app->router.go("/words/scan-text", text);
+        learner_->press("scan-select-all");
+    }
+    QString said(const QString &key) const {
+        const QQuickItem *state = learner_->find(key);
+        return state ? state->property("title").toString() + '\n' + state->property("message").toString() : QString();
+    }
+    /// What stands out in the text that was searched.
+    QStringList marked() const {
+        QStringList marked;
+        const auto *text = learner_->find("scan-source-text")->property("textDocument").value<QQuickTextDocument *>();
+        for (auto piece = text->textDocument()->firstBlock().begin(); !piece.atEnd(); ++piece)
+            if (piece.fragment().charFormat().hasProperty(QTextFormat::ForegroundBrush)) marked += piece.fragment().text();
+        return marked;
+    }
+    /// The learner's words on the server.
+    QStringList words() {
+        QStringList all;
+        for (const auto &word : server_->rows("select term from words where userId = (select id from accounts where email = 'a@b.c') order by term"))
+            all += QString::fromStdString(word["term"]);
+        return all;
+    }
+
+    std::unique_ptr<DevServer> server_;
+    std::unique_ptr<Learner> learner_;
+};
+
+void TestTextScan::init() {
+    learner_.reset();
+    server_ = std::make_unique<DevServer>();
+    server_->addAccount("a@b.c", "kotoba42", 0);
+    server_->rows("delete from words where userId = (select id from accounts where email = 'a@b.c')");
+    learner_ = std::make_unique<Learner>(*server_);
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+    learner_->app->texts.setLocale(AppLocale::en);
+}
+
+void TestTextScan::inflectedWordsAreAddedAsTheDictionaryWritesThem() {
+    learner_->app->router.go("/words/scan-text");
+    learner_->type("scan-text-input", "朝ご飯を食べました。本を読んでいた。");
+    learner_->press("scan-text-submit-button");
+    learner_->press("scan-source-button");
+    QVERIFY(learner_->reads("scan-source-text", "食べました"));
+    QCOMPARE(marked(), QStringList({"朝ご飯", "食べ", "本", "読ん"}));
+    learner_->pressKey(Qt::Key_Escape);
+    learner_->press("scan-select-all");
+    learner_->press("scan-add-button");
+    QTRY_COMPARE(said("scan-summary"), "Added 5 words\n");
+    QCOMPARE(words(), QStringList({"ご飯", "朝", "本", "読む", "食べる"}));
+    QCOMPARE(server_->rows("select meaning, reading from words where term = '食べる' order by createdAt desc")[0]["meaning"], "to eat");
+}
+
+void TestTextScan::wordsCanBeChangedOrLeftOutBefore() {
+    find("本を読む。珈琲を飲む。");
+    const int total = 4;
+    learner_->press("scan-edit-button");
+    const QString first = learner_->textOf("word-form-term-input");
+    learner_->type("word-form-meaning-input", "my own words");
+    learner_->press("scan-edit-next-button");
+    learner_->press("scan-edit-skip-button");
+    learner_->press("scan-edit-skip-button");
+    learner_->press("scan-edit-previous-button");  // and takes the third after all
+    learner_->press("scan-edit-next-button");
+    QVERIFY(learner_->reads("scan-edit-skipped", "Skipped 1"));
+    learner_->press("session-header-back");
+    learner_->press("quelta-confirm-cancel");
+    learner_->press("scan-edit-next-button");
+    QTRY_COMPARE(said("scan-summary"), "Added 3 words\nSkipped 1 in review");
+    QCOMPARE(words().size(), total - 1);
+    QCOMPARE(server_->rows("select term from words where meaning = 'my own words'")[0]["term"], first.toStdString());
+    learner_->press("scan-done-button");
+    QVERIFY(learner_->comesTo("/words"));
+}
+
+void TestTextScan::aLevelSelectsItsWords() {
+    find("珈琲を飲む。");
+    learner_->press("scan-select-all");
+    QVERIFY(learner_->reads("scan-add-button", "(0)"));
+    learner_->press("scan-jlpt-preset");
+    learner_->press("scan-jlpt-preset-5");
+    learner_->pressKey(Qt::Key_Escape);
+    QVERIFY(learner_->reads("scan-jlpt-preset", "N5"));
+    learner_->press("scan-add-button");
+    QTRY_COMPARE(words(), QStringList("飲む"));
+}
+
+void TestTextScan::theSummaryIsTrueWhateverTheServerDoes() {
+    find("朝ご飯を食べました。本を読んでいた。珈琲を飲む。");
+    const auto befalls = [&](dev::Trouble trouble) {
+        trouble.method = "POST";
+        trouble.path = "/v1/words";
+        trouble.times = 1;
+        server_->trouble(trouble);
+    };
+    befalls({.status = 409, .body = R"({"code": "DUPLICATE_WORD"})"});
+    befalls({.status = 409, .body = R"({"code": "TOO_MANY_WORDS"})"});
+    befalls({.drop = dev::Trouble::BeforeWork});
+    befalls({.drop = dev::Trouble::AfterWork});  // the word is there, but nobody heard of it
+    learner_->press("scan-add-button");
+    QTRY_COMPARE(said("scan-summary"), "Added 4 words\nSkipped 1 you already have\n2 failed to add");
+    QCOMPARE(words().size(), 4);
+    learner_->press("scan-add-failed-button");
+    QTRY_COMPARE(said("scan-summary"), "Added 6 words\nSkipped 1 you already have");
+    QCOMPARE(words().size(), 6);
+}
+
+void TestTextScan::wordsAreAddedEvenWhenThePageIsLeft() {
+    find("本を読む。珈琲を飲む。");
+    server_->trouble({.method = "POST", .path = "/v1/words", .delay = 200ms, .times = 3});
+    server_->trouble({.method = "POST", .path = "/v1/words", .status = 500, .times = 1});
+    learner_->press("scan-add-button");
+    learner_->press("quelta-header-back");
+    QVERIFY(learner_->comesTo("/words"));
+    QVERIFY(learner_->reads("notice", "1 failed to add"));
+    QCOMPARE(words().size(), 3);
+}
+
+void TestTextScan::nothingFoundIsLostWithoutAQuestion_data() {
+    QTest::addColumn<std::function<void(Learner &)>>("leave");
+    const auto way = [](const char *name, std::function<void(Learner &)> leave) { QTest::newRow(name) << leave; };
+    way("the arrow", [](Learner &learner) { learner.press("quelta-header-back"); });
+    way("the back key", [](Learner &learner) { QTest::keyClick(&learner.window, Qt::Key_Left, Qt::AltModifier); });
+    way("the page's own tab", [](Learner &learner) { learner.press("desktop-navigation-0"); });
+    way("another search", [](Learner &learner) { learner.press("scan-discard-button"); });
+}
+
+void TestTextScan::nothingFoundIsLostWithoutAQuestion() {
+    QFETCH(std::function<void(Learner &)>, leave);
+    find("本を読む。");
+    leave(*learner_);
+    learner_->press("quelta-confirm-cancel");
+    QVERIFY(learner_->reads("scan-add-button", "(2)"));
+    leave(*learner_);
+    learner_->press("quelta-confirm-accept");
+    QTRY_VERIFY(!learner_->find("scan-add-button"));
+}
+
+void TestTextScan::aSearchThatFailsCanBeRepeated_data() {
+    QTest::addColumn<std::string>("path");
+    for (const char *path : {"/v1/dictionary/segment", "/v1/words/existing-terms", ""}) QTest::newRow(*path ? path : "nobody answers") << std::string(path);
+}
+
+void TestTextScan::aSearchThatFailsCanBeRepeated() {
+    QFETCH(std::string, path);
+    if (path.empty()) server_->trouble({.path = "/v1/dictionary/batch", .status = 500});
+    server_->trouble({.path = path.empty() ? "/v1/dictionary" : path, .status = 500});
+    learner_->app->router.go("/words/scan-text", "本を読む。");
+    QTRY_COMPARE_WITH_TIMEOUT(said("scan-nothing"), "Couldn't find words. Please try again.\n", 10000);
+    server_->endTroubles();
+    learner_->press("scan-input-change");
+    QVERIFY(learner_->reads("scan-text-input", "本を読む。"));
+    learner_->press("scan-text-submit-button");
+    QVERIFY(learner_->sees("scan-add-button"));
+}
+
+void TestTextScan::otherTextsEndInASentence_data() {
+    QTest::addColumn<QString>("text");
+    QTest::addColumn<QString>("sentence");
+    QTest::newRow("another language") << "The quick brown fox" << "No Japanese words found in this text\n";
+    QTest::newRow("no words") << "これは、それです。" << "No Japanese words found in this text\n";
+    QTest::newRow("a name") << "佐々木" << "Found text, but no matching words to add\n";
+}
+
+void TestTextScan::otherTextsEndInASentence() {
+    QFETCH(QString, text);
+    learner_->app->router.go("/words/scan-text", text);
+    QTRY_VERIFY(learner_->find("scan-nothing"));
+    QTEST(said("scan-nothing"), "sentence");
+}
+
+QTEST_MAIN(TestTextScan)
+#include "test_text_scan.moc"
