@@ -1,0 +1,21 @@
+#pragma once
+#include "learner.h"
+
+/// A page in a state worth looking at.
+struct Scene {
+    QString name;
+    std::function<void(Learner &)> prepare;
+};
+using Scenes = std::vector<Scene>;
+
+/// Opens a page anew and waits for what it loads.
+void open(Learner &learner, const QString &location);
+
+// The scenes of each feature, in a file of its own.
+Scenes basicsScenes(DevServer &server);
+Scenes practiceScenes(DevServer &server);
+Scenes quizScenes(DevServer &server);
+Scenes scanScenes(DevServer &server);
+Scenes settingsScenes(DevServer &server);
+Scenes wordbookScenes(DevServer &server);
+Scenes wordScenes(DevServer &server);
