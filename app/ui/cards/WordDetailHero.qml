@@ -115,7 +115,7 @@ Rectangle {
         y: 28
         anchors.horizontalCenter: parent.horizontalCenter
         width: Math.min(parent.width - 112, 520)
-        Secret { revealed: hero.revealed; font: Theme.bodyLarge; Line { text: hero.reading; font: Theme.bodyLarge; color: Theme.mutedForeground } }
+        Secret { revealed: hero.revealed; font: Theme.bodyLarge; Line { objectName: "word-detail-reading"; text: hero.reading; font: Theme.bodyLarge; color: Theme.mutedForeground } }
         Gap { height: 2 }
         KanjiText {
             objectName: "word-detail-term"

@@ -10,19 +10,20 @@ Item {
     property var verdict: null              // what was recognized, and whether it is right
     property bool showWritingPractice: true
     readonly property Item ground: base
-    readonly property alias grading: exam.grading
+    readonly property alias grading: reader.reading
     readonly property bool empty: ink.isEmpty
     signal submitted(string recognized, bool correct)
 
-    function submit(): void { exam.grade(ink, term) }
-    function giveUp(): void { ink.clear(); submit() }
-    onTermChanged: { ink.clear(); exam.forget() }
+    function submit(): void { reader.read(ink) }
+    function giveUp(): void { ink.clear(); submitted("", false) }
+    onTermChanged: ink.clear()
 
     WritingCanvasController { id: ink }
-    WritingExam {
-        id: exam
-        onGraded: (recognized, correct) => card.submitted(recognized, correct)
-        onFailed: Notices.show(Tr.handwriting.recognizeFailed, Notices.Warning)
+    HandwritingReader {
+        id: reader
+        expected: card.term
+        onRecognized: (text, correct) => card.submitted(text, correct)
+        onUnreadable: Notices.show(Tr.handwriting.recognizeFailed, Notices.Warning)
     }
 
     CardGround { id: base; anchors.fill: parent; text: Tr.quiz.writingExamLabel + ": " + card.meaning }
@@ -52,8 +53,8 @@ Item {
         width: Math.max(0, Math.min(parent.width - 80, parent.height - y - 24))
         height: width
         anchors.horizontalCenter: parent.horizontalCenter
-        WritingCanvas { anchors.fill: parent; visible: !card.verdict && exam.model.state.ready; controller: ink }
-        HandwritingModelGate { anchors.fill: parent; visible: !card.verdict && !exam.model.state.ready }
+        WritingCanvas { anchors.fill: parent; visible: !card.verdict && reader.model.state.ready; controller: ink }
+        HandwritingModelGate { anchors.fill: parent; visible: !card.verdict && !reader.model.state.ready }
         WritingVerdictPanel { anchors.fill: parent; visible: card.verdict; term: card.term; reading: card.reading; verdict: card.verdict ?? ({}); showWritingPractice: card.showWritingPractice }
     }
 }

@@ -11,11 +11,10 @@ QueltaSheet {
     AsyncView {
         of: sheet.model
         width: parent.width
-        height: list.height
+        height: Math.max(wordbooks.height, stage === AsyncArea.Content ? 0 : 200)
         skeleton: SkeletonList { rows: 3; rowHeight: 47 }
-        empty: !sheet.model.state.ownedWordbooks.length
         Column {
-            id: list
+            id: wordbooks
             objectName: "add-to-wordbook-list"
             width: parent.width
             spacing: 8
@@ -32,6 +31,8 @@ QueltaSheet {
                     onClicked: sheet.model.toggle(modelData.id)
                 }
             }
+            Paragraph { visible: !sheet.model.state.ownedWordbooks.length; text: Tr.wordbooks.emptyOwned; font: Theme.bodyLarge }
+            Paragraph { visible: !sheet.model.state.ownedWordbooks.length; text: Tr.wordbooks.emptyOwnedHint; color: Theme.mutedForeground }
         }
     }
     footer: CtaBar { primary: QueltaButton { objectName: "add-to-wordbook-close"; text: Tr.common.confirm; onClicked: Nav.pop() } }

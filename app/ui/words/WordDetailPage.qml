@@ -25,7 +25,7 @@ QueltaPage {
             text: Tr.dataError.action
             icon.name: "flag"
             icon.width: 20
-            onClicked: page.model.report()
+            onClicked: Reports.reportEntry(page.model.state.word.dictionaryEntryId, ["meaning", "example", "reading"])
         },
         QueltaButton {
             objectName: "word-edit-button"

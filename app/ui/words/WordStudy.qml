@@ -15,6 +15,7 @@ WordSection {
     component Stat: Rectangle {
         property alias title: title.text
         property alias value: value.text
+        property alias valueKey: value.objectName
         width: (parent.width - 8) / 2
         height: numbers.height + 24
         radius: 8
@@ -33,8 +34,9 @@ WordSection {
         width: parent.width
         spacing: 8
         opacity: study.detail.reviewCount === null ? 0 : 1         // not known yet
-        Stat { title: Tr.wordDetail.reviewCount; value: study.detail.reviewCount ?? 0 }
+        Stat { valueKey: "word-detail-review-count"; title: Tr.wordDetail.reviewCount; value: study.detail.reviewCount ?? 0 }
         Stat {
+            valueKey: "word-detail-next-review"
             title: Tr.wordDetail.nextReview
             value: study.days === null ? Tr.wordDetail.notStarted : study.days <= 0 ? Tr.wordDetail.now : study.days === 1 ? Tr.wordDetail.tomorrow : Tr.wordDetail.days(study.days)
         }

@@ -5,9 +5,10 @@
 #include "domain/assistant/assistant_prefill.h"
 #include "domain/text/quelta_date.h"
 #include "l10n/texts.h"
-#include "report_sheets.h"
 #include "routing/locations.h"
 #include "session.h"
+#include "ui.h"
+#include "word_error.h"
 #include "words_list.h"
 
 /// Begun days count: what is due in an hour is due tomorrow.
@@ -16,8 +17,8 @@ static int daysUntil(const DateTime &moment) {
     return int(ceil<days>(duration_cast<milliseconds>(moment.moment() - system_clock::now())).count());
 }
 
-WordDetail::WordDetail(Session &session, ReportSheets &reports, const QString &id)
-    : session_(session), ui_(session.ui), reports_(reports), list_(session.the<WordsList>()), words_(session.the<WordRepository>()),
+WordDetail::WordDetail(Session &session, const QString &id)
+    : session_(session), ui_(session.ui), list_(session.the<WordsList>()), words_(session.the<WordRepository>()),
       showInfo_(session.the<WordDetailShowInfo>()), content_(words_, ui_), wordbooks_(session.the<WordbookRepository>()) {
     connect(&words_, &WordRepository::changed, this, [this](const WordResponse &word) {
         if (word.id == id_) change([&](auto &next) { next.word = word; });
@@ -96,7 +97,7 @@ Task<> WordDetail::save(WordFormValues values) {
         ui_.say(ui_.texts.words().wordUpdated());
         emit saved();
     } else {
-        warn(failure, answered(failure, 409, "DUPLICATE_WORD") ? ui_.texts.words().duplicateWord() : ui_.texts.wordDetail().updateFailed());
+        warn(failure, isDuplicateWordError(failure) ? ui_.texts.words().duplicateWord() : ui_.texts.wordDetail().updateFailed());
     }
 }
 
@@ -126,11 +127,6 @@ void WordDetail::leave() {
 
 void WordDetail::addToWordbook() {
     ui_.router.ask("Words/AddToWordbookSheet", {}, std::make_unique<AddToWordbook>(session_.the<WordbookRepository>(), ui_, id_)).start();
-}
-
-void WordDetail::report() {
-    using enum SubmitErrorReportRequestDetail;
-    reports_.showDictionaryErrorSheet({meaning, example, reading}, state_.word.dictionaryEntryId).start();
 }
 
 void WordDetail::searchByTag(const QString &tag) {

@@ -3,7 +3,6 @@
 #include "member_wordbooks.h"
 #include "word_draft.h"
 
-class ReportSheets;
 class Session;
 class WordsList;
 
@@ -39,7 +38,7 @@ class WordDetail : public ViewModel {
     Q_PROPERTY(MemberWordbooks *wordbooks READ wordbooks CONSTANT FINAL)
     Q_PROPERTY(bool deleting READ deleting NOTIFY changed FINAL)
 public:
-    WordDetail(Session &session, ReportSheets &reports, const QString &id);
+    WordDetail(Session &session, const QString &id);
     WordDetailShowInfo *showInfo() { return &showInfo_; }
     EntryContent *content() { return &content_; }
     MemberWordbooks *wordbooks() { return &wordbooks_; }
@@ -54,7 +53,6 @@ public:
     Q_INVOKABLE void saveEdit(const WordFormValues &values) { if (!busy()) save(values).start(); }
     Q_INVOKABLE void remove() { if (!busy()) askAndRemove().start(); }
     Q_INVOKABLE void addToWordbook();
-    Q_INVOKABLE void report();
     /// Leads back to the list, which shows the words that bear the tag.
     Q_INVOKABLE void searchByTag(const QString &tag);
     /// What the assistant is asked about the word.
@@ -76,7 +74,6 @@ private:
 
     Session &session_;
     const Ui &ui_;
-    ReportSheets &reports_;
     WordsList &list_;
     WordRepository &words_;
     WordDetailShowInfo &showInfo_;

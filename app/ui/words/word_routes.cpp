@@ -8,7 +8,7 @@ RouteTable wordRoutes() {
     return {
         {"/words", "Words/WordsPage", [](App &app, auto &) -> PageModel { return app.session->the<WordsList>(); }},
         {"/words/:id", "Words/WordDetailPage", [](App &app, auto &at) -> PageModel {
-             return std::make_unique<WordDetail>(*app.session, app.reports, at["id"]);
+             return std::make_unique<WordDetail>(*app.session, at["id"]);
          }},
     };
 }

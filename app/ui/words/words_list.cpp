@@ -21,15 +21,33 @@ void WordsList::take(const WordResponse &word) {
     }
 }
 
+Task<WordListResponse> WordsList::ask(int limit, int offset) {
+    return words_.list(state_.scope == "mastered" ? WordListScope::mastered : WordListScope::active,
+                       state_.sort == "alphabetical" ? WordSort::alphabetical : WordSort::newest, limit, offset);
+}
+
 Task<WordsList::Page> WordsList::fetch(int offset, int wanted) {
     if (!state_.query.isEmpty()) {
         const auto found = co_await words_.search(state_.query);
         co_return {found.words, int(found.words.size())};
     }
-    const int again = wanted ? 0 : std::min(offset, 5);  // the next ones have moved up if the learner is just mastering some
-    const auto page = co_await words_.list(state_.scope == "mastered" ? WordListScope::mastered : WordListScope::active,
-                                           state_.sort == "alphabetical" ? WordSort::alphabetical : WordSort::newest, std::max(wanted, 30) + again, offset - again);
+    if (offset > 0 && wanted == 0) co_return co_await fetchNext();
+    const auto page = co_await ask(std::max(wanted, 30), offset);
     co_return {page.words, page.totalCount};
+}
+
+/// Words leave the list while the learner masters them, and all others move up. So that none is missed, the answer has to begin with one
+/// that was there already.
+Task<WordsList::Page> WordsList::fetchNext() {
+    QSet<QString> known;
+    for (const auto &word : loaded()) known += word.id;
+    for (int again = 5;; again *= 2) {
+        const int from = std::max(0, int(known.size()) - again);
+        auto page = co_await ask(30 + again, from);
+        if (from > 0 && (page.words.isEmpty() || !known.contains(page.words.first().id))) continue;
+        page.words.removeIf([&](const WordResponse &word) { return known.contains(word.id); });
+        co_return {page.words, page.totalCount};
+    }
 }
 
 QList<WordResponse> WordsList::visible(const QList<WordResponse> &loaded) const {

@@ -22,9 +22,9 @@ class WordsList : public PAGED_LIST(WordResponse) {
     VIEW_MODEL(WordsListState)
 public:
     explicit WordsList(Session &session);
-    Q_INVOKABLE void search(const QString &text) { ask([&](auto &next) { next.query = text.trimmed(); }); }
-    Q_INVOKABLE void setScope(const QString &scope) { ask([&](auto &next) { next.scope = scope; next.query.clear(); }); }
-    Q_INVOKABLE void setSort(const QString &sort) { ask([&](auto &next) { next.sort = sort; }); }
+    Q_INVOKABLE void search(const QString &text) { choose([&](auto &next) { next.query = text.trimmed(); }); }
+    Q_INVOKABLE void setScope(const QString &scope) { choose([&](auto &next) { next.scope = scope; next.query.clear(); }); }
+    Q_INVOKABLE void setSort(const QString &sort) { choose([&](auto &next) { next.sort = sort; }); }
     Q_INVOKABLE void toggleReading() { change([](auto &next) { next.showReading = !next.showReading; }); }
     Q_INVOKABLE void toggleMeaning() { change([](auto &next) { next.showMeaning = !next.showMeaning; }); }
     /// Finds out how many words there are in each scope.
@@ -40,12 +40,14 @@ public:
     Place find(const QString &id);
 
 private:
-    void ask(auto edit) {
+    void choose(auto edit) {
         change(edit);
         reload();
     }
     void take(const WordResponse &word);
     Task<Page> fetch(int offset, int wanted) override;
+    Task<Page> fetchNext();
+    Task<WordListResponse> ask(int limit, int offset);
     QList<WordResponse> visible(const QList<WordResponse> &loaded) const override;
     Task<> countBoth(Run);
     Task<> mark(QString id, bool mastered);

@@ -8,30 +8,28 @@ class HandwritingReader : public QObject {
     QML_ELEMENT
     Q_PROPERTY(HandwritingModelReady *model READ model CONSTANT FINAL)
     Q_PROPERTY(bool reading READ reading NOTIFY readingChanged FINAL)
+    Q_PROPERTY(QString expected READ expected WRITE expect NOTIFY expectedChanged FINAL)
 public:
     /// What it reads with. It may have to be fetched first.
     HandwritingModelReady *model() const { return AppEngine::of(this).provided<HandwritingModelReady>(); }
     bool reading() const { return reading_; }
-    Q_INVOKABLE void read(WritingCanvasController *canvas) { if (!reading_ && !canvas->isEmpty()) recognize(canvas->strokes()).start(); }
+    /// The word that should be written, if any. What is still being read when another one is asked for is dropped.
+    QString expected() const { return expected_; }
+    void expect(const QString &word);
+    Q_INVOKABLE void read(WritingCanvasController *canvas) { if (!reading_) recognize(canvas->strokes(), readings_.start()).start(); }
 
 signals:
     void readingChanged();
-    void recognized(const QString &text);
+    void expectedChanged();
+    /// `text` is empty when the writing says nothing.
+    void recognized(const QString &text, bool correct);
     void unreadable();
 
 private:
-    Task<> recognize(QList<InkStroke> strokes) {
-        setReading(true);
-        const auto result = co_await model()->recognizer.recognize(strokes);
-        setReading(false);
-        const auto *read = std::get_if<HandwritingCandidates>(&result);
-        if (read && !read->candidates.isEmpty()) emit recognized(read->candidates.first());
-        else emit unreadable();
-    }
-    void setReading(bool reading) {
-        reading_ = reading;
-        emit readingChanged();
-    }
+    Task<> recognize(QList<InkStroke> strokes, Run run);
+    void setReading(bool reading);
 
+    Latest readings_;
+    QString expected_;
     bool reading_ = false;
 };

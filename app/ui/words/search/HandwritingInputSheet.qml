@@ -12,7 +12,7 @@ QueltaSheet {
     WritingCanvasController { id: ink }
     HandwritingReader {
         id: reader
-        onRecognized: text => { if (!sheet.leaving) Nav.pop(text) }
+        onRecognized: text => { if (!text) unreadable(); else if (!sheet.leaving) Nav.pop(text) }
         onUnreadable: if (!sheet.leaving) Notices.show(Tr.handwriting.recognizeFailed, Notices.Warning)
     }
     component Tool: QueltaButton { kind: QueltaButton.GhostCompact; icon.color: Theme.mutedForeground }

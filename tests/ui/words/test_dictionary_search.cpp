@@ -1,0 +1,176 @@
+#include "l10n/texts.h"
+#include "learner.h"
+#include "session.h"
+#include "word_creation.h"
+
+/// What the dictionary is asked, and what a learner sees of its answers.
+class TestDictionarySearch : public QObject {
+    Q_OBJECT
+private slots:
+    void initTestCase();
+    void init();
+    void asksOnlyForWords_data();
+    void asksOnlyForWords();
+    void tenFirstAndTheRestWhenAsked();
+    void whatTheLearnerHasCannotBeAddedAgain();
+    void aMissingWordIsRequestedOnce();
+    void aFailureCanBeRepeated();
+    void whatComesTooLateIsLeftOut();
+    void saysWhatItHears_data();
+    void saysWhatItHears();
+    void whatWasHeardGoesWhereTheCaretIs();
+
+private:
+    DictionarySearch &search() { return *learner_->app->router.tabStack(0).top()->item()->property("model").value<WordCreation *>()->search(); }
+    int rows() { return search().matches()->rowCount(); }
+    DictionaryMatch match(int place) { return search().matches()->index(place).data(Qt::UserRole).value<DictionaryMatch>(); }
+    void look(const QString &typed) {
+        learner_->type("word-search-input", typed);
+        learner_->pressKey(Qt::Key_Return);
+    }
+    QString asked() {
+        const auto requests = server_.requests("GET", "/v1/dictionary");
+        return requests.size() == before_ ? "nothing" : QUrlQuery(QString::fromStdString(requests.back().query)).queryItemValue("q", QUrl::FullyDecoded);
+    }
+    WordFormTexts texts() { return learner_->app->texts.wordForm(); }
+
+    DevServer server_;
+    std::unique_ptr<Learner> learner_;
+    size_t before_ = 0;
+};
+
+void TestDictionarySearch::initTestCase() {
+    server_.addAccount("a@b.c", "kotoba42");
+    learner_ = std::make_unique<Learner>(server_);
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+    learner_->app->settings.language.set(AppLocale::en).start();
+}
+
+void TestDictionarySearch::init() {
+    QTest::failOnWarning(QRegularExpression(".*"));
+    server_.endTroubles();
+    learner_->app->settings.romajiKana.set(true).start();
+    learner_->app->kit.notices.dismiss();
+    learner_->app->router.go("/words");
+    learner_->app->router.push("/words/create");
+    before_ = server_.requests("GET", "/v1/dictionary").size();
+}
+
+void TestDictionarySearch::asksOnlyForWords_data() {
+    QTest::addColumn<QString>("typed");
+    QTest::addColumn<bool>("turnsRomaji");
+    QTest::addColumn<QString>("question");
+    const auto row = [](const char *name, const char *typed, bool turnsRomaji, const char *question) { QTest::newRow(name) << QString(typed) << turnsRomaji << QString(question); };
+    row("the last n waits no longer", "hon", true, "ほん");
+    row("katakana", "PAN", true, "パン");
+    row("blanks around it", "  taberu ", true, "たべる");
+    row("letters that make no syllable", "taberux", true, "nothing");
+    row("a number", "3gatsu", true, "nothing");
+    row("English", "green", false, "green");
+    row("a number in English", "7 days", false, "nothing");
+    row("only blanks", "  ", true, "nothing");
+}
+
+void TestDictionarySearch::asksOnlyForWords() {
+    QFETCH(QString, typed);
+    QFETCH(bool, turnsRomaji);
+    learner_->app->settings.romajiKana.set(turnsRomaji).start();
+    look(typed);
+    QTRY_VERIFY(!search().state().searching);
+    QTEST(asked(), "question");
+    const bool refused = asked() == "nothing" && !typed.trimmed().isEmpty();
+    QCOMPARE(learner_->textOf("notice"), refused ? texts().searchNotJapanese() : QString());
+}
+
+void TestDictionarySearch::tenFirstAndTheRestWhenAsked() {
+    look("kou");
+    QTRY_COMPARE(rows(), 10);
+    learner_->press("word-search-more-button");
+    QTRY_VERIFY(rows() > 20);
+    QVERIFY(!learner_->find("word-search-more-button"));
+    QSet<QString> seen;
+    for (int i = 0; i < rows(); ++i) seen += match(i).key;
+    QCOMPARE(seen.size(), rows());
+    look("kou");
+    QTRY_COMPARE(rows(), 10);
+    server_.trouble({.path = "/v1/dictionary", .status = 200, .body = R"({"data":[]})", .times = 1});
+    learner_->press("word-search-more-button");
+    QTRY_COMPARE(learner_->textOf("notice"), texts().searchMoreEmpty());
+    QCOMPARE(rows(), 10);
+}
+
+void TestDictionarySearch::whatTheLearnerHasCannotBeAddedAgain() {
+    const auto mine = server_.rows("select term, reading from words where userId = (select id from accounts where email = 'a@b.c') limit 1");
+    look(QString::fromStdString(mine[0]["term"]));
+    QTRY_VERIFY(rows() > 0);
+    QVERIFY(match(0).owned);
+    learner_->press("word-search-result-0");
+    QCOMPARE(learner_->textOf("word-form-term-input"), QString());
+    QVERIFY(rows() > 0);
+}
+
+void TestDictionarySearch::aMissingWordIsRequestedOnce() {
+    look("nununu");
+    QVERIFY(learner_->sees("word-search-no-results"));
+    learner_->pressTwice("word-search-request-button");
+    QVERIFY(learner_->sees("word-search-requested"));
+    QCOMPARE(server_.requests("POST", "/v1/dictionary/word-requests").size(), 1u);
+}
+
+void TestDictionarySearch::aFailureCanBeRepeated() {
+    server_.trouble({.path = "/v1/dictionary", .status = 500, .times = 1});
+    look("taberu");
+    learner_->press("word-search-retry-button");
+    QTRY_VERIFY(rows() > 0);
+    QVERIFY(!learner_->find("word-search-failed"));
+}
+
+void TestDictionarySearch::whatComesTooLateIsLeftOut() {
+    look("taberu");
+    QTRY_VERIFY(rows() > 0);
+    server_.trouble({.path = "/v1/dictionary", .delay = std::chrono::milliseconds(300), .times = 1});
+    learner_->press("word-search-more-button");
+    learner_->press("word-search-result-0");
+    QTRY_VERIFY(!learner_->textOf("word-form-term-input").isEmpty());
+    QTest::qWait(500);
+    QCOMPARE(rows(), 0);
+}
+
+struct FakeEar : SttService {
+    explicit FakeEar(SttResult heard) : heard(heard) {}
+    Task<SttResult> transcribeOnce() override { co_return heard; }
+    SttResult heard;
+};
+
+void TestDictionarySearch::saysWhatItHears_data() {
+    QTest::addColumn<int>("kind");
+    QTest::addColumn<QString>("text");
+    QTest::addColumn<QString>("notice");
+    const auto &stt = learner_->app->texts.stt();
+    QTest::newRow("a word") << 0 << "友だち" << QString();
+    QTest::newRow("it may not listen") << 1 << QString() << stt.permissionDenied();
+    QTest::newRow("it can't") << 2 << QString() << stt.unavailable();
+}
+
+void TestDictionarySearch::saysWhatItHears() {
+    QFETCH(int, kind);
+    FakeEar ear(kind == 0 ? SttResult(SttText{"友だち"}) : kind == 1 ? SttResult(SttPermissionDenied()) : SttResult(SttUnavailable()));
+    DictionarySearch search(*learner_->app->session, ear, {});
+    QString heard;
+    connect(&search, &DictionarySearch::heard, this, [&](const QString &text) { heard = text; });
+    search.listen();
+    QTEST(heard, "text");
+    QTEST(learner_->textOf("notice"), "notice");
+}
+
+void TestDictionarySearch::whatWasHeardGoesWhereTheCaretIs() {
+    learner_->type("word-search-input", "と会う");
+    learner_->pressKey(Qt::Key_Home);
+    emit search().heard("友だち");
+    QCOMPARE(learner_->textOf("word-search-input"), "友だちと会う");
+    QCOMPARE(learner_->find("word-search-input")->property("cursorPosition").toInt(), 3);
+    QCOMPARE(asked(), "nothing");  // the learner looks at it first
+}
+
+QTEST_MAIN(TestDictionarySearch)
+#include "test_dictionary_search.moc"

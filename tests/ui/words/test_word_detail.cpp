@@ -1,0 +1,269 @@
+#include "add_to_wordbook.h"
+#include "word_detail.h"
+#include "word_learner.h"
+
+class TestWordDetail : public QObject {
+    Q_OBJECT
+private slots:
+    void initTestCase() { learner_ = std::make_unique<WordLearner>(server_); }
+    void init();
+    void goesFromWordToWord();
+    void aMasteredWordMakesRoomForTheNext();
+    void onePressMastersOneWord();
+    void whatIsRefusedStays_data();
+    void whatIsRefusedStays();
+    void changesAWord();
+    void changesAreNotLostByLeaving();
+    void aDeletedWordIsGoneEverywhere();
+    void aWordDeletedElsewhereSaysSo();
+    void filesAWordIntoWordbooks();
+    void aWordOfOthersCannotBeChanged();
+    void tellsWhenTheNextReviewIs_data();
+    void tellsWhenTheNextReviewIs();
+    void turnsToAnotherReading();
+    void asksForMissingExamples();
+    void aTagLeadsToItsWords();
+    void cleanupTestCase() { learner_.reset(); }
+
+private:
+    void open(int word) {
+        learner_->app->router.push("/words/w" + QString::number(word));
+        QTRY_COMPARE(term(), "語" + QString::number(word));
+        QTRY_VERIFY(detail().state().reviewCount);
+    }
+    WordDetail &detail() const { return *learner_->app->router.tabStack(learner_->app->router.tab()).top()->item()->property("model").value<WordDetail *>(); }
+    QString term() const { return learner_->textOf("word-detail-term"); }
+    DevServer server_;
+    std::unique_ptr<WordLearner> learner_;
+};
+
+void TestWordDetail::init() {
+    QTest::failOnWarning(QRegularExpression(".*"));
+    QVERIFY(learner_->collect(3));
+}
+
+void TestWordDetail::goesFromWordToWord() {
+    open(1);
+    QVERIFY(!learner_->find("word-prev-button")->isEnabled());
+    learner_->press("word-next-button");
+    QCOMPARE(term(), "語2");  // at once: the list knows it
+    QCOMPARE(learner_->location(), "/words/w2");
+    learner_->press("word-next-button");
+    QVERIFY(!learner_->find("word-next-button")->isEnabled());
+    learner_->app->router.go("/words/w1");
+    QTRY_COMPARE(term(), "語1");
+    learner_->press("quelta-header-back");
+    QCOMPARE(learner_->location(), "/words");
+}
+
+void TestWordDetail::aMasteredWordMakesRoomForTheNext() {
+    open(2);
+    learner_->press("word-mastered-button");
+    QTRY_COMPARE(term(), "語3");
+    QCOMPARE(learner_->terms(), (QStringList{"語1", "語3"}));
+    learner_->press("word-mastered-button");
+    QVERIFY(learner_->comesTo("/words"));
+    QCOMPARE(learner_->terms(), QStringList{"語1"});
+
+    learner_->app->router.push("/words/w2");
+    QVERIFY(learner_->reads("word-mastered-button", "Unmaster"));
+    learner_->press("word-mastered-button");
+    QVERIFY(learner_->reads("word-mastered-button", "Master"));
+    QCOMPARE(learner_->location(), "/words/w2");
+    learner_->press("quelta-header-back");
+    QTRY_COMPARE(learner_->terms(), (QStringList{"語1", "語2"}));
+}
+
+void TestWordDetail::onePressMastersOneWord() {
+    open(1);
+    server_.trouble({.method = "PATCH", .delay = std::chrono::milliseconds(100)});
+    learner_->pressTwice("word-mastered-button");
+    QTRY_COMPARE(term(), "語2");
+    QTest::qWait(150);
+    QCOMPARE(term(), "語2");
+    QCOMPARE(learner_->terms(), (QStringList{"語2", "語3"}));
+}
+
+void TestWordDetail::whatIsRefusedStays_data() {
+    QTest::addColumn<QString>("method");
+    QTest::addColumn<QStringList>("presses");
+    QTest::addColumn<QString>("notice");
+    const auto row = [](const char *method, const QStringList &presses, const char *notice) { QTest::newRow(notice) << QString(method) << presses << QString(notice); };
+    row("PATCH", {"word-mastered-button"}, "Failed to mark as mastered");
+    row("PATCH", {"word-edit-button", "word-form-submit"}, "Failed to update word");
+    row("DELETE", {"word-edit-button", "word-delete-button", "quelta-confirm-accept"}, "Failed to delete word");
+}
+
+void TestWordDetail::whatIsRefusedStays() {
+    QFETCH(QString, method);
+    QFETCH(QStringList, presses);
+    QFETCH(QString, notice);
+    open(2);
+    server_.trouble({.method = method.toStdString(), .drop = dev::Trouble::BeforeWork});
+    for (const QString &key : presses) learner_->press(key);
+    QVERIFY(learner_->reads("notice", notice));
+    QCOMPARE(learner_->location(), "/words/w2");
+    QCOMPARE(learner_->find("word-form-submit") != nullptr, presses.contains("word-edit-button"));
+    QCOMPARE(learner_->terms(), (QStringList{"語1", "語2", "語3"}));
+    if (presses.contains("word-edit-button")) learner_->press("quelta-header-back");
+}
+
+void TestWordDetail::changesAWord() {
+    open(2);
+    learner_->press("word-edit-button");
+    learner_->type("word-form-meaning-input", "a better meaning");
+    learner_->press("word-form-submit");
+    QVERIFY(learner_->reads("notice", "Word updated!"));
+    QVERIFY(learner_->reads("word-detail-meaning", "a better meaning"));
+    learner_->press("quelta-header-back");
+    QCOMPARE(learner_->list().find("w2").word->meaning, "a better meaning");
+}
+
+void TestWordDetail::changesAreNotLostByLeaving() {
+    open(2);
+    learner_->press("word-edit-button");
+    learner_->press("quelta-header-back");
+    QVERIFY(learner_->sees("word-edit-button"));  // nothing was typed
+    learner_->press("word-edit-button");
+    learner_->type("word-form-meaning-input", "half a thou");
+    learner_->press("quelta-header-back");
+    learner_->press("quelta-confirm-cancel");
+    QCOMPARE(learner_->textOf("word-form-meaning-input"), "half a thou");
+    learner_->press("quelta-header-back");
+    learner_->press("quelta-confirm-accept");
+    QVERIFY(learner_->reads("word-detail-meaning", "word 2"));
+}
+
+void TestWordDetail::aDeletedWordIsGoneEverywhere() {
+    open(2);
+    learner_->app->router.go("/wordbooks");
+    open(2);  // a second page of the same word
+    learner_->press("word-edit-button");
+    learner_->press("word-delete-button");
+    learner_->press("quelta-confirm-accept");
+    QVERIFY(learner_->comesTo("/wordbooks"));
+    QCOMPARE(learner_->textOf("notice"), "Word deleted.");
+    learner_->press("desktop-navigation-0");
+    QCOMPARE(learner_->location(), "/words");
+    QCOMPARE(learner_->terms(), (QStringList{"語1", "語3"}));
+}
+
+void TestWordDetail::aWordDeletedElsewhereSaysSo() {
+    open(2);
+    server_.rows("delete from words where id = 'w2'");
+    learner_->press("word-mastered-button");
+    QVERIFY(learner_->comesTo("/words"));
+    QCOMPARE(learner_->textOf("notice"), "This word has been deleted");
+    QCOMPARE(learner_->terms(), (QStringList{"語1", "語3"}));
+}
+
+void TestWordDetail::filesAWordIntoWordbooks() {
+    server_.rows("delete from wordbooks where userId = :me", learner_->me());
+    server_.rows("insert into wordbooks (id, userId, name, createdAt, updatedAt) select column1, :me, column2, now(), now() from (values ('b1', 'Kyoto'), ('b2', 'Osaka'))", learner_->me());
+    open(2);
+    learner_->press("word-detail-add-wordbook-button");
+    const auto marked = [this](const char *key) { return learner_->find(key)->property("selected").toBool(); };
+    for (const char *key : {"add-to-wordbook-item-b1", "add-to-wordbook-item-b2"}) {
+        learner_->pressTwice(key);
+        QTRY_VERIFY(marked(key));
+    }
+    QVERIFY(learner_->reads("notice", "Added to the wordbook!"));
+    QCOMPARE(server_.requests("POST", "/v1/wordbooks/b1/words").size(), 1u);
+
+    server_.trouble({.method = "DELETE", .status = 500, .times = 1});
+    learner_->press("add-to-wordbook-item-b1");
+    QTest::qWait(500);
+    for (const auto &r : server_.requests("DELETE")) qInfo("%s %s", r.method.c_str(), r.path.c_str());
+    learner_->window.grabWindow().save("/tmp/words-sheet.png"); qInfo() << learner_->textOf("notice");
+    QVERIFY(learner_->reads("notice", "Failed to update wordbook membership"));
+    QVERIFY(marked("add-to-wordbook-item-b1"));
+    learner_->press("add-to-wordbook-item-b1");
+    QTRY_VERIFY(!marked("add-to-wordbook-item-b1"));
+    learner_->press("add-to-wordbook-close");
+    QTRY_VERIFY(!learner_->find("word-detail-wordbook-b1"));
+    learner_->press("word-detail-wordbook-b2");
+    QCOMPARE(learner_->location(), "/wordbooks/b2");
+}
+
+void TestWordDetail::aWordOfOthersCannotBeChanged() {
+    server_.rows("insert or ignore into wordbooks (id, userId, name, shared, createdAt, updatedAt) select 'theirs', id, 'Theirs', 1, now(), now() from accounts where id <> :me limit 1", learner_->me());
+    QVERIFY2(!server_.rows("select 1 from wordbooks where id = 'theirs'").empty(), "Nobody else is there");
+    server_.rows("insert into words (id, userId, dictionaryEntryId, term, reading, meaning, createdAt, updatedAt) select 'x', userId, 'e', '語9', 'ご', 'theirs', now(), now() from wordbooks where id = 'theirs'");
+    server_.rows("insert into wordbookWords values (newId(), 'theirs', 'x', now())");
+    server_.rows("insert into subscriptions values (newId(), :me, 'theirs', now())", learner_->me());
+    learner_->app->router.push("/words/x");
+    QVERIFY(learner_->sees("word-detail-report-data"));
+    QVERIFY(!learner_->find("word-edit-button"));
+    QVERIFY(learner_->find("word-mastered-button")->isEnabled());
+    server_.rows("delete from wordbooks where id = 'theirs'");
+    server_.rows("delete from words where id = 'x'");
+}
+
+void TestWordDetail::tellsWhenTheNextReviewIs_data() {
+    QTest::addColumn<QString>("in");
+    QTest::addColumn<QString>("told");
+    const auto row = [](const char *in, const char *told) { QTest::newRow(in) << QString(in) << QString(told); };
+    row("", "Not started");
+    row("-1 hours", "Now");
+    row("+1 hours", "Tomorrow");
+    row("+1441 minutes", "2 days");
+}
+
+void TestWordDetail::tellsWhenTheNextReviewIs() {
+    QFETCH(QString, in);
+    dev::Json values = learner_->me();
+    values["in"] = in.toStdString();
+    if (!in.isEmpty()) server_.rows("insert into progress values (newId(), :me, 'w1', 2, 0, 5, 2.5, 1, 1, 0, null, 0, strftime('%Y-%m-%dT%H:%M:%fZ', 'now', :in), 14, 1, 1)", values);
+    open(1);
+    QTEST(learner_->textOf("word-detail-next-review"), "told");
+    QCOMPARE(learner_->textOf("word-detail-review-count"), in.isEmpty() ? "0" : "14");
+}
+
+/// 風 is read かぜ, and in some words ふう.
+void TestWordDetail::turnsToAnotherReading() {
+    server_.rows("update words set term = '風', reading = 'かぜ', meaning = 'wind', dictionaryEntryId = (select id from dictionary.entries where term = '風' and reading = 'かぜ') where id = 'w1'");
+    learner_->list().refresh();
+    QTRY_COMPARE(learner_->terms(1), QStringList{"風"});
+    learner_->app->router.push("/words/w1");
+    const auto &siblings = detail().content()->state().siblings;
+    QTRY_VERIFY(siblings.size() > 1);
+    const qsizetype other = std::ranges::find(siblings, "ふう", &DictionaryEntrySiblingResponse::reading) - siblings.begin();
+    const QString row = "sibling-switcher-row-" + QString::number(other);
+    server_.trouble({.path = "/v1/dictionary-entries/{id}/examples", .status = 500, .times = 1});
+    learner_->press("word-detail-sibling-switcher");
+    learner_->press(row);
+    QVERIFY(learner_->reads("notice", "Failed to switch"));
+    QCOMPARE(learner_->textOf("word-detail-reading"), "かぜ");
+    learner_->press("word-detail-sibling-switcher");
+    learner_->press(row);
+    QTRY_COMPARE(detail().content()->state().loaded, int(other));
+    QCOMPARE(learner_->textOf("word-detail-reading"), "ふう");
+    QVERIFY(!learner_->find("word-detail-meaning"));
+    QVERIFY(learner_->find("word-detail-dictionary-meaning"));
+}
+
+void TestWordDetail::asksForMissingExamples() {
+    server_.trouble({.path = "/v1/dictionary-entries/{id}/idioms", .status = 500, .times = 1});
+    open(1);
+    QVERIFY(learner_->sees("missing-content-requestable"));  // the second attempt came by itself
+    server_.trouble({.method = "POST", .status = 500, .times = 1});
+    for (const char *notice : {"Failed to send the request", ""}) {
+        learner_->press("missing-content-request-button");
+        learner_->press("quelta-confirm-accept");
+        QVERIFY(learner_->reads("notice", notice));
+    }
+    QVERIFY(learner_->sees("missing-content-requested"));
+    QCOMPARE(server_.rows("select 1 from contentRequests where dictionaryEntryId = 'e1'").size(), 1u);
+}
+
+void TestWordDetail::aTagLeadsToItsWords() {
+    server_.rows("update words set tags = '[]' where id = 'w3'");
+    open(2);
+    learner_->press("word-detail-tag-school");
+    QCOMPARE(learner_->location(), "/words");
+    QTRY_COMPARE(learner_->terms(), (QStringList{"語1", "語2"}));
+    QCOMPARE(learner_->textOf("words-search-input"), "school");
+}
+
+QTEST_MAIN(TestWordDetail)
+#include "test_word_detail.moc"

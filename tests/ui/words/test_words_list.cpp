@@ -1,0 +1,176 @@
+#include "result_of.h"
+#include "word_learner.h"
+#include <QClipboard>
+#include <QMimeData>
+
+using Doing = std::function<void(WordLearner &)>;
+
+class TestWordsList : public QObject {
+    Q_OBJECT
+private slots:
+    void initTestCase() { learner_ = std::make_unique<WordLearner>(server_); }
+    void init() { QTest::failOnWarning(QRegularExpression(".*")); }
+    void masteringWordAfterWordBringsAllOthers();
+    void whatTheServerRefusesComesBackInItsPlace();
+    void aNewListIsLeftAlone();
+    void showsWhatWasAskedFor_data();
+    void showsWhatWasAskedFor();
+    void typingAsksForNothing();
+    void keepsUpWithTheLearner_data();
+    void keepsUpWithTheLearner();
+    void tellsHowManyThereAre();
+    void leadsToTheWaysToAdd_data();
+    void leadsToTheWaysToAdd();
+    void cleanupTestCase() { learner_.reset(); }
+
+private:
+    WordsList &list() const { return learner_->list(); }
+    DevServer server_;
+    std::unique_ptr<WordLearner> learner_;
+};
+
+static QStringList words(int from, int to) {
+    QStringList terms;
+    for (int i = from; i <= to; ++i) terms += "語" + QString::number(i);
+    return terms;
+}
+
+/// The next page is asked for while words are on their way out of the list.
+void TestWordsList::masteringWordAfterWordBringsAllOthers() {
+    QVERIFY(learner_->collect(75));
+    server_.trouble({.method = "PATCH", .delay = std::chrono::milliseconds(30)});
+    server_.trouble({.method = "GET", .path = "/v1/words", .delay = std::chrono::milliseconds(30)});
+    for (int i = 1; i <= 40; ++i) {
+        QTRY_COMPARE(learner_->terms(1), words(i, i));
+        list().setMastered("w" + QString::number(i), true);
+        QTest::qWait(10);
+        QVERIFY(!learner_->find("words-empty"));
+    }
+    QTRY_VERIFY((list().more(), list().rows()->rowCount() >= 35));
+    QTRY_COMPARE(learner_->terms(), words(41, 75));
+}
+
+void TestWordsList::whatTheServerRefusesComesBackInItsPlace() {
+    QVERIFY(learner_->collect(5));
+    server_.trouble({.method = "PATCH", .delay = std::chrono::milliseconds(100), .status = 503, .times = 2});
+    list().setMastered("w2", true);
+    list().setMastered("w3", true);
+    QCOMPARE(learner_->terms(), words(1, 1) + words(4, 5));
+    QTRY_COMPARE(learner_->terms(), words(1, 5));
+    QVERIFY(learner_->reads("notice", "Failed to mark as mastered"));
+}
+
+void TestWordsList::aNewListIsLeftAlone() {
+    QVERIFY(learner_->collect(5));
+    server_.trouble({.method = "PATCH", .delay = std::chrono::milliseconds(300), .status = 503, .times = 1});
+    list().setMastered("w2", true);
+    list().setScope("mastered");
+    QVERIFY(learner_->reads("notice", "Failed to mark as mastered"));
+    QCOMPARE(learner_->terms(), QStringList());
+    QVERIFY(learner_->sees("words-empty"));
+}
+
+void TestWordsList::showsWhatWasAskedFor_data() {
+    QTest::addColumn<Doing>("doing");
+    QTest::addColumn<QStringList>("shown");
+    QTest::addColumn<QString>("searched");
+    const auto row = [](const char *name, Doing doing, const QStringList &shown, const char *searched = "") { QTest::newRow(name) << doing << shown << QString(searched); };
+    const auto search = [](const char *text) {
+        return [=](WordLearner &learner) {
+            learner.type("words-search-input", text);
+            learner.pressKey(Qt::Key_Return);
+        };
+    };
+    const auto choose = [](const char *menu, const char *option) { return [=](WordLearner &learner) { learner.press(menu); learner.press(option); }; };
+    row("a meaning", search(" word 12 "), {"語12"}, "word 12");
+    row("both scopes are searched", search("word 1"), {"語1", "語10", "語11", "語12"}, "word 1");
+    row("nothing but blanks", search("   "), words(2, 12));
+    row("alphabetically", choose("words-sort-button", "words-sort-opt-alphabetical"), {"語10", "語11", "語12", "語2", "語3", "語4", "語5", "語6", "語7", "語8", "語9"});
+    row("a change of scope ends the search", [=](WordLearner &learner) { search("word 12")(learner); choose("words-scope-toggle-button", "word-scope-sheet-mastered")(learner); }, {"語1"});
+    row("the present scope does not", [=](WordLearner &learner) { search("word 12")(learner); choose("words-scope-toggle-button", "word-scope-sheet-active")(learner); }, {"語12"}, "word 12");
+    row("cleared", [=](WordLearner &learner) { search("word 12")(learner); learner.press("search-clear"); }, words(2, 12));
+}
+
+void TestWordsList::showsWhatWasAskedFor() {
+    QFETCH(Doing, doing);
+    QFETCH(QStringList, shown);
+    QFETCH(QString, searched);
+    QVERIFY(learner_->collect(12));
+    list().setMastered("w1", true);
+    QTRY_COMPARE(list().total(), 11);
+    doing(*learner_);
+    QTRY_COMPARE(learner_->terms(), shown);
+    QCOMPARE(learner_->textOf("words-search-input").trimmed(), searched);
+}
+
+void TestWordsList::typingAsksForNothing() {
+    QVERIFY(learner_->collect(3));
+    const auto before = server_.requests().size();
+    learner_->type("words-search-input", "word 2");
+    list().toggleMeaning();  // the page changes meanwhile
+    QTest::qWait(50);
+    QCOMPARE(server_.requests().size(), before);
+    QCOMPARE(learner_->textOf("words-search-input"), "word 2");
+    list().toggleMeaning();
+}
+
+void TestWordsList::keepsUpWithTheLearner_data() {
+    QTest::addColumn<std::function<void(WordRepository &)>>("doing");
+    QTest::addColumn<QStringList>("shown");
+    const auto row = [](const char *name, std::function<void(WordRepository &)> doing, const QStringList &shown) { QTest::newRow(name) << doing << shown; };
+    row("deleted", [](WordRepository &all) { resultOf(all.remove("w2")); }, {"語1", "語3"});
+    row("found to be deleted", [](WordRepository &all) { QVERIFY_THROWS_EXCEPTION(std::exception, resultOf(all.update("w2", {.meaning = "gone"}))); }, {"語1", "語3"});
+    row("mastered", [](WordRepository &all) { resultOf(all.setMastered("w2", true)); }, {"語1", "語3"});
+    row("mastered and back", [](WordRepository &all) { resultOf(all.setMastered("w2", true)); resultOf(all.setMastered("w2", false)); }, words(1, 3));
+    row("added", [](WordRepository &all) { resultOf(all.create({.dictionaryEntryId = "e", .meaning = "new", .reading = "しん", .term = "新"})); }, {"新", "語1", "語2", "語3"});
+}
+
+void TestWordsList::keepsUpWithTheLearner() {
+    QFETCH(std::function<void(WordRepository &)>, doing);
+    QFETCH(QStringList, shown);
+    QVERIFY(learner_->collect(3));
+    if (QTest::currentDataTag() == QByteArray("found to be deleted")) server_.rows("delete from words where id = 'w2'");
+    doing(learner_->app->session->the<WordRepository>());
+    QTRY_COMPARE(learner_->terms(), shown);
+}
+
+void TestWordsList::tellsHowManyThereAre() {
+    QVERIFY(learner_->collect(40));
+    server_.rows("insert into mastered select userId, id, now() from words where userId = :me limit 3", learner_->me());
+    learner_->press("words-scope-toggle-button");
+    const auto noteOf = [this](const char *key) { return learner_->find(key)->property("note").toString(); };
+    QVERIFY(learner_->sees("word-scope-sheet-mastered"));
+    QTRY_COMPARE(noteOf("word-scope-sheet-active"), "37");
+    QCOMPARE(noteOf("word-scope-sheet-mastered"), "3");
+    learner_->pressKey(Qt::Key_Escape);
+}
+
+void TestWordsList::leadsToTheWaysToAdd_data() {
+    QTest::addColumn<QString>("clipboard");
+    QTest::addColumn<QString>("way");
+    QTest::addColumn<QString>("location");
+    const auto row = [](const char *name, const char *clipboard, const char *way, const char *location) { QTest::newRow(name) << QString(clipboard) << QString(way) << QString(location); };
+    row("a picture", "", "scan", "/words/scan");
+    row("by hand", "", "manual", "/words/create");
+    row("a text", "", "text", "/words/scan-text");
+    row("a copied word", " 猫 ", "clipboard", "/words/create");
+    row("a copied sentence", "猫が好きです。", "clipboard", "/words/scan-text");
+    row("copied blanks", "  ", "clipboard", "/words");
+}
+
+void TestWordsList::leadsToTheWaysToAdd() {
+    QFETCH(QString, clipboard);
+    QFETCH(QString, way);
+    QVERIFY(learner_->collect(1));
+    if (clipboard.isEmpty()) QGuiApplication::clipboard()->setMimeData(new QMimeData);
+    else QGuiApplication::clipboard()->setText(clipboard);
+    learner_->press("words-add-button");
+    QVERIFY(learner_->sees("add-word-sheet-manual"));
+    QCOMPARE(learner_->find("add-word-sheet-clipboard") != nullptr, !clipboard.isEmpty());
+    learner_->press("add-word-sheet-" + way);
+    QTEST(learner_->location(), "location");
+    if (clipboard.trimmed() == "猫") QCOMPARE(learner_->app->router.tabStack(0).top()->at.query.queryItemValue("q", QUrl::FullyDecoded), "猫");
+}
+
+QTEST_MAIN(TestWordsList)
+#include "test_words_list.moc"
