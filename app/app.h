@@ -11,6 +11,7 @@
 #include "kit.h"
 #include "l10n/texts_fwd.h"
 #include "learner_pictures.h"
+#include "native/push_token_service.h"
 #include "native/speech/routing_read_aloud_player.h"
 #include "native/stt_service.h"
 #include "native/system_appearance.h"
@@ -62,6 +63,7 @@ public:
     DesktopWavSink sound;
     RoutingReadAloudPlayer voice{sound, settings.voices};
     UnavailableSttService speechInput;
+    UnavailablePushTokenService reminders;
     RememberedEmail rememberedEmail{preferences};
     std::unique_ptr<Session> session;
     ReportSheets reports;

@@ -79,7 +79,8 @@ static Answer chooseDeck(Call &call) {
     if (wantsMore(call))
         call.run(R"(update decks set wordIds = (select json_group_array(value) from (
                         select value from json_each(decks.wordIds) union all
-                        select value from json_each(:wordIds) where value not in (select value from json_each(decks.wordIds))))
+                        select value from json_each(:wordIds) where value not in (select value from json_each(decks.wordIds))
+                        limit (select sessionSize from settings where userId = :me)))
                     where userId = :me and studyDate = :day)");
     else if (!call.values.value("wordIds", Json()).empty()) call.run("insert or ignore into decks values (:me, :day, :wordIds)");
     return deck(call, true);

@@ -138,6 +138,8 @@ void TestDevserverStudy::aDeckThatIsShortTakesNewWords() {
     QCOMPARE(deck()["initialized"], false);
     QCOMPARE(choose({third, first})["cards"].size(), 3u);
     QCOMPARE(deck()["initialized"], true);
+    mina.send("PATCH", "/v1/study/settings", {{"sessionSize", 4}});
+    QCOMPARE(choose({add("四"), add("五")})["cards"].size(), 4u);
 }
 
 /// Tests and pictures may count on what it has, whatever day it is.

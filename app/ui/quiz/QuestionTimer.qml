@@ -1,16 +1,21 @@
 import QtQuick
 import Quelta.Quiz
 
-/// The seconds that are left for a question. They pass only while `counting`.
+/// The seconds that are left for a question. They pass only while the learner sees it.
 Pill {
     id: timer
     property int seconds
     property string question            // another one begins anew
-    property bool counting: true
+    property bool counting: true        // while the page is on screen
     signal expired(string question)
 
     property int remaining: seconds
     readonly property bool late: remaining < 6
+    function covered(): bool {          // by a sheet or a dialog
+        let item = Window.activeFocusItem
+        while (item && !(item instanceof ModalArea)) item = item.parent
+        return !!item
+    }
     function begin(): void { remaining = seconds }
     onQuestionChanged: begin()
     onSecondsChanged: begin()
@@ -24,6 +29,6 @@ Pill {
         interval: 1000
         repeat: true
         running: timer.counting && timer.remaining > 0
-        onTriggered: if (--timer.remaining <= 0) timer.expired(timer.question)
+        onTriggered: if (!timer.covered() && --timer.remaining <= 0) timer.expired(timer.question)
     }
 }

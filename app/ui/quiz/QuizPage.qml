@@ -11,6 +11,8 @@ FocusScope {
     readonly property var card: model.state.currentPrior ? null : model.state.current
     readonly property bool open: actions.bar === QuizBar.None || actions.bar === QuizBar.Writing || actions.bar === QuizBar.Rating && !model.state.currentRating
 
+    onVisibleChanged: if (visible) model.look()
+
     QuizHeader {
         id: header
         visible: page.model.status === QuizSession.Ready
@@ -22,17 +24,20 @@ FocusScope {
         timed: seconds > 0 && page.card && page.card.cardType !== "writing"
         answered: !page.model.state.isTimed
         counting: page.visible
+        handoff: page.model.handoff
         report: page.model.state.revealed && page.card ? page.reportOf(page.card) : null
         onExpired: question => page.model.timeOut(question)
     }
     AsyncView {
         anchors { fill: parent; topMargin: header.height }
+        focus: true
         of: page.model
         loadingLabel: Tr.quiz.preparingDeck
 
         StudyFrame {
             visible: page.asks
             anchors.fill: parent
+            focus: true
             hasPrevious: page.model.state.canGoBack
             hasNext: page.model.state.canGoForward
             lead: page.open ? face.ground : actions.main

@@ -3,6 +3,7 @@
 #include "data/api/study_api.h"
 #include "domain/practice/listen_replay.h"
 #include "domain/quiz/example_quiz_card.h"
+#include "domain/practice/listen_replay.h"
 #include "domain/study/memory.h"
 #include "quiz_report.h"
 #include "quiz_scene.h"
@@ -98,9 +99,9 @@ struct QuizSessionState {
     Q_PROPERTY(QVariant picked READ pickedOrNull FINAL)               // what was chosen on the example card at `index`, now or earlier
     Q_PROPERTY(QVariant verdict READ verdictOrNull FINAL)             // the same of a writing card
     Q_PROPERTY(QuizSessionReportStats report READ report FINAL)       // of the whole day so far
+    Q_PROPERTY(ListenReplay listenReplay READ listenReplay FINAL)     // the day's cards, once all are done
     Q_PROPERTY(QuizBody::Value body READ body FINAL)                  // what the page shows,
     Q_PROPERTY(QuizBar::Value bar READ bar FINAL)                     // and the buttons below it
-    Q_PROPERTY(ListenReplay listenReplay READ listenReplay FINAL)     // of the day when all is answered, for `QuizListenButton`
 
     int total() const { return int(cards.size()); }
     bool isComplete() const { return index >= total(); }
@@ -125,9 +126,9 @@ struct QuizSessionState {
     std::optional<QString> picked() const;
     std::optional<WritingVerdict> verdict() const;
     QuizSessionReportStats report() const;
+    ListenReplay listenReplay() const;
     QuizBody::Value body() const;
     QuizBar::Value bar() const;
-    ListenReplay listenReplay() const;
 
 private:
     QVariant currentOrNull() const { return current() ? QVariant::fromValue(*current()) : QVariant::fromValue(nullptr); }

@@ -1,0 +1,21 @@
+#pragma once
+#include "core/task.h"
+
+/// Lets the server remind the learner to study, by notifications on this device.
+class PushTokenService : public QObject {
+public:
+    /// True when the learner allows notifications.
+    virtual Task<bool> requestPermission() = 0;
+    /// True when the server can reach this device from now on.
+    virtual Task<bool> registerToken() = 0;
+    /// Ends the reminders here, as far as possible.
+    virtual Task<> unregisterToken() = 0;
+};
+
+/// Stands in where no push service reaches the device.
+class UnavailablePushTokenService : public PushTokenService {
+public:
+    Task<bool> requestPermission() override { co_return false; }
+    Task<bool> registerToken() override { co_return false; }
+    Task<> unregisterToken() override { co_return; }
+};

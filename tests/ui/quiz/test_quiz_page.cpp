@@ -1,0 +1,119 @@
+#include "learner.h"
+#include "quiz_session.h"
+#include "session.h"
+
+/// A learner in front of the daily quiz, with one card of each kind.
+class TestQuizPage : public QObject {
+    Q_OBJECT
+private slots:
+    void init();
+    void aDayByKeyboardAlone();
+    void nothingMovesWhenARatingIsChosen();
+    void timePassesOnlyForWhatIsSeen_data();
+    void timePassesOnlyForWhatIsSeen();
+    void aLateVerdictIsDropped();
+    void cleanupTestCase() { learner_.reset(); }
+
+private:
+    QuizSession &quiz() const { return learner_->app->session->the<QuizSession>(); }
+    const QuizSessionState &state() const { return quiz().state(); }
+    void comeTo(const char *settings, const QString &key);
+    void press(std::initializer_list<Qt::Key> keys) { for (const Qt::Key key : keys) learner_->pressKey(key), learner_->window.grabWindow(); }
+    QRectF place(const char *key) const {
+        const QQuickItem *item = learner_->find(key);
+        return item ? item->mapRectToScene({0, 0, item->width(), item->height()}) : QRectF();
+    }
+
+    DevServer server_;
+    std::unique_ptr<Learner> learner_;
+};
+
+void TestQuizPage::init() {
+    QTest::failOnWarning(QRegularExpression(".*"));
+    learner_.reset();
+    server_.rows("delete from accounts where email = 'a@b.c'");
+    server_.addAccount("a@b.c", "kotoba42");
+    learner_ = std::make_unique<Learner>(server_);
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+}
+
+void TestQuizPage::comeTo(const char *settings, const QString &key) {
+    server_.rows(std::string("update settings set writingQuizEnabled = 1, ") + settings);
+    learner_->app->router.go("/quiz");
+    QVERIFY(learner_->sees(key));
+    learner_->window.grabWindow();
+}
+
+void TestQuizPage::aDayByKeyboardAlone() {
+    comeTo("sessionSize = 6, exampleQuizRatio = 34, writingQuizRatio = 33", "quiz-next-card");
+    press({Qt::Key_Tab});  // says that the keyboard is used
+    QSet<QString> kinds;
+    while (!state().isComplete()) {
+        const int index = state().index;
+        const QString kind = state().current()->cardType;
+        kinds += kind;
+        if (kind == "word") {
+            press({Qt::Key_Space});
+            QVERIFY(state().revealed);
+            press({Qt::Key_Down, Qt::Key_Left, Qt::Key_Space});
+            QCOMPARE(state().currentRating(), QuizRating::Hard);
+        } else {
+            press({Qt::Key_Down, Qt::Key_Space});  // the first choice, or "Don't know"
+            QVERIFY(state().revealed || state().verdict());
+        }
+        press({Qt::Key_Space});  // Next
+        QCOMPARE(state().index, index + 1);
+    }
+    QCOMPARE(kinds.size(), 3);
+    QVERIFY(learner_->sees("quiz-report-feedback"));
+    QCOMPARE(server_.rows("select count(*) as n from reviews r join accounts a on a.id = r.userId where a.email = 'a@b.c'")[0]["n"], 6);
+}
+
+void TestQuizPage::nothingMovesWhenARatingIsChosen() {
+    comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-rate-good");
+    const QRectF word = place("study-card-term"), keys = place("quiz-rate-again") | place("quiz-rate-easy");
+    learner_->press("quiz-rate-good");
+    QVERIFY(learner_->sees("quiz-word-confirm-next"));
+    QCOMPARE(place("study-card-term"), word);
+    const QRectF after = place("quiz-word-selected-rating") | place("quiz-word-choose-again") | place("quiz-word-confirm-next");
+    QCOMPARE(after.topLeft(), keys.topLeft());
+    QVERIFY(qAbs(after.bottom() - keys.bottom()) < 1 && qAbs(after.right() - keys.right()) < 1);
+}
+
+void TestQuizPage::timePassesOnlyForWhatIsSeen_data() {
+    QTest::addColumn<std::function<void(Learner &)>>("leave");
+    QTest::addColumn<std::function<void(Learner &)>>("comeBack");
+    const auto row = [](const char *name, std::function<void(Learner &)> leave, std::function<void(Learner &)> comeBack) { QTest::newRow(name) << leave << comeBack; };
+    row("another tab", [](Learner &learner) { learner.app->router.selectTab(0); }, [](Learner &learner) { learner.app->router.selectTab(3); });
+    row("a sheet", [](Learner &learner) { learner.app->reports.showFeedbackSheet().start(); }, [](Learner &learner) { learner.pressKey(Qt::Key_Escape); });
+}
+
+void TestQuizPage::timePassesOnlyForWhatIsSeen() {
+    QFETCH(std::function<void(Learner &)>, leave);
+    QFETCH(std::function<void(Learner &)>, comeBack);
+    comeTo("exampleQuizRatio = 0, writingQuizRatio = 0, timeLimitSeconds = 2", "quiz-question-timer");
+    leave(*learner_);
+    QTest::qWait(2500);
+    QCOMPARE(state().index, 0);
+    comeBack(*learner_);
+    QTRY_COMPARE(state().index, 1);
+    QCOMPARE(state().ratings.value(0), Rating::Hard);
+}
+
+void TestQuizPage::aLateVerdictIsDropped() {
+    comeTo("exampleQuizRatio = 0, writingQuizRatio = 100", "quiz-writing-card");
+    QQuickItem *card = learner_->find("quiz-writing-card");
+    QSignalSpy verdicts(card, SIGNAL(submitted(QString, bool)));
+    learner_->press("writing-canvas");
+    learner_->press("quiz-writing-submit");
+    card->setProperty("term", "another word");
+    QTest::qWait(300);
+    QCOMPARE(verdicts.size(), 0);
+    learner_->press("writing-canvas");
+    learner_->press("quiz-writing-submit");
+    QTRY_COMPARE(verdicts.size(), 1);
+    QVERIFY(learner_->sees("quiz-writing-next"));
+}
+
+QTEST_MAIN(TestQuizPage)
+#include "test_quiz_page.moc"

@@ -1,0 +1,75 @@
+#include "quiz_session_state.h"
+#include <QtTest>
+
+using Change = std::function<void(QuizSessionState &)>;
+
+/// What the quiz page shows in each situation, and which buttons stand below it.
+class TestQuizScene : public QObject {
+    Q_OBJECT
+private slots:
+    void theFirstThatFitsIsShown_data();
+    void theFirstThatFitsIsShown();
+    void theDayCanBeHeardAgain();
+};
+
+/// Two cards of a kind, the first of them on screen, and an earlier card of the day.
+static QuizSessionState asking(const char *cardType) {
+    QuizSessionState state{.cards = {{.cardType = cardType}, {.cardType = "word"}}, .priorCards = {{.quality = 3}}};
+    if (state.cards[0].cardType == "example") state.cards[0].quiz = ExampleQuizCard{.answer = {.term = "花火"}};
+    return state;
+}
+
+static void rated(QuizSessionState &state) { state.ratings[0] = Rating::Good; }
+static void rateable(QuizSessionState &state) { rated(state); state.editableWordIndex = 0; }
+static void done(QuizSessionState &state) { state.index = 2; }
+
+void TestQuizScene::theFirstThatFitsIsShown_data() {
+    QTest::addColumn<QuizSessionState>("state");
+    QTest::addColumn<int>("body");
+    QTest::addColumn<int>("bar");
+    const auto row = [](const char *name, QuizSessionState state, QuizBody::Value body, QuizBar::Value bar, std::vector<Change> changes = {}) {
+        for (const Change &change : changes) change(state);
+        QTest::newRow(name) << state << int(body) << int(bar);
+    };
+    const Change earlier = [](auto &state) { state.viewingPriorIndex = 0; }, revealed = [](auto &state) { state.revealed = true; };
+    row("word", asking("word"), QuizBody::Word, QuizBar::Rating);
+    row("word, turned", asking("word"), QuizBody::Word, QuizBar::Rating, {revealed});
+    row("word, rating can be changed", asking("word"), QuizBody::Word, QuizBar::Selection, {rateable});
+    row("word, rating is being changed", asking("word"), QuizBody::Word, QuizBar::Rating, {rateable, [](auto &state) { state.wordRatingEditing = true; }});
+    row("word, looked at again", asking("word"), QuizBody::Word, QuizBar::Answered, {rated});
+    row("example", asking("example"), QuizBody::Example, QuizBar::None);
+    row("example, answered", asking("example"), QuizBody::Example, QuizBar::ExampleAnswer, {revealed});
+    row("example, looked at again", asking("example"), QuizBody::Example, QuizBar::Answered, {revealed, rated});
+    row("writing", asking("writing"), QuizBody::Writing, QuizBar::Writing);
+    row("writing, judged", asking("writing"), QuizBody::Writing, QuizBar::WritingVerdict, {[](auto &state) { state.writingVerdict = WritingVerdict(); }});
+    row("writing, looked at again", asking("writing"), QuizBody::Writing, QuizBar::Answered, {rated});
+    row("earlier card before an open one", asking("word"), QuizBody::EarlierCard, QuizBar::Answered, {earlier, rateable});
+    row("all answered, saves on their way", asking("word"), QuizBody::Committing, QuizBar::None, {done, [](auto &state) { state.committing = true; }});
+    row("all answered", asking("word"), QuizBody::Report, QuizBar::Results, {done});
+    row("done before", {.dailyGoalReached = true, .unreadableWordbookCount = 1}, QuizBody::GoalReached, QuizBar::Results);
+    row("no wordbook can be read", {.unreadableWordbookCount = 2}, QuizBody::Unreadable, QuizBar::None);
+    row("nothing to ask", {}, QuizBody::CaughtUp, QuizBar::None);
+}
+
+void TestQuizScene::theFirstThatFitsIsShown() {
+    QFETCH(QuizSessionState, state);
+    QFETCH(int, body);
+    QFETCH(int, bar);
+    QCOMPARE(int(state.body()), body);
+    QCOMPARE(int(state.bar()), bar);
+}
+
+void TestQuizScene::theDayCanBeHeardAgain() {
+    QuizSessionState state = asking("example");
+    state.cards[0].quiz->example = {.id = "cloze"};
+    state.cards[1].examples = {{.id = "first"}, {.id = "second"}};
+    state.cards += {.cardType = "writing"};
+    QCOMPARE(state.listenReplay().length(), 0);  // there are cards left
+    state.index = 3;
+    QStringList sentences;
+    for (const ListenCard &card : state.listenReplay().cards) sentences += card.example ? card.example->id : "none";
+    QCOMPARE(sentences, (QStringList{"none", "cloze", "first", "none"}));
+}
+
+QTEST_MAIN(TestQuizScene)
+#include "test_quiz_scene.moc"
