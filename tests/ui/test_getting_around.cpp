@@ -81,7 +81,7 @@ void TestGettingAround::aPageLiesAboveThoseThatLeadToIt_data() {
     QTest::addColumn<QStringList>("inTab");
     QTest::addColumn<QStringList>("above");
     QTest::newRow("a word") << "/words/42" << 0 << QStringList{"/words", "/words/42"} << QStringList{"tabs"};
-    QTest::newRow("told apart from a word") << "/words/scan/edit" << 0 << QStringList{"/words", "/words/scan/edit"} << QStringList{"tabs"};
+    QTest::newRow("told apart from a word") << "/words/scan-text" << 0 << QStringList{"/words", "/words/scan-text"} << QStringList{"tabs"};
     QTest::newRow("a deep setting") << "/settings/basics/grammar/n5" << 4 << QStringList{"/settings"}
                                     << QStringList{"tabs", "/settings/basics", "/settings/basics/grammar", "/settings/basics/grammar/n5"};
     QTest::newRow("listening in the quiz") << "/quiz/listen" << 3 << QStringList{"/quiz"} << QStringList{"tabs", "/quiz/listen"};
@@ -163,13 +163,13 @@ void TestGettingAround::aPageMayObjectToBeingLeft() {
 }
 
 void TestGettingAround::onePageSpeaksForAllOfItsTab() {
-    router().push("/words/scan");
-    putIntoPage("LeaveQuestion { when: true; title: 'Discard scan?' }");
-    router().push("/words/scan/edit");
+    router().push("/words/create");
+    putIntoPage("LeaveQuestion { when: true; title: 'Discard word?' }");
+    router().push("/words/scan-text");
     putIntoPage("LeaveQuestion { when: true }");
     learner_->press("desktop-navigation-0");
     QVERIFY(learner_->sees("quelta-confirm-accept"));
-    QCOMPARE(router().root()->top()->item()->property("title"), "Discard scan?");
+    QCOMPARE(router().root()->top()->item()->property("title"), "Discard word?");
     learner_->press("quelta-confirm-accept");
     QVERIFY(learner_->comesTo("/words"));
 }
