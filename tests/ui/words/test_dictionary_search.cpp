@@ -126,7 +126,7 @@ void TestDictionarySearch::aFailureCanBeRepeated() {
 }
 
 void TestDictionarySearch::whatComesTooLateIsLeftOut() {
-    look("taberu");
+    look("kaba");  // the learner has no hippopotamus yet
     QTRY_VERIFY(rows() > 0);
     server_.trouble({.path = "/v1/dictionary", .delay = std::chrono::milliseconds(300), .times = 1});
     learner_->press("word-search-more-button");
