@@ -197,6 +197,7 @@ void TestWordbooks::aBlockedLearnerDisappears() {
     learner_->press("quelta-confirm-accept");
     QVERIFY(learner_->comesTo("/wordbooks/browse"));
     QVERIFY(learner_->sees(idOf("Cooking with my host family")));
+    learner_->window.grabWindow();  // the rows are laid out with the next frame
     QVERIFY(!learner_->find(one) && !learner_->find(other));
 }
 
