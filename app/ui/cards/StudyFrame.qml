@@ -34,7 +34,7 @@ FocusScope {
             id: ways
             width: parent.width
             height: parent.height - (1 + 20 + frame.keyHeight + 16)
-            KeyNavigation.down: frame.below
+            Keys.onDownPressed: if (frame.below) frame.below.forceActiveFocus(Qt.TabFocusReason)
             onPrevious: frame.previous()
             onNext: frame.next()
         }
@@ -45,7 +45,7 @@ FocusScope {
             x: 1
             anchors.bottom: parent.bottom
             width: parent.width - 2
-            KeyNavigation.up: frame.lead
+            Keys.onUpPressed: ways.enter()
             Item { id: keys; width: parent.width; height: frame.keyHeight + frame.more }
         }
     }

@@ -13,6 +13,7 @@ AsyncArea {
     property alias emptyState: nothing.data
 
     readonly property bool bare: empty && nothing.children.length > 0
+    focus: true
     hasPlaceholder: placeholder.children.length > 0
     onRefreshMissed: Notices.show(Tr.common.loadFailed, Notices.Warning)
 

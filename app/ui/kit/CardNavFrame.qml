@@ -14,6 +14,10 @@ Item {
     signal next()
     readonly property bool stepping: before.activeFocus || after.activeFocus     // the learner goes through the cards by keyboard
 
+    /// Leads the keyboard into the card.
+    function enter(): void { body.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason) }
+    function step(way: var): void { if (way.enabled) way.forceActiveFocus(Qt.TabFocusReason) }
+
     component Chevron: QueltaButton {
         visible: frame.shown
         y: Math.round((frame.height - 80 - height) / 2)
@@ -21,7 +25,7 @@ Item {
         icon.width: 20
         icon.color: Theme.mutedForeground
     }
-    Item { id: body; anchors.fill: parent; KeyNavigation.left: before; KeyNavigation.right: after }
-    Chevron { id: before; objectName: "quiz-prev-card"; x: 4; icon.name: "chevron-left"; text: Tr.quiz.previousCard; enabled: frame.hasPrevious; onClicked: frame.previous() }
-    Chevron { id: after; objectName: "quiz-next-card"; x: frame.width - width - 4; icon.name: "chevron-right"; text: Tr.quiz.nextCard; enabled: frame.hasNext; onClicked: frame.next() }
+    Item { id: body; anchors.fill: parent; Keys.onLeftPressed: frame.step(before); Keys.onRightPressed: frame.step(after) }
+    Chevron { id: before; objectName: "quiz-prev-card"; x: 4; icon.name: "chevron-left"; text: Tr.quiz.previousCard; enabled: frame.hasPrevious; onClicked: frame.previous(); Keys.onRightPressed: frame.enter() }
+    Chevron { id: after; objectName: "quiz-next-card"; x: frame.width - width - 4; icon.name: "chevron-right"; text: Tr.quiz.nextCard; enabled: frame.hasNext; onClicked: frame.next(); Keys.onLeftPressed: frame.enter() }
 }

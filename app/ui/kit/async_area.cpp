@@ -4,6 +4,7 @@
 using namespace std::chrono_literals;
 
 AsyncArea::AsyncArea() {
+    setFlag(ItemIsFocusScope);
     delay_.setSingleShot(true);
     hold_.setSingleShot(true);
     delay_.setInterval(300ms);

@@ -30,7 +30,6 @@ FocusScope {
     }
     AsyncView {
         anchors { fill: parent; topMargin: header.height }
-        focus: true
         of: page.model
         loadingLabel: Tr.quiz.preparingDeck
 

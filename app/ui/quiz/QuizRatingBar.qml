@@ -6,7 +6,7 @@ import Quelta.Quiz
 Row {
     id: bar
     property int chosen: QuizRating.None            // the rating that is to be changed
-    readonly property Item main: keys.itemAt((chosen || QuizRating.Good) - 1)
+    readonly property Item main: keys.count ? keys.itemAt((chosen || QuizRating.Good) - 1) : null      // asked anew once the keys are there
     signal rated(int rating)
 
     spacing: 8
@@ -29,8 +29,8 @@ Row {
             kind: modelData.kind
             text: modelData.label
             onClicked: bar.rated(index + 1)
-            KeyNavigation.left: keys.itemAt(index - 1)
-            KeyNavigation.right: keys.itemAt(index + 1)
+            KeyNavigation.left: keys.count ? keys.itemAt(index - 1) : null
+            KeyNavigation.right: keys.count ? keys.itemAt(index + 1) : null
             Binding on ink { when: !key.index; value: Theme.error }
         }
     }

@@ -46,7 +46,6 @@ void TestQuizPage::comeTo(const char *settings, const QString &key) {
 
 void TestQuizPage::aDayByKeyboardAlone() {
     comeTo("sessionSize = 6, exampleQuizRatio = 34, writingQuizRatio = 33", "quiz-next-card");
-    press({Qt::Key_Tab});  // says that the keyboard is used
     QSet<QString> kinds;
     while (!state().isComplete()) {
         const int index = state().index;
@@ -66,7 +65,7 @@ void TestQuizPage::aDayByKeyboardAlone() {
     }
     QCOMPARE(kinds.size(), 3);
     QVERIFY(learner_->sees("quiz-report-feedback"));
-    QCOMPARE(server_.rows("select count(*) as n from reviews r join accounts a on a.id = r.userId where a.email = 'a@b.c'")[0]["n"], 6);
+    QCOMPARE(server_.rows("select * from reviews where studyDate = :day", {{"day", state().studyDate.toStdString()}}).size(), size_t(6));
 }
 
 void TestQuizPage::nothingMovesWhenARatingIsChosen() {
