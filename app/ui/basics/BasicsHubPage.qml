@@ -11,6 +11,7 @@ QueltaPage {
     }
     ScrollColumn {
         anchors.fill: parent
+        focus: true
         bottomPadding: 24
         Paragraph { leading: 1.5; text: Tr.basics.intro; color: Theme.mutedForeground }
         Gap { height: 8 }

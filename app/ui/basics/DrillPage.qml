@@ -94,7 +94,10 @@ QueltaPage {
                 kind: QueltaButton.Outline
                 text: Tr.common.prev
                 enabled: page.drill.number > 1
-                onClicked: page.model.previous()
+                onClicked: {
+                    page.model.previous()
+                    if (!enabled) page.lead(focusReason)
+                }
             }
         },
         CtaBar {

@@ -92,6 +92,7 @@ QueltaPage {
 
     ScrollColumn {
         anchors.fill: parent
+        focus: true
         bottomPadding: 32
         Paragraph { leading: 1.5; text: Tr.basics.grammarIntro; color: Theme.mutedForeground }
 

@@ -10,6 +10,7 @@ QueltaPage {
     title: Tr.basics.grammar
     ScrollColumn {
         anchors.fill: parent
+        focus: true
         bottomPadding: 24
         Paragraph { leading: 1.5; text: Tr.basics.grammarHubIntro; color: Theme.mutedForeground }
         Gap { height: 8 }

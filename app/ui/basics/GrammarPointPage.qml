@@ -21,6 +21,7 @@ QueltaPage {
     }
     AsyncView {
         anchors.fill: parent
+        focus: true
         of: page.model
         skeleton: Skeleton {
             anchors.fill: parent
@@ -33,6 +34,7 @@ QueltaPage {
         }
         ScrollColumn {
             anchors.fill: parent
+            focus: true
             bottomPadding: 32
             Paragraph { text: page.point.title; font: Theme.titleLarge; Accessible.role: Accessible.Heading }
             Paragraph { visible: text; topPadding: 8; leading: 1.5; text: page.point.shortExplanation; color: Theme.mutedForeground }

@@ -9,18 +9,21 @@ QueltaPage {
     title: katakana ? Tr.basics.katakanaChart : Tr.basics.hiraganaChart
     SheetOpener { id: strokes }
     component Section: Column {
+        id: section
         property alias title: overline.text
         property alias grid: table.grid
+        property string anchor
         width: parent.width
         spacing: 10
         SectionOverline { id: overline }
-        KanaGridView { id: table; onPicked: kana => strokes.open("Basics/StrokeSheet", { kana: kana }) }
+        KanaGridView { id: table; TourAnchor.identifier: section.anchor; onPicked: kana => strokes.open("Basics/StrokeSheet", { kana: kana }) }
     }
     ScrollColumn {
         anchors.fill: parent
+        focus: true
         bottomPadding: 32
         spacing: 28
-        Section { title: Tr.basics.seion; grid: page.model.state.seion; TourAnchor.identifier: "basics.kana" }
+        Section { title: Tr.basics.seion; grid: page.model.state.seion; anchor: "basics.kana" }
         Section { title: Tr.basics.dakuten; grid: page.model.state.dakuten }
         Section { title: Tr.basics.youon; grid: page.model.state.youon }
         Section { visible: page.katakana; title: Tr.basics.extension; grid: page.model.state.extensions }

@@ -17,6 +17,7 @@ QueltaPage {
     title: Tr.basics.romajiTips
     ScrollColumn {
         anchors.fill: parent
+        focus: true
         bottomPadding: 32
         Paragraph { leading: 1.5; text: Tr.basics.romajiIntro; color: Theme.mutedForeground }
         Gap { height: 12 }

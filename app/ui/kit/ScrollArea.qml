@@ -10,5 +10,6 @@ Flickable {
     clip: interactive
     boundsBehavior: Flickable.StopAtBounds
     T.ScrollBar.vertical: QueltaScrollBar { topPadding: Math.max(2, view.corner); bottomPadding: topPadding }
-    FocusFollower { view: view }
+    Keys.onPressed: event => follower.turn(event)
+    FocusFollower { id: follower; view: view }
 }

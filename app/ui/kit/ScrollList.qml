@@ -17,8 +17,15 @@ ListBase {
     keyNavigationEnabled: false
     clip: true
     boundsBehavior: Flickable.StopAtBounds
+    readonly property bool outdated: source?.outdated ?? false
+    onOutdatedChanged: {
+        if (outdated) return
+        view.forceLayout()
+        follower.scrollTo(-Infinity)        // another question is answered from the top
+    }
     T.ScrollBar.vertical: QueltaScrollBar { }
-    FocusFollower { view: view }
+    Keys.onPressed: event => follower.turn(event)
+    FocusFollower { id: follower; view: view }
     ButtonSpinner {
         parent: view
         visible: (view.source?.appending ?? false) && view.atYEnd

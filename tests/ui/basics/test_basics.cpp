@@ -119,6 +119,11 @@ void TestBasics::theTypingQuizNeedsTheKeyboardOnly() {
     QVERIFY(learner_->find("romaji-quiz-missed-" + first));
     learner_->pressKey(Qt::Key_Return);
     QVERIFY(learner_->sees("romaji-quiz-prompt"));
+
+    learner_->type(keys[learner_->textOf("romaji-quiz-prompt")]);
+    learner_->pressKey(Qt::Key_Return);
+    for (const auto key : {Qt::Key_Tab, Qt::Key_Return}) learner_->pressKey(key);
+    QVERIFY(learner_->find("romaji-quiz-next")->hasActiveFocus());  // back at the first question there is no way further back
 }
 
 void TestBasics::aLevelOfGrammarIsReadAndSearched() {

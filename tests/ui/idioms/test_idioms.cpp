@@ -11,6 +11,7 @@ private slots:
     void init();
     void furtherPagesComeWhileScrolling();
     void theNewestQuestionIsAnswered();
+    void anotherQuestionIsAnsweredFromTheTop();
     void whatIsThereStaysUntilSomethingNewerCame();
     void aFilterWithoutAnAnswerShowsNothingOld();
 
@@ -66,6 +67,13 @@ void TestIdioms::theNewestQuestionIsAnswered() {
     QTRY_COMPARE(rows(), 2);  // 12 and 120
     QTest::qWait(400);
     QCOMPARE(rows(), 2);
+}
+
+void TestIdioms::anotherQuestionIsAnsweredFromTheTop() {
+    list().setProperty("contentY", list().property("contentHeight").toDouble() - list().height());
+    browser().setKind("kotowaza");
+    QTRY_COMPARE(rows(), 30);
+    QTRY_VERIFY(list().property("atYBeginning").toBool());
 }
 
 void TestIdioms::whatIsThereStaysUntilSomethingNewerCame() {

@@ -13,6 +13,7 @@ private slots:
     void aChosenLevelStaysChosen();
     void aFormScrollsOnlyWhenItMust();
     void theKeyboardWalksThroughALongList();
+    void theKeyboardTurnsThePages();
     void whatLeavesTakesNoPress();
     void aDisclosureIsTheLearnersToOpen();
     void aSessionShowsHowFarItHasCome_data();
@@ -143,6 +144,15 @@ void TestControls::theKeyboardWalksThroughALongList() {
     };
     goThrough(0, 99, Qt::Key_Tab);
     goThrough(99, 0, Qt::Key_Backtab);
+}
+
+void TestControls::theKeyboardTurnsThePages() {
+    Stage stage("ScrollColumn { width: 600; height: 400; Gap { height: 1000 } QueltaButton { objectName: 'last' } }");
+    stage.item->forceActiveFocus();
+    for (const auto &[key, top] : {std::pair(Qt::Key_PageDown, 352), {Qt::Key_End, 644}, {Qt::Key_Down, 644}, {Qt::Key_Up, 596}, {Qt::Key_PageUp, 244}, {Qt::Key_Home, 0}}) {
+        QTest::keyClick(&stage.window, key);
+        QCOMPARE(stage.item->property("contentY").toInt(), top);
+    }
 }
 
 void TestControls::whatLeavesTakesNoPress() {
