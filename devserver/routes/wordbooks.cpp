@@ -53,10 +53,13 @@ static Answer remove(Call &call) {
     return 204;
 }
 
+/// Where the learner has a word of the same term, that one stands for the word of another.
 static Answer words(Call &call) {
     wordbookOf(call, call.values["id"]);
     if (call.text("limit").empty()) call.values["limit"] = 30;
-    return pageOf(call, "from wordbookWords m join words w on w.id = m.wordId where m.wordbookId = :id");
+    return pageOf(call, R"(
+        from wordbookWords m join words held on held.id = m.wordId
+        join words w on w.id = coalesce((select id from words where userId = :me and term = held.term), held.id) where m.wordbookId = :id)");
 }
 
 /// Adds the words of the JSON list `wordIds` that the learner sees and the wordbook lacks.

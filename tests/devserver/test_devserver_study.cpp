@@ -180,6 +180,10 @@ void TestDevserverStudy::aSubscribedWordbookBringsItsWords() {
     QCOMPARE(mina.send("DELETE", word).status, 404);
     QCOMPARE(mina.post(path + "/unsubscribe").status, 204);
     QCOMPARE(mina.read("/v1/words?limit=1&sort=newest")["totalCount"], 0);
+
+    QCOMPARE(mina.post(path + "/copy", {{"name", "Mine"}}).status, 200);
+    const auto own = mina.read(path + "/words")["words"][0]["id"].get<std::string>();
+    QCOMPARE(mina.send("GET", "/v1/words/" + own).status, 200);
 }
 
 void TestDevserverStudy::learnersSeeOnlyTheirOwn() {

@@ -54,7 +54,8 @@ bool ListenAudioSession::handleMessage(const QDBusMessage &message, const QDBusC
     QVariantList answer;
     if (message.interface() != propertiesInterface) QMetaObject::invokeMethod(this, [this, asked] { obey(asked); }, Qt::QueuedConnection);  // it may end this
     else if (asked == "GetAll") answer += properties(interface);
-    else if (asked == "Get") answer += QVariant::fromValue(QDBusVariant(properties(interface).value(name)));
+    else if (asked == "Get" && properties(interface).contains(name)) answer += QVariant::fromValue(QDBusVariant(properties(interface)[name]));
+    else return false;
     return bus.send(message.createReply(answer));
 }
 

@@ -13,6 +13,7 @@ QueltaPage {
         searchHint: Tr.idiomBrowse.searchHint
         onSubmitted: text => page.model.search(text)
         onCleared: page.model.search("")
+        Component.onCompleted: searchText = page.model.state.query     // the browser is as the learner left it
         sortButtonKey: "idiom-browse-kind-button"
         sortLabel: Tr.idiomBrowse.kindFilter
         sortValue: page.model.state.kind

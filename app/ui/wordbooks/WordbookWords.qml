@@ -19,6 +19,7 @@ QueltaPage {
             scope: page.model.state.scope
             activeCount: page.model.activeCount
             masteredCount: page.model.masteredCount
+            onOpened: page.model.count()
             onChosen: scope => page.model.setScope(scope)
         },
         QueltaButton {

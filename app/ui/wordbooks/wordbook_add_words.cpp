@@ -7,7 +7,10 @@
 #include "wordbook_order.h"
 
 WordbookAddWords::WordbookAddWords(const QString &id, Session &session)
-    : id_(id), words_(session.the<WordRepository>()), wordbooks_(session.the<WordbookRepository>()), ui_(session.ui) {}
+    : id_(id), words_(session.the<WordRepository>()), wordbooks_(session.the<WordbookRepository>()), ui_(session.ui) {
+    follow(words_);
+    connect(&words_, &WordRepository::removed, this, [this](const QString &id) { if (state_.selected.contains(id)) toggle(id); });
+}
 
 Task<WordbookAddWords::Page> WordbookAddWords::fetch(int, int) {
     const auto inside = loadScopedWordPool(*this, {id_}, words_, wordbooks_);

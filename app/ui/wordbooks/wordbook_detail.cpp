@@ -8,6 +8,7 @@
 WordbookDetail::WordbookDetail(const QString &id, Session &session)
     : id_(id), userId_(session.userId), wordbooks_(session.the<WordbookRepository>()), ui_(session.ui) {
     follow(session.the<WordRepository>());
+    connect(this, &ViewModel::changed, this, [this] { if (needsAll()) more(); });
     connect(&wordbooks_, &WordbookRepository::wordsChanged, this, [this](const QString &id) { if (id == id_) refresh(); });
     connect(&wordbooks_, &WordbookRepository::changed, this, [this](const WordbookResponse &wordbook) {
         if (wordbook.id == id_) change([&](auto &next) { next.wordbook = wordbook; });
@@ -31,6 +32,15 @@ QList<WordResponse> WordbookDetail::visible(const QList<WordResponse> &loaded) c
         if (word.mastered == (state_.scope == "mastered") && isFound(word, state_.query)) shown += word;
     if (state_.sort == "alphabetical") std::ranges::sort(shown, {}, [](const auto &word) { return std::tuple(word.term, word.id); });
     return shown;
+}
+
+QVariant WordbookDetail::countOf(bool mastered) const {
+    return loaded().size() < total() ? QVariant::fromValue(nullptr) : QVariant(int(std::ranges::count(loaded(), mastered, &WordResponse::mastered)));
+}
+
+void WordbookDetail::count() {
+    counting_ = true;
+    more();
 }
 
 QVariant WordbookDetail::handoff() const {

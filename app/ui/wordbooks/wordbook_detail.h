@@ -20,19 +20,21 @@ struct WordbookDetailState {
 /// One wordbook with its words. What is chosen or searched applies to the words that have come.
 class WordbookDetail : public PAGED_LIST(WordResponse) {
     VIEW_MODEL(WordbookDetailState)
-    Q_PROPERTY(int activeCount READ activeCount NOTIFY changed FINAL)
-    Q_PROPERTY(int masteredCount READ masteredCount NOTIFY changed FINAL)
+    Q_PROPERTY(QVariant activeCount READ activeCount NOTIFY changed FINAL)
+    Q_PROPERTY(QVariant masteredCount READ masteredCount NOTIFY changed FINAL)
     Q_PROPERTY(QVariant handoff READ handoff NOTIFY changed FINAL)
     Q_PROPERTY(WordbookForm *form READ form NOTIFY changed FINAL)
 public:
     WordbookDetail(const QString &id, Session &session);
-    int activeCount() const { return int(loaded().size()) - masteredCount(); }
-    int masteredCount() const { return int(std::ranges::count(loaded(), true, &WordResponse::mastered)); }
+    QVariant activeCount() const { return countOf(false); }
+    QVariant masteredCount() const { return countOf(true); }
     /// What the assistant is told, or `null` while the wordbook isn't there.
     QVariant handoff() const;
     /// Where the wordbook itself is changed, or nothing.
     WordbookForm *form() const { return form_; }
 
+    /// The learner wants to know how many words are mastered.
+    Q_INVOKABLE void count();
     Q_INVOKABLE void search(const QString &text) { show([&](auto &next) { next.query = text.trimmed(); }); }
     Q_INVOKABLE void setScope(const QString &scope) { show([&](auto &next) { next.scope = scope; }); }
     Q_INVOKABLE void setSort(const QString &sort) { show([&](auto &next) { next.sort = sort; }); }
@@ -45,10 +47,11 @@ private:
     void show(auto edit) {
         change(edit);
         arrange();
-        if (needsAll()) more();
     }
-    /// Only all words tell whether something is found, and what comes first in the alphabet.
-    bool needsAll() const { return !state_.query.isEmpty() || state_.sort == "alphabetical"; }
+    /// Only all words tell how many are mastered, whether something is found, and what comes first in the alphabet.
+    bool needsAll() const { return counting_ || !state_.query.isEmpty() || state_.sort == "alphabetical"; }
+    /// `null` while nobody knows.
+    QVariant countOf(bool mastered) const;
     Task<Page> fetch(int offset, int wanted) override;
     QList<WordResponse> visible(const QList<WordResponse> &loaded) const override;
 
@@ -56,4 +59,5 @@ private:
     WordbookRepository &wordbooks_;
     const Ui &ui_;
     WordbookForm *form_ = nullptr;
+    bool counting_ = false;
 };

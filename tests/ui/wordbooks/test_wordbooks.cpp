@@ -14,6 +14,7 @@ private slots:
     void nothingIsLostOnTheWayBack();
     void aWordbookDeletedElsewhereLeavesTheList();
     void masteredWordsHideNoneThatFollow();
+    void allWordsAreCounted();
     void aSharedWordbookIsTakenOver();
     void aBlockedLearnerDisappears();
 
@@ -30,6 +31,13 @@ private:
     std::vector<dev::Json> words(int count) {
         return server_->rows("select id, term from words where userId = (select id from accounts where email = 'a@b.c') and id not in (select wordId from mastered) "
                              "and id not in (select wordId from wordbookWords) order by createdAt desc, rowid desc limit :count", {{"count", count}});
+    }
+    /// A wordbook of so many words that are being learnt.
+    QString filled(int count) {
+        const QString id = idOf("병원에서");
+        server_->rows("delete from wordbookWords where wordbookId = :id", {{"id", id.toStdString()}});
+        for (const auto &word : words(count)) server_->rows("insert into wordbookWords values (newId(), :id, :word, now())", {{"id", id.toStdString()}, {"word", word["id"]}});
+        return id;
     }
     const WordbooksTexts texts() const { return learner_->app->texts.wordbooks(); }
     bool hears(const QString &notice) { return QTest::qWaitFor([&] { return learner_->textOf("notice") == notice; }, 10000); }
@@ -151,13 +159,21 @@ void TestWordbooks::aWordbookDeletedElsewhereLeavesTheList() {
 }
 
 void TestWordbooks::masteredWordsHideNoneThatFollow() {
-    const QString id = idOf("병원에서");
-    server_->rows("delete from wordbookWords where wordbookId = :id", {{"id", id.toStdString()}});
-    for (const auto &word : words(41)) server_->rows("insert into wordbookWords values (newId(), :id, :word, now())", {{"id", id.toStdString()}, {"word", word["id"]}});
+    const QString id = filled(41);
     server_->rows("insert or ignore into mastered select w.userId, w.id, now() from wordbookWords m join words w on w.id = wordId "
                   "where wordbookId = :id order by w.createdAt desc, w.rowid desc limit 40", {{"id", id.toStdString()}});
     learner_->press(id);
     QVERIFY(learner_->sees("word-card-term"));
+}
+
+void TestWordbooks::allWordsAreCounted() {
+    learner_->press(filled(60));
+    QVERIFY(learner_->sees("word-card-term"));
+    learner_->press("wordbook-detail-scope-toggle");
+    QVERIFY(learner_->sees("word-scope-sheet-active"));
+    const auto noteOf = [&](const char *key) { return learner_->find(key)->property("note").toInt(); };
+    QTRY_COMPARE(noteOf("word-scope-sheet-active"), 60);
+    QCOMPARE(noteOf("word-scope-sheet-mastered"), 0);
 }
 
 void TestWordbooks::aSharedWordbookIsTakenOver() {
