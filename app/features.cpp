@@ -6,6 +6,7 @@ RouteTable idiomRoutes();
 RouteTable listenRoutes();
 RouteTable practiceRoutes();
 RouteTable quizRoutes();
+RouteTable quizSettingsRoutes();
 RouteTable scanRoutes();
 RouteTable settingsRoutes();
 RouteTable wordbookRoutes();
@@ -13,5 +14,5 @@ RouteTable wordFormRoutes();
 RouteTable wordRoutes();
 
 extern "C" Q_DECL_EXPORT void addFeatureRoutes(RouteTable &table) {
-    for (const auto routes : {basicsRoutes, idiomRoutes, listenRoutes, practiceRoutes, quizRoutes, scanRoutes, settingsRoutes, wordbookRoutes, wordFormRoutes, wordRoutes, laterRoutes}) table = table + routes();
+    for (const auto routes : {basicsRoutes, idiomRoutes, listenRoutes, practiceRoutes, quizRoutes, quizSettingsRoutes, scanRoutes, settingsRoutes, wordbookRoutes, wordFormRoutes, wordRoutes, laterRoutes}) table = table + routes();
 }

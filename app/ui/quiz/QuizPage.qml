@@ -55,8 +55,8 @@ FocusScope {
 
     function reportOf(card: var): var {
         const entry = card.dueCard.word.dictionaryEntryId ?? ""
-        if (card.cardType === "word") return { dictionaryEntryId: entry, details: ["meaning", "example", "reading"], note: "" }
         const quiz = card.quiz
+        if (!quiz) return card.cardType === "word" ? { dictionaryEntryId: entry, details: ["meaning", "example", "reading"], note: "" } : null
         const answer = quiz.answer.term + " (" + quiz.answer.meaning + ")", choices = quiz.choices.map(choice => choice.term).join(" / ")
         return { dictionaryEntryId: entry, details: ["example"], note: Tr.dataError.quizChoicesNote(answer, choices, quiz.example.sentence.split(quiz.maskTarget).join("____")) }
     }

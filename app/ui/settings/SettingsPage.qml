@@ -25,6 +25,7 @@ FocusScope {
         SettingsSection {
             title: Tr.settings.studySection
             SettingsRow { objectName: "settings-basics"; icon.name: "book-open"; text: Tr.basics.title; onClicked: Nav.push("/settings/basics") }
+            SettingsRow { objectName: "settings-quiz-settings"; icon.name: "gallery-vertical-end"; text: Tr.settings.quiz.title; onClicked: Nav.push("/settings/quiz") }
             SettingsRow { objectName: "settings-achievements"; icon.name: "trophy"; text: Tr.achievements.title; last: true; onClicked: Nav.push("/settings/achievements") }
         }
         SettingsSection {

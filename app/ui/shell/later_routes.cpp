@@ -39,7 +39,6 @@ static RouteTable settingsPlaces() {
         above("/settings/password", "password.changeTitle"),
         above("/settings/quiz-stats", "stats.title"),
         above("/settings/survey/:milestone", "survey.title"),
-        above("/settings/quiz", "settings.quiz.title"),
         above("/settings/quiz-history", "quizHistory.title"),
         above("/settings/quiz-history/:date", "quizHistory.title"),
         above("/settings/ai-model", "settings.aiModelSection"),

@@ -1,0 +1,43 @@
+import Quelta.Settings.Quiz
+
+/// How words are asked, for those who want it otherwise.
+AdvancedDisclosure {
+    id: section
+    required property QuizSettings model
+    readonly property var chosen: model.state.chosen
+
+    title: Tr.settings.quiz.groupAdvanced
+    controlKey: "quiz-settings-advanced-toggle"
+    TourAnchor.identifier: "quiz-settings.advanced"
+
+    ChoiceRow {
+        prefix: "quiz-settings-new-order"
+        TourAnchor.identifier: "quiz-settings.order"
+        text: Tr.settings.quiz.newCardOrder
+        description: Tr.settings.quiz.newCardOrderDesc
+        values: ["recent", "oldest", "random"]
+        function nameOf(order: var): string { return order === "recent" ? Tr.settings.quiz.orderRecent : order === "oldest" ? Tr.settings.quiz.orderOldest : Tr.settings.quiz.orderRandom }
+        current: section.chosen.newCardOrder
+        onPicked: order => section.model.setNewCardOrder(order)
+    }
+    ChoiceRow {
+        prefix: "quiz-settings-time-limit"
+        TourAnchor.identifier: "quiz-settings.time-limit"
+        text: Tr.settings.quiz.timeLimit
+        description: Tr.settings.quiz.timeLimitDesc
+        values: [0, 10, 15, 20, 30, 60]
+        function nameOf(seconds: var): string { return seconds ? Tr.settings.quiz.timeLimitSeconds(seconds) : Tr.settings.quiz.timeLimitOff }
+        current: section.chosen.timeLimitSeconds
+        onPicked: seconds => section.model.setTimeLimit(seconds)
+    }
+    ChoiceRow {
+        prefix: "quiz-settings-leech-threshold"
+        TourAnchor.identifier: "quiz-settings.leech"
+        text: Tr.settings.quiz.leechThreshold
+        description: Tr.settings.quiz.leechThresholdDesc
+        last: true
+        values: [3, 5, 8, 12, 20]
+        current: section.chosen.leechThreshold
+        onPicked: times => section.model.setLeechThreshold(times)
+    }
+}

@@ -1,0 +1,31 @@
+import QtQuick
+import Quelta.Settings.Quiz
+
+/// How the cards of a day divide between the kinds of questions. Word cards take what the others leave.
+SettingsSection {
+    id: section
+    required property QuizSettings model
+    readonly property var chosen: model.state.chosen
+
+    title: Tr.settings.quiz.groupCardMix
+    infoText: Tr.settings.quiz.groupCardMixInfo
+    infoKey: "quiz-settings-info-" + title
+    bottomPadding: 32
+
+    ShareRow { objectName: "quiz-settings-card-mix-word"; text: Tr.settings.quiz.cardMixWord; leads: false; share: section.model.state.wordShare; cards: section.model.state.cards[0] }
+    ShareRow {
+        prefix: "quiz-settings-card-mix-example"
+        text: Tr.settings.quiz.cardMixExample
+        share: section.chosen.exampleQuizRatio
+        cards: section.model.state.cards[1]
+        most: 100 - section.chosen.writingQuizRatio
+        onPicked: share => section.model.setExampleShare(share)
+    }
+    WritingShareRow {
+        TourAnchor.identifier: "quiz-settings.writing"
+        share: section.chosen.writingQuizRatio
+        cards: section.model.state.cards[2]
+        most: 100 - section.chosen.exampleQuizRatio
+        onPicked: share => section.model.setWritingShare(share)
+    }
+}

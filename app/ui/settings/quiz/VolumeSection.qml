@@ -1,0 +1,52 @@
+import QtQuick
+import Quelta.Settings.Quiz
+
+/// How much a day brings, and when it begins.
+SettingsSection {
+    id: section
+    required property QuizSettings model
+    readonly property var chosen: model.state.chosen
+
+    title: Tr.settings.quiz.groupVolume
+    infoText: Tr.settings.quiz.groupVolumeInfo
+    infoKey: "quiz-settings-info-" + title
+    TourAnchor.identifier: "quiz-settings.volume"
+
+    Item {
+        TourAnchor.identifier: "quiz-settings.day-start"
+        width: parent.width
+        height: Math.max(60, label.height + 16)
+        Label { id: label; width: time.x - 12; anchors.verticalCenter: parent.verticalCenter; wrapMode: Text.Wrap; text: Tr.settings.quiz.dayStart; font: Theme.face(14, 500, 0) }
+        TimeField {
+            id: time
+            objectName: "quiz-settings-time-field"
+            anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+            width: 112
+            text: label.text
+            hour: section.chosen.notificationHour
+            minute: section.chosen.notificationMinute
+            onPicked: (hour, minute) => section.model.setDayStart(hour, minute)
+        }
+        Rectangle { anchors.bottom: parent.bottom; width: parent.width; height: 1; color: Theme.outline }
+    }
+    ChoiceRow {
+        prefix: "quiz-settings-daily-cards"
+        TourAnchor.identifier: "quiz-settings.daily-cards"
+        text: Tr.settings.quiz.dailyCards
+        description: Tr.settings.quiz.dailyCardsDesc
+        values: [10, 15, 20, 30, 50, 100]
+        current: section.chosen.sessionSize
+        onPicked: cards => section.model.setDailyCards(cards)
+    }
+    ChoiceRow {
+        prefix: "quiz-settings-new-card-reserve"
+        TourAnchor.identifier: "quiz-settings.reserve"
+        text: Tr.settings.quiz.newCardReserve
+        description: Tr.settings.quiz.newCardReserveDesc
+        last: true
+        values: [-1, 10, 20, 30, 40, 50]
+        function nameOf(percent: var): string { return percent < 0 ? Tr.settings.quiz.newCardReserveAuto : percent + "%" }
+        current: section.model.state.reserve
+        onPicked: percent => section.model.setReserve(percent)
+    }
+}

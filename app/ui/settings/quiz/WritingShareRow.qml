@@ -1,0 +1,30 @@
+import QtQuick
+import Quelta.Settings.Quiz
+
+/// The share of writing questions. Until handwriting can be read, the row fetches what is missing.
+ShareRow {
+    id: row
+    readonly property int phase: reader.model.state.ready ? -1 : download.phase
+    property int elapsed                // seconds since the download began
+
+    prefix: "quiz-settings-card-mix-writing"
+    objectName: prefix + (phase === HandwritingDownload.Downloading ? "-downloading" : phase === HandwritingDownload.Failed ? "-retry" : "-row")
+    text: Tr.settings.quiz.cardMixWriting
+    value: {
+        switch (phase) {
+        case HandwritingDownload.Idle: return Tr.settings.quiz.cardMixShare(cards, share) + " · " + Tr.settings.quiz.writingModelNeeded
+        case HandwritingDownload.Downloading: return elapsed ? Tr.handwriting.modelDownloadingElapsed(elapsed) : Tr.handwriting.modelDownloading
+        case HandwritingDownload.Failed: return Tr.handwriting.modelFailed
+        default: return Tr.settings.quiz.cardMixShare(cards, share)
+        }
+    }
+    valueColor: phase === HandwritingDownload.Failed ? Theme.error : Theme.mutedForeground
+    leads: phase !== HandwritingDownload.Downloading
+    guarded: phase !== -1
+    onClicked: if (guarded) download.offer()
+    onPhaseChanged: elapsed = 0
+
+    HandwritingReader { id: reader }
+    HandwritingDownload { id: download }
+    Timer { interval: 1000; repeat: true; running: row.phase === HandwritingDownload.Downloading; onTriggered: row.elapsed++ }
+}

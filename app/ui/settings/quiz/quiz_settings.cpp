@@ -1,0 +1,61 @@
+#include "quiz_settings.h"
+#include "data/repositories/study_repository.h"
+#include "l10n/texts.h"
+#include "native/push_token_service.h"
+#include "session.h"
+#include "ui.h"
+
+QuizSettings::QuizSettings(Session &session, PushTokenService &reminders)
+    : study_(session.the<StudyRepository>()), reminders_(reminders), ui_(session.ui), wordbooks_(session.the<WordbookRepository>(), true) {
+    connect(&study_, &StudyRepository::settingsChanged, this, [this](const QuizSettingsResponse &settings) { change([&](auto &next) { next.saved = settings; }); });
+}
+
+Task<> QuizSettings::load(Run) {
+    const QuizSettingsResponse saved = co_await study_.getSettings();
+    publish({saved, saved});
+}
+
+void QuizSettings::followUp(QuizSettingsResponse &chosen) {
+    chosen.exampleQuizEnabled = chosen.exampleQuizRatio > 0;
+    chosen.writingQuizEnabled = chosen.writingQuizRatio > 0;
+    if (chosen.newMixMode == "auto") chosen.newCardRatio = 20;
+}
+
+namespace {
+enum QuizSettingsSaveResult { Saved, PermissionDenied, RegistrationFailed };
+}
+
+static Task<QuizSettingsSaveResult> allowReminders(PushTokenService &reminders) {
+    if (!co_await reminders.requestPermission()) co_return PermissionDenied;
+    co_return co_await reminders.registerToken() ? Saved : RegistrationFailed;
+}
+
+/// Belongs to the repository: who leaves the page in the meantime gets the settings saved all the same.
+static Task<QuizSettingsSaveResult> keep(StudyRepository &study, PushTokenService &reminders, UpdateQuizSettingsRequest changes) {
+    const auto result = changes.notificationEnabled == true ? co_await allowReminders(reminders) : Saved;
+    if (result != Saved) changes.notificationEnabled.reset();
+    if (changes != UpdateQuizSettingsRequest()) co_await study.updateSettings(changes);
+    if (changes.notificationEnabled == false) co_await reminders.unregisterToken();
+    co_return result;
+}
+
+/// They hear of it, too.
+static Task<> tell(StudyRepository &, const Ui &ui, Task<QuizSettingsSaveResult> kept) {
+    const auto texts = ui.texts.settings().quiz();
+    try {
+        const auto result = co_await kept;
+        if (result == Saved) ui.say(texts.saved());
+        else ui.warn(result == PermissionDenied ? texts.notificationDenied() : texts.notificationRegisterFailed());
+    } catch (const std::exception &) {
+        ui.warn(texts.saveFailed());
+    }
+}
+
+Task<> QuizSettings::send() {
+    const QuizSettingsResponse sent = state().chosen;
+    const auto kept = keep(study_, reminders_, state().changes());
+    const auto failed = failureOf(kept);
+    tell(study_, ui_, kept).start();
+    if (co_await failed || state().chosen != sent) co_return;  // what was chosen meanwhile is yet to be saved
+    change([](auto &next) { next.chosen = next.saved; });
+}

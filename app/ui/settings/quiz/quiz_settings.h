@@ -1,0 +1,51 @@
+#pragma once
+#include "core/view_model.h"
+#include "quiz_settings_state.h"
+#include "wordbook_offer.h"
+
+class PushTokenService;
+class Session;
+class StudyRepository;
+struct Ui;
+
+/// How the learner is asked every day. What they choose waits here until it is saved.
+class QuizSettings : public ViewModel {
+    VIEW_MODEL(QuizSettingsState)
+    Q_PROPERTY(WordbookOffer *wordbooks READ wordbooks CONSTANT FINAL)
+public:
+    QuizSettings(Session &session, PushTokenService &reminders);
+    WordbookOffer *wordbooks() { return &wordbooks_; }
+
+    Q_INVOKABLE void setDayStart(int hour, int minute) { choose([=](auto &chosen) { chosen.notificationHour = hour; chosen.notificationMinute = minute; }); }
+    Q_INVOKABLE void setDailyCards(int cards) { choose([=](auto &chosen) { chosen.sessionSize = cards; }); }
+    /// -1: as many as fit the day.
+    Q_INVOKABLE void setReserve(int percent) { choose([=](auto &chosen) { chosen.newMixMode = percent < 0 ? "auto" : "manual"; chosen.newCardRatio = percent; }); }
+    Q_INVOKABLE void setExampleShare(int percent) { choose([=](auto &chosen) { chosen.exampleQuizRatio = percent; }); }
+    Q_INVOKABLE void setWritingShare(int percent) { choose([=](auto &chosen) { chosen.writingQuizRatio = percent; }); }
+    Q_INVOKABLE void setWordbooks(const QStringList &ids) { choose([&](auto &chosen) { chosen.wordbookIds = ids; }); }
+    /// 0: all levels.
+    Q_INVOKABLE void setJlptLevel(int level) { choose([=](auto &chosen) { chosen.jlptFilter = level ? std::optional(level) : std::nullopt; }); }
+    Q_INVOKABLE void setReminded(bool reminded) { choose([=](auto &chosen) { chosen.notificationEnabled = reminded; }); }
+    Q_INVOKABLE void setFollowUpHours(int hours) { choose([=](auto &chosen) { chosen.followUpHours = hours; }); }
+    Q_INVOKABLE void setNewCardOrder(const QString &order) { choose([&](auto &chosen) { chosen.newCardOrder = order; }); }
+    Q_INVOKABLE void setTimeLimit(int seconds) { choose([=](auto &chosen) { chosen.timeLimitSeconds = seconds; }); }
+    Q_INVOKABLE void setLeechThreshold(int times) { choose([=](auto &chosen) { chosen.leechThreshold = times; }); }
+    Q_INVOKABLE void save() { if (!busy() && state().dirty()) send().start(); }
+
+private:
+    Task<> load(Run) override;
+    Task<> send();
+    void choose(auto set) {
+        change([&](auto &next) {
+            set(next.chosen);
+            followUp(next.chosen);
+        });
+    }
+    /// Sets what follows from other settings.
+    static void followUp(QuizSettingsResponse &chosen);
+
+    StudyRepository &study_;
+    PushTokenService &reminders_;
+    const Ui &ui_;
+    WordbookOffer wordbooks_;
+};

@@ -1,0 +1,10 @@
+#include "app.h"
+#include "quiz_settings.h"
+#include "routes.h"
+#include "session.h"
+
+RouteTable quizSettingsRoutes() {
+    return {
+        {"/settings/quiz", "Settings/Quiz/QuizSettingsPage", [](App &app, auto &) -> PageModel { return std::make_unique<QuizSettings>(*app.session, app.reminders); }, Page::Above},
+    };
+}

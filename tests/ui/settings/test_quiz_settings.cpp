@@ -1,0 +1,112 @@
+#include "learner.h"
+#include "quiz_session.h"
+#include "quiz_settings.h"
+#include "session.h"
+
+using Change = std::function<void(QuizSettingsResponse &)>;
+
+/// A learner who changes how they are asked.
+class TestQuizSettings : public QObject {
+    Q_OBJECT
+private slots:
+    void init();
+    void whatIsSavedHoldsForTheNextQuiz();
+    void whatFailedCanBeSavedAgain();
+    void remindersStayOffWhereNothingCanRemind();
+    void onlyWhatDiffersIsSent_data();
+    void onlyWhatDiffersIsSent();
+    void cleanupTestCase() { learner_.reset(); }
+
+private:
+    void choose(const QString &setting, int place) {
+        learner_->press(setting + "-row");
+        learner_->press(setting + "-" + QString::number(place));
+        QVERIFY(QTest::qWaitFor([&] { return !learner_->find(setting + "-" + QString::number(place)); }));
+    }
+    bool hears(const QString &notice) { return learner_->reads("notice", notice); }
+    bool canSave() { return learner_->find("quiz-settings-save-button")->isEnabled(); }
+
+    DevServer server_;
+    std::unique_ptr<Learner> learner_;
+};
+
+void TestQuizSettings::init() {
+    QTest::failOnWarning(QRegularExpression(".*"));
+    learner_.reset();
+    server_.endTroubles();
+    server_.rows("delete from accounts where email = 'a@b.c'");
+    server_.addAccount("a@b.c", "kotoba42");
+    server_.rows("update settings set notificationEnabled = 0");
+    learner_ = std::make_unique<Learner>(server_);
+    learner_->app->settings.language.set(AppLocale::en).start();
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+    learner_->resize({1120, 1600});  // all settings are in sight
+    learner_->app->router.go("/settings");
+    learner_->app->router.push("/settings/quiz");
+    QVERIFY(learner_->sees("quiz-settings-save-button"));
+}
+
+void TestQuizSettings::whatIsSavedHoldsForTheNextQuiz() {
+    QVERIFY(!canSave());
+    choose("quiz-settings-daily-cards", 0);
+    choose("quiz-settings-card-mix-example", 50);
+    QVERIFY(canSave());
+    learner_->press("quiz-settings-save-button");
+    QVERIFY(hears("Saved"));
+    QVERIFY(!canSave());
+    learner_->app->router.go("/quiz");
+    auto &quiz = learner_->app->session->the<QuizSession>();
+    QVERIFY(QTest::qWaitFor([&] { return quiz.status() == ViewModel::Ready; }, 10000));
+    QCOMPARE(quiz.state().dayTarget, 10);
+    QVERIFY(std::ranges::count(quiz.state().cards, "example", &QuizCard::cardType) > 0);
+}
+
+void TestQuizSettings::whatFailedCanBeSavedAgain() {
+    server_.trouble({.method = "PATCH", .path = "/v1/study/settings", .status = 500, .times = 1});
+    choose("quiz-settings-daily-cards", 4);
+    learner_->press("quiz-settings-save-button");
+    QVERIFY(hears("Could not save"));
+    learner_->app->router.back();
+    learner_->press("quelta-confirm-cancel");  // what was chosen would be lost
+    QCOMPARE(learner_->location(), "/settings/quiz");
+    learner_->press("quiz-settings-save-button");
+    QVERIFY(hears("Saved"));
+    QCOMPARE(server_.rows("select sessionSize from settings")[0]["sessionSize"], 50);
+    learner_->app->router.back();
+    QVERIFY(learner_->comesTo("/settings"));
+}
+
+void TestQuizSettings::remindersStayOffWhereNothingCanRemind() {
+    const auto requests = [&] { return server_.requests("PATCH", "/v1/study/settings").size(); };
+    const auto before = requests();
+    learner_->press("quiz-settings-notification-toggle");
+    learner_->press("quiz-settings-save-button");
+    QVERIFY(hears("Notification permission was denied"));
+    QVERIFY(!canSave());
+    QCOMPARE(requests(), before);  // nothing else was to be saved
+}
+
+void TestQuizSettings::onlyWhatDiffersIsSent_data() {
+    QTest::addColumn<QuizSettingsState>("state");
+    QTest::addColumn<UpdateQuizSettingsRequest>("request");
+    const auto row = [](const char *name, const Change &change, const UpdateQuizSettingsRequest &request) {
+        const QuizSettingsResponse saved{.jlptFilter = 3, .newMixMode = "auto", .sessionSize = 20, .wordbookIds = {"a", "b"}};
+        QuizSettingsState state{saved, saved};
+        change(state.chosen);
+        QTest::newRow(name) << state << request;
+    };
+    row("nothing", [](auto &) {}, {});
+    row("one", [](auto &chosen) { chosen.notificationMinute = 30; }, {.notificationMinute = 30});
+    row("all levels", [](auto &chosen) { chosen.jlptFilter.reset(); }, {.jlptFilter = 0});
+    row("wordbooks in another order", [](auto &chosen) { chosen.wordbookIds = {"b", "a"}; }, {});
+    row("one wordbook less", [](auto &chosen) { chosen.wordbookIds = {"b"}; }, {.wordbookIds = QStringList{"b"}});
+}
+
+void TestQuizSettings::onlyWhatDiffersIsSent() {
+    QFETCH(QuizSettingsState, state);
+    QFETCH(UpdateQuizSettingsRequest, request);
+    QVERIFY(state.changes() == request);
+}
+
+QTEST_MAIN(TestQuizSettings)
+#include "test_quiz_settings.moc"
