@@ -5,6 +5,7 @@ RouteTable basicsRoutes();
 RouteTable idiomRoutes();
 RouteTable listenRoutes();
 RouteTable practiceRoutes();
+RouteTable profileRoutes();
 RouteTable quizRoutes();
 RouteTable quizSettingsRoutes();
 RouteTable scanRoutes();
@@ -14,5 +15,20 @@ RouteTable wordFormRoutes();
 RouteTable wordRoutes();
 
 extern "C" Q_DECL_EXPORT void addFeatureRoutes(RouteTable &table) {
-    for (const auto routes : {basicsRoutes, idiomRoutes, listenRoutes, practiceRoutes, quizRoutes, quizSettingsRoutes, scanRoutes, settingsRoutes, wordbookRoutes, wordFormRoutes, wordRoutes, laterRoutes}) table = table + routes();
+    const auto all = {
+        basicsRoutes,
+        idiomRoutes,
+        listenRoutes,
+        practiceRoutes,
+        profileRoutes,
+        quizRoutes,
+        quizSettingsRoutes,
+        scanRoutes,
+        settingsRoutes,
+        wordbookRoutes,
+        wordFormRoutes,
+        wordRoutes,
+        laterRoutes,
+    };
+    for (const auto routes : all) table = table + routes();
 }

@@ -1,7 +1,59 @@
+#include "data/repositories/profile_repository.h"
+#include "photo_crop.h"
 #include "scenes.h"
+#include "session.h"
+#include <QBuffer>
+#include <QPainter>
 
-Scenes settingsScenes(DevServer &) {
+/// The sun above a lake.
+static QImage photo() {
+    QImage image(960, 640, QImage::Format_RGB32);
+    QLinearGradient sky(0, 0, 0, 640);
+    for (const auto &[place, colour] : {std::pair(0.0, "#4A4A7A"), {0.35, "#B5607A"}, {0.6, "#F0A868"}, {0.61, "#D9A070"}, {1.0, "#5A4E7A"}}) sky.setColorAt(place, colour);
+    QPainter painter(&image);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(Qt::NoPen);
+    painter.fillRect(image.rect(), sky);
+    painter.setBrush(QColor("#FFF0C8"));
+    painter.drawEllipse(QPointF(560, 250), 56, 56);
+    painter.setBrush(QColor("#4E4668"));
+    painter.drawPolygon(QPolygonF{{0, 384}, {200, 290}, {330, 330}, {470, 270}, {700, 384}});
+    return image;
+}
+
+static Task<> giveAvatar(App &app) {
+    QByteArray file;
+    QBuffer buffer(&file);
+    photo().copy(240, 40, 560, 560).save(&buffer, "JPEG");
+    co_await app.session->the<ProfileRepository>().uploadAvatar(file);
+    co_await app.auth.loadSession();
+}
+
+Scenes settingsScenes(DevServer &server) {
+    const auto at = [](const QString &location) { return [=](Learner &learner) { open(learner, location); }; };
     return {
+        {"profile-with-a-photo", [&](Learner &learner) {
+             giveAvatar(*learner.app).start();
+             server.rows("update accounts set googleSubject = 'minji' where email like 'minji%'");
+             open(learner, "/settings/profile");
+         }},
+        {"profile-cropping", [](Learner &learner) {
+             open(learner, "/settings/profile");
+             auto crop = std::make_unique<PhotoCrop>(photo());
+             crop->zoom(0.775);
+             learner.app->router.ask("Settings/Profile/CropPage", {}, std::move(crop)).start();
+         }},
+        {"password-with-errors", [](Learner &learner) {
+             open(learner, "/settings/password");
+             learner.type("change-password-current-input", "secret");
+             learner.type("change-password-new-input", "short");
+             learner.type("change-password-confirm-input", "other");
+         }},
+        {"survey-after-a-month", at("/settings/survey/30")},
+        {"survey-being-due", [&](Learner &learner) {
+             server.rows("delete from surveys");
+             learner.app->router.go("/words");
+         }},
         {"settings-choosing-the-theme", [](Learner &learner) {
              learner.app->router.go("/settings");
              learner.press("settings-theme-row");

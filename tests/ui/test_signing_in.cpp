@@ -67,7 +67,8 @@ void TestSigningIn::aNewLearnerComesIn() {
     QVERIFY(learner.comesTo("/words"));
 
     learner.press("desktop-navigation-4");
-    learner.press("settings-sign-out");
+    learner.press("settings-account-card");
+    learner.press("settings-logout-button");
     QVERIFY(learner.comesTo("/login"));
     QVERIFY(!learner.app->session);
     for (const QString &secret : learner.secrets.values) QCOMPARE(secret, QString());
@@ -117,8 +118,8 @@ void TestSigningIn::newTermsChangeNothingElse() {
     QVERIFY(learner.comesTo("/words"));
     QCOMPARE(server.requests("PUT", "/v1/profile").back().body, R"({"avatarUrl":null,"jlptLevel":1,"nickname":null,"studyPurpose":null})");
     learner.press("desktop-navigation-4");
-    QVERIFY(learner.sees("settings-sign-out"));
-    QCOMPARE(learner.find("settings-sign-out")->property("value"), "<img src=x> <b>민지</b>");
+    QVERIFY(learner.sees("settings-account-card"));
+    QCOMPARE(learner.textOf("settings-account-card"), "<img src=x> <b>민지</b>");
 }
 
 void TestSigningIn::anUnverifiedAddressIsMentionedUntilPutAway() {
@@ -162,7 +163,8 @@ void TestSigningIn::signingOutLasts() {
     Learner learner(server);
     const auto signOut = [&] {
         learner.press("desktop-navigation-4");
-        learner.press("settings-sign-out");
+        learner.press("settings-account-card");
+        learner.press("settings-logout-button");
         QVERIFY(learner.comesTo("/login"));
     };
     const auto restart = [&](bool locked) {

@@ -13,13 +13,12 @@ FocusScope {
 
         SettingsSection {
             title: Tr.settings.account
-            SettingsRow {
-                objectName: "settings-sign-out"
-                text: Tr.settings.signOut
-                value: page.model.state.nickname || page.model.state.email
-                last: true
-                enabled: !page.model.state.signingOut
-                onClicked: page.model.signOut()
+            AccountCard {
+                objectName: "settings-account-card"
+                avatarUrl: page.model.state.avatarUrl
+                nickname: page.model.state.nickname
+                email: page.model.state.email
+                onClicked: Nav.push("/settings/profile")
             }
         }
         SettingsSection {

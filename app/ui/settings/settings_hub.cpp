@@ -12,12 +12,12 @@ SettingsHub::SettingsHub(AuthController &auth, Settings &settings) : ViewModel(R
 
 void SettingsHub::read() {
     const auto &user = auth_.state().user;
-    publish({.nickname = user.nickname.value_or(QString()),
+    publish({.avatarUrl = user.avatarUrl.value_or(QString()),
+             .nickname = user.nickname.value_or(QString()),
              .email = user.email,
              .language = languageCode(settings_.language.value()),
              .themeMode = int(settings_.themeMode.value()),
-             .keepScreenOn = settings_.keepScreenOn.value(),
-             .signingOut = auth_.isSigningOut()});
+             .keepScreenOn = settings_.keepScreenOn.value()});
 }
 
 void SettingsHub::chooseLanguage(const QString &code) { settings_.language.set(code == "en" ? AppLocale::en : AppLocale::ko).start(); }
@@ -25,8 +25,3 @@ void SettingsHub::chooseLanguage(const QString &code) { settings_.language.set(c
 void SettingsHub::chooseTheme(int mode) { settings_.themeMode.set(ThemeMode(mode)).start(); }
 
 void SettingsHub::keepScreenOn(bool on) { settings_.keepScreenOn.set(on).start(); }
-
-void SettingsHub::signOut() {
-    auth_.signOut().start();
-    read();
-}

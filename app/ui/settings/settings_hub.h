@@ -7,12 +7,12 @@ struct Settings;
 struct SettingsHubState {
     VALUE(SettingsHubState)
     QML_VALUE_TYPE(settingsHubState)
+    FIELD(QString, avatarUrl);
     FIELD(QString, nickname);
     FIELD(QString, email);
     FIELD(QString, language);
     FIELD(int, themeMode) = 0;
     FIELD(bool, keepScreenOn) = false;
-    FIELD(bool, signingOut) = false;
 };
 
 /// The learner's account and what was chosen for this device.
@@ -23,7 +23,6 @@ public:
     Q_INVOKABLE void chooseLanguage(const QString &code);
     Q_INVOKABLE void chooseTheme(int mode);
     Q_INVOKABLE void keepScreenOn(bool on);
-    Q_INVOKABLE void signOut();
 
 private:
     void read();

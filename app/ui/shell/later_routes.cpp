@@ -32,11 +32,9 @@ static RouteTable wordPlaces() {
 
 static RouteTable settingsPlaces() {
     return {
-        above("/settings/profile", "settings.profile.title"),
         above("/settings/report-history", "feedbackHistory.title"),
         only(above("/settings/extension-connect/:requestId", "extensionConnect.title"),
              [](const Location &at) { return isExtensionConnectLocation(at.path); }, "/settings"),
-        above("/settings/password", "password.changeTitle"),
         above("/settings/quiz-stats", "stats.title"),
         above("/settings/survey/:milestone", "survey.title"),
         above("/settings/quiz-history", "quizHistory.title"),

@@ -1,0 +1,30 @@
+import QtQuick
+import Quelta.Settings.Profile
+
+/// Cuts a square out of a photo, and closes with it.
+QueltaDialog {
+    id: dialog
+    required property PhotoCrop model
+
+    measure: 480
+    title: Tr.settings.profile.cropPhoto
+    cancelButton { objectName: "crop-cancel"; text: Tr.common.cancel }
+    confirmButton { objectName: "crop-done"; text: Tr.common.done; focus: true }
+    onRejected: Nav.pop()
+    onAccepted: Nav.pop(model.state.cut)
+
+    CropStage { width: parent.width; height: 320; crop: dialog.model }
+    Gap { height: 4 }
+    Item {
+        width: parent.width
+        height: 44
+        Row {
+            x: -11      // the icons stand below the photo's edge
+            anchors.verticalCenter: parent.verticalCenter
+            spacing: 4
+            QueltaButton { objectName: "crop-rotate-left"; kind: QueltaButton.Ghost; icon.name: "rotate-ccw"; text: Tr.settings.profile.rotateLeft; onClicked: dialog.model.turn(3) }
+            QueltaButton { objectName: "crop-rotate-right"; kind: QueltaButton.Ghost; icon.name: "rotate-cw"; text: Tr.settings.profile.rotateRight; onClicked: dialog.model.turn(1) }
+        }
+        AuthTextLink { objectName: "crop-reset"; anchors { right: parent.right; verticalCenter: parent.verticalCenter } underlined: false; text: Tr.settings.reset; onClicked: dialog.model.reset() }
+    }
+}

@@ -1,0 +1,105 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Settings.Profile
+
+/// A photo with the square that will be cut out of it: its corners resize it, its inside moves it, the wheel zooms.
+Item {
+    id: stage
+    required property PhotoCrop crop
+    readonly property size photo: crop.state.size
+    readonly property rect square: crop.state.cut.frame
+    readonly property real zoom: Math.min(width / photo.width, height / photo.height)
+
+    activeFocusOnTab: true
+    Accessible.role: Accessible.Graphic
+    Accessible.name: Tr.settings.profile.cropPhoto
+    Keys.onPressed: event => {
+        const step = 8 / zoom, steps = { [Qt.Key_Left]: [-step, 0], [Qt.Key_Right]: [step, 0], [Qt.Key_Up]: [0, -step], [Qt.Key_Down]: [0, step] }[event.key]
+        event.accepted = true
+        if (steps) crop.moveTo(Qt.point(square.x + square.width / 2 + steps[0], square.y + square.height / 2 + steps[1]))
+        else if (event.key === Qt.Key_Plus || event.key === Qt.Key_Equal) crop.zoom(0.95)
+        else if (event.key === Qt.Key_Minus) crop.zoom(1 / 0.95)
+        else event.accepted = false
+    }
+
+    Item {
+        id: paper
+        anchors.centerIn: parent
+        width: Math.max(1, stage.photo.width * stage.zoom)
+        height: Math.max(1, stage.photo.height * stage.zoom)
+        PhotoView {
+            readonly property bool lying: stage.crop.state.cut.turns % 2
+            anchors.centerIn: parent
+            width: lying ? parent.height : parent.width
+            height: lying ? parent.width : parent.height
+            rotation: 90 * stage.crop.state.cut.turns
+            of: stage.crop
+        }
+        component Shade: Rectangle { color: "#000000"; opacity: 0.6 }
+        Shade { width: parent.width; height: frame.y }
+        Shade { y: frame.y + frame.height; width: parent.width; height: parent.height - y }
+        Shade { y: frame.y; width: frame.x; height: frame.height }
+        Shade { x: frame.x + frame.width; y: frame.y; width: parent.width - x; height: frame.height }
+        Item {
+            id: frame
+            x: stage.square.x * stage.zoom
+            y: stage.square.y * stage.zoom
+            width: stage.square.width * stage.zoom
+            height: width
+            Repeater {
+                model: 2
+                Item {
+                    required property int index
+                    Rectangle { x: Math.round(frame.width * (parent.index + 1) / 3); width: 1; height: frame.height; color: "#FFFFFF"; opacity: 0.35 }
+                    Rectangle { y: Math.round(frame.height * (parent.index + 1) / 3); height: 1; width: frame.width; color: "#FFFFFF"; opacity: 0.35 }
+                }
+            }
+            Rectangle { anchors.fill: parent; color: "transparent"; border { width: 1; color: "#FFFFFF" } }
+            Repeater {
+                model: 4
+                Item {
+                    required property int index
+                    readonly property bool far: index % 2
+                    readonly property bool low: index > 1
+                    x: far ? frame.width + 1 : -1
+                    y: low ? frame.height + 1 : -1
+                    Rectangle { x: parent.far ? -20 : 0; y: parent.low ? -3 : 0; width: 20; height: 3; color: "#FFFFFF" }
+                    Rectangle { x: parent.far ? -3 : 0; y: parent.low ? -20 : 0; width: 3; height: 20; color: "#FFFFFF" }
+                }
+            }
+            FocusRing { corner: 2; visible: stage.activeFocus }
+        }
+    }
+
+    MouseArea {
+        id: hand
+        property int corner: -1                // that the pointer is at, or draws
+        property point grip                    // from the pointer to what it holds
+        function onPhoto(x: real, y: real): point { return Qt.point((x - paper.x) / stage.zoom, (y - paper.y) / stage.zoom) }
+        function held(): point {
+            const s = stage.square
+            return corner < 0 ? Qt.point(s.x + s.width / 2, s.y + s.height / 2) : Qt.point(s.x + (corner % 2 ? s.width : 0), s.y + (corner > 1 ? s.height : 0))
+        }
+        function cornerNear(x: real, y: real): int {
+            const s = stage.square, at = onPhoto(x, y), reach = 20 / stage.zoom
+            return [0, 1, 2, 3].findIndex(i => Math.abs(at.x - s.x - (i % 2 ? s.width : 0)) < reach && Math.abs(at.y - s.y - (i > 1 ? s.height : 0)) < reach)
+        }
+        objectName: "crop-stage"
+        anchors.fill: parent
+        hoverEnabled: true
+        preventStealing: true
+        cursorShape: corner < 0 ? Qt.SizeAllCursor : corner % 3 ? Qt.SizeBDiagCursor : Qt.SizeFDiagCursor
+        onPressed: mouse => {
+            corner = cornerNear(mouse.x, mouse.y)
+            const at = onPhoto(mouse.x, mouse.y), end = held()
+            grip = Qt.point(end.x - at.x, end.y - at.y)
+        }
+        onPositionChanged: mouse => {
+            if (!pressed) return corner = cornerNear(mouse.x, mouse.y)
+            const at = onPhoto(mouse.x, mouse.y), to = Qt.point(at.x + grip.x, at.y + grip.y)
+            if (corner < 0) stage.crop.moveTo(to)
+            else stage.crop.pull(corner, to)
+        }
+        onWheel: wheel => stage.crop.zoom(Math.pow(0.999, wheel.angleDelta.y))
+    }
+}

@@ -1,0 +1,100 @@
+import QtQuick
+import Quelta.Settings.Profile
+
+QueltaPage {
+    id: page
+    required property ProfileForm model
+    readonly property profileState user: model.state
+
+    title: Tr.settings.profile.title
+    footer: CtaBar {
+        measure: 480
+        primary: QueltaButton { objectName: "profile-save-button"; text: Tr.common.save; busy: page.model.busy; onClicked: page.model.save(nickname.text) }
+    }
+    ScrollColumn {
+        anchors.fill: parent
+        focus: true
+        measure: 520
+        topPadding: 8
+        bottomPadding: 32
+
+        QueltaAvatar {
+            id: avatar
+            objectName: "profile-avatar"
+            anchors.horizontalCenter: parent.horizontalCenter
+            size: 112
+            enabled: !page.model.avatar.busy
+            avatarUrl: page.user.avatarUrl
+            nickname: page.user.nickname
+            email: page.user.email
+            text: Tr.settings.profile.changePhoto
+            tip: text
+            onClicked: page.model.avatar.start()
+            Rectangle {
+                width: 36
+                height: 36
+                radius: 18
+                color: Theme.surface
+                Rectangle {
+                    anchors { fill: parent; margins: 3 }
+                    radius: 15
+                    color: Theme.primary
+                    opacity: avatar.enabled ? 1 : 0.6
+                    Icon { anchors.centerIn: parent; name: "camera"; size: 16; color: Theme.primaryInk }
+                }
+            }
+        }
+        Gap { height: 28 }
+        Flow {
+            id: facts
+            readonly property bool beside: measure.advanceWidth <= (width - spacing) / 2
+            readonly property real share: beside ? (width - spacing) / 2 : width
+            width: parent.width
+            spacing: 24
+            TextMetrics { id: measure; text: page.user.email; font: Theme.bodyLarge }
+            Fact { width: facts.share; label: Tr.settings.profile.email; value: page.user.email }
+            Fact { visible: page.user.googleLinked; width: facts.share; label: Tr.settings.profile.googleLinkedLabel; value: "Google"; iconName: "google" }
+            Fact { visible: page.user.appleLinked; width: facts.share; label: Tr.settings.profile.appleLinkedLabel; value: "Apple"; iconName: "apple" }
+        }
+        Gap { visible: link.visible; height: 20 }
+        GoogleSignInButton {
+            id: link
+            visible: page.user.passwordSet && !page.user.googleLinked
+            objectName: "profile-google-link-button"
+            text: Tr.settings.profile.linkGoogle
+            available: page.model.google.available
+            busy: page.model.google.busy
+            onSignIn: page.model.google.start()
+        }
+        Gap { height: 28 }
+        AuthTextField {
+            id: nickname
+            fieldKey: "profile-nickname-input"
+            focus: true
+            label: Tr.settings.profile.nickname
+            hint: Tr.settings.profile.nicknamePlaceholder
+            Component.onCompleted: text = page.user.nickname     // once: what is typed stays
+        }
+        Gap { height: 20 }
+        Paragraph { text: Tr.auth.jlptLevel; font: Theme.bodySmall; Accessible.ignored: true }
+        Gap { height: 8 }
+        JlptLevelField { objectName: "profile-jlpt-field"; width: parent.width; text: Tr.auth.jlptLevel; level: page.user.jlptLevel; onPicked: level => page.model.chooseLevel(level) }
+        Gap { height: 28 }
+        NavRow {
+            objectName: "profile-password-row"
+            icon.name: "lock"
+            text: page.user.passwordSet ? Tr.settings.profile.changePassword : Tr.settings.profile.setPassword
+            onClicked: Nav.push("/settings/password")
+        }
+        Gap { height: 12 }
+        QueltaButton {
+            objectName: "settings-logout-button"
+            width: parent.width
+            kind: QueltaButton.Outline
+            icon.name: "log-out"
+            text: Tr.settings.signOut
+            busy: page.user.signingOut
+            onClicked: page.model.signOut()
+        }
+    }
+}

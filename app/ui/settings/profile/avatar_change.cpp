@@ -1,0 +1,45 @@
+#include "avatar_change.h"
+#include "account_change.h"
+#include "core/background.h"
+#include "core/router.h"
+#include "data/repositories/profile_repository.h"
+#include "failure_texts.h"
+#include "l10n/texts.h"
+#include "native/desktop_service.h"
+#include "photo_crop.h"
+
+void AvatarChange::start() {
+    if (!choosing_ && !busy()) change().start();
+}
+
+Task<> AvatarChange::change() {
+    choosing_ = true;
+    std::optional<QString> path;
+    try {
+        path = co_await files_.choosePicture(ui_.texts.settings().profile().changePhoto());
+    } catch (const DesktopFailure &) {
+    }
+    choosing_ = false;
+    if (!path) co_return;
+
+    const Task<Photo> reading = inBackground([file = *path] { return readPhoto(file); });
+    co_await failureOf(reading);
+    const Photo photo = co_await reading;
+    const auto texts = ui_.texts.settings().profile();
+    switch (photo.fault) {
+    case Photo::None: break;
+    case Photo::Unreadable: co_return ui_.warn(texts.avatarUploadFailed());
+    case Photo::UnsupportedType: co_return ui_.warn(texts.avatarUnsupportedType());
+    case Photo::TooLarge: co_return ui_.warn(texts.avatarTooLarge());
+    }
+    const QVariant cut = co_await ui_.router.ask("Settings/Profile/CropPage", {}, std::make_unique<PhotoCrop>(photo.image));
+    if (!cut.isValid()) co_return;
+    const auto failure = co_await failureOf(send(photo.image, cut.value<PhotoCut>()));
+    if (failure) ui_.warn(avatarUploadErrorMessage(ui_.texts, failure));
+    else ui_.say(texts.avatarUpdated());
+}
+
+Task<> AvatarChange::send(QImage photo, PhotoCut cut) {
+    const QByteArray file = co_await inBackground([=] { return cutOut(photo, cut); });
+    co_await thenSeen(auth_, profiles_.uploadAvatar(file));
+}

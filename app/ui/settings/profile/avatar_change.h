@@ -1,0 +1,28 @@
+#pragma once
+#include "core/view_model.h"
+#include "native/file_dialog.h"
+#include "photo.h"
+#include "ui.h"
+
+class AuthController;
+class ProfileRepository;
+
+/// Gives the learner another picture: chosen from the disk, cut to a square and sent.
+class AvatarChange : public ViewModel {
+    Q_OBJECT
+    QML_ELEMENT
+    QML_UNCREATABLE("made by its form")
+public:
+    AvatarChange(AuthController &auth, ProfileRepository &profiles, const Ui &ui) : ViewModel(Ready), auth_(auth), profiles_(profiles), ui_(ui) {}
+    Q_INVOKABLE void start();
+
+private:
+    Task<> change();
+    Task<> send(QImage photo, PhotoCut cut);
+
+    AuthController &auth_;
+    ProfileRepository &profiles_;
+    const Ui &ui_;
+    FileDialog files_;
+    bool choosing_ = false;
+};

@@ -1,0 +1,34 @@
+#include "google_link.h"
+#include "account_change.h"
+#include "core/router.h"
+#include "data/repositories/profile_repository.h"
+#include "failure_texts.h"
+#include "l10n/texts.h"
+#include "native/google_auth.h"
+#include "social_sign_in.h"
+
+bool GoogleLink::available() const { return SocialSignIn::available(); }
+
+void GoogleLink::start() {
+    if (!busy()) link().start();
+}
+
+Task<> GoogleLink::link() {
+    const Task<std::optional<QString>> asking = askGoogleForIdToken(*this);
+    if (co_await failureOf(asking)) co_return;  // the learner has seen it there
+    const auto idToken = co_await asking;
+    if (idToken) ui_.router.ask("Settings/Profile/GoogleLinkSheet", {}, std::make_unique<GoogleLinkForm>(auth_, profiles_, ui_, *idToken)).start();
+}
+
+void GoogleLinkForm::submit(const QString &password) {
+    if (!busy()) send(password).start();
+}
+
+Task<> GoogleLinkForm::send(QString password) {
+    publish({});
+    const auto failure = co_await failureOf(thenSeen(auth_, profiles_.linkGoogle(password, idToken_)));
+    if (googleLinkFieldError(ui_.texts, failure)) co_return publish({.passwordWrong = true});
+    if (!failure || googleLinkShouldCloseSheet(failure)) ui_.router.close(this);
+    if (failure) ui_.warn(googleLinkErrorMessage(ui_.texts, failure));
+    else ui_.say(ui_.texts.settings().profile().googleLinked());
+}

@@ -1,0 +1,48 @@
+#pragma once
+#include "core/view_model.h"
+#include "ui.h"
+
+class AuthController;
+class ProfileRepository;
+
+/// Links a Google account, which then opens this one too. It is busy while Google asks the learner.
+class GoogleLink : public ViewModel {
+    Q_OBJECT
+    QML_ELEMENT
+    QML_UNCREATABLE("made by its form")
+    Q_PROPERTY(bool available READ available CONSTANT FINAL)
+public:
+    GoogleLink(AuthController &auth, ProfileRepository &profiles, const Ui &ui) : ViewModel(Ready), auth_(auth), profiles_(profiles), ui_(ui) {}
+    bool available() const;
+    Q_INVOKABLE void start();
+
+private:
+    Task<> link();
+
+    AuthController &auth_;
+    ProfileRepository &profiles_;
+    const Ui &ui_;
+};
+
+struct GoogleLinkState {
+    VALUE(GoogleLinkState)
+    QML_VALUE_TYPE(googleLinkState)
+    FIELD(bool, passwordWrong) = false;
+};
+
+/// Asks for the password of the account before the Google account may open it.
+class GoogleLinkForm : public ViewModel {
+    VIEW_MODEL(GoogleLinkState)
+public:
+    GoogleLinkForm(AuthController &auth, ProfileRepository &profiles, const Ui &ui, QString idToken)
+        : ViewModel(Ready), auth_(auth), profiles_(profiles), ui_(ui), idToken_(std::move(idToken)) {}
+    Q_INVOKABLE void submit(const QString &password);
+
+private:
+    Task<> send(QString password);
+
+    AuthController &auth_;
+    ProfileRepository &profiles_;
+    const Ui &ui_;
+    const QString idToken_;
+};

@@ -1,0 +1,29 @@
+#pragma once
+#include "core/view_model.h"
+#include "ui.h"
+
+class AuthController;
+class AuthRepository;
+
+struct PasswordState {
+    VALUE(PasswordState)
+    QML_VALUE_TYPE(passwordState)
+    FIELD(bool, passwordSet) = false;   // there is one to be changed
+    FIELD(bool, currentWrong) = false;  // the one that was given as the present one
+};
+
+/// Changes the password of the account, or gives one to an account that only another maker's sign-in opens.
+class PasswordForm : public ViewModel {
+    VIEW_MODEL(PasswordState)
+public:
+    PasswordForm(AuthController &auth, AuthRepository &accounts, const Ui &ui);
+    Q_INVOKABLE bool isGood(const QString &password) const;
+    Q_INVOKABLE void submit(const QString &current, const QString &next);
+
+private:
+    Task<> send(std::optional<QString> current, QString next);
+
+    AuthController &auth_;
+    AuthRepository &accounts_;
+    const Ui &ui_;
+};

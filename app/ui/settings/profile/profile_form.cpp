@@ -1,0 +1,51 @@
+#include "profile_form.h"
+#include "account_change.h"
+#include "data/repositories/profile_repository.h"
+#include "l10n/texts.h"
+
+ProfileForm::ProfileForm(AuthController &auth, ProfileRepository &profiles, const Ui &ui)
+    : ViewModel(Ready), auth_(auth), profiles_(profiles), ui_(ui), avatar_(auth, profiles, ui), google_(auth, profiles, ui) {
+    read();
+    connect(&auth, &AuthController::changed, this, &ProfileForm::read);
+    readLevel().start();
+}
+
+void ProfileForm::read() {
+    const AuthUserResponse &user = auth_.state().user;
+    change([&](auto &s) {
+        s.avatarUrl = user.avatarUrl.value_or("");
+        s.nickname = user.nickname.value_or("");
+        s.email = user.email;
+        s.googleLinked = user.googleLinked;
+        s.appleLinked = user.appleLinked;
+        s.passwordSet = user.passwordSet;
+    });
+}
+
+/// The page is there without it. What the learner has chosen meanwhile stays.
+Task<> ProfileForm::readLevel() {
+    try {
+        const ProfileResponse profile = co_await profiles_.get();
+        if (!state_.jlptLevel) change([&](auto &s) { s.jlptLevel = profile.jlptLevel; });
+    } catch (const std::exception &) {
+    }
+}
+
+void ProfileForm::chooseLevel(int level) {
+    change([=](auto &s) { s.jlptLevel = level; });
+}
+
+void ProfileForm::save(const QString &nickname) {
+    if (!busy()) send(nickname.trimmed()).start();
+}
+
+Task<> ProfileForm::send(QString nickname) {
+    const auto failure = co_await failureOf(thenSeen(auth_, profiles_.update({.jlptLevel = state_.jlptLevel, .nickname = nickname})));
+    if (failure) ui_.warn(ui_.texts.settings().profile().saveFailed());
+    else ui_.say(ui_.texts.settings().profile().saved());
+}
+
+void ProfileForm::signOut() {
+    change([](auto &s) { s.signingOut = true; });
+    auth_.signOut().start();
+}

@@ -1,0 +1,41 @@
+#pragma once
+#include "avatar_change.h"
+#include "google_link.h"
+
+struct ProfileState {
+    VALUE(ProfileState)
+    QML_VALUE_TYPE(profileState)
+    FIELD(QString, avatarUrl);
+    FIELD(QString, nickname);
+    FIELD(QString, email);
+    FIELD(bool, googleLinked) = false;
+    FIELD(bool, appleLinked) = false;
+    FIELD(bool, passwordSet) = false;
+    OPTIONAL(int, jlptLevel);
+    FIELD(bool, signingOut) = false;
+};
+
+/// Who the learner is.
+class ProfileForm : public ViewModel {
+    VIEW_MODEL(ProfileState)
+    Q_PROPERTY(AvatarChange *avatar READ avatar CONSTANT FINAL)
+    Q_PROPERTY(GoogleLink *google READ google CONSTANT FINAL)
+public:
+    ProfileForm(AuthController &auth, ProfileRepository &profiles, const Ui &ui);
+    AvatarChange *avatar() { return &avatar_; }
+    GoogleLink *google() { return &google_; }
+    Q_INVOKABLE void chooseLevel(int level);
+    Q_INVOKABLE void save(const QString &nickname);
+    Q_INVOKABLE void signOut();
+
+private:
+    void read();
+    Task<> readLevel();
+    Task<> send(QString nickname);
+
+    AuthController &auth_;
+    ProfileRepository &profiles_;
+    const Ui &ui_;
+    AvatarChange avatar_;
+    GoogleLink google_;
+};

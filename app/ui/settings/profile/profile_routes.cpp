@@ -1,0 +1,17 @@
+#include "app.h"
+#include "data/repositories/profile_repository.h"
+#include "password_form.h"
+#include "profile_form.h"
+#include "routes.h"
+#include "session.h"
+
+RouteTable profileRoutes() {
+    return {
+        {"/settings/profile", "Settings/Profile/ProfilePage", [](App &app, auto &) -> PageModel {
+             return std::make_unique<ProfileForm>(app.auth, app.session->the<ProfileRepository>(), app.ui);
+         }, Page::Above},
+        {"/settings/password", "Settings/Profile/PasswordPage", [](App &app, auto &) -> PageModel {
+             return std::make_unique<PasswordForm>(app.auth, app.accounts, app.ui);
+         }, Page::Above},
+    };
+}

@@ -1,0 +1,255 @@
+#include "data/repositories/profile_repository.h"
+#include "google_link.h"
+#include "learner.h"
+#include "native/desktop.h"
+#include "result_of.h"
+#include "session.h"
+#include <QAccessible>
+#include <QDBusContext>
+#include <QDBusMessage>
+#include <QPainter>
+
+/// Plays the desktop's file dialog, in which somebody chooses `file`, or nothing.
+class FileChooser : public QObject, QDBusContext {
+    Q_OBJECT
+    Q_CLASSINFO("D-Bus Interface", "org.freedesktop.portal.FileChooser")
+public:
+    explicit FileChooser(Desktop &desktop) : desktop_(desktop) { desktop.offer("org.freedesktop.portal.Desktop", "/org/freedesktop/portal/desktop", *this); }
+    QString file;
+    int opened = 0;
+
+public slots:
+    QDBusObjectPath OpenFile(const QString &, const QString &, const QVariantMap &options) {
+        ++opened;
+        const QString place = "/org/freedesktop/portal/desktop/request/" + message().service().mid(1).replace('.', '_') + '/' + options["handle_token"].toString();
+        auto answer = QDBusMessage::createSignal(place, "org.freedesktop.portal.Request", "Response");
+        answer.setArguments({file.isEmpty() ? 1u : 0u, QVariantMap{{"uris", QStringList(QUrl::fromLocalFile(file).toString())}}});
+        desktop_.send(answer);
+        return QDBusObjectPath(place);
+    }
+
+private:
+    Desktop &desktop_;
+};
+
+class TestProfile : public QObject {
+    Q_OBJECT
+private slots:
+    void initTestCase();
+    void init();
+    void aSquareOfThePhotoIsSeenEverywhere();
+    void notEveryFileIsAPhoto_data();
+    void notEveryFileIsAPhoto();
+    void aRefusedPictureSaysWhy();
+    void whatIsTypedStaysUntilItIsSaved();
+    void changesThePassword();
+    void linksAGoogleAccount();
+    void cleanupTestCase() { learner_.reset(); }
+
+private:
+    bool says(const QString &text) { return learner_->reads("notice", text); }
+    QString saved(const QImage &image, const char *name) {
+        const QString path = folder_.filePath(name);
+        return image.save(path) ? path : QString();
+    }
+
+    Desktop desktop_;
+    FileChooser chooser_{desktop_};
+    DevServer server_;
+    QTemporaryDir folder_;
+    std::unique_ptr<Learner> learner_;
+};
+
+/// Its left half is red, its right half blue.
+static QImage twoColours(QSize size) {
+    QImage image(size, QImage::Format_RGB32);
+    image.fill(Qt::red);
+    QPainter(&image).fillRect(QRect(size.width() / 2, 0, size.width(), size.height()), Qt::blue);
+    return image;
+}
+
+void TestProfile::initTestCase() {
+    server_.addAccount("minji@example.com", "kotoba42");
+    learner_ = std::make_unique<Learner>(server_);
+    QVERIFY(learner_->comeIn("minji@example.com", "kotoba42"));
+    learner_->app->texts.setLocale(AppLocale::en);
+}
+
+void TestProfile::init() {
+    server_.endTroubles();
+    learner_->app->kit.notices.dismiss();
+    learner_->app->router.go("/settings");
+    learner_->app->router.push("/settings/profile");
+}
+
+void TestProfile::aSquareOfThePhotoIsSeenEverywhere() {
+    chooser_.file = saved(twoColours({600, 400}), "photo.png");
+    learner_->pressTwice("profile-avatar");
+    QVERIFY(learner_->sees("crop-stage"));
+    QCOMPARE(chooser_.opened, 1);
+
+    // A quarter to the right, so that red lies above blue, and then up as far as it goes
+    learner_->press("crop-rotate-right");
+    const QPoint middle = learner_->press("crop-stage");
+    QTest::mousePress(&learner_->window, Qt::LeftButton, {}, middle);
+    QTest::mouseMove(&learner_->window, middle - QPoint(0, 900));
+    QTest::mouseRelease(&learner_->window, Qt::LeftButton, {}, middle - QPoint(0, 900));
+    learner_->press("crop-done");
+    QVERIFY(says("Photo updated"));
+
+    const auto rows = server_.rows("select picture from avatars");
+    const auto &stored = rows[0]["picture"].get_binary();
+    const QImage picture = QImage::fromData(stored.data(), int(stored.size()), "JPEG");
+    QCOMPARE(picture.size(), QSize(400, 400));
+    QVERIFY(picture.pixelColor(200, 290).red() > 200);
+    QVERIFY(picture.pixelColor(200, 310).blue() > 200);
+    QTRY_VERIFY(learner_->find("avatar-picture")->property("there").toBool());
+}
+
+void TestProfile::notEveryFileIsAPhoto_data() {
+    QTest::addColumn<QString>("file");
+    QTest::addColumn<QString>("notice");  // or nothing, where it can be cut
+    const auto write = [this](const char *name, const QByteArray &content) {
+        QFile file(folder_.filePath(name));
+        file.open(QFile::WriteOnly);
+        file.write(content);
+        return file.fileName();
+    };
+    const QString unsupported = "That file type isn't supported. Use JPG, PNG, or WebP.";
+    QTest::newRow("40 million pixels") << saved(twoColours({8000, 5000}), "large.jpg") << "";
+    QTest::newRow("40 million pixels, unpacked at once") << saved(twoColours({8000, 5000}), "large.png") << "";
+    QTest::newRow("one pixel") << saved(twoColours({1, 1}), "small.png") << "";
+    QTest::newRow("a thread") << saved(twoColours({20000, 1}), "thread.png") << "";
+    QTest::newRow("another ending") << saved(twoColours({40, 40}), "photo.webp") << "";
+    QTest::newRow("a renamed text") << write("letter.jpg", "Dear Minji,") << unsupported;
+    QTest::newRow("nothing inside") << write("empty.png", "") << unsupported;
+    QTest::newRow("a drawing") << write("drawing.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'/>") << unsupported;
+    QTest::newRow("gone meanwhile") << folder_.filePath("gone.jpg") << "Couldn't upload your photo. Try again.";
+    QTest::newRow("thought better of it") << "" << "-";
+}
+
+void TestProfile::notEveryFileIsAPhoto() {
+    QFETCH(QString, file);
+    QFETCH(QString, notice);
+    chooser_.file = file;
+    const auto before = server_.requests("POST", "/v1/profile/avatar").size();
+    learner_->press("profile-avatar");
+    if (notice.isEmpty()) {
+        learner_->press("crop-cancel");
+    } else if (notice != "-") {
+        QVERIFY(says(notice));
+    }
+    QTRY_VERIFY(learner_->find("profile-avatar")->isEnabled());
+    QVERIFY(!learner_->find("crop-stage") || notice.isEmpty());
+    QCOMPARE(server_.requests("POST", "/v1/profile/avatar").size(), before);
+}
+
+void TestProfile::aRefusedPictureSaysWhy() {
+    const struct {
+        int status;
+        const char *sentence;
+    } refusals[] = {{413, "That photo is too large. Try a smaller one."}, {400, "That file type isn't supported."}, {500, "Couldn't upload your photo. Try again."}};
+    chooser_.file = saved(twoColours({40, 40}), "photo.png");
+    for (const auto &refusal : refusals) {
+        server_.trouble({.path = "/v1/profile/avatar", .status = refusal.status, .times = 1});
+        learner_->press("profile-avatar");
+        learner_->press("crop-done");
+        QVERIFY(says(refusal.sentence));
+    }
+}
+
+void TestProfile::whatIsTypedStaysUntilItIsSaved() {
+    server_.trouble({.method = "PUT", .path = "/v1/profile", .status = 500, .times = 1});
+    learner_->type("profile-nickname-input", " 민지 ");
+    learner_->press("profile-jlpt-field");
+    learner_->press("word-form-jlpt-1");
+    for (const char *outcome : {"Couldn't save", "Saved"}) {
+        learner_->press("profile-save-button");
+        QVERIFY(says(outcome));
+        QCOMPARE(learner_->textOf("profile-nickname-input"), " 민지 ");
+    }
+    QCOMPARE(server_.requests("PUT", "/v1/profile").back().body, R"({"avatarUrl":null,"jlptLevel":1,"nickname":"민지","studyPurpose":null})");
+    QCOMPARE(learner_->app->auth.state().user.nickname, "민지");
+    QCOMPARE(server_.rows("select count(*) as n from accounts where avatarUrl is not null")[0]["n"], 1);  // as the learner left it
+}
+
+void TestProfile::changesThePassword() {
+    const auto fill = [this](const QString &current, const QString &next, const QString &again) {
+        if (!current.isEmpty()) learner_->type("change-password-current-input", current);
+        learner_->type("change-password-new-input", next);
+        learner_->type("change-password-confirm-input", again);
+    };
+    learner_->press("profile-password-row");
+    const struct {
+        const char *next, *again;
+        bool enough;
+    } forms[] = {{"kotoba4", "kotoba4", false}, {"kotobako", "kotobako", false}, {"20260102", "20260102", false}, {"kotoba43", "Kotoba43", false},
+                 {"kotoba43", "kotoba43 ", false}, {"kotoba43", "", false}, {"kotoba43", "kotoba43", true}};
+    for (const auto &form : forms) {
+        fill("wrong", form.next, form.again);
+        QVERIFY2(learner_->find("change-password-submit")->isEnabled() == form.enough, form.again);
+    }
+    learner_->press("change-password-submit");
+    QTRY_COMPARE(QAccessible::queryAccessibleInterface(learner_->find("change-password-current-input"))->text(QAccessible::Description), "Current password doesn't match");
+    QCOMPARE(learner_->app->kit.notices.text(), "");
+
+    server_.trouble({.path = "/v1/auth/password", .drop = dev::Trouble::BeforeWork});
+    fill("kotoba42", "kotoba43", "kotoba43");
+    learner_->press("change-password-submit");
+    QVERIFY(says("Couldn't change your password."));
+    server_.endTroubles();
+
+    // Pasted together with the end of its line
+    learner_->find("change-password-current-input")->setProperty("text", "kotoba42\n");
+    learner_->press("change-password-submit");
+    QVERIFY(says("Password changed"));
+    QCOMPARE(learner_->location(), "/settings/profile");
+
+    // An account that only another maker's sign-in opens
+    server_.rows("update accounts set passwordHash = null");
+    resultOf(learner_->app->auth.loadSession());
+    QCOMPARE(learner_->textOf("profile-password-row"), "Set password");
+    QVERIFY(!learner_->find("profile-google-link-button"));
+    learner_->press("profile-password-row");
+    QVERIFY(!learner_->find("change-password-current-input"));
+    fill("", "kotoba42", "kotoba42");
+    learner_->press("change-password-submit");
+    QVERIFY(learner_->comesTo("/settings/profile"));
+    QCOMPARE(server_.requests("POST", "/v1/auth/password").back().body, R"({"currentPassword":null,"newPassword":"kotoba42"})");
+    QCOMPARE(learner_->textOf("profile-password-row"), "Change password");
+}
+
+void TestProfile::linksAGoogleAccount() {
+    learner_->press("profile-google-link-button");
+    QVERIFY(says("Available in production only"));
+
+    server_.addAccount("other@example.com", "kotoba42");
+    server_.rows("update accounts set googleSubject = 'taken' where email = 'other@example.com'");
+    server_.rows("insert into identityTokens (provider, token, subject, email) values ('google', 'mine', 'minji', 'm@example.com'), ('google', 'other', 'taken', 'o@example.com')");
+    const auto confirm = [this](const QString &token, const QString &password) {
+        App &app = *learner_->app;
+        if (!learner_->find("google-link-password-input"))
+            app.router.ask("Settings/Profile/GoogleLinkSheet", {}, std::make_unique<GoogleLinkForm>(app.auth, app.session->the<ProfileRepository>(), app.ui, token)).start();
+        learner_->type("google-link-password-input", password);
+        learner_->press("google-link-confirm-button");
+    };
+    confirm("expired", "kotoba42");
+    QVERIFY(says("Your Google sign-in expired."));
+    QTRY_VERIFY(!learner_->find("google-link-password-input"));
+    confirm("other", "kotoba42");
+    QVERIFY(says("This Google account is already linked to another Quelta account."));
+    QTRY_VERIFY(!learner_->find("google-link-password-input"));
+
+    confirm("mine", "wrong");
+    QTRY_COMPARE(QAccessible::queryAccessibleInterface(learner_->find("google-link-password-input"))->text(QAccessible::Description), "Incorrect password");
+    server_.trouble({.path = "/v1/profile/google-link", .status = 409, .times = 1});
+    confirm("mine", "kotoba42");
+    QVERIFY(says("Couldn't link your Google account."));
+    confirm("mine", "kotoba42");
+    QVERIFY(says("Google account linked"));
+    QTRY_VERIFY(!learner_->find("google-link-password-input"));
+    QVERIFY(!learner_->find("profile-google-link-button"));
+}
+
+QTEST_MAIN(TestProfile)
+#include "test_profile.moc"
