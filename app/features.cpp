@@ -10,6 +10,7 @@ RouteTable quizRoutes();
 RouteTable quizSettingsRoutes();
 RouteTable scanRoutes();
 RouteTable settingsRoutes();
+RouteTable surveyRoutes();
 RouteTable wordbookRoutes();
 RouteTable wordFormRoutes();
 RouteTable wordRoutes();
@@ -25,6 +26,7 @@ extern "C" Q_DECL_EXPORT void addFeatureRoutes(RouteTable &table) {
         quizSettingsRoutes,
         scanRoutes,
         settingsRoutes,
+        surveyRoutes,
         wordbookRoutes,
         wordFormRoutes,
         wordRoutes,

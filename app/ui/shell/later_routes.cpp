@@ -36,7 +36,6 @@ static RouteTable settingsPlaces() {
         only(above("/settings/extension-connect/:requestId", "extensionConnect.title"),
              [](const Location &at) { return isExtensionConnectLocation(at.path); }, "/settings"),
         above("/settings/quiz-stats", "stats.title"),
-        above("/settings/survey/:milestone", "survey.title"),
         above("/settings/quiz-history", "quizHistory.title"),
         above("/settings/quiz-history/:date", "quizHistory.title"),
         above("/settings/ai-model", "settings.aiModelSection"),

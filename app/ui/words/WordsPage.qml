@@ -1,6 +1,7 @@
 pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Practice
+import Quelta.Settings.Survey
 import Quelta.Words
 
 QueltaPage {
@@ -22,30 +23,33 @@ QueltaPage {
         },
         RefreshAction { objectName: "words-refresh-button"; onClicked: page.model.refresh() }
     ]
-    tools: QueltaListToolbar {
-        id: tools
-        searchKey: "words-search-input"
-        searchHint: Tr.words.searchPlaceholder
-        onSubmitted: text => page.model.search(text)
-        onCleared: page.model.search("")
-        showReveal: true
-        revealAnchorId: "words.reveal"
-        showReading: page.model.state.showReading
-        showMeaning: page.model.state.showMeaning
-        readingLabel: Tr.words.toggleReading
-        meaningLabel: Tr.words.toggleMeaning
-        onToggleReading: page.model.toggleReading()
-        onToggleMeaning: page.model.toggleMeaning()
-        sortAnchorId: "words.sort"
-        sortButtonKey: "words-sort-button"
-        sortLabel: Tr.words.sort
-        sortValue: page.model.state.sort
-        sortOptions: [
-            { value: "newest", label: Tr.words.sortNewest, iconName: "arrow-down-wide-narrow", key: "words-sort-opt-newest" },
-            { value: "alphabetical", label: Tr.words.sortAlphabetical, iconName: "arrow-down-a-z", key: "words-sort-opt-alphabetical" }
-        ]
-        onSorted: sort => page.model.setSort(sort)
-    }
+    tools: [
+        SurveyPromptBanner { model: page.model.surveys },
+        QueltaListToolbar {
+            id: tools
+            searchKey: "words-search-input"
+            searchHint: Tr.words.searchPlaceholder
+            onSubmitted: text => page.model.search(text)
+            onCleared: page.model.search("")
+            showReveal: true
+            revealAnchorId: "words.reveal"
+            showReading: page.model.state.showReading
+            showMeaning: page.model.state.showMeaning
+            readingLabel: Tr.words.toggleReading
+            meaningLabel: Tr.words.toggleMeaning
+            onToggleReading: page.model.toggleReading()
+            onToggleMeaning: page.model.toggleMeaning()
+            sortAnchorId: "words.sort"
+            sortButtonKey: "words-sort-button"
+            sortLabel: Tr.words.sort
+            sortValue: page.model.state.sort
+            sortOptions: [
+                { value: "newest", label: Tr.words.sortNewest, iconName: "arrow-down-wide-narrow", key: "words-sort-opt-newest" },
+                { value: "alphabetical", label: Tr.words.sortAlphabetical, iconName: "arrow-down-a-z", key: "words-sort-opt-alphabetical" }
+            ]
+            onSorted: sort => page.model.setSort(sort)
+        }
+    ]
     footer: CtaBar {
         primary: QueltaButton { objectName: "words-add-button"; TourAnchor.identifier: "words.add"; icon.name: "plus"; text: Tr.words.addWord; onClicked: page.model.add() }
         secondary: QueltaButton { objectName: "words-random-practice-button"; TourAnchor.identifier: "words.practice"; kind: QueltaButton.Outline; icon.name: "shuffle"; text: Tr.words.randomPractice; onClicked: practice.choose() }

@@ -4,7 +4,7 @@
 #include "session.h"
 #include "ui.h"
 
-WordsList::WordsList(Session &session) : words_(session.the<WordRepository>()), ui_(session.ui) {
+WordsList::WordsList(Session &session) : words_(session.the<WordRepository>()), surveys_(session.the<Surveys>()), ui_(session.ui) {
     connect(&words_, &WordRepository::added, this, &ViewModel::refresh);
     connect(&words_, &WordRepository::changed, this, &WordsList::take);
     connect(&words_, &WordRepository::removed, this, [this](const QString &id) { remove(id); });

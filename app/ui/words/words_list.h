@@ -1,6 +1,7 @@
 #pragma once
 #include "core/list_view_model.h"
 #include "data/repositories/word_repository.h"
+#include "surveys.h"
 
 class Session;
 struct Ui;
@@ -20,8 +21,10 @@ struct WordsListState {
 /// The learner's words.
 class WordsList : public PAGED_LIST(WordResponse) {
     VIEW_MODEL(WordsListState)
+    Q_PROPERTY(Surveys *surveys READ surveys CONSTANT FINAL)
 public:
     explicit WordsList(Session &session);
+    Surveys *surveys() const { return &surveys_; }
     Q_INVOKABLE void search(const QString &text) { choose([&](auto &next) { next.query = text.trimmed(); }); }
     Q_INVOKABLE void setScope(const QString &scope) { choose([&](auto &next) { next.scope = scope; next.query.clear(); }); }
     Q_INVOKABLE void setSort(const QString &sort) { choose([&](auto &next) { next.sort = sort; }); }
@@ -53,6 +56,7 @@ private:
     Task<> mark(QString id, bool mastered);
 
     WordRepository &words_;
+    Surveys &surveys_;
     const Ui &ui_;
     Latest counts_;
     QSet<QString> leaving_;  // what the learner has sent to the other scope, and the server has not yet

@@ -1,0 +1,36 @@
+#pragma once
+#include "surveys.h"
+#include "ui.h"
+
+struct SurveyFormState {
+    VALUE(SurveyFormState)
+    QML_VALUE_TYPE(surveyFormState)
+    FIELD(int, milestone) = 0;
+    FIELD(QList<int>, features);       // that are rated: members of SurveyForm.Feature
+    FIELD(bool, asksForWishes) = false;
+    FIELD(bool, asksForPurchase) = false;
+    FIELD(bool, asksForPrice) = false;
+    FIELD(QList<int>, ratings);        // of each feature, from 1 to 5; 0 where the learner gave none
+    FIELD(QList<int>, choices);        // the place of the chosen answer to each question, or -1
+};
+
+/// Asks how satisfied the learner is, and what is missing. Every answer may be left out.
+class SurveyForm : public ViewModel {
+    VIEW_MODEL(SurveyFormState)
+public:
+    enum Feature { WordsWordbooks, Quiz, Assistant, Dictionary, TtsWriting };
+    Q_ENUM(Feature)
+    enum Question { Purchase, Price, Price499 };
+    Q_ENUM(Question)
+
+    SurveyForm(Surveys &surveys, const Ui &ui, int milestone);
+    /// What was chosen already is taken back.
+    Q_INVOKABLE void rate(int feature, int rating);
+    Q_INVOKABLE void choose(int question, int answer);
+    Q_INVOKABLE void submit(const QString &painPoints, const QString &featureRequests, const QString &comment);
+
+private:
+    Task<> send(SurveySubmitRequest answers);
+    Surveys &surveys_;
+    const Ui &ui_;
+};

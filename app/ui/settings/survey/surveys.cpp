@@ -1,0 +1,27 @@
+#include "surveys.h"
+#include "session.h"
+
+Surveys::Surveys(Session &session) : feedback_(session.the<FeedbackRepository>()), dismissals_(session.preferences) {}
+
+Task<> Surveys::load(Run) {
+    const SurveyStatusResponse status = co_await feedback_.surveyStatus();
+    due_ = status.due;
+    look();
+    announce();
+}
+
+void Surveys::look() {
+    const bool shown = due_ && !dismissals_.isSuppressed(*due_);
+    change([&](auto &s) { s.due = shown ? due_ : std::nullopt; });
+}
+
+void Surveys::dismiss() {
+    if (due_) dismissals_.dismiss(*due_).start();
+    look();
+}
+
+/// The invitation goes once the server knows the answers, whether or not their page is still open.
+Task<> Surveys::submit(int milestone, SurveySubmitRequest answers) {
+    co_await feedback_.submitSurvey(milestone, answers);
+    refresh();
+}
