@@ -2,33 +2,63 @@
 #include "quiz_session.h"
 #include "session.h"
 
+static QuizSession &quizOf(Learner &learner) { return learner.app->session->the<QuizSession>(); }
+
+static void beginAnew(Learner &learner) {
+    auto &quiz = quizOf(learner);
+    const int before = quiz.state().deck;
+    quiz.restart();
+    (void)QTest::qWaitFor([&] { return quiz.state().deck > before && !quiz.isOutdated(); });
+}
+
+/// Some words have no sentence with a gap, or no kanji to write.
+static void comeToCard(Learner &learner, const QString &type) {
+    const auto &state = quizOf(learner).state();
+    while (state.current() && state.current()->cardType != type)
+        for (const char *key : {"quiz-rate-good", "quiz-word-confirm-next"}) learner.press(key);
+}
+
 /// The daily quiz from its beginning, with cards of one kind.
 Scenes quizScenes(DevServer &server) {
-    const auto scene = [&](const QString &name, const std::string &settings, const QStringList &presses) {
+    const auto scene = [&](const QString &name, const std::string &settings, const QString &type, const QStringList &presses) {
         return Scene{"quiz-" + name, [=, &server](Learner &learner) {
+                         server.endTroubles();
                          open(learner, "/quiz");
-                         auto &quiz = learner.app->session->the<QuizSession>();
-                         for (const char *table : {"reviews", "decks"}) server.rows(std::string("delete from ") + table + " where studyDate = :day", {{"day", quiz.state().studyDate.toStdString()}});
-                         server.rows("update settings set writingQuizEnabled = 1, " + settings);
-                         const int before = quiz.state().deck;
-                         quiz.restart();
-                         (void)QTest::qWaitFor([&] { return quiz.state().deck > before && !quiz.isOutdated(); });
-                         for (const QString &key : presses) learner.press(key);
+                         for (const char *table : {"reviews", "decks"})
+                             server.rows(std::string("delete from ") + table + " where studyDate = :day", {{"day", quizOf(learner).state().studyDate.toStdString()}});
+                         server.rows("update settings set writingQuizEnabled = 1, wordbookIds = '[]', timeLimitSeconds = 30, " + settings);
+                         beginAnew(learner);
+                         comeToCard(learner, type);
+                         for (const QString &key : presses) key == "begin anew" ? beginAnew(learner) : void(learner.press(key));
                      }};
     };
-    const std::string words = "exampleQuizRatio = 0, writingQuizRatio = 0, timeLimitSeconds = 30, sessionSize = 30", examples = "exampleQuizRatio = 100, writingQuizRatio = 0, timeLimitSeconds = 30",
-                      writing = "exampleQuizRatio = 0, writingQuizRatio = 100";
+    const auto refused = [&](Scene scene) {
+        return Scene{scene.name, [=, &server](Learner &learner) {
+                         scene.prepare(learner);
+                         (void)QTest::qWaitFor([&] { return quizOf(learner).state().wordReviewSaveState == WordReviewSaveState::Saved; });
+                         server.trouble({.method = "PATCH", .status = 409});
+                         for (const char *key : {"quiz-word-choose-again", "quiz-rate-hard"}) learner.press(key);
+                         learner.sees("quiz-word-save-error");
+                     }};
+    };
+    const std::string words = "exampleQuizRatio = 0, writingQuizRatio = 0, sessionSize = 30", examples = "exampleQuizRatio = 100, writingQuizRatio = 0, sessionSize = 30",
+                      writing = "exampleQuizRatio = 0, writingQuizRatio = 100, sessionSize = 30";
     QStringList wholeDay;
     for (const char *key : {"quiz-rate-easy", "quiz-rate-good", "quiz-rate-again", "quiz-rate-hard", "quiz-rate-good", "quiz-rate-easy"}) wholeDay << key << "quiz-word-confirm-next";
     return {
-        scene("word", words, {}),
-        scene("word-turned", words, {"quiz-card-tap", "quiz-show-examples"}),
-        scene("word-rated", words, {"quiz-card-tap", "quiz-rate-good"}),
-        scene("word-seen-again", words, {"quiz-rate-good", "quiz-word-confirm-next", "quiz-prev-card"}),
-        scene("example", examples, {}),
-        scene("example-answered", examples, {"quiz-example-choice-0"}),
-        scene("writing", writing, {}),
-        scene("writing-answered", writing, {"quiz-writing-dont-know"}),
-        scene("report", "exampleQuizRatio = 0, writingQuizRatio = 0, sessionSize = 6", wholeDay + QStringList{"quiz-report-accuracy-value"}),
+        scene("word", words, "word", {}),
+        scene("word-turned", words, "word", {"quiz-card-tap", "quiz-show-examples"}),
+        scene("word-rated", words, "word", {"quiz-card-tap", "quiz-rate-good"}),
+        refused(scene("word-conflict", words, "word", {"quiz-rate-good"})),
+        scene("word-seen-again", words, "word", {"quiz-rate-good", "quiz-word-confirm-next", "quiz-prev-card"}),
+        scene("word-of-the-morning", words, "word", {"quiz-rate-good", "quiz-word-confirm-next", "begin anew", "quiz-prev-card"}),
+        scene("example", examples, "example", {}),
+        scene("example-answered", examples, "example", {"quiz-example-choice-0"}),
+        scene("example-of-the-morning", examples, "example", {"quiz-example-choice-0", "quiz-example-next", "begin anew", "quiz-prev-card"}),
+        scene("writing", writing, "writing", {}),
+        scene("writing-answered", writing, "writing", {"quiz-writing-dont-know"}),
+        scene("writing-of-the-morning", writing, "writing", {"quiz-writing-dont-know", "quiz-writing-next", "begin anew", "quiz-prev-card"}),
+        scene("report", "exampleQuizRatio = 0, writingQuizRatio = 0, sessionSize = 6", "word", wholeDay + QStringList{"quiz-report-accuracy-value"}),
+        scene("lost-wordbooks", words + ", wordbookIds = '[\"00000000-0000-4000-8000-000000000000\"]'", "word", {}),
     };
 }

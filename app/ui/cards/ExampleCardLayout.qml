@@ -21,14 +21,14 @@ Item {
     signal chosen(string term)
 
     readonly property bool tight: !plain && height < 500
-    readonly property real margin: plain ? 0 : 24
+    readonly property real margin: plain ? 0 : tight ? 4 : 16       // below the question
     implicitHeight: question.height + 20 + tiles.height
 
     CardGround { id: base; visible: !card.plain; anchors.fill: parent; text: Tr.quiz.fillTheBlank; KeyNavigation.down: card.revealed ? null : tiles.at(0) }
     ScrollArea {
         id: upper
         width: parent.width
-        height: card.plain ? question.height : lower.y
+        height: card.plain ? question.height : lower.y - 8
         corner: card.plain ? 0 : 16
         contentHeight: Math.max(height, question.y + question.height + card.margin)
         Column {
@@ -58,12 +58,14 @@ Item {
             id: tiles
             width: parent.width
             spacing: 12
+            readonly property real tallest: Math.max(0, ...Array.from({ length: choices.count }, (nothing, index) => choices.itemAt(index)?.implicitHeight ?? 0))     // no size gives the answer away
             function at(index: int): Item { return choices.itemAt(index)?.ground ?? null }
             Repeater {
                 id: choices
                 model: card.choices.length          // the tiles serve the next card too
                 ExampleChoiceTile {
                     readonly property var choice: card.choices[index] ?? { term: "" }
+                    height: tiles.tallest
                     term: choice.term
                     reading: choice.reading ?? ""
                     meaning: choice.meaning ?? ""

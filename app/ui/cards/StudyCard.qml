@@ -14,6 +14,7 @@ ScrollArea {
     property bool revealed: false
     property bool leech: false
     property bool showWritingPractice: false
+    property real frame: height         // the word keeps its place in it
     property alias tapKey: base.objectName
     readonly property Item ground: base
     signal tapped()
@@ -33,19 +34,14 @@ ScrollArea {
         width: Math.min(card.width - 48, 520)
         anchors.horizontalCenter: base.horizontalCenter
 
-        Gap { height: Math.round(card.height * (card.examplesOpen ? 0.2 : 0.33)); Behavior on height { Moving { } } }
+        Gap { height: Math.round(card.frame * (card.examplesOpen ? 0.2 : 0.33)); Behavior on height { Moving { } } }
         KanjiText { objectName: "study-card-term"; width: parent.width; horizontalAlignment: Text.AlignHCenter; text: card.term; font: Theme.face(42, 500, 0) }
         Gap { height: 24 }
         Label { visible: !card.revealed; anchors.horizontalCenter: parent.horizontalCenter; text: Tr.quiz.tapToReveal; color: Theme.mutedForeground; Accessible.ignored: true }
         Column {
             visible: card.revealed
             width: parent.width
-            Row {
-                anchors.horizontalCenter: parent.horizontalCenter
-                spacing: 4
-                Label { id: reading; width: Math.min(implicitWidth, column.width - 32); wrapMode: Text.Wrap; horizontalAlignment: Text.AlignHCenter; text: card.reading; font: Theme.titleMedium; color: Theme.mutedForeground }
-                ReadAloudButton { objectName: "quiz-read-aloud-term"; anchors.verticalCenter: reading.verticalCenter; size: 28; spoken: card.term }
-            }
+            SpokenReading { text: card.reading; font: Theme.titleMedium; voice { objectName: "quiz-read-aloud-term"; spoken: card.term } }
             Gap { visible: card.leech; height: 8 }
             LeechMark { visible: card.leech; size: 20; anchors.horizontalCenter: parent.horizontalCenter }
             Gap { height: 12 }

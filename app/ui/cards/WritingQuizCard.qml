@@ -37,7 +37,8 @@ Item {
         Gap { height: 8 }
         Line { visible: card.reading !== card.term; text: card.reading; font: Theme.bodyLarge }
         Gap { height: 4 }
-        Line { text: card.meaning; font: Theme.titleLarge; color: Theme.accent }
+        Line { text: card.meaning; font: measure.advanceWidth > width ? Theme.titleSmall : Theme.titleLarge; color: Theme.accent }
+        TextMetrics { id: measure; text: card.meaning; font: Theme.titleLarge }
     }
     Row {
         visible: !card.verdict

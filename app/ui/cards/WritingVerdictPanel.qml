@@ -16,7 +16,8 @@ Rectangle {
     WritingPracticeButton { objectName: "quiz-writing-exam-practice"; visible: panel.showWritingPractice; x: 16; y: 16; kind: QueltaButton.FramedIcon; term: panel.term; reading: panel.reading }
     ReadAloudButton { objectName: "quiz-writing-read-aloud"; x: panel.width - width - 16; y: 16; kind: QueltaButton.FramedIcon; spoken: panel.term }
     Column {
-        anchors.centerIn: parent
+        x: 16
+        y: Math.max(58, Math.round((parent.height - height) / 2))       // a long word keeps clear of the buttons
         width: parent.width - 32
         KanjiText { objectName: "quiz-writing-answer"; width: parent.width; horizontalAlignment: Text.AlignHCenter; text: panel.term; font: Theme.face(36, 500, 0) }
         Gap { height: 16 }

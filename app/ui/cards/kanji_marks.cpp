@@ -8,7 +8,7 @@
 #include <QQmlComponent>
 #include <QTextDocument>
 
-enum { Gap = QTextFormat::UserObject + 1, GapNumber = QTextFormat::UserProperty + 1 };
+enum { Gap = QTextFormat::UserObject + 1, GapNumber = QTextFormat::UserProperty + 1, GapWidth };
 
 KanjiMarks::KanjiMarks() {
     setAcceptedMouseButtons(Qt::LeftButton);
@@ -52,9 +52,18 @@ void KanjiMarks::makeGaps(qsizetype number) {
     while (gap_ && qsizetype(gaps_.size()) < number) {
         auto *item = qobject_cast<QQuickItem *>(gap_->create(gap_->creationContext()));
         item->setParentItem(this);
-        connect(item, &QQuickItem::widthChanged, this, [this] { document_->textDocument()->markContentsDirty(0, document_->textDocument()->characterCount()); });
+        connect(item, &QQuickItem::widthChanged, this, [this, item] { layOutAnew(item->width()); });
         gaps_.emplace_back(item);
     }
+}
+
+/// A gap has another width. The field draws its text in the new places only when it is told of a change.
+void KanjiMarks::layOutAnew(qreal width) {
+    QTextCharFormat change;
+    change.setProperty(GapWidth, width);
+    QTextCursor all(document_->textDocument());
+    all.select(QTextCursor::Document);
+    all.mergeCharFormat(change);
 }
 
 QQuickItem *KanjiMarks::gapAt(int position) const {

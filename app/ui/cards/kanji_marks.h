@@ -55,6 +55,7 @@ private:
     };
     void write();
     void makeGaps(qsizetype number);
+    void layOutAnew(qreal width);
     QQuickItem *gapAt(int position) const;
     void measure(const QTextBlock &block);
     int kanjiAt(QPointF point) const;

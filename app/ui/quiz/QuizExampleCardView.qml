@@ -13,12 +13,7 @@ ExampleCardLayout {
     choices: quiz?.choices ?? []
 
     Gap { height: view.tight ? 4 : 12 }
-    Row {
-        anchors.horizontalCenter: parent.horizontalCenter
-        spacing: 4
-        Label { id: reading; width: Math.min(implicitWidth, view.width - 100); wrapMode: Text.Wrap; horizontalAlignment: Text.AlignHCenter; text: view.example.reading ?? ""; color: Theme.mutedForeground }
-        ReadAloudButton { objectName: "quiz-example-read-aloud-sentence"; anchors.verticalCenter: reading.verticalCenter; size: 28; spoken: view.example.sentence; sentence: true }
-    }
+    SpokenReading { text: view.example.reading ?? ""; voice { objectName: "quiz-example-read-aloud-sentence"; spoken: view.example.sentence; sentence: true } }
     Gap { visible: !view.tight; height: 4 }
     Paragraph { visible: text; horizontalAlignment: Text.AlignHCenter; leading: 1.4; text: view.example.meaning ?? ""; font: Theme.bodyLarge; color: Theme.accent }
     Gap { height: view.tight ? 8 : 20 }

@@ -23,6 +23,7 @@ Item {
         tapKey: body.key
         width: parent.width
         height: parent.height - 44
+        frame: parent.height
         corner: 16
         wordId: body.word.id
         term: body.word.term

@@ -7,6 +7,7 @@ Column {
     id: shares
     required property var ratings       // label, count, colour
     readonly property int sum: ratings.reduce((all, rating) => all + rating.count, 0)
+    width: parent ? parent.width : implicitWidth
 
     Label { text: Tr.quiz.report.responseBreakdown; font: Theme.labelLarge; color: Theme.mutedForeground }
     Gap { height: 8 }

@@ -31,8 +31,12 @@ Rectangle {
         Accessible.checkable: row.opens
         Accessible.checked: row.expanded
         background: Item {
-            StateTint { control: line; radius: 8 }
-            FocusRing { corner: 8; visible: line.ringed }
+            Item {
+                width: row.width
+                height: row.height
+                StateTint { control: line; radius: 8 }
+                FocusRing { corner: 8; visible: line.ringed }
+            }
         }
         contentItem: Item {
             implicitHeight: Math.max(22, label.implicitHeight)

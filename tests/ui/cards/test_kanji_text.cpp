@@ -13,6 +13,7 @@ private slots:
     void saysWhatIsWrong();
     void readsInHiragana();
     void leavesRoomForGaps();
+    void closesUpWhenAGapShrinks();
     void cleanupTestCase() { viewer.reset(); }
 
 private:
@@ -112,6 +113,17 @@ void TestKanjiText::leavesRoomForGaps() {
         if (item->objectName() == "gap") places += item->x();
     QCOMPARE(places, (QList<qreal>{0, letter(2).x() - 300, letter(4).x() - 300}));
     QCOMPARE(places[1], 50 + letter(1).width());
+}
+
+void TestKanjiText::closesUpWhenAGapShrinks() {
+    const auto show = [this](int room) {
+        viewer->show("KanjiText { id: text; property int room: " + QByteArray::number(room) + "; text: '今____日'; placeholder: '____'; gap: Item { width: text.room; height: 1 } }");
+        return viewer->window.grabWindow();
+    };
+    const QImage small = show(20);
+    QVERIFY(show(80) != small);
+    viewer->shown->setProperty("room", 20);
+    QCOMPARE(viewer->window.grabWindow(), small);
 }
 
 QTEST_MAIN(TestKanjiText)

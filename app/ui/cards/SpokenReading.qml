@@ -1,0 +1,14 @@
+import QtQuick
+import Quelta.Cards
+
+/// How something is read, and beside it the voice that says it, centred together.
+Item {
+    property alias text: label.text
+    property alias font: label.font
+    property alias voice: voice
+
+    width: parent ? parent.width : implicitWidth
+    implicitHeight: Math.max(label.implicitHeight, voice.height)
+    Label { id: label; width: parent.width - 32; anchors.verticalCenter: parent.verticalCenter; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; color: Theme.mutedForeground }
+    ReadAloudButton { id: voice; size: 28; x: Math.round((label.width + label.contentWidth) / 2) + 4; anchors.verticalCenter: parent.verticalCenter }
+}
