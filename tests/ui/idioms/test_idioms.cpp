@@ -21,10 +21,10 @@ private:
     }
     IdiomBrowser &browser() { return learner_->app->session->the<IdiomBrowser>(); }
     int rows() { return browser().rows()->rowCount(); }
+    QQuickItem &list() const { return *learner_->find("idiom-list"); }
     void scrollToEnd() {
         learner_->window.grabWindow();  // until then the new rows have no height
-        QQuickItem &list = *learner_->find("idiom-list");
-        list.setProperty("contentY", list.property("contentHeight").toDouble() - list.height());
+        list().setProperty("contentY", list().property("contentHeight").toDouble() - list().height());
     }
 
     DevServer server_;
@@ -74,7 +74,7 @@ void TestIdioms::theNewestQuestionIsAnswered() {
 }
 
 void TestIdioms::anotherQuestionIsAnsweredFromTheTop() {
-    list().setProperty("contentY", list().property("contentHeight").toDouble() - list().height());
+    scrollToEnd();
     browser().setKind("kotowaza");
     QTRY_COMPARE(rows(), 30);
     QTRY_VERIFY(list().property("atYBeginning").toBool());
