@@ -59,7 +59,7 @@ Item {
             width: parent.width
             spacing: 12
             readonly property real tallest: Math.max(0, ...Array.from({ length: choices.count }, (nothing, index) => choices.itemAt(index)?.implicitHeight ?? 0))     // no size gives the answer away
-            function at(index: int): Item { return choices.itemAt(index)?.ground ?? null }
+            function at(index: int): Item { return index < choices.count ? choices.itemAt(index)?.ground ?? null : null }      // asked anew once they are there
             Repeater {
                 id: choices
                 model: card.choices.length          // the tiles serve the next card too

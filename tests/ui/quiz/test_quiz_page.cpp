@@ -45,6 +45,7 @@ void TestQuizPage::comeTo(const char *settings, const QString &key) {
 }
 
 void TestQuizPage::aDayByKeyboardAlone() {
+    server_.rows("delete from words where term not glob '*[一-龠]*' or dictionaryEntryId not in (select dictionaryEntryId from examples)");  // the others fit no other kind
     comeTo("sessionSize = 6, exampleQuizRatio = 34, writingQuizRatio = 33", "quiz-next-card");
     QSet<QString> kinds;
     while (!state().isComplete()) {

@@ -1,5 +1,6 @@
-#include "quiz_session_state.h"
-#include <QtTest>
+#include "learner.h"
+#include "quiz_session.h"
+#include "session.h"
 
 using Change = std::function<void(QuizSessionState &)>;
 
@@ -10,6 +11,7 @@ private slots:
     void theFirstThatFitsIsShown_data();
     void theFirstThatFitsIsShown();
     void theDayCanBeHeardAgain();
+    void whatWasAnsweredIsShownAgain();
 };
 
 /// Two cards of a kind, the first of them on screen, and an earlier card of the day.
@@ -69,6 +71,32 @@ void TestQuizScene::theDayCanBeHeardAgain() {
     QStringList sentences;
     for (const ListenCard &card : state.listenReplay().cards) sentences += card.example ? card.example->id : "none";
     QCOMPARE(sentences, (QStringList{"none", "cloze", "first", "none"}));
+}
+
+void TestQuizScene::whatWasAnsweredIsShownAgain() {
+    QTest::failOnWarning(QRegularExpression(".*"));
+    DevServer server;
+    Learner learner(server, Demo);
+    server.rows("delete from words where term not glob '*[一-龠]*' or dictionaryEntryId not in (select dictionaryEntryId from examples)");  // the others fit no other kind
+    server.rows("update settings set sessionSize = 6, exampleQuizRatio = 34, writingQuizEnabled = 1, writingQuizRatio = 33, timeLimitSeconds = 0");
+    learner.app->router.go("/quiz");
+    auto &quiz = learner.app->session->the<QuizSession>();
+    QVERIFY(learner.sees("quiz-next-card"));
+    const QMap<QString, QStringList> answers{{"word", {"quiz-rate-good", "quiz-word-confirm-next"}},
+                                             {"example", {"quiz-example-choice-0", "quiz-example-next"}},
+                                             {"writing", {"quiz-writing-dont-know", "quiz-writing-next"}}};
+    QSet<QString> kinds;
+    while (quiz.state().remainingCards() > 1) {
+        kinds += quiz.state().current()->cardType;
+        for (const QString &key : answers[quiz.state().current()->cardType]) learner.press(key);
+    }
+    QCOMPARE(kinds.size(), 3);
+    for (int card = quiz.state().index - 1; card >= 0; --card) {
+        learner.press("quiz-prev-card");
+        QCOMPARE(quiz.state().index, card);
+        QVERIFY(learner.sees("quiz-already-rated"));
+        QCOMPARE(learner.find("quiz-report-data") != nullptr, quiz.state().current()->cardType != "writing");  // it shows nothing that a dictionary says
+    }
 }
 
 QTEST_MAIN(TestQuizScene)
