@@ -36,7 +36,7 @@ Scenes quizScenes(DevServer &server) {
         return Scene{scene.name, [=, &server](Learner &learner) {
                          scene.prepare(learner);
                          (void)QTest::qWaitFor([&] { return quizOf(learner).state().wordReviewSaveState == WordReviewSaveState::Saved; });
-                         server.trouble({.method = "PATCH", .status = 409});
+                         server.trouble({.method = "PATCH", .status = 409, .body = R"({"code":"REVISION_CONFLICT"})"});
                          for (const char *key : {"quiz-word-choose-again", "quiz-rate-hard"}) learner.press(key);
                          learner.sees("quiz-word-save-error");
                      }};
