@@ -18,8 +18,16 @@ FocusScope {
     readonly property real keyHeight: 68
     property bool byKeyboard: false
     readonly property var focused: Window.activeFocusItem
-    onFocusedChanged: if (focused && "visualFocus" in focused) byKeyboard = focused.visualFocus
-    onLeadChanged: if (lead && !ways.stepping) activeFocus ? lead.forceActiveFocus(byKeyboard ? Qt.TabFocusReason : Qt.OtherFocusReason) : lead.focus = true
+    onFocusedChanged: {
+        if (focused === frame) Qt.callLater(follow)     // what had the focus is gone
+        else if (focused && "visualFocus" in focused) byKeyboard = focused.visualFocus
+    }
+    onLeadChanged: if (!ways.stepping) follow()
+    function follow(): void {
+        if (!lead) return
+        if (activeFocus) lead.forceActiveFocus(byKeyboard ? Qt.TabFocusReason : Qt.OtherFocusReason)
+        else lead.focus = true
+    }
 
     Rectangle {
         anchors.centerIn: parent

@@ -12,6 +12,7 @@ private slots:
     void theFirstThatFitsIsShown();
     void theDayCanBeHeardAgain();
     void whatWasAnsweredIsShownAgain();
+    void theKeyboardWorksInAnotherLanguage();
 };
 
 /// Two cards of a kind, the first of them on screen, and an earlier card of the day.
@@ -97,6 +98,20 @@ void TestQuizScene::whatWasAnsweredIsShownAgain() {
         QVERIFY(learner.sees("quiz-already-rated"));
         QCOMPARE(learner.find("quiz-report-data") != nullptr, quiz.state().current()->cardType != "writing");  // it shows nothing that a dictionary says
     }
+}
+
+void TestQuizScene::theKeyboardWorksInAnotherLanguage() {
+    DevServer server;
+    Learner learner(server, Demo);
+    server.rows("update settings set exampleQuizRatio = 0, writingQuizRatio = 0");
+    learner.app->router.go("/quiz");
+    QVERIFY(learner.sees("quiz-rate-again"));
+    learner.pressKey(Qt::Key_Down);  // to the rating buttons, which are made anew
+    const bool english = learner.app->settings.language.value() == AppLocale::en;
+    learner.app->settings.language.set(english ? AppLocale::ko : AppLocale::en).start();
+    QTRY_COMPARE(learner.window.activeFocusItem()->objectName(), "quiz-card-tap");
+    learner.pressKey(Qt::Key_Space);
+    QVERIFY(learner.app->session->the<QuizSession>().state().revealed);
 }
 
 QTEST_MAIN(TestQuizScene)
