@@ -19,9 +19,10 @@ FocusScope {
     property bool byKeyboard: false
     readonly property var focused: Window.activeFocusItem
     onFocusedChanged: {
-        if (focused === frame) Qt.callLater(follow)     // what had the focus is gone
+        if (focused === frame) lost.start()
         else if (focused && "visualFocus" in focused) byKeyboard = focused.visualFocus
     }
+    Timer { id: lost; interval: 0; onTriggered: frame.follow() }     // what had the focus is gone
     onLeadChanged: if (!ways.stepping) follow()
     function follow(): void {
         if (!lead) return
