@@ -11,6 +11,7 @@ class TestQuizSettings : public QObject {
 private slots:
     void init();
     void whatIsSavedHoldsForTheNextQuiz();
+    void lostWordbooksGiveWayToOthers();
     void whatFailedCanBeSavedAgain();
     void remindersStayOffWhereNothingCanRemind();
     void onlyWhatDiffersIsSent_data();
@@ -59,6 +60,19 @@ void TestQuizSettings::whatIsSavedHoldsForTheNextQuiz() {
     QVERIFY(QTest::qWaitFor([&] { return quiz.status() == ViewModel::Ready; }, 10000));
     QCOMPARE(quiz.state().dayTarget, 10);
     QVERIFY(std::ranges::count(quiz.state().cards, "example", &QuizCard::cardType) > 0);
+}
+
+void TestQuizSettings::lostWordbooksGiveWayToOthers() {
+    learner_->app->router.back();
+    server_.rows("update settings set wordbookIds = '[\"gone\"]'");
+    learner_->app->router.go("/quiz");
+    learner_->press("quiz-empty-open-settings");
+    QVERIFY(learner_->reads("quiz-settings-unavailable-notice", "1 of the selected wordbooks"));
+    learner_->press("wordbook-picker-remove-gone");
+    learner_->press("quiz-settings-save-button");
+    QVERIFY(hears("Saved"));
+    learner_->app->router.back();
+    QVERIFY(learner_->sees("quiz-next-card"));
 }
 
 void TestQuizSettings::whatFailedCanBeSavedAgain() {
