@@ -1,6 +1,8 @@
 #include "learner.h"
+#include "native/handwriting/pen.h"
 #include "quiz_session.h"
 #include "session.h"
+#include "writing_canvas_controller.h"
 
 using Change = std::function<void(QuizSessionState &)>;
 
@@ -12,6 +14,8 @@ private slots:
     void theFirstThatFitsIsShown();
     void theDayCanBeHeardAgain();
     void whatWasAnsweredIsShownAgain();
+    void whatWasWrittenIsGraded_data();
+    void whatWasWrittenIsGraded();
     void theKeyboardWorksInAnotherLanguage();
 };
 
@@ -98,6 +102,41 @@ void TestQuizScene::whatWasAnsweredIsShownAgain() {
         QVERIFY(learner.sees("quiz-already-rated"));
         QCOMPARE(learner.find("quiz-report-data") != nullptr, quiz.state().current()->cardType != "writing");  // it shows nothing that a dictionary says
     }
+}
+
+void TestQuizScene::whatWasWrittenIsGraded_data() {
+    QTest::addColumn<QString>("written");
+    QTest::addColumn<QStringList>("presses");
+    QTest::addColumn<int>("quality");
+    QTest::newRow("right") << "日" << QStringList{"quiz-writing-next"} << 4;
+    QTest::newRow("wrong") << "木" << QStringList{"quiz-writing-next"} << 2;
+    QTest::newRow("right, but misread") << "木" << QStringList{"quiz-writing-mark-correct", "quiz-writing-next"} << 4;
+}
+
+void TestQuizScene::whatWasWrittenIsGraded() {
+    QFETCH(QString, written);
+    QFETCH(QStringList, presses);
+    QFETCH(int, quality);
+    DevServer server;
+    Learner learner(server, Demo);
+    server.rows("delete from words where rowid < (select max(rowid) from words)");
+    for (const char *table : {"mastered", "progress"}) server.rows(std::string("delete from ") + table);
+    server.rows("update words set term = '日'");
+    server.rows("update settings set exampleQuizRatio = 0, writingQuizEnabled = 1, writingQuizRatio = 100");
+    learner.app->router.go("/quiz");
+    QVERIFY(learner.sees("writing-canvas"));
+    auto *canvas = learner.find("writing-canvas")->property("controller").value<WritingCanvasController *>();
+    for (const InkStroke &stroke : Pen().write(written)) {
+        canvas->beginStroke(stroke.points.first());
+        for (const InkPoint &point : stroke.points.sliced(1)) canvas->extendStroke(point);
+    }
+    learner.press("quiz-writing-submit");
+    QVERIFY(learner.reads("quiz-writing-recognized", written));
+    for (const QString &key : presses) learner.press(key);
+    QVERIFY(learner.sees("quiz-report-feedback"));
+    const auto review = server.rows("select quality, snapshot as 'snapshot[]' from reviews order by at desc limit 1")[0];
+    QCOMPARE(review["quality"], quality);
+    QCOMPARE(review["snapshot"]["writing"], (dev::Json{{"answer", "日"}, {"correct", quality == 4}, {"recognized", written.toStdString()}}));
 }
 
 void TestQuizScene::theKeyboardWorksInAnotherLanguage() {
