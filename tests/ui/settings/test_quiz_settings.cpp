@@ -13,6 +13,8 @@ private slots:
     void whatIsSavedHoldsForTheNextQuiz();
     void lostWordbooksGiveWayToOthers();
     void whatFailedCanBeSavedAgain();
+    void whatIsChosenDuringASaveIsYetToBeSaved();
+    void whoLeavesDuringASaveHearsOfIt();
     void remindersStayOffWhereNothingCanRemind();
     void onlyWhatDiffersIsSent_data();
     void onlyWhatDiffersIsSent();
@@ -88,6 +90,26 @@ void TestQuizSettings::whatFailedCanBeSavedAgain() {
     QCOMPARE(server_.rows("select sessionSize from settings")[0]["sessionSize"], 50);
     learner_->app->router.back();
     QVERIFY(learner_->comesTo("/settings"));
+}
+
+void TestQuizSettings::whatIsChosenDuringASaveIsYetToBeSaved() {
+    server_.trouble({.method = "PATCH", .delay = std::chrono::milliseconds(500), .times = 1});
+    choose("quiz-settings-jlpt", 1);
+    learner_->press("quiz-settings-save-button");
+    learner_->press("quiz-settings-notification-toggle");
+    QVERIFY(hears("Saved"));
+    QVERIFY(canSave());
+    QCOMPARE(server_.rows("select jlptFilter, notificationEnabled from settings")[0], (dev::Json{{"jlptFilter", 5}, {"notificationEnabled", 0}}));
+}
+
+void TestQuizSettings::whoLeavesDuringASaveHearsOfIt() {
+    server_.trouble({.method = "PATCH", .delay = std::chrono::milliseconds(500), .times = 1});
+    choose("quiz-settings-jlpt", 1);
+    learner_->press("quiz-settings-save-button");
+    learner_->app->router.back();
+    learner_->press("quelta-confirm-accept");
+    QVERIFY(learner_->comesTo("/settings"));
+    QVERIFY(hears("Saved"));
 }
 
 void TestQuizSettings::remindersStayOffWhereNothingCanRemind() {

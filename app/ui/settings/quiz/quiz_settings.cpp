@@ -15,7 +15,7 @@ Task<> QuizSettings::load(Run) {
     publish({saved, saved});
 }
 
-void QuizSettings::followUp(QuizSettingsResponse &chosen) {
+void QuizSettings::complete(QuizSettingsResponse &chosen) {
     chosen.exampleQuizEnabled = chosen.exampleQuizRatio > 0;
     chosen.writingQuizEnabled = chosen.writingQuizRatio > 0;
     if (chosen.newMixMode == "auto") chosen.newCardRatio = 20;

@@ -38,11 +38,11 @@ private:
     void choose(auto set) {
         change([&](auto &next) {
             set(next.chosen);
-            followUp(next.chosen);
+            complete(next.chosen);
         });
     }
     /// Sets what follows from other settings.
-    static void followUp(QuizSettingsResponse &chosen);
+    static void complete(QuizSettingsResponse &chosen);
 
     StudyRepository &study_;
     PushTokenService &reminders_;
