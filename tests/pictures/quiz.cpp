@@ -59,6 +59,7 @@ Scenes quizScenes(DevServer &server) {
         scene("writing-answered", writing, "writing", {"quiz-writing-dont-know"}),
         scene("writing-of-the-morning", writing, "writing", {"quiz-writing-dont-know", "quiz-writing-next", "begin anew", "quiz-prev-card"}),
         scene("report", "exampleQuizRatio = 0, writingQuizRatio = 0, sessionSize = 6", "word", wholeDay + QStringList{"quiz-report-accuracy-value"}),
+        scene("day-done", "exampleQuizRatio = 0, writingQuizRatio = 0, sessionSize = 6", "word", wholeDay + QStringList{"begin anew"}),
         scene("lost-wordbooks", words + ", wordbookIds = '[\"00000000-0000-4000-8000-000000000000\"]'", "word", {}),
     };
 }
