@@ -20,12 +20,12 @@ AsyncArea {
     FocusScope {
         id: body
         anchors.fill: parent
-        focus: true
+        focus: !view.bare
         visible: view.stage === AsyncArea.Content && !view.bare
         opacity: view.of?.outdated ? 0.5 : 1
         Behavior on opacity { NumberAnimation { duration: Theme.normal } }
     }
-    Item { id: nothing; anchors.fill: parent; visible: view.stage === AsyncArea.Content && view.bare }
+    FocusScope { id: nothing; anchors.fill: parent; focus: view.bare; visible: view.stage === AsyncArea.Content && view.bare }
     Item { id: placeholder; anchors.fill: parent; visible: view.stage === AsyncArea.Placeholder }
     QueltaLoading { id: loading; anchors.fill: parent; visible: view.stage === AsyncArea.Indicator }
     ErrorState { anchors.fill: parent; visible: view.stage === AsyncArea.Failure; detail: visible ? view.failure : ""; onRetry: view.of.refresh() }

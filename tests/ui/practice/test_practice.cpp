@@ -105,6 +105,8 @@ void TestPractice::masteredWordsLeave() {
     QVERIFY(viewer_->sees("practice-again"));
     QTRY_COMPARE(server_.rows("select count(*) as n from words w where userId = (select id from accounts where email = 'minji@example.com') "
                               "and not exists (select 1 from mastered where wordId = w.id)")[0]["n"], 0);
+    viewer_->pressKey(Qt::Key_Return);  // the keyboard leads on to the end
+    QVERIFY(viewer_->comesTo("/words"));
 }
 
 void TestPractice::whatTheServerRefusesIsUndone() {
@@ -127,7 +129,7 @@ void TestPractice::whatTheServerRefusesIsUndone() {
 void TestPractice::theBusyServerIsAskedOnce() {
     practise(3);
     const int before = counted();
-    server_.trouble({.path = "/v1/study/daily-stats/practice", .delay = std::chrono::milliseconds(200), .times = 1});
+    server_.trouble({.path = "/v1/study/daily-stats/practice", .delay = std::chrono::seconds(1), .times = 1});
     viewer_->pressTwice("practice-advance");
     viewer_->press("practice-master");
     QTRY_COMPARE(practice().state().index, 1);
