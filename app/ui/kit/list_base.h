@@ -4,6 +4,7 @@
 
 /// A list through which Tab walks from row to row. The one it stands on puts a row that comes back into sight behind all others.
 /// It asks its source for more whenever its end is near: after scrolling, but also when few rows are left or the window has grown.
+/// What the learner reads stays where it is while the rows above it grow or shrink.
 class ListBase : public QQuickListView {
     Q_OBJECT
     QML_ELEMENT
@@ -28,7 +29,10 @@ protected:
         askForMore();
     }
     void updatePolish() override {
+        const QPointer<QQuickItem> read = contentY() > originY() ? firstInSight() : nullptr;
+        const qreal place = read ? read->y() - contentY() : 0;
         QQuickListView::updatePolish();
+        if (read && read->parentItem() == contentItem() && read->y() - contentY() != place) setContentY(read->y() - place);
         arrange();
         askForMore();
     }
@@ -38,6 +42,11 @@ protected:
     }
 
 private:
+    QQuickItem *firstInSight() const {
+        const auto rows = contentItem()->childItems();
+        const auto first = std::ranges::find_if(rows, [this](const QQuickItem *row) { return row->isVisible() && row->y() + row->height() > contentY(); });
+        return first == rows.end() ? nullptr : *first;
+    }
     void askForMore() {
         const qreal below = originY() + contentHeight() - contentY() - height();
         if (source_ && isVisible() && below < 400) QMetaObject::invokeMethod(source_, &ListViewModel::more, Qt::QueuedConnection);

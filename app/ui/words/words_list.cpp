@@ -1,5 +1,6 @@
 #include "words_list.h"
 #include "adding_words.h"
+#include "data/repositories/wordbook_repository.h"
 #include "l10n/texts.h"
 #include "session.h"
 #include "ui.h"
@@ -8,6 +9,7 @@ WordsList::WordsList(Session &session) : words_(session.the<WordRepository>()), 
     connect(&words_, &WordRepository::added, this, &ViewModel::refresh);
     connect(&words_, &WordRepository::changed, this, &WordsList::take);
     connect(&words_, &WordRepository::removed, this, [this](const QString &id) { remove(id); });
+    connect(&session.the<WordbookRepository>(), &WordbookRepository::wordPoolChanged, this, &ViewModel::refresh);
 }
 
 /// A word that was mastered, or is to be learnt again, leaves the one scope and comes into the other.

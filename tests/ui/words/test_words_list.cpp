@@ -1,3 +1,4 @@
+#include "data/repositories/wordbook_repository.h"
 #include "result_of.h"
 #include "word_learner.h"
 #include <QClipboard>
@@ -18,6 +19,8 @@ private slots:
     void typingAsksForNothing();
     void keepsUpWithTheLearner_data();
     void keepsUpWithTheLearner();
+    void showsWhatOthersShareWithTheLearner();
+    void whatIsReadStaysInItsPlace();
     void tellsHowManyThereAre();
     void leadsToTheWaysToAdd_data();
     void leadsToTheWaysToAdd();
@@ -132,6 +135,47 @@ void TestWordsList::keepsUpWithTheLearner() {
     if (QTest::currentDataTag() == QByteArray("found to be deleted")) server_.rows("delete from words where id = 'w2'");
     doing(learner_->app->session->the<WordRepository>());
     QTRY_COMPARE(learner_->terms(), shown);
+}
+
+void TestWordsList::showsWhatOthersShareWithTheLearner() {
+    QVERIFY(learner_->collect(1));
+    server_.rows("insert into wordbooks (id, userId, name, shared, createdAt, updatedAt) select 'theirs', id, 'Theirs', 1, now(), now() from accounts where id <> :me limit 1", learner_->me());
+    server_.rows("insert into words (id, userId, dictionaryEntryId, term, reading, meaning, createdAt, updatedAt) select 'x', userId, 'e', '花', 'はな', 'theirs', '2020-01-01T00:00:00Z', now() from wordbooks where id = 'theirs'");
+    server_.rows("insert into wordbookWords values (newId(), 'theirs', 'x', now())");
+    auto &wordbooks = learner_->app->session->the<WordbookRepository>();
+    resultOf(wordbooks.subscribe("theirs"));
+    QTRY_COMPARE(learner_->terms(), (QStringList{"語1", "花"}));
+    resultOf(wordbooks.unsubscribe("theirs"));
+    QTRY_COMPARE(learner_->terms(), QStringList{"語1"});
+    server_.rows("delete from wordbooks where id = 'theirs'");
+    server_.rows("delete from words where id = 'x'");
+}
+
+/// Rows grow, come and go above the one that the learner looks at.
+void TestWordsList::whatIsReadStaysInItsPlace() {
+    QVERIFY(learner_->collect(60));
+    QTRY_VERIFY((list().more(), list().rows()->rowCount() == 60));
+    auto *view = learner_->find("words-list");
+    QQuickItem *row = nullptr;
+    const auto place = [&] {
+        learner_->window.grabWindow();
+        return row->mapToScene({}).y();
+    };
+    view->setProperty("contentY", 1500);
+    learner_->window.grabWindow();
+    QMetaObject::invokeMethod(view, "itemAt", Q_RETURN_ARG(QQuickItem *, row), Q_ARG(double, 10), Q_ARG(double, 1520));
+    QVERIFY(row);
+    const double before = place();
+    auto &words = learner_->app->session->the<WordRepository>();
+    const std::vector<std::function<void()>> doings{[&] { list().toggleMeaning(); }, [&] { list().toggleReading(); }, [&] { list().toggleMeaning(); }, [&] { list().toggleReading(); },
+                                                    [&] { list().setMastered("w3", true); }, [&] { resultOf(words.remove("w4")); },
+                                                    [&] { resultOf(words.create({.dictionaryEntryId = "e", .meaning = "new", .reading = "しん", .term = "新"})); }};
+    for (const auto &doing : doings) {
+        doing();
+        QTest::qWait(100);
+        QCOMPARE(place(), before);
+    }
+    QCOMPARE(learner_->terms(1), QStringList{"新"});
 }
 
 void TestWordsList::tellsHowManyThereAre() {
