@@ -25,8 +25,7 @@ Pressable {
 
     background: Rectangle {
         radius: 12
-        color: Theme.cardSurface
-        border { width: 1; color: card.hovered ? Theme.outline : Theme.subtleFill }
+        color: Theme.subtleFill
         StateTint { control: card; radius: 12 }
         FocusRing { corner: 12; visible: card.ringed }
     }
