@@ -163,6 +163,7 @@ void TestWordDetail::filesAWordIntoWordbooks() {
     open(2);
     learner_->press("word-detail-add-wordbook-button");
     const auto marked = [this](const char *key) { return learner_->find(key)->property("selected").toBool(); };
+    server_.trouble({.method = "POST", .delay = std::chrono::milliseconds(300)});  // the second press comes before the answer
     for (const char *key : {"add-to-wordbook-item-b1", "add-to-wordbook-item-b2"}) {
         learner_->pressTwice(key);
         QTRY_VERIFY(marked(key));
@@ -172,9 +173,6 @@ void TestWordDetail::filesAWordIntoWordbooks() {
 
     server_.trouble({.method = "DELETE", .status = 500, .times = 1});
     learner_->press("add-to-wordbook-item-b1");
-    QTest::qWait(500);
-    for (const auto &r : server_.requests("DELETE")) qInfo("%s %s", r.method.c_str(), r.path.c_str());
-    learner_->window.grabWindow().save("/tmp/words-sheet.png"); qInfo() << learner_->textOf("notice");
     QVERIFY(learner_->reads("notice", "Failed to update wordbook membership"));
     QVERIFY(marked("add-to-wordbook-item-b1"));
     learner_->press("add-to-wordbook-item-b1");
