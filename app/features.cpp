@@ -6,6 +6,7 @@ RouteTable idiomRoutes();
 RouteTable listenRoutes();
 RouteTable practiceRoutes();
 RouteTable profileRoutes();
+RouteTable progressRoutes();
 RouteTable quizRoutes();
 RouteTable quizSettingsRoutes();
 RouteTable scanRoutes();
@@ -22,6 +23,7 @@ extern "C" Q_DECL_EXPORT void addFeatureRoutes(RouteTable &table) {
         listenRoutes,
         practiceRoutes,
         profileRoutes,
+        progressRoutes,
         quizRoutes,
         quizSettingsRoutes,
         scanRoutes,

@@ -14,6 +14,7 @@ void open(Learner &learner, const QString &location);
 // The scenes of each feature, in a file of its own.
 Scenes basicsScenes(DevServer &server);
 Scenes practiceScenes(DevServer &server);
+Scenes progressScenes(DevServer &server);
 Scenes quizScenes(DevServer &server);
 Scenes scanScenes(DevServer &server);
 Scenes settingsScenes(DevServer &server);

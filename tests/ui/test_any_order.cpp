@@ -39,7 +39,7 @@ void TestAnyOrder::everyPlaceOpens() {
         for (QString &part : parts) if (part.startsWith(':')) part = samples.value(part, "42");
         const QString location = parts.join('/');
         learner.app->router.go(location, route.path == "/wordbooks/browse/:id" ? QVariant::fromValue(WordbookImportArgs()) : QVariant());
-        static const QStringList entries{"/splash", "/login", "/signup", "/verify-email", "/forgot-password", "/consent", "/welcome", "/words/scan/edit"};
+        static const QStringList entries{"/splash", "/login", "/signup", "/verify-email", "/forgot-password", "/consent", "/welcome", "/words/scan/edit", "/settings/quiz-history/2026-01-02/practice"};
         const bool leadsElsewhere = route.page.isEmpty() || entries.contains(location);
         QVERIFY2(leadsElsewhere || learner.location() == location, qPrintable(location + " led to " + learner.location()));
         QTest::qWait(5);

@@ -54,7 +54,7 @@ Item {
         width: question.width
         height: card.plain ? tiles.height : Math.min(tiles.height, Math.round(card.height * 0.7) - card.room)
         contentHeight: tiles.height
-        Column {
+        Flow {
             id: tiles
             width: parent.width
             spacing: 12
@@ -65,6 +65,7 @@ Item {
                 model: card.choices.length          // the tiles serve the next card too
                 ExampleChoiceTile {
                     readonly property var choice: card.choices[index] ?? { term: "" }
+                    width: card.plain ? (tiles.width - tiles.spacing) / 2 : tiles.width
                     height: tiles.tallest
                     term: choice.term
                     reading: choice.reading ?? ""

@@ -4,16 +4,17 @@ import Quelta.Cards
 /// A sentence with a gap, as it was asked earlier. The learner sees what they picked then, or tries again.
 ExampleCardLayout {
     id: replay
-    required property var snapshot
+    property var snapshot: null
     property bool practice: false
     property string practicePick        // what is chosen when they try again
+    readonly property var asked: snapshot ?? ({ sentence: "", maskTarget: "", answer: "", choices: [] })
 
     objectName: "quiz-history-example-replay"
-    masked: snapshot.maskTarget ? snapshot.sentence.split(snapshot.maskTarget).join("____") : snapshot.sentence
-    word: snapshot.maskTarget
-    answer: snapshot.answer
-    choices: snapshot.choices.map(term => ({ term: term }))
-    picked: practice ? practicePick : snapshot.picked ?? ""
+    masked: asked.maskTarget ? asked.sentence.split(asked.maskTarget).join("____") : asked.sentence
+    word: asked.maskTarget
+    answer: asked.answer
+    choices: asked.choices.map(term => ({ term: term }))
+    picked: practice ? practicePick : asked.picked ?? ""
     revealed: !practice || practicePick
     keyPrefix: practice ? "quiz-history-practice-choice" : "quiz-history-choice"
     footer: Paragraph { visible: !replay.practice && !replay.picked; topPadding: 12; text: Tr.quizHistory.replayNoPick; font: Theme.bodySmall; color: Theme.mutedForeground }

@@ -6,6 +6,7 @@ FocusScope {
     id: frame
     property alias hasPrevious: ways.hasPrevious
     property alias hasNext: ways.hasNext
+    property alias hasWays: ways.shown      // to the other cards
     property real more: 0               // what a message adds to the height of the buttons
     /// Leads on from here, so it has the focus: a whole session needs no more than Space and the arrows.
     property Item lead

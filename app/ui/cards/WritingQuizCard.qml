@@ -17,6 +17,8 @@ Item {
     function submit(): void { reader.read(ink) }
     function giveUp(): void { ink.clear(); submitted("", false) }
     onTermChanged: ink.clear()
+    readonly property bool asked: !verdict
+    onAskedChanged: if (asked) ink.clear()      // the same word may come twice
 
     WritingCanvasController { id: ink }
     HandwritingReader {

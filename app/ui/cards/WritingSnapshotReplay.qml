@@ -4,15 +4,15 @@ import Quelta.Cards
 /// How a word was read that the learner wrote earlier, and whether it was right.
 Rectangle {
     id: replay
-    required property var snapshot
-    readonly property color ink: snapshot.correct ? Theme.success : Theme.error
+    property var snapshot: null
+    readonly property color ink: snapshot?.correct ? Theme.success : Theme.error
 
     objectName: "quiz-history-writing-replay"
     width: parent ? parent.width : implicitWidth
     implicitHeight: read.height + 24
     radius: 8
     color: Theme.subtleFill
-    Icon { x: 12; anchors.verticalCenter: parent.verticalCenter; name: replay.snapshot.correct ? "circle-check" : "circle-x"; size: 20; color: replay.ink }
+    Icon { x: 12; anchors.verticalCenter: parent.verticalCenter; name: replay.snapshot?.correct ? "circle-check" : "circle-x"; size: 20; color: replay.ink }
     Column {
         id: read
         x: 44
@@ -20,12 +20,12 @@ Rectangle {
         width: verdict.x - x - 12
         spacing: 2
         Label { text: Tr.quizHistory.replayRecognized; font: Theme.labelLarge; color: Theme.mutedForeground }
-        Paragraph { text: replay.snapshot.recognized || Tr.quizHistory.replayNotRecognized; font: Theme.titleMedium }
+        Paragraph { text: replay.snapshot?.recognized || Tr.quizHistory.replayNotRecognized; font: Theme.titleMedium }
     }
     Label {
         id: verdict
         anchors { right: parent.right; rightMargin: 16; verticalCenter: parent.verticalCenter }
-        text: replay.snapshot.correct ? Tr.quizHistory.replayCorrect : Tr.quizHistory.replayWrong
+        text: replay.snapshot?.correct ? Tr.quizHistory.replayCorrect : Tr.quizHistory.replayWrong
         font: Theme.face(14, 600, 0)
         color: replay.ink
     }

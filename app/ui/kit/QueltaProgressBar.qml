@@ -5,6 +5,7 @@ import QtQuick
 Rectangle {
     id: bar
     property real value: 0
+    property color fill: Theme.accent
     width: parent ? parent.width : implicitWidth
     implicitHeight: 4
     radius: height > 2 ? 4 : 0
@@ -14,7 +15,7 @@ Rectangle {
         width: parent.width * Math.max(0, Math.min(1, bar.value))
         height: parent.height
         radius: parent.radius
-        color: Theme.accent
+        color: bar.fill
         Behavior on width { NumberAnimation { duration: Theme.normal; easing.type: Easing.OutCubic } }
     }
 }

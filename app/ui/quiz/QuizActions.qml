@@ -16,7 +16,7 @@ Item {
         case QuizBar.Selection: return selection.main
         case QuizBar.Answered: return answered.primary
         case QuizBar.ExampleAnswer: return example.primary
-        case QuizBar.Writing: return writing.empty ? writingAsked.secondary : writingAsked.primary
+        case QuizBar.Writing: return writingAsked.main
         case QuizBar.WritingVerdict: return writingAnswered.primary
         default: return null
         }
@@ -62,12 +62,7 @@ Item {
         secondary: QueltaButton { objectName: "quiz-example-easy"; visible: example.solved; kind: QueltaButton.Outline; text: Tr.quiz.easy; onClicked: actions.model.rate(QuizRating.Easy) }
         primary: Next { objectName: "quiz-example-next"; onClicked: actions.model.rate(example.solved ? QuizRating.Good : QuizRating.Again) }
     }
-    Pair {
-        id: writingAsked
-        visible: actions.bar === QuizBar.Writing
-        secondary: QueltaButton { objectName: "quiz-writing-dont-know"; kind: QueltaButton.Outline; text: Tr.quiz.writingDontKnow; enabled: !actions.writing.grading; onClicked: actions.writing.giveUp() }
-        primary: QueltaButton { objectName: "quiz-writing-submit"; text: Tr.quiz.writingSubmit; busy: actions.writing.grading; enabled: !actions.writing.empty; onClicked: actions.writing.submit() }
-    }
+    WritingActions { id: writingAsked; visible: actions.bar === QuizBar.Writing; anchors.verticalCenter: parent.verticalCenter; card: actions.writing }
     Pair {
         id: writingAnswered
         readonly property bool correct: actions.model.state.writingVerdict?.correct ?? false

@@ -11,13 +11,7 @@ Item {
     readonly property var example: card?.snapshot?.example ?? null
     readonly property var writing: card?.snapshot?.writing ?? null
 
-    component Note: Row {
-        anchors.horizontalCenter: parent?.horizontalCenter
-        spacing: 8
-        Icon { anchors.verticalCenter: parent.verticalCenter; name: "info"; size: 16; color: Theme.mutedForeground }
-        Label { text: Tr.quizHistory.replayNote; font: Theme.bodySmall; color: Theme.mutedForeground }
-    }
-    Note { visible: !replay.count; anchors { bottom: parent.bottom; bottomMargin: 20 } }
+    ReplayNote { visible: !replay.count; anchors { bottom: parent.bottom; bottomMargin: 20 } }
     StudyCard {
         visible: !body.example && !body.writing
         tapKey: body.key
@@ -63,7 +57,7 @@ Item {
                     Line { text: body.word.meaning; font: Theme.bodyLarge; color: Theme.accent }
                 }
                 Gap { height: 36 }
-                Note { }
+                ReplayNote { }
             }
         }
     }

@@ -25,7 +25,9 @@ FocusScope {
             title: Tr.settings.studySection
             SettingsRow { objectName: "settings-basics"; icon.name: "book-open"; text: Tr.basics.title; onClicked: Nav.push("/settings/basics") }
             SettingsRow { objectName: "settings-quiz-settings"; icon.name: "gallery-vertical-end"; text: Tr.settings.quiz.title; onClicked: Nav.push("/settings/quiz") }
-            SettingsRow { objectName: "settings-achievements"; icon.name: "trophy"; text: Tr.achievements.title; last: true; onClicked: Nav.push("/settings/achievements") }
+            SettingsRow { objectName: "settings-quiz-history"; icon.name: "history"; text: Tr.quizHistory.title; onClicked: Nav.push("/settings/quiz-history") }
+            SettingsRow { objectName: "settings-achievements"; icon.name: "trophy"; text: Tr.achievements.title; onClicked: Nav.push("/settings/achievements") }
+            SettingsRow { objectName: "settings-quiz-stats"; icon.name: "chart-column"; text: Tr.stats.title; last: true; onClicked: Nav.push("/settings/quiz-stats") }
         }
         SettingsSection {
             title: Tr.settings.general

@@ -1,0 +1,31 @@
+import QtQuick
+import Quelta.Progress
+
+/// One part of a whole: its name, how large it is beside the others, and its figures.
+Item {
+    id: row
+    property alias text: label.text
+    property color color
+    property int count
+    property real part                     // of the longest bar, from 0 to 1
+    property string share                  // of the whole, where it is told
+    property bool dotted: false            // the colour is that of another chart
+
+    readonly property real unit: Theme.bodySmall.pixelSize
+    width: parent ? parent.width : implicitWidth
+    implicitHeight: Math.max(20, label.implicitHeight)
+    Accessible.role: Accessible.StaticText
+    Accessible.name: text + " " + count + " " + share
+
+    Rectangle { visible: row.dotted; anchors.verticalCenter: parent.verticalCenter; width: 8; height: 8; radius: 4; color: row.color }
+    Label { id: label; x: row.dotted ? 14 : 0; width: row.unit * 5; anchors.verticalCenter: parent.verticalCenter; elide: Text.ElideRight; font: Theme.bodySmall; color: Theme.mutedForeground; Accessible.ignored: true }
+    QueltaProgressBar {
+        anchors { left: label.right; right: figure.left; verticalCenter: parent.verticalCenter }
+        height: 8
+        value: row.part > 0 ? Math.max(row.part, 8 / width) : 0
+        fill: row.color
+        Accessible.ignored: true
+    }
+    Label { id: figure; anchors { right: percent.left; verticalCenter: parent.verticalCenter } width: row.unit * 4; horizontalAlignment: Text.AlignRight; text: row.count; font: Theme.face(14, 600, 0); Accessible.ignored: true }
+    Label { id: percent; anchors { right: parent.right; verticalCenter: parent.verticalCenter } width: text ? row.unit * 3.4 : 0; horizontalAlignment: Text.AlignRight; text: row.share; font: Theme.bodySmall; color: Theme.mutedForeground; Accessible.ignored: true }
+}

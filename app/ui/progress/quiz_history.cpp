@@ -1,0 +1,20 @@
+#include "quiz_history.h"
+#include "data/repositories/quiz_repository.h"
+#include "domain/quiz/accuracy.h"
+#include "domain/study/study_day.h"
+#include "session.h"
+
+QuizHistory::QuizHistory(Session &session) : study_(session.the<StudyRepository>()) {
+    connect(&session.the<QuizRepository>(), &QuizRepository::studied, this, &QuizHistory::refresh);
+    connect(&study_, &StudyRepository::studied, this, &QuizHistory::refresh);
+}
+
+Task<QuizHistory::Page> QuizHistory::fetch(int, int) {
+    Page page;
+    for (const QuizHistoryDayResponse &day : co_await study_.history())
+        page.rows += {.id = localDateString(day.studyDate.date()),
+                      .cards = day.newCount + day.reviewCount,
+                      .accuracy = computeWeightedAccuracy({day.againCount, day.hardCount, day.goodCount, day.easyCount, day.masteredInSessionCount})};
+    page.total = int(page.rows.size());
+    co_return page;
+}

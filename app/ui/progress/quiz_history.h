@@ -1,0 +1,27 @@
+#pragma once
+#include "core/list_view_model.h"
+#include "data/repositories/study_repository.h"
+
+class Session;
+
+/// A study day and what it came to.
+struct QuizHistoryRow {
+    VALUE(QuizHistoryRow)
+    QML_ANONYMOUS
+    FIELD(QString, id);              // its date, as "2026-03-07"
+    FIELD(int, cards);
+    FIELD(int, accuracy);            // the response score, from 0 to 100
+};
+
+/// The latest study days. A quiz appears among them as soon as its ratings are saved.
+class QuizHistory : public PAGED_LIST(QuizHistoryRow) {
+    Q_OBJECT
+    QML_ELEMENT
+    QML_UNCREATABLE("made by its route")
+public:
+    explicit QuizHistory(Session &session);
+
+private:
+    Task<Page> fetch(int offset, int wanted) override;
+    StudyRepository &study_;
+};

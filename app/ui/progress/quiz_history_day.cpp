@@ -1,0 +1,58 @@
+#include "quiz_history_day.h"
+#include "core/router.h"
+#include "domain/assistant/assistant_prefill.h"
+#include "l10n/texts.h"
+#include "session.h"
+
+QuizHistoryDay::QuizHistoryDay(Session &session, QString date)
+    : date_(std::move(date)), study_(session.the<StudyRepository>()), quiz_(session.the<QuizRepository>()), ui_(session.ui) {
+    connect(&quiz_, &QuizRepository::studied, this, &QuizHistoryDay::refresh);
+    connect(&study_, &StudyRepository::studied, this, &QuizHistoryDay::refresh);
+}
+
+Task<> QuizHistoryDay::load(Run) {
+    const auto date = DateTime::fromText(date_.toStdString());
+    if (!date) throw std::invalid_argument("Not a date: " + date_.toStdString());
+    const auto day = co_await study_.historyDetail(*date);
+    QuizHistoryDayState next = state();
+    const bool atReport = next.total() > 0 && !next.current();
+    next.day = day;
+    next.index = atReport ? next.total() : std::min(next.index, next.total());
+    publish(next);
+    hasAsked_ = false;
+    needExamples();
+}
+
+void QuizHistoryDay::show(int index) {
+    change([=](auto &next) {
+        next.index = std::clamp(index, 0, next.total());
+        next.revealed = false;
+    });
+    needExamples();
+}
+
+/// They are asked for once, when the first card that has some comes on screen.
+void QuizHistoryDay::needExamples() {
+    if (state().wantsExamples() && !std::exchange(hasAsked_, true)) fetchExamples(examples_.start()).start();
+}
+
+Task<> QuizHistoryDay::fetchExamples(Run) {
+    QStringList entries;
+    for (const QuizHistoryCardResponse &card : state().day.cards) entries += card.word.dictionaryEntryId;
+    std::optional<Keyed<QList<ExampleSentence>>> found;
+    try {
+        found = co_await quiz_.examplesByEntry(entries);
+    } catch (const std::exception &) {  // the rest of the day can do without
+    }
+    change([&](auto &next) {
+        next.examplesFailed = !found;
+        if (found) next.examplesByEntry = *found;
+    });
+}
+
+void QuizHistoryDay::practise() { ui_.router.push("/settings/quiz-history/" + date_ + "/practice", QVariant::fromValue(state().missed())); }
+
+QVariant QuizHistoryDay::handoff() const {
+    const QuizScope scope{.sessionId = "quiz", .summary = buildHistorySummary(state().day.cards, date_)};
+    return QVariant::fromValue(AssistantHandoff{ui_.texts.quizHistory().reportAskAiPrompt(), scope});
+}

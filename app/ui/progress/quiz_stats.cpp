@@ -1,0 +1,27 @@
+#include "quiz_stats.h"
+#include "data/repositories/quiz_repository.h"
+#include "session.h"
+
+QuizStats::QuizStats(Session &session) : study_(session.the<StudyRepository>()), words_(session.the<WordRepository>()) {
+    connect(&session.the<QuizRepository>(), &QuizRepository::studied, this, &QuizStats::refresh);
+    connect(&study_, &StudyRepository::studied, this, &QuizStats::refresh);
+    connect(&words_, &WordRepository::added, this, &QuizStats::refresh);
+    connect(&words_, &WordRepository::changed, this, &QuizStats::refresh);
+    connect(&words_, &WordRepository::removed, this, &QuizStats::refresh);
+}
+
+Task<> QuizStats::load(Run) {
+    const auto days = study_.recentDailyStats();
+    const auto streak = study_.streakDays();
+    const auto reviews = study_.totalReviewed();
+    const auto cards = study_.cardStateDistribution();
+    const auto mastered = words_.list(WordListScope::mastered, WordSort::newest, 1);
+
+    QuizStatsData next;
+    next.setDays(co_await days);
+    next.streakDays = co_await streak;
+    next.totalReviewed = co_await reviews;
+    next.setCards(co_await cards);
+    next.masteredCount = (co_await mastered).totalCount;
+    publish(next);
+}

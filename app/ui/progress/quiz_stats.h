@@ -1,0 +1,19 @@
+#pragma once
+#include "core/view_model.h"
+#include "data/repositories/study_repository.h"
+#include "data/repositories/word_repository.h"
+#include "quiz_stats_data.h"
+
+class Session;
+
+/// The learner's record. Whatever is studied from now on appears in it.
+class QuizStats : public ViewModel {
+    VIEW_MODEL(QuizStatsData)
+public:
+    explicit QuizStats(Session &session);
+
+private:
+    Task<> load(Run) override;
+    StudyRepository &study_;
+    WordRepository &words_;
+};

@@ -1,0 +1,65 @@
+#include "scenes.h"
+
+/// Puts the pointer on a part of the page, from 0 to 1 of its width.
+static void pointAt(Learner &learner, const QString &key, qreal across) {
+    learner.sees(key);
+    learner.window.grabWindow();
+    const QQuickItem &item = *learner.find(key);
+    QTest::mouseMove(&learner.window, item.mapToScene({item.width() * across, item.height() / 2}).toPoint());
+}
+
+static void scrollToEnd(Learner &learner, const QString &key) {
+    learner.sees(key);
+    learner.window.grabWindow();
+    QQuickItem *view = learner.find(key);
+    while (!view->inherits("QQuickFlickable")) view = view->parentItem();
+    view->setProperty("contentY", view->property("contentHeight").toReal() - view->height());
+}
+
+Scenes progressScenes(DevServer &server) {
+    /// The latest day on which such a card was missed.
+    const auto replay = [&server](const std::string &cardType) {
+        return [&server, cardType](Learner &learner) {
+            const auto found = server.rows("select studyDate, rowid as id from reviews where cardType = :type and quality < 3 order by studyDate desc, rowid limit 1", {{"type", cardType}})[0];
+            const auto before = server.rows("select count(*) as n from reviews where studyDate = :studyDate and rowid < :id", found)[0]["n"].get<int>();
+            open(learner, "/settings/quiz-history/" + QString::fromStdString(found["studyDate"]));
+            for (int i = 0; i < before; ++i) learner.press("word-next-button");
+            learner.press("word-detail-eye-toggle");
+        };
+    };
+    const auto practise = [replay](int cards) {
+        return [=](Learner &learner) {
+            replay("example")(learner);
+            learner.press("quiz-history-go-to-report");
+            learner.press("quiz-history-practice-start");
+            for (int i = 0; i < cards && !learner.find("quiz-history-practice-close"); ++i) {
+                if (learner.find("quiz-history-practice-choice-0")) learner.press("quiz-history-practice-choice-0");
+                else learner.press(learner.find("quiz-writing-dont-know") ? "quiz-writing-dont-know" : "quiz-history-practice-reveal");
+                if (i + 1 < cards) learner.press("quiz-history-practice-next");
+            }
+        };
+    };
+    return {
+        {"progress-statistics-tip", [](Learner &learner) {
+             open(learner, "/settings/quiz-stats");
+             pointAt(learner, "quiz-stats-activity", 0.55);
+         }},
+        {"progress-statistics-end", [](Learner &learner) {
+             open(learner, "/settings/quiz-stats");
+             scrollToEnd(learner, "quiz-stats-trend");
+         }},
+        {"progress-replay-word", replay("word")},
+        {"progress-replay-example", replay("example")},
+        {"progress-replay-writing", replay("writing")},
+        {"progress-report", [replay](Learner &learner) {
+             replay("word")(learner);
+             learner.press("quiz-history-go-to-report");
+         }},
+        {"progress-practice-1", practise(1)},
+        {"progress-practice-2", practise(2)},
+        {"progress-practice-3", practise(3)},
+        {"progress-practice-done", [practise](Learner &learner) {
+             practise(100)(learner);
+         }},
+    };
+}
