@@ -33,7 +33,10 @@ FocusScope {
         focus: visible
         hasWays: false
         lead: page.answered ? on : [null, flashcard.ground, example.ground, writing.ground][page.question]
-        below: on.visible ? on : writingActions.main
+        below: {
+            if (writingActions.visible) return writingActions.main
+            return on
+        }
         StudyCard {
             id: flashcard
             visible: page.question === PracticeQuestion.Flashcard

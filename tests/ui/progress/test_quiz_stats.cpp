@@ -1,0 +1,121 @@
+#include "learner.h"
+#include "quiz_stats.h"
+#include "session.h"
+
+class TestQuizStats : public QObject {
+    Q_OBJECT
+private slots:
+    void initTestCase() { QTest::failOnWarning(QRegularExpression(".*")); }
+    void condensesTheDays_data();
+    void condensesTheDays();
+    void theLinesBehindTheBarsAreRound_data();
+    void theLinesBehindTheBarsAreRound();
+    void tellsTheWholeRecord();
+    void aDayTellsItsFigures();
+    void aFirstQuizAppears();
+};
+
+/// A day of the ratings again, hard, good and easy.
+static DailyStatsResponse dayOf(const char *date, std::array<int, 4> ratings) {
+    return {.againCount = ratings[0], .easyCount = ratings[3], .goodCount = ratings[2], .hardCount = ratings[1], .reviewCount = ratings[0] + ratings[1] + ratings[2] + ratings[3],
+            .statDate = *DateTime::fromText(date)};
+}
+
+void TestQuizStats::condensesTheDays_data() {
+    QTest::addColumn<QList<DailyStatsResponse>>("days");
+    QTest::addColumn<QString>("dates");
+    QTest::addColumn<QList<int>>("scores");
+    QTest::addColumn<int>("recentAccuracy");
+    QTest::newRow("none") << QList<DailyStatsResponse>() << "" << QList<int>() << 0;
+    QTest::newRow("in any order, and one without a rating")
+        << QList{dayOf("2026-03-07", {1, 0, 0, 0}), dayOf("2025-12-31", {0, 0, 1, 0}), dayOf("2026-03-06", {0, 0, 0, 0})} << "12/31 3/6 3/7" << QList{50, 100, 0} << 50;
+    const auto good = dayOf("2026-03-09", {0, 0, 1, 0}), again = dayOf("2026-03-01", {1, 0, 0, 0});
+    QTest::newRow("the latest seven count") << QList{good, good, good, good, good, good, good, again, again} << "3/1 3/1 3/9 3/9 3/9 3/9 3/9 3/9 3/9" << QList{0, 0, 50, 50, 50, 50, 50, 50, 50} << 50;
+}
+
+void TestQuizStats::condensesTheDays() {
+    QFETCH(QList<DailyStatsResponse>, days);
+    QuizStatsData data;
+    data.setDays(days);
+    QStringList dates;
+    QList<int> scores;
+    for (const StatsDay &day : data.days) dates += day.date, scores += day.score;
+    QTEST(dates.join(' '), "dates");
+    QTEST(scores, "scores");
+    QTEST(data.recentAccuracy, "recentAccuracy");
+}
+
+void TestQuizStats::theLinesBehindTheBarsAreRound_data() {
+    QTest::addColumn<int>("most");
+    QTest::addColumn<int>("step");
+    for (const auto &[most, step] : {std::pair(0, 1), {4, 1}, {5, 2}, {9, 5}, {80, 20}, {81, 25}, {101, 50}, {1000, 250}}) QTest::addRow("%d", most) << most << step;
+}
+
+void TestQuizStats::theLinesBehindTheBarsAreRound() {
+    QFETCH(int, most);
+    QuizStatsData data;
+    data.setDays({dayOf("2026-03-07", {most, 0, 0, 0})});
+    QTEST(data.activityStep, "step");
+    QCOMPARE(data.activity, (QList<qreal>{0, most / 4. / data.activityStep}));
+}
+
+void TestQuizStats::tellsTheWholeRecord() {
+    DevServer server;
+    Learner learner(server, Demo);
+    learner.app->texts.setLocale(AppLocale::en);
+    learner.app->router.go("/settings");
+    learner.press("settings-quiz-stats");
+    const auto total = server.rows("select count(*) as n from reviews")[0]["n"].get<int>();
+    QVERIFY(learner.reads("quiz-stats-total-reviewed", QString::number(total)));
+    QVERIFY(learner.textOf("quiz-stats-streak").endsWith(" days"));
+    const QuizStatsData &data = learner.app->session->the<QuizStats>().state();
+    QVERIFY(data.days.size() > 20 && data.reviewCards > 0 && data.newCards > 0);
+    QCOMPARE(learner.textOf("quiz-stats-cards").toInt(), data.learningCards + data.reviewCards);
+}
+
+void TestQuizStats::aDayTellsItsFigures() {
+    DevServer server;
+    Learner learner(server, Demo);
+    learner.app->texts.setLocale(AppLocale::en);
+    learner.app->router.go("/settings/quiz-stats");
+    QVERIFY(learner.sees("quiz-stats-activity"));
+    const auto &days = learner.app->session->the<QuizStats>().state().days;
+    const auto told = [](const StatsDay &day) { return QString("%1\nNew %2\nReview %3").arg(day.date).arg(day.newCount).arg(day.reviewCount); };
+
+    learner.window.grabWindow();
+    const QQuickItem &chart = *learner.find("quiz-stats-activity");
+    QTest::mouseMove(&learner.window, chart.mapToScene({chart.width() - 5, 80}).toPoint());
+    QTRY_COMPARE(learner.textOf("stats-tip"), told(days.last()));
+    QTest::mouseMove(&learner.window, {5, 5});
+    QTRY_VERIFY(!learner.find("stats-tip"));
+
+    learner.find("quiz-stats-activity")->forceActiveFocus(Qt::TabFocusReason);
+    for (int i = 0; i < 3; ++i) learner.pressKey(Qt::Key_Left);
+    QCOMPARE(learner.textOf("stats-tip"), told(days[days.size() - 3]));
+}
+
+void TestQuizStats::aFirstQuizAppears() {
+    DevServer server;
+    server.addAccount("a@b.c", "kotoba42", 0);
+    server.rows("update settings set sessionSize = 1, exampleQuizRatio = 0, writingQuizRatio = 0");
+    Learner learner(server);
+    QVERIFY(learner.comeIn("a@b.c", "kotoba42"));
+    learner.app->router.go("/settings/quiz-stats");
+    QVERIFY(learner.reads("quiz-stats-accuracy", "0%"));
+    QVERIFY(!learner.find("quiz-stats-activity"));
+    learner.app->router.go("/settings/quiz-history");
+    QVERIFY(learner.sees("quiz-history-empty"));
+
+    learner.app->router.go("/quiz");
+    learner.press("quiz-rate-good");
+    learner.press("quiz-word-confirm-next");
+    QVERIFY(learner.sees("quiz-report-feedback"));
+    learner.app->router.go("/settings/quiz-history");
+    QVERIFY(learner.sees("quiz-history-day-0"));
+    learner.app->router.go("/settings/quiz-stats");
+    QVERIFY(learner.reads("quiz-stats-accuracy", "50%"));
+    QCOMPARE(learner.textOf("quiz-stats-total-reviewed"), "1");
+}
+
+QTEST_MAIN(TestQuizStats)
+#include "test_quiz_stats.moc"
