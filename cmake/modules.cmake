@@ -45,7 +45,9 @@ function(quelta_module name)
     qt_add_qml_module(${name} URI ${arg_URI} VERSION 1.0 OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/${path} RESOURCE_PREFIX / ${as_written} ${plugin}
       SOURCES ${sources} QML_FILES ${pages} IMPORT_PATH ${CMAKE_BINARY_DIR} DEPENDENCIES QtQuick QtQuick.Templates QtQml.Models IMPORTS ${arg_IMPORTS})
     target_include_directories(${name} PUBLIC ${CMAKE_CURRENT_SOURCE_DIR})
-    if(NOT feature)
+    if(feature)
+      set_target_properties(${name} PROPERTIES QT_QMLCACHEGEN_ARGUMENTS --only-bytecode)  # turned into C++, it cannot read some states of these libraries
+    else()
       set_property(GLOBAL APPEND PROPERTY QUELTA_PLUGINS ${name}plugin)
     endif()
   else()
