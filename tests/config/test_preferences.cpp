@@ -15,6 +15,7 @@ private slots:
     void init() { folder_ = temporary_.emplace().filePath("Quelta"); }
     void remembersWhatWasStored();
     void findsKeysByPrefix();
+    void whatIsRemovedLeavesTheDisk();
     void whatAFullDiskRefusesIsStoredLater();
     void aFullDiskCanBeRead();
     void worksWithoutAFolder();
@@ -54,6 +55,16 @@ void TestPreferences::findsKeysByPrefix() {
     Preferences preferences(folder_);
     resultOf(preferences.change({{"chat_1", "a"}, {"chat_猫", "b"}, {"chat", "c"}, {"chatter", "d"}, {"chat_2", "e"}}));
     QCOMPARE(preferences.keys("chat_"), QStringList({"chat_1", "chat_2", "chat_猫"}));
+}
+
+void TestPreferences::whatIsRemovedLeavesTheDisk() {
+    resultOf(Preferences(folder_).change({{"minji_short", "minji"}, {"minji_long", QString("minji").repeated(10'000)}, {"theme", "dark"}}));
+    resultOf(Preferences(folder_).change({{"minji_short", std::nullopt}, {"minji_long", std::nullopt}}));
+    for (const QFileInfo &each : QDir(folder_).entryInfoList(QDir::Files)) {
+        QFile file(each.filePath());
+        QVERIFY(file.open(QFile::ReadOnly));
+        QVERIFY2(!file.readAll().contains("minji"), qPrintable(each.fileName()));
+    }
 }
 
 void TestPreferences::whatAFullDiskRefusesIsStoredLater() {

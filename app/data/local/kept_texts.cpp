@@ -36,3 +36,10 @@ Task<> KeptTexts::remove(QString text) {
     const QString key = texts_.key(text);
     if (texts_.remove(key)) co_await preferences_.remove(key);
 }
+
+Task<> KeptTexts::clear() {
+    Preferences::Changes changes;
+    for (const QString &key : texts_.keys()) changes[key] = std::nullopt;
+    texts_.clear();
+    co_await preferences_.change(changes);
+}

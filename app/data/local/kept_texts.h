@@ -11,6 +11,7 @@ public:
     /// Adds a text that is not there yet. This and the removal end when they are safe on the disk, or when the disk refuses them.
     Task<> add(QString text);
     Task<> remove(QString text);
+    Task<> clear();
 
 private:
     void takeApart(const QString &list);

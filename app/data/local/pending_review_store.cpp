@@ -112,6 +112,11 @@ Task<> PendingReviewStore::drainCorrectionsWith(SendCorrection send) {
     }
 }
 
+Task<> PendingReviewStore::clear() {
+    co_await reviews_.clear();
+    co_await corrections_.clear();
+}
+
 void PendingReviewStore::forgetCorrectionsOf(const QString &reviewId) {
     for (const QString &text : isActive_() ? corrections_.all() : QStringList())
         if (const auto correction = read<PendingCorrection>(text); correction && correction->reviewId == reviewId) corrections_.remove(text).start();

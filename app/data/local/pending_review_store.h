@@ -45,6 +45,8 @@ public:
     /// Sends all that is kept, one after another. What fails stays for the next time, unless the server refuses it.
     Task<> drainReviewsWith(SendReview send);
     Task<> drainCorrectionsWith(SendCorrection send);
+    /// Forgets all that the server doesn't have yet.
+    Task<> clear();
 
 private:
     Task<RecordReviewResponse> deliver(RecordReviewRequest record, SendReview send);

@@ -23,8 +23,9 @@ Task<DailyStatsResponse> StudyRepository::incrementWriting() {
     co_return today;
 }
 
-Task<> StudyRepository::reset() {
+Task<> StudyRepository::reset(PendingReviewStore &unsent) {
     co_await api_.studyController().reset();
+    co_await unsent.clear();
     emit forgotten();
     emit studied();
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "data/api/quelta_api_client.h"
 #include "data/api/study_api.h"
+#include "data/local/pending_review_store.h"
 
 /// The learner's settings of the quiz, the deck of the day, and what was achieved so far.
 /// A study day is the date that a `DateTime` shows.
@@ -28,8 +29,8 @@ public:
 
     Task<DailyStatsResponse> incrementPractice();
     Task<DailyStatsResponse> incrementWriting();
-    /// Forgets all that the learner studied.
-    Task<> reset();
+    /// Forgets all that the learner studied, also what waits to be sent: it would undo the reset.
+    Task<> reset(PendingReviewStore &unsent);
 
 signals:
     void settingsChanged(const QuizSettingsResponse &settings);

@@ -20,14 +20,19 @@ FocusScope {
                 email: page.model.state.email
                 onClicked: Nav.push("/settings/profile")
             }
+            SettingsRow { objectName: "settings-feedback"; icon.name: "message-square"; text: Tr.feedback.settingsEntry; last: true; onClicked: page.model.sendFeedback() }
         }
         SettingsSection {
             title: Tr.settings.studySection
             SettingsRow { objectName: "settings-basics"; icon.name: "book-open"; text: Tr.basics.title; onClicked: Nav.push("/settings/basics") }
-            SettingsRow { objectName: "settings-quiz-settings"; icon.name: "gallery-vertical-end"; text: Tr.settings.quiz.title; onClicked: Nav.push("/settings/quiz") }
-            SettingsRow { objectName: "settings-quiz-history"; icon.name: "history"; text: Tr.quizHistory.title; onClicked: Nav.push("/settings/quiz-history") }
-            SettingsRow { objectName: "settings-achievements"; icon.name: "trophy"; text: Tr.achievements.title; onClicked: Nav.push("/settings/achievements") }
-            SettingsRow { objectName: "settings-quiz-stats"; icon.name: "chart-column"; text: Tr.stats.title; last: true; onClicked: Nav.push("/settings/quiz-stats") }
+            SettingsRow { objectName: "settings-quiz-settings"; icon.name: "sliders-horizontal"; text: Tr.settings.quiz.title; onClicked: Nav.push("/settings/quiz") }
+            Column {
+                TourAnchor.identifier: "settings.history"
+                width: parent.width
+                SettingsRow { objectName: "settings-quiz-history"; icon.name: "history"; text: Tr.quizHistory.title; onClicked: Nav.push("/settings/quiz-history") }
+                SettingsRow { objectName: "settings-achievements"; icon.name: "trophy"; text: Tr.achievements.title; onClicked: Nav.push("/settings/achievements") }
+                SettingsRow { objectName: "settings-quiz-stats"; icon.name: "chart-column"; text: Tr.stats.title; last: true; onClicked: Nav.push("/settings/quiz-stats") }
+            }
         }
         SettingsSection {
             title: Tr.settings.general
@@ -38,6 +43,14 @@ FocusScope {
                 current: page.model.state.language
                 options: [{ value: "ko", label: Tr.settings.korean, key: "settings-language-ko" }, { value: "en", label: Tr.settings.english, key: "settings-language-en" }]
                 onPicked: value => page.model.chooseLanguage(value)
+            }
+            SettingsRow {
+                objectName: "settings-romaji-kana-row"
+                visible: !Tr.korean
+                icon.name: "keyboard"
+                text: Tr.settings.romajiKana
+                value: page.model.state.romajiKana ? Tr.settings.romajiKanaOn : Tr.settings.romajiKanaOff
+                onClicked: page.model.toggleRomajiKana()
             }
             PickerRow {
                 objectName: "settings-theme-row"
@@ -64,6 +77,7 @@ FocusScope {
             }
             SettingsRow { objectName: "settings-read-aloud-row"; icon.name: "volume-2"; text: Tr.settings.readAloud; value: Tr.settings.voiceOs; last: true; onClicked: Nav.push("/settings/read-aloud") }
         }
-        SettingsRow { objectName: "settings-about"; icon.name: "info"; text: Tr.settings.about; last: true; onClicked: Nav.push("/settings/about") }
+        SettingsRow { objectName: "settings-about"; icon.name: "info"; text: Tr.settings.about; onClicked: Nav.push("/settings/about") }
+        SettingsRow { objectName: "settings-danger-zone"; icon.name: "triangle-alert"; text: Tr.settings.dangerZone; destructive: true; last: true; onClicked: Nav.push("/settings/danger-zone") }
     }
 }

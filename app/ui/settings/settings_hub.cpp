@@ -1,13 +1,16 @@
 #include "settings_hub.h"
 #include "config/settings.h"
 #include "data/auth/auth_controller.h"
+#include "ui/reports/report_sheets.h"
 
-SettingsHub::SettingsHub(AuthController &auth, Settings &settings) : ViewModel(Ready), auth_(auth), settings_(settings) {
+SettingsHub::SettingsHub(AuthController &auth, Settings &settings, ReportSheets &reports)
+    : ViewModel(Ready), auth_(auth), settings_(settings), reports_(reports) {
     read();
     connect(&auth, &AuthController::changed, this, &SettingsHub::read);
     connect(&settings.language, &SettingSignal::changed, this, &SettingsHub::read);
     connect(&settings.themeMode, &SettingSignal::changed, this, &SettingsHub::read);
     connect(&settings.keepScreenOn, &SettingSignal::changed, this, &SettingsHub::read);
+    connect(&settings.romajiKana, &SettingSignal::changed, this, &SettingsHub::read);
 }
 
 void SettingsHub::read() {
@@ -17,7 +20,8 @@ void SettingsHub::read() {
              .email = user.email,
              .language = languageCode(settings_.language.value()),
              .themeMode = int(settings_.themeMode.value()),
-             .keepScreenOn = settings_.keepScreenOn.value()});
+             .keepScreenOn = settings_.keepScreenOn.value(),
+             .romajiKana = settings_.romajiKana.value()});
 }
 
 void SettingsHub::chooseLanguage(const QString &code) { settings_.language.set(code == "en" ? AppLocale::en : AppLocale::ko).start(); }
@@ -25,3 +29,7 @@ void SettingsHub::chooseLanguage(const QString &code) { settings_.language.set(c
 void SettingsHub::chooseTheme(int mode) { settings_.themeMode.set(ThemeMode(mode)).start(); }
 
 void SettingsHub::keepScreenOn(bool on) { settings_.keepScreenOn.set(on).start(); }
+
+void SettingsHub::toggleRomajiKana() { settings_.romajiKana.set(!settings_.romajiKana.value()).start(); }
+
+void SettingsHub::sendFeedback() { reports_.showFeedbackSheet().start(); }

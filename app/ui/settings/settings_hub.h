@@ -2,6 +2,7 @@
 #include "core/view_model.h"
 
 class AuthController;
+class ReportSheets;
 struct Settings;
 
 struct SettingsHubState {
@@ -13,19 +14,23 @@ struct SettingsHubState {
     FIELD(QString, language);
     FIELD(int, themeMode) = 0;
     FIELD(bool, keepScreenOn) = false;
+    FIELD(bool, romajiKana) = true;
 };
 
 /// The learner's account and what was chosen for this device.
 class SettingsHub : public ViewModel {
     VIEW_MODEL(SettingsHubState)
 public:
-    SettingsHub(AuthController &auth, Settings &settings);
+    SettingsHub(AuthController &auth, Settings &settings, ReportSheets &reports);
     Q_INVOKABLE void chooseLanguage(const QString &code);
     Q_INVOKABLE void chooseTheme(int mode);
     Q_INVOKABLE void keepScreenOn(bool on);
+    Q_INVOKABLE void toggleRomajiKana();
+    Q_INVOKABLE void sendFeedback();
 
 private:
     void read();
     AuthController &auth_;
     Settings &settings_;
+    ReportSheets &reports_;
 };

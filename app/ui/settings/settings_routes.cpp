@@ -1,5 +1,6 @@
 #include "achievement_list.h"
 #include "app.h"
+#include "danger_zone.h"
 #include "error_log_view.h"
 #include "read_aloud_settings.h"
 #include "routes.h"
@@ -10,9 +11,10 @@ static PageModel nothingToKnow(App &, const Location &) { return {}; }
 
 RouteTable settingsRoutes() {
     return {
-        {"/settings", "Settings/SettingsPage", [](App &app, auto &) -> PageModel { return std::make_unique<SettingsHub>(app.auth, app.settings); }},
+        {"/settings", "Settings/SettingsPage", [](App &app, auto &) -> PageModel { return std::make_unique<SettingsHub>(app.auth, app.settings, app.reports); }},
         {"/settings/read-aloud", "Settings/ReadAloudPage", [](App &app, auto &) -> PageModel { return std::make_unique<ReadAloudSettings>(app.settings, app.voice, app.ui); }, Page::Above},
         {"/settings/achievements", "Settings/AchievementsPage", [](App &app, auto &) -> PageModel { return std::make_unique<AchievementList>(*app.session); }, Page::Above},
+        {"/settings/danger-zone", "Settings/DangerZonePage", [](App &app, auto &) -> PageModel { return std::make_unique<DangerZone>(app); }, Page::Above},
         {"/settings/about", "Settings/AboutPage", nothingToKnow, Page::Above},
         {"/settings/licences", "Settings/LicencesPage", nothingToKnow, Page::Above},
         {"/settings/data-sources", "Settings/DataSourcesPage", nothingToKnow, Page::Above},

@@ -40,7 +40,6 @@ static RouteTable settingsPlaces() {
         leadsTo("/settings/ai-recovery-key", "/settings/ai-model"),
         leadsTo("/settings/ai-recovery-restore", "/settings/ai-model"),
         above("/settings/manual", "manual.title"),
-        above("/settings/danger-zone", "settings.dangerZone"),
     };
 }
 

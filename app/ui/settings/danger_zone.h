@@ -1,0 +1,20 @@
+#pragma once
+#include "core/view_model.h"
+
+class App;
+
+/// Forgets what the learner studied, or the learner. What was begun goes on when the page closes.
+class DangerZone : public ViewModel {
+    Q_OBJECT
+    QML_ELEMENT
+    QML_UNCREATABLE("made by its route")
+public:
+    explicit DangerZone(App &app) : ViewModel(Ready), app_(app) {}
+    Q_INVOKABLE void reset();
+    Q_INVOKABLE void deleteAccount();
+
+private:
+    Task<> askToReset();
+    Task<> askToDeleteAccount();
+    App &app_;
+};

@@ -1,0 +1,108 @@
+#include "l10n/texts.h"
+#include "learner.h"
+#include "quiz_session.h"
+#include "session.h"
+
+/// A learner who begins anew, or leaves for good.
+class TestDangerZone : public QObject {
+    Q_OBJECT
+private slots:
+    void init();
+    void whatWasNotSentDoesNotUndoTheReset();
+    void aFailureTakesNothing_data();
+    void aFailureTakesNothing();
+    void nothingOfADeletedLearnerStays();
+
+private:
+    int count(const std::string &table) {
+        return server_.rows("select count(*) as n from " + table + " join accounts a on a.id = userId where email = 'a@b.c'")[0]["n"];
+    }
+    void open(const QString &action) {
+        learner_->app->router.go("/settings/danger-zone");
+        learner_->press(action);
+    }
+    QStringList kept(const QString &word) const { return learner_->app->preferences.keys("").filter(word); }
+    /// Rates a word while nobody answers.
+    void rateOffline() {
+        auto &quiz = learner_->app->session->the<QuizSession>();
+        QTRY_COMPARE(quiz.status(), ViewModel::Ready);
+        server_.trouble({.method = "POST", .path = "/v1/study/review", .status = 503});
+        quiz.selectWordRating(QuizRating::Good);
+        QTRY_COMPARE(quiz.state().wordReviewSaveState, WordReviewSaveState::Failed);
+        server_.endTroubles();
+        QCOMPARE(kept("pending_reviews").size(), 1);
+    }
+
+    DevServer server_;
+    std::unique_ptr<Learner> learner_;
+};
+
+void TestDangerZone::init() {
+    server_.endTroubles();
+    server_.rows("delete from accounts where email like '%@b.c'");
+    server_.addAccount("a@b.c", "kotoba42");
+    server_.rows("update settings set sessionSize = 6, exampleQuizRatio = 0");
+    learner_ = std::make_unique<Learner>(server_);
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+}
+
+void TestDangerZone::whatWasNotSentDoesNotUndoTheReset() {
+    rateOffline();
+    const int words = count("words");
+    auto &quiz = learner_->app->session->the<QuizSession>();
+    const int deck = quiz.state().deck;
+    open("settings-reset-button");
+    learner_->press("settings-reset-confirm");
+    QVERIFY(learner_->reads("notice", learner_->app->texts.settings().resetSuccess()));
+    QTRY_VERIFY(quiz.status() == ViewModel::Ready && quiz.state().deck > deck);
+    QCOMPARE(kept("pending_reviews"), QStringList());
+    QCOMPARE(count("reviews"), 0);
+    QCOMPARE(count("progress"), 0);
+    QCOMPARE(count("words"), words);
+}
+
+void TestDangerZone::aFailureTakesNothing_data() {
+    QTest::addColumn<QString>("action");
+    QTest::addColumn<QString>("agreement");
+    QTest::newRow("reset") << "settings-reset-button" << "settings-reset-confirm";
+    QTest::newRow("account") << "danger-delete-account-button" << "danger-delete-account-confirm";
+}
+
+void TestDangerZone::aFailureTakesNothing() {
+    QFETCH(QString, action);
+    QFETCH(QString, agreement);
+    rateOffline();
+    open(action);
+    learner_->press("quelta-confirm-cancel");
+    server_.trouble({.path = action.contains("reset") ? "/v1/study/reset" : "/v1/account", .status = 503, .times = 1});
+    learner_->press(action);
+    learner_->press(agreement);
+    const auto texts = learner_->app->texts.settings();
+    QVERIFY(learner_->reads("notice", action.contains("reset") ? texts.resetFailed() : texts.deleteAccountFailed()));
+    QCOMPARE(learner_->location(), "/settings/danger-zone");
+    QVERIFY(learner_->find(action)->isEnabled());
+    QCOMPARE(kept("pending_reviews").size(), 1);
+    QVERIFY(count("progress") > 0);
+}
+
+void TestDangerZone::nothingOfADeletedLearnerStays() {
+    const QString id = learner_->app->auth.userId();
+    learner_->app->rememberedEmail.save("a@b.c").start();
+    rateOffline();
+    QVERIFY(!kept(id).isEmpty());
+    open("danger-delete-account-button");
+    learner_->press("danger-delete-account-confirm");
+    QVERIFY(learner_->comesTo("/login"));
+    QCOMPARE(count("settings"), 0);
+    QTRY_COMPARE(kept(id), QStringList());
+    QVERIFY(!learner_->find("notice"));
+    QCOMPARE(learner_->textOf("login-email-input"), "");
+    for (const QString &secret : learner_->secrets.values) QCOMPARE(secret, QString());
+
+    server_.addAccount("next@b.c", "kotoba42");
+    QVERIFY(learner_->comeIn("next@b.c", "kotoba42"));
+    QVERIFY(!learner_->app->session->the<QuizSession>().state().currentRating());
+}
+
+QTEST_MAIN(TestDangerZone)
+#include "test_danger_zone.moc"
