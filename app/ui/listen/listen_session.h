@@ -19,7 +19,7 @@ struct ListenSessionState {
     QML_VALUE_TYPE(listenSessionState)
     QList<ListenCard> cards;
     FIELD(int, index) = 0;
-    FIELD(ListenPhase::Value, phase) = ListenPhase::Word;
+    FIELD(int, phase) = ListenPhase::Word;
     FIELD(bool, playing) = false;
     FIELD(bool, completed) = false;
     FIELD(bool, speakFailed) = false;    // at least once since the session began

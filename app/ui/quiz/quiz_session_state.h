@@ -72,7 +72,7 @@ struct QuizSessionState {
     QMap<int, ReviewSnapshot> answers;
     FIELD(int, editableWordIndex) = -1;          // the word card whose rating may still be changed
     FIELD(bool, wordRatingEditing) = false;      // and for which the learner chooses again
-    FIELD(WordReviewSaveState::Value, wordReviewSaveState) = WordReviewSaveState::Idle;
+    FIELD(int, wordReviewSaveState) = WordReviewSaveState::Idle;
     FIELD(int, masteredCount) = 0;
     FIELD(bool, committing) = false;             // the last card is answered, and the saves are on their way
     FIELD(int, failedSaves) = 0;
@@ -82,7 +82,7 @@ struct QuizSessionState {
     Q_PROPERTY(bool isComplete READ isComplete FINAL)
     Q_PROPERTY(QVariant current READ currentOrNull FINAL)             // the card at `index`
     Q_PROPERTY(QVariant currentPrior READ currentPriorOrNull FINAL)   // the earlier card on screen
-    Q_PROPERTY(QuizRating::Value currentRating READ currentRating FINAL)
+    Q_PROPERTY(int currentRating READ currentRating FINAL)
     Q_PROPERTY(int remainingCards READ remainingCards FINAL)
     Q_PROPERTY(bool isReviewingAnswered READ isReviewingAnswered FINAL)
     Q_PROPERTY(bool answeredCorrectly READ answeredCorrectly FINAL)
@@ -100,8 +100,8 @@ struct QuizSessionState {
     Q_PROPERTY(QVariant verdict READ verdictOrNull FINAL)             // the same of a writing card
     Q_PROPERTY(QuizSessionReportStats report READ report FINAL)       // of the whole day so far
     Q_PROPERTY(ListenReplay listenReplay READ listenReplay FINAL)     // the day's cards, once all are done
-    Q_PROPERTY(QuizBody::Value body READ body FINAL)                  // what the page shows,
-    Q_PROPERTY(QuizBar::Value bar READ bar FINAL)                     // and the buttons below it
+    Q_PROPERTY(int body READ body FINAL)                              // what the page shows,
+    Q_PROPERTY(int bar READ bar FINAL)                                // and the buttons below it
 
     int total() const { return int(cards.size()); }
     bool isComplete() const { return index >= total(); }

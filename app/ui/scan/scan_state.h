@@ -16,7 +16,7 @@ constexpr int noLevel = 6;
 struct ScanState {
     VALUE(ScanState)
     QML_VALUE_TYPE(scanState)
-    FIELD(ScanPhase::Value, phase) = ScanPhase::Idle;
+    FIELD(int, phase) = ScanPhase::Idle;
     FIELD(bool, tooLong) = false;                          // the text that was handed in
 
     FIELD(QStringList, ownedTerms);                        // words that the learner has already
