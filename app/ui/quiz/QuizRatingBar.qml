@@ -29,6 +29,7 @@ Row {
             kind: modelData.kind
             text: modelData.label
             onClicked: bar.rated(index + 1)
+            onDoubleClicked: { }                    // it was meant for what lay here a moment ago
             KeyNavigation.left: keys.count ? keys.itemAt(index - 1) : null
             KeyNavigation.right: keys.count ? keys.itemAt(index + 1) : null
             Binding on ink { when: !key.index; value: Theme.error }

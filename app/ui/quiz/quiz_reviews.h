@@ -27,6 +27,8 @@ public:
     /// Tries again what has failed.
     void resend();
     int failed() const { return int(std::ranges::count(all_, true, [](const QuizReviewPtr &each) { return each->failed; })); }
+    /// Whether this device keeps ratings that the server has yet to hear of.
+    bool anyKept() const { return !outbox_.load().isEmpty() || !outbox_.loadCorrections().isEmpty(); }
     /// Waits until nothing is on its way.
     Task<> sent();
     /// Waits, and sends what was left over.

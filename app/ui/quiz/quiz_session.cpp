@@ -15,6 +15,7 @@ QuizSession::QuizSession(Session &session)
     : session_(session), study_(session.the<StudyRepository>()), dueCount_(session.the<QuizDueCount>()), deck_(session), reviews_(session) {
     connect(&session.the<QuizPool>(), &QuizPool::changed, this, [this] { outgrown_ = true; look(); });
     connect(&study_, &StudyRepository::forgotten, this, &QuizSession::restart);
+    connect(this, &ViewModel::failed, this, [this] { outgrown_ = true; });
     connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, [this](Qt::ApplicationState now) { if (now == Qt::ApplicationActive) look(); });
     connect(&reviews_, &QuizReviews::arrived, this, &QuizSession::noteArrival);
     connect(&reviews_, &QuizReviews::missed, this, &QuizSession::noteMiss);
@@ -24,6 +25,7 @@ QuizSession::QuizSession(Session &session)
 Task<> QuizSession::load(Run) {
     outgrown_ = false;
     const Moment now = clock();
+    if (reviews_.anyKept()) co_await study_.getSettings();  // tells at once of a dead network, on which each rating would wait for itself
     co_await reviews_.sendRest();
     QuizSessionState next = co_await deck_.build(now);
     next.deck = state().deck + 1;
