@@ -2,6 +2,7 @@
 #include "google_link.h"
 #include "learner.h"
 #include "native/desktop.h"
+#include "photo_crop.h"
 #include "result_of.h"
 #include "session.h"
 #include <QAccessible>
@@ -38,6 +39,7 @@ private slots:
     void initTestCase();
     void init();
     void aSquareOfThePhotoIsSeenEverywhere();
+    void theSquareStaysOnThePhoto();
     void notEveryFileIsAPhoto_data();
     void notEveryFileIsAPhoto();
     void aRefusedPictureSaysWhy();
@@ -104,6 +106,27 @@ void TestProfile::aSquareOfThePhotoIsSeenEverywhere() {
     QVERIFY(picture.pixelColor(200, 290).red() > 200);
     QVERIFY(picture.pixelColor(200, 310).blue() > 200);
     QTRY_VERIFY(learner_->find("avatar-picture")->property("there").toBool());
+}
+
+void TestProfile::theSquareStaysOnThePhoto() {
+    PhotoCrop crop(twoColours({600, 400}));
+    const struct {
+        std::function<void()> step;
+        QRectF square;
+    } cases[] = {
+        {[&] { crop.moveTo({0, 0}); }, {0, 0, 400, 400}},
+        {[&] { crop.pull(PhotoCrop::BottomRight, {150, 250}); }, {0, 0, 200, 200}},
+        {[&] { crop.pull(PhotoCrop::TopLeft, {-500, -500}); }, {0, 0, 200, 200}},
+        {[&] { crop.moveTo({1000, 1000}); }, {400, 200, 200, 200}},
+        {[&] { crop.pull(PhotoCrop::BottomLeft, {590, 210}); }, {520, 200, 80, 80}},
+        {[&] { crop.turn(1); }, {120, 520, 80, 80}},
+        {[&] { crop.zoom(100); }, {0, 200, 400, 400}},
+        {[&] { crop.reset(); }, {100, 0, 400, 400}},
+    };
+    for (const auto &[step, square] : cases) {
+        step();
+        QCOMPARE(crop.state().cut.frame, square);
+    }
 }
 
 void TestProfile::notEveryFileIsAPhoto_data() {

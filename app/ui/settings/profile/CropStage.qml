@@ -42,9 +42,9 @@ Item {
         Shade { x: frame.x + frame.width; y: frame.y; width: parent.width - x; height: frame.height }
         Item {
             id: frame
-            x: stage.square.x * stage.zoom
-            y: stage.square.y * stage.zoom
-            width: stage.square.width * stage.zoom
+            x: Math.round(stage.square.x * stage.zoom)
+            y: Math.round(stage.square.y * stage.zoom)
+            width: Math.round(stage.square.width * stage.zoom)
             height: width
             Repeater {
                 model: 2

@@ -18,19 +18,31 @@ QueltaPage {
         topPadding: 8
         bottomPadding: 32
 
-        QueltaAvatar {
-            id: avatar
-            objectName: "profile-avatar"
+        Item {
             anchors.horizontalCenter: parent.horizontalCenter
-            size: 112
-            enabled: !page.model.avatar.busy
-            avatarUrl: page.user.avatarUrl
-            nickname: page.user.nickname
-            email: page.user.email
-            text: Tr.settings.profile.changePhoto
-            tip: text
-            onClicked: page.model.avatar.start()
+            width: avatar.width
+            height: avatar.height
+            QueltaAvatar {
+                id: avatar
+                objectName: "profile-avatar"
+                size: 112
+                enabled: !page.model.avatar.busy
+                avatarUrl: page.user.avatarUrl
+                nickname: page.user.nickname
+                email: page.user.email
+                text: Tr.settings.profile.changePhoto
+                tip: text
+                onClicked: page.model.avatar.start()
+            }
             Rectangle {
+                visible: page.model.avatar.busy
+                anchors.fill: avatar
+                radius: width / 2
+                color: "#59000000"
+                ButtonSpinner { anchors.centerIn: parent; size: 24; color: "#FFFFFF" }
+            }
+            Rectangle {
+                anchors { right: parent.right; bottom: parent.bottom; margins: -2 }
                 width: 36
                 height: 36
                 radius: 18

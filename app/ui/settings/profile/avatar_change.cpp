@@ -1,10 +1,11 @@
 #include "avatar_change.h"
-#include "account_change.h"
 #include "core/background.h"
 #include "core/router.h"
+#include "data/auth/auth_controller.h"
 #include "data/repositories/profile_repository.h"
 #include "failure_texts.h"
 #include "l10n/texts.h"
+#include "learner_pictures.h"
 #include "native/desktop_service.h"
 #include "photo_crop.h"
 
@@ -39,7 +40,14 @@ Task<> AvatarChange::change() {
     else ui_.say(texts.avatarUpdated());
 }
 
+/// The new picture is at hand before anybody is to show it, so that it takes the place of the old one at once.
+static Task<> replaceAvatar(AuthController &auth, ProfileRepository &profiles, LearnerPictures &pictures, QByteArray file) {
+    const AuthUserResponse user = co_await profiles.uploadAvatar(file);
+    if (user.avatarUrl) co_await pictures.fetch(*user.avatarUrl);
+    co_await auth.loadSession();
+}
+
 Task<> AvatarChange::send(QImage photo, PhotoCut cut) {
     const QByteArray file = co_await inBackground([=] { return cutOut(photo, cut); });
-    co_await thenSeen(auth_, profiles_.uploadAvatar(file));
+    co_await replaceAvatar(auth_, profiles_, pictures_, file);
 }

@@ -5,6 +5,7 @@
 #include "ui.h"
 
 class AuthController;
+class LearnerPictures;
 class ProfileRepository;
 
 /// Gives the learner another picture: chosen from the disk, cut to a square and sent.
@@ -13,7 +14,8 @@ class AvatarChange : public ViewModel {
     QML_ELEMENT
     QML_UNCREATABLE("made by its form")
 public:
-    AvatarChange(AuthController &auth, ProfileRepository &profiles, const Ui &ui) : ViewModel(Ready), auth_(auth), profiles_(profiles), ui_(ui) {}
+    AvatarChange(AuthController &auth, ProfileRepository &profiles, LearnerPictures &pictures, const Ui &ui)
+        : ViewModel(Ready), auth_(auth), profiles_(profiles), pictures_(pictures), ui_(ui) {}
     Q_INVOKABLE void start();
 
 private:
@@ -22,6 +24,7 @@ private:
 
     AuthController &auth_;
     ProfileRepository &profiles_;
+    LearnerPictures &pictures_;
     const Ui &ui_;
     FileDialog files_;
     bool choosing_ = false;

@@ -3,8 +3,8 @@
 #include "data/repositories/profile_repository.h"
 #include "l10n/texts.h"
 
-ProfileForm::ProfileForm(AuthController &auth, ProfileRepository &profiles, const Ui &ui)
-    : ViewModel(Ready), auth_(auth), profiles_(profiles), ui_(ui), avatar_(auth, profiles, ui), google_(auth, profiles, ui) {
+ProfileForm::ProfileForm(AuthController &auth, ProfileRepository &profiles, LearnerPictures &pictures, const Ui &ui)
+    : ViewModel(Ready), auth_(auth), profiles_(profiles), ui_(ui), avatar_(auth, profiles, pictures, ui), google_(auth, profiles, ui) {
     read();
     connect(&auth, &AuthController::changed, this, &ProfileForm::read);
     readLevel().start();

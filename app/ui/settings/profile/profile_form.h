@@ -21,7 +21,7 @@ class ProfileForm : public ViewModel {
     Q_PROPERTY(AvatarChange *avatar READ avatar CONSTANT FINAL)
     Q_PROPERTY(GoogleLink *google READ google CONSTANT FINAL)
 public:
-    ProfileForm(AuthController &auth, ProfileRepository &profiles, const Ui &ui);
+    ProfileForm(AuthController &auth, ProfileRepository &profiles, LearnerPictures &pictures, const Ui &ui);
     AvatarChange *avatar() { return &avatar_; }
     GoogleLink *google() { return &google_; }
     Q_INVOKABLE void chooseLevel(int level);
