@@ -32,6 +32,7 @@ QueltaPage {
                 PolicyLink { text: "EDRDG licence"; address: "https://www.edrdg.org/edrdg/licence.html"; height: 24 }
             }
         }
+        DataSource { objectName: "data-source-hanabira"; title: Tr.settings.dataSourceGrammarTitle; text: Tr.settings.dataSourceGrammarBody; licence: "Creative Commons"; terms: "https://hanabira.org"; address: "https://hanabira.org" }
         DataSource { objectName: "data-source-kanjivg"; title: "KanjiVG · Ulrich Apel"; text: Tr.settings.dataSourceStrokesBody; licence: "CC BY-SA 3.0"; terms: "https://creativecommons.org/licenses/by-sa/3.0/"; address: "https://kanjivg.tagaini.net" }
         DataSource { objectName: "data-source-mei"; title: "HTS Voice Mei · Nagoya Institute of Technology"; text: Tr.settings.dataSourceVoiceBody; licence: "CC BY 3.0"; terms: "https://creativecommons.org/licenses/by/3.0/"; address: "http://www.mmdagent.jp/" }
         DataSource { objectName: "data-source-pretendard"; title: "Pretendard JP · Kil Hyung-jin"; text: Tr.settings.dataSourceFontBody; licence: "SIL OFL 1.1"; terms: "https://openfontlicense.org"; address: "https://github.com/orioncactus/pretendard" }

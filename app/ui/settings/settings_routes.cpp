@@ -2,8 +2,10 @@
 #include "app.h"
 #include "danger_zone.h"
 #include "error_log_view.h"
+#include "extension_connect.h"
 #include "read_aloud_settings.h"
 #include "routes.h"
+#include "routing/auth_guard.h"
 #include "session.h"
 #include "settings_hub.h"
 
@@ -15,6 +17,9 @@ RouteTable settingsRoutes() {
         {"/settings/read-aloud", "Settings/ReadAloudPage", [](App &app, auto &) -> PageModel { return std::make_unique<ReadAloudSettings>(app.settings, app.voice, app.ui); }, Page::Above},
         {"/settings/achievements", "Settings/AchievementsPage", [](App &app, auto &) -> PageModel { return std::make_unique<AchievementList>(*app.session); }, Page::Above},
         {"/settings/danger-zone", "Settings/DangerZonePage", [](App &app, auto &) -> PageModel { return std::make_unique<DangerZone>(app); }, Page::Above},
+        {"/settings/extension-connect/:requestId", "Settings/ExtensionConnectPage", [](App &app, auto &at) -> PageModel {
+             return std::make_unique<ExtensionConnect>(app.api, app.auth, at["requestId"]);
+         }, Page::Above, [](const Location &at) { return isExtensionConnectLocation(at.path) ? QString() : "/settings"; }},
         {"/settings/about", "Settings/AboutPage", nothingToKnow, Page::Above},
         {"/settings/licences", "Settings/LicencesPage", nothingToKnow, Page::Above},
         {"/settings/data-sources", "Settings/DataSourcesPage", nothingToKnow, Page::Above},

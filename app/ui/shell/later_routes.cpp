@@ -1,7 +1,6 @@
 #include "app.h"
 #include "later.h"
 #include "routes.h"
-#include "routing/auth_guard.h"
 
 // The places of the pages that are still to come. A page that arrives takes its line into the table of its own folder.
 
@@ -16,12 +15,6 @@ static Route leadsTo(const QString &path, const QString &other) {
     return {path, {}, {}, Page::Above, [other](const Location &) { return other; }};
 }
 
-/// Opens only where the location fits, and leads elsewhere otherwise.
-static Route only(Route route, std::function<bool(const Location &)> fits, const QString &otherwise) {
-    route.redirect = [=](const Location &at) { return fits(at) ? QString() : otherwise; };
-    return route;
-}
-
 static RouteTable wordPlaces() {
     return {
         later("/words/share", "words.title"),
@@ -33,8 +26,6 @@ static RouteTable wordPlaces() {
 static RouteTable settingsPlaces() {
     return {
         above("/settings/report-history", "feedbackHistory.title"),
-        only(above("/settings/extension-connect/:requestId", "extensionConnect.title"),
-             [](const Location &at) { return isExtensionConnectLocation(at.path); }, "/settings"),
         above("/settings/ai-model", "settings.aiModelSection"),
         above("/settings/ai-stats", "aiStats.title"),
         leadsTo("/settings/ai-recovery-key", "/settings/ai-model"),

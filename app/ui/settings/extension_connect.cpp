@@ -1,0 +1,48 @@
+#include "extension_connect.h"
+#include "data/auth/auth_controller.h"
+#include "data/http/api_failure.h"
+
+using namespace std::chrono_literals;
+
+/// The server knows nothing of the request, or no longer.
+static bool isGone(std::exception_ptr failure) {
+    const auto answer = apiFailureOf(failure);
+    return answer && (answer->statusCode == 404 || answer->statusCode == 410);
+}
+
+Task<> ExtensionConnect::load(Run) {
+    try {
+        show(co_await requests_.details(requestId_));
+        expire(timers_.start()).start();
+    } catch (const std::exception &) {
+        if (!isGone(std::current_exception())) throw;
+        publish({.expired = true});
+    }
+}
+
+void ExtensionConnect::show(const ExtensionAuthDetailsResponse &details) {
+    using enum ExtensionAuthDetailsResponseStatus;
+    expiresAt_ = details.expiresAt.moment();
+    publish({.userCode = details.userCode, .account = auth_.state().user.email, .pending = details.status == pending, .approved = details.status == approved,
+             .expired = details.status != approved && isOver()});
+}
+
+/// A timer runs for 24 days at most, and a little less than it is told.
+Task<> ExtensionConnect::expire(Run) {
+    while (!isOver()) co_await pause(*this, std::min<std::chrono::milliseconds>(24h, std::chrono::ceil<std::chrono::milliseconds>(expiresAt_ - std::chrono::system_clock::now())));
+    change([](auto &state) { state.expired = !state.approved; });
+}
+
+void ExtensionConnect::approve() {
+    if (!state_.pending || state_.expired || busy() || auth_.isSigningOut()) return;
+    if (isOver()) return change([](auto &state) { state.expired = true; });
+    askForApproval().start();
+}
+
+Task<> ExtensionConnect::askForApproval() {
+    change([](auto &state) { state.approvalFailed = false; });
+    const auto failure = co_await failureOf(sendApproval());
+    if (failure) change([&](auto &state) { state.approvalFailed = true; state.expired = state.expired || isGone(failure); });
+}
+
+Task<> ExtensionConnect::sendApproval() { show(co_await requests_.approve(requestId_)); }

@@ -1,0 +1,98 @@
+#include "l10n/texts.h"
+#include "learner.h"
+
+using namespace std::chrono_literals;
+
+static const QString address = "/settings/extension-connect/0b1c7d1e-1111-4222-8333-123456789ABC";
+
+/// A browser extension asks to be connected, and its learner follows the link.
+class TestExtensionConnect : public QObject {
+    Q_OBJECT
+private slots:
+    void init();
+    void theLinkWaitsForTheSignIn();
+    void anApprovalThatFailsIsTriedAgain();
+    void whatExpiresCannotBeApproved_data();
+    void whatExpiresCannotBeApproved();
+    void aBrokenLinkLeadsToTheSettings();
+
+private:
+    void ask(std::chrono::milliseconds lasts) {
+        const QString end = QDateTime::currentDateTimeUtc().addMSecs(lasts.count()).toString(Qt::ISODateWithMs);
+        server_.rows("insert into extensionRequests (requestId, clientName, userCode, expiresAt) values (:id, 'Browser', 'QK7-42M', :end)",
+                     {{"id", address.section('/', -1).toStdString()}, {"end", end.toStdString()}});
+    }
+    std::string status() { return server_.rows("select status from extensionRequests")[0]["status"]; }
+    size_t approvals() { return server_.requests("POST", "/v1/extension-auth/requests/" + address.section('/', -1).toStdString() + "/approve").size(); }
+
+    DevServer server_;
+    std::unique_ptr<Learner> learner_;
+};
+
+void TestExtensionConnect::init() {
+    server_.endTroubles();
+    server_.rows("delete from extensionRequests");
+    server_.rows("delete from accounts where email = 'a@b.c'");
+    server_.addAccount("a@b.c", "kotoba42");
+    learner_ = std::make_unique<Learner>(server_);
+}
+
+void TestExtensionConnect::theLinkWaitsForTheSignIn() {
+    ask(10min);
+    learner_->start(address);
+    QVERIFY(learner_->comesTo("/login"));
+    Learner::tryToSignIn(*learner_->app, "a@b.c", "kotoba42").start();
+    QVERIFY(learner_->comesTo(address));
+    QVERIFY(learner_->reads("extension-connect-code", "QK7-42M"));
+    QCOMPARE(learner_->textOf("extension-connect-account"), "a@b.c");
+
+    server_.trouble({.method = "POST", .path = "/v1/extension-auth/requests/{id}/approve", .delay = 300ms});
+    learner_->press("extension-connect-approve");
+    learner_->app->router.back();  // not before it is decided
+    QCOMPARE(learner_->location(), address);
+    QVERIFY(learner_->reads("extension-connect-approve", learner_->app->texts.common().done()));
+    QCOMPARE(status(), "approved");
+    learner_->press("extension-connect-approve");
+    QCOMPARE(learner_->location(), "/settings");
+}
+
+void TestExtensionConnect::anApprovalThatFailsIsTriedAgain() {
+    ask(10min);
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+    learner_->app->router.go(address);
+    QVERIFY(learner_->sees("extension-connect-account"));
+    server_.trouble({.method = "POST", .path = "/v1/extension-auth/requests/{id}/approve", .status = 503, .times = 1});
+    learner_->press("extension-connect-approve");
+    QVERIFY(learner_->sees("extension-connect-error"));
+    learner_->press("extension-connect-approve");
+    QTRY_COMPARE(status(), "approved");
+}
+
+void TestExtensionConnect::whatExpiresCannotBeApproved_data() {
+    QTest::addColumn<int>("lasts");  // milliseconds
+    QTest::newRow("before") << -1000;
+    QTest::newRow("meanwhile") << 2000;
+}
+
+void TestExtensionConnect::whatExpiresCannotBeApproved() {
+    QFETCH(int, lasts);
+    const auto before = approvals();
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+    ask(std::chrono::milliseconds(lasts));
+    learner_->app->router.go(address);
+    if (lasts > 0) QVERIFY(learner_->sees("extension-connect-cancel"));
+    QVERIFY(learner_->reads("extension-connect-approve", learner_->app->texts.common().done()));
+    QVERIFY(!learner_->find("extension-connect-cancel"));
+    learner_->press("extension-connect-approve");
+    QCOMPARE(learner_->location(), "/settings");
+    QCOMPARE(approvals(), before);
+}
+
+void TestExtensionConnect::aBrokenLinkLeadsToTheSettings() {
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+    learner_->app->router.go(address + "0");
+    QCOMPARE(learner_->location(), "/settings");
+}
+
+QTEST_MAIN(TestExtensionConnect)
+#include "test_extension_connect.moc"
