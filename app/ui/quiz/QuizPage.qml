@@ -23,7 +23,7 @@ FocusScope {
         question: page.model.state.question
         timed: seconds > 0 && page.card && page.card.cardType !== "writing"
         answered: !page.model.state.isTimed
-        counting: page.visible && Qt.application.state === Qt.ApplicationActive
+        counting: page.visible && Application.state === Qt.ApplicationActive
         handoff: page.model.handoff
         report: page.model.state.revealed && page.card ? page.reportOf(page.card) : null
         onExpired: question => page.model.timeOut(question)
