@@ -16,6 +16,7 @@ class Program : public QGuiApplication {
 public:
     using QGuiApplication::QGuiApplication;
     bool notify(QObject *receiver, QEvent *event) override {
+        if (QThread::currentThread() != thread()) return QGuiApplication::notify(receiver, event);  // the server's work
         if (depth_++ == 0) begun_ = worked();
         const bool done = QGuiApplication::notify(receiver, event);
         if (--depth_ == 0) longest = std::max(longest, worked() - begun_);
@@ -39,7 +40,7 @@ int main(int argc, char *argv[]) {
     Program program(argc, argv);
     DevServer server;
     Learner learner(server, Demo);
-    server.rows("update settings set sessionSize = 200, exampleQuizRatio = 50");
+    server.rows("update settings set sessionSize = 200, exampleQuizRatio = 50, writingQuizRatio = 0");
     learner.app->router.go("/quiz");
     auto &quiz = learner.app->session->the<QuizSession>();
     const auto ready = [&] { return quiz.status() == ViewModel::Ready && !quiz.isOutdated(); };
@@ -55,7 +56,11 @@ int main(int argc, char *argv[]) {
     report("Building 200 cards, the longest piece", median(longest));
 
     std::vector<double> rating, next;
-    const auto draw = [&] { learner.window.update(); QCoreApplication::processEvents(); };
+    const auto draw = [&] {
+        QSignalSpy drawn(&learner.window, &QQuickWindow::afterRendering);
+        learner.window.update();
+        while (drawn.isEmpty()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    };
     while (quiz.state().index < 100) {
         const QuizCard card = *quiz.state().current();
         draw();
