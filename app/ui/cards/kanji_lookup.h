@@ -23,7 +23,7 @@ struct KanjiCardState {
     VALUE(KanjiCardState)
     QML_VALUE_TYPE(kanjiCardState)
     FIELD(QString, kanji);
-    FIELD(KanjiCardStatus::Value, status) = KanjiCardStatus::Loading;
+    FIELD(int, status) = KanjiCardStatus::Loading;
     OPTIONAL(int, jlptLevel);
     OPTIONAL(int, strokeCount);
     FIELD(QList<KanjiReading>, onReadings);

@@ -26,7 +26,7 @@ AdvancedDisclosure {
         text: Tr.settings.quiz.timeLimit
         description: Tr.settings.quiz.timeLimitDesc
         values: [0, 10, 15, 20, 30, 60]
-        function nameOf(seconds: var): string { return seconds ? Tr.settings.quiz.timeLimitSeconds(seconds) : Tr.settings.quiz.timeLimitOff }
+        function nameOf(seconds: var): string { return seconds > 0 ? Tr.settings.quiz.timeLimitSeconds(seconds) : Tr.settings.quiz.timeLimitOff }
         current: section.chosen.timeLimitSeconds
         onPicked: seconds => section.model.setTimeLimit(seconds)
     }

@@ -37,7 +37,7 @@ SettingsSection {
         description: Tr.settings.quiz.jlptFilterDesc
         last: true
         values: [0, 5, 4, 3, 2, 1]
-        function nameOf(level: var): string { return level ? "N" + level : Tr.settings.quiz.allLevels }
+        function nameOf(level: var): string { return level > 0 ? "N" + level : Tr.settings.quiz.allLevels }
         current: section.model.state.chosen.jlptFilter ?? 0
         onPicked: level => section.model.setJlptLevel(level)
     }
