@@ -27,6 +27,7 @@ QueltaPage {
                 last: true
                 enabled: page.model.state.choosesVoice
                 current: enabled ? page.model.state.voice : ""
+                value: !enabled ? Tr.settings.voiceOs : Array.from(page.model.state.voices).find(voice => voice.id === current)?.name ?? Tr.settings.meaningVoiceAuto
                 options: enabled ? [{ value: "", label: Tr.settings.meaningVoiceAuto, key: "meaning-voice-auto" }, ...Array.from(page.model.state.voices, page.optionOf)]
                                  : [{ value: "", label: Tr.settings.voiceOs, key: "" }]
                 onPicked: id => page.model.chooseVoice(id)

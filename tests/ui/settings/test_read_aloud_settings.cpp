@@ -1,0 +1,74 @@
+#include "learner.h"
+#include "result_of.h"
+
+class TestReadAloudSettings : public QObject {
+    Q_OBJECT
+private slots:
+    void initTestCase();
+    void init() { learner_->app->router.go("/settings"); }
+    void eachChoiceHoldsAtOnceAndLasts();
+    void aVoiceStaysChosenThoughItCannotBeHeard();
+    void aVoiceThatIsGoneIsStillNamed();
+    void koreanMeaningsHaveTheVoiceOfTheSystem();
+    void cleanupTestCase() { learner_.reset(); }
+
+private:
+    void speak(AppLocale language) {
+        resultOf(learner_->app->settings.language.set(language));
+        learner_->press("settings-read-aloud-row");
+    }
+    QString value(const char *key) const { return learner_->sees(key) ? learner_->find(key)->property("value").toString() : QString(); }
+
+    DevServer server_;
+    std::unique_ptr<Learner> learner_;
+};
+
+void TestReadAloudSettings::initTestCase() {
+    server_.addAccount("a@b.c", "kotoba42");
+    learner_ = std::make_unique<Learner>(server_);
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+}
+
+void TestReadAloudSettings::eachChoiceHoldsAtOnceAndLasts() {
+    speak(AppLocale::en);
+    const struct { const char *row, *option, *value; } cases[] = {{"listen-session-word-count", "listen-session-50", "50"}, {"listen-word-repeats", "listen-word-repeats-2", "2×"},
+        {"listen-meaning-repeats", "listen-meaning-repeats-3", "3×"}, {"listen-example-repeats", "listen-example-repeats-2", "2×"},
+        {"listen-speech-rate", "listen-rate-0.35", "0.35"}, {"listen-gap-seconds", "listen-gap-2.0", "2.0s"}};
+    for (const auto &[row, option, shown] : cases) {
+        learner_->press(row);
+        learner_->press(option);
+        QTRY_COMPARE(value(row), shown);
+    }
+    learner_->start("/settings/read-aloud");
+    QVERIFY(learner_->comesTo("/settings/read-aloud"));
+    for (const auto &[row, option, shown] : cases) QCOMPARE(value(row), shown);
+}
+
+void TestReadAloudSettings::aVoiceStaysChosenThoughItCannotBeHeard() {
+    speak(AppLocale::en);
+    QCOMPARE(value("read-aloud-meaning-voice"), "Automatic (most natural voice)");
+    learner_->press("read-aloud-meaning-voice");
+    learner_->press("meaning-voice-gmw/en-US");
+    QVERIFY(learner_->reads("notice", "Couldn't play the audio"));
+    QCOMPARE(learner_->app->settings.voices.english.value()->identifier, "gmw/en-US");
+    QCOMPARE(value("read-aloud-meaning-voice"), learner_->app->settings.voices.english.value()->name);
+}
+
+void TestReadAloudSettings::aVoiceThatIsGoneIsStillNamed() {
+    resultOf(learner_->app->settings.voices.english.set(TtsVoice{.name = "Grandmother", .locale = "en-us", .identifier = "mb/gone"}));
+    speak(AppLocale::en);
+    QCOMPARE(value("read-aloud-meaning-voice"), "Grandmother");
+    learner_->press("read-aloud-meaning-voice");
+    QVERIFY(learner_->sees("meaning-voice-mb/gone"));
+    learner_->press("meaning-voice-auto");
+    QTRY_VERIFY(!learner_->app->settings.voices.english.value());
+}
+
+void TestReadAloudSettings::koreanMeaningsHaveTheVoiceOfTheSystem() {
+    speak(AppLocale::ko);
+    QCOMPARE(value("read-aloud-meaning-voice"), "기본 음성");
+    QVERIFY(!learner_->find("read-aloud-meaning-voice")->isEnabled());
+}
+
+QTEST_MAIN(TestReadAloudSettings)
+#include "test_read_aloud_settings.moc"
