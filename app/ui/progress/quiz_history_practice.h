@@ -25,7 +25,7 @@ struct QuizHistoryPracticeState {
 
     Q_PROPERTY(int total READ total FINAL)
     Q_PROPERTY(QVariant current READ currentOrNull FINAL)
-    Q_PROPERTY(PracticeQuestion::Kind question READ question FINAL)
+    Q_PROPERTY(int question READ question FINAL)            // a `PracticeQuestion`
     Q_PROPERTY(bool answered READ answered FINAL)
 
     int total() const { return int(cards.size()); }
