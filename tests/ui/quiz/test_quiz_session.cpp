@@ -79,13 +79,15 @@ void TestQuizSession::aDayIsAskedOnce() {
     quiz().restart();
     QVERIFY(begins());
     const QuizDueCount &due = learner_->app->session->the<QuizDueCount>();
+    std::map<std::string, std::string> asked;
+    for (const QuizCard &card : state().cards) asked[card.dueCard.word.id.toStdString()] = card.cardType.toStdString();
     answerAll();
     QVERIFY(state().committing);
     QCOMPARE(due.state().count, 0);
     QTRY_VERIFY(!state().committing);
     QCOMPARE(state().failedSaves, 0);
     QCOMPARE(reviews().size(), size_t(6));
-    QCOMPARE(count("(select distinct cardType from reviews where revision = 1 and studyDate = '" + state().studyDate.toStdString() + "')"), 3);
+    for (const auto &review : reviews()) QCOMPARE(review["cardType"].get<std::string>(), asked[review["wordId"]]);
     const auto report = state().report();
     QCOMPARE(report.goodCount, 6);
     QCOMPARE(report.newCount + report.reviewCount, 6);

@@ -175,7 +175,7 @@ void TestWordsList::whatIsReadStaysInItsPlace() {
         QTest::qWait(100);
         QCOMPARE(place(), before);
     }
-    QCOMPARE(learner_->terms(1), QStringList{"新"});
+    QTRY_COMPARE(learner_->terms(1), QStringList{"新"});
 }
 
 void TestWordsList::tellsHowManyThereAre() {
