@@ -54,6 +54,15 @@ Scenes settingsScenes(DevServer &server) {
              server.rows("delete from surveys");
              learner.app->router.go("/words");
          }},
+        {"danger-zone-asking", [](Learner &learner) {
+             open(learner, "/settings/danger-zone");
+             learner.press("danger-delete-account-button");
+         }},
+        {"extension-connecting", [&](Learner &learner) {
+             const std::string id = "0b1c7d1e-1111-4222-8333-123456789abc";
+             server.rows("insert or replace into extensionRequests (requestId, clientName, userCode, expiresAt) values (:id, 'Browser', 'QK7-42M', '9999-12-31T00:00:00Z')", {{"id", id}});
+             open(learner, "/settings/extension-connect/" + QString::fromStdString(id));
+         }},
         {"settings-choosing-the-theme", [](Learner &learner) {
              learner.app->router.go("/settings");
              learner.press("settings-theme-row");

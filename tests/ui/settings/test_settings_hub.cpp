@@ -1,0 +1,55 @@
+#include "learner.h"
+
+class TestSettingsHub : public QObject {
+    Q_OBJECT
+private slots:
+    void everyRowLeadsSomewhereAndBack();
+    void romajiIsAChoiceInEnglishOnly();
+};
+
+/// By keyboard alone, and to where one was.
+void TestSettingsHub::everyRowLeadsSomewhereAndBack() {
+    DevServer server;
+    Learner learner(server, Demo);
+    learner.app->router.go("/settings");
+    QVERIFY(learner.sees("settings-about"));
+    QStringList led;
+    while (!led.contains("/settings/danger-zone")) {
+        learner.pressKey(Qt::Key_Tab);
+        const QString row = learner.window.activeFocusItem()->objectName();
+        if (!row.startsWith("settings-")) continue;
+        QVERIFY2(!led.contains(row), "the last row is out of reach");
+        learner.pressKey(Qt::Key_Return);
+        if (learner.location() != "/settings") {
+            const QQuickItem *page = learner.app->router.root()->top()->item();
+            QVERIFY2(!QByteArray(page->metaObject()->className()).startsWith("LaterPage"), qPrintable(learner.location()));
+            led += learner.location();
+        }
+        led += row;
+        learner.app->router.back();  // closes what a choice has opened, too
+        QTRY_COMPARE(learner.location(), "/settings");
+        QTRY_COMPARE(learner.window.activeFocusItem()->objectName(), row);
+    }
+    QVERIFY(led.size() > 20);
+}
+
+void TestSettingsHub::romajiIsAChoiceInEnglishOnly() {
+    DevServer server;
+    server.addAccount("a@b.c", "kotoba42");
+    Learner learner(server);
+    QVERIFY(learner.comeIn("a@b.c", "kotoba42"));
+    learner.app->router.go("/settings");
+    QVERIFY(learner.sees("settings-language-row"));
+    QVERIFY(!learner.find("settings-romaji-kana-row"));
+    learner.press("settings-language-row");
+    learner.press("settings-language-en");
+    learner.press("settings-romaji-kana-row");
+    QTRY_VERIFY(!learner.app->settings.romajiKanaEnabled());
+    learner.press("settings-language-row");
+    learner.press("settings-language-ko");
+    QTRY_VERIFY(!learner.find("settings-romaji-kana-row"));
+    QVERIFY(learner.app->settings.romajiKanaEnabled());
+}
+
+QTEST_MAIN(TestSettingsHub)
+#include "test_settings_hub.moc"
