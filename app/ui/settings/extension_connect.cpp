@@ -29,7 +29,7 @@ void ExtensionConnect::show(const ExtensionAuthDetailsResponse &details) {
 
 /// A timer runs for 24 days at most, and a little less than it is told.
 Task<> ExtensionConnect::expire(Run) {
-    while (!isOver()) co_await pause(*this, std::min<std::chrono::milliseconds>(24h, std::chrono::ceil<std::chrono::milliseconds>(expiresAt_ - std::chrono::system_clock::now())));
+    while (!isOver()) co_await pause(*this, std::min<std::chrono::milliseconds>(24h, std::chrono::ceil<std::chrono::milliseconds>(left())));
     change([](auto &state) { state.expired = !state.approved; });
 }
 

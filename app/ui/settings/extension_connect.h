@@ -28,7 +28,8 @@ private:
     Task<> askForApproval();
     Task<> sendApproval();
     void show(const ExtensionAuthDetailsResponse &details);
-    bool isOver() const { return expiresAt_ <= std::chrono::system_clock::now(); }
+    std::chrono::microseconds left() const { return expiresAt_ - std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()); }
+    bool isOver() const { return left() <= std::chrono::microseconds(0); }
 
     ExtensionConnectionRepository requests_;
     const AuthController &auth_;

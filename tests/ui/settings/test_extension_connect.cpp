@@ -57,7 +57,7 @@ void TestExtensionConnect::theLinkWaitsForTheSignIn() {
 }
 
 void TestExtensionConnect::anApprovalThatFailsIsTriedAgain() {
-    ask(10min);
+    ask(24h * 365'000);  // as good as for ever
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     learner_->app->router.go(address);
     QVERIFY(learner_->sees("extension-connect-account"));
