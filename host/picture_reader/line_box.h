@@ -1,0 +1,23 @@
+#pragma once
+#include <QPointF>
+#include <cmath>
+
+/// Where a line of text lies in a picture: a box around its middle, turned so that the text runs along its length.
+struct LineBox {
+    QPointF middle;
+    double length, height;
+    double angle;         // of the text, clockwise
+    bool column = false;  // read downwards
+
+    LineBox asColumn() const { return {middle, height, length, angle + M_PI / 2, true}; }
+    /// The place in the picture of a point within the box, counted from the middle.
+    QPointF at(double along, double across) const {
+        const double c = std::cos(angle), s = std::sin(angle);
+        return {middle.x() + along * c - across * s, middle.y() + along * s + across * c};
+    }
+    /// The other way round.
+    QPointF from(QPointF place) const {
+        const double c = std::cos(angle), s = std::sin(angle), x = place.x() - middle.x(), y = place.y() - middle.y();
+        return {x * c + y * s, y * c - x * s};
+    }
+};

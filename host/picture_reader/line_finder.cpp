@@ -1,0 +1,115 @@
+#include "line_finder.h"
+#include <QCoreApplication>
+#include <map>
+
+constexpr double longestSide = 960;
+
+static QString beside(const char *file) { return QCoreApplication::applicationDirPath() + '/' + file; }
+
+LineFinder::LineFinder() : runtime_(beside("libonnxruntime.so.1.17.3")), network_(runtime_, beside("text_lines.onnx"), 1) {}
+
+/// Asks the network how likely it is that each place belongs to the middle of a line.
+OrtFloatTensor LineFinder::look(const QImage &picture) const {
+    const double scale = std::min(1.0, longestSide / std::max(picture.width(), picture.height()));
+    const auto side = [&](int length) { return std::max(32, int(std::lround(length * scale / 32)) * 32); };
+    const QImage small = picture.scaled(side(picture.width()), side(picture.height()), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+
+    constexpr float mean[] = {0.485f, 0.456f, 0.406f}, deviation[] = {0.229f, 0.224f, 0.225f};
+    std::vector<float> colours;
+    colours.reserve(3 * size_t(small.width() * small.height()));
+    for (int c = 0; c < 3; ++c) {  // blue, green, red
+        for (int y = 0; y < small.height(); ++y) {
+            const auto *row = reinterpret_cast<const QRgb *>(small.constScanLine(y));
+            for (int x = 0; x < small.width(); ++x) colours.push_back((float((row[x] >> 8 * c) & 0xFF) / 255 - mean[c]) / deviation[c]);
+        }
+    }
+    return network_.run({{"x", {1, 3, small.height(), small.width()}, std::move(colours)}}, "sigmoid_0.tmp_0");
+}
+
+namespace {
+
+/// A connected place that the network takes for text.
+struct Blot {
+    std::vector<QPoint> points;
+    float likely = 0;  // of all points together
+};
+
+/// Takes the blot that holds this point out of the map.
+Blot takeBlot(OrtFloatTensor &map, QPoint first) {
+    const QRect area(0, 0, int(map.shape[3]), int(map.shape[2]));
+    Blot blot;
+    const auto take = [&](QPoint point) {
+        if (!area.contains(point)) return;
+        float &likely = map.data[size_t(point.y() * area.width() + point.x())];
+        if (likely <= 0.3f) return;
+        blot.points.push_back(point);
+        blot.likely += std::exchange(likely, 0);
+    };
+    take(first);
+    for (size_t i = 0; i < blot.points.size(); ++i)
+        for (int y = -1; y <= 1; ++y)
+            for (int x = -1; x <= 1; ++x) take(blot.points[i] + QPoint(x, y));
+    return blot;
+}
+
+/// The corners of all rows: any box that holds them holds the whole blot.
+std::vector<QPointF> outline(const std::vector<QPoint> &blot) {
+    std::map<int, std::pair<int, int>> rows;
+    for (const QPoint &point : blot) {
+        const auto row = rows.try_emplace(point.y(), point.x(), point.x()).first;
+        row->second = {std::min(row->second.first, point.x()), std::max(row->second.second, point.x())};
+    }
+    std::vector<QPointF> corners;
+    for (const auto &[y, ends] : rows)
+        for (const int bottom : {0, 1}) corners.insert(corners.end(), {QPointF(ends.first, y + bottom), QPointF(ends.second + 1, y + bottom)});
+    return corners;
+}
+
+LineBox boxAround(const std::vector<QPointF> &points, double angle) {
+    LineBox box{{}, 0, 0, angle};
+    QPointF least(1e9, 1e9), most(-1e9, -1e9);
+    for (const QPointF &point : points) {
+        const QPointF within = box.from(point);
+        least = {std::min(least.x(), within.x()), std::min(least.y(), within.y())};
+        most = {std::max(most.x(), within.x()), std::max(most.y(), within.y())};
+    }
+    box.length = most.x() - least.x();
+    box.height = most.y() - least.y();
+    box.middle = box.at((least.x() + most.x()) / 2, (least.y() + most.y()) / 2);
+    return box;
+}
+
+/// The line whose middle the blot covers: the smallest box around it, and a rim.
+LineBox lineAround(const std::vector<QPoint> &blot) {
+    const std::vector<QPointF> corners = outline(blot);
+    LineBox line = boxAround(corners, 0);
+    for (int degrees = -44; degrees <= 45; ++degrees) {
+        const LineBox turned = boxAround(corners, degrees * M_PI / 180);
+        if (turned.length * turned.height < line.length * line.height) line = turned;
+    }
+    const double rim = 1.6 * line.length * line.height / (line.length + line.height);
+    line.length += rim;
+    line.height += rim;
+    return line.height > 1.5 * line.length ? line.asColumn() : line;
+}
+
+}  // namespace
+
+std::vector<LineBox> LineFinder::find(const QImage &picture) const {
+    OrtFloatTensor map = look(picture);
+    const int width = int(map.shape[3]), height = int(map.shape[2]);
+    const double scaleX = double(picture.width()) / width, scaleY = double(picture.height()) / height;
+    std::vector<LineBox> lines;
+    for (int y = 0; y < height; ++y) {
+        for (int x = 0; x < width; ++x) {
+            const Blot blot = takeBlot(map, {x, y});
+            if (blot.points.size() < 12 || blot.likely < 0.5f * float(blot.points.size())) continue;
+            LineBox line = lineAround(blot.points);
+            line.middle = {line.middle.x() * scaleX, line.middle.y() * scaleY};
+            line.length *= line.column ? scaleY : scaleX;
+            line.height *= line.column ? scaleX : scaleY;
+            lines.push_back(line);
+        }
+    }
+    return lines;
+}

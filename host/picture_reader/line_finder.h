@@ -1,0 +1,16 @@
+#pragma once
+#include "line_box.h"
+#include "native/onnx/ort_runtime.h"
+#include <QImage>
+
+/// Finds the lines of text in a picture with a neural network.
+class LineFinder {
+public:
+    LineFinder();
+    std::vector<LineBox> find(const QImage &picture) const;
+
+private:
+    OrtFloatTensor look(const QImage &picture) const;
+    const OrtRuntime runtime_;
+    const OrtSession network_;
+};

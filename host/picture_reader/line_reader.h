@@ -1,0 +1,16 @@
+#pragma once
+#include "picture_reader.h"
+#include <tesseract/baseapi.h>
+
+/// Reads single lines with Tesseract. Each thread needs a reader of its own.
+class LineReader {
+public:
+    /// The text runs to the right. A column was turned for that, and so are its letters.
+    ReadLine read(const QImage &strip, bool column);
+
+private:
+    struct Engine : tesseract::TessBaseAPI {
+        explicit Engine(const char *language);
+    };
+    Engine rows_{"jpn"}, columns_{"jpn_vert"};
+};

@@ -1,0 +1,179 @@
+#include "line_strip.h"
+#include <algorithm>
+#include <numeric>
+
+namespace {
+
+/// The brightness of a line's pixels, row by row: 0 is black, 255 white.
+struct Pixels {
+    int width, height;
+    std::vector<float> light;
+    float &at(int x, int y) { return light[size_t(y) * width + x]; }
+};
+
+float lightAt(const QImage &picture, QPointF place) {
+    const int x = int(std::floor(place.x())), y = int(std::floor(place.y()));
+    const float right = float(place.x() - x), low = float(place.y() - y);
+    const auto mix = [&](int row) {
+        const uchar *pixels = picture.constScanLine(std::clamp(row, 0, picture.height() - 1));
+        return std::lerp(float(pixels[std::clamp(x, 0, picture.width() - 1)]), float(pixels[std::clamp(x + 1, 0, picture.width() - 1)]), right);
+    };
+    return std::lerp(mix(y), mix(y + 1), low);
+}
+
+/// Draws the box with this height. Where that makes it smaller, a pixel is the mean of all that it covers.
+Pixels draw(const QImage &picture, const LineBox &box, int height) {
+    const double scale = height / box.height;
+    const int finer = std::max(1, int(std::lround(1 / scale)));
+    const QPointF corner = box.at(-box.length / 2, -box.height / 2) - QPointF(0.5, 0.5);
+    const QPointF right = (box.at(1, 0) - box.middle) / scale, down = (box.at(0, 1) - box.middle) / scale;
+    Pixels drawn{std::max(8, int(std::lround(box.length * scale))), height, {}};
+    for (int y = 0; y < drawn.height; ++y) {
+        for (int x = 0; x < drawn.width; ++x) {
+            float light = 0;
+            for (int i = 0; i < finer * finer; ++i)
+                light += lightAt(picture, corner + right * (x + (i % finer + 0.5) / finer) + down * (y + (i / finer + 0.5) / finer));
+            drawn.light.push_back(light / float(finer * finer));
+        }
+    }
+    return drawn;
+}
+
+/// The light of the ground along the line: most pixels of each piece belong to it.
+std::vector<float> groundOf(Pixels &pixels) {
+    const int pieces = std::max(1, pixels.width / (2 * pixels.height));
+    std::vector<float> medians;
+    for (int piece = 0; piece < pieces; ++piece) {
+        std::vector<float> light;
+        for (int x = pixels.width * piece / pieces; x < pixels.width * (piece + 1) / pieces; ++x)
+            for (int y = 0; y < pixels.height; ++y) light.push_back(pixels.at(x, y));
+        const auto middle = light.begin() + qsizetype(light.size() / 2);
+        std::nth_element(light.begin(), middle, light.end());
+        medians.push_back(*middle);
+    }
+    std::vector<float> ground;
+    for (int x = 0; x < pixels.width; ++x) {
+        const float place = std::clamp((float(x) + 0.5f) * float(pieces) / float(pixels.width) - 0.5f, 0.f, float(pieces - 1));
+        const int left = int(place), right = std::min(left + 1, pieces - 1);
+        ground.push_back(std::lerp(medians[left], medians[right], place - float(left)));
+    }
+    return ground;
+}
+
+/// Takes the light of the ground away, so that it is the same everywhere, and makes the text dark.
+void evenOut(Pixels &pixels) {
+    const std::vector<float> ground = groundOf(pixels);
+    const double text = std::accumulate(pixels.light.begin(), pixels.light.end(), 0.0) - pixels.height * std::accumulate(ground.begin(), ground.end(), 0.0);
+    for (int y = 0; y < pixels.height; ++y) {
+        for (int x = 0; x < pixels.width; ++x) {
+            float &light = pixels.at(x, y);
+            light = text <= 0 ? light / std::max(8.f, ground[x]) * 220 : 220 - (light - ground[x]);
+            light = std::clamp(light, 0.f, 255.f);
+        }
+    }
+}
+
+/// Stretches the contrast between text and ground: each becomes as black or white as it is on average.
+void stretch(Pixels &pixels) {
+    double counts[256] = {};
+    for (const float light : pixels.light) ++counts[int(light)];
+    double all = double(pixels.light.size()), sum = 0;
+    for (int i = 0; i < 256; ++i) sum += i * counts[i];
+    // The two parts are told apart where their means differ most (Otsu).
+    double darkCount = 0, darkSum = 0, best = 0, black = 0, white = 255;
+    for (int i = 0; i < 255; ++i) {
+        darkCount += counts[i];
+        darkSum += i * counts[i];
+        if (darkCount == 0 || darkCount == all) continue;
+        const double dark = darkSum / darkCount, bright = (sum - darkSum) / (all - darkCount);
+        const double apart = darkCount * (all - darkCount) * (bright - dark) * (bright - dark);
+        if (apart <= best) continue;
+        best = apart;
+        black = dark;
+        white = bright;
+    }
+    for (float &light : pixels.light) light = std::clamp((light - float(black)) / float(white - black) * 255, 0.f, 255.f);
+}
+
+Pixels drawEvenly(const QImage &picture, const LineBox &box, int height) {
+    Pixels drawn = draw(picture, box, height);
+    evenOut(drawn);
+    stretch(drawn);
+    return drawn;
+}
+
+/// How many dark pixels there are in each row, when the rows rise or fall by `slope`.
+std::vector<int> inkByRow(Pixels &pixels, double slope = 0) {
+    std::vector<int> ink(size_t(pixels.height));
+    for (int x = 0; x < pixels.width; ++x) {
+        const int shift = int(std::lround(slope * (x - pixels.width / 2)));
+        for (int y = std::max(0, -shift); y < std::min(pixels.height, pixels.height - shift); ++y) ink[y] += pixels.at(x, y + shift) < 128;
+    }
+    return ink;
+}
+
+/// How much the text still rises or falls: in straight rows, ink begins and ends most suddenly.
+double slopeOf(Pixels &pixels) {
+    double best = 0, slope = 0;
+    for (int step = -12; step <= 12; ++step) {
+        const std::vector<int> ink = inkByRow(pixels, step * 0.004);
+        double sudden = 0;
+        for (size_t y = 1; y < ink.size(); ++y) sudden += (ink[y] - ink[y - 1]) * (ink[y] - ink[y - 1]);
+        sudden *= 1 - 0.004 * std::abs(step);
+        if (sudden <= best) continue;
+        best = sudden;
+        slope = step * 0.004;
+    }
+    return slope;
+}
+
+struct Rows {
+    int top, bottom;
+};
+
+/// The rows that hold the text. Readings stand apart from it, with hardly any ink between, and have less of it.
+Rows rowsOfText(const std::vector<int> &ink, bool severalLetters) {
+    const double mean = double(std::accumulate(ink.begin(), ink.end(), 0)) / double(ink.size());
+    const auto inked = [&](int rows) { return rows > (severalLetters ? 0.15 : 0.03) * mean; };
+    const auto first = std::ranges::find_if(ink, inked), end = std::find_if(ink.rbegin(), ink.rend(), inked).base();
+    if (first >= end) return {0, 0};
+    Rows text{int(first - ink.begin()), int(end - ink.begin())};
+    int most = 0;
+    for (auto from = first; severalLetters && from < end;) {  // a single letter, as 二, may have gaps itself
+        const auto to = std::find_if_not(from, end, inked);
+        if (const int sum = std::accumulate(from, to, 0); sum > most) {
+            most = sum;
+            text = {int(from - ink.begin()), int(to - ink.begin())};
+        }
+        from = std::find_if(to, end, inked);
+    }
+    return text;
+}
+
+constexpr int roughly = 48, exactly = 44;  // heights to draw with
+
+}  // namespace
+
+void fitToText(const QImage &picture, LineBox &line) {
+    Pixels pixels = drawEvenly(picture, line, roughly);
+    const bool severalLetters = pixels.width > 2.5 * pixels.height;
+    if (const double slope = severalLetters ? slopeOf(pixels) : 0; slope != 0) {
+        line.angle += std::atan(slope);
+        pixels = drawEvenly(picture, line, roughly);
+    }
+    const auto [top, bottom] = rowsOfText(inkByRow(pixels), severalLetters);
+    const double scale = line.height / roughly;
+    line.middle = line.at(0, ((top + bottom) / 2.0 - roughly / 2.0) * scale);
+    line.height = (bottom - top) * scale;
+}
+
+QImage drawStrip(const QImage &picture, LineBox line) {
+    constexpr int border = 8;
+    line.height *= 1.1;
+    Pixels pixels = drawEvenly(picture, line, exactly);
+    QImage strip(pixels.width + 2 * border, pixels.height + 2 * border, QImage::Format_Grayscale8);
+    strip.fill(255);
+    for (int y = 0; y < pixels.height; ++y)
+        for (int x = 0; x < pixels.width; ++x) strip.scanLine(y + border)[x + border] = uchar(pixels.at(x, y));
+    return strip;
+}

@@ -1,0 +1,44 @@
+#include "text_recognition.h"
+#include "core/background.h"
+#include "core/late_library.h"
+#include "native/picture.h"
+#include "picture_reader/picture_reader.h"
+
+using namespace std::chrono_literals;
+
+TextRecognition::TextRecognition(HostChannels &channels) {
+    worker_.setMaxThreadCount(1);
+    channels.serve("quelta/ocr", "recognize", [this](const QVariantMap &arguments) { return recognize(arguments["bytes"].toByteArray()); });
+}
+
+TextRecognition::~TextRecognition() {
+    end_.request_stop();
+    worker_.clear();
+}
+
+Task<QVariant> TextRecognition::recognize(QByteArray file) {
+    const Run use = uses_.start();
+    QVariantList lines;
+    try {
+        lines = co_await inBackground([this, file] { return read(file); }, worker_);
+    } catch (const std::exception &) {
+        unhandledFailure(std::current_exception());  // whoever asked sees no text
+    }
+    letGo(use).start();
+    co_return lines;
+}
+
+/// A reader that nobody has used for a while is not worth its memory.
+Task<> TextRecognition::letGo(Run) {
+    co_await pause(*this, 1min);
+    co_await inBackground([this] { reader_.reset(); return true; }, worker_);
+}
+
+QVariantList TextRecognition::read(const QByteArray &file) {
+    const QImage picture = decodePicture(file);
+    if (picture.isNull()) return {};
+    if (!reader_) reader_.reset(functionOf<PictureReader *()>("picture_reader", "hirePictureReader")());
+    QVariantList lines;
+    for (const auto &[text, confidence] : reader_->read(picture, end_.get_token())) lines += QVariantMap{{"text", text}, {"confidence", confidence}};
+    return lines;
+}

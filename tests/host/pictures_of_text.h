@@ -1,0 +1,34 @@
+#pragma once
+#include <QFile>
+#include <QMap>
+#include <QRegularExpression>
+
+/// A text without blanks and line ends, which don't count.
+inline QString lettersOf(const QString &text) {
+    static const QRegularExpression blanks(R"(\\n|\s)");
+    return text.normalized(QString::NormalizationForm_KC).remove(blanks);
+}
+
+/// What can be read on each picture of the folder.
+inline QMap<QString, QString> textsOnPictures(const QString &folder) {
+    QFile file(folder + "/texts.tsv");
+    if (!file.open(QIODevice::ReadOnly)) qFatal("%s", qPrintable(file.errorString()));
+    QMap<QString, QString> texts;
+    for (const QByteArray &line : file.readAll().trimmed().split('\n')) texts[line.split('\t')[0]] = lettersOf(line.split('\t')[1]);
+    return texts;
+}
+
+/// How many letters must be changed, added or dropped to make what was read the real text.
+inline int wrongLetters(const QString &read, const QString &real) {
+    QList<int> wrong(real.size() + 1);  // when all letters so far were to be the first so many of the real ones
+    std::iota(wrong.begin(), wrong.end(), 0);
+    for (const QChar letter : lettersOf(read)) {
+        int before = wrong[0]++;
+        for (qsizetype i = 0; i < real.size(); ++i) {
+            const int changed = before + (letter != real[i]);
+            before = wrong[i + 1];
+            wrong[i + 1] = std::min({changed, before + 1, wrong[i] + 1});
+        }
+    }
+    return wrong.back();
+}
