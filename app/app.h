@@ -11,6 +11,7 @@
 #include "kit.h"
 #include "l10n/texts_fwd.h"
 #include "learner_pictures.h"
+#include "native/host_channels.h"
 #include "native/push_token_service.h"
 #include "native/speech/routing_read_aloud_player.h"
 #include "native/stt_service.h"
@@ -59,6 +60,7 @@ public:
     QueltaApiClient api;
     AuthRepository accounts;
     AuthController auth;
+    HostChannels host;  // the program around it serves them
     WakeLock wakeLock;
     DesktopWavSink sound;
     RoutingReadAloudPlayer voice{sound, settings.voices};

@@ -2,6 +2,7 @@
 #include "config/env.h"
 #include "data/http/curl_client.h"
 #include "main_window.h"
+#include "text_recognition.h"
 #include "native/keychain_store.h"
 #include "native/only_instance.h"
 #include <QGuiApplication>
@@ -40,6 +41,7 @@ int main(int argc, char *argv[]) {
              .transport = std::make_unique<CurlClient>(),
              .secrets = std::move(secrets),
              .location = location.isEmpty() ? "/splash" : location});
+    TextRecognition recognition(app.host);
     unhandledFailure = [&](std::exception_ptr failure) { app.errorLog.record(failure); };
     MainWindow window(app.view());
     window.show();

@@ -1,3 +1,4 @@
+#include "desktop_file_chooser.h"
 #include "native/system_appearance.h"
 #include "native/wake_lock.h"
 #include "native/desktop.h"
@@ -30,6 +31,19 @@ public slots:
     }
 };
 
+/// Plays the window in which files are chosen.
+class FileChooser : public QObject {
+    Q_OBJECT
+    Q_CLASSINFO("D-Bus Interface", "org.freedesktop.portal.FileChooser")
+public:
+    QString title;
+public slots:
+    QDBusObjectPath OpenFile(const QString &, const QString &title, const QVariantMap &) {
+        this->title = title;
+        return QDBusObjectPath("/request");
+    }
+};
+
 class TestDesktopServices : public QObject {
     Q_OBJECT
     Desktop desktop_;
@@ -38,6 +52,7 @@ private slots:
     void withoutServicesNothingFails();
     void keepsTheScreenOnWhileNeeded();
     void followsTheDesktopsAppearance();
+    void letsFilesBeChosenAsInOtherPrograms();
 };
 
 void TestDesktopServices::withoutServicesNothingFails() {
@@ -106,6 +121,29 @@ void TestDesktopServices::followsTheDesktopsAppearance() {
     change("org.freedesktop.appearance", "reduced-motion", 1u);
     QTRY_VERIFY(appearance.reducedMotion());
     QCOMPARE(changes.size(), before + 1);
+}
+
+void TestDesktopServices::letsFilesBeChosenAsInOtherPrograms() {
+    DesktopFileChooser chooser;
+    QSignalSpy missing(&chooser, &DesktopFileChooser::missing), answers(&chooser, &DesktopFileChooser::answered);
+    chooser.choosePicture("Choose", "Photos");
+    QTRY_COMPARE(missing.size(), 1);
+
+    FileChooser window;
+    QVERIFY(desktop_.offer("org.freedesktop.portal.Desktop", "/org/freedesktop/portal/desktop", window));
+    const auto answer = [&](uint refusal, const QVariantMap &results) {
+        auto signal = QDBusMessage::createSignal("/request", "org.freedesktop.portal.Request", "Response");
+        signal.setArguments({refusal, results});
+        desktop_.send(signal);
+    };
+    chooser.choosePicture("Choose", "Photos");
+    QTRY_COMPARE(window.title, "Choose");
+    answer(0, {{"uris", QStringList("file:///pictures/menu%20card.jpg")}});
+    QTRY_COMPARE(answers.size(), 1);
+    QCOMPARE(answers[0][0].toUrl().toLocalFile(), "/pictures/menu card.jpg");
+    answer(1, {});
+    QTRY_COMPARE(answers.size(), 2);
+    QVERIFY(answers[1][0].toUrl().isEmpty());
 }
 
 QTEST_GUILESS_MAIN(TestDesktopServices)

@@ -38,6 +38,7 @@ Pressable {
             id: picture
             objectName: "avatar-picture"
             anchors.fill: parent
+            radius: width / 2
             address: avatar.avatarUrl
             onArrived: fade.start()
             NumberAnimation on opacity { id: fade; running: false; from: 0; to: 1; duration: Theme.time(300) }

@@ -18,7 +18,7 @@ FocusScope {
 
     SessionHeader {
         id: header
-        title: Tr.scan.textTitle
+        title: page.model.mode === ScanEntryMode.Image ? Tr.scan.title : Tr.scan.textTitle
         back: true
         position: page.index + 1
         total: page.model.state.total

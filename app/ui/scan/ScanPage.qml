@@ -6,8 +6,9 @@ QueltaPage {
     required property ScanViewModel model
     readonly property int phase: model.state.phase
     readonly property bool undecided: phase === ScanPhase.Preview && !model.busy
+    readonly property bool photo: model.mode === ScanEntryMode.Image
 
-    title: Tr.scan.textTitle
+    title: photo ? Tr.scan.title : Tr.scan.textTitle
     actions: [
         QueltaButton {
             objectName: "scan-source-button"
@@ -35,7 +36,7 @@ QueltaPage {
         focus: true
         readonly property string view: {
             switch (page.phase) {
-            case ScanPhase.Idle: return "ScanTextCapture"
+            case ScanPhase.Idle: return page.photo ? "ScanCapture" : "ScanTextCapture"
             case ScanPhase.Preview: return "ScanPreview"
             case ScanPhase.Empty:
             case ScanPhase.Error: return "ScanNothing"
@@ -43,6 +44,6 @@ QueltaPage {
             default: return "ScanProgress"
             }
         }
-        onViewChanged: setSource(view + ".qml", { model: page.model })
+        onViewChanged: setSource(view + ".qml", { model: page.model, focus: true })
     }
 }

@@ -1,14 +1,32 @@
 import QtQuick
 import Quelta.Scan
 
-/// Says what is done with the text at the moment.
+/// Says what is done with the picture or the text at the moment.
 FocusScope {
     id: view
     required property ScanViewModel model
 
-    QueltaLoading {
-        anchors { left: parent.left; right: parent.right; top: parent.top; bottom: bar.top }
-        label: view.model.state.phase === ScanPhase.Segmenting ? Tr.scan.segmenting : Tr.scan.lookingUp
+    Column {
+        anchors { left: parent.left; right: parent.right; verticalCenter: parent.verticalCenter; verticalCenterOffset: -bar.height / 2 }
+        RoundPicture {
+            objectName: "scan-picture"
+            visible: there
+            anchors.horizontalCenter: parent.horizontalCenter
+            width: 160
+            height: 160
+            radius: 12
+            image: view.model.picture
+        }
+        QueltaLoading {
+            width: parent.width
+            label: {
+                switch (view.model.state.phase) {
+                case ScanPhase.Recognizing: return Tr.scan.recognizing
+                case ScanPhase.Segmenting: return Tr.scan.segmenting
+                default: return Tr.scan.lookingUp
+                }
+            }
+        }
     }
     CtaBar {
         id: bar

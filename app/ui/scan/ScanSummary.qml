@@ -33,6 +33,6 @@ FocusScope {
         id: bar
         anchors.bottom: parent.bottom
         primary: QueltaButton { objectName: "scan-done-button"; text: Tr.common.done; onClicked: Nav.pop() }
-        secondary: QueltaButton { objectName: "scan-again-button"; kind: QueltaButton.Outline; text: Tr.scan.textAnother; icon.name: "search"; enabled: !view.model.busy; onClicked: view.model.reset() }
+        secondary: QueltaButton { objectName: "scan-again-button"; kind: QueltaButton.Outline; text: view.model.mode === ScanEntryMode.Image ? Tr.scan.scanAnother : Tr.scan.textAnother; icon.name: "search"; enabled: !view.model.busy; onClicked: view.model.reset() }
     }
 }

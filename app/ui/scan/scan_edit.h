@@ -14,8 +14,10 @@ struct ScanEditState {
 /// Leads through the chosen words of a scan: each can be changed or left out before they are added.
 class ScanEdit : public ViewModel {
     VIEW_MODEL(ScanEditState)
+    Q_PROPERTY(int mode READ mode CONSTANT FINAL)
 public:
     ScanEdit(ScanViewModel &scan, Router &router);
+    ScanEntryMode::Value mode() const { return scan_.mode(); }
     /// Keeps the word as it was written, and leads to the one after or before it.
     Q_INVOKABLE void keep(const WordFormValues &word, int step);
     Q_INVOKABLE void skip();

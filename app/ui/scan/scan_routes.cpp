@@ -9,9 +9,14 @@ static ScanViewModel *choiceAt(const Location &at) {
     return scan && !scan->selectedWords().isEmpty() ? scan : nullptr;
 }
 
+static Route scanOf(ScanEntryMode::Value mode, const QString &path) {
+    return {path, "Scan/ScanPage", [mode](App &app, const Location &at) -> PageModel { return std::make_unique<ScanViewModel>(*app.session, app.host, mode, at.extra); }};
+}
+
 RouteTable scanRoutes() {
     return {
-        {"/words/scan-text", "Scan/ScanPage", [](App &app, const Location &at) -> PageModel { return std::make_unique<ScanViewModel>(*app.session, at.extra.toString()); }},
+        scanOf(ScanEntryMode::Image, "/words/scan"),
+        scanOf(ScanEntryMode::Text, "/words/scan-text"),
         {"/words/scan/edit", "Scan/ScanEditPage", [](App &app, const Location &at) -> PageModel { return std::make_unique<ScanEdit>(*choiceAt(at), app.router); },
          Page::Tab, [](const Location &at) { return choiceAt(at) ? QString() : "/words"; }, "/words"},
     };

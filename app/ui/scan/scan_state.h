@@ -2,6 +2,14 @@
 #include "domain/scan/extracted_word.h"
 #include "domain/scan/source_spans.h"
 
+/// What the words are taken out of.
+namespace ScanEntryMode {
+Q_NAMESPACE
+QML_ELEMENT
+enum Value { Image, Text };
+Q_ENUM_NS(Value)
+}
+
 /// How far a scan has come.
 namespace ScanPhase {
 Q_NAMESPACE
@@ -18,6 +26,7 @@ struct ScanState {
     QML_VALUE_TYPE(scanState)
     FIELD(int, phase) = ScanPhase::Idle;
     FIELD(bool, tooLong) = false;                          // the text that was handed in
+    FIELD(bool, unreadable) = false;                       // the picture
 
     FIELD(QStringList, ownedTerms);                        // words that the learner has already
     FIELD(QStringList, selectedTerms);

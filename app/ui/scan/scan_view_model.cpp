@@ -1,22 +1,47 @@
 #include "scan_view_model.h"
+#include "core/background.h"
 #include "data/repositories/profile_repository.h"
 #include "dialogs.h"
-#include "domain/scan/preview_ranking.h"
 #include "domain/scan/segmentation_chunks.h"
 #include "domain/scan/term_filter.h"
 #include "domain/text/japanese.h"
+#include "findings.h"
 #include "l10n/texts.h"
+#include "native/picture.h"
 #include "session.h"
-#include "word_lookup.h"
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QMimeData>
 
 constexpr qsizetype longestText = 5000;
 
-ScanViewModel::ScanViewModel(Session &session, const QString &text)
-    : ViewModel(Ready), words_(session.the<WordRepository>()), profile_(session.the<ProfileRepository>()), api_(session.api), ui_(session.ui), text_(text) {
-    if (!text.trimmed().isEmpty() && text.size() <= longestText) retryExtraction();
+ScanViewModel::ScanViewModel(Session &session, HostChannels &host, ScanEntryMode::Value mode, const QVariant &brought)
+    : ViewModel(Ready), words_(session.the<WordRepository>()), profile_(session.the<ProfileRepository>()), api_(session.api), ui_(session.ui),
+      recognizer_(host), mode_(mode) {
+    if (mode == ScanEntryMode::Text) text_ = brought.toString();
+    else picture_ = brought.toByteArray();
+    if (!picture_.isEmpty() || (!text_.trimmed().isEmpty() && text_.size() <= longestText)) retryExtraction();
 }
 
 ScanViewModel::~ScanViewModel() = default;
+
+void ScanViewModel::startExtraction(const QByteArray &picture) {
+    picture_ = picture;
+    retryExtraction();
+}
+
+Task<> ScanViewModel::read(Run, QUrl file) {
+    publish({.phase = ScanPhase::Recognizing});
+    startExtraction(co_await inBackground([file] { return contentsOf(file); }));
+}
+
+void ScanViewModel::startExtractionFromClipboard() {
+    const QMimeData *copied = QGuiApplication::clipboard()->mimeData();
+    if (!copied) return;
+    if (copied->hasFormat("image/png")) startExtraction(copied->data("image/png"));
+    else if (copied->hasUrls()) startExtraction(copied->urls().first());
+    else ui_.say(ui_.texts.share().empty());
+}
 
 void ScanViewModel::startExtractionFromText(const QString &text) {
     const QString plain = nfkc(text);
@@ -28,29 +53,54 @@ void ScanViewModel::startExtractionFromText(const QString &text) {
 void ScanViewModel::reset(bool keepText) {
     loads_.start();
     if (!keepText) text_.clear();
+    picture_.clear();
     publish({});
 }
 
 Task<> ScanViewModel::scan(Run run) {
-    publish({.phase = ScanPhase::Segmenting});
+    small_ = {};
     try {
-        co_await findWords(run, chunkForSegmentation(text_));
+        QStringList lines = chunkForSegmentation(text_);
+        if (mode_ == ScanEntryMode::Image) lines = co_await linesOfPicture(run);
+        co_await findWords(run, lines);
     } catch (const std::exception &) {
-        publish({.phase = ScanPhase::Error});
+        publish({.phase = ScanPhase::Error, .unreadable = mode_ == ScanEntryMode::Image && small_.isNull()});
         emit failed(std::current_exception());
     }
 }
 
+Task<QStringList> ScanViewModel::linesOfPicture(Run) {
+    publish({.phase = ScanPhase::Recognizing});
+    small_ = co_await inBackground([file = picture_] { return decodeSquare(file, 320); });
+    if (small_.isNull()) throw std::runtime_error("This is no picture, or a broken or too large one");
+    emit changed();
+    co_return co_await recognizer_.recognize(picture_);
+}
+
+/// Cuts the lines into terms. What was read in a picture is often a word by itself.
+Task<SegmentResponse> ScanViewModel::segment(Run, QStringList lines) {
+    try {
+        co_return co_await DictionaryRepository(api_).segment(lines);
+    } catch (const std::exception &) {
+        if (mode_ == ScanEntryMode::Text) throw;
+    }
+    SegmentResponse whole;
+    for (const QString &line : lines) whole.terms += {.base = line};
+    co_return whole;
+}
+
 /// What is left of the terms once those are gone that are no words to learn.
-static QStringList candidatesAmong(QStringList terms) {
+QStringList ScanViewModel::candidatesAmong(QStringList terms) const {
+    const auto counts = buildTermFrequencyMap(terms);
     terms.removeDuplicates();
-    terms.removeIf(shouldRejectExtractedTerm);
+    terms.removeIf([&](const QString &term) { return shouldRejectExtractedTerm(term) || (mode_ == ScanEntryMode::Image && !shouldKeepOcrTerm(term, counts)); });
     return terms;
 }
 
-Task<> ScanViewModel::findWords(Run, QStringList lines) {
+Task<> ScanViewModel::findWords(Run run, QStringList lines) {
+    publish({.phase = ScanPhase::Segmenting});
     const auto level = profile_.jlptLevel();  // is needed last
-    const auto segments = co_await DictionaryRepository(api_).segment(lines);
+    const auto segments = co_await segment(run, lines);
     QStringList terms;
     for (const SegmentedTerm &term : segments.terms) terms += term.base;
     const QStringList candidates = candidatesAmong(terms);
@@ -63,32 +113,15 @@ Task<> ScanViewModel::findWords(Run, QStringList lines) {
     lookup_ = std::make_unique<WordLookup>(api_, api_.language());
     co_await lookup_->look(unknown);
     const auto own = co_await level;
-    show(candidates, owned, own ? QList{*own, noLevel} : ScanState().jlptPreset, lines, segments.spans);
+    show(findingsAmong(candidates, owned, *lookup_, lines, segments.spans), owned, own ? QList{*own, noLevel} : ScanState().jlptPreset, lines);
 }
 
-void ScanViewModel::show(const QStringList &candidates, const QSet<QString> &owned, const QList<int> &preset, const QStringList &lines, const QList<TermSpan> &spans) {
-    QList<ExtractedWord> all;
-    QHash<QString, QStringList> origins;  // the terms that led to a word
-    for (const QString &term : candidates) {
-        for (const ExtractedWord &word : lookup_->wordsOf(term)) {
-            all += word;
-            origins[word.term] += term;
-        }
-    }
-    found_ = dropUnresolved(rerankWords(all, owned), owned);
+void ScanViewModel::show(const Findings &found, const QSet<QString> &owned, const QList<int> &preset, const QStringList &lines) {
+    found_ = found.words;
     rows_.show(found_);
-
-    ScanState next{.phase = found_.isEmpty() ? ScanPhase::Empty : ScanPhase::Preview, .ownedTerms = owned.values(), .selectedTerms = termsMatching(preset),
-                   .jlptPreset = preset, .addableCount = int(std::ranges::count_if(found_, &ExtractedWord::isKnown)), .noMatches = found_.isEmpty(),
-                   .notCheckedCount = lookup_->notChecked(), .sourceText = lines.join('\n')};
-    QStringList sought;
-    for (const ExtractedWord &word : found_) sought += origins[word.term];
-    const SourceSpanIndex places = buildSourceSpans(lines, sought, spans);
-    for (int line = 0, begin = 0; line < lines.size(); begin += int(lines[line++].size()) + 1)
-        for (const auto &[start, end] : places.lines[line]) next.sourceWords += {begin + start, begin + end};
-    for (const ExtractedWord &word : found_)
-        if (std::ranges::all_of(origins[word.term], [&](const QString &term) { return places.unmatched.contains(term); })) next.unmatchedTerms += word.term;
-    publish(next);
+    publish({.phase = found_.isEmpty() ? ScanPhase::Empty : ScanPhase::Preview, .ownedTerms = owned.values(), .selectedTerms = termsMatching(preset),
+             .jlptPreset = preset, .addableCount = int(std::ranges::count_if(found_, &ExtractedWord::isKnown)), .noMatches = found_.isEmpty(),
+             .notCheckedCount = lookup_->notChecked(), .sourceText = lines.join('\n'), .sourceWords = found.places, .unmatchedTerms = found.unmatched});
 }
 
 QStringList ScanViewModel::termsMatching(const QList<int> &levels) const {

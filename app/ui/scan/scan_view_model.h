@@ -3,26 +3,38 @@
 #include "core/rows.h"
 #include "core/view_model.h"
 #include "data/repositories/dictionary_repository.h"
+#include "native/ocr_recognizer.h"
 #include "scan_state.h"
 #include "ui.h"
+#include <QImage>
 
 class ProfileRepository;
 class Session;
 class WordLookup;
+struct Findings;
 
-/// Finds the words of a text and adds those that the learner chooses.
+/// Finds the words of a picture or a text, and adds those that the learner chooses.
 class ScanViewModel : public ViewModel {
     VIEW_MODEL(ScanState)
     Q_PROPERTY(RowModel *words READ words CONSTANT FINAL)
+    Q_PROPERTY(int mode READ mode CONSTANT FINAL)
     Q_PROPERTY(QString text READ text NOTIFY changed FINAL)
+    Q_PROPERTY(QVariant picture READ picture NOTIFY changed FINAL)
 public:
-    /// A text that came with the learner is searched at once, unless it has to be shortened first.
-    ScanViewModel(Session &session, const QString &text);
+    /// A picture or a text that came with the learner is searched at once, unless the text has to be shortened first.
+    ScanViewModel(Session &session, HostChannels &host, ScanEntryMode::Value mode, const QVariant &brought);
     ~ScanViewModel() override;
     RowModel *words() { return &rows_; }
+    ScanEntryMode::Value mode() const { return mode_; }
     /// The text that was last searched, or is still to be.
     QString text() const { return text_; }
+    /// A small copy of the picture that was last searched.
+    QVariant picture() const { return small_; }
 
+    /// Searches the picture in a file.
+    Q_INVOKABLE void startExtraction(const QUrl &file) { read(loads_.start(), file).start(); }
+    /// Searches a copied picture, or a copied file with one.
+    Q_INVOKABLE void startExtractionFromClipboard();
     Q_INVOKABLE void startExtractionFromText(const QString &text);
     /// Searches the same once more.
     Q_INVOKABLE void retryExtraction() { scan(loads_.start()).start(); }
@@ -44,10 +56,15 @@ public:
     Task<> add(QList<CreateWordRequest> words, int leftOut = 0);
 
 private:
+    void startExtraction(const QByteArray &picture);
+    Task<> read(Run run, QUrl file);
     Task<> scan(Run run);
+    Task<QStringList> linesOfPicture(Run run);
+    Task<SegmentResponse> segment(Run run, QStringList lines);
     Task<> findWords(Run run, QStringList lines);
     Task<> askToDiscard();
-    void show(const QStringList &candidates, const QSet<QString> &owned, const QList<int> &preset, const QStringList &lines, const QList<TermSpan> &spans);
+    QStringList candidatesAmong(QStringList terms) const;
+    void show(const Findings &found, const QSet<QString> &owned, const QList<int> &preset, const QStringList &lines);
     void applyJlptPreset(const QList<int> &levels);
     QStringList termsMatching(const QList<int> &levels) const;
 
@@ -55,7 +72,11 @@ private:
     ProfileRepository &profile_;
     QueltaApiClient &api_;
     const Ui &ui_;
+    OcrRecognizer recognizer_;
+    const ScanEntryMode::Value mode_;
     QString text_;
+    QByteArray picture_;
+    QImage small_;
     std::unique_ptr<WordLookup> lookup_;
     QList<ExtractedWord> found_;
     Rows<ExtractedWord> rows_{this, &ExtractedWord::term};

@@ -19,7 +19,6 @@ static RouteTable wordPlaces() {
     return {
         later("/words/share", "words.title"),
         leadsTo("/words/game-ocr", "/game-ocr"),
-        later("/words/scan", "scan.title"),
     };
 }
 

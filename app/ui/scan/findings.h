@@ -1,0 +1,14 @@
+#pragma once
+#include "domain/scan/source_spans.h"
+#include "word_lookup.h"
+#include <QSet>
+
+/// The words that were found in a text, the most useful first, and where they stand.
+struct Findings {
+    QList<ExtractedWord> words;
+    QList<SourceRange> places;   // in the whole text
+    QStringList unmatched;       // words that stand nowhere in the text as they are
+};
+
+/// `candidates` are the terms of the text that may be words, `owned` those that the learner has already.
+Findings findingsAmong(const QStringList &candidates, const QSet<QString> &owned, const WordLookup &lookup, const QStringList &lines, const QList<TermSpan> &spans);

@@ -1,0 +1,137 @@
+#include "host/text_recognition.h"
+#include "l10n/texts.h"
+#include "learner.h"
+#include <QBuffer>
+#include <QClipboard>
+#include <QMimeData>
+
+/// A learner takes the words out of a picture.
+class TestPhotoScan : public QObject {
+    Q_OBJECT
+private slots:
+    void initTestCase();
+    void init();
+    void aPictureGivesItsWords_data();
+    void aPictureGivesItsWords();
+    void otherPicturesEndInASentence_data();
+    void otherPicturesEndInASentence();
+    void whatWasReadIsNotLostWithTheServer();
+    void readingCanBeGivenUp();
+
+private:
+    static QUrl file(const QString &name) { return QUrl::fromLocalFile(QFINDTESTDATA("../../host/pictures/" + name)); }
+    static QByteArray contentsOf(const QUrl &file) {
+        QFile device(file.toLocalFile());
+        return device.open(QIODevice::ReadOnly) ? device.readAll() : QByteArray();
+    }
+    static QByteArray blank(int width, int height) {
+        QImage white(width, height, QImage::Format_Mono);
+        white.fill(1);
+        QBuffer device;
+        white.save(&device, "PNG");
+        return device.data();
+    }
+    void scan(const QVariant &picture = {}) { learner_->app->router.go("/words/scan", picture); }
+    bool says(const QString &sentence) const {
+        return QTest::qWaitFor([&] { return learner_->find("scan-nothing") && learner_->find("scan-nothing")->property("title") == sentence; }, 60000);
+    }
+
+    DevServer server_;
+    std::unique_ptr<Learner> learner_;
+    std::unique_ptr<TextRecognition> recognition_;
+};
+
+void TestPhotoScan::initTestCase() {
+    server_.addAccount("a@b.c", "kotoba42", 0);
+    learner_ = std::make_unique<Learner>(server_);
+    recognition_ = std::make_unique<TextRecognition>(learner_->app->host);
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+    learner_->app->texts.setLocale(AppLocale::en);
+}
+
+void TestPhotoScan::init() {
+    server_.endTroubles();
+    learner_->app->router.go("/words");
+}
+
+void TestPhotoScan::aPictureGivesItsWords_data() {
+    QTest::addColumn<std::function<void(Learner &)>>("give");
+    const auto way = [](const char *name, std::function<void(Learner &)> give) { QTest::newRow(name) << give; };
+    way("chosen", [](Learner &learner) {
+        learner.press("scan-gallery-button");
+        learner.app->router.pop(file("sign.jpg"));
+    });
+    way("copied", [](Learner &learner) {
+        auto *copied = new QMimeData;
+        copied->setData("image/png", contentsOf(file("sign.jpg")));
+        QGuiApplication::clipboard()->setMimeData(copied);
+        learner.press("scan-clipboard-button");
+    });
+    way("copied as a file", [](Learner &learner) {
+        auto *copied = new QMimeData;
+        copied->setUrls({file("sign.jpg")});
+        QGuiApplication::clipboard()->setMimeData(copied);
+        QVERIFY(learner.sees("scan-clipboard-button"));
+        QTest::keySequence(&learner.window, QKeySequence::Paste);
+    });
+    way("dropped", [](Learner &learner) {
+        QVERIFY(learner.sees("scan-capture"));
+        QMimeData dragged;
+        dragged.setUrls({file("sign.jpg")});
+        const QPoint place(600, 400);
+        QDragEnterEvent enter(place, Qt::CopyAction, &dragged, Qt::LeftButton, {});
+        QDropEvent drop(place, Qt::CopyAction, &dragged, Qt::LeftButton, {});
+        for (QEvent *event : {static_cast<QEvent *>(&enter), static_cast<QEvent *>(&drop)}) QCoreApplication::sendEvent(&learner.window, event);
+    });
+    way("brought along", [](Learner &learner) { learner.app->router.go("/words/scan", contentsOf(file("sign.jpg"))); });
+}
+
+void TestPhotoScan::aPictureGivesItsWords() {
+    QFETCH(std::function<void(Learner &)>, give);
+    scan();
+    give(*learner_);
+    QTRY_VERIFY_WITH_TIMEOUT(learner_->find("scan-source-button"), 60000);  // the first time takes long with the sanitizers
+    learner_->press("scan-source-button");
+    QVERIFY(learner_->reads("scan-source-text", "右に曲がってください"));
+    learner_->pressKey(Qt::Key_Escape);
+    QVERIFY(learner_->sees("scan-word-tile-3"));
+}
+
+void TestPhotoScan::otherPicturesEndInASentence_data() {
+    QTest::addColumn<QByteArray>("picture");
+    QTest::addColumn<QString>("sentence");
+    QTest::newRow("without text") << blank(800, 600) << "No Japanese text found";
+    QTest::newRow("40 million pixels") << blank(8000, 5000) << "No Japanese text found";
+    QTest::newRow("larger still") << blank(8000, 5001) << "Couldn't read this image. Please try again.";
+    QTest::newRow("no picture") << QByteArray("日本語") << "Couldn't read this image. Please try again.";
+}
+
+void TestPhotoScan::otherPicturesEndInASentence() {
+    QFETCH(QByteArray, picture);
+    QFETCH(QString, sentence);
+    scan(picture);
+    QVERIFY(says(sentence));
+    learner_->press("scan-input-change");
+    QVERIFY(learner_->sees("scan-gallery-button"));
+}
+
+void TestPhotoScan::whatWasReadIsNotLostWithTheServer() {
+    server_.trouble({.path = "/v1/words/existing-terms", .status = 500});
+    scan(contentsOf(file("sign.jpg")));
+    QVERIFY(says("Couldn't find words. Please try again."));
+    server_.endTroubles();
+    learner_->press("scan-retry-button");
+    QVERIFY(learner_->sees("scan-add-button"));
+}
+
+void TestPhotoScan::readingCanBeGivenUp() {
+    scan(contentsOf(file("photo.jpg")));
+    QVERIFY(learner_->sees("scan-picture"));
+    learner_->press("scan-cancel-button");
+    QVERIFY(learner_->sees("scan-gallery-button"));
+    scan(contentsOf(file("sign.jpg")));  // waits its turn
+    QVERIFY(learner_->sees("scan-add-button"));
+}
+
+QTEST_MAIN(TestPhotoScan)
+#include "test_photo_scan.moc"
