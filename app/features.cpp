@@ -2,6 +2,7 @@
 
 // Every feature behind the sign-in brings its locations here.
 RouteTable basicsRoutes();
+RouteTable feedbackRoutes();
 RouteTable idiomRoutes();
 RouteTable listenRoutes();
 RouteTable practiceRoutes();
@@ -19,6 +20,7 @@ RouteTable wordRoutes();
 extern "C" Q_DECL_EXPORT void addFeatureRoutes(RouteTable &table) {
     const auto all = {
         basicsRoutes,
+        feedbackRoutes,
         idiomRoutes,
         listenRoutes,
         practiceRoutes,

@@ -67,6 +67,11 @@ Scenes settingsScenes(DevServer &server) {
              learner.app->router.go("/settings");
              learner.press("settings-theme-row");
          }},
+        {"feedback-found", [](Learner &learner) {
+             open(learner, "/settings/report-history");
+             learner.press("feedback-history-kind-open");
+             learner.press("feedback-history-kind-select-dictionary");
+         }},
         {"feedback", [](Learner &learner) {
              learner.app->router.go("/settings");
              learner.app->reports.showFeedbackSheet().start();

@@ -20,7 +20,8 @@ FocusScope {
                 email: page.model.state.email
                 onClicked: Nav.push("/settings/profile")
             }
-            SettingsRow { objectName: "settings-feedback"; icon.name: "message-square"; text: Tr.feedback.settingsEntry; last: true; onClicked: page.model.sendFeedback() }
+            SettingsRow { objectName: "settings-feedback"; icon.name: "message-square"; text: Tr.feedback.settingsEntry; onClicked: page.model.sendFeedback() }
+            SettingsRow { objectName: "settings-feedback-history-open"; icon.name: "inbox"; text: Tr.feedbackHistory.title; last: true; onClicked: Nav.push("/settings/report-history") }
         }
         SettingsSection {
             title: Tr.settings.studySection

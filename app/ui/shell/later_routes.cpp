@@ -24,7 +24,6 @@ static RouteTable wordPlaces() {
 
 static RouteTable settingsPlaces() {
     return {
-        above("/settings/report-history", "feedbackHistory.title"),
         above("/settings/ai-model", "settings.aiModelSection"),
         above("/settings/ai-stats", "aiStats.title"),
         leadsTo("/settings/ai-recovery-key", "/settings/ai-model"),

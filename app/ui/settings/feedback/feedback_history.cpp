@@ -1,0 +1,83 @@
+#include "feedback_history.h"
+#include "data/http/api_failure.h"
+#include <QTimer>
+
+using namespace std::chrono_literals;
+using HistoryPage = AuthoredFeedbackHistoryPage;
+
+static const QStringList kinds{"dictionary", "wordbook", "aiResponse", "appFeedback", "wordRequest", "survey", "other"};
+static const QStringList statuses{"pending", "complete", "rejected", "unavailable"};
+
+static QList<SentFeedback> rowsOf(const QList<AuthoredFeedbackHistoryItem> &items) {
+    QList<SentFeedback> rows;
+    for (const auto &item : items)
+        rows += {item.id, item.createdAt, kinds[int(item.kind)], statuses[int(item.status)],
+                 item.subject.value_or(QString()), item.reading.value_or(QString()), item.note.value_or(QString()), item.detail.value_or(QString())};
+    return rows;
+}
+
+void FeedbackHistory::search(const QString &text) {
+    const QString query = text.trimmed();
+    if (query.toUcs4().size() > 100) return change([](auto &next) { next.searchTooLong = true; });
+    ask(state_.kind, query);
+}
+
+void FeedbackHistory::ask(const QString &kind, const QString &query) {
+    const bool other = kind != state_.kind || query != state_.query;
+    change([&](auto &next) { next.kind = kind; next.query = query; next.searchTooLong = false; });
+    if (other) reload();
+}
+
+static Task<> hand(QObject &, Task<HistoryPage> page, std::shared_ptr<Answer<HistoryPage>> to) {
+    try {
+        to->set(co_await page);
+    } catch (const std::exception &) {
+        to->fail(std::current_exception());
+    }
+}
+
+/// Nobody waits longer than 12 seconds for it.
+Task<HistoryPage> FeedbackHistory::page(std::optional<QString> before) {
+    const auto kind = state_.kind.isEmpty() ? std::nullopt : std::optional(AuthoredFeedbackKind(kinds.indexOf(state_.kind)));
+    const auto first = std::make_shared<Answer<HistoryPage>>();
+    hand(*this, feedback_.history(before, kind, ifAny(state_.query)), first).start();
+    QTimer::singleShot(12s, this, [first] { first->fail(std::make_exception_ptr(HttpFailure(HttpFailure::ReceiveTimeout, "The server did not answer in time"))); });
+    return first->wait();
+}
+
+Task<> FeedbackHistory::load(Run) {
+    if (next_) set(ReportPageLoad::Loading);  // what follows is about to change
+    HistoryPage first;
+    bool unavailable = false;
+    try {
+        first = co_await page({});
+    } catch (const std::exception &) {
+        if (next_) set(ReportPageLoad::Idle);
+        unavailable = answered(std::current_exception(), 404) || answered(std::current_exception(), 405);
+        if (!unavailable) throw;
+    }
+    change([=](auto &next) { next.unavailable = unavailable; });
+    show(rowsOf(first.items), first.nextCursor);
+    announce();
+}
+
+void FeedbackHistory::loadMore() {
+    if (next_ && state_.pageLoad != ReportPageLoad::Loading) append(loads_.running()).start();
+}
+
+Task<> FeedbackHistory::append(Run) {
+    set(ReportPageLoad::Loading);
+    try {
+        const HistoryPage following = co_await page(next_);
+        show(sent_ + rowsOf(following.items), following.nextCursor);
+    } catch (const std::exception &) {
+        set(ReportPageLoad::Failed);
+    }
+}
+
+void FeedbackHistory::show(const QList<SentFeedback> &sent, const std::optional<QString> &next) {
+    sent_ = sent;
+    next_ = next;
+    rows_.show(sent);
+    set(next ? ReportPageLoad::Idle : ReportPageLoad::None);
+}

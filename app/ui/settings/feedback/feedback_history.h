@@ -1,0 +1,62 @@
+#pragma once
+#include "core/list_view_model.h"
+#include "data/repositories/feedback_repository.h"
+
+/// What has become of the page that follows those shown.
+namespace ReportPageLoad {
+Q_NAMESPACE
+QML_ELEMENT
+enum Value { None, Idle, Loading, Failed };
+Q_ENUM_NS(Value)
+}
+
+/// Something that the learner told the maker. Kind and status are the names of their texts.
+struct SentFeedback {
+    VALUE(SentFeedback)
+    QML_ANONYMOUS
+    FIELD(QString, id);
+    FIELD(DateTime, createdAt);
+    FIELD(QString, kind);
+    FIELD(QString, status);
+    FIELD(QString, subject);
+    FIELD(QString, reading);
+    FIELD(QString, note);
+    FIELD(QString, detail);
+};
+
+struct FeedbackHistoryState {
+    VALUE(FeedbackHistoryState)
+    QML_VALUE_TYPE(feedbackHistoryState)
+    FIELD(QString, kind);                  // or empty for all
+    FIELD(QString, query);
+    FIELD(bool, searchTooLong) = false;    // so the query is the one before
+    FIELD(bool, unavailable) = false;      // this server keeps no history
+    FIELD(int, pageLoad) = ReportPageLoad::None;
+};
+
+/// What the learner has told the maker, the newest first, by kind and by what it contains. Further pages come when the learner asks for them.
+class FeedbackHistory : public ListViewModel {
+    VIEW_MODEL(FeedbackHistoryState)
+public:
+    explicit FeedbackHistory(QueltaApiClient &api) : feedback_(api) {}
+    RowModel *rows() override { return &rows_; }
+    bool empty() const override { return sent_.isEmpty(); }
+    void more() override {}
+    Q_INVOKABLE void setKind(const QString &kind) { ask(kind, state_.query); }
+    Q_INVOKABLE void search(const QString &text);
+    Q_INVOKABLE void resetFilters() { ask({}, {}); }
+    Q_INVOKABLE void loadMore();
+
+private:
+    void ask(const QString &kind, const QString &query);
+    Task<> load(Run) override;
+    Task<> append(Run);
+    Task<AuthoredFeedbackHistoryPage> page(std::optional<QString> before);
+    void set(ReportPageLoad::Value pageLoad) { change([=](auto &next) { next.pageLoad = pageLoad; }); }
+    void show(const QList<SentFeedback> &sent, const std::optional<QString> &next);
+
+    FeedbackRepository feedback_;
+    Rows<SentFeedback> rows_{this};
+    QList<SentFeedback> sent_;
+    std::optional<QString> next_;          // where the page that follows begins
+};
