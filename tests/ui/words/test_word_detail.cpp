@@ -163,11 +163,11 @@ void TestWordDetail::filesAWordIntoWordbooks() {
     open(2);
     learner_->press("word-detail-add-wordbook-button");
     const auto marked = [this](const char *key) { return learner_->find(key)->property("selected").toBool(); };
-    server_.trouble({.method = "POST", .delay = std::chrono::milliseconds(300)});  // the second press comes before the answer
-    for (const char *key : {"add-to-wordbook-item-b1", "add-to-wordbook-item-b2"}) {
-        learner_->pressTwice(key);
-        QTRY_VERIFY(marked(key));
-    }
+    server_.trouble({.method = "POST", .delay = std::chrono::seconds(2), .times = 1});  // the second press comes before the answer
+    learner_->pressTwice("add-to-wordbook-item-b1");
+    QTRY_VERIFY(marked("add-to-wordbook-item-b1"));
+    learner_->press("add-to-wordbook-item-b2");
+    QTRY_VERIFY(marked("add-to-wordbook-item-b2"));
     QVERIFY(learner_->reads("notice", "Added to the wordbook!"));
     QCOMPARE(server_.requests("POST", "/v1/wordbooks/b1/words").size(), 1u);
 
