@@ -22,7 +22,6 @@ int main(int count, char **arguments) {
     QGuiApplication program(count, arguments);
     DevServer server;
     Learner learner(server, Demo);
-    int frames = 0; QObject::connect(&learner.window, &QQuickWindow::frameSwapped, [&] { ++frames; });
     for (const auto &[page, box] : {std::pair("/words", "words-search-input"), std::pair("/words/create", "word-search-input")}) {
         learner.app->router.go(page);
         const QString letters = "nihonnotabemonowotaberunogasukidesu";
@@ -33,7 +32,6 @@ int main(int count, char **arguments) {
             for (qsizetype i = 0; i < letters.size(); ++i) times[i] = std::min(times[i], standstill(learner, letters.mid(i, 1)));
         }
         const double longest = std::ranges::max(times);
-        printf("%s frames %d\n", qPrintable(learner.textOf(box)), frames);
         std::printf("A key in the search box of %s: %.1f ms, ratio %.2f (at most 1)\n", page, longest, longest / 8);
     }
 }
