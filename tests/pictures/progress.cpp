@@ -1,4 +1,6 @@
+#include "quiz_stats.h"
 #include "scenes.h"
+#include "session.h"
 
 /// Puts the pointer on a part of the page, from 0 to 1 of its width.
 static void pointAt(Learner &learner, const QString &key, qreal across) {
@@ -17,6 +19,16 @@ static void scrollToEnd(Learner &learner, const QString &key) {
 }
 
 Scenes progressScenes(DevServer &server) {
+    /// The statistics of a learner with these days of study.
+    const auto statistics = [&server](const std::string &days) {
+        return [&server, days](Learner &learner) {
+            server.trouble({.path = "/v1/study/daily-stats", .status = 200, .body = R"({"stats": [)" + days + "]}"});
+            learner.app->session->the<QuizStats>().reload();
+            open(learner, "/settings/quiz-stats");
+            if (!QTest::qWaitFor([&] { return !learner.app->session->the<QuizStats>().isOutdated(); })) qWarning("The statistics still load");
+            server.endTroubles();
+        };
+    };
     /// The latest day on which such a card was missed.
     const auto replay = [&server](const std::string &cardType) {
         return [&server, cardType](Learner &learner) {
@@ -48,6 +60,9 @@ Scenes progressScenes(DevServer &server) {
              open(learner, "/settings/quiz-stats");
              scrollToEnd(learner, "quiz-stats-trend");
          }},
+        {"progress-statistics-one-day", statistics(R"({"againCount": 3, "easyCount": 2, "goodCount": 9, "hardCount": 4, "masteredInSessionCount": 0, "newAgainCount": 0, "newCount": 12,
+             "practiceCount": 0, "practiceKnownCount": 0, "reviewAgainCount": 0, "reviewCount": 6, "statDate": "2026-12-09", "writingCount": 0, "writingKnownCount": 0})")},
+        {"progress-statistics-no-day", statistics("")},
         {"progress-replay-word", replay("word")},
         {"progress-replay-example", replay("example")},
         {"progress-replay-writing", replay("writing")},
