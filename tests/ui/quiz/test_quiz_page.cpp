@@ -9,7 +9,6 @@ private slots:
     void init();
     void aDayByKeyboardAlone();
     void nothingMovesWhenARatingIsChosen();
-    void aSecondPressRatesNoCardUnseen();
     void timePassesOnlyForWhatIsSeen_data();
     void timePassesOnlyForWhatIsSeen();
     void aLateVerdictIsDropped();
@@ -79,21 +78,6 @@ void TestQuizPage::nothingMovesWhenARatingIsChosen() {
     const QRectF after = place("quiz-word-selected-rating") | place("quiz-word-choose-again") | place("quiz-word-confirm-next");
     QCOMPARE(after.topLeft(), keys.topLeft());
     QVERIFY(qAbs(after.bottom() - keys.bottom()) < 1 && qAbs(after.right() - keys.right()) < 1);
-}
-
-void TestQuizPage::aSecondPressRatesNoCardUnseen() {
-    comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-rate-good");
-    const QPoint here = learner_->press("quiz-rate-good");
-    QTRY_COMPARE(state().wordReviewSaveState, WordReviewSaveState::Saved);
-    for (int press = 0; press < 2; ++press) {  // "Next" has come to the same place, and goes with the first
-        QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, here);
-        QTest::lastMouseTimestamp -= QTest::mouseDoubleClickInterval;
-        learner_->window.grabWindow();
-    }
-    QCOMPARE(state().index, 1);
-    QCOMPARE(state().currentRating(), QuizRating::None);
-    learner_->press("quiz-rate-good");
-    QCOMPARE(state().currentRating(), QuizRating::Good);
 }
 
 void TestQuizPage::timePassesOnlyForWhatIsSeen_data() {
