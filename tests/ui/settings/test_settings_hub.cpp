@@ -1,10 +1,12 @@
 #include "learner.h"
+#include <QClipboard>
 
 class TestSettingsHub : public QObject {
     Q_OBJECT
 private slots:
     void everyRowLeadsSomewhereAndBack();
     void romajiIsAChoiceInEnglishOnly();
+    void sevenPressesOnTheVersionOpenTheErrorLog();
 };
 
 /// By keyboard alone, and to where one was.
@@ -49,6 +51,29 @@ void TestSettingsHub::romajiIsAChoiceInEnglishOnly() {
     learner.press("settings-language-ko");
     QTRY_VERIFY(!learner.find("settings-romaji-kana-row"));
     QVERIFY(learner.app->settings.romajiKanaEnabled());
+}
+
+void TestSettingsHub::sevenPressesOnTheVersionOpenTheErrorLog() {
+    DevServer server;
+    server.addAccount("a@b.c", "kotoba42");
+    Learner learner(server);
+    QVERIFY(learner.comeIn("a@b.c", "kotoba42"));
+    const auto open = [&] {
+        learner.app->router.go("/settings");
+        learner.app->router.push("/settings/about");
+        for (int i = 0; i < 6; ++i) learner.press("settings-app-version");
+        QCOMPARE(learner.location(), "/settings/about");
+        learner.press("settings-app-version");
+        QCOMPARE(learner.location(), "/settings/error-log");
+    };
+    open();
+    QVERIFY(learner.sees("error-log-empty"));
+    QVERIFY(!learner.find("error-log-copy-button")->isEnabled());
+    for (const char *failure : {"HTTP 503", "HttpFailure.connectionError"}) learner.app->errorLog.write(failure).start();
+    open();
+    QVERIFY(learner.textOf("error-log-entry-0").endsWith("Z HttpFailure.connectionError"));
+    learner.press("error-log-copy-button");
+    QCOMPARE(QGuiApplication::clipboard()->text(), learner.textOf("error-log-entry-0") + "\n" + learner.textOf("error-log-entry-1"));
 }
 
 QTEST_MAIN(TestSettingsHub)
