@@ -17,7 +17,6 @@ static Route leadsTo(const QString &path, const QString &other) {
 
 static RouteTable wordPlaces() {
     return {
-        later("/words/share", "words.title"),
         leadsTo("/words/game-ocr", "/game-ocr"),
     };
 }

@@ -1,18 +1,11 @@
 #include "adding_words.h"
-#include "domain/scan/shared_text.h"
 #include "l10n/texts.h"
 #include "option_picker.h"
+#include "share_inbox.h"
 #include "ui.h"
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QMimeData>
-
-/// One word is looked up; in a longer text the learner chooses some.
-static void openText(Router &router, const QString &text) {
-    const SharedText shared = classifySharedText(text);
-    if (shared.kind == SharedTextKind::Word) router.push("/words/create?q=" + QString::fromLatin1(QUrl::toPercentEncoding(shared.text)));
-    else router.push("/words/scan-text", shared.text);
-}
 
 Task<> addWords(QObject &, const Ui &ui) {
     enum Way { Undecided, ByImage, ByHand, ByText, FromClipboard };
@@ -30,7 +23,8 @@ Task<> addWords(QObject &, const Ui &ui) {
     case ByHand: co_return ui.router.push("/words/create");
     case ByText: co_return ui.router.push("/words/scan-text");
     case FromClipboard:
-        if (clipboard.text().trimmed().isEmpty()) ui.say(ui.texts.share().empty());
-        else openText(ui.router, clipboard.text());
+        if (clipboard.text().trimmed().isEmpty()) co_return ui.say(ui.texts.share().empty());
+        const auto [location, text] = shareTextDestination(clipboard.text());
+        ui.router.push(location, text);
     }
 }

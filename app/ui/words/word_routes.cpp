@@ -1,12 +1,14 @@
 #include "app.h"
 #include "routes.h"
 #include "session.h"
+#include "share_inbox.h"
 #include "word_detail.h"
 #include "words_list.h"
 
 RouteTable wordRoutes() {
     return {
         {"/words", "Words/WordsPage", [](App &app, auto &) -> PageModel { return app.session->the<WordsList>(); }},
+        {"/words/share", "Words/SharePage", [](App &app, auto &) -> PageModel { return std::make_unique<ShareInbox>(app.host, app.ui); }},
         {"/words/:id", "Words/WordDetailPage", [](App &app, auto &at) -> PageModel {
              return std::make_unique<WordDetail>(*app.session, at["id"]);
          }},

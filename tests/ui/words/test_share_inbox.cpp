@@ -1,0 +1,55 @@
+#include "l10n/texts.h"
+#include "learner.h"
+
+/// Another program shares something with Quelta.
+class TestShareInbox : public QObject {
+    Q_OBJECT
+private slots:
+    void initTestCase();
+    void everythingOpensWhereItIsHandled_data();
+    void everythingOpensWhereItIsHandled();
+
+private:
+    Task<QVariant> take() { co_return shared_; }
+    DevServer server_;
+    std::unique_ptr<Learner> learner_;
+    QVariant shared_;
+};
+
+void TestShareInbox::initTestCase() {
+    server_.addAccount("a@b.c", "kotoba42", 0);
+    learner_ = std::make_unique<Learner>(server_);
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+    learner_->app->texts.setLocale(AppLocale::en);
+    learner_->app->router.go("/words/share");  // nobody serves it yet
+    QVERIFY(learner_->reads("notice", "Nothing was shared"));
+    learner_->app->host.serve("quelta/share", "take", [this](auto) { return take(); });
+}
+
+void TestShareInbox::everythingOpensWhereItIsHandled_data() {
+    QTest::addColumn<QVariant>("shared");
+    QTest::addColumn<QString>("location");
+    const auto row = [](const char *name, const QVariant &shared, const char *location) { QTest::newRow(name) << shared << location; };
+    row("nothing", {}, "/words");
+    row("a word", QVariantMap{{"text", " 食べる\n"}}, "/words/create");
+    row("a word in a text", QVariantMap{{"text", "食べる"}, {"mode", "text"}}, "/words/scan-text");
+    row("a sentence", QVariantMap{{"text", "猫が好きです。"}, {"mode", "word"}}, "/words/scan-text");
+    row("a picture", QVariantMap{{"imagePath", "shared.png"}}, "/words/scan");
+    row("a picture that is gone", QVariantMap{{"imagePath", "/nowhere/shared.png"}}, "/words");
+}
+
+void TestShareInbox::everythingOpensWhereItIsHandled() {
+    QFETCH(QVariant, shared);
+    QFETCH(QString, location);
+    QTemporaryDir folder;
+    const QString file = folder.filePath("shared.png");
+    QVERIFY(QImage(8, 8, QImage::Format_Mono).save(file));
+    shared_ = shared;
+    if (shared.toMap()["imagePath"] == "shared.png") shared_ = QVariantMap{{"imagePath", file}};
+    learner_->app->router.go("/words/share");
+    QVERIFY(learner_->comesTo(location));
+    QCOMPARE(QFile::exists(file), location != "/words/scan");  // the copy was made for us
+}
+
+QTEST_MAIN(TestShareInbox)
+#include "test_share_inbox.moc"
