@@ -5,7 +5,12 @@
 
 Task<QVariantList> callDesktop(QObject &owner, const QDBusMessage &call) {
     const auto answer = std::make_shared<Answer<QVariantList>>();
-    auto *watcher = new QDBusPendingCallWatcher(QDBusConnection::sessionBus().asyncCall(call), &owner);
+    const QDBusConnection bus = QDBusConnection::sessionBus();
+    if (!bus.isConnected()) {  // a call would never end
+        answer->fail(std::make_exception_ptr(DesktopFailure("There is no desktop session")));
+        return answer->wait();
+    }
+    auto *watcher = new QDBusPendingCallWatcher(bus.asyncCall(call), &owner);
     QObject::connect(watcher, &QDBusPendingCallWatcher::finished, watcher, [watcher, answer] {
         const QDBusMessage reply = QDBusPendingReply<>(*watcher).reply();
         if (reply.type() == QDBusMessage::ReplyMessage) answer->set(reply.arguments());

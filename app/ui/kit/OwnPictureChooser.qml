@@ -4,10 +4,15 @@ import QtQuick.Dialogs
 import Quelta.Texts
 
 /// Stands in on desktops without a window for choosing files.
-FileDialog {
-    title: Tr.scan.pickGallery
-    nameFilters: [Tr.assistant.attachPhotos + " (*.png *.jpg *.jpeg *.webp *.gif *.bmp)"]
-    Component.onCompleted: open()
-    onAccepted: Nav.pop(selectedFile)
-    onRejected: Nav.pop()
+Item {
+    property alias folder: dialog.currentFolder
+
+    FileDialog {
+        id: dialog
+        title: Tr.scan.pickGallery
+        nameFilters: [Tr.assistant.attachPhotos + " (*.png *.jpg *.jpeg *.webp *.gif *.bmp)"]
+        Component.onCompleted: open()
+        onAccepted: Nav.pop(selectedFile)
+        onRejected: Nav.pop()
+    }
 }

@@ -11,7 +11,7 @@ ModalLayer {
     DesktopFileChooser {
         id: desktop
         onAnswered: file => file.toString() ? Nav.pop(file) : Nav.pop()
-        onMissing: folder => own.setSource("OwnPictureChooser.qml", { currentFolder: folder })
+        onMissing: folder => own.setSource("OwnPictureChooser.qml", { folder })
     }
     Loader { id: own }
 }
