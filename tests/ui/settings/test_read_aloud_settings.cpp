@@ -15,7 +15,7 @@ private slots:
 private:
     void speak(AppLocale language) {
         resultOf(learner_->app->settings.language.set(language));
-        learner_->press("settings-read-aloud-row");
+        learner_->app->router.push("/settings/read-aloud");
     }
     QString value(const char *key) const { return learner_->sees(key) ? learner_->find(key)->property("value").toString() : QString(); }
 
