@@ -46,7 +46,7 @@ function(quelta_module name)
       SOURCES ${sources} QML_FILES ${pages} IMPORT_PATH ${CMAKE_BINARY_DIR} DEPENDENCIES QtQuick QtQuick.Templates QtQml.Models IMPORTS ${arg_IMPORTS})
     target_include_directories(${name} PUBLIC ${CMAKE_CURRENT_SOURCE_DIR})
     if(feature)
-      set_target_properties(${name} PROPERTIES QT_QMLCACHEGEN_ARGUMENTS --only-bytecode)  # turned into C++, it cannot read some states of these libraries
+      set_target_properties(${name} PROPERTIES QT_QMLCACHEGEN_ARGUMENTS --only-bytecode)  # runs as the tests run it; C++ is worth its building time on the first screens only
     else()
       set_property(GLOBAL APPEND PROPERTY QUELTA_PLUGINS ${name}plugin)
     endif()
