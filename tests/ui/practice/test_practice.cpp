@@ -1,5 +1,8 @@
 #include "practice_session.h"
+#include "quiz_session.h"
+#include "session.h"
 #include "viewer.h"
+#include "words_list.h"
 
 class TestPractice : public QObject {
     Q_OBJECT
@@ -9,6 +12,7 @@ private slots:
     void theLearnerChoosesHowToPractise();
     void goesOnAndBack();
     void masteredWordsLeave();
+    void theQuizAndTheListsKnowWhatWasMastered();
     void whatTheServerRefusesIsUndone();
     void theBusyServerIsAskedOnce();
     void nothingToPractise();
@@ -107,6 +111,34 @@ void TestPractice::masteredWordsLeave() {
                               "and not exists (select 1 from mastered where wordId = w.id)")[0]["n"], 0);
     viewer_->pressKey(Qt::Key_Return);  // the keyboard leads on to the end
     QVERIFY(viewer_->comesTo("/words"));
+}
+
+void TestPractice::theQuizAndTheListsKnowWhatWasMastered() {
+    const auto quizzed = [this] {
+        QStringList words;
+        for (const QuizCard &card : viewer_->app->session->the<QuizSession>().state().cards) words += card.dueCard.word.id;
+        return words;
+    };
+    auto &list = viewer_->app->session->the<WordsList>();
+    practise(3);
+    viewer_->app->router.go("/quiz");  // settles which words are asked today
+    QTRY_COMPARE(quizzed().size(), 3);
+    viewer_->app->router.go("/words/random-practice");
+    QTRY_VERIFY(practice().state().current());
+    const QString id = practice().state().current()->id;
+    const auto listed = [&] { return list.status() == ViewModel::Ready && list.find(id).word; };
+    list.reload();
+    QTRY_VERIFY(listed());
+    viewer_->press("practice-master");
+    QTRY_VERIFY(!practice().busy());
+
+    QVERIFY(!listed());
+    list.setScope("mastered");
+    QTRY_VERIFY(listed());
+    list.setScope("active");
+    viewer_->app->router.go("/quiz");
+    QTRY_COMPARE(quizzed().size(), 2);
+    QVERIFY(!quizzed().contains(id));
 }
 
 void TestPractice::whatTheServerRefusesIsUndone() {
