@@ -25,16 +25,17 @@ std::vector<Json> entriesOf(const Call &call, const std::string &where) {
 
 static const std::string exactly = "(e.term = :term or e.reading = :term) order by e.common desc, e.term = :term desc, e.rowid limit 5";
 
-/// Looks for the text as a word, as the beginning of words, as an English meaning and, in another form than its own, as the word's form.
+/// Looks for the text as a word, as the beginning of words, as an English or Korean meaning and, in another form than its own, as the word's form.
 static Answer lookUp(Call &call) {
     call.values["term"] = QByteArray::fromStdString(call.text("q")).trimmed().toLower().toStdString();
     if (call.text("term").empty()) return Json{{"data", Json::array()}};
     const bool further = call.text("expand") == "true";
     auto found = entriesOf(call, (further ? R"(
-        (instr(e.term, :term) or instr(e.reading, :term) or instr(e.line, '/' || :term) or instr(e.line, ' ' || :term)))" : R"(
+        (instr(e.term, :term) or instr(e.reading, :term) or instr(e.line, '/' || :term) or instr(e.line, ' ' || :term) or instr(w.meaningKo, :term)))" : R"(
         e.rowid in (select rowid from dictionary.entries where term >= :term and term < :term || char(0x10ffff)
               union select rowid from dictionary.entries where reading >= :term and reading < :term || char(0x10ffff)
-              union select rowid from dictionary.entries where :term < '　' and (instr(line, '/' || :term || '/') or instr(line, ' ' || :term || '/'))))")
+              union select rowid from dictionary.entries where :term < '　' and (instr(line, '/' || :term || '/') or instr(line, ' ' || :term || '/'))
+              union select k.rowid from dictionary.entries k join words on dictionaryEntryId = k.id where instr(' ' || meaningKo || ',', ' ' || :term || ',')))")
         + std::string("order by :term in (e.term, e.reading) desc, w.id is null, e.common desc, length(e.term), e.rowid limit ")
         + (further ? "50" : "20"));
     if (found.empty()) {

@@ -76,6 +76,7 @@ void TestAddingWords::aFirstWord_data() {
     QTest::newRow("as it sounds") << "taberu" << true;
     QTest::newRow("as it is written") << "食べる" << true;
     QTest::newRow("as it is meant") << "to eat" << false;
+    QTest::newRow("as it is meant in Korean") << "먹다" << true;
     QTest::newRow("by hand") << QString() << true;
 }
 
