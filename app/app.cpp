@@ -1,4 +1,5 @@
 #include "app.h"
+#include "config/env.h"
 #include "core/late_library.h"
 #include "data/local/onboarding_seen.h"
 #include "data/local/pending_review_store.h"
@@ -46,7 +47,9 @@ App::~App() {
 Standing App::standing() const {
     if (!session) return auth.state().kind == AuthState::Unauthenticated ? Standing::SignedOut : Standing::Unknown;
     if (auth.state().user.consentRequired) return Standing::NeedsConsent;
-    return session->the<OnboardingSeen>().seen() ? Standing::Ready : Standing::NeedsWelcome;
+    const auto developer = Env::devAutoLogin();  // knows the welcome
+    const bool welcomed = session->the<OnboardingSeen>().seen() || (developer && developer->email == auth.state().user.email);
+    return welcomed ? Standing::Ready : Standing::NeedsWelcome;
 }
 
 /// What lies behind the sign-in is loaded when somebody has signed in.

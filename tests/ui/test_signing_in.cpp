@@ -10,6 +10,7 @@ private slots:
     void init() { QTest::failOnWarning(QRegularExpression(".*")); }
     void aNewLearnerComesIn();
     void staysSignedInAfterARestart();
+    void aDeveloperBeginsWhereAsked();
     void remembersTheAddressOnlyWhenAsked();
     void newTermsChangeNothingElse();
     void anUnverifiedAddressIsMentionedUntilPutAway();
@@ -79,6 +80,20 @@ void TestSigningIn::staysSignedInAfterARestart() {
     Learner learner(server, Demo);
     learner.start("/wordbooks/42");
     QVERIFY(learner.comesTo("/wordbooks/42"));
+}
+
+/// As with `./run --demo /settings/profile`.
+void TestSigningIn::aDeveloperBeginsWhereAsked() {
+    DevServer server;
+    server.addAccount("demo@example.com", "kotoba42");
+    qputenv("QUELTA_EMAIL", "demo@example.com");
+    qputenv("QUELTA_PASSWORD", "kotoba42");
+    Learner learner(server);
+    learner.start("/settings/profile");
+    QVERIFY(learner.comesTo("/settings/profile"));
+    learner.press("quelta-header-back");
+    QCOMPARE(learner.location(), "/settings");
+    qunsetenv("QUELTA_EMAIL");
 }
 
 void TestSigningIn::remembersTheAddressOnlyWhenAsked() {

@@ -13,15 +13,16 @@ void AuthController::set(AuthState next) {
     emit changed();
 }
 
+/// Whoever is signed in by themselves is never taken for signed out in between: the page that they asked for would be forgotten.
 Task<> AuthController::boot() {
-    co_await loadSession();
-    const auto credentials = Env::devAutoLogin();
-    if (!credentials || state_.kind != AuthState::Unauthenticated) co_return;
-    try {
-        co_await signIn(credentials->email, credentials->password);
-    } catch (const std::exception &) {
-        // The developer signs in by hand.
+    if (const auto developer = Env::devAutoLogin()) {
+        try {
+            co_return co_await signIn(developer->email, developer->password);
+        } catch (const std::exception &) {
+            // The developer signs in by hand.
+        }
     }
+    co_await loadSession();
 }
 
 Task<> AuthController::loadSession() {
