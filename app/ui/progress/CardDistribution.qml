@@ -21,7 +21,7 @@ Column {
         duration: Theme.appear
         Column {
             anchors.centerIn: parent
-            Label { objectName: "quiz-stats-cards"; anchors.horizontalCenter: parent.horizontalCenter; text: distribution.total; font: Theme.face(26, 700, -0.5) }
+            Label { objectName: "quiz-stats-cards"; anchors.horizontalCenter: parent.horizontalCenter; text: Tr.number(distribution.total); font: Theme.face(26, 700, -0.5) }
             Label { anchors.horizontalCenter: parent.horizontalCenter; text: Tr.stats.cards; font: Theme.bodySmall; color: Theme.mutedForeground }
         }
     }

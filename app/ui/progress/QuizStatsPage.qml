@@ -42,7 +42,7 @@ QueltaPage {
                     Accessible.name: Tr.stats.dailyActivity
                     days: page.days
                     step: page.stats.activityStep
-                    figures: page.days.map(day => Tr.stats.newCards + " " + day.newCount + "\n" + Tr.stats.reviewCards + " " + day.reviewCount)
+                    figures: page.days.map(day => Tr.stats.newCards + " " + Tr.number(day.newCount) + "\n" + Tr.stats.reviewCards + " " + Tr.number(day.reviewCount))
                     StackedBars { anchors.fill: parent; colors: Theme.activityPalette; duration: Theme.appear; values: page.stats.activity }
                 }
                 Row {

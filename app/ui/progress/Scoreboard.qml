@@ -30,9 +30,9 @@ Rectangle {
         id: cells
         width: parent.width
         columns: 2
-        ScoreCell { objectName: "quiz-stats-total-reviewed"; iconName: "rotate-ccw"; ink: Theme.accent; text: board.stats.totalReviewed; label: Tr.stats.totalReviewed }
-        ScoreCell { objectName: "quiz-stats-streak"; iconName: "flame"; ink: Theme.warning; text: board.stats.streakDays + " " + Tr.stats.days; label: Tr.stats.currentStreak }
-        ScoreCell { objectName: "quiz-stats-mastered"; iconName: "award"; ink: Theme.warning; text: board.stats.masteredCount; label: Tr.stats.totalMastered }
+        ScoreCell { objectName: "quiz-stats-total-reviewed"; iconName: "rotate-ccw"; ink: Theme.accent; text: Tr.number(board.stats.totalReviewed); label: Tr.stats.totalReviewed }
+        ScoreCell { objectName: "quiz-stats-streak"; iconName: "flame"; ink: Theme.warning; text: Tr.number(board.stats.streakDays) + " " + Tr.stats.days; label: Tr.stats.currentStreak }
+        ScoreCell { objectName: "quiz-stats-mastered"; iconName: "award"; ink: Theme.warning; text: Tr.number(board.stats.masteredCount); label: Tr.stats.totalMastered }
         ScoreCell { objectName: "quiz-stats-accuracy"; iconName: "gauge"; ink: Theme.success; text: board.stats.recentAccuracy + "%"; label: Tr.stats.avgAccuracy }
     }
     component Divider: Rectangle { color: Theme.outline }

@@ -40,7 +40,7 @@ FocusScope {
             y: plot.y + Math.round(plot.height - chart.margin - (plot.height - 2 * chart.margin) * index / chart.steps)
             width: chart.width
             Rectangle { x: plot.x; y: -1; width: plot.width; height: 1; color: line.index ? Theme.outline : Theme.outlineVariant }
-            Label { width: plot.x - 8; y: -Math.round(height / 2); horizontalAlignment: Text.AlignRight; text: line.index * chart.step + chart.unit; font: chart.small; color: Theme.mutedForeground }
+            Label { width: plot.x - 8; y: -Math.round(height / 2); horizontalAlignment: Text.AlignRight; text: Tr.number(line.index * chart.step) + chart.unit; font: chart.small; color: Theme.mutedForeground }
         }
     }
     Rectangle { id: band; visible: chart.lit >= 0; x: plot.x + (chart.lit + 0.5) * chart.pitch - width / 2; y: plot.y; width: Math.min(chart.pitch, 48); height: plot.height; color: Theme.ink; opacity: 0.06 }
