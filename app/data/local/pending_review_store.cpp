@@ -63,18 +63,30 @@ Task<> PendingReviewStore::removeCorrection(QString reviewId, qint64 expectedRev
 }
 
 Task<RecordReviewResponse> PendingReviewStore::sendReview(RecordReviewRequest record, SendReview send) {
-    const QString text = written(record);
-    inFlight_.removeIf([](const auto &sent) { return sent->settled(); });
-    if (!inFlight_.contains(text)) inFlight_.insert(text, deliver(record, send));
-    co_return co_await *inFlight_.find(text);
+    return sendOnce(reviews_, written(record), [=] { return send(record); });
+}
+Task<RecordReviewResponse> PendingReviewStore::sendCorrection(QString reviewId, CorrectReviewRequest request, SendCorrection send) {
+    return sendOnce(corrections_, written(PendingCorrection{reviewId, request}), [=] { return send(reviewId, request); });
 }
 
-Task<RecordReviewResponse> PendingReviewStore::deliver(RecordReviewRequest record, SendReview send) {
-    co_await add(record);
+Task<RecordReviewResponse> PendingReviewStore::sendOnce(KeptTexts &list, const QString &text, const Send &send) {
+    inFlight_.removeIf([](const auto &sent) { return sent->settled(); });
+    if (!inFlight_.contains(text)) inFlight_.insert(text, deliver(&list, text, send));
+    return *inFlight_.find(text);
+}
+
+Task<RecordReviewResponse> PendingReviewStore::deliver(KeptTexts *list, QString text, Send send) {
     if (!isActive_()) throw ReviewAccountInactive();
-    const RecordReviewResponse answer = co_await send(record);
-    remove(record).start();  // Nobody waits for the disk here: a review that is sent again counts once.
-    co_return answer;
+    co_await list->add(text);
+    if (!isActive_() || held_) throw ReviewAccountInactive();
+    try {
+        const RecordReviewResponse answer = co_await send();
+        if (isActive_()) list->remove(text).start();  // Nobody waits for the disk here: what is sent again counts once.
+        co_return answer;
+    } catch (const std::exception &) {
+        if (isActive_() && !isReplayableIdentifiedReviewFailure(std::current_exception())) list->remove(text).start();
+        throw;
+    }
 }
 
 Task<> PendingReviewStore::drainReviewsWith(SendReview send) {
@@ -89,10 +101,8 @@ Task<> PendingReviewStore::drain(SendReview send) {
         try {
             co_await sendReview(*record, send);
         } catch (const std::exception &) {
-            const auto failure = std::current_exception();
-            if (record->reviewId ? isReplayableIdentifiedReviewFailure(failure) : isReplayableReviewFailure(failure)) continue;
+            if (isActive_() && !record->reviewId && !isReplayableReviewFailure(std::current_exception())) reviews_.remove(text).start();
         }
-        if (isActive_()) reviews_.remove(text).start();
     }
 }
 
@@ -103,8 +113,7 @@ Task<> PendingReviewStore::drainCorrectionsWith(SendCorrection send) {
         const auto correction = read<PendingCorrection>(text);
         if (!isActive_() || !correction || heldBack.contains(correction->reviewId) || !corrections_.contains(text)) continue;
         try {
-            co_await send(correction->reviewId, correction->request);
-            if (isActive_()) corrections_.remove(text).start();
+            co_await sendCorrection(correction->reviewId, correction->request, send);
         } catch (const std::exception &) {
             heldBack += correction->reviewId;
             if (!isReplayableIdentifiedReviewFailure(std::current_exception())) forgetCorrectionsOf(correction->reviewId);
@@ -115,6 +124,26 @@ Task<> PendingReviewStore::drainCorrectionsWith(SendCorrection send) {
 Task<> PendingReviewStore::clear() {
     co_await reviews_.clear();
     co_await corrections_.clear();
+}
+
+Task<> PendingReviewStore::clearAfter(std::function<Task<>()> work) {
+    held_ = true;
+    for (const auto &sent : inFlight_.values()) {
+        try {
+            co_await sent;
+        } catch (const std::exception &) {
+            // It stays, and is forgotten with the others.
+        }
+    }
+    std::exception_ptr failure;
+    try {
+        co_await work();
+        co_await clear();
+    } catch (const std::exception &) {
+        failure = std::current_exception();
+    }
+    held_ = false;
+    if (failure) std::rethrow_exception(failure);
 }
 
 void PendingReviewStore::forgetCorrectionsOf(const QString &reviewId) {

@@ -9,7 +9,7 @@ struct PendingCorrection {
     FIELD(CorrectReviewRequest, request);
 };
 
-/// The learner signs out, or has left: nothing may be sent in the name of this account.
+/// The learner signs out, has left or begins anew: nothing may be sent in the name of this account.
 struct ReviewAccountInactive : std::runtime_error {
     ReviewAccountInactive() : runtime_error("Review account is no longer active") {}
 };
@@ -40,21 +40,28 @@ public:
     QList<RecordReviewRequest> load() const;
     QList<PendingCorrection> loadCorrections() const;
 
-    /// Keeps a review, sends it, and forgets it when it has arrived. Whoever sends the same review meanwhile gets the same answer.
+    /// Keeps a review, sends it, and forgets it when it has arrived or is refused. Whoever sends the same review meanwhile gets the same answer.
     Task<RecordReviewResponse> sendReview(RecordReviewRequest record, SendReview send);
+    Task<RecordReviewResponse> sendCorrection(QString reviewId, CorrectReviewRequest request, SendCorrection send);
     /// Sends all that is kept, one after another. What fails stays for the next time, unless the server refuses it.
     Task<> drainReviewsWith(SendReview send);
     Task<> drainCorrectionsWith(SendCorrection send);
+    bool isEmpty() const { return load().isEmpty() && loadCorrections().isEmpty(); }
     /// Forgets all that the server doesn't have yet.
     Task<> clear();
+    /// The same after work at whose end the server must have no rating: what is on its way arrives before it, and nothing leaves meanwhile.
+    Task<> clearAfter(std::function<Task<>()> work);
 
 private:
-    Task<RecordReviewResponse> deliver(RecordReviewRequest record, SendReview send);
+    using Send = std::function<Task<RecordReviewResponse>()>;
+    Task<RecordReviewResponse> sendOnce(KeptTexts &list, const QString &text, const Send &send);
+    Task<RecordReviewResponse> deliver(KeptTexts *list, QString text, Send send);
     Task<> drain(SendReview send);
     void forgetCorrectionsOf(const QString &reviewId);
 
     KeptTexts reviews_, corrections_;  // each text is the JSON of one
     const std::function<bool()> isActive_;
     QHash<QString, Task<RecordReviewResponse>> inFlight_;
+    bool held_ = false;
     std::optional<Task<>> runningDrain_;
 };

@@ -59,6 +59,11 @@ Task<RecordReviewResponse> QuizRepository::correctReview(qint64 expectedRevision
     co_return answer;
 }
 
+Task<> QuizRepository::sendRest(PendingReviewStore &kept) {
+    co_await kept.drainReviewsWith([this](RecordReviewRequest each) { return review(each); });
+    co_await kept.drainCorrectionsWith([this](QString id, CorrectReviewRequest each) { return correctReview(each.expectedRevision, each.review, id); });
+}
+
 Task<QList<ExampleChoice>> QuizRepository::distractorPool() {
     const auto answer = co_await api_.wordController().list("random", 200, "all", 0, api_.language());
     QList<ExampleChoice> choices;

@@ -1,6 +1,7 @@
 #pragma once
 #include "data/api/quelta_api_client.h"
 #include "data/api/study_api.h"
+#include "data/local/pending_review_store.h"
 #include "domain/quiz/example_quiz_card.h"
 #include "domain/study/study_progress.h"
 
@@ -20,6 +21,8 @@ public:
 
     Task<RecordReviewResponse> review(RecordReviewRequest review);
     Task<RecordReviewResponse> correctReview(qint64 expectedRevision, RecordReviewRequest review, QString reviewId);
+    /// Sends what this device has kept of earlier ratings.
+    Task<> sendRest(PendingReviewStore &kept);
 
 signals:
     /// The server has a rating more, or another one: the counts, the streak and the history are others now.

@@ -24,8 +24,7 @@ Task<DailyStatsResponse> StudyRepository::incrementWriting() {
 }
 
 Task<> StudyRepository::reset(PendingReviewStore &unsent) {
-    co_await api_.studyController().reset();
-    co_await unsent.clear();
+    co_await unsent.clearAfter([this] { return api_.studyController().reset(); });
     emit forgotten();
     emit studied();
 }

@@ -29,7 +29,7 @@ public:
 
     Task<DailyStatsResponse> incrementPractice();
     Task<DailyStatsResponse> incrementWriting();
-    /// Forgets all that the learner studied, also what waits to be sent: it would undo the reset.
+    /// Forgets all that the learner studied, also ratings that wait to be sent or are on their way: they would undo the reset.
     Task<> reset(PendingReviewStore &unsent);
 
 signals:

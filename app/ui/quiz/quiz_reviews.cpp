@@ -5,8 +5,8 @@ QuizReviews::QuizReviews(Session &session) : outbox_(session.the<PendingReviewSt
 
 void QuizReviews::send(const QuizReviewPtr &review) {
     if (!all_.contains(review)) all_ += review;
-    review->failed = false;
-    review->sending = deliver(review);
+    const bool again = std::exchange(review->failed, false);
+    review->sending = deliver(review, again);
 }
 
 void QuizReviews::resend() {
@@ -20,14 +20,13 @@ Task<> QuizReviews::sent() {
 
 Task<> QuizReviews::sendRest() {
     co_await sent();
-    co_await outbox_.drainReviewsWith([this](RecordReviewRequest each) { return quiz_.review(each); });
-    co_await outbox_.drainCorrectionsWith([this](QString id, CorrectReviewRequest each) { return quiz_.correctReview(each.expectedRevision, each.review, id); });
+    co_await quiz_.sendRest(outbox_);
 }
 
-Task<> QuizReviews::deliver(QuizReviewPtr review) {
+Task<> QuizReviews::deliver(QuizReviewPtr review, bool again) {
     std::optional<RecordReviewResponse> answer;
     try {
-        answer = co_await post(review->request, review->revision);
+        answer = co_await (review->revision ? change(review->request, *review->revision, again) : create(review->request));
     } catch (const std::exception &) {
         review->failed = true;
         review->refused = !isReplayableIdentifiedReviewFailure(std::current_exception());
@@ -40,19 +39,30 @@ Task<> QuizReviews::deliver(QuizReviewPtr review) {
     emit arrived(*review, mastered);
 }
 
-/// With a revision, the rating replaces the one that the server has under the same identifier.
-Task<RecordReviewResponse> QuizReviews::post(RecordReviewRequest request, std::optional<qint64> replaces) {
-    const QString id = request.reviewId.value();
+Task<RecordReviewResponse> QuizReviews::create(RecordReviewRequest request) {
+    return outbox_.sendReview(request, [this](RecordReviewRequest each) { return quiz_.review(each); });
+}
+
+/// Whether a rating made this of its word.
+static bool cameOf(const RecordReviewRequest &rating, const StudyProgressResponse &progress) {
+    return progress.cardState == rating.cardState && progress.learningSteps == rating.learningSteps && progress.scheduledDays == rating.scheduledDays
+        && qFuzzyCompare(progress.stability, rating.stability) && qFuzzyCompare(progress.difficulty, rating.difficulty);
+}
+
+/// The rating replaces the one that the server has under the same identifier. When the answer to an earlier attempt was lost, the server
+/// refuses the next, since it has this very rating already: it tells so when the rating is sent like a new one, which changes nothing.
+Task<RecordReviewResponse> QuizReviews::change(RecordReviewRequest request, qint64 replaces, bool again) {
     std::exception_ptr failure;
     try {
-        if (!replaces) co_return co_await outbox_.sendReview(request, [this](RecordReviewRequest each) { return quiz_.review(each); });
-        co_await outbox_.addCorrection(id, *replaces, request);
-        const auto answer = co_await quiz_.correctReview(*replaces, request, id);
-        outbox_.removeCorrection(id, *replaces, request).start();
-        co_return answer;
+        co_return co_await outbox_.sendCorrection(*request.reviewId, {replaces, request}, [this](QString id, CorrectReviewRequest each) {
+            return quiz_.correctReview(each.expectedRevision, each.review, id);
+        });
     } catch (const std::exception &) {
         failure = std::current_exception();
     }
-    if (!isReplayableIdentifiedReviewFailure(failure)) (replaces ? outbox_.removeCorrection(id, *replaces, request) : outbox_.remove(request)).start();
+    if (again && !isReplayableIdentifiedReviewFailure(failure)) {
+        const auto standing = co_await create(request);
+        if (cameOf(request, standing.progress)) co_return standing;
+    }
     std::rethrow_exception(failure);
 }

@@ -28,7 +28,7 @@ public:
     void resend();
     int failed() const { return int(std::ranges::count(all_, true, [](const QuizReviewPtr &each) { return each->failed; })); }
     /// Whether this device keeps ratings that the server has yet to hear of.
-    bool anyKept() const { return !outbox_.load().isEmpty() || !outbox_.loadCorrections().isEmpty(); }
+    bool anyKept() const { return !outbox_.isEmpty(); }
     /// Waits until nothing is on its way.
     Task<> sent();
     /// Waits, and sends what was left over.
@@ -42,8 +42,9 @@ signals:
     void missed(const QuizReview &review);
 
 private:
-    Task<> deliver(QuizReviewPtr review);
-    Task<RecordReviewResponse> post(RecordReviewRequest request, std::optional<qint64> replaces);
+    Task<> deliver(QuizReviewPtr review, bool again);
+    Task<RecordReviewResponse> create(RecordReviewRequest request);
+    Task<RecordReviewResponse> change(RecordReviewRequest request, qint64 replaces, bool again);
 
     PendingReviewStore &outbox_;
     QuizRepository &quiz_;

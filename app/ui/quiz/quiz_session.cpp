@@ -14,7 +14,7 @@
 QuizSession::QuizSession(Session &session)
     : session_(session), study_(session.the<StudyRepository>()), dueCount_(session.the<QuizDueCount>()), deck_(session), reviews_(session) {
     connect(&session.the<QuizPool>(), &QuizPool::changed, this, [this] { outgrown_ = true; look(); });
-    connect(&study_, &StudyRepository::forgotten, this, &QuizSession::restart);
+    connect(&study_, &StudyRepository::forgotten, this, [this] { reviews_.forget(); restart(); });
     connect(this, &ViewModel::failed, this, [this] { outgrown_ = true; });
     connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, [this](Qt::ApplicationState now) { if (now == Qt::ApplicationActive) look(); });
     connect(&reviews_, &QuizReviews::arrived, this, &QuizSession::noteArrival);

@@ -4,7 +4,7 @@
 #include "session.h"
 #include <QGuiApplication>
 
-QuizDueCount::QuizDueCount(Session &session) : quiz_(session.the<QuizRepository>()) {
+QuizDueCount::QuizDueCount(Session &session) : quiz_(session.the<QuizRepository>()), unsent_(session.the<PendingReviewStore>()) {
     connect(&session.the<QuizPool>(), &QuizPool::changed, this, &QuizDueCount::refresh);
     connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
         if (state == Qt::ApplicationActive) refresh();
@@ -14,6 +14,12 @@ QuizDueCount::QuizDueCount(Session &session) : quiz_(session.the<QuizRepository>
     status();
 }
 
+/// Cards that were rated while nobody answered are due no more: now that somebody does, the ratings go out.
 Task<> QuizDueCount::load(Run) {
-    publish({.count = co_await quiz_.dueCount()});
+    int count = co_await quiz_.dueCount();
+    if (!unsent_.isEmpty()) {
+        co_await quiz_.sendRest(unsent_);
+        count = co_await quiz_.dueCount();
+    }
+    publish({.count = count});
 }

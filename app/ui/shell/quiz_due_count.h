@@ -1,6 +1,7 @@
 #pragma once
 #include "core/view_model.h"
 
+class PendingReviewStore;
 class QuizRepository;
 class Session;
 
@@ -21,4 +22,5 @@ public:
 private:
     Task<> load(Run) override;
     QuizRepository &quiz_;
+    PendingReviewStore &unsent_;
 };

@@ -14,8 +14,10 @@ private slots:
     void aDayIsAskedOnce();
     void aRatingIsChangedAfterItWasSaved();
     void aRefusedChangeShowsWhatStands();
+    void aChangeWhoseAnswerIsLostStands();
     void aRatingWithoutAServerArrivesOnce_data();
     void aRatingWithoutAServerArrivesOnce();
+    void theNextStartSendsWhatIsLeft();
     void theLastCardIsRatedOffline();
     void aRefusedRatingNeedsANewSession();
     void aClockThatIsADayAheadDisturbsNothing();
@@ -140,6 +142,23 @@ void TestQuizSession::aRefusedChangeShowsWhatStands() {
     QCOMPARE(server_.requests("PATCH").size(), changes + 1);  // it was not tried again
 }
 
+void TestQuizSession::aChangeWhoseAnswerIsLostStands() {
+    quiz().selectWordRating(QuizRating::Good);
+    QVERIFY(reaches(WordReviewSaveState::Saved));
+    server_.trouble({.method = "PATCH", .drop = dev::Trouble::AfterWork, .times = 1});
+    quiz().chooseWordRatingAgain();
+    quiz().selectWordRating(QuizRating::Easy);
+    QVERIFY(reaches(WordReviewSaveState::Failed));
+    quiz().retryWordRating();
+    QVERIFY(reaches(WordReviewSaveState::Saved));
+    quiz().chooseWordRatingAgain();
+    quiz().selectWordRating(QuizRating::Hard);
+    QVERIFY(reaches(WordReviewSaveState::Saved));
+    QCOMPARE(reviews().size(), size_t(1));
+    QCOMPARE(reviews()[0]["quality"], 2);
+    QCOMPARE(reviews()[0]["revision"], 3);
+}
+
 void TestQuizSession::aRatingWithoutAServerArrivesOnce_data() {
     QTest::addColumn<int>("drop");
     QTest::newRow("it never left") << int(dev::Trouble::BeforeWork);
@@ -164,6 +183,17 @@ void TestQuizSession::aRatingWithoutAServerArrivesOnce() {
     QCOMPARE(reviews()[0]["quality"], 2);
     QCOMPARE(state().total(), 5);
     QCOMPARE(state().priorCards.size(), 1);
+}
+
+void TestQuizSession::theNextStartSendsWhatIsLeft() {
+    const std::string today = "reviews where studyDate = '" + state().studyDate.toStdString() + "'";
+    server_.trouble({.drop = dev::Trouble::BeforeWork});
+    quiz().selectWordRating(QuizRating::Good);
+    QVERIFY(reaches(WordReviewSaveState::Failed));
+    server_.endTroubles();
+    learner_->start();
+    QVERIFY(learner_->comesTo("/words"));
+    QTRY_COMPARE(count(today), 1);
 }
 
 void TestQuizSession::theLastCardIsRatedOffline() {

@@ -9,6 +9,8 @@ class TestDangerZone : public QObject {
 private slots:
     void init();
     void whatWasNotSentDoesNotUndoTheReset();
+    void whatIsOnItsWayDoesNotUndoTheReset_data();
+    void whatIsOnItsWayDoesNotUndoTheReset();
     void aFailureTakesNothing_data();
     void aFailureTakesNothing();
     void nothingOfADeletedLearnerStays();
@@ -59,6 +61,30 @@ void TestDangerZone::whatWasNotSentDoesNotUndoTheReset() {
     QCOMPARE(count("reviews"), 0);
     QCOMPARE(count("progress"), 0);
     QCOMPARE(count("words"), words);
+}
+
+void TestDangerZone::whatIsOnItsWayDoesNotUndoTheReset_data() {
+    QTest::addColumn<std::string>("slow");
+    QTest::newRow("rated before") << std::string("/v1/study/review");
+    QTest::newRow("rated meanwhile") << std::string("/v1/study/reset");
+}
+
+void TestDangerZone::whatIsOnItsWayDoesNotUndoTheReset() {
+    QFETCH(std::string, slow);
+    auto &quiz = learner_->app->session->the<QuizSession>();
+    QTRY_COMPARE(quiz.status(), ViewModel::Ready);
+    server_.trouble({.path = slow, .delay = std::chrono::milliseconds(400)});
+    const auto rate = [&] { quiz.selectWordRating(QuizRating::Good); };
+    if (slow.ends_with("review")) rate();
+    open("settings-reset-button");
+    learner_->press("settings-reset-confirm");
+    QTRY_VERIFY(!learner_->find("settings-reset-button")->isEnabled());
+    if (slow.ends_with("reset")) rate();
+    QVERIFY(learner_->reads("notice", learner_->app->texts.settings().resetSuccess()));
+    QTest::qWait(500);
+    QCOMPARE(count("reviews"), 0);
+    QCOMPARE(kept("pending_reviews"), QStringList());
+    QTRY_VERIFY(quiz.status() == ViewModel::Ready && !quiz.isOutdated() && !quiz.state().currentRating());
 }
 
 void TestDangerZone::aFailureTakesNothing_data() {
