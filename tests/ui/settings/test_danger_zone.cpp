@@ -64,24 +64,24 @@ void TestDangerZone::whatWasNotSentDoesNotUndoTheReset() {
 }
 
 void TestDangerZone::whatIsOnItsWayDoesNotUndoTheReset_data() {
-    QTest::addColumn<std::string>("slow");
-    QTest::newRow("rated before") << std::string("/v1/study/review");
-    QTest::newRow("rated meanwhile") << std::string("/v1/study/reset");
+    QTest::addColumn<bool>("before");
+    QTest::newRow("rated before") << true;
+    QTest::newRow("rated meanwhile") << false;
 }
 
 void TestDangerZone::whatIsOnItsWayDoesNotUndoTheReset() {
-    QFETCH(std::string, slow);
+    QFETCH(bool, before);
     auto &quiz = learner_->app->session->the<QuizSession>();
     QTRY_COMPARE(quiz.status(), ViewModel::Ready);
-    server_.trouble({.path = slow, .delay = std::chrono::milliseconds(400)});
-    const auto rate = [&] { quiz.selectWordRating(QuizRating::Good); };
-    if (slow.ends_with("review")) rate();
+    server_.trouble({.path = "/v1/study/review", .delay = std::chrono::milliseconds(700)});
+    server_.trouble({.path = "/v1/study/reset", .delay = std::chrono::milliseconds(300)});
+    if (before) quiz.selectWordRating(QuizRating::Good);
     open("settings-reset-button");
     learner_->press("settings-reset-confirm");
     QTRY_VERIFY(!learner_->find("settings-reset-button")->isEnabled());
-    if (slow.ends_with("reset")) rate();
+    if (!before) quiz.selectWordRating(QuizRating::Good);
     QVERIFY(learner_->reads("notice", learner_->app->texts.settings().resetSuccess()));
-    QTest::qWait(500);
+    QTest::qWait(700);
     QCOMPARE(count("reviews"), 0);
     QCOMPARE(kept("pending_reviews"), QStringList());
     QTRY_VERIFY(quiz.status() == ViewModel::Ready && !quiz.isOutdated() && !quiz.state().currentRating());
