@@ -45,8 +45,10 @@ void TestAnyOrder::everyPlaceOpens() {
         QTest::qWait(5);
         everyTextIsPlain(*learner.app->view());
     }
-    learner.app->router.go("/no/such/place");
-    QCOMPARE(learner.location(), "/words");
+    for (const char *nonsense : {"/no/such/place", "tabs", "words", ""}) {
+        learner.app->router.go(nonsense);
+        QCOMPARE(learner.location(), "/words");
+    }
 }
 
 void TestAnyOrder::anyOrderOfThings() {
