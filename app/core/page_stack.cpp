@@ -54,8 +54,11 @@ void PageStack::move(const QObject *model, const Location &at) {
         if (page->shows(model)) page->at = at;
 }
 
+/// What ends may close other pages.
 void PageStack::endUnseen() {
-    std::erase_if(closed_, [](const auto &page) { return !page->item()->isVisible(); });
+    const auto unseen = std::partition(closed_.begin(), closed_.end(), [](const auto &page) { return page->item()->isVisible(); });
+    const std::vector ending(std::move_iterator(unseen), std::move_iterator(closed_.end()));
+    closed_.erase(unseen, closed_.end());
 }
 
 void PageStack::showIn(QQuickItem *host) {

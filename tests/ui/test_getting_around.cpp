@@ -22,6 +22,7 @@ private slots:
     void newsOfTheLearnerLeavesThePageOpen();
     void aPageMayObjectToBeingLeft_data();
     void aPageMayObjectToBeingLeft();
+    void aQuestionEndsWithItsPage();
     void onePageSpeaksForAllOfItsTab();
     void theWayBackLeadsOutOfWhatIsOnTop();
     void identifiersStayOnePart();
@@ -160,6 +161,17 @@ void TestGettingAround::aPageMayObjectToBeingLeft() {
     leave();
     learner_->press("quelta-confirm-accept");
     QVERIFY(learner_->comesTo("/words"));
+}
+
+void TestGettingAround::aQuestionEndsWithItsPage() {
+    router().push("/words/create");
+    putIntoPage("LeaveQuestion { when: true }");
+    const auto model = router().tabStack(0).top()->item()->property("model");
+    learner_->press("quelta-header-back");
+    QVERIFY(learner_->sees("quelta-confirm-accept"));
+    router().close(model.value<QObject *>());  // it was saved meanwhile
+    QTRY_VERIFY(!learner_->find("quelta-confirm-accept"));
+    QCOMPARE(learner_->location(), "/words");
 }
 
 void TestGettingAround::onePageSpeaksForAllOfItsTab() {

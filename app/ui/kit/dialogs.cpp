@@ -6,7 +6,7 @@ Task<bool> confirm(Router &router, Question question) {
     if (!question.cancelLabel.isEmpty()) properties["cancelLabel"] = question.cancelLabel;
     if (!question.confirmKey.isEmpty()) properties["confirmKey"] = question.confirmKey;
     if (!question.iconName.isEmpty()) properties["iconName"] = question.iconName;
-    const QVariant answer = co_await router.ask("Kit/ConfirmPage", properties);
+    const QVariant answer = co_await router.ask("Kit/ConfirmPage", properties, question.about ? PageModel(*question.about) : PageModel());
     co_return answer.toBool();
 }
 

@@ -3,10 +3,16 @@
 #include "dialogs.h"
 #include "l10n/texts.h"
 
+/// Nothing is left to lose, as when the page was saved while the learner still thought about it.
+LeaveQuestion::~LeaveQuestion() {
+    if (router_) router_->close(this);
+}
+
 Task<bool> LeaveQuestion::agrees() {
     const AppEngine &engine = AppEngine::of(this);
     const auto &usual = engine.provided<Texts>()->common();
-    return confirm(*engine.provided<Router>(), {.title = title_.isEmpty() ? usual.unsavedChangesTitle() : title_,
-                                                .message = message_.isEmpty() ? usual.unsavedChangesDescription() : message_,
-                                                .confirmLabel = confirmLabel_.isEmpty() ? usual.leave() : confirmLabel_});
+    router_ = engine.provided<Router>();
+    return confirm(*router_, {.title = title_.isEmpty() ? usual.unsavedChangesTitle() : title_,
+                              .message = message_.isEmpty() ? usual.unsavedChangesDescription() : message_,
+                              .confirmLabel = confirmLabel_.isEmpty() ? usual.leave() : confirmLabel_, .about = this});
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/leaving.h"
+#include "core/router.h"
 
 /// Asks before its page is left, by the arrow, the back key or the page's own tab. What it says by itself fits unsaved changes.
 class LeaveQuestion : public LeaveGuard {
@@ -9,8 +10,10 @@ class LeaveQuestion : public LeaveGuard {
     Q_PROPERTY(QString message MEMBER message_ FINAL)
     Q_PROPERTY(QString confirmLabel MEMBER confirmLabel_ FINAL)
 public:
+    ~LeaveQuestion() override;
     Task<bool> agrees() override;
 
 private:
+    QPointer<Router> router_;  // where it was asked
     QString title_, message_, confirmLabel_;
 };
