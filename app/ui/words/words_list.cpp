@@ -6,7 +6,7 @@
 #include "ui.h"
 
 WordsList::WordsList(Session &session) : words_(session.the<WordRepository>()), surveys_(session.the<Surveys>()), ui_(session.ui) {
-    connect(&words_, &WordRepository::added, this, &ViewModel::refresh);
+    connect(&words_, &WordRepository::added, this, [this] { empty() ? reload() : refresh(); });
     connect(&words_, &WordRepository::changed, this, &WordsList::take);
     connect(&words_, &WordRepository::removed, this, [this](const QString &id) { remove(id); });
     connect(&session.the<WordbookRepository>(), &WordbookRepository::wordPoolChanged, this, &ViewModel::refresh);
