@@ -48,7 +48,7 @@ Pressable {
             y: name.y + name.height + 8
             width: (owner.text ? owner.x : parent.width) - 32
             spacing: 6
-            Repeater { model: card.wordbook.tags; Tag { required property string modelData; text: modelData } }
+            Repeater { model: card.wordbook.tags; Tag { required property string modelData; width: Math.min(implicitWidth, tags.width); text: modelData } }
             Label { visible: !card.wordbook.tags.length; height: 21; verticalAlignment: Text.AlignVCenter; text: Tr.wordbooks.noTags; font: Theme.labelLarge; color: Theme.mutedForeground }
         }
         Label {
