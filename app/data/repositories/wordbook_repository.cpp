@@ -36,7 +36,7 @@ Task<> WordbookRepository::remove(QString id) {
 }
 
 Task<SubscriptionResponse> WordbookRepository::subscribe(QString id) {
-    const auto subscription = co_await api_.wordbookController().subscribe(id);
+    const auto subscription = co_await known(*this, id, api_.wordbookController().subscribe(id));
     emit subscriptionChanged(id, true);
     emit wordPoolChanged();
     co_return subscription;
@@ -49,7 +49,7 @@ Task<> WordbookRepository::unsubscribe(QString id) {
 }
 
 Task<WordbookResponse> WordbookRepository::copy(QString id, QString name, std::optional<QString> description) {
-    const auto made = co_await api_.wordbookController().copy(id, {.description = description, .name = name});
+    const auto made = co_await known(*this, id, api_.wordbookController().copy(id, {.description = description, .name = name}));
     emit added(made);
     emit wordPoolChanged();
     co_return made;

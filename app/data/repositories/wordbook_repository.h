@@ -17,7 +17,7 @@ public:
     Task<WordbookListResponse> forWord(QString wordId) { return api_.wordbookController().forWord(wordId); }
 
     Task<WordListResponse> words(QString id, std::optional<int> limit = {}, int offset = 0) {
-        return api_.wordbookController().getWords(id, limit, offset, api_.language());
+        return known(*this, id, api_.wordbookController().getWords(id, limit, offset, api_.language()));
     }
     Task<WordbookItemResponse> addWord(QString id, QString wordId);
     Task<AddWordsResponse> addWords(QString id, QStringList wordIds);
@@ -37,7 +37,7 @@ public:
 signals:
     void added(const WordbookResponse &wordbook);
     void changed(const WordbookResponse &wordbook);
-    /// Deleted here, or found to be deleted elsewhere.
+    /// Deleted here, or found to be deleted elsewhere, or no longer shared.
     void removed(const QString &id);
     /// Words came into the wordbook, or left it.
     void wordsChanged(const QString &id);

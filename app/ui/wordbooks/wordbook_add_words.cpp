@@ -23,7 +23,7 @@ Task<WordbookAddWords::Page> WordbookAddWords::fetch(int, int) {
 
 QList<WordResponse> WordbookAddWords::visible(const QList<WordResponse> &loaded) const {
     QList<WordResponse> shown = loaded;
-    shown.removeIf([this](const auto &word) { return !isFound(word, state_.query); });
+    shown.removeIf([this](const auto &word) { return word.mastered || !isFound(word, state_.query); });
     return shown;
 }
 
@@ -39,7 +39,9 @@ void WordbookAddWords::toggle(const QString &wordId) {
 Task<> WordbookAddWords::add(QStringList wordIds) {
     const auto answer = wordbooks_.addWords(id_, wordIds);
     const auto failure = co_await failureOf(answer);
-    if (failure) co_return ui_.warn(ui_.texts.wordbooks().addWordsFailed());
+    if (failure) ui_.warn(ui_.texts.wordbooks().addWordsFailed());
+    if (answered(failure, 404)) co_await failureOf(wordbooks_.get(id_));  // tells everybody when the wordbook is no more
+    if (failure) co_return;
     ui_.say(ui_.texts.wordbooks().addNWords((co_await answer).added));
     ui_.router.close(this);
 }

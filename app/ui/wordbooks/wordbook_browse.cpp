@@ -8,6 +8,7 @@
 
 WordbookBrowse::WordbookBrowse(Session &session) : wordbooks_(session.the<WordbookRepository>()), ui_(session.ui), userId_(session.userId) {
     connect(&wordbooks_, &WordbookRepository::wordPoolChanged, this, &ViewModel::refresh);
+    connect(&wordbooks_, &WordbookRepository::removed, this, [this](const QString &id) { remove(id); });
     connect(&wordbooks_, &WordbookRepository::subscriptionChanged, this, &WordbookBrowse::mark);
     connect(&wordbooks_, &WordbookRepository::ownerBlocked, this, &WordbookBrowse::dropOwner);
 }

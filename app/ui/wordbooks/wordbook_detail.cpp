@@ -1,6 +1,7 @@
 #include "wordbook_detail.h"
 #include "core/router.h"
 #include "domain/assistant/assistant_prefill.h"
+#include "l10n/texts.h"
 #include "session.h"
 #include "ui.h"
 #include "wordbook_order.h"
@@ -9,20 +10,26 @@ WordbookDetail::WordbookDetail(const QString &id, Session &session)
     : id_(id), userId_(session.userId), wordbooks_(session.the<WordbookRepository>()), ui_(session.ui) {
     follow(session.the<WordRepository>());
     connect(this, &ViewModel::changed, this, [this] { if (needsAll()) more(); });
-    connect(&wordbooks_, &WordbookRepository::wordsChanged, this, [this](const QString &id) { if (id == id_) refresh(); });
+    connect(&wordbooks_, &WordbookRepository::wordsChanged, this, [this](const QString &id) { if (id == id_) empty() ? reload() : refresh(); });
+    connect(&wordbooks_, &WordbookRepository::removed, this, [this](const QString &id) { if (id == id_) leave(); });
     connect(&wordbooks_, &WordbookRepository::changed, this, [this](const WordbookResponse &wordbook) {
         if (wordbook.id == id_) change([&](auto &next) { next.wordbook = wordbook; });
     });
 }
 
+/// The wordbook is no more, whoever deleted it.
+void WordbookDetail::leave() {
+    if (status() != Ready) return;  // a page that never had it says so itself
+    ui_.say(ui_.texts.wordbooks().wordbookGone());
+    ui_.router.close(this);
+}
+
 Task<WordbookDetail::Page> WordbookDetail::fetch(int offset, int wanted) {
     const auto limit = needsAll() && total_ > offset ? std::optional(total_ - offset) : wanted ? std::optional(wanted) : std::nullopt;
     const auto words = wordbooks_.words(id_, limit, offset);
-    if (offset == 0) {
-        const WordbookResponse wordbook = co_await wordbooks_.get(id_);
-        change([&](auto &next) { next.wordbook = wordbook; next.owned = wordbook.userId == userId_; });
-    }
+    const auto wordbook = offset == 0 ? std::optional(co_await wordbooks_.get(id_)) : std::nullopt;
     const WordListResponse page = co_await words;
+    if (wordbook) change([&](auto &next) { next.wordbook = *wordbook; next.owned = wordbook->userId == userId_; });
     co_return {page.words, page.totalCount};
 }
 
@@ -53,7 +60,6 @@ void WordbookDetail::edit() {
     form_->setParent(this);
     connect(form_, &ViewModel::began, this, &ViewModel::began);
     connect(form_, &WordbookForm::saved, this, &WordbookDetail::stopEditing);
-    connect(form_, &WordbookForm::removed, this, [this] { ui_.router.close(this); });
     emit changed();
 }
 

@@ -44,6 +44,7 @@ public:
     Q_INVOKABLE void stopEditing();
 
 private:
+    void leave();
     void show(auto edit) {
         change(edit);
         arrange();

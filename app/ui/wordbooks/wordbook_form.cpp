@@ -26,6 +26,7 @@ Task<> WordbookForm::save(CreateWordbookRequest wordbook) {
     const auto failure = co_await failureOf(
         isNew ? wordbooks_.create(wordbook)
               : wordbooks_.update(before_.id, {.description = wordbook.description, .name = wordbook.name, .shared = wordbook.shared, .tags = wordbook.tags}));
+    if (!isNew && isWordbookGoneError(failure)) co_return;  // the page that shows it says so
     if (failure) co_return ui_.warn(wordbookErrorMessage(ui_.texts, failure, isNew ? texts.createFailed() : texts.updateFailed()));
     ui_.say(isNew ? texts.wordbookCreated() : texts.wordbookUpdated());
     emit saved();
@@ -37,8 +38,6 @@ Task<> WordbookForm::askAndRemove() {
                                                       .confirmLabel = ui_.texts.common().delete_(), .iconName = "trash-2", .destructive = true});
     if (!agreed) co_return;
     const auto failure = co_await failureOf(wordbooks_.remove(before_.id));
-    const bool gone = isWordbookGoneError(failure);
-    if (failure && !gone) co_return ui_.warn(texts.deleteFailed());
-    ui_.say(gone ? texts.wordbookGone() : texts.wordbookDeleted());
-    emit removed();
+    if (!failure) ui_.say(texts.wordbookDeleted());
+    else if (!isWordbookGoneError(failure)) ui_.warn(texts.deleteFailed());
 }

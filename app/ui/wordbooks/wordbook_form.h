@@ -32,7 +32,6 @@ public:
 
 signals:
     void saved();
-    void removed();
 
 private:
     Task<> save(CreateWordbookRequest wordbook);

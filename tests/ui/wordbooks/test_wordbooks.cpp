@@ -12,10 +12,12 @@ private slots:
     void whatWasTypedOutlastsARefusal_data();
     void whatWasTypedOutlastsARefusal();
     void nothingIsLostOnTheWayBack();
-    void aWordbookDeletedElsewhereLeavesTheList();
+    void aWordbookDeletedElsewhereIsLeft_data();
+    void aWordbookDeletedElsewhereIsLeft();
     void masteredWordsHideNoneThatFollow();
     void allWordsAreCounted();
     void aSharedWordbookIsTakenOver();
+    void whatIsNoLongerSharedIsNoLongerOffered();
     void aBlockedLearnerDisappears();
 
 private:
@@ -56,12 +58,16 @@ void TestWordbooks::init() {
 }
 
 void TestWordbooks::aWordbookIsMadeFilledAndChanged() {
+    QVERIFY(learner_->sees(idOf("병원에서")));
     learner_->press("wordbooks-create-button");
     learner_->type("wordbook-form-name-input", " Trains ");
     learner_->type("wordbook-form-tags-input", "travel");
+    server_->trouble({.method = "GET", .path = "/v1/wordbooks", .status = 503});  // the list need not load again
     learner_->pressTwice("wordbook-form-submit");
     QVERIFY(hears(texts().wordbookCreated()));
     QVERIFY(learner_->comesTo("/wordbooks"));
+    QVERIFY(learner_->sees(idOf("Trains")));
+    server_->endTroubles();
     QCOMPARE(server_->requests("POST", "/v1/wordbooks").size(), 1u);
     QCOMPARE(server_->rows("select tags, description from wordbooks where name = 'Trains'"), (std::vector<dev::Json>{{{"tags", "[\"travel\"]"}, {"description", nullptr}}}));
 
@@ -145,13 +151,23 @@ void TestWordbooks::nothingIsLostOnTheWayBack() {
     QVERIFY(learner_->sees("wordbook-detail-edit-button"));  // the page itself stays
 }
 
-void TestWordbooks::aWordbookDeletedElsewhereLeavesTheList() {
+void TestWordbooks::aWordbookDeletedElsewhereIsLeft_data() {
+    QTest::addColumn<QStringList>("before");
+    QTest::addColumn<QStringList>("after");
+    const QString edit = "wordbook-detail-edit-button";
+    QTest::newRow("when it is to be deleted") << QStringList{edit} << QStringList{"wordbook-detail-delete-button", "quelta-confirm-accept"};
+    QTest::newRow("when a change is saved") << QStringList{edit, "wordbook-form-share-toggle"} << QStringList{"wordbook-form-submit"};
+    QTest::newRow("when words are added") << QStringList{"wordbook-detail-add-word-button", "wordbook-add-words-item-"} << QStringList{"wordbook-add-words-confirm-button"};
+}
+
+void TestWordbooks::aWordbookDeletedElsewhereIsLeft() {
+    QFETCH(QStringList, before);
+    QFETCH(QStringList, after);
     const QString id = idOf("병원에서");
     learner_->press(id);
-    learner_->press("wordbook-detail-edit-button");
+    for (const QString &key : before) learner_->press(key.endsWith('-') ? key + QString::fromStdString(words(1)[0]["id"]) : key);
     server_->rows("delete from wordbooks where name = '병원에서'");
-    learner_->press("wordbook-detail-delete-button");
-    learner_->press("quelta-confirm-accept");
+    for (const QString &key : after) learner_->press(key);
     QVERIFY(hears(texts().wordbookGone()));
     QVERIFY(learner_->comesTo("/wordbooks"));
     QVERIFY(learner_->sees("wordbooks-list"));
@@ -201,6 +217,20 @@ void TestWordbooks::aSharedWordbookIsTakenOver() {
     QVERIFY(learner_->sees(idOf("Kitchen")));
     learner_->press("wordbooks-segment-subscribed");
     QVERIFY(learner_->sees(id));
+}
+
+void TestWordbooks::whatIsNoLongerSharedIsNoLongerOffered() {
+    const QString id = idOf("Cooking with my host family");
+    learner_->press("wordbooks-browse-button");
+    learner_->press(id);
+    QVERIFY(learner_->sees("import-preview-list"));
+    server_->rows("update wordbooks set shared = 0 where id = :id", {{"id", id.toStdString()}});
+    learner_->press("import-subscribe-button");
+    QVERIFY(hears(texts().subscribeFailed()));
+    learner_->press("quelta-header-back");
+    QVERIFY(learner_->sees(idOf("My first month at work")));
+    learner_->window.grabWindow();  // the rows are laid out with the next frame
+    QVERIFY(!learner_->find(id));
 }
 
 void TestWordbooks::aBlockedLearnerDisappears() {
