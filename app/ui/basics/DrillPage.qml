@@ -17,10 +17,10 @@ QueltaPage {
     readonly property bool answered: drill.answer
     readonly property bool done: drill.number > drill.total
     /// Moves the keyboard to what comes next.
-    function lead(reason: int) {
-        if (done) again.forceActiveFocus(reason)
-        else if (answered) next.forceActiveFocus(reason)
-        else answers.forceActiveFocus(reason)
+    function lead() {
+        if (done) again.forceActiveFocus()
+        else if (answered) next.forceActiveFocus()
+        else answers.forceActiveFocus()
     }
 
     title: Tr.basics[model.name]
@@ -86,7 +86,7 @@ QueltaPage {
                 enabled: page.answered || page.draft
                 onClicked: {
                     page.answered ? page.model.next() : page.model.answer(page.draft)
-                    page.lead(focusReason)
+                    page.lead()
                 }
             }
             secondary: QueltaButton {
@@ -96,7 +96,7 @@ QueltaPage {
                 enabled: page.drill.number > 1
                 onClicked: {
                     page.model.previous()
-                    if (!enabled) page.lead(focusReason)
+                    if (!enabled) page.lead()
                 }
             }
         },
@@ -108,7 +108,7 @@ QueltaPage {
                 text: Tr.basics.quizRetry
                 onClicked: {
                     page.model.retry()
-                    page.lead(focusReason)
+                    page.lead()
                 }
             }
         }

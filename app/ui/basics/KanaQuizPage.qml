@@ -40,7 +40,7 @@ DrillPage {
                     ink: place.fits ? Theme.accent : place.missed ? Theme.error : Theme.ink
                     onClicked: {
                         page.model.answer(place.modelData.text)
-                        page.lead(focusReason)
+                        page.lead()
                     }
                     background: Rectangle {
                         radius: 8

@@ -26,11 +26,11 @@ DrillPage {
         onTextChanged: {
             if (page.answered) return
             page.model.type(text)
-            if (page.answered) page.lead(Qt.TabFocusReason)
+            if (page.answered) page.lead()
         }
         onAccepted: {
             page.model.answer(text)
-            page.lead(Qt.TabFocusReason)
+            page.lead()
         }
         RomajiKanaFormatter { field: field }
     }

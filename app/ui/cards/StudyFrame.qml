@@ -17,17 +17,13 @@ FocusScope {
     signal next()
 
     readonly property real keyHeight: 68
-    property bool byKeyboard: false
-    readonly property var focused: Window.activeFocusItem
-    onFocusedChanged: {
-        if (focused === frame) lost.start()
-        else if (focused && "visualFocus" in focused) byKeyboard = focused.visualFocus
-    }
+    readonly property Item focused: Window.activeFocusItem
+    onFocusedChanged: if (focused === frame) lost.start()
     Timer { id: lost; interval: 0; onTriggered: frame.follow() }     // what had the focus is gone
     onLeadChanged: if (!ways.stepping) follow()
     function follow(): void {
         if (!lead) return
-        if (activeFocus) lead.forceActiveFocus(byKeyboard ? Qt.TabFocusReason : Qt.OtherFocusReason)
+        if (activeFocus) lead.forceActiveFocus()
         else lead.focus = true
     }
 

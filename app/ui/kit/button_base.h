@@ -1,7 +1,7 @@
 #pragma once
+#include "last_input.h"
 #include <private/qquickabstractbutton_p.h>
 #include <private/qquickaccessibleattached_p.h>
-#include <QGuiApplication>
 #include <QStyleHints>
 
 /// A button that tells assistive technology what its QML says. The one it stands on would replace role and state by its own.
@@ -18,16 +18,15 @@ protected:
         if (active) maybeSetAccessibleName(text());
     }
 
-    /// Whoever pressed it by keyboard still sees where the keyboard is once it has worked and can be pressed again.
-    void focusOutEvent(QFocusEvent *event) override {
-        const auto reason = focusReason();
-        QQuickAbstractButton::focusOutEvent(event);
-        if (!isEnabled()) setFocusReason(reason);
+    /// Whoever uses the keyboard sees where it is: on a button that is pressed by it, that it was led to, or that has worked and can be pressed again.
+    bool event(QEvent *event) override {
+        if (event->type() == QEvent::KeyPress && QList{Qt::Key_Space, Qt::Key_Return, Qt::Key_Enter}.contains(static_cast<QKeyEvent *>(event)->key()))
+            setFocusReason(Qt::TabFocusReason);
+        return QQuickAbstractButton::event(event);
     }
     void focusInEvent(QFocusEvent *event) override {
-        const auto reason = focusReason();
         QQuickAbstractButton::focusInEvent(event);
-        if (event->reason() == Qt::OtherFocusReason) setFocusReason(reason);
+        if (event->reason() == Qt::OtherFocusReason && AppEngine::of(this).provided<LastInput>()->isKeyboard()) setFocusReason(Qt::TabFocusReason);
     }
 
     /// The second half of a double press does nothing on a button that came under the pointer in between.

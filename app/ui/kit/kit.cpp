@@ -7,6 +7,7 @@ Kit::Kit(AppEngine &engine) {
     engine.provide(appearance);
     engine.provide(notices);
     engine.provide(tourAnchors);
+    engine.provide(lastInput);
     engine.addImageProvider("drawing", new DrawingProvider);
     engine.addImageProvider("shadow", new ShadowProvider);
 }

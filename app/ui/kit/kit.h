@@ -1,6 +1,7 @@
 #pragma once
 #include "appearance.h"
 #include "input_echo.h"
+#include "last_input.h"
 #include "notices.h"
 #include "tour_anchors.h"
 
@@ -11,4 +12,5 @@ struct Kit {
     Notices notices;
     TourAnchors tourAnchors;
     InputEcho inputEcho;
+    LastInput lastInput;
 };

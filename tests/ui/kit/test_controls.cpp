@@ -55,15 +55,20 @@ void TestControls::aButtonIsPressedOnce() {
 }
 
 void TestControls::onlyTheKeyboardLeavesARing() {
-    Stage stage("Row { QueltaButton { objectName: 'one'; text: 'One' } QueltaButton { objectName: 'two'; text: 'Two' } }");
-    stage.press("one");
-    QVERIFY(stage.find("one")->hasActiveFocus());
-    QVERIFY(!stage.find("one")->property("ringed").toBool());
-    QTest::keyClick(&stage.window, Qt::Key_Tab);
-    QVERIFY(stage.find("two")->property("ringed").toBool());
+    Stage stage("Row { QueltaButton { objectName: 'one'; text: 'One'; onClicked: two.forceActiveFocus() } QueltaButton { id: two; objectName: 'two'; text: 'Two' } }");
+    const auto ringed = [&](const char *key) { return stage.find(key)->hasActiveFocus() && stage.find(key)->property("ringed").toBool(); };
+    stage.press("two");
+    QVERIFY(!ringed("two"));
+    QTest::keyClick(&stage.window, Qt::Key_Space);
+    QVERIFY(ringed("two"));
+    QTest::keyClick(&stage.window, Qt::Key_Backtab);
+    QVERIFY(ringed("one"));
     stage.find("two")->setProperty("busy", true);
+    QTest::keyClick(&stage.window, Qt::Key_Return);
     stage.find("two")->setProperty("busy", false);
-    QVERIFY(stage.find("two")->property("ringed").toBool());  // it worked, and can be pressed again
+    QVERIFY(ringed("two"));  // the learner was led here, and now it can be pressed
+    stage.press("one");
+    QVERIFY(stage.find("two")->hasActiveFocus() && !ringed("two"));
 }
 
 void TestControls::aSyllableInTheMakingCounts() {
