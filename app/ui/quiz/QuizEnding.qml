@@ -32,7 +32,11 @@ Item {
     }
     CtaBar {
         id: results
-        visible: ending.model.state.bar === QuizBar.Results
+        readonly property bool due: ending.model.state.bar === QuizBar.Results
+        visible: due && opacity
+        opacity: due ? 1 : 0
+        // It lies where "Next" lay, which some go on pressing in the rhythm of the cards.
+        Behavior on opacity { SequentialAnimation { PauseAnimation { duration: 600 } NumberAnimation { duration: Theme.appear } } }
         anchors.bottom: parent.bottom
         measure: 480
         primary: QuizListenButton { primary: true; replay: ending.model.state.listenReplay }

@@ -9,6 +9,7 @@ private slots:
     void init();
     void aDayByKeyboardAlone();
     void nothingMovesWhenARatingIsChosen();
+    void whoPressesOnStartsNothing();
     void timePassesOnlyForWhatIsSeen_data();
     void timePassesOnlyForWhatIsSeen();
     void aLateVerdictIsDropped();
@@ -57,6 +58,7 @@ void TestQuizPage::aDayByKeyboardAlone() {
             QVERIFY(state().revealed);
             press({Qt::Key_Down, Qt::Key_Left, Qt::Key_Space});
             QCOMPARE(state().currentRating(), QuizRating::Hard);
+            QTRY_VERIFY(learner_->find("quiz-word-confirm-next")->property("ringed").toBool());  // once the rating is saved
         } else {
             press({Qt::Key_Down, Qt::Key_Space});  // the first choice, or "Don't know"
             QVERIFY(state().revealed || state().verdict());
@@ -78,6 +80,19 @@ void TestQuizPage::nothingMovesWhenARatingIsChosen() {
     const QRectF after = place("quiz-word-selected-rating") | place("quiz-word-choose-again") | place("quiz-word-confirm-next");
     QCOMPARE(after.topLeft(), keys.topLeft());
     QVERIFY(qAbs(after.bottom() - keys.bottom()) < 1 && qAbs(after.right() - keys.right()) < 1);
+}
+
+void TestQuizPage::whoPressesOnStartsNothing() {
+    comeTo("sessionSize = 1, exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-rate-easy");
+    learner_->press("quiz-rate-easy");
+    QVERIFY(learner_->sees("quiz-word-confirm-next"));
+    const QRectF next = place("quiz-word-confirm-next");
+    learner_->press("quiz-word-confirm-next");
+    QVERIFY(learner_->sees("quiz-report-feedback"));
+    learner_->window.grabWindow();
+    QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, QPoint(next.center().x(), next.bottom() - 2));
+    QVERIFY(learner_->sees("quiz-listen-replay"));
+    QCOMPARE(learner_->location(), "/quiz");
 }
 
 void TestQuizPage::timePassesOnlyForWhatIsSeen_data() {
