@@ -46,7 +46,7 @@ Pressable {
             radius: 8
             color: Theme.secondary
             border { width: 0.5; color: Theme.secondaryInk }
-            Label { id: number; anchors.centerIn: parent; text: Tr.number(cell.count); font: Theme.face(10, 700, 0); color: Theme.secondaryInk }
+            Label { id: number; anchors.centerIn: parent; text: cell.count; font: Theme.face(10, 700, 0); color: Theme.secondaryInk }
         }
     }
 }

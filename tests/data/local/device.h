@@ -23,16 +23,13 @@ public:
             rate({.word = {.id = words_.takeFirst()}}).start();
             co_await pause(*this, std::chrono::milliseconds(random_.bounded(20)));
         }
-        while (!outbox_.load().isEmpty() || !outbox_.loadCorrections().isEmpty()) co_await replay();
+        while (!outbox_.isEmpty()) co_await replay();
         qApp->quit();
     }
 
 private:
     Task<> replay() {
-        co_await outbox_.drainReviewsWith(review_);
-        co_await outbox_.drainCorrectionsWith([this](QString id, CorrectReviewRequest correction) {
-            return quiz_.correctReview(correction.expectedRevision, correction.review, id);
-        });
+        co_await quiz_.sendRest(outbox_);
         co_await pause(*this, std::chrono::milliseconds(1));  // ends here when the session did
     }
 
@@ -43,15 +40,16 @@ private:
             const auto first = choose(card, id, now);
             co_await outbox_.add(first);
             say("kept", first);
-            const RecordReviewResponse answer = co_await outbox_.sendReview(first, review_);
+            const RecordReviewResponse answer = co_await outbox_.sendReview(first, [this](RecordReviewRequest each) { return quiz_.review(each); });
             if (random_.bounded(3) > 0) co_return;
 
             const qint64 revision = answer.revision.value();
             const auto second = choose(card, id, now);
             co_await outbox_.addCorrection(id, revision, second);
             say("kept", second);
-            co_await quiz_.correctReview(revision, second, id);
-            co_await outbox_.removeCorrection(id, revision, second);
+            co_await outbox_.sendCorrection(id, {revision, second}, [this](QString id, CorrectReviewRequest each) {
+                return quiz_.correctReview(each.expectedRevision, each.review, id);
+            });
         } catch (const HttpFailure &) {
             // What was kept is sent another day.
         } catch (const ReviewAccountInactive &) {
@@ -74,7 +72,6 @@ private:
     QStringList &words_;
     QuizRepository quiz_;
     PendingReviewStore outbox_;
-    const PendingReviewStore::SendReview review_ = [this](RecordReviewRequest record) { return quiz_.review(record); };
     QRandomGenerator random_ = QRandomGenerator::securelySeeded();
 };
 
