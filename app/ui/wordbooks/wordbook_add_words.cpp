@@ -39,9 +39,10 @@ void WordbookAddWords::toggle(const QString &wordId) {
 Task<> WordbookAddWords::add(QStringList wordIds) {
     const auto answer = wordbooks_.addWords(id_, wordIds);
     const auto failure = co_await failureOf(answer);
-    if (failure) ui_.warn(ui_.texts.wordbooks().addWordsFailed());
+    if (!failure) {
+        ui_.say(ui_.texts.wordbooks().addNWords((co_await answer).added));
+        co_return ui_.router.close(this);
+    }
+    ui_.warn(ui_.texts.wordbooks().addWordsFailed());
     if (answered(failure, 404)) co_await failureOf(wordbooks_.get(id_));  // tells everybody when the wordbook is no more
-    if (failure) co_return;
-    ui_.say(ui_.texts.wordbooks().addNWords((co_await answer).added));
-    ui_.router.close(this);
 }
