@@ -23,6 +23,23 @@ void Page::leave() {
     if (where != Sheet || !item_->setProperty("leaving", true)) item_->setVisible(false);
 }
 
+// A page often closes itself, from a handler that still runs: it ends when control is back in the event loop.
+void ClosedPages::take(std::unique_ptr<Page> page) {
+    page->leave();
+    connect(page->item(), &QQuickItem::visibleChanged, this, &ClosedPages::endUnseen, Qt::QueuedConnection);
+    pages_.push_back(std::move(page));
+    QMetaObject::invokeMethod(this, &ClosedPages::endUnseen, Qt::QueuedConnection);
+}
+
+void ClosedPages::endUnseen() {
+    if (std::ranges::none_of(pages_, [](const auto &page) { return page->item()->isVisible(); })) end();
+}
+
+void ClosedPages::end() {
+    auto ending = std::exchange(pages_, {});  // what ends may close other pages
+    std::erase_if(ending, [](const auto &page) { return page->where == Page::Sheet; });
+}
+
 Task<QVariant> PageStack::push(std::unique_ptr<Page> page) {
     auto closed = page->closedWith.wait();
     pages_.push_back(std::move(page));
@@ -30,17 +47,14 @@ Task<QVariant> PageStack::push(std::unique_ptr<Page> page) {
     return closed;
 }
 
-// A page often closes itself, from a handler that still runs: it ends when control is back in the event loop.
 void PageStack::cut(int depth, QVariant result) {
     if (depth < 0 || depth >= this->depth()) return;
     while (this->depth() > depth) {
         pages_.back()->closedWith.set(std::exchange(result, {}));
-        pages_.back()->leave();
-        connect(pages_.back()->item(), &QQuickItem::visibleChanged, this, &PageStack::endUnseen, Qt::QueuedConnection);
-        closed_.push_back(std::move(pages_.back()));
+        auto page = std::move(pages_.back());
         pages_.pop_back();
+        closed_.take(std::move(page));
     }
-    QMetaObject::invokeMethod(this, &PageStack::endUnseen, Qt::QueuedConnection);
     arrange();
 }
 
@@ -52,13 +66,6 @@ void PageStack::close(const QObject *model) {
 void PageStack::move(const QObject *model, const Location &at) {
     for (const auto &page : pages_)
         if (page->shows(model)) page->at = at;
-}
-
-/// What ends may close other pages.
-void PageStack::endUnseen() {
-    const auto unseen = std::partition(closed_.begin(), closed_.end(), [](const auto &page) { return page->item()->isVisible(); });
-    const std::vector ending(std::move_iterator(unseen), std::move_iterator(closed_.end()));
-    closed_.erase(unseen, closed_.end());
 }
 
 void PageStack::showIn(QQuickItem *host) {

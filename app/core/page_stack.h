@@ -47,12 +47,26 @@ private:
     std::unique_ptr<QQuickItem> item_;
 };
 
+/// Closed pages. While a sheet moves out of sight all of them wait for it, since it shows what belongs to the page below it.
+class ClosedPages : public QObject {
+    Q_OBJECT
+public:
+    void take(std::unique_ptr<Page> page);
+    /// Ends them now instead of later, the sheets first.
+    void end();
+
+private:
+    void endUnseen();
+    std::vector<std::unique_ptr<Page>> pages_;
+};
+
 /// Pages above one another. Seen is the top one, and what a sheet leaves free below it.
 class PageStack : public QObject {
     Q_OBJECT
     QML_ELEMENT
     QML_UNCREATABLE("made by the router")
 public:
+    explicit PageStack(ClosedPages &closed) : closed_(closed) {}
     int depth() const { return int(pages_.size()); }
     const Page &at(int index) const { return *pages_[index]; }
     const Page *top() const { return pages_.empty() ? nullptr : pages_.back().get(); }
@@ -64,16 +78,14 @@ public:
     void close(const QObject *model);
     /// The page of this view model, if it is here, shows what lies at another location from now on.
     void move(const QObject *model, const Location &at);
-    /// Ends the closed pages now instead of later.
-    void finish() { closed_.clear(); }
     void showIn(QQuickItem *host);
     /// Gives the pages the size that fits where they are shown.
     void fit();
 
 private:
     void arrange();
-    void endUnseen();
-    std::vector<std::unique_ptr<Page>> pages_, closed_;
+    ClosedPages &closed_;
+    std::vector<std::unique_ptr<Page>> pages_;
     QPointer<QQuickItem> host_;
 };
 

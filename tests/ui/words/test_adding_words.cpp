@@ -17,6 +17,7 @@ private slots:
     void whatWasTypedStaysWhateverTheServerDoes();
     void oneWordAfterAnother();
     void theWordIsKeptThoughAWordbookRefusesIt();
+    void whatAPageAsksGoesWithIt();
     void nothingIsLostWithoutAQuestion_data();
     void nothingIsLostWithoutAQuestion();
     void aTermCanBeHandedAlong_data();
@@ -161,6 +162,23 @@ void TestAddingWords::theWordIsKeptThoughAWordbookRefusesIt() {
     QCOMPARE(learner_->textOf("notice"), learner_->app->texts.words().wordAddedWordbookFailed());
     QCOMPARE(words(), QStringList("食べる"));
     QCOMPARE(server_.rows("select * from wordbookWords where wordbookId = :id", {{"id", ids[1].toStdString()}}).size(), 1u);
+}
+
+/// The page closes while the learner chooses wordbooks: because the word is kept, or for a link from outside.
+void TestAddingWords::whatAPageAsksGoesWithIt() {
+    find("taberu", "食べる");
+    server_.trouble({.method = "POST", .path = "/v1/words", .delay = std::chrono::milliseconds(500), .times = 1});
+    learner_->press("word-form-submit");
+    learner_->press("wordbook-picker-field");
+    QVERIFY(learner_->sees("wordbook-picker-done"));
+    QVERIFY(learner_->comesTo("/words"));
+    QTRY_VERIFY(!learner_->find("wordbook-picker-done"));
+    learner_->app->router.push("/words/create");
+    learner_->press("wordbook-picker-field");
+    QVERIFY(learner_->sees("wordbook-picker-done"));
+    learner_->app->router.go("/words");
+    QTRY_VERIFY(!learner_->find("wordbook-picker-done"));
+    QTest::qWait(50);  // all that was closed has ended
 }
 
 void TestAddingWords::nothingIsLostWithoutAQuestion_data() {
