@@ -7,7 +7,6 @@ AsyncArea {
     id: view
     property alias loadingLabel: loading.label
     property alias loadingKey: loading.labelKey
-    property bool empty: false                       // loaded, and nothing there
     default property alias content: body.data
     property alias skeleton: placeholder.data        // without one the spinner shows at once
     property alias emptyState: nothing.data

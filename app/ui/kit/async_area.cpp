@@ -20,6 +20,13 @@ void AsyncArea::setOf(ViewModel *model) {
     if (of_) of_->disconnect(this);
     of_ = model;
     if (of_) connect(of_, &ViewModel::changed, this, &AsyncArea::look);
+    emit ofChanged();
+    look();
+}
+
+void AsyncArea::setEmpty(bool empty) {
+    if (std::exchange(empty_, empty) == empty) return;
+    emit emptyChanged();
     look();
 }
 
@@ -38,11 +45,11 @@ void AsyncArea::itemChange(ItemChange change, const ItemChangeData &data) {
     if (change == ItemVisibleHasChanged) look();
 }
 
-/// To ask a model for its status makes it load.
+/// To ask a model for its status makes it load. That an earlier question had no answer is not worth showing while the next one is asked.
 void AsyncArea::look() {
     if (!of_ || !isComponentComplete() || !isVisible()) return delay_.stop();  // nobody waits
     const auto status = of_->status();
-    const bool loading = status == ViewModel::Loading;
+    const bool loading = status == ViewModel::Loading || (status == ViewModel::Ready && empty_ && of_->isOutdated());
     if (!loading) delay_.stop();
     else if (hasPlaceholder_ && stage_ != Placeholder && !delay_.isActive()) delay_.start();
 

@@ -8,7 +8,8 @@
 class AsyncArea : public QQuickItem {
     Q_OBJECT
     QML_ELEMENT
-    Q_PROPERTY(ViewModel *of READ of WRITE setOf NOTIFY changed FINAL)
+    Q_PROPERTY(ViewModel *of READ of WRITE setOf NOTIFY ofChanged FINAL)
+    Q_PROPERTY(bool empty READ isEmpty WRITE setEmpty NOTIFY emptyChanged FINAL)
     Q_PROPERTY(bool hasPlaceholder READ hasPlaceholder WRITE setHasPlaceholder NOTIFY changed FINAL)
     Q_PROPERTY(Stage stage READ stage NOTIFY changed FINAL)
     Q_PROPERTY(QString failure READ failure NOTIFY changed FINAL)
@@ -19,12 +20,17 @@ public:
     AsyncArea();
     ViewModel *of() const { return of_; }
     void setOf(ViewModel *model);
+    /// It has loaded, and there is nothing to show.
+    bool isEmpty() const { return empty_; }
+    void setEmpty(bool empty);
     bool hasPlaceholder() const { return hasPlaceholder_; }
     void setHasPlaceholder(bool has);
     Stage stage() const { return stage_; }
     QString failure() const;
 
 signals:
+    void ofChanged();
+    void emptyChanged();
     void changed();
     /// Something newer was asked for and did not come. What is shown stays.
     void refreshMissed();
@@ -38,7 +44,7 @@ private:
     void enter(Stage stage);
 
     QPointer<ViewModel> of_;
-    bool hasPlaceholder_ = false, missed_ = false;
+    bool empty_ = false, hasPlaceholder_ = false, missed_ = false;
     QTimer delay_, hold_;
     Stage stage_ = Nothing;
 };

@@ -142,6 +142,9 @@ void TestAsyncArea::saysWhenThereIsNothing() {
     stage.item->setProperty("empty", true);
     QVERIFY(stage.find("nothing")->isVisible());
     QVERIFY(!stage.find("content")->isVisible());
+    model.reload();
+    QVERIFY(!stage.find("nothing")->isVisible());  // there may be something by another question
+    QTRY_VERIFY(stage.find("nothing")->isVisible());
 }
 
 QTEST_MAIN(TestAsyncArea)
