@@ -11,6 +11,8 @@ ScrollColumn {
     readonly property entryContentState entry: model.content.state
     readonly property var sibling: entry.siblings[entry.selected]
     readonly property bool ownEntry: sibling?.current ?? true
+    readonly property string wordId: word.id
+    onWordIdChanged: contentY = 0          // the next word is read from its top
 
     topPadding: 8
     bottomPadding: 32

@@ -17,7 +17,7 @@ WordSection {
     }
     WordChips {
         visible: section.model.status !== ViewModel.Failed
-        none: section.model.status === ViewModel.Loading ? Tr.wordDetail.memberWordbooksLoading : Tr.wordDetail.noMemberWordbooks
+        none: section.model.status === ViewModel.Loading || section.model.outdated ? Tr.wordDetail.memberWordbooksLoading : Tr.wordDetail.noMemberWordbooks
         chips: section.wordbooks.map(wordbook => ({ text: wordbook.name, key: "word-detail-wordbook-" + wordbook.id }))
         onPicked: place => Nav.push("/wordbooks/" + encodeURIComponent(section.wordbooks[place].id))
     }

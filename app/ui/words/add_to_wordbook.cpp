@@ -4,7 +4,7 @@
 
 Task<> AddToWordbook::load(Run) {
     const auto owned = wordbooks_.owned();
-    AddToWordbookState next{.pendingIds = state_.pendingIds};
+    AddToWordbookState next;
     for (const auto &wordbook : (co_await wordbooks_.forWord(wordId_)).wordbooks) next.memberOf += wordbook.id;
     next.ownedWordbooks = (co_await owned).wordbooks;
     publish(next);

@@ -4,7 +4,9 @@
 #include "ui.h"
 
 void EntryContent::show(const QString &entryId) {
-    if (std::exchange(entryId_, entryId) != entryId) reload();
+    if (std::exchange(entryId_, entryId) == entryId) return;
+    change([](auto &next) { next = {}; });  // nothing of it belongs to the new entry
+    reload();
 }
 
 Task<> EntryContent::load(Run) {

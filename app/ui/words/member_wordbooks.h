@@ -18,6 +18,7 @@ public:
     }
     void show(const QString &wordId) {
         wordId_ = wordId;
+        change([](auto &next) { next = {}; });
         reload();
     }
 

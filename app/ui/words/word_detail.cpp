@@ -25,6 +25,8 @@ WordDetail::WordDetail(Session &session, const QString &id)
     });
     connect(&words_, &WordRepository::removed, this, [this](const QString &id) { if (id == id_) leave(); });
     connect(&list_, &ViewModel::changed, this, &WordDetail::lookAround);
+    connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);  // meanings come in the learner's language
+    connect(&ui_.texts, &Texts::changed, &content_, &ViewModel::refresh);
     connect(&content_, &ViewModel::failed, this, &ViewModel::failed);
     connect(&wordbooks_, &ViewModel::failed, this, &ViewModel::failed);
     turnTo(id);
@@ -36,7 +38,7 @@ void WordDetail::show(const QString &id) {
 }
 
 /// What the list knows of the word is there at once.
-void WordDetail::turnTo(const QString &id) {
+void WordDetail::turnTo(QString id) {
     id_ = id;
     const auto place = list_.find(id);
     WordDetailState next{.previousWordId = place.previousId, .nextWordId = place.nextId};

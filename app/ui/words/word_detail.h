@@ -66,7 +66,7 @@ private:
     Task<> master(QString id, bool mastered);
     Task<> save(WordFormValues values);
     Task<> askAndRemove();
-    void turnTo(const QString &id);
+    void turnTo(QString id);
     void tell(const WordResponse &word, WordDetailState next);
     void lookAround();
     void leave();

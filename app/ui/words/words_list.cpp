@@ -10,6 +10,7 @@ WordsList::WordsList(Session &session) : words_(session.the<WordRepository>()), 
     connect(&words_, &WordRepository::changed, this, &WordsList::take);
     connect(&words_, &WordRepository::removed, this, [this](const QString &id) { remove(id); });
     connect(&session.the<WordbookRepository>(), &WordbookRepository::wordPoolChanged, this, &ViewModel::refresh);
+    connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);  // meanings come in the learner's language
 }
 
 /// A word that was mastered, or is to be learnt again, leaves the one scope and comes into the other.

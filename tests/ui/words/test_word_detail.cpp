@@ -57,9 +57,13 @@ void TestWordDetail::goesFromWordToWord() {
 }
 
 void TestWordDetail::aMasteredWordMakesRoomForTheNext() {
+    server_.rows("insert into wordbooks (id, userId, name, createdAt, updatedAt) values ('b3', :me, 'Kyoto', now(), now())", learner_->me());
+    server_.rows("insert into wordbookWords values (newId(), 'b3', 'w3', now())");
     open(2);
     learner_->press("word-mastered-button");
     QTRY_COMPARE(term(), "語3");
+    QVERIFY(learner_->sees("word-detail-wordbook-b3"));
+    server_.rows("delete from wordbooks where id = 'b3'");
     QCOMPARE(learner_->terms(), (QStringList{"語1", "語3"}));
     learner_->press("word-mastered-button");
     QVERIFY(learner_->comesTo("/words"));
@@ -238,6 +242,9 @@ void TestWordDetail::turnsToAnotherReading() {
     QCOMPARE(learner_->textOf("word-detail-reading"), "ふう");
     QVERIFY(!learner_->find("word-detail-meaning"));
     QVERIFY(learner_->find("word-detail-dictionary-meaning"));
+    learner_->press("word-next-button");
+    QCOMPARE(term(), "語2");  // though its own entry is still on its way
+    QVERIFY(!learner_->find("word-detail-dictionary-meaning"));
 }
 
 void TestWordDetail::asksForMissingExamples() {

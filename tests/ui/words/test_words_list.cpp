@@ -21,6 +21,7 @@ private slots:
     void keepsUpWithTheLearner();
     void showsWhatOthersShareWithTheLearner();
     void whatIsReadStaysInItsPlace();
+    void meaningsTurnWithTheLanguage();
     void tellsHowManyThereAre();
     void leadsToTheWaysToAdd_data();
     void leadsToTheWaysToAdd();
@@ -176,6 +177,15 @@ void TestWordsList::whatIsReadStaysInItsPlace() {
         QCOMPARE(place(), before);
     }
     QTRY_COMPARE(learner_->terms(1), QStringList{"新"});
+}
+
+void TestWordsList::meaningsTurnWithTheLanguage() {
+    QVERIFY(learner_->collect(1));
+    server_.rows("update words set meaningKo = '낱말' where id = 'w1'");
+    for (const auto &[language, meaning] : {std::pair(AppLocale::ko, "낱말"), std::pair(AppLocale::en, "word 1")}) {
+        learner_->app->texts.setLocale(language);
+        QTRY_COMPARE(list().find("w1").word->meaning, meaning);
+    }
 }
 
 void TestWordsList::tellsHowManyThereAre() {
