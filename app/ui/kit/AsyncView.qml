@@ -11,7 +11,7 @@ AsyncArea {
     property alias skeleton: placeholder.data        // without one the spinner shows at once
     property alias emptyState: nothing.data
 
-    readonly property bool bare: empty && !of?.outdated && nothing.children.length > 0
+    readonly property bool bare: empty && nothing.children.length > 0
     focus: true
     hasPlaceholder: placeholder.children.length > 0
     onRefreshMissed: Notices.show(Tr.common.loadFailed, Notices.Warning)
