@@ -10,7 +10,7 @@ Findings findingsAmong(const QStringList &candidates, const QSet<QString> &owned
             origins[word.term] += term;
         }
     }
-    Findings found{.words = dropUnresolved(rerankWords(all, owned), owned)};
+    Findings found{.words = dropUnresolved(rerankWords(all, owned), owned), .candidates = candidates, .owned = owned, .notChecked = lookup.notChecked()};
 
     QStringList sought;
     for (const ExtractedWord &word : found.words) sought += origins[word.term];

@@ -1,14 +1,12 @@
 #include "scan_view_model.h"
 #include "core/background.h"
-#include "data/repositories/profile_repository.h"
 #include "dialogs.h"
 #include "domain/scan/segmentation_chunks.h"
-#include "domain/scan/term_filter.h"
 #include "domain/text/japanese.h"
-#include "findings.h"
 #include "l10n/texts.h"
 #include "native/picture.h"
 #include "session.h"
+#include "word_finder.h"
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QMimeData>
@@ -16,8 +14,7 @@
 constexpr qsizetype longestText = 5000;
 
 ScanViewModel::ScanViewModel(Session &session, HostChannels &host, ScanEntryMode::Value mode, const QVariant &brought)
-    : ViewModel(Ready), words_(session.the<WordRepository>()), profile_(session.the<ProfileRepository>()), api_(session.api), ui_(session.ui),
-      recognizer_(host), mode_(mode) {
+    : ViewModel(Ready), session_(session), words_(session.the<WordRepository>()), ui_(session.ui), recognizer_(host), mode_(mode) {
     if (mode == ScanEntryMode::Text) text_ = brought.toString();
     else picture_ = brought.toByteArray();
     if (!picture_.isEmpty() || (!text_.trimmed().isEmpty() && text_.size() <= longestText)) retryExtraction();
@@ -52,17 +49,22 @@ void ScanViewModel::startExtractionFromText(const QString &text) {
 
 void ScanViewModel::reset(bool keepText) {
     loads_.start();
+    finder_.reset();
     if (!keepText) text_.clear();
     picture_.clear();
     publish({});
 }
 
 Task<> ScanViewModel::scan(Run run) {
+    finder_.reset();
     small_ = {};
     try {
         QStringList lines = chunkForSegmentation(text_);
         if (mode_ == ScanEntryMode::Image) lines = co_await linesOfPicture(run);
-        co_await findWords(run, lines);
+        finder_ = std::make_unique<WordFinder>(session_, mode_);
+        connect(finder_.get(), &WordFinder::reached, this, [this](ScanPhase::Value phase) { publish({.phase = phase}); });
+        const Findings found = co_await finder_->find(lines);
+        show(found, lines);
     } catch (const std::exception &) {
         publish({.phase = ScanPhase::Error, .unreadable = mode_ == ScanEntryMode::Image && small_.isNull()});
         emit failed(std::current_exception());
@@ -77,51 +79,14 @@ Task<QStringList> ScanViewModel::linesOfPicture(Run) {
     co_return co_await recognizer_.recognize(picture_);
 }
 
-/// Cuts the lines into terms. What was read in a picture is often a word by itself.
-Task<SegmentResponse> ScanViewModel::segment(Run, QStringList lines) {
-    try {
-        co_return co_await DictionaryRepository(api_).segment(lines);
-    } catch (const std::exception &) {
-        if (mode_ == ScanEntryMode::Text) throw;
-    }
-    SegmentResponse whole;
-    for (const QString &line : lines) whole.terms += {.base = line};
-    co_return whole;
-}
-
-/// What is left of the terms once those are gone that are no words to learn.
-QStringList ScanViewModel::candidatesAmong(QStringList terms) const {
-    const auto counts = buildTermFrequencyMap(terms);
-    terms.removeDuplicates();
-    terms.removeIf([&](const QString &term) { return shouldRejectExtractedTerm(term) || (mode_ == ScanEntryMode::Image && !shouldKeepOcrTerm(term, counts)); });
-    return terms;
-}
-
-Task<> ScanViewModel::findWords(Run run, QStringList lines) {
-    publish({.phase = ScanPhase::Segmenting});
-    const auto level = profile_.jlptLevel();  // is needed last
-    const auto segments = co_await segment(run, lines);
-    QStringList terms;
-    for (const SegmentedTerm &term : segments.terms) terms += term.base;
-    const QStringList candidates = candidatesAmong(terms);
-    if (candidates.isEmpty()) co_return publish({.phase = ScanPhase::Empty});
-
-    publish({.phase = ScanPhase::LookingUp});
-    const auto owned = co_await words_.existingTerms(candidates);
-    QStringList unknown = candidates;
-    unknown.removeIf([&](const QString &term) { return owned.contains(term); });
-    lookup_ = std::make_unique<WordLookup>(api_, api_.language());
-    co_await lookup_->look(unknown);
-    const auto own = co_await level;
-    show(findingsAmong(candidates, owned, *lookup_, lines, segments.spans), owned, own ? QList{*own, noLevel} : ScanState().jlptPreset, lines);
-}
-
-void ScanViewModel::show(const Findings &found, const QSet<QString> &owned, const QList<int> &preset, const QStringList &lines) {
+void ScanViewModel::show(const Findings &found, const QStringList &lines) {
     found_ = found.words;
     rows_.show(found_);
-    publish({.phase = found_.isEmpty() ? ScanPhase::Empty : ScanPhase::Preview, .ownedTerms = owned.values(), .selectedTerms = termsMatching(preset),
-             .jlptPreset = preset, .addableCount = int(std::ranges::count_if(found_, &ExtractedWord::isKnown)), .noMatches = found_.isEmpty(),
-             .notCheckedCount = lookup_->notChecked(), .sourceText = lines.join('\n'), .sourceWords = found.places, .unmatchedTerms = found.unmatched});
+    const QList<int> preset = found.level ? QList{*found.level, noLevel} : ScanState().jlptPreset;
+    publish({.phase = found_.isEmpty() ? ScanPhase::Empty : ScanPhase::Preview, .ownedTerms = found.owned.values(), .selectedTerms = termsMatching(preset),
+             .jlptPreset = preset, .addableCount = int(std::ranges::count_if(found_, &ExtractedWord::isKnown)),
+             .noMatches = found_.isEmpty() && !found.candidates.isEmpty(), .notCheckedCount = found.notChecked,
+             .sourceText = lines.join('\n'), .sourceWords = found.places, .unmatchedTerms = found.unmatched});
 }
 
 QStringList ScanViewModel::termsMatching(const QList<int> &levels) const {

@@ -2,15 +2,13 @@
 #include "add_words.h"
 #include "core/rows.h"
 #include "core/view_model.h"
-#include "data/repositories/dictionary_repository.h"
 #include "native/ocr_recognizer.h"
 #include "scan_state.h"
 #include "ui.h"
 #include <QImage>
 
-class ProfileRepository;
 class Session;
-class WordLookup;
+class WordFinder;
 struct Findings;
 
 /// Finds the words of a picture or a text, and adds those that the learner chooses.
@@ -60,24 +58,20 @@ private:
     Task<> read(Run run, QUrl file);
     Task<> scan(Run run);
     Task<QStringList> linesOfPicture(Run run);
-    Task<SegmentResponse> segment(Run run, QStringList lines);
-    Task<> findWords(Run run, QStringList lines);
     Task<> askToDiscard();
-    QStringList candidatesAmong(QStringList terms) const;
-    void show(const Findings &found, const QSet<QString> &owned, const QList<int> &preset, const QStringList &lines);
+    void show(const Findings &found, const QStringList &lines);
     void applyJlptPreset(const QList<int> &levels);
     QStringList termsMatching(const QList<int> &levels) const;
 
+    Session &session_;
     WordRepository &words_;
-    ProfileRepository &profile_;
-    QueltaApiClient &api_;
     const Ui &ui_;
     OcrRecognizer recognizer_;
     const ScanEntryMode::Value mode_;
     QString text_;
     QByteArray picture_;
     QImage small_;
-    std::unique_ptr<WordLookup> lookup_;
+    std::unique_ptr<WordFinder> finder_;
     QList<ExtractedWord> found_;
     Rows<ExtractedWord> rows_{this, &ExtractedWord::term};
     QList<CreateWordRequest> failed_;

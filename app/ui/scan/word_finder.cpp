@@ -1,0 +1,45 @@
+#include "word_finder.h"
+#include "domain/scan/term_filter.h"
+#include "session.h"
+
+WordFinder::WordFinder(Session &session, ScanEntryMode::Value mode)
+    : words_(session.the<WordRepository>()), profile_(session.the<ProfileRepository>()), dictionary_(session.api), lookup_(session.api, session.api.language()), mode_(mode) {}
+
+Task<Findings> WordFinder::find(QStringList lines) {
+    emit reached(ScanPhase::Segmenting);
+    const auto level = profile_.jlptLevel();  // is needed last
+    const auto segments = co_await segment(lines);
+    QStringList terms;
+    for (const SegmentedTerm &term : segments.terms) terms += term.base;
+    const QStringList candidates = candidatesAmong(terms);
+    if (candidates.isEmpty()) co_return {};
+
+    emit reached(ScanPhase::LookingUp);
+    const auto owned = co_await words_.existingTerms(candidates);
+    QStringList unknown = candidates;
+    unknown.removeIf([&](const QString &term) { return owned.contains(term); });
+    co_await lookup_.look(unknown);
+    Findings found = findingsAmong(candidates, owned, lookup_, lines, segments.spans);
+    found.level = co_await level;
+    co_return found;
+}
+
+/// Cuts the lines into terms. What was read in a picture is often a word by itself.
+Task<SegmentResponse> WordFinder::segment(QStringList lines) {
+    try {
+        co_return co_await dictionary_.segment(lines);
+    } catch (const std::exception &) {
+        if (mode_ == ScanEntryMode::Text) throw;
+    }
+    SegmentResponse whole;
+    for (const QString &line : lines) whole.terms += {.base = line};
+    co_return whole;
+}
+
+/// What is left of the terms once those are gone that are no words to learn.
+QStringList WordFinder::candidatesAmong(QStringList terms) const {
+    const auto counts = buildTermFrequencyMap(terms);
+    terms.removeDuplicates();
+    terms.removeIf([&](const QString &term) { return shouldRejectExtractedTerm(term) || (mode_ == ScanEntryMode::Image && !shouldKeepOcrTerm(term, counts)); });
+    return terms;
+}
