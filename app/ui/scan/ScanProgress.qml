@@ -23,6 +23,7 @@ FocusScope {
                 switch (view.model.state.phase) {
                 case ScanPhase.Recognizing: return Tr.scan.recognizing
                 case ScanPhase.Segmenting: return Tr.scan.segmenting
+                case ScanPhase.Refining: return view.model.assistant ? Tr.scan.refiningOpenAi(view.model.assistant) : Tr.scan.refining
                 default: return Tr.scan.lookingUp
                 }
             }

@@ -1,4 +1,5 @@
 #pragma once
+#include "domain/scan/segment_refiner.h"
 #include "domain/scan/source_spans.h"
 #include "word_lookup.h"
 #include <QSet>
@@ -12,6 +13,7 @@ struct Findings {
     QSet<QString> owned = {};          // those that the learner has already
     int notChecked = 0;                // for how many nobody answered
     std::optional<int> level = {};     // of the learner
+    std::optional<SegmentRefineFailure> refineFailure = {};
 };
 
 Findings findingsAmong(const QStringList &candidates, const QSet<QString> &owned, const WordLookup &lookup, const QStringList &lines, const QList<TermSpan> &spans);

@@ -65,6 +65,7 @@ Task<> ScanViewModel::scan(Run run) {
         connect(finder_.get(), &WordFinder::reached, this, [this](ScanPhase::Value phase) { publish({.phase = phase}); });
         const Findings found = co_await finder_->find(lines);
         show(found, lines);
+        if (found.refineFailure) warnOf(*found.refineFailure);
     } catch (const std::exception &) {
         publish({.phase = ScanPhase::Error, .unreadable = mode_ == ScanEntryMode::Image && small_.isNull()});
         emit failed(std::current_exception());
@@ -87,6 +88,19 @@ void ScanViewModel::show(const Findings &found, const QStringList &lines) {
              .jlptPreset = preset, .addableCount = int(std::ranges::count_if(found_, &ExtractedWord::isKnown)),
              .noMatches = found_.isEmpty() && !found.candidates.isEmpty(), .notCheckedCount = found.notChecked,
              .sourceText = lines.join('\n'), .sourceWords = found.places, .unmatchedTerms = found.unmatched});
+}
+
+QString ScanViewModel::assistant() const { return finder_ ? finder_->refiner().label : QString(); }
+
+/// The words are there, but as they were before the assistant would have tidied them.
+void ScanViewModel::warnOf(SegmentRefineFailure failure) const {
+    const auto texts = ui_.texts.scan();
+    const auto &[label, vendor, refine] = finder_->refiner();
+    switch (failure) {
+    case SegmentRefineFailure::Key: return ui_.warn(texts.refineFailedKey(label));
+    case SegmentRefineFailure::Billing: return ui_.warn(texts.refineFailedBilling(label, vendor));
+    case SegmentRefineFailure::Other: return ui_.warn(texts.refineFailed(label));
+    }
 }
 
 QStringList ScanViewModel::termsMatching(const QList<int> &levels) const {

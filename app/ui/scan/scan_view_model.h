@@ -10,6 +10,7 @@
 class Session;
 class WordFinder;
 struct Findings;
+enum class SegmentRefineFailure;
 
 /// Finds the words of a picture or a text, and adds those that the learner chooses.
 class ScanViewModel : public ViewModel {
@@ -18,6 +19,7 @@ class ScanViewModel : public ViewModel {
     Q_PROPERTY(int mode READ mode CONSTANT FINAL)
     Q_PROPERTY(QString text READ text NOTIFY changed FINAL)
     Q_PROPERTY(QVariant picture READ picture NOTIFY changed FINAL)
+    Q_PROPERTY(QString assistant READ assistant NOTIFY changed FINAL)
 public:
     /// A picture or a text that came with the learner is searched at once, unless the text has to be shortened first.
     ScanViewModel(Session &session, HostChannels &host, ScanEntryMode::Value mode, const QVariant &brought);
@@ -28,6 +30,8 @@ public:
     QString text() const { return text_; }
     /// A small copy of the picture that was last searched.
     QVariant picture() const { return small_; }
+    /// The name of the one that tidies the terms at the moment.
+    QString assistant() const;
 
     /// Searches the picture in a file.
     Q_INVOKABLE void startExtraction(const QUrl &file) { read(loads_.start(), file).start(); }
@@ -60,6 +64,7 @@ private:
     Task<QStringList> linesOfPicture(Run run);
     Task<> askToDiscard();
     void show(const Findings &found, const QStringList &lines);
+    void warnOf(SegmentRefineFailure failure) const;
     void applyJlptPreset(const QList<int> &levels);
     QStringList termsMatching(const QList<int> &levels) const;
 

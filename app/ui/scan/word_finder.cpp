@@ -3,7 +3,8 @@
 #include "session.h"
 
 WordFinder::WordFinder(Session &session, ScanEntryMode::Value mode)
-    : words_(session.the<WordRepository>()), profile_(session.the<ProfileRepository>()), dictionary_(session.api), lookup_(session.api, session.api.language()), mode_(mode) {}
+    : words_(session.the<WordRepository>()), profile_(session.the<ProfileRepository>()), dictionary_(session.api), lookup_(session.api, session.api.language()), mode_(mode),
+      refiner_(session.the<SegmentRefiner>()) {}
 
 Task<Findings> WordFinder::find(QStringList lines) {
     emit reached(ScanPhase::Segmenting);
@@ -11,8 +12,10 @@ Task<Findings> WordFinder::find(QStringList lines) {
     const auto segments = co_await segment(lines);
     QStringList terms;
     for (const SegmentedTerm &term : segments.terms) terms += term.base;
-    const QStringList candidates = candidatesAmong(terms);
-    if (candidates.isEmpty()) co_return {};
+    emit reached(ScanPhase::Refining);
+    const auto refined = co_await refine(terms, lines.join('\n'));
+    const QStringList candidates = candidatesAmong(refined.terms);
+    if (candidates.isEmpty()) co_return {.refineFailure = refined.failure};
 
     emit reached(ScanPhase::LookingUp);
     const auto owned = co_await words_.existingTerms(candidates);
@@ -21,6 +24,7 @@ Task<Findings> WordFinder::find(QStringList lines) {
     co_await lookup_.look(unknown);
     Findings found = findingsAmong(candidates, owned, lookup_, lines, segments.spans);
     found.level = co_await level;
+    found.refineFailure = refined.failure;
     co_return found;
 }
 
@@ -34,6 +38,11 @@ Task<SegmentResponse> WordFinder::segment(QStringList lines) {
     SegmentResponse whole;
     for (const QString &line : lines) whole.terms += {.base = line};
     co_return whole;
+}
+
+Task<SegmentRefineResult> WordFinder::refine(QStringList terms, QString text) {
+    if (!refiner_.refine) co_return {terms};
+    co_return co_await refiner_.refine(terms, text, cancelled_.get_token());
 }
 
 /// What is left of the terms once those are gone that are no words to learn.

@@ -1,6 +1,7 @@
 #pragma once
 #include "data/repositories/profile_repository.h"
 #include "data/repositories/word_repository.h"
+#include "domain/scan/segment_refiner.h"
 #include "findings.h"
 #include "scan_state.h"
 
@@ -11,6 +12,8 @@ class WordFinder : public QObject {
     Q_OBJECT
 public:
     WordFinder(Session &session, ScanEntryMode::Value mode);
+    ~WordFinder() override { cancelled_.request_stop(); }
+    const SegmentRefiner &refiner() const { return refiner_; }
     /// The lines were read in a picture or cut out of a text.
     Task<Findings> find(QStringList lines);
 
@@ -19,6 +22,7 @@ signals:
 
 private:
     Task<SegmentResponse> segment(QStringList lines);
+    Task<SegmentRefineResult> refine(QStringList terms, QString text);
     QStringList candidatesAmong(QStringList terms) const;
 
     WordRepository &words_;
@@ -26,4 +30,6 @@ private:
     DictionaryRepository dictionary_;
     WordLookup lookup_;
     const ScanEntryMode::Value mode_;
+    const SegmentRefiner refiner_;  // as it was set up when the search began
+    std::stop_source cancelled_;
 };

@@ -1,9 +1,17 @@
+#include "domain/scan/segment_refiner.h"
 #include "l10n/texts.h"
 #include "learner.h"
+#include "session.h"
 #include <QQuickTextDocument>
 #include <QTextBlock>
 
 using namespace std::chrono_literals;
+
+struct Assistant {
+    QStringList asked;
+    std::stop_token cancelled;
+    Answer<SegmentRefineResult> answer;
+};
 
 /// A learner takes the words out of a text.
 class TestTextScan : public QObject {
@@ -13,6 +21,10 @@ private slots:
     void inflectedWordsAreAddedAsTheDictionaryWritesThem();
     void wordsCanBeChangedOrLeftOutBefore();
     void aLevelSelectsItsWords();
+    void anAssistantTidiesTheTerms_data();
+    void anAssistantTidiesTheTerms();
+    void anAssistantHearsThatNobodyWaits_data();
+    void anAssistantHearsThatNobodyWaits();
     void theSummaryIsTrueWhateverTheServerDoes();
     void wordsAreAddedEvenWhenThePageIsLeft();
     void nothingFoundIsLostWithoutAQuestion_data();
@@ -27,6 +39,14 @@ private:
     void find(const QString &text) {
         learner_->app->router.go("/words/scan-text", text);
         learner_->press("scan-select-all");
+    }
+    /// Sets up an assistant that answers when the test wants it to.
+    void setUp(Assistant &assistant) {
+        learner_->app->session->the<SegmentRefiner>() = {"Kotori", "Tori Labs", [&](QStringList candidates, QString, std::stop_token cancelled) {
+            assistant.asked = candidates;
+            assistant.cancelled = cancelled;
+            return assistant.answer.wait();
+        }};
     }
     QString said(const QString &key) const {
         const QQuickItem *state = learner_->find(key);
@@ -109,6 +129,50 @@ void TestTextScan::aLevelSelectsItsWords() {
     QVERIFY(learner_->reads("scan-jlpt-preset", "N5"));
     learner_->press("scan-add-button");
     QTRY_COMPARE(words(), QStringList("飲む"));
+}
+
+void TestTextScan::anAssistantTidiesTheTerms_data() {
+    QTest::addColumn<SegmentRefineResult>("answer");
+    QTest::addColumn<QString>("found");
+    QTest::addColumn<QString>("notice");
+    const QStringList all{"本", "読む", "珈琲", "飲む"};
+    const QString basic = "Couldn't tidy the words with Kotori, so these are the basic results.";
+    QTest::newRow("drops some") << SegmentRefineResult{{"読む", "珈琲"}} << "/2)" << "";
+    QTest::newRow("drops all") << SegmentRefineResult{{"です"}} << "" << "";
+    QTest::newRow("key") << SegmentRefineResult{all, SegmentRefineFailure::Key} << "/4)" << basic + " Check your API key.";
+    QTest::newRow("billing") << SegmentRefineResult{all, SegmentRefineFailure::Billing} << "/4)" << basic + " Check your Tori Labs billing settings.";
+    QTest::newRow("anything else") << SegmentRefineResult{all, SegmentRefineFailure::Other} << "/4)" << basic;
+    QTest::newRow("nothing to learn either") << SegmentRefineResult{{"です"}, SegmentRefineFailure::Other} << "" << basic;
+}
+
+void TestTextScan::anAssistantTidiesTheTerms() {
+    QFETCH(SegmentRefineResult, answer);
+    QFETCH(QString, found);
+    Assistant assistant;
+    setUp(assistant);
+    learner_->app->router.go("/words/scan-text", "本を読む。珈琲を飲む。");
+    QVERIFY(learner_->reads("async-loading-label", "Tidying words with Kotori…"));
+    QVERIFY(assistant.asked.contains("珈琲"));
+    assistant.answer.set(answer);
+    if (found.isEmpty()) QTRY_COMPARE(said("scan-nothing"), "No Japanese words found in this text\n");
+    else QVERIFY(learner_->reads("scan-select-all", found));
+    QTEST(learner_->app->kit.notices.text(), "notice");
+}
+
+void TestTextScan::anAssistantHearsThatNobodyWaits_data() {
+    QTest::addColumn<QString>("press");
+    for (const char *key : {"scan-cancel-button", "quelta-header-back"}) QTest::newRow(key) << key;
+}
+
+void TestTextScan::anAssistantHearsThatNobodyWaits() {
+    QFETCH(QString, press);
+    Assistant assistant;
+    setUp(assistant);
+    learner_->app->router.go("/words/scan-text", "本を読む。");
+    QVERIFY(learner_->reads("async-loading-label", "Kotori"));
+    QVERIFY(!assistant.cancelled.stop_requested());
+    learner_->press(press);
+    QTRY_VERIFY(assistant.cancelled.stop_requested());
 }
 
 void TestTextScan::theSummaryIsTrueWhateverTheServerDoes() {
