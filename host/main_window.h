@@ -14,7 +14,9 @@ public:
         setMinimumSize({960, 680});
         resize(1120, 820);
     }
+    /// A closed window comes back too, if the program still has something to finish.
     void comeForward() {
+        show();
         setWindowStates(windowStates() & ~Qt::WindowMinimized);
         raise();
         requestActivate();

@@ -1,6 +1,5 @@
 #pragma once
-#include "task.h"
-#include <QtQml/qqmlregistration.h>
+#include "page_stack.h"
 
 /// Stands in a page and has a say before the learner leaves it.
 class LeaveGuard : public QObject {
@@ -23,3 +22,18 @@ public:
 signals:
     void taken();
 };
+
+/// What speaks up in a page at the moment, or nothing.
+template <class T>
+T *speakingIn(const Page &page) {
+    const auto all = page.item()->findChildren<T *>();
+    const auto found = std::ranges::find_if(all, &T::when);
+    return found == all.end() ? nullptr : *found;
+}
+
+/// The lowest page that would lose something speaks for all that lie above it.
+inline LeaveGuard *speakerOf(const PageStack &stack, int from = 0) {
+    for (int i = from; i < stack.depth(); ++i)
+        if (auto *guard = speakingIn<LeaveGuard>(stack.at(i))) return guard;
+    return nullptr;
+}

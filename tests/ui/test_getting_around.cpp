@@ -24,6 +24,7 @@ private slots:
     void aPageMayObjectToBeingLeft();
     void aQuestionEndsWithItsPage();
     void onePageSpeaksForAllOfItsTab();
+    void theWindowStaysUntilAllAgree();
     void theWayBackLeadsOutOfWhatIsOnTop();
     void identifiersStayOnePart();
     void theAssistantHearsWhoComesIn();
@@ -184,6 +185,41 @@ void TestGettingAround::onePageSpeaksForAllOfItsTab() {
     QCOMPARE(router().root()->top()->item()->property("title"), "Discard word?");
     learner_->press("quelta-confirm-accept");
     QVERIFY(learner_->comesTo("/words"));
+}
+
+void TestGettingAround::theWindowStaysUntilAllAgree() {
+    QWindow &window = learner_->window;
+    router().push("/words/create");
+    putIntoPage("LeaveQuestion { when: true }");
+    learner_->press("desktop-navigation-4");
+    router().push("/settings/about");
+    const int pages = router().root()->depth();
+    const auto asked = [&] { return router().root()->depth() - pages; };
+
+    QVERIFY(!window.close());
+    QVERIFY(!window.close());
+    QCOMPARE(asked(), 1);
+    learner_->press("quelta-confirm-cancel");
+    QTRY_COMPARE(asked(), 0);
+    QVERIFY(window.isVisible());
+    router().pop();
+    QCOMPARE(learner_->location(), "/words/create");  // it came into sight, as it had something to say
+
+    router().back();
+    QVERIFY(!window.close());  // while the arrow has its question open
+    QCOMPARE(router().root()->depth(), pages);
+    learner_->press("quelta-confirm-accept");
+    QTRY_VERIFY(!window.isVisible());
+    QCOMPARE(learner_->location(), "/words");
+
+    window.show();
+    router().push("/words/create");
+    QObject *question = putIntoPage("LeaveQuestion { when: true }");
+    QVERIFY(!window.close());  // it asks anew
+    learner_->press("quelta-confirm-cancel");
+    question->setProperty("when", false);
+    QVERIFY(window.close());
+    window.show();
 }
 
 void TestGettingAround::theWayBackLeadsOutOfWhatIsOnTop() {

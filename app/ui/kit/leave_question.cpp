@@ -9,10 +9,12 @@ LeaveQuestion::~LeaveQuestion() {
 }
 
 Task<bool> LeaveQuestion::agrees() {
+    if (asked_ && !asked_->settled()) return *asked_;
     const AppEngine &engine = AppEngine::of(this);
     const auto &usual = engine.provided<Texts>()->common();
     router_ = engine.provided<Router>();
-    return confirm(*router_, {.title = title_.isEmpty() ? usual.unsavedChangesTitle() : title_,
-                              .message = message_.isEmpty() ? usual.unsavedChangesDescription() : message_,
-                              .confirmLabel = confirmLabel_.isEmpty() ? usual.leave() : confirmLabel_, .about = this});
+    asked_ = confirm(*router_, {.title = title_.isEmpty() ? usual.unsavedChangesTitle() : title_,
+                                .message = message_.isEmpty() ? usual.unsavedChangesDescription() : message_,
+                                .confirmLabel = confirmLabel_.isEmpty() ? usual.leave() : confirmLabel_, .about = this});
+    return *asked_;
 }

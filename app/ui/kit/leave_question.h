@@ -2,7 +2,8 @@
 #include "core/leaving.h"
 #include "core/router.h"
 
-/// Asks before its page is left, by the arrow, the back key or the page's own tab. What it says by itself fits unsaved changes.
+/// Asks before its page is left: by the arrow, the back key, the page's own tab or by closing the window. What it says by itself
+/// fits unsaved changes. Who asks again before the learner has answered waits for the same answer.
 class LeaveQuestion : public LeaveGuard {
     Q_OBJECT
     QML_ELEMENT
@@ -16,4 +17,5 @@ public:
 private:
     QPointer<Router> router_;  // where it was asked
     QString title_, message_, confirmLabel_;
+    std::optional<Task<bool>> asked_;
 };

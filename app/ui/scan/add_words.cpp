@@ -1,6 +1,7 @@
 #include "add_words.h"
 #include "data/http/api_failure.h"
 #include "word_error.h"
+#include <QEventLoopLocker>
 
 namespace {
 
@@ -28,6 +29,7 @@ Task<Fate> addWord(WordRepository &words, CreateWordRequest word) {
 }  // namespace
 
 Task<AddedWords> addWords(WordRepository &words, QList<CreateWordRequest> wanted) {
+    const QEventLoopLocker open;  // a program without a window ends only after this
     AddedWords result;
     try {
         for (; !wanted.isEmpty(); wanted.removeFirst()) {

@@ -8,5 +8,5 @@ struct AddedWords {
     QList<CreateWordRequest> failed = {};
 };
 
-/// Adds words one after another. They belong to the learner by then: it goes on when the page has been left.
+/// Adds words one after another. They belong to the learner by then: it goes on when the page has been left or the window closed.
 Task<AddedWords> addWords(WordRepository &words, QList<CreateWordRequest> wanted);

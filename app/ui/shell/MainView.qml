@@ -6,6 +6,7 @@ FocusScope {
     focus: true
 
     DismissKeyboardOnTap { }
+    WindowClosing { }
     Rectangle { anchors.fill: parent; color: Theme.surface }     // the ground of every page
     PageStackView { anchors.fill: parent; stack: Nav.root; focus: true }
     NoticeLayer { }

@@ -27,6 +27,7 @@ private slots:
     void anAssistantHearsThatNobodyWaits();
     void theSummaryIsTrueWhateverTheServerDoes();
     void wordsAreAddedEvenWhenThePageIsLeft();
+    void theProgramEndsOnlyWhenAllWordsAreAdded();
     void nothingFoundIsLostWithoutAQuestion_data();
     void nothingFoundIsLostWithoutAQuestion();
     void aSearchThatFailsCanBeRepeated_data();
@@ -206,12 +207,25 @@ void TestTextScan::wordsAreAddedEvenWhenThePageIsLeft() {
     QCOMPARE(words().size(), 3);
 }
 
+void TestTextScan::theProgramEndsOnlyWhenAllWordsAreAdded() {
+    find("本を読む。珈琲を飲む。");
+    server_->trouble({.method = "POST", .path = "/v1/words", .delay = 200ms, .times = 4});
+    QTimer::singleShot(0, [&] {
+        learner_->press("scan-add-button");
+        QVERIFY(learner_->window.close());
+    });
+    QTimer::singleShot(20s, qApp, [] { QCoreApplication::exit(1); });
+    QCOMPARE(QGuiApplication::exec(), 0);
+    QCOMPARE(words().size(), 4);
+}
+
 void TestTextScan::nothingFoundIsLostWithoutAQuestion_data() {
     QTest::addColumn<std::function<void(Learner &)>>("leave");
     const auto way = [](const char *name, std::function<void(Learner &)> leave) { QTest::newRow(name) << leave; };
     way("the arrow", [](Learner &learner) { learner.press("quelta-header-back"); });
     way("the back key", [](Learner &learner) { QTest::keyClick(&learner.window, Qt::Key_Left, Qt::AltModifier); });
     way("the page's own tab", [](Learner &learner) { learner.press("desktop-navigation-0"); });
+    way("the window's own button", [](Learner &learner) { learner.window.close(); });
     way("another search", [](Learner &learner) { learner.press("scan-discard-button"); });
 }
 
@@ -223,7 +237,7 @@ void TestTextScan::nothingFoundIsLostWithoutAQuestion() {
     QVERIFY(learner_->reads("scan-add-button", "(2)"));
     leave(*learner_);
     learner_->press("quelta-confirm-accept");
-    QTRY_VERIFY(!learner_->find("scan-add-button"));
+    QTRY_VERIFY(!learner_->find("scan-add-button") || !learner_->window.isVisible());
 }
 
 void TestTextScan::aSearchThatFailsCanBeRepeated_data() {
