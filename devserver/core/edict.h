@@ -6,6 +6,8 @@ namespace dev {
 /// The senses in a line of the dictionary file, "食べる [たべる] /(v1,vt) (1) to eat/(2) to live on/(P)/":
 /// [{"englishDefinitions", "partsOfSpeech"}].
 Json sensesOf(const std::string &line);
+/// Whether the word is usually written without its kanji: "(uk)" stands before its first meaning.
+bool isUsuallyKana(const std::string &line);
 
 /// What a line of the kanji file tells: {"strokeCount", "grade", "frequency", "on", "kun", "meanings"}.
 Json kanjiOf(const std::string &line);

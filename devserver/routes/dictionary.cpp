@@ -16,7 +16,9 @@ std::vector<Json> entriesOf(const Call &call, const std::string &where) {
         if (!entry["meaningKo"].is_null() && !senses.empty()) senses[0]["koreanDefinitions"] = Json::array({entry["meaningKo"]});
         const Json level = entry["level"].is_null() ? Json::array() : Json::array({"jlpt-n" + entry["level"].dump()});
         const Json word = entry["term"] == entry["reading"] ? Json() : entry["term"];
-        entries.push_back({{"id", entry["id"]}, {"japanese", {{{"reading", entry["reading"]}, {"word", word}}}}, {"jlpt", level},
+        Json forms = {{{"reading", entry["reading"]}, {"word", word}}};
+        if (!word.is_null() && isUsuallyKana(entry["line"])) forms.push_back({{"reading", entry["reading"]}, {"word", nullptr}});
+        entries.push_back({{"id", entry["id"]}, {"japanese", forms}, {"jlpt", level},
                            {"senses", senses}, {"slug", entry["term"]}, {"source", "edict"},
                            {"tags", entry["common"] == 1 ? Json::array({"common"}) : Json::array()}});
     }
