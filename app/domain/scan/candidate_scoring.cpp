@@ -1,6 +1,7 @@
 #include "candidate_scoring.h"
 #include "domain/practice/jlpt_level.h"
 #include "domain/text/japanese.h"
+#include "domain/text/kanji.h"
 #include "entry_texts.h"
 #include "lookup_forms.h"
 
@@ -47,14 +48,22 @@ static bool isAffix(const DictionaryResult &entry) {
     return std::ranges::any_of(entry.senses, [](const DictionarySense &sense) { return sense.partsOfSpeech.contains("pref") || sense.partsOfSpeech.contains("suf"); });
 }
 
-ExtractedWord toExtractedWord(const QString &term, const QList<DictionaryResult> &entries, const QString &language) {
+ExtractedWord toExtractedWord(const QString &term, QList<DictionaryResult> entries, const QString &language, const QString &said) {
     const QStringList forms = buildNormalizedLookupForms(term);
+    const JapaneseForm form{.reading = kataToHira(said), .word = term};
+    const auto meant = std::ranges::find_if(entries, [&](const DictionaryResult &entry) { return entry.japanese.contains(form); });
+    if (meant != entries.end()) std::rotate(entries.begin(), meant, meant + 1);
     ExtractedWord best{.term = term};
     std::optional<int> bestScore;
+    bool homophone = false;
     for (qsizetype i = 0; i < entries.size(); ++i) {
         for (const JapaneseForm &form : entries[i].japanese) {
             const QString word = form.word.value_or(form.reading), plainWord = nfkc(word), plainReading = nfkc(form.reading);
             if (!shouldAllowDictionarySubstitution(forms, plainWord, plainReading)) continue;
+            if (plainWord != forms.first() && plainReading == forms.first()) {  // of words that are only read like the term, the dictionary's first is meant
+                if (homophone) continue;
+                homophone = !isAffix(entries[i]);
+            }
             const int score = scoreDictionaryCandidate(forms, plainWord, plainReading, i) - (isAffix(entries[i]) ? 20 : 0);
             if (bestScore && score <= *bestScore) continue;
             bestScore = score;

@@ -11,7 +11,11 @@ Task<Findings> WordFinder::find(QStringList lines) {
     const auto level = profile_.jlptLevel();  // is needed last
     const auto segments = co_await segment(lines);
     QStringList terms;
-    for (const SegmentedTerm &term : segments.terms) terms += term.base;
+    QHash<QString, QString> said;
+    for (const SegmentedTerm &term : segments.terms) {
+        terms += term.base;
+        said[term.base] = term.reading;
+    }
     emit reached(ScanPhase::Refining);
     const auto refined = co_await refine(terms, lines.join('\n'));
     const QStringList candidates = candidatesAmong(refined.terms);
@@ -21,7 +25,7 @@ Task<Findings> WordFinder::find(QStringList lines) {
     const auto owned = co_await words_.existingTerms(candidates);
     QStringList unknown = candidates;
     unknown.removeIf([&](const QString &term) { return owned.contains(term); });
-    co_await lookup_.look(unknown);
+    co_await lookup_.look(unknown, said);
     Findings found = findingsAmong(candidates, owned, lookup_, lines, segments.spans);
     found.level = co_await level;
     found.refineFailure = refined.failure;

@@ -4,7 +4,8 @@
 #include "domain/scan/lookup_forms.h"
 #include "domain/scan/lookup_gate.h"
 
-Task<> WordLookup::look(QStringList terms) {
+Task<> WordLookup::look(QStringList terms, QHash<QString, QString> said) {
+    said_ = said;
     const QStringList missing = co_await lookUpTogether(terms);
     co_await lookUp(missing);
     notChecked_ = missing;
@@ -60,7 +61,7 @@ Task<> WordLookup::workOffQueue() {
 }
 
 void WordLookup::settle(const QString &term, const QList<DictionaryResult> &entries) {
-    ExtractedWord word = toExtractedWord(term, entries, language_);
+    ExtractedWord word = toExtractedWord(term, entries, language_, said_.value(term));
     if (!word.entryId) return;
     const QString plain = nfkc(term);
     word.matchSource = word.term == plain ? MatchSource::Exact : word.reading == plain ? MatchSource::Reading : MatchSource::Inflection;

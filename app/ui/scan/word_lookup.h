@@ -7,8 +7,8 @@ class WordLookup : public QObject {
 public:
     WordLookup(QueltaApiClient &api, const QString &language) : dictionary_(api), language_(language) {}
 
-    /// Fails when nobody answered for any of the terms.
-    Task<> look(QStringList terms);
+    /// `said` is how the text reads its terms. Fails when nobody answered for any of them.
+    Task<> look(QStringList terms, QHash<QString, QString> said);
     /// The word that a term is, or two that it is made of. Without an entry the dictionary doesn't know it.
     QList<ExtractedWord> wordsOf(const QString &term) const { return words_.value(term, {{.term = term}}); }
     /// For how many terms nobody answered.
@@ -24,6 +24,7 @@ private:
 
     DictionaryRepository dictionary_;
     const QString language_;
+    QHash<QString, QString> said_;
     QHash<QString, QList<ExtractedWord>> words_;
     QHash<QString, QList<DictionaryResult>> entries_;  // what single questions were answered
     QStringList queue_, notChecked_;

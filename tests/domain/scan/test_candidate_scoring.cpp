@@ -70,6 +70,12 @@ void TestCandidateScoring::choosesTheBestEntry() {
     QCOMPARE(chosen("かみ", {entry("first", {"紙/かみ"}, {}), entry("second", {"神/かみ"}, {})}), "first");
     QCOMPARE(chosen("かみ", {entry("suffix", {"紙/かみ"}, {}, "suf"), entry("noun", {"神/かみ"}, {})}), "noun");
 
+    QCOMPARE(chosen("しかし", {entry("however", {"然し/しかし"}, {}), entry("longer", {"私窩子/しかし"}, {})}), "however");
+
+    const QList<DictionaryResult> hands{entry("humble position", {"下手/したて"}, {}), entry("unskilled", {"下手/へた"}, {})};
+    QCOMPARE(chosen("下手", hands), "humble position");
+    for (const QString said : {"へた", "ヘタ"}) QCOMPARE(toExtractedWord("下手", hands, "en", said).entryId, "unskilled");
+
     const ExtractedWord unknown = toExtractedWord("東京都", {entry("1", {"東/ひがし"}, {"east"})}, "en");
     QCOMPARE(unknown, ExtractedWord{.term = "東京都"});
     QCOMPARE(toExtractedWord("猫", {entry("", {"猫/ねこ"}, {"cat"})}, "en").entryId, std::nullopt);

@@ -85,16 +85,17 @@ void TestTextScan::init() {
 
 void TestTextScan::inflectedWordsAreAddedAsTheDictionaryWritesThem() {
     learner_->app->router.go("/words/scan-text");
-    learner_->type("scan-text-input", "朝ご飯を食べました。本を読んでいた。");
+    learner_->type("scan-text-input", "朝ご飯を食べました。店で本を読んでいた。");
     learner_->press("scan-text-submit-button");
     learner_->press("scan-source-button");
     QVERIFY(learner_->reads("scan-source-text", "食べました"));
-    QCOMPARE(marked(), QStringList({"朝ご飯", "食べ", "本", "読ん"}));
+    QCOMPARE(marked(), QStringList({"朝ご飯", "食べ", "店", "本", "読ん"}));
     learner_->pressKey(Qt::Key_Escape);
     learner_->press("scan-select-all");
     learner_->press("scan-add-button");
-    QTRY_COMPARE(said("scan-summary"), "Added 5 words\n");
-    QCOMPARE(words(), QStringList({"ご飯", "朝", "本", "読む", "食べる"}));
+    QTRY_COMPARE(said("scan-summary"), "Added 6 words\n");
+    QCOMPARE(words(), QStringList({"ご飯", "店", "朝", "本", "読む", "食べる"}));
+    QCOMPARE(server_->rows("select reading from words where term = '店' order by createdAt desc")[0]["reading"], "みせ");  // not てん, as in 店員
     QCOMPARE(server_->rows("select meaning, reading from words where term = '食べる' order by createdAt desc")[0]["meaning"], "to eat");
 }
 
