@@ -15,6 +15,12 @@ Task<bool> LeaveQuestion::agrees() {
     router_ = engine.provided<Router>();
     asked_ = confirm(*router_, {.title = title_.isEmpty() ? usual.unsavedChangesTitle() : title_,
                                 .message = message_.isEmpty() ? usual.unsavedChangesDescription() : message_,
-                                .confirmLabel = confirmLabel_.isEmpty() ? usual.leave() : confirmLabel_, .about = this});
+                                .confirmLabel = confirmLabel_.isEmpty() ? usual.leave() : confirmLabel_,
+                                .cancelLabel = cancelLabel_, .about = this});
     return *asked_;
+}
+
+Task<> LeaveQuestion::hear() {
+    const bool answer = co_await agrees();
+    if (answer) emit agreed();
 }

@@ -10,12 +10,20 @@ class LeaveQuestion : public LeaveGuard {
     Q_PROPERTY(QString title MEMBER title_ FINAL)
     Q_PROPERTY(QString message MEMBER message_ FINAL)
     Q_PROPERTY(QString confirmLabel MEMBER confirmLabel_ FINAL)
+    Q_PROPERTY(QString cancelLabel MEMBER cancelLabel_ FINAL)
 public:
     ~LeaveQuestion() override;
     Task<bool> agrees() override;
+    /// Asks while the learner stays, as before a fresh start.
+    Q_INVOKABLE void ask() { hear().start(); }
+
+signals:
+    /// To what was asked with `ask`.
+    void agreed();
 
 private:
+    Task<> hear();
     QPointer<Router> router_;  // where it was asked
-    QString title_, message_, confirmLabel_;
+    QString title_, message_, confirmLabel_, cancelLabel_;
     std::optional<Task<bool>> asked_;
 };

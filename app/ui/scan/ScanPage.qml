@@ -25,11 +25,19 @@ QueltaPage {
             kind: QueltaButton.Ghost
             text: Tr.scan.discard
             icon.name: "trash-2"
-            onClicked: page.model.discard()
+            onClicked: question.ask()
         }
     ]
     SheetOpener { id: sheets }
-    LeaveQuestion { when: page.undecided; title: Tr.scan.discardTitle; message: Tr.scan.discardBody; confirmLabel: Tr.scan.discard }
+    LeaveQuestion {
+        id: question
+        when: page.undecided
+        title: Tr.scan.discardTitle
+        message: Tr.scan.discardBody
+        confirmLabel: Tr.scan.discard
+        cancelLabel: Tr.quiz.keepGoing     // the Korean word for "cancel" is that for "discard" too
+        onAgreed: page.model.reset()
+    }
 
     Loader {
         anchors.fill: parent

@@ -1,6 +1,5 @@
 #include "scan_view_model.h"
 #include "core/background.h"
-#include "dialogs.h"
 #include "domain/scan/segmentation_chunks.h"
 #include "domain/text/japanese.h"
 #include "l10n/texts.h"
@@ -158,10 +157,4 @@ Task<> ScanViewModel::add(QList<CreateWordRequest> wanted, int leftOut) {
         state.reviewSkippedCount += leftOut;
         state.failedCount = int(result.failed.size());
     });
-}
-
-Task<> ScanViewModel::askToDiscard() {
-    const auto texts = ui_.texts.scan();
-    const bool agreed = co_await confirm(ui_.router, {.title = texts.discardTitle(), .message = texts.discardBody(), .confirmLabel = texts.discard()});
-    if (agreed) reset();
 }

@@ -50,8 +50,6 @@ public:
     Q_INVOKABLE void addFailed() { add(failed_).start(); }
     /// Back to the beginning. What was under way is forgotten.
     Q_INVOKABLE void reset(bool keepText = false);
-    /// Asks before the found words are lost.
-    Q_INVOKABLE void discard() { askToDiscard().start(); }
 
     QList<CreateWordRequest> selectedWords() const;
     /// Adds words that the learner has gone through one by one. Of those that were left out, only the summary tells.
@@ -62,7 +60,6 @@ private:
     Task<> read(Run run, QUrl file);
     Task<> scan(Run run);
     Task<QStringList> linesOfPicture(Run run);
-    Task<> askToDiscard();
     void show(const Findings &found, const QStringList &lines);
     void warnOf(SegmentRefineFailure failure) const;
     void applyJlptPreset(const QList<int> &levels);
