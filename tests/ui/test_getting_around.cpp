@@ -173,6 +173,13 @@ void TestGettingAround::aQuestionEndsWithItsPage() {
     router().close(model.value<QObject *>());  // it was saved meanwhile
     QTRY_VERIFY(!learner_->find("quelta-confirm-accept"));
     QCOMPARE(learner_->location(), "/words");
+
+    router().push("/words/create");
+    putIntoPage("LeaveQuestion { when: true }");
+    QVERIFY(!learner_->window.close());
+    router().close(router().tabStack(0).top()->item()->property("model").value<QObject *>());
+    QTRY_VERIFY(!learner_->window.isVisible());  // nothing is left in the way
+    learner_->window.show();
 }
 
 void TestGettingAround::onePageSpeaksForAllOfItsTab() {

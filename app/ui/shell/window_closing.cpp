@@ -1,6 +1,5 @@
 #include "window_closing.h"
 #include "core/app_engine.h"
-#include "core/leaving.h"
 #include "core/router.h"
 
 /// One page speaks for all, and comes into sight with its question.
@@ -26,11 +25,12 @@ bool WindowClosing::eventFilter(QObject *where, QEvent *event) {
     LeaveGuard *speaker = speakerIn(*AppEngine::of(this).provided<Router>());
     if (!speaker) return false;
     event->ignore();
-    closeAfter(attempts_.start(), speaker->agrees()).start();
+    closeAfter(attempts_.start(), speaker).start();
     return true;
 }
 
-Task<> WindowClosing::closeAfter(Run, Task<bool> answer) {
-    agreed_ = co_await answer;
-    if (agreed_) window()->close();
+/// A page that is gone by now, as after saving, has nothing left to say.
+Task<> WindowClosing::closeAfter(Run, QPointer<LeaveGuard> speaker) {
+    agreed_ = co_await speaker->agrees();
+    if (agreed_ || !speaker) window()->close();
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/task.h"
+#include "core/leaving.h"
 #include <QQuickWindow>
 #include <QtQml/qqmlregistration.h>
 
@@ -12,7 +12,7 @@ protected:
     bool eventFilter(QObject *where, QEvent *event) override;
 
 private:
-    Task<> closeAfter(Run run, Task<bool> answer);
+    Task<> closeAfter(Run run, QPointer<LeaveGuard> speaker);
     Latest attempts_;
     bool agreed_ = false;
 };
