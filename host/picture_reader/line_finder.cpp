@@ -1,12 +1,14 @@
 #include "line_finder.h"
 #include <QCoreApplication>
+#include <QPolygonF>
+#include <QTransform>
 #include <map>
 
 constexpr double longestSide = 960;
 
 static QString beside(const char *file) { return QCoreApplication::applicationDirPath() + '/' + file; }
 
-LineFinder::LineFinder() : runtime_(beside("libonnxruntime.so.1.17.3")), network_(runtime_, beside("text_lines.onnx"), 1) {}
+LineFinder::LineFinder() : runtime_(beside("libonnxruntime.so.1.17.3")), network_(runtime_, beside("text_lines.onnx"), 2) {}
 
 /// Asks the network how likely it is that each place belongs to the middle of a line.
 OrtFloatTensor LineFinder::look(const QImage &picture) const {
@@ -15,12 +17,12 @@ OrtFloatTensor LineFinder::look(const QImage &picture) const {
     const QImage small = picture.scaled(side(picture.width()), side(picture.height()), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
 
     constexpr float mean[] = {0.485f, 0.456f, 0.406f}, deviation[] = {0.229f, 0.224f, 0.225f};
-    std::vector<float> colours;
-    colours.reserve(3 * size_t(small.width() * small.height()));
+    std::vector<float> colours(3 * size_t(small.width() * small.height()));
+    auto colour = colours.begin();
     for (int c = 0; c < 3; ++c) {  // blue, green, red
         for (int y = 0; y < small.height(); ++y) {
             const auto *row = reinterpret_cast<const QRgb *>(small.constScanLine(y));
-            for (int x = 0; x < small.width(); ++x) colours.push_back((float((row[x] >> 8 * c) & 0xFF) / 255 - mean[c]) / deviation[c]);
+            for (int x = 0; x < small.width(); ++x) *colour++ = (float((row[x] >> 8 * c) & 0xFF) / 255 - mean[c]) / deviation[c];
         }
     }
     return network_.run({{"x", {1, 3, small.height(), small.width()}, std::move(colours)}}, "sigmoid_0.tmp_0");
@@ -53,35 +55,27 @@ Blot takeBlot(OrtFloatTensor &map, QPoint first) {
 }
 
 /// The corners of all rows: any box that holds them holds the whole blot.
-std::vector<QPointF> outline(const std::vector<QPoint> &blot) {
+QPolygonF outline(const std::vector<QPoint> &blot) {
     std::map<int, std::pair<int, int>> rows;
     for (const QPoint &point : blot) {
         const auto row = rows.try_emplace(point.y(), point.x(), point.x()).first;
         row->second = {std::min(row->second.first, point.x()), std::max(row->second.second, point.x())};
     }
-    std::vector<QPointF> corners;
+    QPolygonF corners;
     for (const auto &[y, ends] : rows)
-        for (const int bottom : {0, 1}) corners.insert(corners.end(), {QPointF(ends.first, y + bottom), QPointF(ends.second + 1, y + bottom)});
+        for (const int bottom : {0, 1}) corners << QPointF(ends.first, y + bottom) << QPointF(ends.second + 1, y + bottom);
     return corners;
 }
 
-LineBox boxAround(const std::vector<QPointF> &points, double angle) {
-    LineBox box{{}, 0, 0, angle};
-    QPointF least(1e9, 1e9), most(-1e9, -1e9);
-    for (const QPointF &point : points) {
-        const QPointF within = box.from(point);
-        least = {std::min(least.x(), within.x()), std::min(least.y(), within.y())};
-        most = {std::max(most.x(), within.x()), std::max(most.y(), within.y())};
-    }
-    box.length = most.x() - least.x();
-    box.height = most.y() - least.y();
-    box.middle = box.at((least.x() + most.x()) / 2, (least.y() + most.y()) / 2);
-    return box;
+LineBox boxAround(const QPolygonF &corners, double angle) {
+    const QTransform turned = QTransform().rotateRadians(angle);
+    const QRectF box = turned.inverted().map(corners).boundingRect();
+    return {turned.map(box.center()), box.width(), box.height(), angle};
 }
 
 /// The line whose middle the blot covers: the smallest box around it, and a rim.
 LineBox lineAround(const std::vector<QPoint> &blot) {
-    const std::vector<QPointF> corners = outline(blot);
+    const QPolygonF corners = outline(blot);
     LineBox line = boxAround(corners, 0);
     for (int degrees = -44; degrees <= 45; ++degrees) {
         const LineBox turned = boxAround(corners, degrees * M_PI / 180);

@@ -1,11 +1,22 @@
 #include "line_reader.h"
 #include <QRegularExpression>
+#include <mutex>
 
 LineReader::Engine::Engine(const char *language) {
     if (Init(nullptr, language, tesseract::OEM_LSTM_ONLY)) throw std::runtime_error("Tesseract lacks the language " + std::string(language));
     SetPageSegMode(tesseract::PSM_SINGLE_LINE);
     SetVariable("debug_file", "/dev/null");
     SetVariable("tessedit_do_invert", "0");
+}
+
+LineReader::Engine &LineReader::engineFor(bool column) {
+    static std::mutex oneAtATime;
+    std::unique_ptr<Engine> &engine = column ? columns_ : rows_;
+    if (!engine) {
+        const std::lock_guard beginning(oneAtATime);
+        engine = std::make_unique<Engine>(column ? "jpn_vert" : "jpn");
+    }
+    return *engine;
 }
 
 /// Takes out the blanks that Tesseract puts between Japanese letters.
@@ -15,7 +26,7 @@ static QString joined(const QString &text) {
 }
 
 ReadLine LineReader::read(const QImage &strip, bool column) {
-    Engine &engine = column ? columns_ : rows_;
+    Engine &engine = engineFor(column);
     engine.SetImage(strip.constBits(), strip.width(), strip.height(), 1, int(strip.bytesPerLine()));
     engine.SetSourceResolution(300);
     const std::unique_ptr<char[]> text(engine.GetUTF8Text());

@@ -12,5 +12,7 @@ private:
     struct Engine : tesseract::TessBaseAPI {
         explicit Engine(const char *language);
     };
-    Engine rows_{"jpn"}, columns_{"jpn_vert"};
+    /// An engine takes a third of a second to begin, and many megabytes: there is none before its first line.
+    Engine &engineFor(bool column);
+    std::unique_ptr<Engine> rows_, columns_;
 };

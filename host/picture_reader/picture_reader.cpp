@@ -4,38 +4,48 @@
 #include "line_strip.h"
 #include "reading_order.h"
 #include <atomic>
-#include <thread>
+#include <future>
 
 extern "C" void omp_set_max_active_levels(int);
 
 namespace {
+
+constexpr int threads = 4;
+
+/// Does a work that consists of so many parts on all threads. It is told the part and the thread.
+void share(size_t parts, const std::function<void(size_t part, int thread)> &work) {
+    std::atomic<size_t> next = 0;
+    std::vector<std::future<void>> shares;
+    for (int thread = 0; thread < threads; ++thread) {
+        shares.push_back(std::async(std::launch::async, [&, thread] {
+            omp_set_max_active_levels(0);  // Tesseract's own threads would stand in each other's way
+            for (size_t part; (part = next++) < parts;) work(part, thread);
+        }));
+    }
+    for (auto &share : shares) share.get();
+}
 
 class Reader : public PictureReader {
 public:
     QList<ReadLine> read(const QImage &picture, std::stop_token stop) override {
         const QImage grey = picture.convertToFormat(QImage::Format_Grayscale8);
         std::vector<LineBox> lines = finder_.find(picture.convertToFormat(QImage::Format_RGB32));
-        for (LineBox &line : lines) fitToText(grey, line);
+        share(lines.size(), [&](size_t i, int) { fitToText(grey, lines[i]); });
         std::erase_if(lines, [](const LineBox &line) { return line.height < 6; });  // nobody could read it
         leaveOutReadings(lines);
         putInReadingOrder(lines);
 
         std::vector<ReadLine> read(lines.size());
-        std::atomic<size_t> next = 0;
-        const auto work = [&](LineReader &reader) {
-            omp_set_max_active_levels(0);  // Tesseract's own threads would stand in each other's way
-            for (size_t i; (i = next++) < lines.size() && !stop.stop_requested();) read[i] = reader.read(drawStrip(grey, lines[i]), lines[i].column);
-        };
-        std::jthread other(work, std::ref(readers_[1]));
-        work(readers_[0]);
-        other.join();
+        share(lines.size(), [&](size_t i, int thread) {
+            if (!stop.stop_requested()) read[i] = readers_[thread].read(drawStrip(grey, lines[i]), lines[i].column);
+        });
         std::erase_if(read, [](const ReadLine &line) { return line.text.isEmpty() || line.confidence < 0.5; });  // what only looked like text
         return {read.begin(), read.end()};
     }
 
 private:
     const LineFinder finder_;
-    LineReader readers_[2];
+    LineReader readers_[threads];
 };
 
 }  // namespace
