@@ -17,21 +17,19 @@ TextRecognition::~TextRecognition() {
 }
 
 Task<QVariant> TextRecognition::recognize(QByteArray file) {
-    const Run use = uses_.start();
-    QVariantList lines;
+    letGo(uses_.start()).start();
     try {
-        lines = co_await inBackground([this, file] { return read(file); }, worker_);
+        co_return co_await inBackground([this, file] { return read(file); }, worker_);
     } catch (const std::exception &) {
-        unhandledFailure(std::current_exception());  // whoever asked sees no text
+        unhandledFailure(std::current_exception());
     }
-    letGo(use).start();
-    co_return lines;
+    throw ChannelFailure("recognition_failed");
 }
 
 /// A reader that nobody has used for a while is not worth its memory.
 Task<> TextRecognition::letGo(Run) {
     co_await pause(*this, 1min);
-    co_await inBackground([this] { reader_.reset(); return true; }, worker_);
+    co_await inBackground([this] { reader_.reset(); }, worker_);
 }
 
 QVariantList TextRecognition::read(const QByteArray &file) {

@@ -4,7 +4,7 @@
 #include <QTransform>
 #include <map>
 
-constexpr double longestSide = 960;
+constexpr int longestSide = 960;  // of what the network sees at once
 
 static QString beside(const char *file) { return QCoreApplication::applicationDirPath() + '/' + file; }
 
@@ -12,20 +12,42 @@ LineFinder::LineFinder() : runtime_(beside("libonnxruntime.so.1.17.3")), network
 
 /// Asks the network how likely it is that each place belongs to the middle of a line.
 OrtFloatTensor LineFinder::look(const QImage &picture) const {
-    const double scale = std::min(1.0, longestSide / std::max(picture.width(), picture.height()));
-    const auto side = [&](int length) { return std::max(32, int(std::lround(length * scale / 32)) * 32); };
-    const QImage small = picture.scaled(side(picture.width()), side(picture.height()), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
-
     constexpr float mean[] = {0.485f, 0.456f, 0.406f}, deviation[] = {0.229f, 0.224f, 0.225f};
-    std::vector<float> colours(3 * size_t(small.width() * small.height()));
+    std::vector<float> colours(3 * size_t(picture.width() * picture.height()));
     auto colour = colours.begin();
     for (int c = 0; c < 3; ++c) {  // blue, green, red
-        for (int y = 0; y < small.height(); ++y) {
-            const auto *row = reinterpret_cast<const QRgb *>(small.constScanLine(y));
-            for (int x = 0; x < small.width(); ++x) *colour++ = (float((row[x] >> 8 * c) & 0xFF) / 255 - mean[c]) / deviation[c];
+        for (int y = 0; y < picture.height(); ++y) {
+            const auto *row = reinterpret_cast<const QRgb *>(picture.constScanLine(y));
+            for (int x = 0; x < picture.width(); ++x) *colour++ = (float((row[x] >> 8 * c) & 0xFF) / 255 - mean[c]) / deviation[c];
         }
     }
-    return network_.run({{"x", {1, 3, small.height(), small.width()}, std::move(colours)}}, "sigmoid_0.tmp_0");
+    return network_.run({{"x", {1, 3, picture.height(), picture.width()}, std::move(colours)}}, "sigmoid_0.tmp_0");
+}
+
+/// A smaller copy for the network. The letters of a long picture, as of a whole web page, would vanish if all of it were to fit in at once.
+static QImage shrunk(const QImage &picture) {
+    const auto [shorter, longer] = std::minmax({picture.width(), picture.height()});
+    const double scale = std::min(1.0, double(longestSide) / std::min(longer, 2 * shorter));
+    const auto side = [&](int length) { return std::max(32, int(std::lround(length * scale / 32)) * 32); };
+    return picture.scaled(side(picture.width()), side(picture.height()), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+}
+
+/// Looks at a long picture piece by piece.
+OrtFloatTensor LineFinder::lookAtPieces(const QImage &picture) const {
+    constexpr int shared = 128;  // by neighbours, so that a line is whole in one of them
+    const int width = picture.width(), height = picture.height();
+    OrtFloatTensor likely{{1, 1, height, width}, std::vector<float>(size_t(width * height))};
+    for (int top = 0; top == 0 || top + shared < height; top += longestSide - shared) {
+        for (int left = 0; left == 0 || left + shared < width; left += longestSide - shared) {
+            const QRect piece = QRect(left, top, longestSide, longestSide) & picture.rect();
+            const OrtFloatTensor seen = look(picture.copy(piece));
+            for (int y = 0; y < piece.height(); ++y) {
+                const auto row = likely.data.begin() + (top + y) * width + left;
+                std::transform(row, row + piece.width(), seen.data.begin() + y * piece.width(), row, [](float a, float b) { return std::max(a, b); });
+            }
+        }
+    }
+    return likely;
 }
 
 namespace {
@@ -90,7 +112,7 @@ LineBox lineAround(const std::vector<QPoint> &blot) {
 }  // namespace
 
 std::vector<LineBox> LineFinder::find(const QImage &picture) const {
-    OrtFloatTensor map = look(picture);
+    OrtFloatTensor map = lookAtPieces(shrunk(picture));
     const int width = int(map.shape[3]), height = int(map.shape[2]);
     const double scaleX = double(picture.width()) / width, scaleY = double(picture.height()) / height;
     std::vector<LineBox> lines;

@@ -11,6 +11,7 @@ public:
 
 private:
     OrtFloatTensor look(const QImage &picture) const;
+    OrtFloatTensor lookAtPieces(const QImage &picture) const;
     const OrtRuntime runtime_;
     const OrtSession network_;
 };

@@ -1,21 +1,16 @@
 #include "line_reader.h"
 #include <QRegularExpression>
-#include <mutex>
 
 LineReader::Engine::Engine(const char *language) {
+    [[maybe_unused]] static const bool silent = SetVariable("debug_file", "/dev/null");  // for all engines
     if (Init(nullptr, language, tesseract::OEM_LSTM_ONLY)) throw std::runtime_error("Tesseract lacks the language " + std::string(language));
     SetPageSegMode(tesseract::PSM_SINGLE_LINE);
-    SetVariable("debug_file", "/dev/null");
     SetVariable("tessedit_do_invert", "0");
 }
 
 LineReader::Engine &LineReader::engineFor(bool column) {
-    static std::mutex oneAtATime;
     std::unique_ptr<Engine> &engine = column ? columns_ : rows_;
-    if (!engine) {
-        const std::lock_guard beginning(oneAtATime);
-        engine = std::make_unique<Engine>(column ? "jpn_vert" : "jpn");
-    }
+    if (!engine) engine = std::make_unique<Engine>(column ? "jpn_vert" : "jpn");
     return *engine;
 }
 

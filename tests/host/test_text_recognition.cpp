@@ -4,6 +4,7 @@
 #include "result_of.h"
 #include <QBuffer>
 #include <QImage>
+#include <QPainter>
 #include <QtTest>
 
 static QByteArray bytesOf(const QString &file) {
@@ -29,6 +30,7 @@ class TestTextRecognition : public QObject {
 private slots:
     void readsPictures_data();
     void readsPictures();
+    void readsLongPicturesToTheirEnd();
     void turnsPicturesAsTheCameraWasHeld();
     void endsWellWithAnyFile_data();
     void endsWellWithAnyFile();
@@ -53,6 +55,15 @@ void TestTextRecognition::readsPictures() {
     const QString read = this->read(bytesOf(folder_ + '/' + QTest::currentDataTag()));
     QVERIFY2(wrongLetters(read, text) <= 2, qPrintable(read));
     QVERIFY2(!read.contains(' '), qPrintable(read));  // blanks would tear words apart
+}
+
+void TestTextRecognition::readsLongPicturesToTheirEnd() {
+    const QImage part(folder_ + "/messages.png");
+    constexpr int parts = 16;
+    QImage page(part.width(), parts * part.height(), QImage::Format_RGB32);
+    for (int i = 0; i < parts; ++i) QPainter(&page).drawImage(0, i * part.height(), part);
+    const QString text = textsOnPictures(folder_)["messages.png"], read = this->read(saved(page, "PNG"));
+    QVERIFY2(wrongLetters(read, text.repeated(parts)) <= 2 * parts, qPrintable(read));
 }
 
 void TestTextRecognition::turnsPicturesAsTheCameraWasHeld() {

@@ -66,7 +66,7 @@ Task<> ScanViewModel::scan(Run run) {
         show(found, lines);
         if (found.refineFailure) warnOf(*found.refineFailure);
     } catch (const std::exception &) {
-        publish({.phase = ScanPhase::Error, .unreadable = mode_ == ScanEntryMode::Image && small_.isNull()});
+        publish({.phase = ScanPhase::Error, .unreadable = state().phase == ScanPhase::Recognizing});
         emit failed(std::current_exception());
     }
 }

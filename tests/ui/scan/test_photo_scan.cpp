@@ -17,6 +17,7 @@ private slots:
     void otherPicturesEndInASentence();
     void whatWasReadIsNotLostWithTheServer();
     void readingCanBeGivenUp();
+    void saysWhenItCannotRead();
 
 private:
     static QUrl file(const QString &name) { return QUrl::fromLocalFile(QFINDTESTDATA("../../host/pictures/" + name)); }
@@ -130,6 +131,17 @@ void TestPhotoScan::readingCanBeGivenUp() {
     learner_->press("scan-cancel-button");
     QVERIFY(learner_->sees("scan-gallery-button"));
     scan(contentsOf(file("sign.jpg")));  // waits its turn
+    QVERIFY(learner_->sees("scan-add-button"));
+}
+
+void TestPhotoScan::saysWhenItCannotRead() {
+    recognition_.reset();
+    recognition_ = std::make_unique<TextRecognition>(learner_->app->host);
+    qputenv("TESSDATA_PREFIX", "/nowhere");
+    scan(contentsOf(file("sign.jpg")));
+    QVERIFY(says("Couldn't read this image. Please try again."));
+    qunsetenv("TESSDATA_PREFIX");
+    learner_->press("scan-retry-button");
     QVERIFY(learner_->sees("scan-add-button"));
 }
 
