@@ -14,8 +14,8 @@ Column {
     RingChart {
         visible: distribution.total
         anchors.horizontalCenter: parent.horizontalCenter
-        width: 148
-        height: 148
+        width: Math.round(148 * Math.max(1, Appearance.textScale))      // the number has to fit in
+        height: width
         values: [distribution.stats.learningCards, distribution.stats.reviewCards]
         colors: [Theme.chartPalette[1], Theme.chartPalette[2]]
         duration: Theme.appear
