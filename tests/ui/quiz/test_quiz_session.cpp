@@ -259,7 +259,7 @@ void TestQuizSession::aNewDayHasANewQuiz() {
 }
 
 void TestQuizSession::aSessionThatExpiresLosesNothing() {
-    server_.forward(1h);
+    server_.rows("update sessions set accessUntil = '2026-01-01'");
     answer(QuizRating::Good);  // the session renews itself
     QTRY_COMPARE(reviews().size(), size_t(1));
 
