@@ -48,12 +48,12 @@ ScrollColumn {
         nameAt: 33                             // on the term's base line
         Item {
             width: parent.width
-            height: Math.max(60, term.height)
+            height: 60
             Label {
                 id: term
                 objectName: "word-form-term-input"
-                width: parent.width
-                anchors.verticalCenter: parent.verticalCenter
+                anchors.fill: parent
+                verticalAlignment: Text.AlignVCenter
                 fontSizeMode: Text.HorizontalFit
                 minimumPixelSize: 24
                 elide: Text.ElideRight
