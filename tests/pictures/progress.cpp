@@ -44,11 +44,12 @@ Scenes progressScenes(DevServer &server) {
             replay("example")(learner);
             learner.press("quiz-history-go-to-report");
             learner.press("quiz-history-practice-start");
-            for (int i = 0; i < cards && !learner.find("quiz-history-practice-close"); ++i) {
+            for (int i = 0; i < cards && !learner.find("quiz-history-practice-complete"); ++i) {
                 if (learner.find("quiz-history-practice-choice-0")) learner.press("quiz-history-practice-choice-0");
                 else learner.press(learner.find("quiz-writing-dont-know") ? "quiz-writing-dont-know" : "quiz-history-practice-reveal");
                 if (i + 1 < cards) learner.press("quiz-history-practice-next");
             }
+            if (learner.find("quiz-history-practice-complete")) learner.sees("quiz-history-practice-close");
         };
     };
     return {

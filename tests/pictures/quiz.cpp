@@ -41,6 +41,12 @@ Scenes quizScenes(DevServer &server) {
                          learner.sees("quiz-word-save-error");
                      }};
     };
+    const auto ended = [](Scene scene) {
+        return Scene{scene.name, [=](Learner &learner) {
+                         scene.prepare(learner);
+                         learner.sees("quiz-listen-replay");
+                     }};
+    };
     const std::string words = "exampleQuizRatio = 0, writingQuizRatio = 0, sessionSize = 30", examples = "exampleQuizRatio = 100, writingQuizRatio = 0, sessionSize = 30",
                       writing = "exampleQuizRatio = 0, writingQuizRatio = 100, sessionSize = 30";
     QStringList wholeDay;
@@ -58,7 +64,7 @@ Scenes quizScenes(DevServer &server) {
         scene("writing", writing, "writing", {}),
         scene("writing-answered", writing, "writing", {"quiz-writing-dont-know"}),
         scene("writing-of-the-morning", writing, "writing", {"quiz-writing-dont-know", "quiz-writing-next", "begin anew", "quiz-prev-card"}),
-        scene("report", "exampleQuizRatio = 0, writingQuizRatio = 0, sessionSize = 6", "word", wholeDay + QStringList{"quiz-report-accuracy-value"}),
+        ended(scene("report", "exampleQuizRatio = 0, writingQuizRatio = 0, sessionSize = 6", "word", wholeDay + QStringList{"quiz-report-accuracy-value"})),
         scene("day-done", "exampleQuizRatio = 0, writingQuizRatio = 0, sessionSize = 6", "word", wholeDay + QStringList{"begin anew"}),
         scene("lost-wordbooks", words + ", wordbookIds = '[\"00000000-0000-4000-8000-000000000000\"]'", "word", {}),
     };

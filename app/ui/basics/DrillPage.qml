@@ -100,8 +100,8 @@ QueltaPage {
                 }
             }
         },
-        CtaBar {
-            visible: page.done
+        EndBar {
+            due: page.done
             primary: QueltaButton {
                 id: again
                 objectName: page.keys + "-retry"

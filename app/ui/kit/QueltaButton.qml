@@ -51,7 +51,7 @@ Pressable {
     implicitWidth: iconOnly ? size : Math.max(64, implicitContentWidth + leftPadding + rightPadding)
     implicitHeight: iconOnly ? size : Math.max(chip ? 36 : 44, implicitContentHeight + topPadding + bottomPadding)
 
-    Binding { control.enabled: false; when: control.busy }
+    Binding { control.enabled: false; when: control.busy && !!control.parent?.enabled }     // what a disabled parent disables would stay so
 
     background: Rectangle {
         radius: 8

@@ -2,14 +2,14 @@ import QtQuick
 import Quelta.Practice
 
 /// What stands in the place of the cards: how the practice went, or that there are no words for it.
-Item {
+FocusScope {
     id: end
     required property PracticeSession model
     readonly property var done: model.state
 
     QueltaEmptyState {
         objectName: end.done.completed ? "practice-complete" : "practice-nothing"
-        anchors { left: parent.left; right: parent.right; top: parent.top; bottom: ways.visible ? ways.top : parent.bottom }
+        anchors { left: parent.left; right: parent.right; top: parent.top; bottom: ways.due ? ways.top : parent.bottom }
         large: true
         iconName: end.done.completed ? "party-popper" : "check"
         title: end.done.completed ? Tr.quiz.practiceComplete : Tr.quiz.allCaughtUp
@@ -19,11 +19,11 @@ Item {
             return Tr.quiz.practicedCount(end.done.total) + mastered
         }
     }
-    CtaBar {
+    EndBar {
         id: ways
-        visible: end.done.completed
+        due: end.done.completed
         anchors.bottom: parent.bottom
-        secondary: QueltaButton { objectName: "practice-again"; kind: QueltaButton.Outline; text: Tr.quiz.practiceAgain; busy: end.model.busy; onClicked: end.model.reload() }
+        secondary: QueltaButton { objectName: "practice-again"; kind: QueltaButton.Outline; text: Tr.quiz.practiceAgain; busy: end.model.outdated; onClicked: end.model.reload() }
         primary: QueltaButton { objectName: "practice-complete-close"; text: Tr.quiz.backToHome; focus: true; onClicked: Nav.back() }
     }
 }

@@ -27,12 +27,12 @@ FocusScope {
         anchors { left: parent.left; right: parent.right; top: header.bottom; bottom: parent.bottom }
         focus: true
         of: page.model
-        empty: !page.word
-        emptyState: PracticeEnd { anchors.fill: parent; model: page.model }
 
+        PracticeEnd { visible: !page.word; anchors.fill: parent; focus: visible; model: page.model }
         StudyFrame {
+            visible: page.word
             anchors.fill: parent
-            focus: true
+            focus: visible
             hasPrevious: page.model.state.index > 0
             hasNext: page.model.state.isReviewingAnswered
             lead: page.model.state.revealed ? ways.primary : card.ground

@@ -92,9 +92,9 @@ FocusScope {
         iconName: "party-popper"
         title: Tr.quiz.practiceComplete
     }
-    CtaBar {
+    EndBar {
         id: end
-        visible: page.question === PracticeQuestion.Done
+        due: page.question === PracticeQuestion.Done
         anchors.bottom: parent.bottom
         primary: QueltaButton { objectName: "quiz-history-practice-close"; text: Tr.common.done; onClicked: Nav.back() }
     }

@@ -30,13 +30,9 @@ Item {
         shortDay: ending.body === QuizBody.Report && ending.model.state.shortOfDayTarget ? { done: ending.model.state.dayTotal, target: ending.model.state.dayTarget } : null
         onRetried: ending.model.retryFailedSaves()
     }
-    CtaBar {
+    EndBar {
         id: results
-        readonly property bool due: ending.model.state.bar === QuizBar.Results
-        visible: due && opacity
-        opacity: due ? 1 : 0
-        // It lies where "Next" lay, which some go on pressing in the rhythm of the cards.
-        Behavior on opacity { SequentialAnimation { PauseAnimation { duration: 600 } NumberAnimation { duration: Theme.appear } } }
+        due: ending.model.state.bar === QuizBar.Results
         anchors.bottom: parent.bottom
         measure: 480
         primary: QuizListenButton { primary: true; replay: ending.model.state.listenReplay }

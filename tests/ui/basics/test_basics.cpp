@@ -117,6 +117,8 @@ void TestBasics::theTypingQuizNeedsTheKeyboardOnly() {
     learner_->pressKey(Qt::Key_Return);
     QCOMPARE(learner_->textOf("romaji-quiz-score"), "19 / 20");
     QVERIFY(learner_->find("romaji-quiz-missed-" + first));
+    learner_->pressKey(Qt::Key_Return);  // once too often
+    QVERIFY(learner_->sees("romaji-quiz-retry"));
     learner_->pressKey(Qt::Key_Return);
     QVERIFY(learner_->sees("romaji-quiz-prompt"));
 

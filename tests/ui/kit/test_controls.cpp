@@ -39,6 +39,11 @@ void TestControls::aButtonIsPressedOnce_data() {
         }
     }, "x");
     row("busy", "busy: true", [](Stage &stage) { stage.press("button"); QTest::keyClick(&stage.window, Qt::Key_Return); }, "");
+    row("busy while all around it was disabled", "", [](Stage &stage) {
+        for (const auto &[of, property, value] : {std::tuple(stage.item->parentItem(), "enabled", false), {stage.item.get(), "busy", true}, {stage.item->parentItem(), "enabled", true}, {stage.item.get(), "busy", false}})
+            of->setProperty(property, value);
+        stage.press("button");
+    }, "x");
     row("pressed and let go elsewhere", "", [](Stage &stage) {
         QTest::mousePress(&stage.window, Qt::LeftButton, {}, stage.middleOf("button"));
         QTest::mouseMove(&stage.window, {590, 390});
