@@ -8,7 +8,7 @@ Pressable {
     property var wordbook              // the learner's own, or one that somebody shares
     property bool subscribed: false
 
-    implicitHeight: tags.y + tags.height + 13
+    implicitHeight: tags.y + tags.height + 12
     text: wordbook.name
     Accessible.description: (subscribed ? sign.text + ", " : "") + count.text + (owner.text ? ", " + owner.text : "")
 
@@ -27,7 +27,7 @@ Pressable {
         Label {
             id: name
             x: 16
-            y: 13
+            y: 12
             width: Math.min(implicitWidth, count.x - 32 - (card.subscribed ? badge.width + 8 : 0))
             elide: Text.ElideRight
             text: card.wordbook.name
@@ -46,11 +46,11 @@ Pressable {
         Flow {
             id: tags
             x: 16
-            y: name.y + name.height + 8
+            y: name.y + name.height + 7
             width: (owner.text ? owner.x : parent.width) - 32
             spacing: 6
             Repeater { model: card.wordbook.tags; Tag { required property string modelData; width: Math.min(implicitWidth, tags.width); text: modelData } }
-            Label { visible: !card.wordbook.tags.length; height: 21; verticalAlignment: Text.AlignVCenter; text: Tr.wordbooks.noTags; font: Theme.labelLarge; color: Theme.mutedForeground }
+            Label { visible: !card.wordbook.tags.length; height: 23; verticalAlignment: Text.AlignVCenter; text: Tr.wordbooks.noTags; font: Theme.labelLarge; color: Theme.mutedForeground }
         }
         Label {
             id: owner
