@@ -46,7 +46,7 @@ void open(Learner &learner, const QString &location) {
 static Scenes places(const App &app) {
     Scenes scenes;
     for (const Route &route : app.router.routes()) {
-        static const QStringList without{"/splash", "/login", "/signup", "/verify-email", "/forgot-password", "/consent", "/welcome", "tabs", "/settings/quiz-history/:date", "/settings/quiz-history/:date/practice"};
+        static const QStringList without{"/splash", "/login", "/signup", "/verify-email", "/forgot-password", "/consent", "/welcome", "tabs", "/words/scan/edit", "/settings/quiz-history/:date", "/settings/quiz-history/:date/practice"};
         if (route.page.isEmpty() || route.page == "Shell/LaterPage" || without.contains(route.path)) continue;
         QString path = route.path;
         for (const auto &[part, sample] : {std::pair(":script", "katakana"), {":scope", "hiragana"}, {":level", "n5"}}) path.replace(part, sample);
