@@ -9,12 +9,12 @@ Pressable {
     property bool selected: false
     signal toggled()
 
-    readonly property bool selectable: word.entryId && !owned
+    enabled: word.entryId && !owned
     implicitHeight: Math.max(64, lines.height + 20)
-    opacity: selectable ? 1 : 0.5
-    tint: owned ? 0 : down ? 0.05 : hovered || visualFocus ? 0.025 : 0
+    opacity: enabled ? 1 : 0.5
+    tint: down ? 0.05 : hovered || visualFocus ? 0.025 : 0
     text: word.term
-    onClicked: if (selectable) toggled()
+    onClicked: toggled()
     Accessible.checkable: true
     Accessible.checked: selected
 
@@ -32,7 +32,7 @@ Pressable {
             width: 18
             height: 18
             radius: 4
-            opacity: tile.selectable ? 1 : 0.4
+            opacity: tile.enabled ? 1 : 0.4
             color: tile.selected ? Theme.accent : Theme.surface
             border { width: 1; color: tile.selected ? Theme.accent : Theme.outlineVariant }
             Icon { anchors.centerIn: parent; visible: tile.selected; name: "check"; size: 14; stroke: 2; color: Theme.surface }

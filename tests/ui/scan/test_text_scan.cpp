@@ -125,12 +125,19 @@ void TestTextScan::aLevelSelectsItsWords() {
     find("珈琲を飲む。");
     learner_->press("scan-select-all");
     QVERIFY(learner_->reads("scan-add-button", "(0)"));
+    learner_->press("scan-word-tile-0");
+    QVERIFY(learner_->reads("scan-add-button", "(1)"));
     learner_->press("scan-jlpt-preset");
     learner_->press("scan-jlpt-preset-5");
     learner_->pressKey(Qt::Key_Escape);
     QVERIFY(learner_->reads("scan-jlpt-preset", "N5"));
     learner_->press("scan-add-button");
     QTRY_COMPARE(words(), QStringList("飲む"));
+
+    find("飲む。読む。");  // the one that is there already comes last and can't be chosen
+    QVERIFY(learner_->reads("scan-select-all", "(1/1)"));
+    learner_->press("scan-word-tile-1");
+    QCOMPARE(learner_->textOf("scan-add-button"), "Add (1)");
 }
 
 void TestTextScan::anAssistantTidiesTheTerms_data() {
