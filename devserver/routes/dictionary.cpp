@@ -38,7 +38,7 @@ static Answer lookUp(Call &call) {
               union select rowid from dictionary.entries where reading >= :term and reading < :term || char(0x10ffff)
               union select rowid from dictionary.entries where :term < '　' and (instr(line, '/' || :term || '/') or instr(line, ' ' || :term || '/'))
               union select k.rowid from dictionary.entries k join words on dictionaryEntryId = k.id where instr(' ' || meaningKo || ',', ' ' || :term || ',')))")
-        + std::string("order by :term in (e.term, e.reading) desc, w.id is null, e.common desc, length(e.term), e.rowid limit ")
+        + std::string("order by :term in (e.term, e.reading, w.meaning, w.meaningKo) desc, w.id is null, e.common desc, length(e.term), e.rowid limit ")
         + (further ? "50" : "20"));
     if (found.empty()) {
         const auto words = wordsIn({call.text("term")});

@@ -37,6 +37,7 @@ private:
         learner_->window.grabWindow();
         learner_->press(*entry(term));
         QTRY_COMPARE(learner_->textOf("word-form-term-input"), term);
+        QVERIFY(learner_->find("word-form-reading-input")->hasActiveFocus());
     }
     void find(const QString &typed, const QString &term) {
         learner_->type("word-search-input", typed);

@@ -23,8 +23,11 @@ ScrollColumn {
         draft.start()
         contentY = 0
     }
-    /// Takes over an entry of the dictionary.
-    function take(entry: var) { draft.take(entry) }
+    /// Takes over an entry of the dictionary, and leads on to what may be changed of it.
+    function take(entry: var) {
+        draft.take(entry)
+        reading.field.forceActiveFocus()
+    }
 
     WordDraft { id: draft; onSubmitted: word => form.submitted(word) }
 
