@@ -64,6 +64,7 @@ protected:
         loaded_ = std::move(loaded);
         total_ = total;
         arrange();
+        if (loading_) refresh();  // the answer that is on its way may not know of it
     }
     void replace(const Row &row) {
         QList<Row> next = loaded_;
@@ -91,6 +92,7 @@ protected:
 private:
     /// Loads as much as there was before, so that nothing jumps under the learner's eyes.
     Task<> load(Run) override {
+        loading_ = true;
         appending_ = false;
         const int wanted = isOutdated() ? 0 : int(loaded_.size());
         Page all = co_await fetch(0, wanted);
@@ -99,6 +101,7 @@ private:
             if (next.rows.isEmpty()) break;
             all.rows += next.rows;
         }
+        loading_ = false;
         edit(all.rows, all.total);
         announce();
     }
@@ -122,4 +125,5 @@ private:
 
     Rows<Row> rows_{this};
     QList<Row> loaded_;
+    bool loading_ = false;
 };
