@@ -23,7 +23,6 @@ T.TextField {
     opacity: enabled ? 1 : 0.4
     hoverEnabled: true
     selectByMouse: true
-    autoScroll: activeFocus            // who only reads a long text begins at its start
     selectionColor: Theme.fade(Theme.accent, 0.3)
     selectedTextColor: Theme.ink
     passwordCharacter: "•"
