@@ -39,6 +39,7 @@ Scenes scanScenes(DevServer &server) {
         {"words-scan-text-found", pressing({})},
         {"words-scan-text-source", pressing({"scan-source-button"})},
         {"words-scan-text-levels", pressing({"scan-jlpt-preset"})},
+        {"words-scan-text-discard", pressing({"scan-discard-button"})},
         {"words-scan-text-edit", pressing({"scan-edit-button"})},
         {"words-scan-text-refining", [](Learner &learner) {
              scanText(learner, {});
