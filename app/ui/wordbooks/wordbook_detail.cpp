@@ -10,6 +10,7 @@ WordbookDetail::WordbookDetail(const QString &id, Session &session)
     : id_(id), userId_(session.userId), wordbooks_(session.the<WordbookRepository>()), ui_(session.ui) {
     follow(session.the<WordRepository>());
     connect(this, &ViewModel::changed, this, [this] { if (needsAll()) more(); });
+    connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);  // meanings come in the learner's language
     connect(&wordbooks_, &WordbookRepository::wordsChanged, this, [this](const QString &id) { if (id == id_) empty() ? reload() : refresh(); });
     connect(&wordbooks_, &WordbookRepository::removed, this, [this](const QString &id) { if (id == id_) leave(); });
     connect(&wordbooks_, &WordbookRepository::changed, this, [this](const WordbookResponse &wordbook) {
