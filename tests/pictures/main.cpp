@@ -88,6 +88,7 @@ private:
 
 int main(int count, char **arguments) {
     QGuiApplication program(count, arguments);
+    QCoreApplication::setApplicationVersion("1.0.0");
     const QStringList words = program.arguments();
     if (words.size() < 2) return fputs("pictures <folder> [part of a name]\n", stderr), 2;
     DevServer server;
