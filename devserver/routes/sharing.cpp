@@ -33,7 +33,7 @@ static Answer unsubscribe(Call &call) {
     return 204;
 }
 
-/// The copy holds words of the learner's own: those of the same term, and new ones for the rest.
+/// The copy holds words of the learner's own: those of the same term, and new ones for the rest, in the order of the original.
 static Answer copy(Call &call) {
     const auto original = wordbookOf(call, call.values["id"]);
     call.values.update({{"tags", original["tags"]}, {"shared", false}});
@@ -42,7 +42,7 @@ static Answer copy(Call &call) {
         insert or ignore into words
         select newId(), :me, dictionaryEntryId, term, reading, meaning, meaningKo, null, partOfSpeech, jlptLevel, priority, semanticCategory,
                '[]', now(), now()
-        from wordbookWords m join words w on w.id = m.wordId where m.wordbookId = :id)");
+        from wordbookWords m join words w on w.id = m.wordId where m.wordbookId = :id order by w.createdAt, w.rowid)");
     call.run(R"(
         insert into wordbookWords select newId(), :copy, own.id, now()
         from wordbookWords m join words w on w.id = m.wordId join words own on own.userId = :me and own.term = w.term where m.wordbookId = :id)");

@@ -231,10 +231,13 @@ void TestDevserverStudy::copiesBelongToTheLearner() {
     DevServer server;
     Learner mina(server, "mina@example.com", false);
     const auto travel = server.rows("select id from wordbooks where name = '여행 일본어'")[0]["id"].get<std::string>();
+    const auto firstOf = [&](const std::string &id) { return mina.read("/v1/wordbooks/" + id + "/words")["words"][0]["term"]; };
+    const auto first = firstOf(travel);
     const auto copy = mina.post("/v1/wordbooks/" + travel + "/copy", {{"description", nullptr}, {"name", "여행"}}).json();
     QCOMPARE(copy["userId"], mina.read("/v1/auth/me")["id"]);
     QCOMPARE(copy["wordCount"], mina.read("/v1/words?sort=newest&limit=1")["totalCount"]);
     QVERIFY(copy["wordCount"] > 5);
+    QCOMPARE(firstOf(copy["id"]), first);
     QCOMPARE(mina.post("/v1/wordbooks/" + travel + "/copy", {{"name", "여행"}}).json()["code"], "DUPLICATE_WORDBOOK");
     QCOMPARE(mina.send("DELETE", "/v1/words/" + mina.anyWord()["id"].get<std::string>()).status, 204);
 }
