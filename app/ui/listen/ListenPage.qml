@@ -28,14 +28,14 @@ FocusScope {
             anchors.fill: parent
             QueltaEmptyState {
                 objectName: page.session.completed ? "listen-complete" : "listen-empty"
-                anchors { fill: parent; bottomMargin: end.visible ? end.height : 0 }
+                anchors { fill: parent; bottomMargin: end.due ? end.height : 0 }
                 large: true
                 iconName: "headphones"
                 title: page.session.completed ? Tr.listen.complete : Tr.listen.empty
             }
-            CtaBar {
+            EndBar {
                 id: end
-                visible: page.session.completed
+                due: page.session.completed
                 anchors.bottom: parent.bottom
                 primary: QueltaButton { objectName: "listen-close"; text: Tr.common.close; focus: true; onClicked: Nav.back() }
             }

@@ -33,6 +33,7 @@ Item {
     EndBar {
         id: results
         due: ending.model.state.bar === QuizBar.Results
+        watched: ending.visible
         anchors.bottom: parent.bottom
         measure: 480
         primary: QuizListenButton { primary: true; replay: ending.model.state.listenReplay }
