@@ -98,10 +98,14 @@ LineBox boxAround(const QPolygonF &corners, double angle) {
 /// The line whose middle the blot covers: the smallest box around it, and a rim.
 LineBox lineAround(const std::vector<QPoint> &blot) {
     const QPolygonF corners = outline(blot);
-    LineBox line = boxAround(corners, 0);
+    LineBox line{};
+    double least = INFINITY;
     for (int degrees = -44; degrees <= 45; ++degrees) {
         const LineBox turned = boxAround(corners, degrees * M_PI / 180);
-        if (turned.length * turned.height < line.length * line.height) line = turned;
+        const double area = turned.length * turned.height * (1 + std::abs(degrees) / 100.0);  // two letters of different size only look turned
+        if (area >= least) continue;
+        least = area;
+        line = turned;
     }
     const double rim = 1.6 * line.length * line.height / (line.length + line.height);
     line.length += rim;
