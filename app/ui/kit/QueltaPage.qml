@@ -11,6 +11,8 @@ FocusScope {
     property alias tools: tools.data
     property alias footer: foot.data
     default property alias content: body.data
+    /// A button of the header that was pressed and is gone leaves the keys to nobody: the content takes them again.
+    Window.onActiveFocusItemChanged: if (Window.activeFocusItem === page) body.focus = true
 
     QueltaHeader { id: header; back: true }
     Column { id: tools; anchors.top: header.bottom; width: parent.width }

@@ -17,6 +17,7 @@ private slots:
     void otherPicturesEndInASentence();
     void whatWasReadIsNotLostWithTheServer();
     void readingCanBeGivenUp();
+    void anotherPictureCanBePastedAfterwards();
     void saysWhenItCannotRead();
 
 private:
@@ -131,6 +132,18 @@ void TestPhotoScan::readingCanBeGivenUp() {
     learner_->press("scan-cancel-button");
     QVERIFY(learner_->sees("scan-gallery-button"));
     scan(contentsOf(file("sign.jpg")));  // waits its turn
+    QVERIFY(learner_->sees("scan-add-button"));
+}
+
+void TestPhotoScan::anotherPictureCanBePastedAfterwards() {
+    auto *copied = new QMimeData;
+    copied->setUrls({file("sign.jpg")});
+    QGuiApplication::clipboard()->setMimeData(copied);
+    scan(contentsOf(file("sign.jpg")));
+    learner_->press("scan-discard-button");
+    learner_->press("quelta-confirm-accept");
+    QVERIFY(learner_->sees("scan-gallery-button"));
+    QTest::keySequence(&learner_->window, QKeySequence::Paste);
     QVERIFY(learner_->sees("scan-add-button"));
 }
 
