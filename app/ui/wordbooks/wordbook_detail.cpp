@@ -60,12 +60,12 @@ void WordbookDetail::edit() {
     form_ = new WordbookForm(wordbooks_, ui_, state_.wordbook);
     form_->setParent(this);
     connect(form_, &ViewModel::began, this, &ViewModel::began);
-    connect(form_, &WordbookForm::saved, this, &WordbookDetail::stopEditing);
+    connect(form_, &WordbookForm::saved, this, [this, form = form_] { if (form == form_) stopEditing(); });
     emit changed();
 }
 
+/// The form ends with the page: whoever leaves it while it saves still hears how that went.
 void WordbookDetail::stopEditing() {
-    WordbookForm *done = std::exchange(form_, nullptr);
+    form_ = nullptr;
     emit changed();
-    if (done) done->deleteLater();  // after what showed it
 }

@@ -12,6 +12,7 @@ private slots:
     void whatWasTypedOutlastsARefusal_data();
     void whatWasTypedOutlastsARefusal();
     void nothingIsLostOnTheWayBack();
+    void whoLeavesWhileItSavesHearsHowItWent();
     void aWordbookDeletedElsewhereIsLeft_data();
     void aWordbookDeletedElsewhereIsLeft();
     void masteredWordsHideNoneThatFollow();
@@ -149,6 +150,18 @@ void TestWordbooks::nothingIsLostOnTheWayBack() {
     learner_->type("wordbook-form-description-input", "new");
     staysAndLeaves("/wordbooks/" + id);
     QVERIFY(learner_->sees("wordbook-detail-edit-button"));  // the page itself stays
+}
+
+void TestWordbooks::whoLeavesWhileItSavesHearsHowItWent() {
+    learner_->press(idOf("병원에서"));
+    learner_->press("wordbook-detail-edit-button");
+    learner_->press("wordbook-form-share-toggle");
+    server_->trouble({.method = "PATCH", .delay = std::chrono::milliseconds(500), .status = 503});
+    learner_->press("wordbook-form-submit");
+    learner_->press("wordbook-detail-cancel-edit-button");
+    learner_->press("quelta-confirm-accept");
+    QVERIFY(learner_->sees("wordbook-detail-edit-button"));
+    QVERIFY(hears(texts().updateFailed()));
 }
 
 void TestWordbooks::aWordbookDeletedElsewhereIsLeft_data() {
