@@ -13,6 +13,7 @@ private slots:
     void whatIsRefusedStays_data();
     void whatIsRefusedStays();
     void changesAWord();
+    void aNewerWordDoesNotOverwriteWhatIsTyped();
     void changesAreNotLostByLeaving();
     void aDeletedWordIsGoneEverywhere();
     void aWordDeletedElsewhereSaysSo();
@@ -121,6 +122,21 @@ void TestWordDetail::changesAWord() {
     QVERIFY(learner_->reads("word-detail-meaning", "a better meaning"));
     learner_->press("quelta-header-back");
     QCOMPARE(learner_->list().find("w2").word->meaning, "a better meaning");
+}
+
+/// The list knew the word as it was before somebody changed it on another device.
+void TestWordDetail::aNewerWordDoesNotOverwriteWhatIsTyped() {
+    server_.rows("update words set meaning = 'newer' where id = 'w2'");
+    server_.trouble({.path = "/v1/words/{id}", .delay = std::chrono::milliseconds(300), .times = 1});
+    learner_->app->router.push("/words/w2");
+    learner_->press("word-edit-button");
+    QCOMPARE(learner_->textOf("word-form-meaning-input"), "word 2");
+    QTRY_COMPARE(learner_->textOf("word-form-meaning-input"), "newer");
+    learner_->type("word-form-meaning-input", "mine");
+    server_.rows("update words set meaning = 'newest' where id = 'w2'");
+    detail().refresh();
+    QTRY_COMPARE(detail().state().word.meaning, "newest");
+    QCOMPARE(learner_->textOf("word-form-meaning-input"), "mine");
 }
 
 void TestWordDetail::changesAreNotLostByLeaving() {
