@@ -3,6 +3,7 @@
 #include "core/late_library.h"
 #include "native/picture.h"
 #include "picture_reader/picture_reader.h"
+#include <malloc.h>
 
 using namespace std::chrono_literals;
 
@@ -29,7 +30,10 @@ Task<QVariant> TextRecognition::recognize(QByteArray file) {
 /// A reader that nobody has used for a while is not worth its memory.
 Task<> TextRecognition::letGo(Run) {
     co_await pause(*this, 1min);
-    co_await inBackground([this] { reader_.reset(); }, worker_);
+    co_await inBackground([this] {
+        reader_.reset();
+        malloc_trim(0);  // or the system would get back less than half of it
+    }, worker_);
 }
 
 QVariantList TextRecognition::read(const QByteArray &file) {

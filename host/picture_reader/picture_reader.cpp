@@ -3,6 +3,7 @@
 #include "line_reader.h"
 #include "line_strip.h"
 #include "reading_order.h"
+#include <QPainter>
 #include <atomic>
 #include <future>
 
@@ -28,8 +29,11 @@ void share(size_t parts, const std::function<void(size_t part, int thread)> &wor
 class Reader : public PictureReader {
 public:
     QList<ReadLine> read(const QImage &picture, std::stop_token stop) override {
-        const QImage grey = picture.convertToFormat(QImage::Format_Grayscale8);
-        std::vector<LineBox> lines = finder_.find(picture.convertToFormat(QImage::Format_RGB32));
+        QImage colours(picture.size(), QImage::Format_RGB32);
+        colours.fill(Qt::white);  // behind transparent places
+        QPainter(&colours).drawImage(0, 0, picture);
+        const QImage grey = colours.convertToFormat(QImage::Format_Grayscale8);
+        std::vector<LineBox> lines = finder_.find(colours);
         share(lines.size(), [&](size_t i, int) { fitToText(grey, lines[i]); });
         std::erase_if(lines, [](const LineBox &line) { return line.height < 6; });  // nobody could read it
         leaveOutReadings(lines);

@@ -31,6 +31,7 @@ private slots:
     void readsPictures_data();
     void readsPictures();
     void readsLongPicturesToTheirEnd();
+    void readsBlackTextOnNothing();
     void turnsPicturesAsTheCameraWasHeld();
     void endsWellWithAnyFile_data();
     void endsWellWithAnyFile();
@@ -64,6 +65,15 @@ void TestTextRecognition::readsLongPicturesToTheirEnd() {
     for (int i = 0; i < parts; ++i) QPainter(&page).drawImage(0, i * part.height(), part);
     const QString text = textsOnPictures(folder_)["messages.png"], read = this->read(saved(page, "PNG"));
     QVERIFY2(wrongLetters(read, text.repeated(parts)) <= 2 * parts, qPrintable(read));
+}
+
+void TestTextRecognition::readsBlackTextOnNothing() {
+    QImage ink = QImage(folder_ + "/messages.png").convertToFormat(QImage::Format_Grayscale8);
+    ink.invertPixels();
+    QImage picture(ink.size(), QImage::Format_ARGB32);
+    picture.fill(Qt::black);
+    picture.setAlphaChannel(ink);
+    QVERIFY(read(saved(picture, "PNG")).contains("明日の会議"));
 }
 
 void TestTextRecognition::turnsPicturesAsTheCameraWasHeld() {

@@ -7,7 +7,7 @@
 
 /// What ONNX Runtime says went wrong.
 struct OrtException : std::runtime_error {
-    using std::runtime_error::runtime_error;
+    explicit OrtException(const std::string &message) : std::runtime_error("OrtException: " + message) {}
 };
 
 /// Numbers for a model, row by row.
