@@ -41,7 +41,7 @@ static Answer copy(Call &call) {
     call.run(R"(
         insert or ignore into words
         select newId(), :me, dictionaryEntryId, term, reading, meaning, meaningKo, null, partOfSpeech, jlptLevel, priority, semanticCategory,
-               '[]', now(), now()
+               '[]', (select now()), (select now())
         from wordbookWords m join words w on w.id = m.wordId where m.wordbookId = :id order by w.createdAt, w.rowid)");
     call.run(R"(
         insert into wordbookWords select newId(), :copy, own.id, now()

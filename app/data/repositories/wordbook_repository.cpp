@@ -1,6 +1,16 @@
 #include "wordbook_repository.h"
 #include "data/api/account_api.h"
 
+template <class T>
+static Task<T> named(WordbookRepository &wordbooks, Task<T> answer) {
+    try {
+        co_return co_await answer;
+    } catch (const std::exception &) {
+        if (answered(std::current_exception(), 409)) emit wordbooks.nameTaken();
+        throw;
+    }
+}
+
 Task<WordbookItemResponse> WordbookRepository::addWord(QString id, QString wordId) {
     const auto item = co_await api_.wordbookController().addWord(id, {wordId});
     emit wordsChanged(id);
@@ -19,13 +29,13 @@ Task<> WordbookRepository::removeWord(QString id, QString wordId) {
 }
 
 Task<WordbookResponse> WordbookRepository::create(CreateWordbookRequest wordbook) {
-    const auto made = co_await api_.wordbookController().create1(wordbook);
+    const auto made = co_await named(*this, api_.wordbookController().create1(wordbook));
     emit added(made);
     co_return made;
 }
 
 Task<WordbookResponse> WordbookRepository::update(QString id, UpdateWordbookRequest changes) {
-    const auto wordbook = co_await known(*this, id, api_.wordbookController().update2(id, changes));
+    const auto wordbook = co_await named(*this, known(*this, id, api_.wordbookController().update2(id, changes)));
     emit changed(wordbook);
     co_return wordbook;
 }
@@ -49,7 +59,7 @@ Task<> WordbookRepository::unsubscribe(QString id) {
 }
 
 Task<WordbookResponse> WordbookRepository::copy(QString id, QString name, std::optional<QString> description) {
-    const auto made = co_await known(*this, id, api_.wordbookController().copy(id, {.description = description, .name = name}));
+    const auto made = co_await named(*this, known(*this, id, api_.wordbookController().copy(id, {.description = description, .name = name})));
     emit added(made);
     emit wordPoolChanged();
     co_return made;

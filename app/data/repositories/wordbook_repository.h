@@ -39,6 +39,8 @@ signals:
     void changed(const WordbookResponse &wordbook);
     /// Deleted here, or found to be deleted elsewhere, or no longer shared.
     void removed(const QString &id);
+    /// A name is in use. The wordbook that bears it may be new here: made elsewhere, or by a request whose answer got lost.
+    void nameTaken();
     /// Words came into the wordbook, or left it.
     void wordsChanged(const QString &id);
     void subscriptionChanged(const QString &id, bool subscribed);

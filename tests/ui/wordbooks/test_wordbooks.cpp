@@ -11,6 +11,7 @@ private slots:
     void aWordbookIsMadeFilledAndChanged();
     void whatWasTypedOutlastsARefusal_data();
     void whatWasTypedOutlastsARefusal();
+    void aLostAnswerHidesNoWordbook();
     void nothingIsLostOnTheWayBack();
     void whoLeavesWhileItSavesHearsHowItWent();
     void aWordbookDeletedElsewhereIsLeft_data();
@@ -121,6 +122,19 @@ void TestWordbooks::whatWasTypedOutlastsARefusal() {
     learner_->type("wordbook-form-name-input", "Trains");
     learner_->press("wordbook-form-submit");
     QVERIFY(hears(texts().wordbookCreated()));
+}
+
+void TestWordbooks::aLostAnswerHidesNoWordbook() {
+    learner_->press("wordbooks-create-button");
+    learner_->type("wordbook-form-name-input", "Trains");
+    server_->trouble({.method = "POST", .drop = dev::Trouble::AfterWork, .times = 1});
+    learner_->press("wordbook-form-submit");
+    QVERIFY(hears(texts().createFailed()));
+    learner_->press("wordbook-form-submit");
+    QVERIFY(hears(texts().duplicateWordbook()));
+    learner_->press("quelta-header-back");
+    learner_->press("quelta-confirm-accept");
+    QVERIFY(learner_->sees(idOf("Trains")));
 }
 
 void TestWordbooks::nothingIsLostOnTheWayBack() {
