@@ -55,6 +55,8 @@ protected:
     virtual QList<Row> visible(const QList<Row> &loaded) const { return loaded; }
 
     const QList<Row> &loaded() const { return loaded_; }
+    /// Whether the row has been loaded since the last refresh. It may have gone meanwhile.
+    bool hasMet(const QString &id) const { return met_.contains(id); }
     /// Shows the loaded rows as they are now: what `visible` looks at has changed.
     void arrange() {
         rows_.show(visible(loaded_));
@@ -102,10 +104,12 @@ private:
             all.rows += next.rows;
         }
         loading_ = false;
+        met_.clear();
+        for (const Row &row : all.rows) met_ += row.id;
         edit(all.rows, all.total);
         announce();
     }
-    /// What the learner has already is left out: rows move up when one before them goes.
+    /// What the learner has already is left out: rows move down when others come before them.
     Task<> append(Run) {
         appending_ = true;
         emit changed();
@@ -117,13 +121,22 @@ private:
         if (!next) co_await pause(*this, std::chrono::seconds(3));  // the next attempt comes by itself, but not at once
         appending_ = false;
         if (!next) co_return emit changed();
-        QSet<QString> known;
-        for (const Row &row : loaded_) known += row.id;
-        next->rows.removeIf([&](const Row &row) { return known.contains(row.id); });
-        edit(loaded_ + next->rows, next->rows.isEmpty() ? int(loaded_.size()) : next->total);
+        next->rows.removeIf([this](const Row &row) { return hasMet(row.id); });
+        add(next->rows, next->rows.isEmpty() ? int(loaded_.size()) : next->total);
+    }
+    /// A list that hides and moves nothing grows in place, and so as quickly at its end as at its beginning.
+    void add(const QList<Row> &next, int total) {
+        for (const Row &row : next) met_ += row.id;
+        if (!rows_.isShowing(loaded_) || !visible(next).isSharedWith(next)) return edit(loaded_ + next, total);
+        loaded_.clear();
+        rows_.append(next);
+        loaded_ = rows_.all();
+        total_ = total;
+        emit changed();
     }
 
     Rows<Row> rows_{this};
     QList<Row> loaded_;
     bool loading_ = false;
+    QSet<QString> met_;
 };

@@ -1,7 +1,9 @@
-// How long the last page of a learner's words holds up the screen when it comes to 10,000 others. What the server takes is left out.
+// How much longer the last page of 10,000 words holds up the screen than that of 100, and for how long a new question after it does. What
+// the server takes is left out.
 #include "learner.h"
 #include "session.h"
 #include "words_list.h"
+#include <QAbstractEventDispatcher>
 #include <ctime>
 
 /// Milliseconds for which this thread has worked so far.
@@ -10,6 +12,11 @@ static double worked() {
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
 }
+
+/// Milliseconds for which the screen was held up, in the quickest of several runs.
+struct Held {
+    double lastPage = 1e9, newQuestion = 1e9;
+};
 
 class Bench {
 public:
@@ -28,23 +35,37 @@ public:
                      {{"me", me}, {"count", count}});
     }
 
-    /// Milliseconds of work until one of the last pages is seen, once the learner has scrolled to it.
-    double last() {
-        list().reload();
-        waitUntil([this] { return list().status() == ViewModel::Ready && !list().isOutdated(); });
-        double best = 1e9;
-        while (list().rows()->rowCount() < list().total()) {
-            const int there = list().rows()->rowCount();
-            const double before = worked();
-            list().more();
-            waitUntil([&] { return list().rows()->rowCount() > there; });
-            learner_.window.grabWindow();
-            if (there + 100 >= list().total()) best = std::min(best, worked() - before);
+    /// The learner scrolls through all words and asks for others.
+    Held scroll() {
+        Held best;
+        for (int run = 0; run < 5; ++run) {
+            reload();
+            double page = 0;
+            while (list().rows()->rowCount() < list().total()) {
+                const int there = list().rows()->rowCount();
+                page = work([this] { QMetaObject::invokeMethod(learner_.find("words-list"), "positionViewAtEnd"); }, [&] { return list().rows()->rowCount() > there; });
+            }
+            best = {std::min(best.lastPage, page), std::min(best.newQuestion, reload())};
         }
         return best;
     }
 
 private:
+    double reload() {
+        return work([this] { list().reload(); }, [this] { return list().status() == ViewModel::Ready && !list().isOutdated(); });
+    }
+    /// The longest time without a pause for others.
+    double work(const std::function<void()> &ask, const std::function<bool()> &done) {
+        double since = worked(), longest = 0;
+        QObject witness;
+        const auto *events = QAbstractEventDispatcher::instance();
+        QObject::connect(events, &QAbstractEventDispatcher::awake, &witness, [&] { since = worked(); });
+        QObject::connect(events, &QAbstractEventDispatcher::aboutToBlock, &witness, [&] { longest = std::max(longest, worked() - since); });
+        ask();
+        waitUntil(done);
+        learner_.window.grabWindow();
+        return std::max(longest, worked() - since);
+    }
     /// Works only when there is something to do.
     void waitUntil(const std::function<bool()> &done) {
         QEventLoop events;
@@ -60,7 +81,10 @@ private:
 int main(int count, char **arguments) {
     QGuiApplication program(count, arguments);
     Bench bench;
+    bench.collect(100);
+    const Held few = bench.scroll();
     bench.collect(10'000);
-    const double last = bench.last();
-    std::printf("The last page of 10,000 words: %.1f ms, ratio %.2f (at most 1)\n", last, last / 8);
+    const Held many = bench.scroll();
+    std::printf("The last page of 10,000 words: %.1f ms, of 100 words %.1f ms, ratio %.2f (at most 1.5)\n", many.lastPage, few.lastPage, many.lastPage / few.lastPage);
+    std::printf("Other words after 10,000: %.1f ms, ratio %.2f (at most 1)\n", many.newQuestion, many.newQuestion / 8);
 }

@@ -42,14 +42,10 @@ Task<WordsList::Page> WordsList::fetch(int offset, int wanted) {
 /// Words leave the list while the learner masters them, and all others move up. So that none is missed, the answer has to begin with one
 /// that was there already.
 Task<WordsList::Page> WordsList::fetchNext() {
-    QSet<QString> known;
-    for (const auto &word : loaded()) known += word.id;
     for (int again = 5;; again *= 2) {
-        const int from = std::max(0, int(known.size()) - again);
-        auto page = co_await ask(30 + again, from);
-        if (from > 0 && (page.words.isEmpty() || !known.contains(page.words.first().id))) continue;
-        page.words.removeIf([&](const WordResponse &word) { return known.contains(word.id); });
-        co_return {page.words, page.totalCount};
+        const int from = std::max(0, int(loaded().size()) - again);
+        const auto page = co_await ask(30 + again, from);
+        if (from == 0 || (!page.words.isEmpty() && hasMet(page.words.first().id))) co_return {page.words, page.totalCount};
     }
 }
 
