@@ -39,7 +39,9 @@ Task<QuizSessionState> QuizDeck::build(Moment now) {
     const int done = today ? today->newCount + today->reviewCount : 0;
     const int budget = computeSessionBudget(settings.sessionSize, done, 0);
     if (!deck.initialized) {
-        const QStringList words = co_await chooseWords(settings, budget);
+        QSet<QString> chosen;
+        for (const DueCard &card : deck.cards) chosen += card.word.id;
+        const QStringList words = co_await chooseWords(settings, budget, chosen);
         deck = co_await study_.resolveQuizDeck(day, words);
     }
     const auto priorAsked = priorCards(day);
@@ -67,11 +69,14 @@ Task<QuizSessionState> QuizDeck::build(Moment now) {
     };
 }
 
-Task<QStringList> QuizDeck::chooseWords(QuizSettingsResponse settings, int budget) {
+/// For a day that has words already, as before some were added, it chooses among the others: a word that was asked may be due again by now.
+Task<QStringList> QuizDeck::chooseWords(QuizSettingsResponse settings, int budget, QSet<QString> chosen) {
     if (budget == 0) co_return {};
     const int limit = std::min(budget, 200);
     const auto freshAsked = quiz_.newCards(budget);
-    const QList<DueCard> due = co_await quiz_.due(limit);
+    QList<DueCard> due = co_await quiz_.due(limit + int(chosen.size()));
+    due.removeIf([&](const DueCard &card) { return chosen.contains(card.word.id); });
+    due = due.mid(0, limit);
     const QList<DueCard> fresh = co_await freshAsked;
     const int reserved = reserveNewSlots(limit, settings.newMixMode == "manual", settings.newCardRatio, int(due.size()));
     const QList<DueCard> ordered = selectDueWords(due, due.size(), std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()), random_);

@@ -25,7 +25,7 @@ public:
     Task<QuizSessionState> build(Moment now);
 
 private:
-    Task<QStringList> chooseWords(QuizSettingsResponse settings, int budget);
+    Task<QStringList> chooseWords(QuizSettingsResponse settings, int budget, QSet<QString> chosen);
     Task<QList<QuizCard>> makeCards(QList<DueCard> due, CardShares shares);
     Task<QList<QuizHistoryCardResponse>> priorCards(DateTime day);
 

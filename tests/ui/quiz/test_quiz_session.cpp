@@ -286,6 +286,16 @@ void TestQuizSession::newWordsAreAskedWhenAllIsDone() {
     QVERIFY(begins());
     QCOMPARE(state().total(), 1);
     QCOMPARE(state().current()->dueCard.word.term, "猫");
+
+    answerAll();
+    QTRY_VERIFY(!state().committing);
+    server_.rows("update settings set sessionSize = 2");
+    server_.rows("update progress set nextReview = '2026-01-01' where userId = " + me);  // the cat is due again
+    const std::string dog = server_.rows("select dictionaryEntryId as id from words where term = '犬'")[0]["id"];
+    words.create({.dictionaryEntryId = QString::fromStdString(dog), .meaning = "dog", .reading = "いぬ", .term = "犬"}).start();
+    QVERIFY(begins());
+    QCOMPARE(state().remainingCards(), 1);
+    QCOMPARE(state().current()->dueCard.word.term, "犬");
 }
 
 void TestQuizSession::changedSettingsWaitForTheNextSession() {
