@@ -141,11 +141,11 @@ void TestWordsList::keepsUpWithTheLearner() {
 void TestWordsList::showsWhatOthersShareWithTheLearner() {
     QVERIFY(learner_->collect(1));
     server_.rows("insert into wordbooks (id, userId, name, shared, createdAt, updatedAt) select 'theirs', id, 'Theirs', 1, now(), now() from accounts where id <> :me limit 1", learner_->me());
-    server_.rows("insert into words (id, userId, dictionaryEntryId, term, reading, meaning, createdAt, updatedAt) select 'x', userId, 'e', '花', 'はな', 'theirs', '2020-01-01T00:00:00Z', now() from wordbooks where id = 'theirs'");
+    server_.rows("insert into words (id, userId, dictionaryEntryId, term, reading, meaning, createdAt, updatedAt) select 'x', userId, 'e', '語の花', 'はな', 'theirs', '2020-01-01T00:00:00Z', now() from wordbooks where id = 'theirs'");
     server_.rows("insert into wordbookWords values (newId(), 'theirs', 'x', now())");
     auto &wordbooks = learner_->app->session->the<WordbookRepository>();
     resultOf(wordbooks.subscribe("theirs"));
-    QTRY_COMPARE(learner_->terms(), (QStringList{"語1", "花"}));
+    QTRY_COMPARE(learner_->terms(), (QStringList{"語1", "語の花"}));
     resultOf(wordbooks.unsubscribe("theirs"));
     QTRY_COMPARE(learner_->terms(), QStringList{"語1"});
     server_.rows("delete from wordbooks where id = 'theirs'");
