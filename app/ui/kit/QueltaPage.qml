@@ -11,10 +11,6 @@ FocusScope {
     property alias tools: tools.data
     property alias footer: foot.data
     default property alias content: body.data
-    /// A button of the header that was pressed and is gone leaves the keys to nobody: the content takes them again.
-    Window.onActiveFocusItemChanged: if (Window.activeFocusItem === page && !isAwaited(foot)) body.focus = true
-    /// The keys may wait for a button that has yet to appear.
-    function isAwaited(item): bool { return item.focus || Array.from(item.children).some(isAwaited) }
 
     QueltaHeader { id: header; back: true }
     Column { id: tools; anchors.top: header.bottom; width: parent.width }
