@@ -11,7 +11,7 @@ GalleryPage {
     Sample {
         title: "Questions"
         Stage { ConfirmDialog { anchors.fill: parent; title: Tr.common.delete; message: Tr.words.deleteConfirm; confirmLabel: Tr.common.delete; destructive: true } }
-        Stage { ConfirmDialog { anchors.fill: parent; title: Tr.settings.signOut; message: Tr.settings.signOut; confirmLabel: Tr.common.confirm; iconName: "info"; iconColor: Theme.accent } }
+        Stage { ConfirmDialog { anchors.fill: parent; title: Tr.settings.signOut; message: Tr.settings.signOut; confirmLabel: Tr.common.confirm; iconName: "info"; calm: true } }
         Stage { PromptDialog { anchors.fill: parent; title: Tr.common.edit; hint: Tr.common.edit; initialValue: "木漏れ日"; confirmLabel: Tr.common.save; maximumLength: 100 } }
         Stage { ConfirmDialog { anchors.fill: parent; title: "A question with a title that takes two lines"; message: "And so much to say about it that the box is taller than the room it has. ".repeat(6); confirmLabel: "Yes, and do it for all of them"; cancelLabel: "No" } }
     }

@@ -156,7 +156,8 @@ void TestGettingAround::aPageMayObjectToBeingLeft() {
     QCOMPARE(learner_->location(), "/wordbooks");
     learner_->press("desktop-navigation-0");
     leave();
-    learner_->press("quelta-confirm-cancel");
+    QVERIFY(learner_->sees("quelta-confirm-cancel"));
+    learner_->pressKey(Qt::Key_Return);  // too soon to have read the question
     QTRY_VERIFY(!learner_->find("quelta-confirm-cancel"));
     QCOMPARE(learner_->location(), "/words/create");
     leave();

@@ -34,26 +34,26 @@ void TestMessages::initTestCase() {
 }
 
 void TestMessages::aQuestionIsAnswered_data() {
-    QTest::addColumn<bool>("destructive");
+    QTest::addColumn<bool>("calm");
     QTest::addColumn<Doing>("doing");
     QTest::addColumn<bool>("answer");
-    const auto row = [](const char *name, bool destructive, Doing doing, bool answer) { QTest::newRow(name) << destructive << doing << answer; };
-    row("yes", true, [](auto &learner) { learner.press("quelta-confirm-accept"); }, true);
-    row("no", true, [](auto &learner) { learner.press("quelta-confirm-cancel"); }, false);
+    const auto row = [](const char *name, bool calm, Doing doing, bool answer) { QTest::newRow(name) << calm << doing << answer; };
+    row("yes", false, [](auto &learner) { learner.press("quelta-confirm-accept"); }, true);
+    row("no", false, [](auto &learner) { learner.press("quelta-confirm-cancel"); }, false);
     row("Escape", false, [](auto &learner) { learner.pressKey(Qt::Key_Escape); }, false);
     row("a press beside it", false, [](auto &learner) { QTest::mouseClick(&learner.window, Qt::LeftButton, {}, {20, 20}); }, false);
     row("the other button within it leaves it open", false, [](auto &learner) {
         QTest::mouseClick(&learner.window, Qt::RightButton, {}, {560, 360});
         learner.press("quelta-confirm-accept");
     }, true);
-    row("Return means yes", false, [](auto &learner) { learner.pressKey(Qt::Key_Return); }, true);
-    row("but never to something that can't be undone", true, [](auto &learner) { learner.pressKey(Qt::Key_Return); }, false);
+    row("Return means yes", true, [](auto &learner) { learner.pressKey(Qt::Key_Return); }, true);
+    row("but never when something may be lost", false, [](auto &learner) { learner.pressKey(Qt::Key_Return); }, false);
 }
 
 void TestMessages::aQuestionIsAnswered() {
-    QFETCH(bool, destructive);
+    QFETCH(bool, calm);
     QFETCH(Doing, doing);
-    const Task<bool> answer = confirm(learner->app->router, {.title = "Delete", .message = "Really?", .confirmLabel = "Yes", .destructive = destructive});
+    const Task<bool> answer = confirm(learner->app->router, {.title = "Delete", .message = "Really?", .confirmLabel = "Yes", .calm = calm});
     look(*learner);
     doing(*learner);
     QTRY_VERIFY(answer.settled());
