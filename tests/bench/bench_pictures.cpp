@@ -6,16 +6,28 @@
 #include "tests/host/pictures_of_text.h"
 #include <tesseract/baseapi.h>
 
+/// Tesseract reads whole pictures by itself.
+struct Alone : tesseract::TessBaseAPI {
+    explicit Alone(const char *languages) {
+        if (Init(nullptr, languages)) qFatal("Tesseract lacks Japanese");
+        SetVariable("debug_file", "/dev/null");
+    }
+    double timeFor(const QImage &grey) {
+        return quickest([&] {
+            SetImage(grey.constBits(), grey.width(), grey.height(), 1, int(grey.bytesPerLine()));
+            const std::unique_ptr<char[]> text(GetUTF8Text());
+        });
+    }
+};
+
 int main(int argc, char *argv[]) {
     QCoreApplication program(argc, argv);
     const QString folder = program.arguments().value(1, "tests/host/pictures");
     const std::unique_ptr<PictureReader> reader(functionOf<PictureReader *()>("picture_reader", "hirePictureReader")());
-    tesseract::TessBaseAPI alone;
-    if (alone.Init(nullptr, "jpn+jpn_vert")) qFatal("Tesseract lacks Japanese");
-    alone.SetVariable("debug_file", "/dev/null");
+    Alone alone("jpn+jpn_vert"), aloneInRows("jpn");
 
     qsizetype letters = 0, wrong = 0;
-    double taken = 0, takenAlone = 0, longest = 0;
+    double taken = 0, takenAlone = 0, takenInRows = 0, longest = 0;
     const auto texts = textsOnPictures(folder);
     for (const auto &[name, text] : texts.asKeyValueRange()) {
         const QImage picture = decodePicture(contentsOf(QUrl::fromLocalFile(folder + '/' + name))), grey = picture.convertToFormat(QImage::Format_Grayscale8);
@@ -26,12 +38,11 @@ int main(int argc, char *argv[]) {
         const double time = quickest([&] { reader->read(picture); });
         taken += time;
         longest = std::max(longest, time);
-        takenAlone += quickest([&] {
-            alone.SetImage(grey.constBits(), grey.width(), grey.height(), 1, int(grey.bytesPerLine()));
-            const std::unique_ptr<char[]> text(alone.GetUTF8Text());
-        });
+        takenAlone += alone.timeFor(grey);
+        takenInRows += aloneInRows.timeFor(grey);
     }
     const double share = 100.0 * double(wrong) / double(letters);
     printf("%.1f %% of the letters in pictures read wrongly, beside 1.5 %%: ratio %.2f (at most 1)\n", share, share / 1.5);
     printf("reading %d pictures %.0f ms (the slowest %.0f ms), Tesseract alone %.0f ms, ratio %.2f (at most 1)\n", int(texts.size()), taken, longest, takenAlone, taken / takenAlone);
+    printf("Tesseract alone, knowing that no picture has columns, %.0f ms\n", takenInRows);
 }
