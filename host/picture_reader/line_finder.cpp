@@ -32,10 +32,11 @@ static QImage shrunk(const QImage &picture) {
     return picture.scaled(side(picture.width()), side(picture.height()), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
 }
 
-/// Looks at a long picture piece by piece.
+/// Looks at a picture piece by piece when it is long.
 OrtFloatTensor LineFinder::lookAtPieces(const QImage &picture) const {
     constexpr int shared = 128;  // by neighbours, so that a line is whole in one of them
     const int width = picture.width(), height = picture.height();
+    if (std::max(width, height) <= longestSide) return look(picture);
     OrtFloatTensor likely{{1, 1, height, width}, std::vector<float>(size_t(width * height))};
     for (int top = 0; top == 0 || top + shared < height; top += longestSide - shared) {
         for (int left = 0; left == 0 || left + shared < width; left += longestSide - shared) {

@@ -26,12 +26,17 @@ void share(size_t parts, const std::function<void(size_t part, int thread)> &wor
     for (auto &share : shares) share.get();
 }
 
+QImage onWhite(const QImage &transparent) {
+    QImage picture(transparent.size(), QImage::Format_RGB32);
+    picture.fill(Qt::white);
+    QPainter(&picture).drawImage(0, 0, transparent);
+    return picture;
+}
+
 class Reader : public PictureReader {
 public:
     QList<ReadLine> read(const QImage &picture, std::stop_token stop) override {
-        QImage colours(picture.size(), QImage::Format_RGB32);
-        colours.fill(Qt::white);  // behind transparent places
-        QPainter(&colours).drawImage(0, 0, picture);
+        const QImage colours = picture.hasAlphaChannel() ? onWhite(picture) : picture.convertToFormat(QImage::Format_RGB32);
         const QImage grey = colours.convertToFormat(QImage::Format_Grayscale8);
         std::vector<LineBox> lines = finder_.find(colours);
         share(lines.size(), [&](size_t i, int) { fitToText(grey, lines[i]); });
