@@ -51,7 +51,9 @@ static bool isAffix(const DictionaryResult &entry) {
 ExtractedWord toExtractedWord(const QString &term, QList<DictionaryResult> entries, const QString &language, const QString &said) {
     const QStringList forms = buildNormalizedLookupForms(term);
     const JapaneseForm form{.reading = kataToHira(said), .word = term};
-    const auto meant = std::ranges::find_if(entries, [&](const DictionaryResult &entry) { return entry.japanese.contains(form); });
+    const auto meant = std::ranges::find_if(entries, [&](const DictionaryResult &entry) {
+        return entry.japanese.contains(form) && entry.jlpt.isEmpty() <= entries.first().jlpt.isEmpty();  // a rare word is more likely a wrong reading
+    });
     if (meant != entries.end()) std::rotate(entries.begin(), meant, meant + 1);
     ExtractedWord best{.term = term};
     std::optional<int> bestScore;

@@ -76,6 +76,10 @@ void TestCandidateScoring::choosesTheBestEntry() {
     QCOMPARE(chosen("下手", hands), "humble position");
     for (const QString said : {"へた", "ヘタ"}) QCOMPARE(toExtractedWord("下手", hands, "en", said).entryId, "unskilled");
 
+    QList<DictionaryResult> soils{entry("soil", {"土/つち"}, {}), entry("Saturday", {"土/ど"}, {})};
+    soils[1].jlpt.clear();
+    QCOMPARE(toExtractedWord("土", soils, "en", "ど").entryId, "soil");  // read wrongly
+
     const ExtractedWord unknown = toExtractedWord("東京都", {entry("1", {"東/ひがし"}, {"east"})}, "en");
     QCOMPARE(unknown, ExtractedWord{.term = "東京都"});
     QCOMPARE(toExtractedWord("猫", {entry("", {"猫/ねこ"}, {"cat"})}, "en").entryId, std::nullopt);
