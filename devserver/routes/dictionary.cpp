@@ -25,7 +25,7 @@ std::vector<Json> entriesOf(const Call &call, const std::string &where) {
     return entries;
 }
 
-static const std::string exactly = "(e.term = :term or e.reading = :term) order by e.common desc, e.term = :term desc, e.rowid limit 5";
+static const std::string exactly = "(e.term = :term or e.reading = :term) order by e.common desc, e.term = :term desc, w.jlptLevel desc, e.rowid limit 5";
 
 /// Looks for the text as a word, as the beginning of words, as an English or Korean meaning and, in another form than its own, as the word's form.
 static Answer lookUp(Call &call) {
