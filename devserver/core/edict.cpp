@@ -1,4 +1,5 @@
 #include "devserver/core/edict.h"
+#include <QRegularExpression>
 #include <QStringList>
 #include <map>
 
@@ -38,12 +39,14 @@ static std::string takeCodes(std::string text, Json &senses) {
 }
 
 Json sensesOf(const std::string &line) {
+    static const QRegularExpression origin("\\([a-z]{3}:[^)]*\\)");  // the language that a word was borrowed from
     Json senses = Json::array();
     for (const auto &part : QByteArray::fromStdString(line.substr(line.find(" /") + 2)).split('/')) {
         if (part.trimmed().isEmpty() || part == "(P)") continue;
         const auto definition = takeCodes(part.toStdString(), senses);
         if (senses.empty()) senses.push_back({{"englishDefinitions", Json::array()}, {"partsOfSpeech", Json::array()}});
-        senses.back()["englishDefinitions"].push_back(definition);
+        const auto plain = QString::fromStdString(definition).remove(origin).simplified();
+        if (!plain.isEmpty()) senses.back()["englishDefinitions"].push_back(plain.toStdString());
     }
     return senses;
 }
