@@ -1,18 +1,23 @@
 #pragma once
-#include <QString>
+#include <QObject>
+#include <QtQml/qqmlregistration.h>
 
-/// Where the screens are. What a screen needs to open another one is built here.
-namespace Routes {
-QString wordDetail(const QString &id);
-QString wordbookDetail(const QString &id);
-QString wordbookImport(const QString &id);
-QString wordbookAddWords(const QString &id);
-QString wordsListenFor(const QString &wordbookId);
-QString wordsRandomPracticeFor(const QString &wordbookId);
-QString quizHistoryDayFor(const QString &studyDate);
-QString survey(int milestone);
-QString basicsKana(const QString &script);
-QString basicsQuiz(const QString &scope);
-QString basicsGrammarLevel(int jlptLevel);
-QString basicsGrammarPoint(int jlptLevel, const QString &id);
-}
+/// Builds the locations of pages that show one certain thing: `Nav.push(Routes.wordDetail(word.id))`.
+class Routes : public QObject {
+    Q_OBJECT
+    QML_ELEMENT
+    QML_SINGLETON
+public:
+    Q_INVOKABLE static QString wordDetail(const QString &id);
+    Q_INVOKABLE static QString wordbookDetail(const QString &id);
+    Q_INVOKABLE static QString wordbookImport(const QString &id);
+    Q_INVOKABLE static QString wordbookAddWords(const QString &id);
+    Q_INVOKABLE static QString wordsListenFor(const QString &wordbookId);
+    Q_INVOKABLE static QString wordsRandomPracticeFor(const QString &wordbookId);
+    Q_INVOKABLE static QString quizHistoryDayFor(const QString &studyDate);
+    Q_INVOKABLE static QString survey(int milestone);
+    Q_INVOKABLE static QString basicsKana(const QString &script);
+    Q_INVOKABLE static QString basicsQuiz(const QString &scope);
+    Q_INVOKABLE static QString basicsGrammarLevel(int jlptLevel);
+    Q_INVOKABLE static QString basicsGrammarPoint(int jlptLevel, const QString &id);
+};

@@ -29,7 +29,7 @@ QueltaPage {
             objectName: "grammar-item-" + row.id
             text: row.title
             chevron: false
-            onClicked: Nav.push(page.model.locationOf(row.id))
+            onClicked: Nav.push(Routes.basicsGrammarPoint(page.model.state.level, row.id))
             Column {
                 width: parent.width
                 spacing: 4

@@ -47,7 +47,7 @@ QueltaPage {
                         text: Tr.basics.grammarLevel(modelData)
                         value: Tr.basics.grammarCount(page.model.state.counts[modelData] ?? 0)
                         last: modelData === 1
-                        onClicked: Nav.push("/settings/basics/grammar/n" + modelData)
+                        onClicked: Nav.push(Routes.basicsGrammarLevel(modelData))
                     }
                 }
             }

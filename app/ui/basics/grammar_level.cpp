@@ -1,7 +1,6 @@
 #include "grammar_level.h"
 #include "domain/basics/grammar_texts.h"
 #include "l10n/texts_fwd.h"
-#include "routing/locations.h"
 
 GrammarLevel::GrammarLevel(QueltaApiClient &api, const Texts &texts, int level) : state_{level, {}}, grammar_(api), texts_(texts) {
     connect(&texts, &Texts::changed, this, &GrammarLevel::arrange);
@@ -12,8 +11,6 @@ void GrammarLevel::search(const QString &text) {
     state_.query = text.trimmed();
     reload();
 }
-
-QString GrammarLevel::locationOf(const QString &id) const { return Routes::basicsGrammarPoint(state_.level, id); }
 
 Task<GrammarLevel::Page> GrammarLevel::fetch(int offset, int) {
     const auto page = co_await grammar_.browse(state_.level, offset, ifAny(state_.query));

@@ -17,7 +17,6 @@ class GrammarLevel : public PAGED_LIST(GrammarListItemResponse) {
 public:
     GrammarLevel(QueltaApiClient &api, const Texts &texts, int level);
     Q_INVOKABLE void search(const QString &text);
-    Q_INVOKABLE QString locationOf(const QString &id) const;
 
 private:
     Task<Page> fetch(int offset, int wanted) override;

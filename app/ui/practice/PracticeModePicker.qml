@@ -6,8 +6,8 @@ OptionPicker {
 
     title: Tr.words.practiceModeTitle
     options: [
-        { value: "/words/random-practice", label: Tr.words.practiceModeQuiz, iconName: "gallery-vertical-end", key: "practice-mode-quiz" },
-        { value: "/words/listen", label: Tr.words.practiceModeListen, iconName: "headphones", key: "practice-mode-listen" }
+        { value: Routes.wordsRandomPracticeFor(wordbookId), label: Tr.words.practiceModeQuiz, iconName: "gallery-vertical-end", key: "practice-mode-quiz" },
+        { value: Routes.wordsListenFor(wordbookId), label: Tr.words.practiceModeListen, iconName: "headphones", key: "practice-mode-listen" }
     ]
-    onPicked: page => Nav.push(wordbookId ? page + "?wordbookId=" + encodeURIComponent(wordbookId) : page)
+    onPicked: location => Nav.push(location)
 }

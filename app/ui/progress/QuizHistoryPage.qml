@@ -21,7 +21,7 @@ QueltaPage {
             objectName: "quiz-history-day-" + index
             width: ListView.view.contentWidth
             text: row.id + ", " + figures.text
-            onClicked: Nav.push("/settings/quiz-history/" + row.id)
+            onClicked: Nav.push(Routes.quizHistoryDayFor(row.id))
             Column {
                 width: parent.width
                 spacing: 4

@@ -4,6 +4,7 @@
 #include "quiz_history_practice.h"
 #include "quiz_stats.h"
 #include "routes.h"
+#include "routing/locations.h"
 #include "session.h"
 
 using MissedCards = QList<QuizHistoryCardResponse>;
@@ -16,6 +17,6 @@ RouteTable progressRoutes() {
          [](App &app, const Location &at) -> PageModel { return std::make_unique<QuizHistoryDay>(*app.session, at["date"]); }, Page::Above},
         {"/settings/quiz-history/:date/practice", "Progress/QuizHistoryPracticePage",
          [](App &, const Location &at) -> PageModel { return std::make_unique<QuizHistoryPractice>(at.extra.value<MissedCards>(), at["date"]); }, Page::Above,
-         [](const Location &at) { return at.extra.canConvert<MissedCards>() ? QString() : "/settings/quiz-history/" + at["date"]; }},
+         [](const Location &at) { return at.extra.canConvert<MissedCards>() ? QString() : Routes::quizHistoryDayFor(at["date"]); }},
     };
 }

@@ -2,6 +2,7 @@
 #include "core/router.h"
 #include "domain/assistant/assistant_prefill.h"
 #include "l10n/texts.h"
+#include "routing/locations.h"
 #include "session.h"
 
 QuizHistoryDay::QuizHistoryDay(Session &session, QString date)
@@ -50,7 +51,7 @@ Task<> QuizHistoryDay::fetchExamples(Run) {
     });
 }
 
-void QuizHistoryDay::practise() { ui_.router.push("/settings/quiz-history/" + date_ + "/practice", QVariant::fromValue(state().missed())); }
+void QuizHistoryDay::practise() { ui_.router.push(Routes::quizHistoryDayFor(date_) + "/practice", QVariant::fromValue(state().missed())); }
 
 QVariant QuizHistoryDay::handoff() const {
     const QuizScope scope{.sessionId = "quiz", .summary = buildHistorySummary(state().day.cards, date_)};

@@ -37,6 +37,6 @@ Item {
         anchors.bottom: parent.bottom
         measure: 480
         primary: QuizListenButton { primary: true; replay: ending.model.state.listenReplay }
-        secondary: QueltaButton { objectName: "quiz-result-history"; kind: QueltaButton.Outline; icon.name: "history"; text: Tr.quiz.goToHistory; onClicked: Nav.push("/settings/quiz-history/" + ending.model.state.studyDate) }
+        secondary: QueltaButton { objectName: "quiz-result-history"; kind: QueltaButton.Outline; icon.name: "history"; text: Tr.quiz.goToHistory; onClicked: Nav.push(Routes.quizHistoryDayFor(ending.model.state.studyDate)) }
     }
 }

@@ -65,7 +65,7 @@ QueltaPage {
         visible: page.model.state.owned
         icon.name: "plus"
         text: Tr.wordbooks.addWords
-        onClicked: Nav.push("/wordbooks/" + page.book.id + "/add-words")
+        onClicked: Nav.push(Routes.wordbookAddWords(page.book.id))
     }
     QueltaButton {
         id: practise
@@ -95,7 +95,7 @@ QueltaPage {
             word: row
             showReading: page.model.state.showReading
             showMeaning: page.model.state.showMeaning
-            onOpened: Nav.push("/words/" + row.id)
+            onOpened: Nav.push(Routes.wordDetail(row.id))
         }
     }
 }

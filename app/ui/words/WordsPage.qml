@@ -84,7 +84,7 @@ QueltaPage {
                 showReading: page.model.state.showReading
                 showMeaning: page.model.state.showMeaning
                 tourAnchorId: line.index ? "" : "words.card-reveal"
-                onOpened: Nav.push("/words/" + word.id)
+                onOpened: Nav.push(Routes.wordDetail(word.id))
             }
         }
     }

@@ -26,7 +26,7 @@ Item {
         width: Math.min(parent.width, Theme.measure) - 40
         anchors.horizontalCenter: parent.horizontalCenter
         text: Tr.survey.bannerTitle(banner.days)
-        onClicked: Nav.push("/settings/survey/" + banner.due)
+        onClicked: Nav.push(Routes.survey(banner.due))
         Item {
             width: parent.width
             height: Math.max(40, invitation.height)
