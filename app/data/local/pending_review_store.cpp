@@ -135,15 +135,14 @@ Task<> PendingReviewStore::clearAfter(std::function<Task<>()> work) {
             // It stays, and is forgotten with the others.
         }
     }
-    std::exception_ptr failure;
     try {
         co_await work();
         co_await clear();
     } catch (const std::exception &) {
-        failure = std::current_exception();
+        held_ = false;
+        throw;
     }
     held_ = false;
-    if (failure) std::rethrow_exception(failure);
 }
 
 void PendingReviewStore::forgetCorrectionsOf(const QString &reviewId) {

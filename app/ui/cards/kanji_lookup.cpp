@@ -19,7 +19,6 @@ Task<> KanjiLookup::look(QString kanji, AppLocale locale) {
         const KanjiResponse found = co_await kanjis_.lookup(kanji, languageCode(locale));
         publish(kanjiCardOf(found, locale));
     } catch (const std::exception &) {
-        const auto failure = apiFailureOf(std::current_exception());
-        publish({.kanji = kanji, .status = failure && failure->statusCode == 404 ? KanjiCardStatus::NoData : KanjiCardStatus::Error});
+        publish({.kanji = kanji, .status = answered(std::current_exception(), 404) ? KanjiCardStatus::NoData : KanjiCardStatus::Error});
     }
 }

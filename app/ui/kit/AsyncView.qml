@@ -6,7 +6,6 @@ import QtQuick
 AsyncArea {
     id: view
     property alias loadingLabel: loading.label
-    property alias loadingKey: loading.labelKey
     default property alias content: body.data
     property alias skeleton: placeholder.data        // without one the spinner shows at once
     property alias emptyState: nothing.data

@@ -3,7 +3,6 @@ import QtQuick
 
 /// Stands where something would be that did not load or does not exist, with what can be done about it at its end.
 Rectangle {
-    id: row
     property alias text: label.text
     default property alias actions: end.data
 

@@ -3,7 +3,6 @@ import QtQuick
 
 /// A page: its title with the way back, an optional bar of tools, its content, and what stays in sight at the lower edge.
 FocusScope {
-    id: page
     property alias title: header.title
     property alias subtitle: header.subtitle
     property alias back: header.back

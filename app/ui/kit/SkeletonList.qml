@@ -8,6 +8,7 @@ Skeleton {
     property int rows: 6
     property real rowHeight: 80
     property real topPadding: 8
+    property real sidePadding: 20
     property real spacing: 8
 
     anchors.fill: parent
@@ -15,7 +16,7 @@ Skeleton {
     Column {
         x: Math.round((list.width - width) / 2)
         y: list.topPadding
-        width: Math.min(list.width, Theme.measure) - 40
+        width: Math.min(list.width, Theme.measure) - 2 * list.sidePadding
         spacing: list.spacing
         Repeater { model: list.rows; SkeletonBone { height: list.rowHeight; radius: 12 } }
     }

@@ -32,7 +32,6 @@ FocusScope {
     onActiveFocusChanged: if (peeked && !activeFocus) peek(false)
 
     DragHandler {
-        id: drag
         target: null
         yAxis.enabled: false
         onActiveChanged: if (active) sliding.stop(); else row.letGo()

@@ -40,7 +40,7 @@ Rectangle {
         }
         contentItem: Item {
             implicitHeight: Math.max(22, label.implicitHeight)
-            Icon { id: sign; anchors.verticalCenter: parent.verticalCenter; name: row.iconName; color: Theme.mutedForeground }
+            Icon { anchors.verticalCenter: parent.verticalCenter; name: row.iconName; color: Theme.mutedForeground }
             Label { id: label; x: 30; width: figure.x - x - 12; anchors.verticalCenter: parent.verticalCenter; wrapMode: Text.Wrap; text: row.text; Accessible.ignored: true }
             Label { id: figure; x: parent.width - width - (chevron.visible ? 26 : 0); anchors.verticalCenter: parent.verticalCenter; text: row.value; font: Theme.titleMedium; Accessible.ignored: true }
             Icon {

@@ -3,7 +3,6 @@
 #include "data/api/study_api.h"
 #include "domain/practice/listen_replay.h"
 #include "domain/quiz/example_quiz_card.h"
-#include "domain/practice/listen_replay.h"
 #include "domain/study/memory.h"
 #include "quiz_report.h"
 #include "quiz_scene.h"

@@ -11,6 +11,5 @@ void ReportForm::submit(int choice, const QString &text) {
 Task<> ReportForm::send(int choice, QString note) {
     const auto failure = co_await failureOf(send_(choice, note));
     if (!failure) co_return emit sent();
-    const auto answer = apiFailureOf(failure);
-    emit refused(answer && answer->statusCode == 429 ? notices_.tooMany : notices_.failed);
+    emit refused(answered(failure, 429) ? notices_.tooMany : notices_.failed);
 }

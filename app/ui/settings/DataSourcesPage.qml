@@ -2,7 +2,6 @@ import QtQuick
 import Quelta.Settings
 
 QueltaPage {
-    id: page
     title: Tr.settings.dataSources
 
     ScrollColumn {

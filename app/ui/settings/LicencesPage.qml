@@ -2,7 +2,6 @@ import QtQuick
 import Quelta.Settings
 
 QueltaPage {
-    id: page
     title: Tr.settings.openSource
 
     /// What comes with Quelta: its licence can be read here.

@@ -5,10 +5,7 @@
 using namespace std::chrono_literals;
 
 /// The server knows nothing of the request, or no longer.
-static bool isGone(std::exception_ptr failure) {
-    const auto answer = apiFailureOf(failure);
-    return answer && (answer->statusCode == 404 || answer->statusCode == 410);
-}
+static bool isGone(std::exception_ptr failure) { return answered(failure, 404) || answered(failure, 410); }
 
 Task<> ExtensionConnect::load(Run) {
     try {

@@ -9,32 +9,20 @@ static Route later(const QString &path, const QString &titleKey, Page::Where whe
     return {path, "Shell/LaterPage", [=](App &app, auto &) -> PageModel { return std::make_unique<Later>(app.texts, titleKey, first); }, where};
 }
 
-static Route above(const QString &path, const QString &titleKey) { return later(path, titleKey, Page::Above); }
-
 static Route leadsTo(const QString &path, const QString &other) {
     return {path, {}, {}, Page::Above, [other](const Location &) { return other; }};
 }
 
-static RouteTable wordPlaces() {
-    return {
-        leadsTo("/words/game-ocr", "/game-ocr"),
-    };
-}
-
-static RouteTable settingsPlaces() {
-    return {
-        above("/settings/ai-model", "settings.aiModelSection"),
-        above("/settings/ai-stats", "aiStats.title"),
-        leadsTo("/settings/ai-recovery-key", "/settings/ai-model"),
-        leadsTo("/settings/ai-recovery-restore", "/settings/ai-model"),
-        above("/settings/manual", "manual.title"),
-    };
-}
-
 RouteTable laterRoutes() {
-    return wordPlaces() + settingsPlaces() + RouteTable{
+    return {
         later("/assistant", "assistant.title"),
         later("/game-ocr", "gameOcr.title"),
+        later("/settings/ai-model", "settings.aiModelSection", Page::Above),
+        later("/settings/ai-stats", "aiStats.title", Page::Above),
+        later("/settings/manual", "manual.title", Page::Above),
+        leadsTo("/settings/ai-recovery-key", "/settings/ai-model"),
+        leadsTo("/settings/ai-recovery-restore", "/settings/ai-model"),
+        leadsTo("/words/game-ocr", "/game-ocr"),
         leadsTo("/tour", "/words"),
     };
 }

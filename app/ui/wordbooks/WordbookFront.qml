@@ -49,11 +49,11 @@ Item {
         height: front.model.status === ViewModel.Ready ? 0 : 10 * (58 + 8)
         visible: height
         SkeletonList {
-            anchors { leftMargin: -20; rightMargin: -20 }       // it brings the margins of a page along
             visible: front.model.status === ViewModel.Loading
             rows: 10
             rowHeight: 58
             topPadding: 0
+            sidePadding: 0
         }
         Paragraph { visible: front.model.status === ViewModel.Failed; text: Tr.wordbooks.importPreviewFailed; color: Theme.mutedForeground }
     }

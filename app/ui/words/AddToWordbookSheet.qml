@@ -12,7 +12,7 @@ QueltaSheet {
         of: sheet.model
         width: parent.width
         height: Math.max(wordbooks.height, stage === AsyncArea.Content ? 0 : 200)
-        skeleton: SkeletonList { anchors { leftMargin: -20; rightMargin: -20 } topPadding: 0; rows: 3; rowHeight: 47 }      // as wide as the rows
+        skeleton: SkeletonList { topPadding: 0; sidePadding: 0; rows: 3; rowHeight: 47 }
         Column {
             id: wordbooks
             objectName: "add-to-wordbook-list"

@@ -72,7 +72,6 @@ Item {
     }
 
     MouseArea {
-        id: hand
         property int corner: -1                // that the pointer is at, or draws
         property point grip                    // from the pointer to what it holds
         function onPhoto(x: real, y: real): point { return Qt.point((x - paper.x) / stage.zoom, (y - paper.y) / stage.zoom) }

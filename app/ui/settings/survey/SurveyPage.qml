@@ -18,7 +18,6 @@ QueltaPage {
 
     component Heading: Paragraph { bottomPadding: 10; font: Theme.titleSmall; Accessible.role: Accessible.Heading }
     component FreeText: Column {
-        id: free
         property alias heading: title.text
         property alias hint: area.hint
         property alias text: area.text
