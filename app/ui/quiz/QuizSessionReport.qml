@@ -59,6 +59,15 @@ ScrollColumn {
             leading: 1.5
         }
         Gap { height: 16 }
-        QueltaButton { objectName: "quiz-report-add-words"; anchors.horizontalCenter: parent.horizontalCenter; icon.name: "plus"; text: Tr.quiz.report.shortDayAction; onClicked: Nav.go("/words/create") }
+        QueltaButton {
+            objectName: "quiz-report-add-words"
+            anchors.horizontalCenter: parent.horizontalCenter
+            icon.name: "plus"
+            text: Tr.quiz.report.shortDayAction
+            onClicked: {
+                Nav.selectTab(0)             // with what the learner left open there, as the words of a scan
+                Nav.push("/words/create")
+            }
+        }
     }
 }

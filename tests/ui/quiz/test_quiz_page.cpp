@@ -13,6 +13,7 @@ private slots:
     void timePassesOnlyForWhatIsSeen_data();
     void timePassesOnlyForWhatIsSeen();
     void aLateVerdictIsDropped();
+    void aShortDayLeadsToNewWordsAndLosesNone();
     void cleanupTestCase() { learner_.reset(); }
 
 private:
@@ -128,6 +129,17 @@ void TestQuizPage::aLateVerdictIsDropped() {
     learner_->press("quiz-writing-submit");
     QTRY_COMPARE(verdicts.size(), 1);
     QVERIFY(learner_->sees("quiz-writing-next"));
+}
+
+void TestQuizPage::aShortDayLeadsToNewWordsAndLosesNone() {
+    server_.rows("delete from words where rowid < (select max(rowid) from words)");
+    learner_->app->router.go("/words/scan-text", "本を読む。");
+    QVERIFY(learner_->sees("scan-add-button"));
+    comeTo("sessionSize = 6, exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-rate-easy");
+    for (const char *key : {"quiz-rate-easy", "quiz-word-confirm-next", "quiz-report-add-words"}) learner_->press(key);
+    QVERIFY(learner_->comesTo("/words/create"));
+    learner_->press("quelta-header-back");
+    QVERIFY(learner_->sees("scan-add-button"));
 }
 
 QTEST_MAIN(TestQuizPage)
