@@ -2,6 +2,7 @@
 #include "native/system_appearance.h"
 #include "native/wake_lock.h"
 #include "native/desktop.h"
+#include <QDBusContext>
 #include <QDBusMessage>
 #include <QDBusMetaType>
 #include <QtTest>
@@ -32,15 +33,16 @@ public slots:
 };
 
 /// Plays the window in which files are chosen.
-class FileChooser : public QObject {
+class FileChooser : public QObject, QDBusContext {
     Q_OBJECT
     Q_CLASSINFO("D-Bus Interface", "org.freedesktop.portal.FileChooser")
 public:
-    QString title;
+    QString title, place;
 public slots:
-    QDBusObjectPath OpenFile(const QString &, const QString &title, const QVariantMap &) {
+    QDBusObjectPath OpenFile(const QString &, const QString &title, const QVariantMap &options) {
         this->title = title;
-        return QDBusObjectPath("/request");
+        place = "/org/freedesktop/portal/desktop/request/" + message().service().mid(1).replace('.', '_') + '/' + options["handle_token"].toString();
+        return QDBusObjectPath(place);
     }
 };
 
@@ -132,7 +134,7 @@ void TestDesktopServices::letsFilesBeChosenAsInOtherPrograms() {
     FileChooser window;
     QVERIFY(desktop_.offer("org.freedesktop.portal.Desktop", "/org/freedesktop/portal/desktop", window));
     const auto answer = [&](uint refusal, const QVariantMap &results) {
-        auto signal = QDBusMessage::createSignal("/request", "org.freedesktop.portal.Request", "Response");
+        auto signal = QDBusMessage::createSignal(window.place, "org.freedesktop.portal.Request", "Response");
         signal.setArguments({refusal, results});
         desktop_.send(signal);
     };

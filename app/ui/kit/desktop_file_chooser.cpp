@@ -4,16 +4,21 @@
 #include <QDBusMetaType>
 #include <QGuiApplication>
 #include <QImageReader>
+#include <QRandomGenerator>
 #include <QStandardPaths>
 #include <QWindow>
 
 using Type = std::pair<uint, QString>;
 using Kind = std::pair<QString, QList<Type>>;
-constexpr auto service = "org.freedesktop.portal.Desktop", portal = "org.freedesktop.portal.";
+constexpr auto service = "org.freedesktop.portal.Desktop", path = "/org/freedesktop/portal/desktop", request = "org.freedesktop.portal.Request";
 
 /// The desktop keeps its window above the one that is named so.
 static QString nameOf(const QWindow *window) {
     return window && QGuiApplication::platformName() == "xcb" ? "x11:" + QString::number(window->winId(), 16) : QString();
+}
+
+DesktopFileChooser::~DesktopFileChooser() {
+    if (!question_.isEmpty()) QDBusConnection::sessionBus().send(QDBusMessage::createMethodCall(service, question_, request, "Close"));
 }
 
 Task<> DesktopFileChooser::ask(QString title, QString kind) {
@@ -23,16 +28,24 @@ Task<> DesktopFileChooser::ask(QString title, QString kind) {
     qDBusRegisterMetaType<QList<Kind>>();
     QList<Type> readable;
     for (const QByteArray &type : QImageReader::supportedMimeTypes()) readable += {1, type};
-    QDBusConnection::sessionBus().connect(service, {}, portal + QString("Request"), "Response", this, SLOT(take(uint,QVariantMap)));
-    auto call = QDBusMessage::createMethodCall(service, "/org/freedesktop/portal/desktop", portal + QString("FileChooser"), "OpenFile");
-    call.setArguments({nameOf(QGuiApplication::focusWindow()), title, QVariantMap{{"modal", true}, {"filters", QVariant::fromValue(QList<Kind>{{kind, readable}})}}});
+
+    // The answer may come before the call has returned: whoever waits for it must know its place beforehand.
+    auto bus = QDBusConnection::sessionBus();
+    const QString token = "quelta" + QString::number(QRandomGenerator::global()->generate());
+    question_ = QString("%1/request/%2/%3").arg(path, bus.baseService().mid(1).replace('.', '_'), token);
+    bus.connect(service, question_, request, "Response", this, SLOT(take(uint,QVariantMap)));
+    auto call = QDBusMessage::createMethodCall(service, path, "org.freedesktop.portal.FileChooser", "OpenFile");
+    call.setArguments({nameOf(QGuiApplication::focusWindow()), title,
+                       QVariantMap{{"handle_token", token}, {"modal", true}, {"filters", QVariant::fromValue(QList<Kind>{{kind, readable}})}}});
     try {
         co_await callDesktop(*this, call);
     } catch (const DesktopFailure &) {
+        question_.clear();
         emit missing(QUrl::fromLocalFile(QStandardPaths::writableLocation(QStandardPaths::PicturesLocation)));
     }
 }
 
 void DesktopFileChooser::take(uint refusal, const QVariantMap &results) {
+    question_.clear();
     emit answered(refusal ? QUrl() : QUrl(results["uris"].toStringList().value(0)));
 }

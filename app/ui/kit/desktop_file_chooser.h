@@ -3,11 +3,12 @@
 #include <QQmlEngine>
 #include <QUrl>
 
-/// Shows the desktop's own window for choosing a file, as its other programs do.
+/// Shows the desktop's own window for choosing a file, as its other programs do. The window closes when this ends.
 class DesktopFileChooser : public QObject {
     Q_OBJECT
     QML_ELEMENT
 public:
+    ~DesktopFileChooser() override;
     /// `kind` names the files that the program can read, which are pictures.
     Q_INVOKABLE void choosePicture(const QString &title, const QString &kind) { ask(title, kind).start(); }
 
@@ -22,4 +23,5 @@ private slots:
 
 private:
     Task<> ask(QString title, QString kind);
+    QString question_;  // where the desktop speaks of the open window
 };

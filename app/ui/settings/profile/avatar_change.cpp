@@ -6,7 +6,6 @@
 #include "failure_texts.h"
 #include "l10n/texts.h"
 #include "learner_pictures.h"
-#include "native/desktop_service.h"
 #include "photo_crop.h"
 
 void AvatarChange::start() {
@@ -14,19 +13,15 @@ void AvatarChange::start() {
 }
 
 Task<> AvatarChange::change() {
+    const auto texts = ui_.texts.settings().profile();
     choosing_ = true;
-    std::optional<QString> path;
-    try {
-        path = co_await files_.choosePicture(ui_.texts.settings().profile().changePhoto());
-    } catch (const DesktopFailure &) {
-    }
+    const QVariant file = co_await ui_.router.ask("Kit/PictureChooser", {{"title", texts.changePhoto()}});
     choosing_ = false;
-    if (!path) co_return;
+    if (!file.isValid()) co_return;
 
-    const Task<Photo> reading = inBackground([file = *path] { return readPhoto(file); });
+    const Task<Photo> reading = inBackground([path = file.toUrl().toLocalFile()] { return readPhoto(path); });
     co_await failureOf(reading);
     const Photo photo = co_await reading;
-    const auto texts = ui_.texts.settings().profile();
     switch (photo.fault) {
     case Photo::None: break;
     case Photo::Unreadable: co_return ui_.warn(texts.avatarUploadFailed());

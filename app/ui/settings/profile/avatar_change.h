@@ -1,6 +1,5 @@
 #pragma once
 #include "core/view_model.h"
-#include "native/file_dialog.h"
 #include "photo.h"
 #include "ui.h"
 
@@ -26,6 +25,5 @@ private:
     ProfileRepository &profiles_;
     LearnerPictures &pictures_;
     const Ui &ui_;
-    FileDialog files_;
     bool choosing_ = false;
 };
