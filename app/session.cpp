@@ -1,11 +1,12 @@
 #include "session.h"
 
+using namespace std::chrono_literals;
+
+/// Nobody waits longer than the work may take. More may begin meanwhile.
 Task<> Session::finish() {
-    for (const auto &work : last_) {
-        try {
-            co_await work();
-        } catch (const std::exception &) {
-            // It stays for the next sign-in.
-        }
+    for (size_t i = 0; i < last_.size(); ++i) {
+        auto [work, left] = last_[i];
+        const Task<> last = work();
+        for (; !last.settled() && left > 0ms; left -= 20ms) co_await pause(*this, 20ms);
     }
 }

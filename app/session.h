@@ -37,8 +37,8 @@ public:
         return *made;
     }
 
-    /// Work that the learner would miss, as ratings on their way, is given a moment before the sign-out.
-    void finishFirst(std::function<Task<>()> work) { last_.push_back(std::move(work)); }
+    /// Work that the learner would miss, as ratings on their way, is given some time before the sign-out.
+    void finishFirst(std::function<Task<>()> work, std::chrono::milliseconds time = std::chrono::seconds(2)) { last_.push_back({std::move(work), time}); }
     Task<> finish();
 
 signals:
@@ -51,5 +51,9 @@ private:
         std::shared_ptr<void> made;
     };
     std::vector<Part> parts_;
-    std::vector<std::function<Task<>()>> last_;
+    struct LastWork {
+        std::function<Task<>()> work;
+        std::chrono::milliseconds time;
+    };
+    std::vector<LastWork> last_;
 };

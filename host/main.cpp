@@ -46,8 +46,8 @@ int main(int argc, char *argv[]) {
     MainWindow window(app.view());
     window.show();
     QObject::connect(&instance, &OnlyInstance::opened, &window, [&](const QString &location) {
-        if (!location.isEmpty()) app.router.go(location);
         window.comeForward();
+        if (!location.isEmpty()) app.router.visit(location).start();
     });
     return program.exec();
 }

@@ -25,6 +25,8 @@ private slots:
     void aQuestionEndsWithItsPage();
     void onePageSpeaksForAllOfItsTab();
     void theWindowStaysUntilAllAgree();
+    void anAddressFromOutsideAsksWhoWouldClose();
+    void signingOutAsksAllPages();
     void theWayBackLeadsOutOfWhatIsOnTop();
     void identifiersStayOnePart();
     void theAssistantHearsWhoComesIn();
@@ -45,7 +47,8 @@ private:
         return paths;
     }
     QObject *putIntoPage(const QByteArray &qml) {
-        QQuickItem *page = router().tabStack(router().tab()).top()->item();
+        const PageStack &above = *router().root();
+        QQuickItem *page = (above.depth() > 1 ? above : router().tabStack(router().tab())).top()->item();
         QQmlComponent component(qmlEngine(page));
         component.setData("import Quelta; import Quelta.Kit\n" + qml, {});
         QObject *made = component.create();
@@ -228,6 +231,41 @@ void TestGettingAround::theWindowStaysUntilAllAgree() {
     question->setProperty("when", false);
     QVERIFY(window.close());
     window.show();
+}
+
+void TestGettingAround::anAddressFromOutsideAsksWhoWouldClose() {
+    const auto visit = [&](const QString &location) { router().visit(location).start(); };
+    router().push("/words/create");
+    putIntoPage("LeaveQuestion { when: true }");
+    visit("/settings/about");  // closes nothing
+    QCOMPARE(learner_->location(), "/settings/about");
+
+    putIntoPage("LeaveQuestion { when: true }");
+    visit("/words/create");
+    learner_->press("quelta-confirm-cancel");
+    QTRY_VERIFY(!learner_->find("quelta-confirm-cancel"));
+    QCOMPARE(learner_->location(), "/settings/about");
+    visit("/words/create");
+    learner_->press("quelta-confirm-accept");
+    QVERIFY(learner_->comesTo("/words/create"));
+
+    visit("/no/such/page");  // leads to the words
+    learner_->press("quelta-confirm-accept");
+    QVERIFY(learner_->comesTo("/words"));
+}
+
+void TestGettingAround::signingOutAsksAllPages() {
+    router().push("/words/create");
+    putIntoPage("LeaveQuestion { when: true }");
+    learner_->press("desktop-navigation-4");
+    learner_->press("settings-account-card");
+    learner_->press("settings-logout-button");
+    learner_->press("quelta-confirm-cancel");
+    QTRY_VERIFY(!learner_->find("quelta-confirm-cancel"));
+    QCOMPARE(learner_->location(), "/settings/profile");
+    learner_->press("settings-logout-button");
+    learner_->press("quelta-confirm-accept");
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
 }
 
 void TestGettingAround::theWayBackLeadsOutOfWhatIsOnTop() {

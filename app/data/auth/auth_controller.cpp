@@ -63,7 +63,7 @@ Task<> AuthController::signOut() {
     if (std::exchange(signingOut_, true)) co_return;
     if (farewell) {
         const Task<> last = farewell();
-        for (auto left = 2000ms; !last.settled() && left > 0ms; left -= 20ms) co_await pause(*this, 20ms);
+        while (!last.settled()) co_await pause(*this, 20ms);
     }
     tellServer().start();
     std::exception_ptr failure;

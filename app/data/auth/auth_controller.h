@@ -33,7 +33,7 @@ public:
     /// The server refused to renew the session.
     void onExpired() { set({AuthState::Unauthenticated}); }
 
-    /// Finishes what still needs the session, as ratings on their way. It has two seconds.
+    /// Finishes what still needs the session, as ratings on their way. The sign-out waits for it.
     std::function<Task<>()> farewell = nullptr;
 
 signals:

@@ -10,6 +10,8 @@
 #include <QGuiApplication>
 #include <QMimeData>
 
+using namespace std::chrono_literals;
+
 constexpr qsizetype longestText = 5000;
 
 ScanViewModel::ScanViewModel(Session &session, HostChannels &host, ScanEntryMode::Value mode, const QVariant &brought)
@@ -146,7 +148,7 @@ static Task<> tellWhoLeft(WordRepository &, QPointer<ScanViewModel> page, Task<A
 Task<> ScanViewModel::add(QList<CreateWordRequest> wanted, int leftOut) {
     if (busy()) co_return;
     const auto adding = addWords(words_, wanted);
-    tellWhoLeft(words_, this, adding, ui_).start();
+    session_.finishFirst([told = tellWhoLeft(words_, this, adding, ui_)] { return told; }, 30s);
     co_await failureOf(adding);
     const AddedWords result = co_await adding;
     failed_ = result.failed;

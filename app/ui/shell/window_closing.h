@@ -1,5 +1,5 @@
 #pragma once
-#include "core/leaving.h"
+#include "core/task.h"
 #include <QQuickWindow>
 #include <QtQml/qqmlregistration.h>
 
@@ -12,7 +12,7 @@ protected:
     bool eventFilter(QObject *where, QEvent *event) override;
 
 private:
-    Task<> closeAfter(Run run, QPointer<LeaveGuard> speaker);
+    Task<> closeAfter(Run run, Task<bool> agreement);
     Latest attempts_;
     bool agreed_ = false;
 };

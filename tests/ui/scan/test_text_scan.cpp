@@ -28,6 +28,7 @@ private slots:
     void theSummaryIsTrueWhateverTheServerDoes();
     void wordsAreAddedEvenWhenThePageIsLeft();
     void theProgramEndsOnlyWhenAllWordsAreAdded();
+    void signingOutWaitsUntilAllWordsAreAdded();
     void nothingFoundIsLostWithoutAQuestion_data();
     void nothingFoundIsLostWithoutAQuestion();
     void aSearchThatFailsCanBeRepeated_data();
@@ -224,6 +225,17 @@ void TestTextScan::theProgramEndsOnlyWhenAllWordsAreAdded() {
     });
     QTimer::singleShot(20s, qApp, [] { QCoreApplication::exit(1); });
     QCOMPARE(QGuiApplication::exec(), 0);
+    QCOMPARE(words().size(), 4);
+}
+
+void TestTextScan::signingOutWaitsUntilAllWordsAreAdded() {
+    find("本を読む。珈琲を飲む。");
+    server_->trouble({.method = "POST", .path = "/v1/words", .delay = 600ms, .times = 4});  // longer than ratings may take
+    learner_->press("scan-add-button");
+    learner_->press("desktop-navigation-4");
+    learner_->press("settings-account-card");
+    learner_->press("settings-logout-button");
+    QVERIFY(learner_->comesTo("/login"));
     QCOMPARE(words().size(), 4);
 }
 

@@ -1,5 +1,6 @@
 #include "profile_form.h"
 #include "account_change.h"
+#include "core/router.h"
 #include "data/repositories/profile_repository.h"
 #include "l10n/texts.h"
 
@@ -45,7 +46,9 @@ Task<> ProfileForm::send(QString nickname) {
     else ui_.say(ui_.texts.settings().profile().saved());
 }
 
-void ProfileForm::signOut() {
+Task<> ProfileForm::leave() {
+    const bool agreed = co_await ui_.router.mayLeave();
+    if (!agreed) co_return;
     change([](auto &s) { s.signingOut = true; });
     auth_.signOut().start();
 }

@@ -26,12 +26,13 @@ public:
     GoogleLink *google() { return &google_; }
     Q_INVOKABLE void chooseLevel(int level);
     Q_INVOKABLE void save(const QString &nickname);
-    Q_INVOKABLE void signOut();
+    Q_INVOKABLE void signOut() { leave().start(); }
 
 private:
     void read();
     Task<> readLevel();
     Task<> send(QString nickname);
+    Task<> leave();
 
     AuthController &auth_;
     ProfileRepository &profiles_;
