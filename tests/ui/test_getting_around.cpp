@@ -31,6 +31,7 @@ private slots:
     void identifiersStayOnePart();
     void theAssistantHearsWhoComesIn();
     void aPressBesideTheControlsEndsTheTyping();
+    void tabStaysOnThePageThatHasTheKeys();
     void comingBackCountsTheDueCardsAgain();
     void aPressBesideTheControlsOfADialogEndsTheTyping();
     void onlyTheGameTabForgetsWhereItWasTyped_data();
@@ -315,6 +316,20 @@ void TestGettingAround::aPressBesideTheControlsEndsTheTyping() {
         QVERIFY(learner_->window.activeFocusItem()->isFocusScope());  // the keys of the page go on working
     }
     learner_->resize({1120, 820});
+}
+
+void TestGettingAround::tabStaysOnThePageThatHasTheKeys() {
+    const auto press = [&](Qt::Key key) {
+        QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, {240, 800});  // beside the controls
+        learner_->pressKey(key);
+        return learner_->window.activeFocusItem();
+    };
+    for (const QString &location : {"/words", "/settings", "/words/scan-text"}) {
+        router().go(location);
+        const QQuickItem *reached = press(Qt::Key_Tab);
+        QVERIFY2(reached->activeFocusOnTab() && router().tabStack(router().tab()).top()->item()->isAncestorOf(reached), qPrintable(location));
+    }
+    QCOMPARE(press(Qt::Key_Backtab), learner_->find("quelta-header-back"));
 }
 
 void TestGettingAround::comingBackCountsTheDueCardsAgain() {

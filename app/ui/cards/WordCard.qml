@@ -15,7 +15,7 @@ Rectangle {
     implicitHeight: head.height + answer.height + 24
     radius: 12
     color: Theme.cardSurface
-    border { width: 1; color: term.hovered ? Theme.outline : Theme.subtleFill }
+    border { width: 1; color: term.tint ? Theme.outline : Theme.subtleFill }
 
     Pressable {
         id: term
@@ -24,15 +24,13 @@ Rectangle {
         width: card.width
         height: head.height + 24
         text: card.word.term
+        tint: !enabled ? 0 : down ? 0.05 : hovered || visualFocus ? 0.025 : 0
         onClicked: card.opened()
         background: Item {
-            Rectangle {
+            Item {
                 width: card.width
                 height: card.height
-                radius: card.radius
-                color: Theme.ink
-                opacity: term.down ? 0.05 : term.hovered ? 0.025 : 0
-                Behavior on opacity { NumberAnimation { duration: Theme.quick } }
+                StateTint { control: term; radius: card.radius }
                 FocusRing { corner: card.radius; visible: term.ringed }
             }
         }

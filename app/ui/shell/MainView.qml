@@ -3,7 +3,15 @@ import Quelta.Shell
 
 // All that the window shows: the open pages, and what lies above every page.
 FocusScope {
+    id: view
     focus: true
+
+    // While no control has the keys, Tab goes on from the part of the page that has them. By itself it would begin at the window's first control.
+    function step(forward: bool): void {
+        view.Window.activeFocusItem.nextItemInFocusChain(forward).forceActiveFocus(forward ? Qt.TabFocusReason : Qt.BacktabFocusReason)
+    }
+    Keys.onTabPressed: step(true)
+    Keys.onBacktabPressed: step(false)
 
     DismissKeyboardOnTap { }
     WindowClosing { }

@@ -13,6 +13,7 @@ private slots:
     void listsShowWhatTheLearnerWants_data();
     void listsShowWhatTheLearnerWants();
     void openingIsNotRevealing();
+    void aRingTellsWhichCardHasTheKeys();
     void cleanupTestCase() { viewer.reset(); }
 
 private:
@@ -136,6 +137,14 @@ void TestWordCards::openingIsNotRevealing() {
     viewer->shown->setProperty("openable", false);
     viewer->press("word-card-term");
     QCOMPARE(viewer->shown->property("openings").toInt(), 1);
+}
+
+void TestWordCards::aRingTellsWhichCardHasTheKeys() {
+    viewer->show("WordCard { width: 400; word: ({ term: '水', reading: 'みず', meaning: 'water', leech: false }) }");
+    const auto besideTheCard = [&] { return viewer->window.grabWindow().copy(297, 110, 2, 20); };
+    const QImage before = besideTheCard();
+    viewer->find("word-card-term")->forceActiveFocus(Qt::TabFocusReason);
+    QVERIFY(besideTheCard() != before);
 }
 
 QTEST_MAIN(TestWordCards)
