@@ -2,7 +2,7 @@
 #include "core/leaving.h"
 #include "core/router.h"
 
-/// Asks before its page is left: by the arrow, the back key, the page's own tab or by closing the window. What it says by itself
+/// Asks before its page is left, whatever closes it: the way back, its own tab, the window, a sign-out. What it says by itself
 /// fits unsaved changes. Who asks again before the learner has answered waits for the same answer.
 class LeaveQuestion : public LeaveGuard {
     Q_OBJECT
