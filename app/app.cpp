@@ -3,6 +3,7 @@
 #include "core/late_library.h"
 #include "data/local/onboarding_seen.h"
 #include "data/local/pending_review_store.h"
+#include "interface_font.h"
 #include "l10n/texts.h"
 #include "routes.h"
 #include "session.h"
@@ -36,6 +37,7 @@ App::App(Surroundings around)
         errorLog.write("The sign-in is forgotten when Quelta ends, since no keychain opens: " + reason).start();
     });
     connect(&router, &Router::opened, this, &App::watch);
+    openInterfaceFont();  // while another thread still reads the first page
     router.go(around_.location);
 }
 

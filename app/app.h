@@ -50,12 +50,12 @@ private:
 
 public:
     Preferences preferences;
+    HttpStack http;  // early, since a kept session brings libcurl along
     ErrorLog errorLog{preferences};
     Settings settings{preferences};
     Texts texts;
     Kit kit{engine_};
     const Ui ui{router, kit.notices, texts};
-    HttpStack http;
     LearnerPictures pictures;
     QueltaApiClient api;
     AuthRepository accounts;

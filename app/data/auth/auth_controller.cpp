@@ -26,6 +26,7 @@ Task<> AuthController::boot() {
 }
 
 Task<> AuthController::loadSession() {
+    if (!http_.hasSession()) co_return set({AuthState::Unauthenticated});  // nobody to ask for: the sign-in opens at once, without a network too
     const Run session = sessions_.running();
     for (int attempt = 1; attempt <= 3; ++attempt) {
         try {

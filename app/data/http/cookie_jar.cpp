@@ -5,6 +5,13 @@
 static const QString prefix = "cj.", indexEntry = ".index", domainsEntry = ".domains";
 static const QString sessionKey = "stored_session";
 
+/// The keychain stays closed where nobody has ever signed in. After a sign-out it may still keep what it should have forgotten.
+CookieJar::CookieJar(SecureStore &secrets, Preferences &preferences) : secrets_(secrets), preferences_(preferences) {
+    if (preferences_.text(sessionKey) == QString()) opened().start();
+}
+
+bool CookieJar::holdsSession() const { return !preferences_.text(sessionKey).value_or(QString()).isEmpty() || !session_->alive().isEmpty(); }
+
 /// All wait for one load. After one that failed, the next request tries again.
 Task<> CookieJar::opened() {
     if (!loading_ || (loading_->settled() && !read_)) loading_ = load();
@@ -72,7 +79,7 @@ Task<> CookieJar::save() {
 /// Lets the preferences name the present session. When the disk takes nothing, the next start asks to sign in.
 Task<bool> CookieJar::remember() {
     if (preferences_.text(sessionKey).value_or(QString()) == name_) co_return true;
-    co_return co_await (name_.isEmpty() ? preferences_.remove(sessionKey) : preferences_.setText(sessionKey, name_));
+    co_return co_await preferences_.setText(sessionKey, name_);
 }
 
 /// A session that a locked keychain hides was none in this run: it goes on when the keychain opens.

@@ -9,9 +9,11 @@ class CookieJar : public QObject {
 public:
     using Session = std::shared_ptr<Cookies>;
 
-    CookieJar(SecureStore &secrets, Preferences &preferences) : secrets_(secrets), preferences_(preferences) {}
+    CookieJar(SecureStore &secrets, Preferences &preferences);
     /// The present one. Whoever holds an earlier one can still talk to the server in its name, but nothing of that is kept.
     const Session &session() const { return session_; }
+    /// There is a session, or an earlier run kept one.
+    bool holdsSession() const;
     /// What an earlier run kept is there.
     Task<> opened();
     Task<> save();

@@ -6,11 +6,11 @@ class Courier;
 /// Sends requests with libcurl. Only a GET may reach the server twice: anything else is sent once, whatever the server does.
 class CurlClient : public HttpClient {
 public:
-    CurlClient();
     Task<HttpAnswer> send(HttpRequest request) override;
+    void prepare() override;
 
 private:
     Task<> hire();
     std::shared_ptr<Courier> courier_;
-    const Task<> hiring_;
+    std::optional<Task<>> hiring_;
 };

@@ -42,4 +42,6 @@ class HttpClient : public QObject {
 public:
     /// Gives a 2xx answer; everything else is thrown as an HttpFailure.
     virtual Task<HttpAnswer> send(HttpRequest request) = 0;
+    /// A request follows soon.
+    virtual void prepare() {}
 };

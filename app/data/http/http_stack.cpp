@@ -42,7 +42,9 @@ static QDateTime timeOf(const HttpAnswer &answer) {
 HttpStack::HttpStack(HttpClient &transport, SecureStore &secrets, Preferences &preferences, QByteArray server, const QString &version,
                      std::function<void()> expired, Wait wait)
     : transport_(transport), jar_(secrets, preferences), server_(std::move(server)),
-      fixedHeaders_{{"User-Agent", userAgent(version)}, {"X-Requested-With", "XMLHttpRequest"}}, expired_(std::move(expired)), wait_(std::move(wait)) {}
+      fixedHeaders_{{"User-Agent", userAgent(version)}, {"X-Requested-With", "XMLHttpRequest"}}, expired_(std::move(expired)), wait_(std::move(wait)) {
+    if (jar_.holdsSession()) transport_.prepare();
+}
 
 Task<> HttpStack::forgetSession() {
     renewal_.reset();

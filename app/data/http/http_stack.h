@@ -12,6 +12,8 @@ public:
               std::function<void()> expired, Wait wait = [](QObject &owner, auto time) { return pause(owner, time); });
 
     Task<HttpAnswer> send(HttpRequest request) override;
+    /// Whether a learner may be signed in. It is known without the keychain.
+    bool hasSession() const { return jar_.holdsSession(); }
     /// Ends the session on this device. Of what is still under way, only the signing out goes on: with the cookies of that session.
     Task<> forgetSession();
 

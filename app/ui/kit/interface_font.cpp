@@ -1,6 +1,7 @@
 #include "interface_font.h"
 #include <QFile>
-#include <QFont>
+#include <QFontMetricsF>
+#include <QGuiApplication>
 #include <QQuickWindow>
 #include <fontconfig/fontconfig.h>
 
@@ -11,9 +12,21 @@ void useInterfaceFont() {
         if (!FcConfigAppFontAddDir(nullptr, reinterpret_cast<const FcChar8 *>(folder.constData()))) qWarning("No fonts in %s", folder.constData());
         QFont::insertSubstitution("Pretendard JP", "Noto Sans CJK JP");  // or rare kanji may come in their Chinese form
 
+        QFont face("Pretendard JP");
+        face.setPixelSize(14);
+        QGuiApplication::setFont(face);  // what is measured before its own font is known would open one of the system's fonts
+
         QQuickWindow::setTextRenderType(QQuickWindow::NativeTextRendering);
         if (!qEnvironmentVariableIsSet("QSG_DISTANCEFIELD_ANTIALIASING")) qputenv("QSG_DISTANCEFIELD_ANTIALIASING", "gray");
         return true;
     }();
     Q_UNUSED(done)
+}
+
+void openInterfaceFont() {
+    QFont face = QGuiApplication::font();
+    for (const auto weight : {QFont::Normal, QFont::Medium, QFont::DemiBold, QFont::Bold}) {
+        face.setWeight(weight);
+        QFontMetricsF(face).height();
+    }
 }
