@@ -1,5 +1,6 @@
 #pragma once
 #include "core/task.h"
+#include <stop_token>
 
 /// One named part of a multipart form.
 struct FormPart {
@@ -16,6 +17,8 @@ struct HttpRequest {
     Headers headers = {};
     std::chrono::milliseconds receiveTimeout = std::chrono::seconds(30);
     qsizetype largestBody = 20 << 20;  // of the answer; a larger one is given up on the way
+    std::stop_token stop = {};         // gives the request up
+    std::function<void(const QByteArray &)> hear = nullptr;  // takes the body piece by piece, until the request is given up
 };
 
 struct HttpAnswer {

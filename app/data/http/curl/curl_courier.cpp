@@ -33,7 +33,8 @@ HttpFailure::Kind kindOf(CURLcode code) {
 /// One request on its way.
 class Transfer {
 public:
-    Transfer(HttpRequest request, Answer<HttpAnswer> result) : request_(std::move(request)), result_(std::move(result)) {
+    Transfer(HttpRequest request, Answer<HttpAnswer> result, std::function<void()> wake)
+        : request_(std::move(request)), result_(std::move(result)), givenUp_(request_.stop, std::move(wake)) {
         set(CURLOPT_URL, request_.path.constData());
         set(CURLOPT_PROTOCOLS_STR, "http,https");
         set(CURLOPT_CONNECTTIMEOUT_MS, 8000L);
@@ -59,6 +60,7 @@ public:
     }
     Q_DISABLE_COPY(Transfer)
 
+    bool isGivenUp() const { return request_.stop.stop_requested(); }
     /// How long the server may still be silent. Connecting has a limit of its own.
     milliseconds patience() {
         const bool connected = info(CURLINFO_PRETRANSFER_TIME_T);
@@ -92,8 +94,12 @@ private:
             self->cut_ = failed;
             return 0;
         }
-        self->answer_.body.append(data, size);
+        if (!failed && self->request_.hear) self->pass({data, qsizetype(size)});
+        else self->answer_.body.append(data, size);
         return size;
+    }
+    void pass(QByteArray piece) {
+        QMetaObject::invokeMethod(qApp, [piece, hear = request_.hear, stop = request_.stop] { if (!stop.stop_requested()) hear(piece); }, Qt::QueuedConnection);
     }
     int status() const {
         long status = 0;
@@ -129,6 +135,7 @@ private:
 
     const HttpRequest request_;
     Answer<HttpAnswer> result_;
+    const std::stop_callback<std::function<void()>> givenUp_;
     HttpAnswer answer_;
     curl_slist *headers_ = nullptr;
     curl_mime *form_ = nullptr;
@@ -166,7 +173,7 @@ private:
     void startTaken() {
         const std::lock_guard lock(mutex_);
         for (auto &[request, result] : taken_) {
-            transfers_.emplace_back(std::move(request), std::move(result));
+            transfers_.emplace_back(std::move(request), std::move(result), [this] { curl_multi_wakeup(multi_.get()); });
             curl_multi_add_handle(multi_.get(), transfers_.back().easy);
         }
         taken_.clear();
@@ -185,7 +192,10 @@ private:
         for (auto each = transfers_.begin(); each != transfers_.end();) {
             const auto transfer = each++;
             const auto patience = transfer->patience();
-            if (patience > 0ms) {
+            if (transfer->isGivenUp()) {
+                transfer->fail(HttpFailure::Cancelled, "Nobody waits for the answer any more");
+                drop(transfer);
+            } else if (patience > 0ms) {
                 next = std::min(next, patience);
             } else {
                 transfer->fail(HttpFailure::ReceiveTimeout, "The server did not answer in time");
