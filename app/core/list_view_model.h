@@ -96,10 +96,10 @@ private:
     Task<> load(Run) override {
         loading_ = true;
         appending_ = false;
-        const int wanted = isOutdated() ? 0 : int(loaded_.size());
-        Page all = co_await fetch(0, wanted);
-        while (all.rows.size() < std::min(wanted, all.total)) {
-            const Page next = co_await fetch(int(all.rows.size()), wanted - int(all.rows.size()));
+        const auto wanted = [this] { return isOutdated() ? 0 : int(loaded_.size()); };  // more may come meanwhile
+        Page all = co_await fetch(0, wanted());
+        while (all.rows.size() < std::min(wanted(), all.total)) {
+            const Page next = co_await fetch(int(all.rows.size()), wanted() - int(all.rows.size()));
             if (next.rows.isEmpty()) break;
             all.rows += next.rows;
         }

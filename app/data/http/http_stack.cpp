@@ -100,7 +100,7 @@ Task<HttpAnswer> HttpStack::exchange(HttpRequest request, Session session) {
         if (name.compare("set-cookie", Qt::CaseInsensitive) == 0) set += value;
     if (!set.isEmpty()) {
         session->take(url, set, timeOf(answer));
-        if (session == jar_.session()) co_await jar_.save();
+        if (session == jar_.session()) jar_.save().start();  // nobody waits for a keychain that asks for its password
     }
     if (failure) throw *failure;
     co_return answer;

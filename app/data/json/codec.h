@@ -46,7 +46,9 @@ template <class T, int... places>
 T decodeFields(const Json &json, std::integer_sequence<int, places...>) {
     Entries entries(json);
     try {
-        return T{decodeField(entries, T::field(Place<places>()))...};
+        T value;
+        ((value.*T::field(Place<places>()).in = decodeField(entries, T::field(Place<places>()))), ...);
+        return value;
     } catch (JsonError &error) {
         entries.locate(error);
         throw;

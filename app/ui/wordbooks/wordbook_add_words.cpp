@@ -44,5 +44,5 @@ Task<> WordbookAddWords::add(QStringList wordIds) {
         co_return ui_.router.close(this);
     }
     ui_.warn(ui_.texts.wordbooks().addWordsFailed());
-    if (answered(failure, 404)) co_await failureOf(wordbooks_.get(id_));  // tells everybody when the wordbook is no more
+    if (answered(failure, 404)) wordbooks_.get(id_).start();  // tells everybody when the wordbook is no more
 }
