@@ -1,5 +1,5 @@
 #include "stage.h"
-#include "ui/words/form/word_draft.h"
+#include "features/words/form/word_draft.h"
 
 class TestWordForm : public QObject {
     Q_OBJECT
