@@ -32,8 +32,8 @@ private slots:
 
 void TestPagedList::whatWentWhileItLoadedStaysAway() {
     Pebbles list;
-    connect(&list, &ViewModel::changed, [&] { list.status(); });  // somebody looks
-    list.status();
+    connect(&list, &ViewModel::changed, [&] { list.catchUp(); });  // as an area on screen
+    list.catchUp();
     QTRY_COMPARE(list.answers.size(), 1u);
     list.answers[0].set({{"a"}, {"b"}});
     QTRY_COMPARE(list.shown(), "ab");

@@ -46,6 +46,7 @@ QueltaPage {
             onClicked: page.model.copy()
         }
     }
+    AsyncArea { of: page.model }
     ScrollList {
         objectName: "import-preview-list"
         anchors.fill: parent

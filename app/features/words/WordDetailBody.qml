@@ -56,6 +56,7 @@ ScrollColumn {
     Break { }
     WordWordbooks { visible: body.detail.owned; model: body.model.wordbooks }
     Break { visible: body.detail.owned }
+    AsyncArea { of: body.model.content }
     WordExamples { id: examples; model: body.model.content; onRetried: body.model.refresh() }
     Break { visible: idioms.visible }
     WordSection {

@@ -8,6 +8,7 @@ FocusScope {
     required property WordDetail model
     signal done()
 
+    AsyncArea { of: editor.model }
     WordForm {
         id: form
         focus: true

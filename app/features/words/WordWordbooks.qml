@@ -8,6 +8,7 @@ WordSection {
     readonly property var wordbooks: model.state.wordbooks
 
     title: Tr.wordDetail.memberWordbooks
+    AsyncArea { of: section.model }
     MissingRow {
         visible: section.model.status === ViewModel.Failed
         text: Tr.wordDetail.memberWordbooksFailed

@@ -9,9 +9,9 @@ QuizDueCount::QuizDueCount(Session &session) : quiz_(session.the<QuizRepository>
     connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
         if (state == Qt::ApplicationActive) refresh();
     });
-    // The tabs are always in sight, so somebody always looks.
-    connect(this, &QuizDueCount::changed, this, &QuizDueCount::status);
-    status();
+    // The tabs are always in sight.
+    connect(this, &QuizDueCount::changed, this, &QuizDueCount::catchUp);
+    catchUp();
 }
 
 /// Cards that were rated while nobody answered are due no more: now that somebody does, the ratings go out.

@@ -13,7 +13,7 @@ struct HandwritingModelState {
 class HandwritingModelReady : public ViewModel {
     VIEW_MODEL(HandwritingModelState)
 public:
-    explicit HandwritingModelReady(HandwritingRecognizer &recognizer) : recognizer(recognizer) { status(); }  // known before the first canvas opens
+    explicit HandwritingModelReady(HandwritingRecognizer &recognizer) : recognizer(recognizer) { catchUp(); }  // known before the first canvas opens
     void markDownloaded() { publish({.ready = true}); }
     HandwritingRecognizer &recognizer;
 

@@ -59,7 +59,7 @@ ListenSession &TestListenSession::listen(const QStringList &terms, double gap) {
     QList<ListenCard> cards;
     for (const QString &term : terms) cards += {{.meaning = "meaning", .term = term}, ExampleSentence{.sentence = term + "。"}};
     session_ = std::make_unique<ListenSession>(*voice_, *settings_, [cards](QObject &) -> Task<QList<ListenCard>> { co_return cards; });
-    session_->status();  // somebody looks
+    session_->catchUp();
     return *session_;
 }
 
@@ -70,7 +70,7 @@ void TestListenSession::readsAsTheLearnerLikes() {
     const ListenCard bare{{.meaning = " ", .term = "空"}, {}}, full{{.meaning = "cat", .term = "猫"}, ExampleSentence{.sentence = "猫だ。"}};
     session_ = std::make_unique<ListenSession>(*voice_, *settings_, [=](QObject &) -> Task<QList<ListenCard>> { co_return {bare, full}; });
     resultOf(settings_->listen.gapSeconds.set(0.02));
-    session_->status();
+    session_->catchUp();
     QTRY_VERIFY(session_->state().completed);
     QCOMPARE(voice_->said, QStringList({"空 ja-JP", "空 ja-JP", "猫 ja-JP", "猫 ja-JP", "cat en-US", "猫だ。 ja-JP example"}));
     QCOMPARE(voice_->rate, 0.65);
@@ -150,7 +150,7 @@ void TestListenSession::goesOnWithoutSound() {
 void TestListenSession::whoHasLeftHearsNothing() {
     Answer<QList<ListenCard>> cards;
     session_ = std::make_unique<ListenSession>(*voice_, *settings_, [&](QObject &) { return cards.wait(); });
-    session_->status();
+    session_->catchUp();
     QTest::qWait(10);
     session_->stopSession();
     cards.set({{{.term = "一"}, {}}});

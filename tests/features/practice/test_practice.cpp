@@ -126,7 +126,7 @@ void TestPractice::theQuizAndTheListsKnowWhatWasMastered() {
     viewer_->app->router.go("/words/random-practice");
     QTRY_VERIFY(practice().state().current());
     const QString id = practice().state().current()->id;
-    const auto listed = [&] { return list.status() == ViewModel::Ready && list.find(id).word; };
+    const auto listed = [&] { list.catchUp(); return list.status() == ViewModel::Ready && list.find(id).word; };
     list.reload();
     QTRY_VERIFY(listed());
     viewer_->press("practice-master");

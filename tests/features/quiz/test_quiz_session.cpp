@@ -33,7 +33,7 @@ private:
     const QuizSessionState &state() const { return quiz().state(); }
     bool begins() {
         const int before = state().deck;
-        return QTest::qWaitFor([&] { return quiz().status() == ViewModel::Ready && !quiz().isOutdated() && state().deck > before; }, 10'000);
+        return QTest::qWaitFor([&] { quiz().catchUp(); return quiz().status() == ViewModel::Ready && !quiz().isOutdated() && state().deck > before; }, 10'000);
     }
     bool reaches(WordReviewSaveState::Value save) { return QTest::qWaitFor([&] { return state().wordReviewSaveState == save; }, 10'000); }
     void answer(QuizRating::Value rating);

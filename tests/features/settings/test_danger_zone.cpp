@@ -24,13 +24,18 @@ private:
         learner_->press(action);
     }
     QStringList kept(const QString &word) const { return learner_->app->preferences.keys("").filter(word); }
+    /// The quiz as its page has it, though that isn't open.
+    QuizSession &quiz() const {
+        auto &quiz = learner_->app->session->the<QuizSession>();
+        quiz.catchUp();
+        return quiz;
+    }
     /// Rates a word while nobody answers.
     void rateOffline() {
-        auto &quiz = learner_->app->session->the<QuizSession>();
-        QTRY_COMPARE(quiz.status(), ViewModel::Ready);
+        QTRY_COMPARE(quiz().status(), ViewModel::Ready);
         server_.trouble({.method = "POST", .path = "/v1/study/review", .status = 503});
-        quiz.selectWordRating(QuizRating::Good);
-        QTRY_COMPARE(quiz.state().wordReviewSaveState, WordReviewSaveState::Failed);
+        quiz().selectWordRating(QuizRating::Good);
+        QTRY_COMPARE(quiz().state().wordReviewSaveState, WordReviewSaveState::Failed);
         server_.endTroubles();
         QCOMPARE(kept("pending_reviews").size(), 1);
     }
@@ -51,12 +56,11 @@ void TestDangerZone::init() {
 void TestDangerZone::whatWasNotSentDoesNotUndoTheReset() {
     rateOffline();
     const int words = count("words");
-    auto &quiz = learner_->app->session->the<QuizSession>();
-    const int deck = quiz.state().deck;
+    const int deck = quiz().state().deck;
     open("settings-reset-button");
     learner_->press("settings-reset-confirm");
     QVERIFY(learner_->reads("notice", learner_->app->texts.settings().resetSuccess()));
-    QTRY_VERIFY(quiz.status() == ViewModel::Ready && quiz.state().deck > deck);
+    QTRY_VERIFY(quiz().status() == ViewModel::Ready && quiz().state().deck > deck);
     QCOMPARE(kept("pending_reviews"), QStringList());
     QCOMPARE(count("reviews"), 0);
     QCOMPARE(count("progress"), 0);
@@ -71,20 +75,19 @@ void TestDangerZone::whatIsOnItsWayDoesNotUndoTheReset_data() {
 
 void TestDangerZone::whatIsOnItsWayDoesNotUndoTheReset() {
     QFETCH(bool, before);
-    auto &quiz = learner_->app->session->the<QuizSession>();
-    QTRY_COMPARE(quiz.status(), ViewModel::Ready);
+    QTRY_COMPARE(quiz().status(), ViewModel::Ready);
     server_.trouble({.path = "/v1/study/review", .delay = std::chrono::milliseconds(700)});
     server_.trouble({.path = "/v1/study/reset", .delay = std::chrono::milliseconds(300)});
-    if (before) quiz.selectWordRating(QuizRating::Good);
+    if (before) quiz().selectWordRating(QuizRating::Good);
     open("settings-reset-button");
     learner_->press("settings-reset-confirm");
     QTRY_VERIFY(!learner_->find("settings-reset-button")->isEnabled());
-    if (!before) quiz.selectWordRating(QuizRating::Good);
+    if (!before) quiz().selectWordRating(QuizRating::Good);
     QVERIFY(learner_->reads("notice", learner_->app->texts.settings().resetSuccess()));
     QTest::qWait(700);
     QCOMPARE(count("reviews"), 0);
     QCOMPARE(kept("pending_reviews"), QStringList());
-    QTRY_VERIFY(quiz.status() == ViewModel::Ready && !quiz.isOutdated() && !quiz.state().currentRating());
+    QTRY_VERIFY(quiz().status() == ViewModel::Ready && !quiz().isOutdated() && !quiz().state().currentRating());
 }
 
 void TestDangerZone::aFailureTakesNothing_data() {
@@ -127,7 +130,7 @@ void TestDangerZone::nothingOfADeletedLearnerStays() {
 
     server_.addAccount("next@b.c", "kotoba42");
     QVERIFY(learner_->comeIn("next@b.c", "kotoba42"));
-    QVERIFY(!learner_->app->session->the<QuizSession>().state().currentRating());
+    QVERIFY(!quiz().state().currentRating());
 }
 
 QTEST_MAIN(TestDangerZone)

@@ -17,6 +17,7 @@ Item {
     height: (card.height + 12) * shown
     opacity: shown
 
+    AsyncArea { of: banner.model }
     CardRow {
         id: card
         objectName: "survey-prompt-cta"

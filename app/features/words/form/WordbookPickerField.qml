@@ -24,6 +24,7 @@ Pressable {
     onClicked: sheet.open("Words/Form/WordbookPickerSheet", { offer, chosen: selectedWordbookIds, allLabel })
     SheetOpener { id: sheet; onAnswered: chosen => field.edited(chosen) }
 
+    AsyncArea { of: field.selectedWordbookIds.length ? field.offer : null }
     background: FieldFrame {
         StateTint { control: field; radius: 8 }
         FocusRing { visible: field.ringed }

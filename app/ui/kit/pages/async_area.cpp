@@ -45,9 +45,10 @@ void AsyncArea::itemChange(ItemChange change, const ItemChangeData &data) {
     if (change == ItemVisibleHasChanged) look();
 }
 
-/// To ask a model for its status makes it load. That an earlier question had no answer is not worth showing while the next one is asked.
+/// That an earlier question had no answer is not worth showing while the next one is asked.
 void AsyncArea::look() {
     if (!of_ || !isComponentComplete() || !isVisible()) return delay_.stop();  // nobody waits
+    of_->catchUp();
     const auto status = of_->status();
     const bool loading = status == ViewModel::Loading || (status == ViewModel::Ready && empty_ && of_->isOutdated());
     if (!loading) delay_.stop();
