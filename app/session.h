@@ -7,7 +7,7 @@ class QueltaApiClient;
 struct Settings;
 struct Ui;
 
-/// One signed-in learner. Each feature keeps here what must never reach the next learner, as its lists and what it has yet to send:
+/// One signed-in learner. Each feature keeps here what must never reach the next learner, such as its lists and what it has yet to send:
 /// `session.the<WordRepository>()` is made when it is first asked for. All parts end with the sign-in, the newest first.
 class Session : public QObject {
     Q_OBJECT
@@ -37,7 +37,7 @@ public:
         return *made;
     }
 
-    /// Work that the learner would miss, as ratings on their way, is given some time before the sign-out.
+    /// Work that the learner would miss, such as ratings on their way, is given some time before the sign-out.
     void finishFirst(std::function<Task<>()> work, std::chrono::milliseconds time = std::chrono::seconds(2)) { last_.push_back({std::move(work), time}); }
     Task<> finish();
 

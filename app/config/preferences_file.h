@@ -17,7 +17,7 @@ class PreferencesFile {
 public:
     /// What keys shall hold. A key without a text is removed.
     using Changes = QMap<QString, std::optional<QString>>;
-    /// What keys hold. Long texts, as those of whole conversations, are left out.
+    /// What keys hold. Long texts, such as whole conversations, are left out.
     using Contents = QMap<QString, std::optional<QString>>;
 
     explicit PreferencesFile(const QString &folder);

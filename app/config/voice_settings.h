@@ -14,7 +14,7 @@ struct VoiceSettings {
           korean(preferences, "settings_korean_voice", koreans()), english(preferences, "settings_tts_voice_en-US", std::nullopt) {}
 
     Setting<Character> word, example;
-    Setting<QString> korean;  // as "F1": a downloaded one
+    Setting<QString> korean;  // such as "F1": a downloaded one
     Setting<std::optional<TtsVoice>> english;
 
 private:

@@ -25,7 +25,7 @@ struct PageModel {
 /// Reads a QML file on another thread, so that `makeItem` need not wait for it.
 std::unique_ptr<QQmlComponent> readAhead(QQmlEngine &engine, const QString &file);
 
-/// Makes an item of a QML file of the application, as "Words/WordsPage".
+/// Makes an item of a QML file of the application, such as "Words/WordsPage".
 std::unique_ptr<QQuickItem> makeItem(QQmlEngine &engine, const QString &file, const QVariantMap &properties);
 
 /// One open page: its item and its view model, which end together with it.

@@ -28,7 +28,7 @@ OnlyInstance::Outcome OnlyInstance::begin(const QString &location) {
     return Unanswered;
 }
 
-/// A folder that can't be locked, as there is none on a disk that takes nothing, holds nobody up.
+/// A folder that can't be opened, for example on a full disk, holds nobody up.
 bool OnlyInstance::holdFolder() const { return ::flock(folder_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; }
 
 void OnlyInstance::listen() {

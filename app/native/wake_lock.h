@@ -5,7 +5,7 @@
 class WakeLock : public QObject {
 public:
     ~WakeLock() override;
-    /// `who` names what needs the screen, as "settings".
+    /// `who` names what needs the screen, such as "settings".
     void need(const QString &who, bool needed);
 
 private:

@@ -19,7 +19,7 @@ struct Mail {
 struct Trouble {
     enum Drop { No, BeforeWork, AfterWork };
 
-    std::string method = {}, path = {};         // empty: all. A path is one that is requested, or a route's as "/v1/words/{id}"
+    std::string method = {}, path = {};         // empty: all. A path is one that is requested, or a route's, such as "/v1/words/{id}"
     std::chrono::milliseconds delay{};          // passes before the work
     int status = 0;                             // answered instead of working
     std::string body = {};                      // goes with the status; may be nonsense

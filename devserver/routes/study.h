@@ -3,7 +3,7 @@
 
 namespace dev {
 
-/// The learner's study day, as "2026-07-01". It begins at the reminder time in Korea, wherever the learner is.
+/// The learner's study day, such as "2026-07-01". It begins at the reminder time in Korea, wherever the learner is.
 std::string today(const Call &call);
 
 /// The words that the settings let the quiz ask, as `w` with their progress `p` and the settings `s`.

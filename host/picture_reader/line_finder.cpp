@@ -24,7 +24,7 @@ OrtFloatTensor LineFinder::look(const QImage &picture) const {
     return network_.run({{"x", {1, 3, picture.height(), picture.width()}, std::move(colours)}}, "sigmoid_0.tmp_0");
 }
 
-/// A smaller copy for the network. The letters of a long picture, as of a whole web page, would vanish if all of it were to fit in at once.
+/// A smaller copy for the network. The letters of a long picture, such as a whole web page, would vanish if all of it were to fit in at once.
 static QImage shrunk(const QImage &picture) {
     const auto [shorter, longer] = std::minmax({picture.width(), picture.height()});
     const double scale = std::min(1.0, double(longestSide) / std::min(longer, 2 * shorter));

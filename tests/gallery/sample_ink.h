@@ -2,7 +2,7 @@
 #include "writing_canvas_controller.h"
 #include <QPainterPath>
 
-/// Writes the first strokes of 木, as a learner might who traces it.
+/// Writes the first strokes of 木, as a learner who traces it might.
 class SampleInk : public QObject {
     Q_OBJECT
     QML_ELEMENT

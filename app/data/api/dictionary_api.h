@@ -20,7 +20,7 @@ struct DictionaryResult {
     VALUE(DictionaryResult)
     OPTIONAL(QString, id);
     FIELD(QList<JapaneseForm>, japanese);
-    FIELD(QStringList, jlpt);  // as "jlpt-n3"
+    FIELD(QStringList, jlpt);  // such as "jlpt-n3"
     FIELD(QList<DictionarySense>, senses);
     FIELD(QString, slug);
     OPTIONAL(QString, source);  // "openai" for an entry that a language model wrote

@@ -7,7 +7,7 @@ struct QuizSettingsResponse {
     FIELD(QString, cardDirection);
     FIELD(QString, cardMixMode);
     FIELD(bool, exampleQuizEnabled);
-    FIELD(int, exampleQuizRatio);  // percent, as all ratios
+    FIELD(int, exampleQuizRatio);  // percent, like all ratios
     FIELD(int, followUpHours);
     OPTIONAL(int, jlptFilter);
     FIELD(int, leechThreshold);

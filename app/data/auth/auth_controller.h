@@ -23,7 +23,7 @@ public:
     bool isSigningOut() const { return signingOut_; }
 
     Task<> boot();
-    /// Asks the server who is signed in. Who was signed in before stays so when nobody answers.
+    /// Asks the server who is signed in. Whoever was signed in before stays so when nobody answers.
     Task<> loadSession();
     Task<> signIn(QString email, QString password);
     Task<> signInWithGoogle(QString idToken);
@@ -33,7 +33,7 @@ public:
     /// The server refused to renew the session.
     void onExpired() { set({AuthState::Unauthenticated}); }
 
-    /// Finishes what still needs the session, as ratings on their way. The sign-out waits for it.
+    /// Finishes what still needs the session, such as ratings on their way. The sign-out waits for it.
     std::function<Task<>()> farewell = nullptr;
 
 signals:

@@ -6,11 +6,12 @@ using namespace std::chrono_literals;
 
 static constexpr std::array retryDelays{300ms, 900ms, 2700ms};
 
+/// "macos" is the server's name for the desktop application, whatever system it runs on.
 static QByteArray userAgent(const QString &version) {
     return "Quelta/" + version.toUtf8() + " (macos " + QSysInfo::productVersion().toUtf8() + ")";
 }
 
-/// Who signs in or renews the session has none yet that could be renewed, nor has another server.
+/// Whoever signs in or renews the session has none yet that could be renewed, nor has another server.
 static bool canRenew(const HttpRequest &request, const QByteArray &server) {
     static const QByteArrayList without{"/v1/auth/refresh", "/v1/auth/login", "/v1/auth/google/signin"};
     const bool ours = request.path.startsWith('/') || request.path.startsWith(server + '/');
@@ -26,7 +27,7 @@ static bool isTransient(const HttpRequest &request, const HttpFailure &failure) 
     return status ? (status >= 502 && status <= 504) || (status >= 520 && status <= 527) : failure.kind == HttpFailure::ConnectionError;
 }
 
-/// Somebody else's page, as that of a gateway: the server says what it says in JSON, or nothing.
+/// Somebody else's page, such as a gateway's: the server says what it says in JSON, or nothing.
 static bool isForeign(const QByteArray &body) { return !body.isEmpty() && !QJsonDocument::fromJson(body).isObject(); }
 
 /// What the server's clock showed.

@@ -10,6 +10,6 @@ public:
     Task<bool> clear() { return preferences_.remove(key); }
 
 private:
-    static constexpr auto key = "tarnwick_remembered_email";
+    static constexpr auto key = "tarnwick_remembered_email";  // its first name: under any other, addresses that were kept would be lost
     Preferences &preferences_;
 };

@@ -9,7 +9,7 @@ public:
 
     Task<AuthUserResponse> me() { return api_.authController().me(); }
     Task<AuthUserResponse> login(QString email, QString password) { return api_.authController().login({email, password}); }
-    /// The screen lets nobody sign up who has not agreed to both.
+    /// The screen lets only those sign up who have agreed to both.
     Task<Acknowledgement> signup(QString email, int jlptLevel, QString password) {
         return api_.authController().signup(
             {.email = email, .jlptLevel = jlptLevel, .password = password, .privacyAgreed = true, .termsAgreed = true});

@@ -32,5 +32,5 @@ private:
     QueltaApiClient &api_;
 };
 
-/// What a rating makes of a card. Who sends it adds the review's identifier and the study day.
+/// What a rating makes of a card. Whoever sends it adds the review's identifier and the study day.
 RecordReviewRequest buildReview(const DueCard &card, QString cardType, Moment now, Rating rating, std::optional<ReviewSnapshot> snapshot = {});

@@ -7,10 +7,10 @@ enum class TtsVoiceQuality { Standard, Enhanced };
 struct TtsVoice {
     VALUE(TtsVoice)
     FIELD(QString, name);
-    FIELD(QString, locale);      // as "en-us"
+    FIELD(QString, locale);      // such as "en-us"
     FIELD(QString, identifier);  // what eSpeak NG calls it
     TtsVoiceQuality quality = TtsVoiceQuality::Standard;
 };
 
-/// The voices in a list of eSpeak NG's that speak a language as "en-US", or as "en" whatever the country. The best come first, then by name.
+/// The voices in a list of eSpeak NG's that speak a language such as "en-US", or "en" for any country. The best come first, then by name.
 QList<TtsVoice> selectableVoices(const QString &list, const QString &language);

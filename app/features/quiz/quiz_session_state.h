@@ -51,7 +51,7 @@ struct QuizSessionState {
     std::chrono::minutes dayStart{};             // after midnight, when a new study day begins
     QString startedOn;                           // the study day by the device's clock, when the session was asked for
     FIELD(int, deck) = 0;                        // tells one session from another
-    FIELD(QString, studyDate);                   // of the deck, as "2026-07-01"
+    FIELD(QString, studyDate);                   // of the deck, such as "2026-07-01"
     FIELD(int, timeLimitSeconds) = 0;            // for each question; 0: untimed
     FIELD(int, doneToday) = 0;                   // cards answered before this session began
     FIELD(int, dayTarget) = 0;

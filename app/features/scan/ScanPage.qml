@@ -53,6 +53,6 @@ QueltaPage {
             }
         }
         onViewChanged: setSource(view + ".qml", { model: page.model, focus: true })
-        onLoaded: parent.focus = true   // the button in the header that had the keys may be gone
+        onLoaded: parent.focus = true   // the button in the header that had the focus may be gone
     }
 }

@@ -139,7 +139,7 @@ QList<CreateWordRequest> ScanViewModel::selectedWords() const {
     return selected;
 }
 
-/// Who has left the page meanwhile hears of the words that are missing.
+/// Whoever has left the page meanwhile hears of the words that are missing.
 static Task<> tellWhoLeft(WordRepository &, QPointer<ScanViewModel> page, Task<AddedWords> adding, const Ui &ui) {
     const AddedWords result = co_await adding;
     if (!page && !result.failed.isEmpty()) ui.warn(ui.texts.scan().addFailed(int(result.failed.size())));

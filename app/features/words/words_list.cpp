@@ -83,7 +83,7 @@ WordsList::Place WordsList::find(const QString &id) {
     const auto &all = loaded();
     const auto at = std::ranges::find(all, id, &WordResponse::id) - all.begin();
     if (at == all.size()) return {};
-    if (at + 5 > all.size()) more();  // who goes on from word to word comes to the next page too
+    if (at + 5 > all.size()) more();  // whoever goes on from word to word comes to the next page too
     return {all[at], all.value(at - 1).id, all.value(at + 1).id};
 }
 

@@ -31,6 +31,6 @@ inline float strictDistance(const StrokeShape &one, const StrokeShape &other) {
 /// A character as it is compared, whatever its size.
 struct CharacterShape {
     explicit CharacterShape(std::span<const StrokeLine> lines);
-    std::vector<StrokeShape> strokes, joined;  // who writes fast joins two strokes: so each but the last also comes as one with the next
+    std::vector<StrokeShape> strokes, joined;  // whoever writes fast joins two strokes: so each but the last also comes as one with the next
     double size;                               // its longer side
 };

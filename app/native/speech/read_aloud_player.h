@@ -8,7 +8,7 @@ enum class VoiceSurface { Word, Example };
 class ReadAloudPlayer : public QObject {
 public:
     /// Goes on as soon as the voice is heard, and gives a task that lasts until it ends. An empty text changes nothing.
-    /// `language` is a tag as "ja-JP".
+    /// `language` is a tag such as "ja-JP".
     virtual Task<Task<>> speak(QString text, QString language, VoiceSurface surface) = 0;
     virtual void stop() = 0;
     /// From 0.1 to 1; at 0.5 the voices speak as fast as they are made to.

@@ -4,8 +4,8 @@
 
 /// The voices of the system, which are programs: Open JTalk speaks Japanese, eSpeak NG everything else.
 namespace SystemSpeech {
-/// Speaks a text into a WAV file. `voice` is the identifier of one of `voices`, or just a language as "ja-JP". For the rate see `ReadAloudPlayer`.
+/// Speaks a text into a WAV file. `voice` is the identifier of one of `voices`, or just a language such as "ja-JP". For the rate see `ReadAloudPlayer`.
 Task<QByteArray> synthesize(const QString &text, const QString &voice, double rate);
-/// Those to choose from for a language as "en-US".
+/// Those to choose from for a language such as "en-US".
 Task<QList<TtsVoice>> voices(const QString &language);
 }

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Auth
 
-// What everybody agrees to who has an account.
+// What everybody with an account has agreed to.
 Column {
     id: rows
     property string keyPrefix

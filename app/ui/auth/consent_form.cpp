@@ -3,7 +3,7 @@
 #include "data/repositories/profile_repository.h"
 #include "l10n/texts.h"
 
-// Who agrees to new terms keeps the level of the profile.
+// Whoever agrees to new terms keeps the level of the profile.
 Task<> ConsentForm::preselectLevel() {
     std::optional<int> known;
     try {

@@ -10,7 +10,7 @@ ReportSheet {
     onRejected: Nav.pop(false)
     Connections {
         target: page.model
-        enabled: !page.leaving         // who has turned away hears no more of it
+        enabled: !page.leaving         // whoever has turned away hears no more of it
         function onSent() { Nav.pop(true) }
         function onRefused(reason: string) { Notices.show(reason) }
     }

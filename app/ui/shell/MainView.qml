@@ -6,7 +6,7 @@ FocusScope {
     id: view
     focus: true
 
-    // While no control has the keys, Tab goes on from the part of the page that has them. By itself it would begin at the window's first control.
+    // While no control has the focus, Tab goes on from the part of the page that has it. By itself it would begin at the window's first control.
     function step(forward: bool): void {
         view.Window.activeFocusItem.nextItemInFocusChain(forward).forceActiveFocus(forward ? Qt.TabFocusReason : Qt.BacktabFocusReason)
     }

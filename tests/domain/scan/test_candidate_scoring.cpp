@@ -4,7 +4,7 @@
 
 static DictionaryResult entry(const QString &id, const QStringList &forms, const QStringList &english, const QString &part = "n") {
     DictionaryResult entry{.id = id, .jlpt = {"jlpt-n3"}, .senses = {{.englishDefinitions = english, .partsOfSpeech = {part}}}};
-    for (const QString &form : forms) {  // as "猫/ねこ", or "ねこ" when it is written in kana only
+    for (const QString &form : forms) {  // such as "猫/ねこ", or "ねこ" when it is written in kana only
         const QStringList parts = form.split('/');
         entry.japanese += {parts.last(), parts.size() > 1 ? std::optional(parts[0]) : std::nullopt};
     }

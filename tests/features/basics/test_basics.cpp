@@ -2,7 +2,7 @@
 #include "l10n/texts.h"
 #include "learner.h"
 
-/// Somebody who begins, and meets kana and grammar.
+/// A beginner, who meets kana and grammar.
 class TestBasics : public QObject {
     Q_OBJECT
 private slots:

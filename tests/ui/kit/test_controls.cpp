@@ -135,7 +135,7 @@ void TestControls::aFormScrollsOnlyWhenItMust() {
     stage.press("first");
     QTest::keyClick(&stage.window, Qt::Key_Tab);
     QVERIFY(stage.find("last")->hasActiveFocus());
-    QVERIFY(bottomOf("last") <= 200);  // who moves on by keyboard sees where
+    QVERIFY(bottomOf("last") <= 200);  // whoever moves on by keyboard sees where
 }
 
 void TestControls::theKeyboardWalksThroughALongList() {

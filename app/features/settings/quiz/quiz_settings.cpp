@@ -30,7 +30,7 @@ static Task<QuizSettingsSaveResult> allowReminders(PushTokenService &reminders) 
     co_return co_await reminders.registerToken() ? Saved : RegistrationFailed;
 }
 
-/// Belongs to the repository: who leaves the page in the meantime gets the settings saved all the same.
+/// Belongs to the repository: whoever leaves the page in the meantime gets the settings saved all the same.
 static Task<QuizSettingsSaveResult> keep(StudyRepository &study, PushTokenService &reminders, UpdateQuizSettingsRequest changes) {
     const auto result = changes.notificationEnabled == true ? co_await allowReminders(reminders) : Saved;
     if (result != Saved) changes.notificationEnabled.reset();

@@ -7,7 +7,7 @@ void WordCreation::submit(const WordFormValues &word, const QStringList &wordboo
     if (!busy()) add(word, wordbookIds, stay).start();
 }
 
-/// Belongs to the repository: who leaves the page in the meantime gets the word all the same. Tells whether all wordbooks took it.
+/// Belongs to the repository: whoever leaves the page in the meantime gets the word all the same. Tells whether all wordbooks took it.
 static Task<bool> keep(WordRepository &words, WordbookRepository &wordbooks, CreateWordRequest word, QStringList wordbookIds) {
     const WordResponse made = co_await words.create(word);
     std::vector<Task<WordbookItemResponse>> filings;

@@ -7,7 +7,7 @@
 template <auto release> struct Release { void operator()(auto *it) const { release(it); } };
 template <class T, auto release> using Owned = std::unique_ptr<T, Release<release>>;
 
-/// Thrown where somebody waits who was told to stop.
+/// Thrown where somebody waits and is told to stop.
 struct Stopped {};
 
 /// A connection to the sound server of the desktop. It works while somebody waits.

@@ -57,7 +57,7 @@ T.TextField {
         id: tail
         spacing: 4
         anchors { right: parent.right; rightMargin: 6; verticalCenter: parent.verticalCenter }
-        Keys.onPressed: event => event.accepted = event.key !== Qt.Key_Escape      // who types on a button doesn't type into the field
+        Keys.onPressed: event => event.accepted = event.key !== Qt.Key_Escape      // whoever types on a button doesn't type into the field
     }
     background: FieldFrame {
         filled: control.filled

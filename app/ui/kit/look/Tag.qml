@@ -1,7 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// A small label beside a name, as a level or a state. In a colour of its own its ground is tinted too. A long text ends in an ellipsis
+/// A small label beside a name, such as a level or a state. In a colour of its own its ground is tinted too. A long text ends in an ellipsis
 /// where the tag is narrower.
 Rectangle {
     id: tag

@@ -3,7 +3,7 @@
 #include "core/router.h"
 
 /// Asks before its page is left, whatever closes it: the way back, its own tab, the window, a sign-out. What it says by itself
-/// fits unsaved changes. Who asks again before the learner has answered waits for the same answer.
+/// fits unsaved changes. Whoever asks again before the learner has answered waits for the same answer.
 class LeaveQuestion : public LeaveGuard {
     Q_OBJECT
     QML_ELEMENT
@@ -14,7 +14,7 @@ class LeaveQuestion : public LeaveGuard {
 public:
     ~LeaveQuestion() override;
     Task<bool> agrees() override;
-    /// Asks while the learner stays, as before a fresh start.
+    /// Asks while the learner stays, for example before a fresh start.
     Q_INVOKABLE void ask() { hear().start(); }
 
 signals:

@@ -31,7 +31,7 @@ ModalArea {
         opacity: layer.shown
         Ground {
             onClicked: layer.rejected()
-            onDoubleClicked: { }    // who opened the layer with a double press wants to see it
+            onDoubleClicked: { }    // whoever opened the layer with a double press wants to see it
             Accessible.role: Accessible.Button
             Accessible.name: Tr.common.close
             Accessible.onPressAction: layer.rejected()

@@ -7,7 +7,7 @@ Pressable {
     property bool selected: false
     property bool multiSelect: false       // several can be chosen: a tick marks them
     property string description
-    property string note                   // at the end, as a number
+    property string note                   // at the end, such as a number
     property bool busy: false
 
     readonly property bool filled: selected && !multiSelect
