@@ -1,4 +1,5 @@
 #pragma once
+#include "data/json/wire_names.h"
 #include "quiz_scope.h"
 
 struct GeneralScope {
@@ -15,3 +16,15 @@ struct WordbookScope {
 
 /// What a conversation with the assistant is about.
 using ChatScope = std::variant<GeneralScope, WordScope, WordbookScope, QuizScope>;
+
+/// Kept by these names, in the order of `ChatScope`.
+enum class ChatScopeKind { general, word, wordbook, quiz };
+WIRE_NAMES(ChatScopeKind, "general", "word", "wordbook", "quiz")
+inline ChatScopeKind kindOf(const ChatScope &scope) { return ChatScopeKind(scope.index()); }
+
+/// The key of the first conversation about this.
+QString sessionKeyFor(const ChatScope &scope);
+/// A key for one more.
+QString newSessionKeyFor(const ChatScope &scope);
+/// By what the conversations about the same are found.
+std::optional<QString> sessionEntityIdFor(const ChatScope &scope);

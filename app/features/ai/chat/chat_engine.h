@@ -1,0 +1,25 @@
+#pragma once
+#include "chat_turn.h"
+#include "core/task.h"
+#include <stop_token>
+
+class Session;
+
+/// How often a question may be followed by another request, and how long it may take in all.
+constexpr int maxToolRounds = 30;
+constexpr std::chrono::seconds turnDeadline(300);
+
+/// Takes the reply's text piece by piece.
+using Hear = std::function<void(const QString &)>;
+
+/// Asks one model with the learner's own key.
+class ChatEngine : public QObject {
+public:
+    ChatEngine(Session &session, AiModel model) : model(model), session_(session) {}
+    const AiModel model;
+    /// Never fails: a reply tells its `error`. One that was stopped has none; it ends at once with what has come.
+    Task<ChatReply> ask(ChatTurnRequest question, Hear hear, std::stop_token stop);
+
+private:
+    Session &session_;
+};

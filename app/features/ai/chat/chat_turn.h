@@ -1,0 +1,99 @@
+#pragma once
+#include "chat_message.h"
+
+/// What the model may call.
+struct ChatToolDef {
+    QString name, description;
+    Json parameters;     // a JSON schema
+    bool write = false;  // proposes a change, which waits for the learner's yes
+};
+
+// What an attachment holds. Pictures and PDFs as Base64.
+struct AttachedImage { QString mimeType; QByteArray data; };
+struct AttachedPdf { QString name; QByteArray data; };
+struct AttachedText {
+    QString name, text;
+    QString rendered() const { return "파일: " + name + "\n" + text; }
+};
+using AttachmentContent = std::variant<AttachedImage, AttachedPdf, AttachedText>;
+
+/// Stands where an attachment is lost. Pictures have no name.
+QString missingAttachmentNote(const std::optional<QString> &fileName);
+
+/// What the provider wants back, unchanged, when the answer to the same question goes on.
+struct ChatContinuation {
+    AiProvider from;
+    QString userMessageId;
+    QList<Json> responses = {};  // what each earlier response held: a list of items
+    ChatContinuation followedBy(Json response) const { return {from, userMessageId, responses + QList{std::move(response)}}; }
+};
+
+/// One request to a model. A question takes several when the model looks things up.
+struct ChatTurnRequest {
+    QString systemPrompt;
+    QString scopeBlock = {};                           // tells what the conversation is about
+    QList<ChatToolDef> tools = {};
+    QList<ChatMessage> messages = {};
+    std::optional<ChatContinuation> continuation = {};  // of the reply before, for the same question
+    bool toolsAllowed = true;
+    bool webSearch = false;                            // of the provider, in place of the tools
+    QHash<QString, AttachmentContent> attachments = {};
+    std::optional<QString> note = {};                  // one more instruction, for this request only
+    std::optional<int> maxOutputTokens = {};
+    QString effort = "high";
+    bool searchesWeb() const { return webSearch && toolsAllowed; }
+};
+
+struct ToolCall {
+    QString id, name;
+    Json input = {};                                   // null when it could not be read
+    bool readable() const { return input.is_object(); }
+    bool operator==(const ToolCall &) const = default;
+};
+
+enum class ChatFinishReason { stop, length, toolCall };
+
+/// What the provider counted, as far as it told.
+struct ChatUsage {
+    std::optional<qint64> inputTokens = {}, outputTokens = {}, cachedInputTokens = {}, cacheWriteInputTokens = {}, reasoningOutputTokens = {};
+    bool operator==(const ChatUsage &) const = default;
+};
+
+/// Why there is no whole reply. Kept by these names.
+enum class InferFailure {
+    contextOverflow,
+    keyMissing,
+    authRejected,
+    permissionDenied,   // the key may not use this model
+    regionUnsupported,
+    modelUnavailable,
+    quotaExhausted,
+    rateLimited,
+    overloaded,
+    network,
+    timeout,
+    contentFiltered,
+    badRequest,
+    attachmentRejected,
+    engineFailed,
+};
+WIRE_NAMES(InferFailure, "contextOverflow", "keyMissing", "authRejected", "permissionDenied", "regionUnsupported", "modelUnavailable", "quotaExhausted",
+           "rateLimited", "overloaded", "network", "timeout", "contentFiltered", "badRequest", "attachmentRejected", "engineFailed")
+
+struct InferError {
+    QString code;                                      // for the log, as "claude.rate_limited"
+    InferFailure failure;
+    bool operator==(const InferError &) const = default;
+};
+
+/// What came of one request.
+struct ChatReply {
+    QString text = {};
+    QList<ToolCall> calls = {};
+    std::optional<InferError> error = {};              // ended it; the text is what came until then
+    ChatFinishReason finishReason = ChatFinishReason::stop;
+    bool paused = false;                               // the provider's search goes on with the next request
+    QList<WebSource> webSources = {};
+    ChatUsage usage = {};
+    std::optional<ChatContinuation> continuation = {};
+};

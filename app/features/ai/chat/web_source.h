@@ -1,0 +1,19 @@
+#pragma once
+#include "core/value.h"
+#include "data/json/json.h"
+#include <QUrl>
+
+/// A web page that a reply cites.
+struct WebSource {
+    VALUE(WebSource)
+    QML_ANONYMOUS
+    FIELD(QUrl, url);
+    FIELD(QString, title);
+    OPTIONAL(int, end);  // where its mark stands in the reply's text
+
+    /// Where it stands behind text that is already there.
+    WebSource shifted(int by) const;
+    Json toJson() const;
+    /// Takes the pages that may be shown, each once and at most 12. The others are left out.
+    static QList<WebSource> parse(const QList<Json> &raw);
+};

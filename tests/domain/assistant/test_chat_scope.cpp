@@ -1,0 +1,41 @@
+#include "domain/assistant/chat_scope.h"
+#include <QtTest>
+
+class TestChatScope : public QObject {
+    Q_OBJECT
+private slots:
+    void hasAKey_data();
+    void hasAKey();
+    void hasFurtherKeys();
+};
+
+void TestChatScope::hasAKey_data() {
+    QTest::addColumn<ChatScope>("scope");
+    QTest::addColumn<QString>("key");
+    QTest::addColumn<QString>("entity");
+    const auto quiz = [](QString session, std::optional<QString> word) { return ChatScope(QuizScope{.sessionId = session, .wordId = word}); };
+    QTest::newRow("nothing in particular") << ChatScope() << "general" << "";
+    QTest::newRow("word") << ChatScope(WordScope{"w"}) << "word:w" << "w";
+    QTest::newRow("wordbook") << ChatScope(WordbookScope{"b"}) << "wordbook:b" << "b";
+    QTest::newRow("recorded quiz") << quiz("s", "w") << "quiz-session:s" << "s";
+    QTest::newRow("card of the running quiz") << quiz("quiz", "w") << "quiz:w" << "w";
+    QTest::newRow("practice without a word") << quiz("practice", {}) << "quiz:none" << "";
+    QTest::newRow("unknown quiz") << quiz("", {}) << "quiz:none" << "";
+}
+
+void TestChatScope::hasAKey() {
+    QFETCH(ChatScope, scope);
+    QTEST(sessionKeyFor(scope), "key");
+    QTEST(sessionEntityIdFor(scope).value_or(""), "entity");
+}
+
+void TestChatScope::hasFurtherKeys() {
+    const QString first = newSessionKeyFor(WordScope{"w"});
+    QTest::qSleep(1);
+    const QString second = newSessionKeyFor(WordScope{"w"});
+    QVERIFY(first.startsWith("word:w#") && second.startsWith("word:w#"));
+    QVERIFY(first != second);
+}
+
+QTEST_GUILESS_MAIN(TestChatScope)
+#include "test_chat_scope.moc"
