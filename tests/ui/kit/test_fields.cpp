@@ -24,6 +24,7 @@ void TestFields::noLineEndStays_data() {
     QTest::newRow("around a word") << search << "\r\n言葉\r\n" << "言葉";
     QTest::newRow("between words") << words << "12 Sejong-daero \r\n\r\n  Seoul\n" << "12 Sejong-daero Seoul";
     QTest::newRow("another kind") << words << "one\u2028two\u2029three" << "one two three";
+    QTest::newRow("in a long list") << words << QString("word\n").repeated(5000) << QString("word ").repeated(5000).chopped(1);
     QTest::newRow("in a password") << secret << " koto ba42 \n" << " koto ba42 ";
     QTest::newRow("in an address") << address << "minji.park@\nexample.com\n" << "minji.park@example.com";
 }

@@ -30,10 +30,17 @@ T.TextField {
     // A pasted line end could not be seen here. Between words it turns into a space, but addresses and passwords have no words.
     readonly property bool wordless: inputMethodHints & (Qt.ImhEmailCharactersOnly | Qt.ImhSensitiveData)
     onTextChanged: {
-        const end = (wordless ? /[\n\r\u2028\u2029]+/ : /\s*[\n\r\u2028\u2029]\s*/).exec(text)
-        if (!end) return
-        remove(end.index, end.index + end[0].length)
-        if (!wordless && end.index > 0 && end.index < length) insert(end.index, " ")
+        const ends = /[\n\r\u2028\u2029]/
+        const plain = text.replace(/\s+/g, (blank, at) => {
+            if (!ends.test(blank)) return blank
+            if (wordless) return blank.split(ends).join("")
+            return at && at + blank.length < length ? " " : ""
+        })
+        if (plain === text) return
+        const behind = length - cursorPosition
+        remove(0, length)
+        insert(0, plain)
+        cursorPosition = length - behind
     }
     onCursorVisibleChanged: if (!activeFocus) cursorVisible = false      // an input method that finishes its word shows it
     // Enter ends a word that is still being composed, and no more than that
