@@ -1,4 +1,5 @@
 #include "keychain_store.h"
+#include <QLibrary>
 #include <QThread>
 #include <qt6keychain/keychain.h>
 
@@ -24,51 +25,72 @@ struct Reply {
     QString reason, text;
 };
 
+bool answered = false;  // by the keychain, the last time it was asked
+
+/// libsecret clings to the keychain that it found first, also when that has ended and another one has begun.
+void letGo() {
+    if (const auto disconnect = QLibrary("secret-1", 0).resolve("secret_service_disconnect")) disconnect();
+}
+
+template <class Work>
+void begin(const QString &key, const QString &text, std::shared_ptr<Answer<Reply>> reply) {
+    auto *work = new Work("Quelta");
+    work->setKey(key);
+    if constexpr (std::is_same_v<Work, WritePasswordJob>) work->setTextData(text);
+    QObject::connect(work, &Job::finished, work, [=] {
+        Reply given{work->error(), work->errorString()};
+        if (given.error == OtherError && std::exchange(answered, false)) {
+            letGo();
+            return begin<Work>(key, text, reply);
+        }
+        answered = given.error != OtherError;
+        if constexpr (std::is_same_v<Work, ReadPasswordJob>) given.text = work->textData();
+        reply->set(given);
+    });
+    work->start();
+}
+
 template <class Work>
 Task<Reply> ask(const QString &key, const QString &text = {}) {
     auto reply = std::make_shared<Answer<Reply>>();
-    QMetaObject::invokeMethod(&keychainThread(), [=] {
-        auto *work = new Work("Quelta");
-        work->setKey(key);
-        if constexpr (std::is_same_v<Work, WritePasswordJob>) work->setTextData(text);
-        QObject::connect(work, &Job::finished, work, [=] {
-            Reply given{work->error(), work->errorString()};
-            if constexpr (std::is_same_v<Work, ReadPasswordJob>) given.text = work->textData();
-            reply->set(given);
-        });
-        work->start();
-    });
+    QMetaObject::invokeMethod(&keychainThread(), [=] { begin<Work>(key, text, reply); });
     return reply->wait();
 }
 
 }  // namespace
 
+static bool isDenied(Error error) { return error == AccessDenied || error == AccessDeniedByUser; }
+
 Task<std::optional<QString>> KeychainStore::read(QString key) {
-    if (usable_) {
-        const Reply reply = co_await ask<ReadPasswordJob>(key);
-        if (reply.error == NoError) co_return reply.text;
-        if (reply.error != EntryNotFound) giveUp(reply.reason);
-    }
-    co_return co_await memory_.read(key);
+    const auto late = std::ranges::find(late_, key, &Change::key);
+    if (late != late_.end()) co_return late->secret;
+    if (denied_) co_return std::nullopt;
+    const Reply reply = co_await ask<ReadPasswordJob>(key);
+    if (reply.error == NoError) co_return reply.text;
+    if (reply.error != EntryNotFound) miss(reply.reason, isDenied(reply.error));
+    co_return std::nullopt;
 }
 
-Task<> KeychainStore::write(QString key, QString value) {
-    if (usable_) {
-        const Reply reply = co_await ask<WritePasswordJob>(key, value);
-        if (reply.error == NoError) co_return;
-        giveUp(reply.reason);
-    }
-    co_await memory_.write(key, value);
+/// What never reached the keychain is forgotten without it.
+Task<> KeychainStore::change(QString key, std::optional<QString> secret) {
+    const bool wasLate = late_.removeIf([&](const Change &each) { return each.key == key; }) > 0;
+    late_ += {key, secret};
+    if (!work_ || work_->settled()) work_ = handOver();
+    co_await *work_;
+    if (!secret && !wasLate && late_.contains(Change{key, {}})) throw SecureStoreFailure(missed_.toStdString());
 }
 
-Task<> KeychainStore::remove(QString key) {
-    if (usable_) {
-        const Reply reply = co_await ask<DeletePasswordJob>(key);
-        if (reply.error != NoError && reply.error != EntryNotFound) throw SecureStoreFailure(reply.reason.toStdString());
+Task<> KeychainStore::handOver() {
+    while (!late_.isEmpty() && !denied_) {
+        const Change next = late_.first();
+        const Reply reply = co_await (next.secret ? ask<WritePasswordJob>(next.key, *next.secret) : ask<DeletePasswordJob>(next.key));
+        if (reply.error != NoError && reply.error != EntryNotFound) co_return miss(reply.reason, isDenied(reply.error));
+        missed_.clear();
+        late_.removeOne(next);
     }
-    co_await memory_.remove(key);
 }
 
-void KeychainStore::giveUp(const QString &reason) {
-    if (std::exchange(usable_, false)) emit unavailable(reason);
+void KeychainStore::miss(const QString &reason, bool denied) {
+    denied_ = denied;
+    if (std::exchange(missed_, reason).isEmpty()) emit unavailable(reason);
 }

@@ -16,7 +16,7 @@ public:
     virtual Task<> remove(QString key) = 0;
 
 signals:
-    /// From now on secrets are kept for this run only.
+    /// Secrets are kept for this run only, until their place opens again.
     void unavailable(const QString &reason);
 };
 

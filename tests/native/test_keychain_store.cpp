@@ -50,15 +50,23 @@ void TestKeychainStore::withoutKeychainSecretsLiveInMemory() {
 void TestKeychainStore::keepsSecretsInTheKeychain() {
     Desktop desktop;
     QProcess keyring;
-    keyring.start("gnome-keyring-daemon", {"--unlock", "--components=secrets", "--foreground"});
-    keyring.write("password");
-    keyring.closeWriteChannel();
-    QTRY_VERIFY(desktop.has("org.freedesktop.secrets"));
+    const auto open = [&] {
+        keyring.start("gnome-keyring-daemon", {"--unlock", "--components=secrets", "--foreground"});
+        keyring.write("password");
+        keyring.closeWriteChannel();
+        QTRY_VERIFY(desktop.has("org.freedesktop.secrets"));
+    };
+    const auto close = [&] {
+        keyring.terminate();
+        keyring.waitForFinished();
+        QTRY_VERIFY(!desktop.has("org.freedesktop.secrets"));
+    };
+    open();
 
     {
         KeychainStore store;
         store.write("cj.a", "old").start();
-        store.write("cj.a", "kotoba-secret 言葉").start();
+        resultOf(store.write("cj.a", "kotoba-secret 言葉"));
         QCOMPARE(resultOf(store.read("cj.a")), "kotoba-secret 言葉");
     }
     KeychainStore next;
@@ -68,8 +76,22 @@ void TestKeychainStore::keepsSecretsInTheKeychain() {
     resultOf(next.remove("cj.a"));
     resultOf(next.remove("cj.a"));
     QCOMPARE(resultOf(next.read("cj.a")), std::nullopt);
-    keyring.terminate();
-    keyring.waitForFinished();
+
+    resultOf(next.write("cj.gone", "1"));
+    close();
+    QSignalSpy told(&next, &SecureStore::unavailable);
+    resultOf(next.write("cj.a", "while it was away"));
+    QVERIFY_THROWS_EXCEPTION(SecureStoreFailure, resultOf(next.remove("cj.gone")));
+    QCOMPARE(resultOf(next.read("cj.a")), "while it was away");
+    QCOMPARE(resultOf(next.read("cj.gone")), std::nullopt);
+    QCOMPARE(told.size(), 1);
+    open();
+    resultOf(next.write("cj.b", "after it came back"));
+    KeychainStore last;
+    QCOMPARE(resultOf(last.read("cj.a")), "while it was away");
+    QCOMPARE(resultOf(last.read("cj.b")), "after it came back");
+    QCOMPARE(resultOf(last.read("cj.gone")), std::nullopt);
+    close();
 }
 
 QTEST_GUILESS_MAIN(TestKeychainStore)
