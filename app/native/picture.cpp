@@ -16,6 +16,7 @@ static QImage decode(const QByteArray &file, const std::function<QSize(QSize)> &
     QBuffer device;
     device.setData(file);
     QImageReader reader(&device);
+    if (!pictureFormats.contains(reader.format())) return {};
     reader.setAutoTransform(true);
     const QSize size = reader.size();
     if (size.isEmpty() || std::max(size.width(), size.height()) > longestSide || size.width() > mostPixels / size.height()) return {};

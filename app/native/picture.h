@@ -2,6 +2,9 @@
 #include <QImage>
 #include <QUrl>
 
+/// The kinds of pictures that are read. Others, as SVG, could have the program open files that they name.
+inline const QByteArrayList pictureFormats{"jpeg", "png", "webp", "gif", "bmp", "tiff"};
+
 /// What a picture's file holds. Nothing when it can't be read.
 QByteArray contentsOf(const QUrl &file);
 

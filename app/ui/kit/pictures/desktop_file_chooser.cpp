@@ -1,9 +1,9 @@
 #include "desktop_file_chooser.h"
 #include "native/desktop_service.h"
+#include "native/picture.h"
 #include <QDBusConnection>
 #include <QDBusMetaType>
 #include <QGuiApplication>
-#include <QImageReader>
 #include <QRandomGenerator>
 #include <QStandardPaths>
 #include <QWindow>
@@ -27,7 +27,7 @@ Task<> DesktopFileChooser::ask(QString title, QString kind) {
     qDBusRegisterMetaType<Kind>();
     qDBusRegisterMetaType<QList<Kind>>();
     QList<Type> readable;
-    for (const QByteArray &type : QImageReader::supportedMimeTypes()) readable += {1, type};
+    for (const QByteArray &format : pictureFormats) readable += {1, "image/" + format};
 
     // The answer may come before the call has returned: whoever waits for it must know its place beforehand.
     auto bus = QDBusConnection::sessionBus();

@@ -1,0 +1,26 @@
+#include "native/picture.h"
+#include <QBuffer>
+#include <QtTest>
+
+class TestPicture : public QObject {
+    Q_OBJECT
+private slots:
+    void readsOnlyWhatOpensNoOtherFile();
+};
+
+void TestPicture::readsOnlyWhatOpensNoOtherFile() {
+    QImage image(40, 20, QImage::Format_RGB32);
+    image.fill(Qt::red);
+    for (const char *format : {"png", "jpeg", "webp", "bmp"}) {
+        QBuffer file;
+        file.open(QIODevice::WriteOnly);
+        QVERIFY(image.save(&file, format));
+        QVERIFY2(decodePicture(file.data()).size() == image.size(), format);
+        QCOMPARE(decodeSquare(file.data(), 10).size(), QSize(10, 10));
+    }
+    const QByteArray drawing = "<svg xmlns='http://www.w3.org/2000/svg' width='40' height='20'><image href='/etc/hostname' width='40' height='20'/></svg>";
+    QVERIFY(decodePicture(drawing).isNull());
+}
+
+QTEST_GUILESS_MAIN(TestPicture)
+#include "test_picture.moc"
