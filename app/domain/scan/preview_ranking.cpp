@@ -23,7 +23,7 @@ static bool shouldSuppressAsFragment(const QString &term, const QList<ExtractedW
 
 static bool passesPreviewHeuristic(const ExtractedWord &word) {
     const bool explained = !word.meaning.isEmpty() && !word.reading.isEmpty();
-    if (isOnly(isKatakana, word.term) && word.term.size() <= 4) return explained && word.term.size() == 4 && word.jlpt;
+    if (word.matchSource != MatchSource::Exact && isOnly(isKatakana, word.term) && word.term.size() <= 4) return explained && word.term.size() == 4 && word.jlpt;
     return explained || word.term.size() != 1 || !isKanji(word.term[0]);
 }
 

@@ -28,39 +28,40 @@ const Words &functionWords() {
     return all;
 }
 
-/// Shapes that few words have, but misread and badly cut text often does. K is a kanji, T katakana, M a mark.
-const QList<QRegularExpression> &noise() {
-    static const QList<QRegularExpression> all = [] {
-        QList<QRegularExpression> all;
-        for (QString shape : {
-                 "^ー+$", "^(.)\\1+$", "^(.)(?=.{3}).*\\1\\1", "へへ",                  // the same again and again
-                 "^KM+$", "^M+K$", "M.*M", "^M(.{0,4}|T*)$", "^(.{0,4}|T*)M$",         // marks out of place
-                 "^KK?[をにでがはもへとのや]$", "^KKし$",                              // a word with what follows it
-                 ".(K|T)[をにでがはもへとのやな]$", "(K|T)(から|まで|より|など|ので|けど|のに)$",
-                 "K(する|される|され|して|した|させ|せた|させた|しく|しか|しも|しを|わっ|せて)$",
-                 ".K[をにでがはもへとや]K", "K[をにでがはもへとや]K.",                // two words
-             }) {
-            shape.replace('K', "[\\x{4E00}-\\x{9FFF}\\x{3400}-\\x{4DBF}]");
-            shape.replace('T', "[\\x{30A0}-\\x{30FF}]");
-            shape.replace('M', "[~〜ー・·.-]");
-            all += QRegularExpression(shape);
-        }
-        return all;
-    }();
+QList<QRegularExpression> shapes(const QStringList &patterns) {
+    QList<QRegularExpression> all;
+    for (QString shape : patterns) {
+        shape.replace('K', "[\\x{4E00}-\\x{9FFF}\\x{3400}-\\x{4DBF}]");
+        shape.replace('T', "[\\x{30A0}-\\x{30FF}]");
+        shape.replace('M', "[~〜ー・·.-]");
+        all += QRegularExpression(shape);
+    }
     return all;
 }
 
-bool isNoise(const QString &term) {
-    const QSet<QChar> letters(term.begin(), term.end());
-    const bool monotonous = term.size() >= 4 && letters.size() * 5 < term.size() * 2;
-    return monotonous || std::ranges::any_of(noise(), [&](const QRegularExpression &shape) { return shape.match(term).hasMatch(); });
+bool fits(const QString &term, const QList<QRegularExpression> &shapes) {
+    return std::ranges::any_of(shapes, [&](const QRegularExpression &shape) { return shape.match(term).hasMatch(); });
 }
+
+/// Shapes that badly cut text has. K is a kanji, T katakana, M a mark.
+bool isNoise(const QString &term) {
+    static const auto noise = shapes({
+        "^ー+$",
+        "^KK?[をにでがはもへとのや]$", "^KKし$",                              // a word with what follows it
+        ".(K|T)[をにでがはもへとのやな]$", "(K|T)(から|まで|より|など|ので|けど|のに)$",
+        "K(する|される|され|して|した|させ|せた|させた|しく|しか|しも|しを|わっ|せて)$",
+        ".K[をにでがはもへとや]K", "K[をにでがはもへとや]K.",                // two words
+    });
+    return fits(term, noise);
+}
+
+QString plainOf(const QString &term) { return nfkc(term).removeIf([](QChar c) { return c.isSpace(); }); }
 
 }  // namespace
 
 std::optional<RejectionReason> extractedTermRejectionReason(const QString &term) {
     static const Words sound = words("多い 良い 新しい 美しい 大きい 小さい 長い ほか"), affixes = words("お ご");
-    const QString plain = nfkc(term).removeIf([](QChar c) { return c.isSpace(); });
+    const QString plain = plainOf(term);
     if (plain.isEmpty()) return RejectionReason::Empty;
     if (std::ranges::none_of(plain, isJapanese)) return RejectionReason::NoJapanese;
     if (std::ranges::any_of(plain, [](QChar c) { return c >= u'0' && c <= u'9'; })) return RejectionReason::ContainsDigit;
@@ -70,6 +71,17 @@ std::optional<RejectionReason> extractedTermRejectionReason(const QString &term)
     if (functionWords().contains(plain)) return RejectionReason::FunctionWord;
     if (isNoise(plain)) return RejectionReason::NoisePattern;
     return {};
+}
+
+bool isDoubtfulTerm(const QString &term) {
+    static const auto doubtful = shapes({
+        "^(.)\\1+$", "^(.)(?=.{3}).*\\1\\1", "へへ",                          // the same again and again
+        "^KM+$", "^M+K$", "M.*M", "^M(.{0,4}|T*)$", "^(.{0,4}|T*)M$",         // marks out of place
+    });
+    const QString plain = plainOf(term);
+    const QSet<QChar> letters(plain.begin(), plain.end());
+    const bool monotonous = plain.size() >= 4 && letters.size() * 5 < plain.size() * 2;
+    return monotonous || fits(plain, doubtful);
 }
 
 QHash<QString, int> buildTermFrequencyMap(const QStringList &terms) {

@@ -9,6 +9,9 @@ enum class RejectionReason { Empty, NoJapanese, ContainsDigit, AffixOnly, Inflec
 std::optional<RejectionReason> extractedTermRejectionReason(const QString &term);
 inline bool shouldRejectExtractedTerm(const QString &term) { return extractedTermRejectionReason(term).has_value(); }
 
+/// Whether a term has a shape that misread text often has, and some words too, as コーヒー: marks, or the same letter again and again.
+bool isDoubtfulTerm(const QString &term);
+
 /// How often each term occurs.
 QHash<QString, int> buildTermFrequencyMap(const QStringList &terms);
 

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Scan
 
-/// There is no word to add, or something went wrong.
+/// There is no word to add in a picture, or something went wrong.
 FocusScope {
     id: view
     required property ScanViewModel model
@@ -11,18 +11,16 @@ FocusScope {
 
     QueltaEmptyState {
         objectName: "scan-nothing"
-        anchors { left: parent.left; right: parent.right; top: parent.top; bottom: bar.visible ? bar.top : parent.bottom }
-        iconName: view.failed ? "triangle-alert" : view.photo ? "image" : "file-text"
+        anchors { left: parent.left; right: parent.right; top: parent.top; bottom: bar.top }
+        iconName: view.failed ? "triangle-alert" : "image"
         title: {
             if (view.failed) return view.state.unreadable ? Tr.scan.ocrFailed : Tr.scan.textExtractFailed
-            if (view.state.noMatches) return Tr.scan.noMatches
-            return view.photo ? Tr.scan.noText : Tr.scan.textNoText
+            return view.state.noMatches ? Tr.scan.noMatches : Tr.scan.noText
         }
         message: view.state.notCheckedCount ? Tr.scan.notChecked(view.state.notCheckedCount) : ""
     }
     CtaBar {
         id: bar
-        visible: view.failed || view.photo
         anchors.bottom: parent.bottom
         primary: QueltaButton { objectName: "scan-retry-button"; text: Tr.common.tryAgain; icon.name: "refresh-cw"; onClicked: view.model.retryExtraction() }
         secondary: QueltaButton {

@@ -39,20 +39,11 @@ QueltaPage {
         onAgreed: page.model.reset()
     }
 
-    Loader {
-        anchors.fill: parent
-        focus: true
-        readonly property string view: {
-            switch (page.phase) {
-            case ScanPhase.Idle: return page.photo ? "ScanCapture" : "ScanTextCapture"
-            case ScanPhase.Preview: return "ScanPreview"
-            case ScanPhase.Empty:
-            case ScanPhase.Error: return "ScanNothing"
-            case ScanPhase.Done: return "ScanSummary"
-            default: return "ScanProgress"
-            }
-        }
-        onViewChanged: setSource(view + ".qml", { model: page.model, focus: true })
-        onLoaded: parent.focus = true   // the button in the header that had the focus may be gone
-    }
+    component Place: OnDemand { anchors.fill: parent }
+    Place { needed: page.photo && page.phase === ScanPhase.Idle; ScanCapture { model: page.model } }
+    Place { needed: !page.photo && (page.phase === ScanPhase.Idle || page.phase === ScanPhase.Empty); ScanTextCapture { model: page.model } }
+    Place { needed: page.phase > ScanPhase.Idle && page.phase < ScanPhase.Preview; ScanProgress { model: page.model } }
+    Place { needed: page.phase === ScanPhase.Preview; ScanPreview { model: page.model } }
+    Place { needed: page.phase === ScanPhase.Error || (page.photo && page.phase === ScanPhase.Empty); ScanNothing { model: page.model } }
+    Place { needed: page.phase === ScanPhase.Done; ScanSummary { model: page.model } }
 }

@@ -32,6 +32,6 @@ FocusScope {
     CtaBar {
         id: bar
         anchors.bottom: parent.bottom
-        primary: QueltaButton { objectName: "scan-cancel-button"; kind: QueltaButton.Outline; text: Tr.common.cancel; onClicked: view.model.reset() }
+        primary: QueltaButton { objectName: "scan-cancel-button"; kind: QueltaButton.Outline; text: Tr.common.cancel; onClicked: view.model.reset(true) }
     }
 }

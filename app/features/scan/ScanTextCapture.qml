@@ -1,10 +1,11 @@
 import QtQuick
 import Quelta.Scan
 
-/// Takes the text that is searched for words.
+/// Takes the text that is searched for words. It is still there when none was found.
 FocusScope {
     id: view
     required property ScanViewModel model
+    readonly property scanState state: model.state
 
     QueltaTextArea {
         id: field
@@ -23,9 +24,15 @@ FocusScope {
     }
     FieldMessage {
         id: message
+        objectName: "scan-text-message"
         anchors { left: field.left; right: field.right; bottom: bar.top; bottomMargin: 8 }
         isError: true
-        text: view.model.state.tooLong ? Tr.wordForm.tooLong(5000) : ""
+        text: {
+            if (view.state.tooLong) return Tr.wordForm.tooLong(5000)
+            if (view.state.phase !== ScanPhase.Empty) return ""
+            const nothing = view.state.noMatches ? Tr.scan.noMatches : Tr.scan.textNoText
+            return view.state.notCheckedCount ? nothing + "\n" + Tr.scan.notChecked(view.state.notCheckedCount) : nothing
+        }
     }
     CtaBar {
         id: bar

@@ -18,14 +18,16 @@ Task<Findings> WordFinder::find(QStringList lines) {
     }
     emit reached(ScanPhase::Refining);
     const auto refined = co_await refine(terms, lines.join('\n'));
-    const QStringList candidates = candidatesAmong(refined.terms);
+    QStringList candidates = refined.terms;
+    candidates.removeDuplicates();
+    candidates.removeIf(shouldRejectExtractedTerm);
     if (candidates.isEmpty()) co_return {.refineFailure = refined.failure};
 
     emit reached(ScanPhase::LookingUp);
     const auto owned = co_await words_.existingTerms(candidates);
     QStringList unknown = candidates;
     unknown.removeIf([&](const QString &term) { return owned.contains(term); });
-    co_await lookup_.look(unknown, said);
+    co_await lookup_.look(unknown, doubtfulAmong(refined.terms), said);
     Findings found = findingsAmong(candidates, owned, lookup_, lines, segments.spans);
     found.level = co_await level;
     found.refineFailure = refined.failure;
@@ -49,10 +51,9 @@ Task<SegmentRefineResult> WordFinder::refine(QStringList terms, QString text) {
     co_return co_await refiner_.refine(terms, text, cancelled_.get_token());
 }
 
-/// What is left of the terms once those are gone that are no words to learn.
-QStringList WordFinder::candidatesAmong(QStringList terms) const {
+/// The terms that may only be misread. What was read in a picture is doubted more.
+QStringList WordFinder::doubtfulAmong(QStringList terms) const {
     const auto counts = buildTermFrequencyMap(terms);
-    terms.removeDuplicates();
-    terms.removeIf([&](const QString &term) { return shouldRejectExtractedTerm(term) || (mode_ == ScanEntryMode::Image && !shouldKeepOcrTerm(term, counts)); });
+    terms.removeIf([&](const QString &term) { return !isDoubtfulTerm(term) && (mode_ == ScanEntryMode::Text || shouldKeepOcrTerm(term, counts)); });
     return terms;
 }

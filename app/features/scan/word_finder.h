@@ -23,7 +23,7 @@ signals:
 private:
     Task<SegmentResponse> segment(QStringList lines);
     Task<SegmentRefineResult> refine(QStringList terms, QString text);
-    QStringList candidatesAmong(QStringList terms) const;
+    QStringList doubtfulAmong(QStringList terms) const;
 
     WordRepository &words_;
     ProfileRepository &profile_;

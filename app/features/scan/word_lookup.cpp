@@ -4,7 +4,8 @@
 #include "domain/scan/lookup_forms.h"
 #include "domain/scan/lookup_gate.h"
 
-Task<> WordLookup::look(QStringList terms, QHash<QString, QString> said) {
+Task<> WordLookup::look(QStringList terms, QStringList doubtful, QHash<QString, QString> said) {
+    doubtful_ = doubtful;
     said_ = said;
     const QStringList missing = co_await lookUpTogether(terms);
     co_await lookUp(missing);
@@ -13,7 +14,7 @@ Task<> WordLookup::look(QStringList terms, QHash<QString, QString> said) {
     if (!terms.isEmpty() && notChecked_.size() == terms.size()) std::rethrow_exception(failure_);
     for (const QString &term : missing) settle(term, entries_.value(term));
 
-    const auto done = [&](const QString &term) { return words_.contains(term) || notChecked_.contains(term); };
+    const auto done = [&](const QString &term) { return words_.contains(term) || notChecked_.contains(term) || doubtful_.contains(term); };
     terms.removeIf(done);
     co_await tryOtherForms(terms);
     terms.removeIf(done);
@@ -29,7 +30,8 @@ Task<QStringList> WordLookup::lookUpTogether(QStringList terms) {
         try {
             const auto answer = co_await dictionary_.batchLookup(slice, language_);
             for (const auto &[term, entries] : answer.found.asKeyValueRange()) settle(term, entries);
-            missing += answer.missing;
+            for (const QString &term : answer.missing)
+                if (!doubtful_.contains(term)) missing += term;
         } catch (const std::exception &) {
             missing += slice;
         }
@@ -64,6 +66,7 @@ void WordLookup::settle(const QString &term, const QList<DictionaryResult> &entr
     ExtractedWord word = toExtractedWord(term, entries, language_, said_.value(term));
     if (!word.entryId) return;
     const QString plain = nfkc(term);
+    if (doubtful_.contains(term) && word.term != plain) return;
     word.matchSource = word.term == plain ? MatchSource::Exact : word.reading == plain ? MatchSource::Reading : MatchSource::Inflection;
     words_[term] = {word};
 }

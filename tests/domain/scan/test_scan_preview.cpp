@@ -29,7 +29,9 @@ void TestScanPreview::putsTheBestFirst() {
 
 void TestScanPreview::dropsPiecesAndDoubtfulWords() {
     QCOMPARE(terms(rerankWords({known("図書館員"), known("図"), known("図書館"), known("まわり"), known("ひまわり")}, {})), "図書館員 図書館 ひまわり");
-    QCOMPARE(terms(rerankWords({known("カメラ", 5), known("アパート"), known("テーブル", 5), {.term = "猫"}, known("犬"), {.term = ""}}, {})), "犬 テーブル");
+    ExtractedWord toilet = known("トイレ");
+    toilet.matchSource = MatchSource::Exact;
+    QCOMPARE(terms(rerankWords({toilet, known("カメラ", 5), known("アパート"), known("テーブル", 5), {.term = "猫"}, known("犬"), {.term = ""}}, {})), "犬 テーブル トイレ");
 }
 
 void TestScanPreview::keepsWhatTheLearnerHas() {

@@ -6,6 +6,7 @@ class TestTermFilter : public QObject {
 private slots:
     void rejectsWhatIsNoWord_data();
     void rejectsWhatIsNoWord();
+    void leavesDoubtfulWordsToTheDictionary();
     void countsTerms();
     void trustsShortKatakanaOnlyWhenItRepeats();
 };
@@ -20,8 +21,7 @@ void TestTermFilter::rejectsWhatIsNoWord_data() {
     row("affixes", "お ご", RejectionReason::AffixOnly);
     row("inflections", "ない です た ました", RejectionReason::InflectionOnly);
     row("function words", "こと これ 言う", RejectionReason::FunctionWord);
-    row("one letter again and again", "ー ｰ ーー ああ アアア あああい あいああ へへん かかかかかきき", RejectionReason::NoisePattern);
-    row("marks out of place", "本ー 本・・ ～本 コーヒー アイウエオー ーあいうえ イ・ロ・ハ", RejectionReason::NoisePattern);
+    row("nothing but marks", "ー ｰ ーー", RejectionReason::NoisePattern);
     row("words with a particle", "本を 学校に 大学生は カメラの 学生から", RejectionReason::NoisePattern);
     row("words with an ending", "勉強する 勉強され 書して 会話し", RejectionReason::NoisePattern);
     row("two words", "本を読む 私は学生 男と女達", RejectionReason::NoisePattern);
@@ -36,6 +36,12 @@ void TestTermFilter::rejectsWhatIsNoWord() {
     }
     QCOMPARE(extractedTermRejectionReason("　 "), RejectionReason::Empty);
     QCOMPARE(extractedTermRejectionReason(" 食 べ　る"), std::nullopt);
+}
+
+void TestTermFilter::leavesDoubtfulWordsToTheDictionary() {
+    const QString again = "ああ アアア あああい あいああ へへん かかかかかきき", marks = "本ー 本・・ ～本 コーヒー ラーメン・ ーあいうえ イ・ロ・ハ";
+    for (const QString &term : (again + ' ' + marks).split(' ')) QVERIFY2(isDoubtfulTerm(term) && !shouldRejectExtractedTerm(term), qPrintable(term));
+    for (const char *term : {"食べる", "カメラ", "テーブル", "ひまわり", "図書館員会ー"}) QVERIFY2(!isDoubtfulTerm(term), term);
 }
 
 void TestTermFilter::countsTerms() { QCOMPARE(buildTermFrequencyMap({"猫", "犬", "", "猫"}), (QHash<QString, int>{{"猫", 2}, {"犬", 1}})); }

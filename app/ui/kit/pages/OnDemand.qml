@@ -2,6 +2,7 @@ import Quelta.Kit
 import QtQuick
 
 /// Makes its content when it is needed and ends it afterwards. A `Loader` would refuse content that names an id of its page.
+/// The content gets the focus: the button that led to it may be gone.
 FocusScope {
     id: place
     property bool needed: false
@@ -13,6 +14,7 @@ FocusScope {
     onNeededChanged: {
         made?.destroy()
         made = needed ? content.createObject(place, { focus: true }) as Item : null
+        if (needed) parent.focus = true
     }
     Binding { target: place.made; property: "width"; value: place.width }
     Binding { target: place.made; property: "height"; value: place.height }
