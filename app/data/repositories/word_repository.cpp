@@ -1,9 +1,19 @@
 #include "word_repository.h"
+#include "make_once.h"
 
 Task<WordResponse> WordRepository::create(CreateWordRequest word) {
-    const auto made = co_await api_.wordController().create(api_.language(), word);
+    const auto made = co_await makeOnce<WordResponse>(
+        *this, [=, this] { return api_.wordController().create(api_.language(), word); }, [=, this] { return find(word); });
     emit added(made);
     co_return made;
+}
+
+/// A word of the same name may be an older one.
+Task<std::optional<WordResponse>> WordRepository::find(CreateWordRequest word) {
+    const auto contents = [](const auto &each) { return std::tuple(each.term, each.reading, each.notes); };
+    for (const WordResponse &each : (co_await search(word.term)).words)
+        if (contents(each) == contents(word)) co_return each;
+    co_return std::nullopt;
 }
 
 Task<WordResponse> WordRepository::update(QString id, UpdateWordRequest changes) {

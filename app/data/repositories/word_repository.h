@@ -53,5 +53,6 @@ signals:
     void removed(const QString &id);
 
 private:
+    Task<std::optional<WordResponse>> find(CreateWordRequest word);
     QueltaApiClient &api_;
 };

@@ -49,5 +49,6 @@ signals:
     void ownerBlocked(const QString &userId);
 
 private:
+    Task<std::optional<WordbookResponse>> find(QString name, std::optional<QString> description);
     QueltaApiClient &api_;
 };

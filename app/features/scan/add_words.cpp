@@ -7,23 +7,16 @@ namespace {
 
 enum class Fate { Added, OwnedBefore, Failed };
 
-/// Fails only when nobody can tell what became of the word.
+/// Fails only when nobody answers.
 Task<Fate> addWord(WordRepository &words, CreateWordRequest word) {
     try {
         co_await words.create(word);
         co_return Fate::Added;
     } catch (const std::exception &) {
         const auto failure = std::current_exception();
-        if (isDuplicateWordError(failure)) co_return Fate::OwnedBefore;
-        if (apiFailureOf(failure)) co_return Fate::Failed;
+        if (!apiFailureOf(failure)) throw;
+        co_return isDuplicateWordError(failure) ? Fate::OwnedBefore : Fate::Failed;
     }
-    // The answer got lost, but perhaps not the word.
-    const auto owned = co_await words.existingTerms({word.term});
-    if (!owned.contains(word.term)) co_return Fate::Failed;
-    const auto found = co_await words.search(word.term);
-    const auto arrived = std::ranges::find(found.words, word.term, &WordResponse::term);
-    if (arrived != found.words.end()) emit words.added(*arrived);
-    co_return Fate::Added;
 }
 
 }  // namespace

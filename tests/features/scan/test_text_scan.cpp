@@ -35,6 +35,8 @@ private slots:
     void aSearchThatFailsCanBeRepeated();
     void otherTextsEndInASentence_data();
     void otherTextsEndInASentence();
+    void aTextStaysInItsField();
+    void loanWordsAreFound();
 
 private:
     /// Searches a text that came with the learner, and selects all words.
@@ -164,7 +166,7 @@ void TestTextScan::anAssistantTidiesTheTerms() {
     QVERIFY(learner_->reads("async-loading-label", "Tidying words with Kotori…"));
     QVERIFY(assistant.asked.contains("珈琲"));
     assistant.answer.set(answer);
-    if (found.isEmpty()) QTRY_COMPARE(said("scan-nothing"), "No Japanese words found in this text\n");
+    if (found.isEmpty()) QVERIFY(learner_->reads("scan-text-message", "No Japanese words found in this text"));
     else QVERIFY(learner_->reads("scan-select-all", found));
     QTEST(learner_->app->kit.notices.text(), "notice");
 }
@@ -198,8 +200,8 @@ void TestTextScan::theSummaryIsTrueWhateverTheServerDoes() {
     befalls({.drop = dev::Trouble::BeforeWork});
     befalls({.drop = dev::Trouble::AfterWork});  // the word is there, but nobody heard of it
     learner_->press("scan-add-button");
-    QTRY_COMPARE(said("scan-summary"), "Added 4 words\nSkipped 1 you already have\n2 failed to add");
-    QCOMPARE(words().size(), 4);
+    QTRY_COMPARE(said("scan-summary"), "Added 5 words\nSkipped 1 you already have\n1 failed to add");
+    QCOMPARE(words().size(), 5);
     learner_->press("scan-add-failed-button");
     QTRY_COMPARE(said("scan-summary"), "Added 6 words\nSkipped 1 you already have");
     QCOMPARE(words().size(), 6);
@@ -281,16 +283,32 @@ void TestTextScan::aSearchThatFailsCanBeRepeated() {
 void TestTextScan::otherTextsEndInASentence_data() {
     QTest::addColumn<QString>("text");
     QTest::addColumn<QString>("sentence");
-    QTest::newRow("another language") << "The quick brown fox" << "No Japanese words found in this text\n";
-    QTest::newRow("no words") << "これは、それです。" << "No Japanese words found in this text\n";
-    QTest::newRow("a name") << "佐々木" << "Found text, but no matching words to add\n";
+    QTest::newRow("another language") << "The quick brown fox" << "No Japanese words found in this text";
+    QTest::newRow("no words") << "これは、それです。" << "No Japanese words found in this text";
+    QTest::newRow("a name") << "佐々木" << "Found text, but no matching words to add";
 }
 
 void TestTextScan::otherTextsEndInASentence() {
     QFETCH(QString, text);
+    QFETCH(QString, sentence);
     learner_->app->router.go("/words/scan-text", text);
-    QTRY_VERIFY(learner_->find("scan-nothing"));
-    QTEST(said("scan-nothing"), "sentence");
+    QVERIFY(learner_->reads("scan-text-message", sentence));
+    QCOMPARE(learner_->textOf("scan-text-input"), text);
+}
+
+void TestTextScan::aTextStaysInItsField() {
+    server_->trouble({.path = "/v1/dictionary/segment", .delay = 10s, .times = 1});
+    learner_->app->router.go("/words/scan-text", "本を読む。");
+    learner_->press("scan-cancel-button");
+    QVERIFY(learner_->reads("scan-text-input", "本を読む。"));
+}
+
+void TestTextScan::loanWordsAreFound() {
+    learner_->app->router.go("/words/scan-text", "コーヒーとビールとラーメンとトイレ。");
+    QVERIFY(learner_->reads("scan-select-all", "/4)"));
+    learner_->press("scan-select-all");
+    learner_->press("scan-add-button");
+    QTRY_COMPARE(words(), QStringList({"コーヒー", "トイレ", "ビール", "ラーメン"}));
 }
 
 QTEST_MAIN(TestTextScan)

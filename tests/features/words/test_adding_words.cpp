@@ -15,6 +15,9 @@ private slots:
     void aFirstWord();
     void whatWasTypedStaysWhateverTheServerDoes_data();
     void whatWasTypedStaysWhateverTheServerDoes();
+    void aLostAnswerLosesNoWord_data();
+    void aLostAnswerLosesNoWord();
+    void anEntryThatSaysWhatWasTypedCanBeAdded();
     void oneWordAfterAnother();
     void theWordIsKeptThoughAWordbookRefusesIt();
     void whatAPageAsksGoesWithIt();
@@ -127,6 +130,34 @@ void TestAddingWords::whatWasTypedStaysWhateverTheServerDoes() {
     learner_->press("word-form-submit");
     QVERIFY(learner_->comesTo("/words"));
     QCOMPARE(words(), QStringList("食べる"));
+}
+
+void TestAddingWords::aLostAnswerLosesNoWord_data() {
+    QTest::addColumn<dev::Trouble::Drop>("drop");
+    QTest::newRow("the word is there") << dev::Trouble::AfterWork;
+    QTest::newRow("it is not") << dev::Trouble::BeforeWork;
+}
+
+void TestAddingWords::aLostAnswerLosesNoWord() {
+    QFETCH(dev::Trouble::Drop, drop);
+    find("taberu", "食べる");
+    learner_->type("word-form-notes-input", "a note");
+    server_.trouble({.method = "POST", .path = "/v1/words", .drop = drop, .times = 1});
+    learner_->press("word-form-submit");
+    QVERIFY(learner_->comesTo("/words"));
+    QCOMPARE(learner_->textOf("notice"), learner_->app->texts.words().wordAdded());
+    QCOMPARE(words(), QStringList("食べる"));
+}
+
+void TestAddingWords::anEntryThatSaysWhatWasTypedCanBeAdded() {
+    learner_->type("word-search-input", "食べる");
+    learner_->pressKey(Qt::Key_Return);
+    QTRY_VERIFY(entry("食べる"));
+    const auto found = entry("食べる")->property("match").value<DictionaryMatch>().entry;
+    learner_->type("word-form-reading-input", found.reading);
+    learner_->type("word-form-meaning-input", found.meaning);
+    pick("食べる");
+    QVERIFY(learner_->find("word-form-submit")->isEnabled());
 }
 
 void TestAddingWords::oneWordAfterAnother() {

@@ -10,7 +10,7 @@ ScrollColumn {
     property bool allowNoJlpt: false
     property alias head: head.data             // finds the word, where it isn't there yet
     property alias filing: filing.data         // where a new word goes
-    readonly property bool canSubmit: !submitting && draft.canSubmit(reading.typed, meaning.typed)
+    readonly property bool canSubmit: !submitting && draft.values.dictionaryEntryId && draft.values.term.trim() && reading.typed.trim() && meaning.typed.trim()
     signal submitted(var word)
     function submit() {
         if (!canSubmit) return

@@ -27,10 +27,6 @@ void WordDraft::setLevel(const QVariant &level) {
     write(next);
 }
 
-bool WordDraft::canSubmit(const QString &reading, const QString &meaning) const {
-    return !values_.dictionaryEntryId.isEmpty() && !values_.term.trimmed().isEmpty() && !reading.trimmed().isEmpty() && !meaning.trimmed().isEmpty();
-}
-
 void WordDraft::submit() {
     WordFormValues word = values_;
     word.term = word.term.trimmed();
@@ -39,5 +35,5 @@ void WordDraft::submit() {
     word.notes = word.notes.trimmed();
     errors_ = {.reading = exceeded(word.reading, 100), .meaning = exceeded(word.meaning, 100), .notes = exceeded(word.notes, 500)};
     emit changed();
-    if (errors_ == WordFormErrors() && canSubmit(word.reading, word.meaning)) emit submitted(word);
+    if (errors_ == WordFormErrors()) emit submitted(word);
 }

@@ -44,8 +44,6 @@ public:
     /// Takes over what the dictionary says. Notes and tags that the learner wrote stay.
     Q_INVOKABLE void take(const DictionarySelection &entry);
     Q_INVOKABLE void setLevel(const QVariant &level);
-    /// `reading` and `meaning` as the learner sees them, with what is still being composed.
-    Q_INVOKABLE bool canSubmit(const QString &reading, const QString &meaning) const;
     /// Tells by `submitted` what was written, or by `errors` why not.
     Q_INVOKABLE void submit();
 
