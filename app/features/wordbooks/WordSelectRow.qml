@@ -10,6 +10,7 @@ Pressable {
     implicitHeight: Math.max(53, term.height + 24)
     text: word.term
     Accessible.description: word.reading + ", " + word.meaning
+    Accessible.role: Accessible.CheckBox
     Accessible.checkable: true
     Accessible.checked: selected
 

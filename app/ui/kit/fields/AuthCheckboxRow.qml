@@ -14,6 +14,7 @@ T.CheckBox {
     hoverEnabled: true
     opacity: enabled ? 1 : 0.4
     font: Theme.labelLarge
+    Accessible.checkStateMixed: partial && !checked
 
     indicator: Rectangle {
         y: Math.round((control.height - height) / 2)

@@ -54,6 +54,7 @@ FocusScope {
                 selectByMouse: true
                 selectionColor: Theme.fade(Theme.accent, 0.3)
                 selectedTextColor: Theme.ink
+                Accessible.role: Accessible.EditableText
                 Accessible.name: control.hint
                 Accessible.multiLine: true
                 Keys.onTabPressed: nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)

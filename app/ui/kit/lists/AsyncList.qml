@@ -10,6 +10,6 @@ AsyncView {
     property real rowHeight: 80        // of the skeleton
 
     empty: (of as ListViewModel)?.empty ?? false
-    skeleton: SkeletonList { rowHeight: view.rowHeight; rows: 15; spacing: list.spacing }
+    skeleton: SkeletonList { rowHeight: view.rowHeight; rows: 15; spacing: Math.max(8, list.spacing) }
     ScrollList { id: list; anchors.fill: parent; source: view.of as ListViewModel; focus: true }
 }

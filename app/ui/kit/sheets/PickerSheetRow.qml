@@ -21,6 +21,7 @@ Pressable {
     padding: 12
     font: description ? Theme.face(15, 600, 0) : Theme.bodyLarge
     Accessible.name: description ? text + ", " + description : text
+    Accessible.role: multiSelect ? Accessible.CheckBox : Accessible.Button
     Accessible.selectable: !multiSelect
     Accessible.selected: filled
     Accessible.checkable: multiSelect
