@@ -11,6 +11,7 @@ class Pebbles : public PagedList<Pebble> {
 public:
     using PagedList::remove;
     std::vector<Answer<QList<Pebble>>> answers;
+    int there = 2;
     QString shown() const {
         QString ids;
         for (const Pebble &pebble : loaded()) ids += pebble.id;
@@ -18,16 +19,14 @@ public:
     }
 
 private:
-    Task<Page> fetch(int, int) override {
-        const QList<Pebble> all = co_await answers.emplace_back().wait();
-        co_return {all, int(all.size())};
-    }
+    Task<Page> fetch(int, int) override { co_return {co_await answers.emplace_back().wait(), there}; }
 };
 
 class TestPagedList : public QObject {
     Q_OBJECT
 private slots:
     void whatWentWhileItLoadedStaysAway();
+    void whatCameWhileItLoadedStays();
 };
 
 void TestPagedList::whatWentWhileItLoadedStaysAway() {
@@ -45,6 +44,28 @@ void TestPagedList::whatWentWhileItLoadedStaysAway() {
     QCOMPARE(list.shown(), "b");
     list.answers[2].set({{"b"}, {"c"}});
     QTRY_COMPARE(list.shown(), "bc");
+}
+
+void TestPagedList::whatCameWhileItLoadedStays() {
+    Pebbles list;
+    list.there = 4;
+    connect(&list, &ViewModel::changed, [&] { list.status(); });
+    const auto answer = [&](size_t place, const QList<Pebble> &rows) {
+        QTRY_COMPARE(list.answers.size(), place + 1);
+        list.answers[place].set(rows);
+    };
+    list.status();
+    answer(0, {{"a"}, {"b"}});
+    QTRY_COMPARE(list.shown(), "ab");
+    list.refresh();
+    QTRY_COMPARE(list.answers.size(), 2u);
+    list.more();  // the learner reads on
+    answer(2, {{"c"}, {"d"}});
+    QTRY_COMPARE(list.shown(), "abcd");
+    list.answers[1].set({{"a"}, {"b"}});
+    answer(3, {{"c"}, {"d"}});
+    QTest::qWait(10);
+    QCOMPARE(list.shown(), "abcd");
 }
 
 QTEST_GUILESS_MAIN(TestPagedList)

@@ -1,4 +1,5 @@
-#include "core/task.h"
+#include "core/background.h"
+#include "core/view_model.h"
 #include <QtTest>
 
 using namespace std::chrono_literals;
@@ -16,6 +17,8 @@ private slots:
     void endsWithItsOwner();
     void aNewerRunOvertakes();
     void anAnswerThatIsDroppedEndsThoseWhoWait();
+    void aFailureIsToldWhereItWasAwaited();
+    void overtakenWorkKeepsNobodyBusy();
 };
 
 static Task<> sum(QObject &, const Task<int> shared, int &into) { into += co_await shared; }
@@ -91,6 +94,34 @@ void TestTask::anAnswerThatIsDroppedEndsThoseWhoWait() {
         waitFor(owner, dropped.wait(), ended).start();
     }
     QTRY_VERIFY(ended);
+}
+
+void TestTask::aFailureIsToldWhereItWasAwaited() {
+    const int many = 20000;
+    std::atomic<int> here = 0, elsewhere = 0;
+    const auto before = std::exchange(unhandledFailure, [&](auto) { ++(QThread::currentThread() == qApp->thread() ? here : elsewhere); });
+    for (int i = 0; i < many; ++i) {
+        inBackground([] { throw Failed("x"); }).start();
+        if (i % 8 == 0) QCoreApplication::processEvents();
+    }
+    QTRY_COMPARE(here + elsewhere, many);
+    QCOMPARE(elsewhere.load(), 0);
+    unhandledFailure = before;
+}
+
+struct Worker : ViewModel {
+    Worker() : ViewModel(Ready) {}
+    Latest runs;
+    Task<> work(Run) { co_await pause(*this, 5ms); }
+    Task<> act() { co_await failureOf(work(runs.start())); }
+};
+
+void TestTask::overtakenWorkKeepsNobodyBusy() {
+    Worker worker;
+    worker.act().start();
+    QVERIFY(worker.busy());
+    worker.runs.start();
+    QTRY_VERIFY(!worker.busy());
 }
 
 QTEST_GUILESS_MAIN(TestTask)

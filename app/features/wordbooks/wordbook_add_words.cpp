@@ -6,7 +6,7 @@
 #include "ui.h"
 #include "wordbook_order.h"
 
-WordbookAddWords::WordbookAddWords(const QString &id, Session &session)
+WordbookAddWords::WordbookAddWords(Session &session, const QString &id)
     : id_(id), words_(session.the<WordRepository>()), wordbooks_(session.the<WordbookRepository>()), ui_(session.ui) {
     follow(words_);
     connect(&words_, &WordRepository::removed, this, [this](const QString &id) { if (state_.selected.contains(id)) toggle(id); });
@@ -44,5 +44,9 @@ Task<> WordbookAddWords::add(QStringList wordIds) {
         co_return ui_.router.close(this);
     }
     ui_.warn(ui_.texts.wordbooks().addWordsFailed());
-    if (answered(failure, 404)) wordbooks_.get(id_).start();  // tells everybody when the wordbook is no more
+    if (!answered(failure, 404)) co_return;
+    try {
+        co_await wordbooks_.get(id_);  // tells everybody when the wordbook is no more
+    } catch (const std::exception &) {
+    }
 }

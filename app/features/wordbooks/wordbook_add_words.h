@@ -17,7 +17,7 @@ struct WordbookAddWordsState {
 class WordbookAddWords : public PAGED_LIST(WordResponse) {
     VIEW_MODEL(WordbookAddWordsState)
 public:
-    WordbookAddWords(const QString &id, Session &session);
+    WordbookAddWords(Session &session, const QString &id);
     Q_INVOKABLE void search(const QString &text);
     Q_INVOKABLE void toggle(const QString &wordId);
     Q_INVOKABLE void submit() { if (!busy() && !state_.selected.isEmpty()) add(state_.selected).start(); }

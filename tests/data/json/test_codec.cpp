@@ -23,6 +23,13 @@ struct Sample {
 };
 Q_DECLARE_METATYPE(Sample)
 
+struct Counted {
+    VALUE(Counted)
+    int seen = 7;  // no field
+    FIELD(int, first) = 0;
+    FIELD(int, second) = 0;
+};
+
 static const QByteArray whole = R"({"at":"2026-03-01T09:00:00.000Z","done":true,"inner":{"text":"a"},"list":[{"text":"b"}],"new":"dark_blue",)"
                                 R"("number":3,"real":2.0,"revision":9007199254740993})";
 static const Sample sample = {*DateTime::fromText("2026-03-01T09:00:00Z"), true, Inner{"a"}, {{"b"}}, Colour::darkBlue, 3, 2, 9007199254740993};
@@ -43,6 +50,7 @@ void TestCodec::readsAndWritesEveryKind() {
     QCOMPARE(jsonText(encode(sample)), whole);
     QCOMPARE(jsonText(encode(Sample{.at = sample.at})),
         R"({"at":"2026-03-01T09:00:00.000Z","done":false,"inner":null,"list":[],"new":"red","number":0,"real":0.0,"revision":null})");
+    QVERIFY(decode<Counted>(parseJson(R"({"first":1,"second":2})")) == (Counted{7, 1, 2}));
 }
 
 /// The text with one part replaced.

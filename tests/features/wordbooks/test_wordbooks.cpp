@@ -11,7 +11,8 @@ private slots:
     void aWordbookIsMadeFilledAndChanged();
     void whatWasTypedOutlastsARefusal_data();
     void whatWasTypedOutlastsARefusal();
-    void aLostAnswerHidesNoWordbook();
+    void aLostAnswerLosesNoWordbook();
+    void aRefusalIsTold();
     void nothingIsLostOnTheWayBack();
     void whoLeavesWhileItSavesHearsHowItWent();
     void aWordbookDeletedElsewhereIsLeft_data();
@@ -124,17 +125,23 @@ void TestWordbooks::whatWasTypedOutlastsARefusal() {
     QVERIFY(hears(texts().wordbookCreated()));
 }
 
-void TestWordbooks::aLostAnswerHidesNoWordbook() {
+void TestWordbooks::aLostAnswerLosesNoWordbook() {
     learner_->press("wordbooks-create-button");
     learner_->type("wordbook-form-name-input", "Trains");
     server_->trouble({.method = "POST", .drop = dev::Trouble::AfterWork, .times = 1});
     learner_->press("wordbook-form-submit");
-    QVERIFY(hears(texts().createFailed()));
-    learner_->press("wordbook-form-submit");
-    QVERIFY(hears(texts().duplicateWordbook()));
-    learner_->press("quelta-header-back");
-    learner_->press("quelta-confirm-accept");
+    QVERIFY(hears(texts().wordbookCreated()));
     QVERIFY(learner_->sees(idOf("Trains")));
+    QCOMPARE(server_->requests("POST", "/v1/wordbooks").size(), 1u);
+}
+
+void TestWordbooks::aRefusalIsTold() {
+    learner_->press(filled(1));
+    learner_->press("wordbook-detail-add-word-button");
+    learner_->press("wordbook-add-words-item-" + QString::fromStdString(words(1)[0]["id"]));
+    server_->trouble({.method = "POST", .path = "/v1/wordbooks/{id}/words/batch", .status = 404, .body = R"({"code":"WORD_NOT_FOUND"})", .times = 1});
+    learner_->press("wordbook-add-words-confirm-button");
+    QVERIFY(hears(texts().addWordsFailed()));
 }
 
 void TestWordbooks::nothingIsLostOnTheWayBack() {
