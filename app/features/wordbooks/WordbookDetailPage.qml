@@ -5,9 +5,7 @@ import Quelta.Wordbooks
 FocusScope {
     id: page
     required property WordbookDetail model
-    readonly property bool editing: model.form
-    onEditingChanged: editing ? edit.setSource("WordbookEditMode.qml", { page: model, model: model.form }) : edit.source = ""
 
-    WordbookWords { anchors.fill: parent; model: page.model; focus: !page.editing; visible: !page.editing }
-    Loader { id: edit; anchors.fill: parent; focus: page.editing }
+    WordbookWords { anchors.fill: parent; model: page.model; focus: !page.model.editing; visible: !page.model.editing }
+    OnDemand { anchors.fill: parent; needed: page.model.editing; WordbookEditMode { wordbook: page.model; model: page.model.form } }
 }

@@ -3,7 +3,7 @@ import Quelta.Wordbooks
 
 WordbookEditor {
     id: editor
-    required property WordbookDetail page
+    required property WordbookDetail wordbook
 
     focus: true
     title: Tr.wordbooks.editWordbook
@@ -12,5 +12,5 @@ WordbookEditor {
         QueltaButton { objectName: "wordbook-detail-delete-button"; kind: QueltaButton.Ghost; icon.name: "trash-2"; text: Tr.common.delete; busy: editor.model.busy; onClicked: editor.model.remove() },
         QueltaButton { objectName: "wordbook-detail-cancel-edit-button"; kind: QueltaButton.Ghost; icon.name: "x"; text: Tr.common.cancel; onClicked: Nav.back() }
     ]
-    BackStep { onTaken: editor.page.stopEditing() }
+    BackStep { onTaken: editor.wordbook.stopEditing() }
 }

@@ -6,7 +6,7 @@
 #include "ui.h"
 #include "wordbook_order.h"
 
-WordbookDetail::WordbookDetail(const QString &id, Session &session)
+WordbookDetail::WordbookDetail(Session &session, const QString &id)
     : id_(id), userId_(session.userId), wordbooks_(session.the<WordbookRepository>()), ui_(session.ui) {
     follow(session.the<WordRepository>());
     connect(this, &ViewModel::changed, this, [this] { if (needsAll()) more(); });
@@ -56,7 +56,7 @@ QVariant WordbookDetail::handoff() const {
 }
 
 void WordbookDetail::edit() {
-    if (form_) return;
+    if (std::exchange(editing_, true)) return;
     form_ = new WordbookForm(wordbooks_, ui_, state_.wordbook);
     form_->setParent(this);
     connect(form_, &ViewModel::began, this, &ViewModel::began);
@@ -66,6 +66,6 @@ void WordbookDetail::edit() {
 
 /// The form ends with the page: whoever leaves it while it saves still hears how that went.
 void WordbookDetail::stopEditing() {
-    form_ = nullptr;
+    editing_ = false;
     emit changed();
 }

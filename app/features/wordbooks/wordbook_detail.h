@@ -24,14 +24,16 @@ class WordbookDetail : public PAGED_LIST(WordResponse) {
     Q_PROPERTY(QVariant masteredCount READ masteredCount NOTIFY changed FINAL)
     Q_PROPERTY(QVariant handoff READ handoff NOTIFY changed FINAL)
     Q_PROPERTY(WordbookForm *form READ form NOTIFY changed FINAL)
+    Q_PROPERTY(bool editing READ editing NOTIFY changed FINAL)
 public:
-    WordbookDetail(const QString &id, Session &session);
+    WordbookDetail(Session &session, const QString &id);
     QVariant activeCount() const { return countOf(false); }
     QVariant masteredCount() const { return countOf(true); }
     /// What the assistant is told, or `null` while the wordbook isn't there.
     QVariant handoff() const;
-    /// Where the wordbook itself is changed, or nothing.
+    /// Where the wordbook itself is changed, while the learner is `editing` it.
     WordbookForm *form() const { return form_; }
+    bool editing() const { return editing_; }
 
     /// The learner wants to know how many words are mastered.
     Q_INVOKABLE void count();
@@ -60,5 +62,5 @@ private:
     WordbookRepository &wordbooks_;
     const Ui &ui_;
     WordbookForm *form_ = nullptr;
-    bool counting_ = false;
+    bool editing_ = false, counting_ = false;
 };

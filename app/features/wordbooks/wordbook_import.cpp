@@ -6,7 +6,7 @@
 #include "ui.h"
 #include "wordbook_failures.h"
 
-WordbookImport::WordbookImport(const WordbookImportArgs &args, Session &session, ReportSheets &reports)
+WordbookImport::WordbookImport(Session &session, ReportSheets &reports, const WordbookImportArgs &args)
     : wordbooks_(session.the<WordbookRepository>()), reports_(reports), ui_(session.ui),
       copy_{{"name", args.wordbook.name}, {"description", args.wordbook.description.value_or(QString())}} {
     change([&](auto &next) { next.wordbook = args.wordbook; next.subscribed = args.isSubscribed; });

@@ -24,7 +24,7 @@ struct WordbookImportState {
 class WordbookImport : public PAGED_LIST(WordResponse) {
     VIEW_MODEL(WordbookImportState)
 public:
-    WordbookImport(const WordbookImportArgs &args, Session &session, ReportSheets &reports);
+    WordbookImport(Session &session, ReportSheets &reports, const WordbookImportArgs &args);
     Q_INVOKABLE void subscribe() { if (!busy()) takeSubscription().start(); }
     Q_INVOKABLE void unsubscribe() { if (!busy()) endSubscription().start(); }
     Q_INVOKABLE void copy() { if (!busy()) askAndCopy().start(); }

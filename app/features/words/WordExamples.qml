@@ -20,18 +20,25 @@ WordSection {
         visible: !section.loading && section.failed
         objectName: "missing-content-failed"
         text: Tr.wordDetail.contentLoadFailed
-        action: Tr.wordDetail.contentLoadRetry
-        actionKey: "missing-content-retry-button"
-        onActed: { section.model.refresh(); section.retried() }
+        QueltaButton {
+            objectName: "missing-content-retry-button"
+            kind: QueltaButton.Chip
+            text: Tr.wordDetail.contentLoadRetry
+            onClicked: { section.model.refresh(); section.retried() }
+        }
     }
     MissingRow {
         visible: !section.loading && !section.failed && !section.entry.examples.length
         objectName: section.requested ? "missing-content-requested" : "missing-content-requestable"
         text: section.requested ? Tr.wordDetail.contentRequested : Tr.wordDetail.noExamplesYet
-        action: section.requested ? "" : Tr.wordDetail.requestExampleContent
-        actionKey: "missing-content-request-button"
-        busy: section.model.busy
-        onActed: section.model.requestExamples()
+        QueltaButton {
+            objectName: "missing-content-request-button"
+            visible: !section.requested
+            kind: QueltaButton.Chip
+            text: Tr.wordDetail.requestExampleContent
+            busy: section.model.busy
+            onClicked: section.model.requestExamples()
+        }
     }
     Repeater {
         model: section.loading || section.failed ? [] : section.entry.examples

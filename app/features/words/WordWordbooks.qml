@@ -12,9 +12,7 @@ WordSection {
     MissingRow {
         visible: section.model.status === ViewModel.Failed
         text: Tr.wordDetail.memberWordbooksFailed
-        action: Tr.common.tryAgain
-        actionKey: "word-detail-wordbooks-retry"
-        onActed: section.model.refresh()
+        QueltaButton { objectName: "word-detail-wordbooks-retry"; kind: QueltaButton.Chip; text: Tr.common.tryAgain; onClicked: section.model.refresh() }
     }
     WordChips {
         visible: section.model.status !== ViewModel.Failed

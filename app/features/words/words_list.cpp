@@ -1,9 +1,9 @@
 #include "words_list.h"
-#include "adding_words.h"
 #include "data/repositories/wordbook_repository.h"
 #include "l10n/texts.h"
 #include "session.h"
 #include "ui.h"
+#include "ways_to_add.h"
 
 WordsList::WordsList(Session &session) : words_(session.the<WordRepository>()), surveys_(session.the<Surveys>()), ui_(session.ui) {
     connect(&words_, &WordRepository::added, this, [this] { empty() ? reload() : refresh(); });
@@ -87,4 +87,4 @@ WordsList::Place WordsList::find(const QString &id) {
     return {all[at], all.value(at - 1).id, all.value(at + 1).id};
 }
 
-void WordsList::add() { addWords(*this, ui_).start(); }
+void WordsList::add() { askHowToAdd(*this, ui_).start(); }

@@ -195,6 +195,7 @@ void TestInputs::aScreenReaderTellsControls_data() {
     row("QueltaToggleRow { text: 'Remind me' }", QAccessible::CheckBox, "Remind me", false);
     row("IconToggle { text: 'Readings'; mark: 'あ'; on: true }", QAccessible::Button, "Readings", true);
     row("SortOptionRow { text: 'Newest'; selected: true }", QAccessible::MenuItem, "Newest", true);
+    row("AuthCheckboxRow { text: 'Select all'; checked: true; partial: true }", QAccessible::CheckBox, "Select all", true);
     row("TimeField { text: 'Start'; hour: 7; minute: 5 }", QAccessible::Button, "Start, 07:05", false);
     row("Label { text: 'Tags' }", QAccessible::StaticText, "Tags", false);
 }

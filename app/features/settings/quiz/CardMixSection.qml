@@ -12,8 +12,8 @@ SettingsSection {
     infoKey: "quiz-settings-info-" + title
     bottomPadding: 32
 
-    ShareRow { objectName: "quiz-settings-card-mix-word"; text: Tr.settings.quiz.cardMixWord; leads: false; share: section.model.state.wordShare; cards: section.model.state.cards[0] }
-    ShareRow {
+    CardMixRow { objectName: "quiz-settings-card-mix-word"; text: Tr.settings.quiz.cardMixWord; leads: false; share: section.model.state.wordShare; cards: section.model.state.cards[0] }
+    CardMixRow {
         prefix: "quiz-settings-card-mix-example"
         text: Tr.settings.quiz.cardMixExample
         share: section.chosen.exampleQuizRatio
@@ -21,7 +21,7 @@ SettingsSection {
         most: 100 - section.chosen.writingQuizRatio
         onPicked: share => section.model.setExampleShare(share)
     }
-    WritingShareRow {
+    WritingMixRow {
         TourAnchor.identifier: "quiz-settings.writing"
         share: section.chosen.writingQuizRatio
         cards: section.model.state.cards[2]

@@ -1,4 +1,4 @@
-#include "adding_words.h"
+#include "ways_to_add.h"
 #include "l10n/texts.h"
 #include "option_picker.h"
 #include "share_inbox.h"
@@ -7,7 +7,7 @@
 #include <QGuiApplication>
 #include <QMimeData>
 
-Task<> addWords(QObject &, const Ui &ui) {
+Task<> askHowToAdd(QObject &, const Ui &ui) {
     enum Way { Undecided, ByImage, ByHand, ByText, FromClipboard };
     const WordsTexts texts = ui.texts.words();
     const QClipboard &clipboard = *QGuiApplication::clipboard();

@@ -2,7 +2,7 @@ import QtQuick
 import Quelta.Settings.Quiz
 
 /// The share of writing questions. Until handwriting can be read, the row fetches what is missing.
-ShareRow {
+CardMixRow {
     id: row
     readonly property int phase: reader.model.state.ready ? -1 : download.phase
     property int elapsed                // seconds since the download began

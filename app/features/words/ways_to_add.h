@@ -4,4 +4,4 @@
 struct Ui;
 
 /// Asks how words are to be added, and leads there.
-Task<> addWords(QObject &owner, const Ui &ui);
+Task<> askHowToAdd(QObject &owner, const Ui &ui);
