@@ -49,12 +49,12 @@ void TestPagedList::whatWentWhileItLoadedStaysAway() {
 void TestPagedList::whatCameWhileItLoadedStays() {
     Pebbles list;
     list.there = 4;
-    connect(&list, &ViewModel::changed, [&] { list.status(); });
+    connect(&list, &ViewModel::changed, &list, &ViewModel::catchUp);
     const auto answer = [&](size_t place, const QList<Pebble> &rows) {
         QTRY_COMPARE(list.answers.size(), place + 1);
         list.answers[place].set(rows);
     };
-    list.status();
+    list.catchUp();
     answer(0, {{"a"}, {"b"}});
     QTRY_COMPARE(list.shown(), "ab");
     list.refresh();
