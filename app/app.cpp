@@ -1,52 +1,114 @@
 #include "app.h"
 #include "config/env.h"
+#include "config/settings.h"
+#include "core/app_engine.h"
 #include "core/late_library.h"
+#include "core/router.h"
+#include "data/auth/auth_controller.h"
+#include "data/http/http_stack.h"
+#include "data/local/error_log.h"
 #include "data/local/onboarding_seen.h"
 #include "data/local/pending_review_store.h"
+#include "data/local/remembered_email.h"
+#include "data/repositories/auth_repository.h"
 #include "interface_font.h"
+#include "kit.h"
 #include "l10n/texts.h"
+#include "learner_pictures.h"
+#include "native/push_token_service.h"
+#include "native/speech/routing_read_aloud_player.h"
+#include "native/stt_service.h"
+#include "native/system_appearance.h"
+#include "native/wake_lock.h"
 #include "routes.h"
+#include "routing/auth_guard.h"
 #include "session.h"
+#include "ui.h"
+#include "ui/cards/cards.h"
+#include "ui/reports/report_sheets.h"
 
-App::App(Surroundings around)
-    : around_(std::move(around)),
-      preferences(around_.folder),
-      http(*around_.transport, *around_.secrets, preferences, around_.server, around_.version, [this] { auth.onExpired(); }),
-      pictures(http, around_.server),
+/// All that the application is made of, in the order in which it begins.
+struct App::Whole : QObject {
+    explicit Whole(App &app);
+    ~Whole() override;
+    void begin();
+
+    const Surroundings &around;
+    AppEngine engine;
+    const std::unique_ptr<QQmlComponent> first[3] = {readAhead(engine, "Auth/SplashPage"), readAhead(engine, "Shell/MainView"), readAhead(engine, "Auth/LoginPage")};
+    HttpStack http;  // early, since a kept session brings libcurl along
+    ErrorLog errorLog{*around.preferences};
+    Settings settings{*around.preferences};
+    Texts texts;
+    Kit kit{engine};
+    const Ui ui{router, kit.notices, texts};
+    LearnerPictures pictures;
+    QueltaApiClient api;
+    AuthRepository accounts;
+    AuthController auth;
+    WakeLock wakeLock;
+    DesktopWavSink sound;
+    RoutingReadAloudPlayer voice{sound, settings.voices};
+    UnavailableSttService speechInput;
+    UnavailablePushTokenService reminders;
+    RememberedEmail rememberedEmail{*around.preferences};
+    std::unique_ptr<Session> session;
+    ReportSheets reports;
+    Cards cards;
+    Router router;  // last, so that the pages end first
+
+    SystemAppearance desktop;
+    bool hasFeatures = false;
+    std::unique_ptr<QQuickItem> view;
+
+private:
+    Standing standing() const;
+    void followLearner();
+    void watch(QObject *model);
+    Task<> sayFarewell();
+    template <class Signal> void follow(const Signal &source, std::function<void()> apply);
+};
+
+App::Whole::Whole(App &app)
+    : around(app.around),
+      http(*around.web, *around.secrets, *around.preferences, around.server, around.version, [this] { auth.onExpired(); }),
+      pictures(http, around.server),
       api(http, [this] { return languageCode(texts.currentLocale()); }),
       accounts(api),
       auth(http, api, accounts),
       reports(api, ui),
-      cards(engine_, api, ui, reports, voice, [this]() -> AssistantPrefill & { return session->the<AssistantPrefill>(); }),
-      router(engine_, *this, routeTable(), AuthGuard([this] { return standing(); })) {
-    connect(&auth, &AuthController::changed, this, &App::followLearner, Qt::QueuedConnection);
+      cards(engine, api, ui, reports, voice, session),
+      router(engine, app, routeTable(), AuthGuard([this] { return standing(); })) {}
+
+void App::Whole::begin() {
+    connect(&auth, &AuthController::changed, this, &Whole::followLearner, Qt::QueuedConnection);
     auth.farewell = [this] { return sayFarewell(); };
     auth.boot().start();  // before anything is drawn, since the keychain takes its time
-    engine_.provide(router);
-    engine_.provide(texts);
-    engine_.provide(pictures);
+    engine.provide(router);
+    engine.provide(texts);
+    engine.provide(pictures);
     follow<SettingSignal>(settings.language, [this] { texts.setLocale(settings.language.value()); });
     follow<SettingSignal>(settings.themeMode, [this] { kit.appearance.setMode(Appearance::Mode(settings.themeMode.value())); });
     follow<SettingSignal>(settings.keepScreenOn, [this] { wakeLock.need("settings", settings.keepScreenOn.value()); });
-    follow(desktop_, [this] { kit.appearance.setSystem({.dark = desktop_.dark(), .reducedMotion = desktop_.reducedMotion(), .textScale = desktop_.textScale()}); });
-    connect(&preferences, &Preferences::refused, this, [this](const QString &reason) {
+    follow(desktop, [this] { kit.appearance.setSystem({.dark = desktop.dark(), .reducedMotion = desktop.reducedMotion(), .textScale = desktop.textScale()}); });
+    connect(around.preferences.get(), &Preferences::refused, this, [this](const QString &reason) {
         kit.notices.show(texts.common().nothingStored(), Notices::Warning);
         errorLog.write("What changes is forgotten when Quelta ends, since the disk refuses it: " + reason).start();
     });
-    connect(around_.secrets.get(), &SecureStore::unavailable, this, [this](const QString &reason) {
+    connect(around.secrets.get(), &SecureStore::unavailable, this, [this](const QString &reason) {
         errorLog.write("The sign-in is forgotten when Quelta ends, since no keychain opens: " + reason).start();
     });
-    connect(&router, &Router::opened, this, &App::watch);
+    connect(&router, &Router::opened, this, &Whole::watch);
     openInterfaceFont();  // while another thread still reads the first page
-    router.go(around_.location);
+    router.go(around.location);
 }
 
-App::~App() {
-    view_.reset();
+App::Whole::~Whole() {
+    view.reset();
     router.closeAll();
 }
 
-Standing App::standing() const {
+Standing App::Whole::standing() const {
     if (!session) return auth.state().kind == AuthState::Unauthenticated ? Standing::SignedOut : Standing::Unknown;
     if (auth.state().user.consentRequired) return Standing::NeedsConsent;
     const auto developer = Env::devAutoLogin();  // knows the welcome
@@ -61,24 +123,27 @@ static RouteTable withFeatures(RouteTable routes) {
 }
 
 /// A session begins or ends with its learner, and with it all pages that belong to it.
-void App::followLearner() {
+void App::Whole::followLearner() {
     const QString userId = auth.userId();
     if (userId == (session ? session->userId : QString())) return router.refresh();
-    if (!userId.isEmpty() && !std::exchange(hasFeatures_, true)) router.setRoutes(withFeatures(router.routes()));
+    if (!userId.isEmpty() && !std::exchange(hasFeatures, true)) router.setRoutes(withFeatures(router.routes()));
     const QString here = router.location();
     router.closeAll();
-    session = userId.isEmpty() ? nullptr : std::make_unique<Session>(userId, api, preferences, settings, ui);
-    if (session) connect(session.get(), &Session::keeps, this, &App::watch);
+    session = userId.isEmpty() ? nullptr : std::make_unique<Session>(userId, around, api, settings, ui);
+    if (session) {
+        connect(session.get(), &Session::keeps, this, &Whole::watch);
+        functionOf<void(Session &)>("Features", "beginFeatures")(*session);
+    }
     router.go(here);
 }
 
-Task<> App::sayFarewell() {
+Task<> App::Whole::sayFarewell() {
     if (session) co_await session->finish();
-    forgetProvisionalRatings(preferences).start();
+    forgetProvisionalRatings(*around.preferences).start();
 }
 
 /// Failures go into the log, and what was said of an attempt is over when the next one begins.
-void App::watch(QObject *model) {
+void App::Whole::watch(QObject *model) {
     const auto *shown = qobject_cast<ViewModel *>(model);
     if (!shown) return;
     connect(shown, &ViewModel::failed, &errorLog, &ErrorLog::record, Qt::UniqueConnection);
@@ -86,12 +151,22 @@ void App::watch(QObject *model) {
 }
 
 template <class Signal>
-void App::follow(const Signal &source, std::function<void()> apply) {
+void App::Whole::follow(const Signal &source, std::function<void()> apply) {
     apply();
     connect(&source, &Signal::changed, this, apply);
 }
 
+App::App(Surroundings surroundings)
+    : around(std::move(surroundings)), whole_(std::make_unique<Whole>(*this)), errorLog(whole_->errorLog), settings(whole_->settings), texts(whole_->texts),
+      kit(whole_->kit), ui(whole_->ui), pictures(whole_->pictures), api(whole_->api), accounts(whole_->accounts), auth(whole_->auth), voice(whole_->voice),
+      speechInput(whole_->speechInput), reminders(whole_->reminders), rememberedEmail(whole_->rememberedEmail), reports(whole_->reports), cards(whole_->cards),
+      router(whole_->router), session(whole_->session) {
+    whole_->begin();
+}
+
+App::~App() = default;
+
 QQuickItem *App::view() {
-    if (!view_) view_ = makeItem(engine_, "Shell/MainView", {});
-    return view_.get();
+    if (!whole_->view) whole_->view = makeItem(whole_->engine, "Shell/MainView", {});
+    return whole_->view.get();
 }

@@ -17,6 +17,11 @@ RouteTable wordbookRoutes();
 RouteTable wordFormRoutes();
 RouteTable wordRoutes();
 
+class Session;
+
+/// Fills the places that features have in a session, and starts what goes on whatever page is open.
+extern "C" Q_DECL_EXPORT void beginFeatures(Session &) {}
+
 extern "C" Q_DECL_EXPORT void addFeatureRoutes(RouteTable &table) {
     const auto all = {
         basicsRoutes,

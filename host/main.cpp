@@ -1,8 +1,15 @@
 #include "app.h"
 #include "config/env.h"
+#include "config/preferences.h"
+#include "core/app_engine.h"
+#include "core/router.h"
 #include "data/http/curl_client.h"
+#include "data/local/error_log.h"
+#include "kit.h"
+#include "l10n/texts.h"
 #include "main_window.h"
 #include "text_recognition.h"
+#include "native/host_channels.h"
 #include "native/keychain_store.h"
 #include "native/only_instance.h"
 #include <QGuiApplication>
@@ -33,15 +40,18 @@ int main(int argc, char *argv[]) {
     case OnlyInstance::HandedOver: qInfo("Quelta is open already and came forward."); return 0;
     case OnlyInstance::Unanswered: return showOpenElsewhere();
     }
-    std::unique_ptr<SecureStore> secrets = std::make_unique<KeychainStore>();
-    if (Env::devAutoLogin()) secrets = std::make_unique<MemoryStore>();  // it signs in again by itself
-    App app({.folder = folder,
-             .version = QCoreApplication::applicationVersion(),
+    std::shared_ptr<SecureStore> secrets = std::make_shared<KeychainStore>();
+    if (Env::devAutoLogin()) secrets = std::make_shared<MemoryStore>();  // it signs in again by itself
+    const auto channels = std::make_shared<HostChannels>();
+    TextRecognition recognition(*channels);
+    App app({.preferences = std::make_shared<Preferences>(folder),
+             .secrets = secrets,
+             .web = std::make_shared<CurlClient>(),
+             .host = channels,
              .server = Env::baseUrl(),
-             .transport = std::make_unique<CurlClient>(),
-             .secrets = std::move(secrets),
+             .folder = folder,
+             .version = QCoreApplication::applicationVersion(),
              .location = location.isEmpty() ? "/splash" : location});
-    TextRecognition recognition(app.host);
     unhandledFailure = [&](std::exception_ptr failure) { app.errorLog.record(failure); };
     MainWindow window(app.view());
     window.show();

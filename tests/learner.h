@@ -1,7 +1,16 @@
 #pragma once
 #include "app.h"
+#include "config/settings.h"
+#include "core/router.h"
+#include "data/auth/auth_controller.h"
 #include "data/http/curl_client.h"
 #include "devserver/dev_server.h"
+#include "kit.h"
+#include "l10n/texts.h"
+#include "native/host_channels.h"
+#include "native/secure_store.h"
+#include "session.h"
+#include "ui.h"
 #include <QQuickWindow>
 #include <QTemporaryDir>
 #include <QtTest>
@@ -33,8 +42,9 @@ public:
     /// Starts the application, or ends it and starts it again.
     void start(const QString &location = "/splash") {
         app.reset();
-        app = std::make_unique<App>(Surroundings{.folder = folder_.path(), .version = "1.0.0", .server = QByteArray::fromStdString(server_.url()),
-                                                 .transport = std::make_unique<CurlClient>(), .secrets = std::make_unique<LastingStore>(secrets, locked), .location = location});
+        app = std::make_unique<App>(Surroundings{.preferences = std::make_shared<Preferences>(folder_.path()), .secrets = std::make_shared<LastingStore>(secrets, locked),
+                                                 .web = std::make_shared<CurlClient>(), .host = std::make_shared<HostChannels>(),
+                                                 .server = QByteArray::fromStdString(server_.url()), .folder = folder_.path(), .version = "1.0.0", .location = location});
         app->kit.appearance.setSystem({.reducedMotion = true});  // what is pressed must not move away
         app->view()->setParentItem(window.contentItem());
         resize({1120, 820});

@@ -1,16 +1,20 @@
 // Quelta as it starts for somebody who isn't signed in.
 #include "app.h"
 #include "config/env.h"
+#include "config/preferences.h"
+#include "core/router.h"
 #include "data/http/curl_client.h"
 #include "first_frame.h"
 #include "host/main_window.h"
+#include "native/host_channels.h"
 #include "native/keychain_store.h"
 #include <QGuiApplication>
 
 int main(int count, char **arguments) {
     QGuiApplication program(count, arguments);
-    App app({.folder = program.arguments().at(1), .version = "1.0.0", .server = Env::baseUrl(), .transport = std::make_unique<CurlClient>(),
-             .secrets = std::make_unique<KeychainStore>()});
+    const QString folder = program.arguments().at(1);
+    App app({.preferences = std::make_shared<Preferences>(folder), .secrets = std::make_shared<KeychainStore>(), .web = std::make_shared<CurlClient>(),
+             .host = std::make_shared<HostChannels>(), .server = Env::baseUrl(), .folder = folder, .version = "1.0.0"});
     MainWindow window(app.view());
     reportFirstFrame(window, [&] { return app.router.location() == "/login"; });
     window.show();

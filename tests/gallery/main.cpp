@@ -1,5 +1,10 @@
+#include "config/preferences.h"
+#include "core/router.h"
 #include "data/fake_http.h"
 #include "gallery.h"
+#include "kit.h"
+#include "native/host_channels.h"
+#include "native/secure_store.h"
 #include <QBuffer>
 #include <QCommandLineParser>
 #include <QGuiApplication>
@@ -58,10 +63,10 @@ int main(int argc, char *argv[]) {
     options.process(program);
 
     QTemporaryDir home;
-    auto server = std::make_unique<FakeHttp>();
+    const auto server = std::make_shared<FakeHttp>();
     server->answer = answerOf;
-    App app({.folder = home.path(), .version = "1.0.0", .server = "http://localhost", .transport = std::move(server),
-             .secrets = std::make_unique<MemoryStore>()});
+    App app({.preferences = std::make_shared<Preferences>(home.path()), .secrets = std::make_shared<MemoryStore>(), .web = server,
+             .host = std::make_shared<HostChannels>(), .server = "http://localhost", .folder = home.path(), .version = "1.0.0"});
     bool complaints = false;
     QObject::connect(qmlEngine(app.view()), &QQmlEngine::warnings, [&] { complaints = true; });
     while (app.router.location() != "/login") QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);

@@ -14,7 +14,7 @@ static void scanText(Learner &learner, const QString &text) {
 static void scanPicture(Learner &learner, Task<QVariant> answer) {
     QFile sign(QFINDTESTDATA("../host/pictures/sign.jpg"));
     if (!sign.open(QIODevice::ReadOnly)) qFatal("There is no picture to scan");
-    learner.app->host.serve("quelta/ocr", "recognize", [answer](QVariantMap) { return answer; });
+    learner.app->around.host->serve("quelta/ocr", "recognize", [answer](QVariantMap) { return answer; });
     learner.app->router.go("/words");
     learner.app->router.go("/words/scan", sign.readAll());
 }

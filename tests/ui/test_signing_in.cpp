@@ -1,3 +1,4 @@
+#include "data/local/error_log.h"
 #include "learner.h"
 #include "result_of.h"
 #include <QAccessible>

@@ -1,20 +1,13 @@
 #pragma once
+#include "assistant_prefill.h"
 #include "core/task.h"
 
 /// Whether the learner can talk to the assistant, or what is missing.
 enum class AssistantGate { Intro, ConsentMissing, KeyChecking, KeyMissing, Chat };
 
-/// What stands between the learner and the assistant.
-class AssistantAccess : public QObject {
-public:
-    virtual AssistantGate gate() const = 0;
-    /// Asks for the consent and the key that are missing. True when the assistant is ready then.
-    virtual Task<bool> runAiSetupFlow() = 0;
-};
-
-/// The assistant is switched off.
-class AssistantOff : public AssistantAccess {
-public:
-    AssistantGate gate() const override { return AssistantGate::Intro; }
-    Task<bool> runAiSetupFlow() override { co_return false; }
+/// How any page reaches the assistant. The assistant fills it in when a session begins; until then it is switched off.
+struct AssistantAccess {
+    std::function<AssistantGate()> gate = [] { return AssistantGate::Intro; };
+    std::function<Task<bool>()> runAiSetupFlow = nullptr;                  // asks for the consent and the key that are missing: true when the assistant is ready then
+    std::function<Task<>(AssistantHandoff, bool fresh)> showAssistantSheet = nullptr;  // the assistant above the present page, until it closes
 };

@@ -1,10 +1,15 @@
 #include "danger_zone.h"
 #include "app.h"
+#include "config/preferences.h"
+#include "data/api/account_api.h"
+#include "data/auth/auth_controller.h"
 #include "data/local/pending_review_store.h"
+#include "data/local/remembered_email.h"
 #include "data/repositories/study_repository.h"
 #include "dialogs.h"
 #include "l10n/texts.h"
 #include "session.h"
+#include "ui.h"
 
 void DangerZone::reset() {
     if (!busy()) askToReset().start();
@@ -26,10 +31,11 @@ Task<> DangerZone::askToReset() {
 /// Removes from this device all that names the learner.
 static Task<> forget(App &app, AuthUserResponse learner) {
     Preferences::Changes changes;
-    for (const QString &key : app.preferences.keys(""))
+    auto &preferences = *app.around.preferences;
+    for (const QString &key : preferences.keys(""))
         if (key.contains(learner.id) || key.startsWith("quelta.survey.")) changes[key] = std::nullopt;
     if (app.rememberedEmail.email() == learner.email) co_await app.rememberedEmail.clear();
-    co_await app.preferences.change(changes);
+    co_await preferences.change(changes);
 }
 
 /// Once the server has deleted the account, nothing keeps the learner here.

@@ -3,13 +3,14 @@
 #include "l10n/texts.h"
 
 Task<bool> AskAi::ready(QObject &, AskAi &self) {
-    switch (self.access_.gate()) {
+    const auto &access = self.session_->the<AssistantAccess>();
+    switch (access.gate()) {
     case AssistantGate::Chat:
     case AssistantGate::KeyChecking:
         co_return true;
     case AssistantGate::ConsentMissing:
     case AssistantGate::KeyMissing:
-        co_return co_await self.access_.runAiSetupFlow();
+        co_return co_await access.runAiSetupFlow();
     case AssistantGate::Intro:
         break;
     }
@@ -22,6 +23,6 @@ Task<bool> AskAi::ready(QObject &, AskAi &self) {
 Task<> AskAi::lead(QObject &button, AskAi &self, AssistantHandoff handoff) {
     const bool mayAsk = co_await ready(button, self);
     if (!mayAsk) co_return;
-    self.prefill_().offer(handoff);
+    self.session_->the<AssistantPrefill>().offer(handoff);
     self.ui_.router.go("/assistant");
 }

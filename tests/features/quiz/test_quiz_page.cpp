@@ -1,3 +1,4 @@
+#include "ui/reports/report_sheets.h"
 #include "learner.h"
 #include "quiz_session.h"
 #include "session.h"

@@ -46,7 +46,7 @@ private:
 void TestPhotoScan::initTestCase() {
     server_.addAccount("a@b.c", "kotoba42", 0);
     learner_ = std::make_unique<Learner>(server_);
-    recognition_ = std::make_unique<TextRecognition>(learner_->app->host);
+    recognition_ = std::make_unique<TextRecognition>(*learner_->app->around.host);
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     learner_->app->texts.setLocale(AppLocale::en);
 }
@@ -149,7 +149,7 @@ void TestPhotoScan::anotherPictureCanBePastedAfterwards() {
 
 void TestPhotoScan::saysWhenItCannotRead() {
     recognition_.reset();
-    recognition_ = std::make_unique<TextRecognition>(learner_->app->host);
+    recognition_ = std::make_unique<TextRecognition>(*learner_->app->around.host);
     qputenv("TESSDATA_PREFIX", "/nowhere");
     scan(contentsOf(file("sign.jpg")));
     QVERIFY(says("Couldn't read this image. Please try again."));

@@ -1,3 +1,4 @@
+#include "data/local/remembered_email.h"
 #include "l10n/texts.h"
 #include "learner.h"
 #include "quiz_session.h"
@@ -23,7 +24,7 @@ private:
         learner_->app->router.go("/settings/danger-zone");
         learner_->press(action);
     }
-    QStringList kept(const QString &word) const { return learner_->app->preferences.keys("").filter(word); }
+    QStringList kept(const QString &word) const { return learner_->app->around.preferences->keys("").filter(word); }
     /// The quiz as its page has it, though that isn't open.
     QuizSession &quiz() const {
         auto &quiz = learner_->app->session->the<QuizSession>();

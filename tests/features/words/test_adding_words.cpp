@@ -1,3 +1,4 @@
+#include "data/repositories/wordbook_repository.h"
 #include "dictionary_search.h"
 #include "handwriting_reader.h"
 #include "l10n/texts.h"

@@ -1,3 +1,4 @@
+#include "ui/cards/cards.h"
 #include "session.h"
 #include "viewer.h"
 
@@ -22,13 +23,6 @@ struct FakeVoice : ReadAloudPlayer {
     std::optional<Answer<void>> heard, ended;
 };
 
-struct FakeAssistant : AssistantAccess {
-    AssistantGate gate() const override { return now; }
-    Task<bool> runAiSetupFlow() override { co_return setUp; }
-    AssistantGate now = AssistantGate::Chat;
-    bool setUp = false;
-};
-
 class TestVoiceAndAssistant : public QObject {
     Q_OBJECT
 private slots:
@@ -46,18 +40,13 @@ private:
     DevServer server;
     std::unique_ptr<Viewer> viewer;
     FakeVoice voice;
-    FakeAssistant assistant;
     std::optional<ReadAloud> readAloud;
-    std::optional<AskAi> askAi;
 };
 
 void TestVoiceAndAssistant::initTestCase() {
     viewer = std::make_unique<Viewer>(server);
     readAloud.emplace(voice, app().ui);
-    askAi.emplace(assistant, [this]() -> AssistantPrefill & { return app().session->the<AssistantPrefill>(); }, app().ui);
-    auto &engine = AppEngine::of(app().view());
-    engine.provide(*readAloud);
-    engine.provide(*askAi);
+    AppEngine::of(app().view()).provide(*readAloud);
 }
 
 void TestVoiceAndAssistant::init() {
@@ -103,8 +92,9 @@ void TestVoiceAndAssistant::leadsToTheAssistant() {
     QFETCH(AssistantGate, gate);
     QFETCH(bool, agrees);
     QFETCH(QString, location);
-    assistant.now = gate;
-    assistant.setUp = agrees;
+    Answer<bool> setUp;
+    setUp.set(agrees);
+    app().session->the<AssistantAccess>() = {.gate = [gate] { return gate; }, .runAiSetupFlow = [&] { return setUp.wait(); }};
     viewer->show("AskAiButton { objectName: 'word-detail-ask-ai' }");
     const AssistantHandoff handoff{.question = "What is 約束?", .scope = WordScope{"7"}};
     viewer->shown->setProperty("handoff", QVariant::fromValue(handoff));

@@ -1,3 +1,4 @@
+#include "ui/cards/cards.h"
 #include "learner.h"
 #include "result_of.h"
 

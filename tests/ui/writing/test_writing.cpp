@@ -1,3 +1,4 @@
+#include "ui/cards/cards.h"
 #include "viewer.h"
 #include "writing_canvas_controller.h"
 #include "writing_stroke_painter.h"

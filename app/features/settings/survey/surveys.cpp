@@ -1,7 +1,7 @@
 #include "surveys.h"
 #include "session.h"
 
-Surveys::Surveys(Session &session) : feedback_(session.the<FeedbackRepository>()), dismissals_(session.preferences) {}
+Surveys::Surveys(Session &session) : feedback_(session.the<FeedbackRepository>()), dismissals_(*session.around.preferences) {}
 
 Task<> Surveys::load(Run) {
     const SurveyStatusResponse status = co_await feedback_.surveyStatus();
