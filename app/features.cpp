@@ -18,9 +18,12 @@ RouteTable wordFormRoutes();
 RouteTable wordRoutes();
 
 class Session;
+void beginAssistant(Session &session);
 
 /// Fills the places that features have in a session, and starts what goes on whatever page is open.
-extern "C" Q_DECL_EXPORT void beginFeatures(Session &) {}
+extern "C" Q_DECL_EXPORT void beginFeatures(Session &session) {
+    beginAssistant(session);
+}
 
 extern "C" Q_DECL_EXPORT void addFeatureRoutes(RouteTable &table) {
     const auto all = {

@@ -1,4 +1,5 @@
 #include "app.h"
+#include "attachment_storage.h"
 #include "config/env.h"
 #include "config/preferences.h"
 #include "core/app_engine.h"
@@ -44,6 +45,7 @@ int main(int argc, char *argv[]) {
     if (Env::devAutoLogin()) secrets = std::make_shared<MemoryStore>();  // it signs in again by itself
     const auto channels = std::make_shared<HostChannels>();
     TextRecognition recognition(*channels);
+    AttachmentStorage storage(*channels, folder);
     App app({.preferences = std::make_shared<Preferences>(folder),
              .secrets = secrets,
              .web = std::make_shared<CurlClient>(),

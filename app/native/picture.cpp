@@ -29,6 +29,10 @@ QImage decodePicture(const QByteArray &file) {
     return decode(file, [](QSize) { return QSize(); });
 }
 
+QImage decodeWithin(const QByteArray &file, int side) {
+    return decode(file, [=](QSize size) { return std::max(size.width(), size.height()) > side ? size.scaled(side, side, Qt::KeepAspectRatio).expandedTo({1, 1}) : QSize(); });
+}
+
 QImage decodeSquare(const QByteArray &file, int side) {
     const QImage image = decode(file, [&](QSize size) {
         side = std::min({size.width(), size.height(), side});

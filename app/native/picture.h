@@ -11,5 +11,8 @@ QByteArray contentsOf(const QUrl &file);
 /// Decodes a picture and turns it as its camera was held. Gives a null image for what is no picture, broken or too large.
 QImage decodePicture(const QByteArray &file);
 
+/// The whole picture, made smaller if a side is longer than this.
+QImage decodeWithin(const QByteArray &file, int side);
+
 /// The middle of a picture, cut to a square that has at most this side.
 QImage decodeSquare(const QByteArray &file, int side);

@@ -1,0 +1,15 @@
+#pragma once
+#include "chat_turn.h"
+#include "domain/assistant/assistant_gate.h"
+
+// Why a reply failed, as it is kept with the reply.
+struct TurnIncompleteCode { bool operator==(const TurnIncompleteCode &) const = default; };                           // it took too many steps
+struct EngineFailureCode { InferFailure failure; bool operator==(const EngineFailureCode &) const = default; };
+struct GateBlockedCode { std::optional<AssistantGate> gate; bool operator==(const GateBlockedCode &) const = default; };  // nobody was asked; nothing for a gate of a later version
+using AssistantErrorCode = std::variant<TurnIncompleteCode, EngineFailureCode, GateBlockedCode>;
+
+inline const QString turnIncomplete = "turn.incomplete";
+QString engineFailureCode(InferFailure failure);
+QString gateBlockedCode(AssistantGate gate);
+/// Nothing for a code that means nothing.
+std::optional<AssistantErrorCode> parseAssistantErrorCode(const QString &code);

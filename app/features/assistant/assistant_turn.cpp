@@ -1,0 +1,210 @@
+#include "assistant_turn.h"
+#include "assistant_error.h"
+#include "chat_repository.h"
+#include "chat_tools.h"
+#include "session.h"
+#include "system_prompt.h"
+#include "turn_rows.h"
+
+using namespace std::chrono_literals;
+
+constexpr auto wrapUpDeadline = 30s;
+constexpr qsizetype mostSources = 12, mostEvidence = 4;
+static const QString publicSearch = "search_public_web";
+
+AssistantTurn::AssistantTurn(Session &session, AskModel ask, QList<ChatMessage> rows, ChatMessage reply)
+    : session_(session), ask_(std::move(ask)), rows_(std::move(rows)), reply_(std::move(reply)), changes_(std::make_shared<ProposedChanges>(session)) {}
+
+Task<> AssistantTurn::run(Task<TurnPlan> plan) {
+    try {
+        if (!co_await finishes(plan)) co_return cancel();
+        plan_ = co_await plan;
+    } catch (const TurnRefused &refusal) {
+        co_return fail(refusal.what());
+    } catch (const std::exception &) {
+        co_return fail(engineFailureCode(InferFailure::engineFailed));
+    }
+    haltAfter(deadlines_.start(), turnDeadline).start();
+    while (reply_.status == ChatMessageStatus::streaming) co_await step();
+    deadlines_.start();
+}
+
+template <class T>
+Task<bool> AssistantTurn::finishes(Task<T> work) {
+    while (halted_ == Halt::None && !work.settled()) co_await pause(*this, 10ms);
+    co_return work.settled();
+}
+
+void AssistantTurn::halt(Halt why) {
+    halted_ = why;
+    request_.request_stop();
+}
+
+Task<> AssistantTurn::haltAfter(Run, std::chrono::milliseconds time) {
+    co_await pause(*this, time);
+    if (halted_ == Halt::None) halt(Halt::Deadline);
+}
+
+/// One request, and what follows from its answer.
+Task<> AssistantTurn::step() {
+    if (followUps_ > 0) emit reached(AssistantStage::Composing);
+    const ChatReply answer = co_await ask(nextRequest());
+    if (halted_ != Halt::None) co_return co_await endHalted(answer.text);
+    if (answer.error) co_return fail(engineFailureCode(answer.error->failure));
+    if (searchesWeb()) co_return readSearch(answer);
+    if (searchPublicly(answer)) co_return;
+    if (answer.calls.isEmpty()) co_return complete(answer);
+
+    co_await answerCalls(answer.calls);
+    carryOn(answer);
+    if (halted_ != Halt::None) co_return co_await endHalted({});
+    emit lookedUp();
+    if (followUps_ > maxToolRounds) co_await wrapUp(turnIncomplete);
+}
+
+/// A public search is told the question for the web and nothing else.
+ChatTurnRequest AssistantTurn::nextRequest() const {
+    if (publicQuery_)
+        return {.systemPrompt = baseSystemPrompt(plan_.language, {}, plan_.detailed, publicQuery_->createdAt, true), .messages = {*publicQuery_},
+                .continuation = continuation_, .webSearch = true};
+    return {.systemPrompt = plan_.systemPrompt, .scopeBlock = plan_.scopeBlock, .tools = plan_.tools, .messages = rows_, .continuation = continuation_,
+            .webSearch = plan_.webSearch, .attachments = plan_.attachments};
+}
+
+Task<ChatReply> AssistantTurn::ask(ChatTurnRequest question) {
+    static_cast<std::stop_source &>(request_) = std::stop_source();
+    said_.clear();
+    const auto hear = [this](const QString &piece) {
+        if (said_.isEmpty()) emit reached(AssistantStage::None);
+        say(said_ + piece);
+    };
+    const ChatReply answer = co_await ask_(std::move(question), hear, request_.get_token());
+    if (answer.text != said_) say(answer.text);
+    co_return answer;
+}
+
+void AssistantTurn::say(const QString &text) {
+    said_ = text;
+    reply_.content = {TextBlock{joinedReply(carried_, said_)}};
+    emit grown();
+}
+
+/// The answer goes on with the next request.
+void AssistantTurn::carryOn(const ChatReply &answer) {
+    if (!answer.text.trimmed().isEmpty()) carried_ += answer.text;
+    continuation_ = answer.continuation;
+    ++followUps_;
+}
+
+/// The model may begin with a public search. What it said before that is dropped.
+bool AssistantTurn::searchPublicly(const ChatReply &answer) {
+    const bool offered = std::ranges::find(plan_.tools, publicSearch, &ChatToolDef::name) != plan_.tools.end();
+    if (!offered || followUps_ > 0 || answer.calls.size() != 1 || answer.calls[0].name != publicSearch) return false;
+    const auto query = answer.calls[0].readable() ? publicWebSearchQuery(answer.calls[0].input.value("query", Json())) : std::nullopt;
+    if (!query) return false;
+    publicQuery_ = newMessage(ChatRole::user, *reply_.sessionId, {TextBlock{*query}});
+    reply_.webSearch = true;
+    say({});
+    emit reached(AssistantStage::Composing);
+    return true;
+}
+
+void AssistantTurn::readSearch(const ChatReply &answer) {
+    const int before = int(reply_.text().size() - answer.text.size());
+    for (const WebSource &source : answer.webSources)
+        if (reply_.webSources.size() < mostSources && std::ranges::find(reply_.webSources, source.url, &WebSource::url) == reply_.webSources.end())
+            reply_.webSources += source.shifted(before);
+    if (answer.paused && followUps_ == 0) return carryOn(answer);
+    if (answer.paused || !answer.calls.isEmpty()) return fail(turnIncomplete);
+    complete(answer);
+}
+
+Task<> AssistantTurn::answerCalls(QList<ToolCall> calls) {
+    emit reached(AssistantStage::ReadingData);
+    for (const ToolCall &call : calls) {
+        const auto answer = answerTo(call);
+        const bool answered = co_await finishes(answer);
+        if (halted_ == Halt::Learner) co_return;
+        const ToolResultBlock late{call.name, call.id, {}, "Not run: the time for this reply is over.", call.input};
+        rows_ += newMessage(ChatRole::tool, *reply_.sessionId, {answered ? co_await answer : late});
+    }
+}
+
+/// Tells the model what came of its call.
+Task<ToolResultBlock> AssistantTurn::answerTo(ToolCall call) {
+    const auto refused = [&](const QString &why) { return ToolResultBlock{call.name, call.id, {}, why, call.input}; };
+    const auto tool = std::ranges::find(plan_.tools, call.name, &ChatToolDef::name);
+    if (!call.readable()) co_return refused("The arguments of this call could not be read. Call the tool again with arguments that match its schema.");
+    if (tool == plan_.tools.end()) co_return refused("Tool \"" + call.name + "\" is not available in this scope.");
+    if (call.name == publicSearch)
+        co_return refused("Public search needs one standalone public query in the first response. Continue with Quelta tools or answer from what you can verify.");
+    co_return co_await (tool->write ? changes_->propose(call) : lookUp(call));
+}
+
+Task<ToolResultBlock> AssistantTurn::lookUp(ToolCall call) {
+    ToolResultBlock told{call.name, call.id, {}, {}, call.input};
+    try {
+        const ToolAnswer answer = co_await session_.the<ChatRepository>().lookUp(call, plan_.language);
+        told.result = answer.result;
+        keep(answer.evidence);
+    } catch (const ToolRefusal &refusal) {
+        told.error = refusal.what();
+    } catch (const std::exception &) {
+        told.error = "The lookup failed (network or server error). Tell the user it could not be retrieved; do not guess.";
+    }
+    co_return told;
+}
+
+void AssistantTurn::keep(const QList<DictionaryEvidence> &evidence) {
+    for (const DictionaryEvidence &next : evidence) {
+        const auto known = std::ranges::find(evidence_, next.dictionaryEntryId, &DictionaryEvidence::dictionaryEntryId);
+        if (known != evidence_.end()) *known = known->merge(next);
+        else if (evidence_.size() < mostEvidence) evidence_ += next;
+    }
+}
+
+/// One last request without tools, so that the learner has an answer from what was found.
+Task<> AssistantTurn::wrapUp(QString code) {
+    halted_ = Halt::None;
+    haltAfter(deadlines_.start(), wrapUpDeadline).start();
+    emit reached(AssistantStage::Composing);
+    ChatTurnRequest last = nextRequest();
+    last.toolsAllowed = false;
+    last.note = wrapUpInstruction(changes_->size());
+    const ChatReply answer = co_await ask(last);
+    if (halted_ == Halt::Learner) co_return cancel();
+    if (halted_ == Halt::Deadline) co_return fail(engineFailureCode(InferFailure::timeout));
+    if (answer.error) co_return fail(engineFailureCode(answer.error->failure));
+    if (answer.text.trimmed().isEmpty()) co_return fail(code);
+    complete(answer);
+    changes_->incomplete = code;
+}
+
+Task<> AssistantTurn::endHalted(QString lastWords) {
+    const QString code = engineFailureCode(InferFailure::timeout);
+    if (halted_ == Halt::Learner) co_return cancel();
+    if (!lastWords.trimmed().isEmpty() || searchesWeb()) co_return fail(code);
+    co_await wrapUp(code);
+}
+
+void AssistantTurn::cancel() {
+    reply_.status = ChatMessageStatus::cancelled;
+    rows_ = withDiscardedProposals(rows_);
+    changes_ = std::make_shared<ProposedChanges>(session_);
+}
+
+void AssistantTurn::complete(const ChatReply &answer) {
+    if (answer.text.trimmed().isEmpty() && changes_->isEmpty()) return fail(engineFailureCode(InferFailure::engineFailed));
+    if (reply_.text().trimmed().isEmpty()) say(reviewPrompt(plan_.language));
+    reply_.dictionaryEvidence = evidence_;
+    const bool cutOff = answer.finishReason == ChatFinishReason::length && changes_->isEmpty();
+    reply_.status = cutOff ? ChatMessageStatus::truncated : ChatMessageStatus::complete;
+}
+
+/// What was said stays, and so do the changes that were proposed until then.
+void AssistantTurn::fail(const QString &code) {
+    if (reply_.text().trimmed().isEmpty() && !changes_->isEmpty()) say(reviewPrompt(plan_.language));
+    reply_.status = ChatMessageStatus::failed;
+    reply_.errorCode = code;
+    changes_->incomplete = code;
+}

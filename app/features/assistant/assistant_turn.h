@@ -1,0 +1,86 @@
+#pragma once
+#include "assistant_state.h"
+#include "chat_title.h"
+#include "proposed_changes.h"
+
+/// A question that can't be asked at all. The code goes into its reply.
+struct TurnRefused : std::runtime_error {
+    explicit TurnRefused(const QString &code) : runtime_error(code.toStdString()) {}
+};
+
+/// How a question is to be answered.
+struct TurnPlan {
+    QString language = {};                               // "ko", "en" or "ja"
+    bool detailed = false;
+    bool webSearch = false;                              // the learner asked for it
+    QString systemPrompt = {}, scopeBlock = {};
+    QList<ChatToolDef> tools = {};
+    QHash<QString, AttachmentContent> attachments = {};
+};
+
+/// The way from a question to its answer: asks the model, looks up what it wants to know, and asks again.
+class AssistantTurn : public QObject {
+    Q_OBJECT
+public:
+    /// `rows` end with the question, and `reply` is the row for its answer.
+    AssistantTurn(Session &session, AskModel ask, QList<ChatMessage> rows, ChatMessage reply);
+
+    /// Ends once, whatever happens, and never fails. The reply tells how.
+    Task<> run(Task<TurnPlan> plan);
+    void stop() { halt(Halt::Learner); }
+
+    const ChatMessage &reply() const { return reply_; }
+    /// The conversation with all that was looked up, and the reply at its end.
+    QList<ChatMessage> rows() const { return rows_ + QList{reply_}; }
+    /// What the learner has to decide.
+    const std::shared_ptr<ProposedChanges> &changes() const { return changes_; }
+
+signals:
+    void grown();                                        // the reply has another text
+    void reached(int stage);                             // an `AssistantStage`
+    void lookedUp();                                     // there are new rows, worth keeping
+
+private:
+    enum class Halt { None, Learner, Deadline };
+    void halt(Halt why);
+    Task<> haltAfter(Run run, std::chrono::milliseconds time);
+    /// Nobody waits for what they stopped: false when the work goes on by itself.
+    template <class T> Task<bool> finishes(Task<T> work);
+
+    Task<> step();
+    ChatTurnRequest nextRequest() const;
+    Task<ChatReply> ask(ChatTurnRequest question);
+    void carryOn(const ChatReply &answer);
+
+    bool searchesWeb() const { return plan_.webSearch || publicQuery_; }
+    bool searchPublicly(const ChatReply &answer);
+    void readSearch(const ChatReply &answer);
+
+    Task<> answerCalls(QList<ToolCall> calls);
+    Task<ToolResultBlock> answerTo(ToolCall call);
+    Task<ToolResultBlock> lookUp(ToolCall call);
+    void keep(const QList<DictionaryEvidence> &evidence);
+
+    Task<> wrapUp(QString code);
+    Task<> endHalted(QString lastWords);
+    void cancel();
+    void complete(const ChatReply &answer);
+    void fail(const QString &code);
+    void say(const QString &text);
+
+    Session &session_;
+    const AskModel ask_;
+    TurnPlan plan_;
+    QList<ChatMessage> rows_;
+    ChatMessage reply_;
+    std::shared_ptr<ProposedChanges> changes_;
+    std::optional<ChatMessage> publicQuery_;             // all that a public search is told
+    QStringList carried_;                                // what the reply said before something was looked up
+    QString said_;                                       // what it has said since
+    QList<DictionaryEvidence> evidence_;
+    std::optional<ChatContinuation> continuation_;
+    int followUps_ = 0;
+    Halt halted_ = Halt::None;
+    Latest deadlines_;
+    StopAtEnd request_;
+};

@@ -1,0 +1,346 @@
+#include "assistant_view_model.h"
+#include "assistant_error.h"
+#include "attachment_resolver.h"
+#include "chat_context.h"
+#include "chat_tools.h"
+#include "l10n/texts.h"
+#include "scope_blocks.h"
+#include "session.h"
+#include "system_prompt.h"
+#include "turn_rows.h"
+#include "ui.h"
+#include <QUuid>
+
+using namespace std::chrono_literals;
+
+AssistantViewModel::AssistantViewModel(Session &session)
+    : ViewModel(Ready), session_(session), store_(session.the<ChatSessionStore>()) {
+    drawing_.setSingleShot(true);
+    drawing_.setInterval(33ms);  // a reply may grow more often than a screen is drawn
+    connect(&drawing_, &QTimer::timeout, this, &AssistantViewModel::showReply);
+    silence_.setSingleShot(true);
+    silence_.setInterval(60s);
+    connect(&silence_, &QTimer::timeout, this, [this] { change([](AssistantState &state) { state.slow = true; }); });
+    connect(&store_, &ChatSessionStore::changed, this, &AssistantViewModel::show);
+
+    const auto last = store_.lastConversation();
+    switchTo(last ? Conversation{scopeForSessionMeta(*last), last->key} : Conversation{GeneralScope(), "general"});
+}
+
+void AssistantViewModel::send(const QString &text, AttachmentDraft *attachments, bool webSearch) {
+    const Question question{QUuid::createUuid().toString(QUuid::WithoutBraces), text.trimmed(), attachments ? attachments->take() : QList<AcceptedAttachment>(), webSearch};
+    if (question.text.isEmpty() && question.attachments.isEmpty()) return;
+    queue_ += question;
+    if (isBusy()) show();
+    else answerAll().start();
+}
+
+void AssistantViewModel::stop() {
+    if (turn_) turn_->stop();
+}
+
+void AssistantViewModel::resend() {
+    if (isBusy() || messages_.isEmpty() || changes()) return;
+    const auto status = messages_.last().status;
+    if (status != ChatMessageStatus::failed && status != ChatMessageStatus::cancelled) return;
+    messages_.removeLast();
+    [](AssistantViewModel &self) -> Task<> {
+        co_await self.answer();
+        co_await self.answerAll();
+    }(*this).start();
+}
+
+/// One question after another, each in the conversation in which it was asked. Then the learner goes where they wanted to.
+Task<> AssistantViewModel::answerAll() {
+    while (!queue_.isEmpty()) co_await take(queue_.takeFirst());
+    if (next_) switchTo(*std::exchange(next_, std::nullopt));
+}
+
+Task<> AssistantViewModel::take(Question question) {
+    change([](AssistantState &state) { state.streaming = true; });
+    QList<ChatContentBlock> content;
+    if (!question.text.isEmpty()) content += TextBlock{question.text};
+    QHash<QString, QByteArray> files;
+    for (const AcceptedAttachment &attachment : std::as_const(question.attachments)) {
+        const QString id = QUuid::createUuid().toString(QUuid::WithoutBraces);
+        content += attachment.toBlock(id);
+        files[id] = attachment.bytes;
+    }
+    try {
+        if (!files.isEmpty()) co_await store_.saveAttachments(state_.sessionId, files);
+    } catch (const std::exception &) {
+        // The question goes on without them, and says so.
+    }
+    if (hasUndecidedProposals(messages_)) messages_ = withDiscardedProposals(messages_);
+    changes_.remove(state_.sessionId);
+    messages_ += newMessage(ChatRole::user, state_.sessionId, content, question.id);
+    messages_.last().webSearch = question.webSearch;
+    co_await answer();
+}
+
+/// Answers the newest question.
+Task<> AssistantViewModel::answer() {
+    const ChatMessage question = *std::ranges::find(messages_.rbegin(), messages_.rend(), ChatRole::user, &ChatMessage::role);
+    const auto engine = std::make_shared<ChatEngine>(session_, AiModel::openaiTerra);
+    const AskModel ask = [engine](ChatTurnRequest request, Hear hear, std::stop_token stop) { return engine->ask(std::move(request), std::move(hear), stop); };
+    ChatMessage reply = newMessage(ChatRole::assistant, state_.sessionId, {TextBlock{}});
+    reply.status = ChatMessageStatus::streaming;
+    reply.engine = providerOf(engine->model);
+    reply.model = wireName(engine->model);
+    reply.webSearch = question.webSearch;
+
+    turn_ = std::make_unique<AssistantTurn>(session_, ask, messages_, reply);
+    connect(turn_.get(), &AssistantTurn::grown, this, [this] { if (!drawing_.isActive()) drawing_.start(); });
+    connect(turn_.get(), &AssistantTurn::reached, this, &AssistantViewModel::reach);
+    connect(turn_.get(), &AssistantTurn::lookedUp, this, &AssistantViewModel::keep);
+    change([&](AssistantState &state) { state.startedAt = reply.createdAt; });
+    reach(AssistantStage::Thinking);
+    keep();
+    co_await turn_->run(plan(question));
+
+    messages_ = turn_->rows();
+    if (!turn_->changes()->isEmpty()) changes_[state_.sessionId] = turn_->changes();
+    turn_.release()->deleteLater();  // it has called us
+    silence_.stop();
+    change([](AssistantState &state) { state.streaming = state.slow = false; });
+    keep();
+    if (messages_.last().status == ChatMessageStatus::complete) giveTitle(ask, question, messages_.last()).start();
+}
+
+/// Waits for a key that is still being read. Throws when the learner can't ask yet.
+Task<> AssistantViewModel::passGate() {
+    const auto &access = session_.the<AssistantAccess>();
+    for (int waited = 0; access.gate() == AssistantGate::KeyChecking && waited < 500; ++waited) co_await pause(*this, 20ms);
+    if (access.gate() != AssistantGate::Chat) throw TurnRefused(gateBlockedCode(access.gate()));
+}
+
+Task<TurnPlan> AssistantViewModel::plan(ChatMessage question) {
+    co_await passGate();
+    const Conversation here{state_.scope, state_.sessionId};
+    co_await introduce(here);
+    keep();
+    co_await tellServer(here);
+    TurnPlan plan{.language = store_.resolveLanguage(here.key, preferredLanguage()), .webSearch = question.webSearch};
+    QString card;
+    if (!plan.webSearch) {
+        const bool onlyText = std::ranges::all_of(question.content, [](const ChatContentBlock &block) { return std::holds_alternative<TextBlock>(block); });
+        plan.tools = nativeToolsFor(kindOf(here.scope));
+        if (onlyText) plan.tools += publicSearchTool();
+        plan.scopeBlock = co_await scopeBlock(session_, here.scope);
+    } else if (const auto *quiz = std::get_if<QuizScope>(&here.scope)) card = quizWebSearchCardBlock(*quiz);
+    plan.systemPrompt = baseSystemPrompt(plan.language, plan.tools, plan.detailed, question.createdAt, plan.webSearch) + (card.isEmpty() ? "" : "\n\n" + card);
+    plan.attachments = co_await resolveAttachments(store_, here.key, messages_);
+    co_return plan;
+}
+
+/// Gives a new conversation its place in the list. Those about the same are numbered.
+Task<> AssistantViewModel::introduce(Conversation conversation) {
+    if (store_.hasSession(conversation.key)) co_return;
+    QString title = co_await titleForScope(session_, conversation.scope);
+    const auto kind = kindOf(conversation.scope);
+    const auto entity = sessionEntityIdFor(conversation.scope);
+    QSet<QString> taken;
+    bool known = false;
+    for (const ChatSessionMeta &meta : store_.sessionIndex()) {
+        taken += meta.title;
+        known |= meta.scopeKind == wireName(kind) && meta.entityId == entity;
+    }
+    if (kind != ChatScopeKind::general && (known || taken.contains(title))) {
+        int number = 1;
+        while (taken.contains(QString("%1 (%2)").arg(title).arg(number))) ++number;
+        title += " (" + QString::number(number) + ')';
+    }
+    store_.ensureSession(conversation.key, kind, title, entity);
+}
+
+/// A general conversation needs nothing of the server.
+Task<> AssistantViewModel::tellServer(Conversation conversation) {
+    if (told_ == conversation) co_return;
+    try {
+        co_await bindContext(session_, conversation.key, conversation.scope);
+        told_ = conversation;
+    } catch (const std::exception &) {
+        if (kindOf(conversation.scope) != ChatScopeKind::general) throw;
+    }
+}
+
+/// The language of the application, unless another one was chosen for the assistant.
+QString AssistantViewModel::preferredLanguage() const {
+    return session_.ui.texts.isKorean() ? "ko" : "en";
+}
+
+/// Each conversation gets one attempt at a better title than its first.
+Task<> AssistantViewModel::giveTitle(AskModel ask, ChatMessage question, ChatMessage reply) {
+    const QString key = *reply.sessionId;
+    if (question.text().trimmed().isEmpty() || reply.text().trimmed().isEmpty() || !store_.reserveAutomaticTitle(key)) co_return;
+    const auto title = co_await titles_.generate(ask, question, reply, store_.resolveLanguage(key, preferredLanguage()));
+    if (title) store_.completeAutomaticTitle(key, *title);
+}
+
+void AssistantViewModel::open(const QString &sessionKey) {
+    if (const auto meta = store_.find(sessionKey)) openSession(scopeForSessionMeta(*meta), sessionKey);
+}
+
+/// An empty conversation is as good as a new one.
+void AssistantViewModel::openNew() {
+    if (messages_.isEmpty() && !isBusy() && kindOf(state_.scope) == ChatScopeKind::general) openedByHand_ = true;
+    else openSession(GeneralScope(), newSessionKeyFor(GeneralScope()));
+}
+
+void AssistantViewModel::openSession(ChatScope scope, QString sessionKey) {
+    openedByHand_ = true;
+    const Conversation wanted{scope, sessionKey};
+    if (isBusy()) next_ = wanted;
+    else if (wanted != Conversation{state_.scope, state_.sessionId}) switchTo(wanted);
+}
+
+void AssistantViewModel::resumeLastConversation() {
+    const auto last = store_.lastConversation();
+    if (last && last->key != state_.sessionId && !isBusy() && !openedByHand_) switchTo({scopeForSessionMeta(*last), last->key});
+}
+
+void AssistantViewModel::switchTo(Conversation next) {
+    if (next.key != state_.sessionId || messages_.isEmpty()) messages_ = store_.load(next.key);
+    change([&](AssistantState &state) {
+        state.sessionId = next.key;
+        state.scope = next.scope;
+        state.scopeKind = wireName(kindOf(next.scope));
+    });
+    if (const auto *quiz = std::get_if<QuizScope>(&next.scope)) markWord(*quiz);
+    introduce(next).start();
+    show();
+}
+
+/// A conversation about a quiz goes from word to word.
+void AssistantViewModel::markWord(const QuizScope &quiz) {
+    const auto last = std::ranges::find(messages_.rbegin(), messages_.rend(), ChatRole::system, &ChatMessage::role);
+    if (!quiz.term || (last != messages_.rend() && last->text() == *quiz.term)) return;
+    const ChatMessage marker = newMessage(ChatRole::system, state_.sessionId, {TextBlock{*quiz.term}});
+    messages_ = appendQuizWordMarker(messages_, marker);
+    keep();
+}
+
+void AssistantViewModel::selectChange(int place, bool wanted) {
+    if (!changes() || state_.running) return;
+    changes()->select(place, wanted);
+    show();
+}
+
+void AssistantViewModel::confirmChanges() {
+    if (!changes() || isBusy() || changes()->selectedCount() == 0) return;
+    if (session_.the<AssistantAccess>().gate() != AssistantGate::Intro) carryOut().start();
+    else discardChanges();
+}
+
+void AssistantViewModel::discardChanges() {
+    if (!changes() || isBusy()) return;
+    const QString language = preferredLanguage();
+    messages_ = withDiscardedProposals(messages_);
+    decide(language == "ko" ? "변경을 취소했어요. 실행한 작업은 없어요." : language == "ja" ? "変更を取り消しました。何も実行していません。" : "Changes cancelled. No actions were run.");
+}
+
+Task<> AssistantViewModel::carryOut() {
+    const auto wanted = changes();
+    change([](AssistantState &state) { state.running = true, state.settled = 0; });
+    connect(wanted.get(), &ProposedChanges::settled, this, [this](int count) { change([&](AssistantState &state) { state.settled = count; }); });
+    decide(co_await wanted->carryOut(store_.resolveLanguage(state_.sessionId, preferredLanguage()), [&access = session_.the<AssistantAccess>()] { return access.gate() != AssistantGate::Intro; }));
+}
+
+/// The changes are decided upon, and the conversation tells how.
+void AssistantViewModel::decide(const QString &outcome) {
+    changes_.remove(state_.sessionId);
+    messages_ += newMessage(ChatRole::assistant, state_.sessionId, {TextBlock{outcome}});
+    change([](AssistantState &state) { state.running = false, state.settled = 0; });
+    keep();
+    answerAll().start();
+}
+
+/// The rows are shown and kept. What the disk refuses is tried again with the next change, and the learner hears of it.
+void AssistantViewModel::keep() {
+    store_.save(state_.sessionId, turn_ ? turn_->rows() : messages_).start();
+}
+
+void AssistantViewModel::reach(int stage) {
+    silence_.start();
+    change([&](AssistantState &state) {
+        state.stage = stage;
+        state.slow = false;
+    });
+}
+
+void AssistantViewModel::show() {
+    const auto meta = store_.find(state_.sessionId);
+    const auto changes = this->changes();
+    change([&](AssistantState &state) {
+        state.title = meta ? meta->title : QString();
+        state.changes = changes ? changes->shown() : QList<ProposedChange>();
+        state.incomplete = changes ? changes->incomplete : QString();
+    });
+    rows_.show(transcript());
+}
+
+void AssistantViewModel::showReply() {
+    if (!turn_) return;
+    silence_.start();
+    const auto &all = rows_.all();
+    const auto place = std::ranges::find(all, turn_->reply().id, &TranscriptRow::id) - all.begin();
+    if (place == all.size()) return;
+    TranscriptRow row = all[place];
+    row.text = turn_->reply().text();
+    rows_.put(place, row);
+}
+
+/// What the learner sees of the conversation. What the model was told stays between the two.
+QList<TranscriptRow> AssistantViewModel::transcript() const {
+    QList<TranscriptRow> rows;
+    QString question;
+    for (const ChatMessage &message : dropStackedQuizWordMarkers(turn_ ? turn_->rows() : messages_)) {
+        if (message.role == ChatRole::user) question = message.text();
+        if (message.role == ChatRole::tool || !isVisibleAssistantMessage(message)) continue;
+        rows.prepend(rowOf(message));
+        if (message.role == ChatRole::assistant) rows.first().question = question;
+    }
+    if (changes()) {
+        TranscriptRow row;
+        row.id = "changes";
+        row.kind = TranscriptRowKind::Changes;
+        rows.prepend(row);
+    }
+    for (const Question &waiting : queue_) {
+        TranscriptRow row;
+        row.id = waiting.id;
+        row.kind = TranscriptRowKind::Waiting;
+        row.text = waiting.text;
+        for (const AcceptedAttachment &attachment : waiting.attachments) row.attachments.emplaceBack().name = attachment.name;
+        rows.prepend(row);
+    }
+    return rows;
+}
+
+TranscriptRow AssistantViewModel::rowOf(const ChatMessage &message) const {
+    TranscriptRow row;
+    row.id = message.id;
+    row.kind = message.role == ChatRole::user ? TranscriptRowKind::Question : message.role == ChatRole::system ? TranscriptRowKind::WordMarker : TranscriptRowKind::Reply;
+    row.text = message.text();
+    row.status = int(message.status);
+    row.errorCode = message.errorCode.value_or("");
+    row.engine = message.engine ? wireName(*message.engine) : QString();
+    row.model = message.model.value_or("");
+    row.webSearch = message.webSearch;
+    row.webSources = message.webSources;
+    row.dictionaryEvidence = message.dictionaryEvidence;
+    for (const ChatContentBlock &block : message.content) {
+        SentAttachment sent;
+        if (const auto *image = std::get_if<ImageBlock>(&block)) {
+            sent.id = image->id;
+            sent.mimeType = image->mimeType.value_or("");
+            sent.source = QUrl::fromLocalFile(store_.pathOf(state_.sessionId, image->id)).toString();
+        } else if (const auto *file = std::get_if<FileBlock>(&block)) {
+            sent.id = file->id;
+            sent.name = file->name.value_or("");
+            sent.mimeType = file->mimeType.value_or("");
+        } else continue;
+        row.attachments += sent;
+    }
+    return row;
+}

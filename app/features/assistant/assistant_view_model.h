@@ -1,0 +1,85 @@
+#pragma once
+#include "assistant_turn.h"
+#include "attachment_draft.h"
+#include "chat_session_store.h"
+#include "core/rows.h"
+#include "core/view_model.h"
+#include <QTimer>
+
+/// The open conversation with the assistant. The tab and the sheet above other pages show the same one.
+class AssistantViewModel : public ViewModel {
+    VIEW_MODEL(AssistantState)
+    Q_PROPERTY(RowModel *rows READ rows CONSTANT FINAL)
+public:
+    explicit AssistantViewModel(Session &session);
+
+    /// The transcript as `TranscriptRow`s, the newest first: what waits to be sent, the proposed changes, then replies and questions.
+    /// What a reply gains while it is written changes its row only, never the `state`.
+    RowModel *rows() { return &rows_; }
+
+    /// Sends a question. While another one is being answered it waits.
+    Q_INVOKABLE void send(const QString &text, AttachmentDraft *attachments = nullptr, bool webSearch = false);
+    /// Ends the reply that is being written. What was written stays.
+    Q_INVOKABLE void stop();
+    /// Asks the newest question again, whose reply failed or was stopped.
+    Q_INVOKABLE void resend();
+
+    /// Opens a conversation of the list, or begins one. While questions wait for their answers, those come first.
+    Q_INVOKABLE void open(const QString &sessionKey);
+    Q_INVOKABLE void openNew();
+    void openSession(ChatScope scope, QString sessionKey);
+    /// The learner comes to the tab and has nothing to say yet: shows where they wrote last, unless they opened something themselves.
+    Q_INVOKABLE void resumeLastConversation();
+
+    /// Decides on the proposed changes: `selectChange` goes by their place in the `state`.
+    Q_INVOKABLE void selectChange(int place, bool wanted);
+    Q_INVOKABLE void confirmChanges();
+    Q_INVOKABLE void discardChanges();
+
+private:
+    struct Question {
+        QString id, text;
+        QList<AcceptedAttachment> attachments;
+        bool webSearch;
+    };
+    struct Conversation {
+        ChatScope scope;
+        QString key;
+        bool operator==(const Conversation &) const = default;
+    };
+    bool isBusy() const { return state_.streaming || state_.running; }
+    Task<> answerAll();
+    Task<> take(Question question);
+    Task<> answer();
+    Task<TurnPlan> plan(ChatMessage question);
+    Task<> passGate();
+    Task<> introduce(Conversation conversation);
+    Task<> tellServer(Conversation conversation);
+    Task<> carryOut();
+    std::shared_ptr<ProposedChanges> changes() const { return changes_.value(state_.sessionId); }
+    void decide(const QString &outcome);
+    Task<> giveTitle(AskModel ask, ChatMessage question, ChatMessage reply);
+    QString preferredLanguage() const;
+
+    void switchTo(Conversation next);
+    void markWord(const QuizScope &quiz);
+    void keep();
+    void show();
+    void showReply();
+    void reach(int stage);
+    QList<TranscriptRow> transcript() const;
+    TranscriptRow rowOf(const ChatMessage &message) const;
+
+    Session &session_;
+    ChatSessionStore &store_;
+    ChatTitleGenerator titles_;
+    QList<ChatMessage> messages_;
+    QList<Question> queue_;
+    std::unique_ptr<AssistantTurn> turn_;
+    QHash<QString, std::shared_ptr<ProposedChanges>> changes_;  // by conversation, until the learner decides
+    std::optional<Conversation> next_;                          // opened while questions waited
+    std::optional<Conversation> told_;                          // the server knows what this one is about
+    bool openedByHand_ = false;
+    Rows<TranscriptRow> rows_{this};
+    QTimer drawing_, silence_;
+};

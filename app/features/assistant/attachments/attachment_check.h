@@ -1,0 +1,36 @@
+#pragma once
+#include "chat_message.h"
+
+enum class AttachmentKind { image, pdf, text };
+
+/// Why a file can't be sent.
+namespace AttachmentRejection {
+Q_NAMESPACE
+QML_ELEMENT
+enum Value { None, UnsupportedType, TooManyImages, OneFileOnly, TextTooLarge, TextNotUtf8, PdfTooLarge, PdfTooManyPages, PdfPagesUnknown };
+Q_ENUM_NS(Value)
+}
+
+/// A file that the learner chose. One that is too large need not be read.
+struct AttachmentCandidate {
+    QString name, mimeType;
+    QByteArray bytes;
+    qint64 size = bytes.size();
+    std::optional<AttachmentKind> kind() const;
+};
+
+/// A file that may be sent.
+struct AcceptedAttachment {
+    AttachmentKind kind;
+    QString name, mimeType;
+    QByteArray bytes;
+    std::optional<int> pageCount = {};
+    ChatContentBlock toBlock(const QString &id) const;
+};
+
+struct CheckedAttachments {
+    QList<AcceptedAttachment> accepted;
+    AttachmentRejection::Value rejection = AttachmentRejection::None;  // of the first that is refused
+};
+/// A question takes five pictures and one other file, together with those that it has already.
+CheckedAttachments checkAttachments(const QList<AttachmentCandidate> &candidates, const QList<AcceptedAttachment> &already);

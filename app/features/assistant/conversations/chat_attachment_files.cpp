@@ -1,0 +1,71 @@
+#include "chat_attachment_files.h"
+#include "core/background.h"
+#include "native/host_channels.h"
+#include <QDir>
+#include <QRegularExpression>
+#include <QSaveFile>
+
+/// A name for a folder, whatever the text holds.
+static QString folderNamed(const QString &text) { return text.toUtf8().toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals); }
+
+static bool canBeName(const QString &id) {
+    static const QRegularExpression token("\\A[A-Za-z0-9_-]{1,64}\\z");
+    return token.match(id).hasMatch();
+}
+
+static void write(const QString &path, const QByteArray &content) {
+    QSaveFile file(path);
+    if (!QDir().mkpath(QFileInfo(path).path()) || !file.open(QFile::WriteOnly) || file.write(content) < 0 || !file.commit())
+        throw std::runtime_error("An attachment can't be kept: " + file.errorString().toStdString());
+}
+
+ChatAttachmentFiles::ChatAttachmentFiles(HostChannels &host, const QString &userId) : host_(host), user_(folderNamed(userId)) {
+    disk_.setMaxThreadCount(1);
+    [](ChatAttachmentFiles &self) -> Task<> {
+        try {
+            co_await self.open();
+        } catch (const std::exception &) {
+            // The next one who needs it asks again.
+        }
+    }(*this).start();
+}
+
+Task<> ChatAttachmentFiles::open() {
+    if (!root_.isEmpty()) co_return;
+    const QString folder = (co_await host_.invoke("quelta/storage", "attachmentsDir")).toString();
+    if (folder.isEmpty()) throw std::runtime_error("quelta/storage gave no folder");
+    root_ = folder + '/' + user_;
+}
+
+QString ChatAttachmentFiles::folderOf(const QString &sessionKey) const { return root_ + '/' + folderNamed(sessionKey); }
+QString ChatAttachmentFiles::pathOf(const QString &sessionKey, const QString &id) const {
+    return root_.isEmpty() || !canBeName(id) ? QString() : folderOf(sessionKey) + '/' + id;
+}
+
+Task<> ChatAttachmentFiles::save(QString sessionKey, QHash<QString, QByteArray> files) {
+    co_await open();
+    for (const auto &[id, content] : files.asKeyValueRange()) {
+        const QString path = pathOf(sessionKey, id);
+        if (path.isEmpty()) throw std::invalid_argument("id");
+        co_await inBackground([path, content] { write(path, content); }, disk_);
+    }
+}
+
+Task<std::optional<QByteArray>> ChatAttachmentFiles::read(QString sessionKey, QString id) {
+    co_return co_await inBackground([path = pathOf(sessionKey, id)]() -> std::optional<QByteArray> {
+        QFile file(path);
+        return !path.isEmpty() && file.open(QFile::ReadOnly) ? std::optional(file.readAll()) : std::nullopt;
+    }, disk_);
+}
+
+Task<> ChatAttachmentFiles::retainOnly(QString sessionKey, QSet<QString> ids) {
+    if (root_.isEmpty()) co_return;
+    co_await inBackground([folder = folderOf(sessionKey), ids] {
+        for (const QFileInfo &file : QDir(folder).entryInfoList(QDir::Files | QDir::Hidden))
+            if (!ids.contains(file.fileName())) QFile::remove(file.filePath());
+    }, disk_);
+}
+
+Task<> ChatAttachmentFiles::deleteAll() {
+    if (!root_.isEmpty()) co_await inBackground([folder = root_] { QDir(folder).removeRecursively(); }, disk_);
+}

@@ -1,0 +1,178 @@
+#include "chat_session_store.h"
+#include "data/json/codec.h"
+#include "l10n/texts.h"
+#include "session.h"
+#include "ui.h"
+#include <QRegularExpression>
+
+namespace {
+
+Json now() { return encode(DateTime(std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()))); }
+
+ChatSessionMeta metaOf(const ChatRecord &record) {
+    ChatSessionMeta meta;
+    Entries about(record.about);
+    meta.key = decodeText(about["sessionKey"]);
+    meta.title = decodeText(about["title"]);
+    meta.scopeKind = decodeText(about["scope"]);
+    meta.entityId = decode<std::optional<QString>>(about["scopeEntityId"]);
+    meta.updatedAt = decodeTime(about["updatedAt"]);
+    meta.messageCount = record.count;
+    return meta;
+}
+
+/// Conversations that a newer version began may be about what this one does not know.
+QList<ChatSessionMeta> metasOf(const QList<ChatRecord> &records) {
+    QList<ChatSessionMeta> all;
+    for (const ChatRecord &record : records) {
+        try {
+            all += metaOf(record);
+        } catch (const JsonError &failure) {
+            qWarning("A conversation is left out: %s", failure.what());
+        }
+    }
+    return all;
+}
+
+bool mayBeTitled(const Json &about, bool attempted) {
+    return about.value("titleOrigin", Json()) == "initial" && (about.value("titleGenerationAttempted", Json()) == true) == attempted;
+}
+
+bool isQuestion(const ChatMessage &message) { return message.role == ChatRole::user; }
+QList<ChatMessage> fromFirstQuestion(const QList<ChatMessage> &messages) { return {std::ranges::find_if(messages, isQuestion), messages.end()}; }
+
+}  // namespace
+
+ChatScope scopeForSessionMeta(const ChatSessionMeta &meta) {
+    const QString entity = meta.entityId.value_or("");
+    if (meta.scopeKind == "word") return WordScope{entity};
+    if (meta.scopeKind == "wordbook") return WordbookScope{entity};
+    if (meta.scopeKind != "quiz") return GeneralScope();
+    if (meta.key.startsWith("quiz-session:")) return QuizScope{.sessionId = entity};
+    return QuizScope{.wordId = meta.entityId};
+}
+
+ChatSessionStore::ChatSessionStore(Session &session)
+    : session_(session), pages_(*session.around.preferences, session.userId), files_(*session.around.host, session.userId) {}
+
+QList<ChatSessionMeta> ChatSessionStore::sessionIndex() const {
+    QList<ChatSessionMeta> all = metasOf(pages_.all());
+    std::ranges::sort(all, std::greater(), [](const ChatSessionMeta &meta) { return meta.updatedAt.moment(); });
+    return all;
+}
+
+std::optional<ChatSessionMeta> ChatSessionStore::find(const QString &key) const {
+    const auto record = std::ranges::find(pages_.all(), key, &ChatRecord::key);
+    return record == pages_.all().end() ? std::nullopt : std::optional(metaOf(*record));
+}
+
+std::optional<ChatSessionMeta> ChatSessionStore::lastConversation() const {
+    const ChatRecord *last = nullptr;
+    for (const ChatRecord &record : pages_.all()) {
+        const Json entity = record.about.value("scopeEntityId", Json());
+        const bool aboutSomething = record.about.value("scope", Json()) == "general" || (entity.is_string() && entity != "");
+        if (record.latestUserAt && aboutSomething && (!last || record.latestUserAt > last->latestUserAt)) last = &record;
+    }
+    return last ? std::optional(metaOf(*last)) : std::nullopt;
+}
+
+QList<ChatMessage> ChatSessionStore::load(const QString &key) const {
+    const auto record = std::ranges::find(pages_.all(), key, &ChatRecord::key);
+    QList<ChatMessage> messages;
+    if (record == pages_.all().end()) return messages;
+    for (const Json &message : pages_.messages(*record)) messages += chatMessageFromPlainJson(message);
+    return fromFirstQuestion(messages);
+}
+
+AttachmentLabels ChatSessionStore::labels() const {
+    const auto texts = session_.ui.texts.assistant();
+    return {texts.attachmentImage(), texts.attachmentFile()};
+}
+
+/// Changes one conversation. Gives nothing when there was nothing to change.
+std::optional<Task<bool>> ChatSessionStore::edit(const QString &key, const Edit &change) {
+    QList<ChatRecord> records = pages_.all();
+    const auto record = std::ranges::find(records, key, &ChatRecord::key);
+    if (closed_ || record == records.end() || !change(*record)) return {};
+    return replace(records);
+}
+
+Task<bool> ChatSessionStore::replace(const QList<ChatRecord> &records) {
+    const auto safe = pages_.replace(records);
+    emit changed();
+    return safe;
+}
+
+void ChatSessionStore::ensureSession(const QString &key, ChatScopeKind kind, const QString &title, const std::optional<QString> &entityId) {
+    if (closed_ || hasSession(key)) return;
+    const Json about{{"sessionKey", encode(key)}, {"title", encode(title)}, {"titleOrigin", "initial"}, {"titleGenerationAttempted", false},
+                     {"scope", encode(kind)}, {"scopeEntityId", encode(entityId)}, {"updatedAt", now()}, {"responseLanguage", nullptr}};
+    replace(pages_.all() + QList<ChatRecord>{{.about = about, .messages = Json::array()}}).start();
+}
+
+Task<bool> ChatSessionStore::save(QString key, QList<ChatMessage> messages) {
+    Json stored = Json::array();
+    QSet<QString> attachments;
+    for (const ChatMessage &message : fromFirstQuestion(withoutOldToolRows(messages))) {
+        stored.push_back(chatMessageToPlainJson(message, labels()));
+        attachments += attachmentIdsOf(stored.back()["content"]);
+    }
+    const auto safe = edit(key, [&](ChatRecord &record) {
+        record.messages = std::move(stored);
+        record.about["updatedAt"] = now();
+        return true;
+    });
+    files_.retainOnly(key, attachments).start();
+    co_return !safe || co_await *safe;
+}
+
+void ChatSessionStore::renameSession(const QString &key, const QString &title) {
+    edit(key, [&](ChatRecord &record) {
+        record.about.update({{"title", encode(title)}, {"titleOrigin", "manual"}, {"titleGenerationAttempted", true}, {"titleUpdatedAt", now()}});
+        return true;
+    });
+}
+
+QString ChatSessionStore::resolveLanguage(const QString &key, const QString &fallback) {
+    QString language = fallback;
+    edit(key, [&](ChatRecord &record) {
+        Json &kept = record.about["responseLanguage"];
+        if (kept.is_string()) language = decodeText(kept);
+        return std::exchange(kept, encode(language)).is_null();
+    });
+    return language;
+}
+
+bool ChatSessionStore::reserveAutomaticTitle(const QString &key) {
+    return edit(key, [](ChatRecord &record) {
+        const bool granted = mayBeTitled(record.about, false);
+        if (granted) record.about["titleGenerationAttempted"] = true;
+        return granted;
+    }).has_value();
+}
+
+/// The date of a quiz stays in front.
+static QString withDate(const Json &about, const QString &title) {
+    static const QRegularExpression date("\\A[0-9]{4}-[0-9]{2}-[0-9]{2}");
+    const auto found = date.match(decodeText(about["title"]));
+    return about["scope"] == "quiz" && found.hasMatch() ? found.captured() + " (" + title + ')' : title;
+}
+
+bool ChatSessionStore::completeAutomaticTitle(const QString &key, const QString &title) {
+    return !title.trimmed().isEmpty() && edit(key, [&](ChatRecord &record) {
+        const bool expected = mayBeTitled(record.about, true);
+        if (expected) record.about.update({{"title", encode(withDate(record.about, title))}, {"titleOrigin", "automatic"}, {"titleUpdatedAt", now()}});
+        return expected;
+    }).has_value();
+}
+
+Task<> ChatSessionStore::saveAttachments(QString key, QHash<QString, QByteArray> files) {
+    if (!closed_) co_await files_.save(key, files);
+}
+
+Task<> ChatSessionStore::clear() {
+    closed_ = true;
+    co_await files_.deleteAll();
+    co_await pages_.clear();
+    emit changed();
+}

@@ -1,0 +1,70 @@
+#pragma once
+#include "chat_attachment_files.h"
+#include "chat_pages.h"
+#include "domain/assistant/chat_scope.h"
+#include "stored_message.h"
+
+class Session;
+
+/// What the list of conversations tells of one.
+struct ChatSessionMeta {
+    VALUE(ChatSessionMeta)
+    QML_VALUE_TYPE(chatSessionMeta)
+    FIELD(QString, key);
+    FIELD(QString, title);
+    FIELD(QString, scopeKind);       // "general", "word", "wordbook" or "quiz"
+    OPTIONAL(QString, entityId);     // the word, wordbook or quiz that it is about
+    FIELD(DateTime, updatedAt);
+    FIELD(int, messageCount);
+};
+/// What a kept conversation is about, as far as that is kept.
+ChatScope scopeForSessionMeta(const ChatSessionMeta &meta);
+
+/// The learner's conversations on this device. A change holds at once and is written in the background.
+class ChatSessionStore : public QObject {
+    Q_OBJECT
+public:
+    explicit ChatSessionStore(Session &session);
+
+    /// All conversations, the newest first.
+    QList<ChatSessionMeta> sessionIndex() const;
+    std::optional<ChatSessionMeta> find(const QString &key) const;
+    bool hasSession(const QString &key) const { return find(key).has_value(); }
+    /// The one in which the learner wrote last.
+    std::optional<ChatSessionMeta> lastConversation() const;
+    /// From the first question on.
+    QList<ChatMessage> load(const QString &key) const;
+
+    /// Begins a conversation, unless there is one with this key.
+    void ensureSession(const QString &key, ChatScopeKind kind, const QString &title, const std::optional<QString> &entityId = {});
+    /// Replaces the messages. Tells whether they are safe on the disk; if not, they are tried again with the next change.
+    Task<bool> save(QString key, QList<ChatMessage> messages);
+    void renameSession(const QString &key, const QString &title);
+    /// The language in which the assistant answers there: that of its first question, whatever is chosen later.
+    QString resolveLanguage(const QString &key, const QString &fallback);
+    /// Grants one attempt at a title to each conversation that still has its first.
+    bool reserveAutomaticTitle(const QString &key);
+    bool completeAutomaticTitle(const QString &key, const QString &title);
+
+    Task<> saveAttachments(QString key, QHash<QString, QByteArray> files);
+    Task<std::optional<QByteArray>> attachment(QString key, QString attachmentId) { return files_.read(key, attachmentId); }
+    /// Where an attachment lies if it is still there.
+    QString pathOf(const QString &key, const QString &attachmentId) const { return files_.pathOf(key, attachmentId); }
+
+    /// Forgets everything, and keeps nothing that comes later: the learner signs out.
+    Task<> clear();
+
+signals:
+    void changed();
+
+private:
+    using Edit = std::function<bool(ChatRecord &record)>;
+    std::optional<Task<bool>> edit(const QString &key, const Edit &change);
+    Task<bool> replace(const QList<ChatRecord> &records);
+    AttachmentLabels labels() const;
+
+    Session &session_;
+    ChatPages pages_;
+    ChatAttachmentFiles files_;
+    bool closed_ = false;
+};

@@ -1,0 +1,29 @@
+#pragma once
+#include <QHash>
+#include <QSet>
+#include <QString>
+#include <optional>
+
+/// Short names by which the model speaks of the learner's words, wordbooks and quizzes.
+class ChatRefTable {
+public:
+    struct Entry {
+        QString id;
+        std::optional<QString> dictionaryEntryId;
+    };
+
+    QString ref(const QString &id, const std::optional<QString> &dictionaryEntryId = {}) {
+        const QString name = id.left(8);
+        if (!entries_.contains(name)) entries_[name] = {id, dictionaryEntryId};
+        else if (entries_[name].id != id) withdrawn_ += name;
+        return name;
+    }
+    /// Nothing for a name that was never given, or given twice.
+    std::optional<Entry> resolve(const QString &name) const {
+        return withdrawn_.contains(name) || !entries_.contains(name) ? std::nullopt : std::optional(entries_[name]);
+    }
+
+private:
+    QHash<QString, Entry> entries_;
+    QSet<QString> withdrawn_;
+};

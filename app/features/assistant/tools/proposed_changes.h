@@ -1,0 +1,37 @@
+#pragma once
+#include "assistant_state.h"
+#include "chat_action.h"
+#include "chat_turn.h"
+
+/// The changes that a reply proposes, until the learner has decided.
+class ProposedChanges : public QObject {
+    Q_OBJECT
+public:
+    explicit ProposedChanges(Session &session) : session_(session) {}
+
+    /// Takes up what a call proposes, and tells the model how to refer to it. Never fails.
+    Task<ToolResultBlock> propose(ToolCall call);
+
+    bool isEmpty() const { return actions_.isEmpty(); }
+    int size() const { return int(actions_.size()); }
+    QList<ProposedChange> shown() const;
+    /// Takes along what a wanted change needs, and drops what needs an unwanted one.
+    void select(int change, bool wanted);
+    int selectedCount() const { return int(selected_.size()); }
+    /// Gives what became of each, for the learner to read.
+    Task<QString> carryOut(QString language, std::function<bool()> mayWrite);
+
+    /// Why the reply ended before everything was proposed.
+    QString incomplete;
+
+signals:
+    /// So many changes are done with.
+    void settled(int count);
+
+private:
+    Task<Json> add(QString tool, Json args);
+
+    Session &session_;
+    QList<PreparedChatAction> actions_;
+    QSet<int> selected_;
+};

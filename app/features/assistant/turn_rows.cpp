@@ -1,0 +1,42 @@
+#include "turn_rows.h"
+#include <QUuid>
+
+ChatMessage newMessage(ChatRole role, const QString &sessionKey, QList<ChatContentBlock> content, const QString &id) {
+    return {.id = id.isEmpty() ? QUuid::createUuid().toString(QUuid::WithoutBraces) : id, .sessionId = sessionKey, .role = role, .content = std::move(content),
+            .createdAt = std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now())};
+}
+
+QString joinedReply(QStringList parts, const QString &last) {
+    parts += last;
+    parts.removeIf([](const QString &part) { return part.trimmed().isEmpty(); });
+    return parts.join("\n\n");
+}
+
+QString reviewPrompt(const QString &language) {
+    if (language == "ko") return "아래 변경 내용을 확인해주세요.";
+    return language == "ja" ? "変更内容を確認してください。" : "Review the proposed changes below.";
+}
+
+QString wrapUpInstruction(qsizetype proposedChanges) {
+    if (proposedChanges == 0)
+        return "You cannot call tools any more in this reply. Answer the user now from the tool results above. Say plainly what is incomplete - for example how many "
+               "items of a list you checked out of the total - and offer to continue in the next message.";
+    return "You cannot call tools any more in this reply. " + QString::number(proposedChanges) + " changes are queued on a confirmation card below your reply. In one or "
+           "two short sentences, say how many you queued and what is still left to do, and offer to continue in the next message. Do not list the changes.";
+}
+
+/// The rows after the newest question.
+static auto answerIn(auto &rows) { return std::ranges::subrange(std::find_if(rows.rbegin(), rows.rend(), [](const auto &row) { return row.role == ChatRole::user; }).base(), rows.end()); }
+
+/// A decision leaves a row of its own behind the reply.
+bool hasUndecidedProposals(const QList<ChatMessage> &rows) {
+    const auto answer = answerIn(rows);
+    return std::ranges::count(answer, ChatRole::assistant, &ChatMessage::role) < 2;
+}
+
+QList<ChatMessage> withDiscardedProposals(QList<ChatMessage> rows) {
+    for (ChatMessage &row : answerIn(rows))
+        for (ChatContentBlock &block : row.content)
+            if (auto *call = std::get_if<ToolResultBlock>(&block); call && call->proposed) call->result = {{"status", "discarded"}};
+    return rows;
+}

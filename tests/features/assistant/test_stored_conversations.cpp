@@ -1,0 +1,117 @@
+#include "chat_pages.h"
+#include "data/json/codec.h"
+#include "result_of.h"
+#include "stored_message.h"
+#include <QTemporaryDir>
+#include <QtTest>
+
+const AttachmentLabels labels{"[Image]", "[File]"};
+
+/// What conversations leave on the disk.
+class TestStoredConversations : public QObject {
+    Q_OBJECT
+    QTemporaryDir folder;
+    std::unique_ptr<Preferences> preferences;
+
+    void restart() { preferences.reset(), preferences = std::make_unique<Preferences>(folder.path()); }
+    static ChatRecord conversation(const QString &key, const Json &messages) { return {.about = {{"sessionKey", key.toStdString()}, {"title", "t"}}, .messages = messages}; }
+    static Json said(const QString &text, const char *when = "2026-03-05T01:02:03.000Z") {
+        return {{{"role", "user"}, {"createdAt", when}, {"text", text.toStdString()}}};
+    }
+    QSet<QString> keys() const { const auto all = preferences->keys("ai_chat_pages_v4:me:"); return {all.begin(), all.end()}; }
+
+private slots:
+    void init() { restart(); resultOf(ChatPages(*preferences, "me").clear()); }
+
+    void readsWhatItWrote() {
+        ChatMessage message{.id = "m", .sessionId = "general", .role = ChatRole::assistant, .content = {TextBlock{"𠮟る"}, ImageBlock{"a1", "image/png"},
+                                FileBlock{"b2", "n.pdf", "application/pdf", 12, 3}, ToolResultBlock{"lookup_word", "c", {{"found", true}}, {}, {{"term", "猫"}}, true}},
+                            .status = ChatMessageStatus::truncated, .errorCode = "engine.timeout", .createdAt = *DateTime::fromText("2026-03-05T01:02:03.123456Z"),
+                            .engine = AiProvider::claude, .model = "claude-opus-5-5", .webSearch = true};
+        message.webSources = WebSource::parse({{{"url", "https://example.org/"}, {"title", "Example"}, {"end", 3}}});
+        DictionaryEvidence evidence;
+        evidence.dictionaryEntryId = "e";
+        evidence.term = "猫";
+        message.dictionaryEvidence = {evidence};  // its reading is unknown
+        const Json stored = chatMessageToPlainJson(message, labels);
+        QCOMPARE(chatMessageFromPlainJson(parseJson(jsonText(stored))), message);
+
+        Json backup{{"sessions", {{{"messages", {stored}}}}}};
+        sanitizeChatBackup(backup, labels);
+        const auto left = chatMessageFromPlainJson(backup["sessions"][0]["messages"][0]);
+        QVERIFY(left.content[1] == ChatContentBlock(TextBlock{"[Image]"}) && left.content[2] == ChatContentBlock(TextBlock{"[File]"}));
+        QVERIFY(!left.webSearch && left.webSources.isEmpty() && left.dictionaryEvidence.isEmpty());
+        QCOMPARE(attachmentIdsOf(stored["content"]), (QSet<QString>{"a1", "b2"}));
+    }
+    void takesAnUnfinishedReplyForAStoppedOne() {
+        const ChatMessage reply{.id = "m", .sessionId = "general", .role = ChatRole::assistant, .status = ChatMessageStatus::streaming};
+        QCOMPARE(chatMessageFromPlainJson(chatMessageToPlainJson(reply, labels)).status, ChatMessageStatus::cancelled);
+    }
+    void refusesWhatIsNoMessage() {
+        const Json good = chatMessageToPlainJson({.id = "m", .sessionId = "general", .content = {TextBlock{"a"}}}, labels);
+        for (const auto &[key, value] : std::map<const char *, Json>{{"id", 1}, {"sessionId", nullptr}, {"role", "robot"}, {"status", "odd"}, {"createdAt", "yesterday"},
+                                                                     {"content", {{{"type", "image"}}}}, {"errorCode", 5}}) {
+            Json bad = good;
+            bad[key] = value;
+            QVERIFY_THROWS_EXCEPTION(JsonError, chatMessageFromPlainJson(bad));
+        }
+    }
+
+    void writesOneConversationAndTheIndex() {
+        ChatPages pages(*preferences, "me");
+        QList<ChatRecord> all;
+        for (int i = 0; i < 51; ++i) all += conversation(QString::number(i), said(QString(9000, u'猫')));
+        resultOf(pages.replace(all));
+        const auto before = keys();
+        QCOMPARE(before.size(), 1 + 2 + 51 * 2);
+
+        all = pages.all();
+        all[7].messages = said("new");
+        resultOf(pages.replace(all));
+        const auto written = keys() - before;
+        QCOMPARE(written.size(), 2 + 1);  // the index and one piece
+        QCOMPARE(keys().size(), before.size() - 1);
+
+        restart();
+        const ChatPages again(*preferences, "me");
+        QCOMPARE(again.all().size(), 51);
+        QCOMPARE(again.messages(again.all()[7]), said("new"));
+        QCOMPARE(again.messages(again.all()[50]), said(QString(9000, u'猫')));
+    }
+    void cutsNoCharacterInHalf() {
+        ChatPages pages(*preferences, "me");
+        const Json messages = said("a" + QString("𠮟").repeated(20000));
+        resultOf(pages.replace({conversation("a", messages)}));
+        QCOMPARE(pages.messages(pages.all()[0]), messages);
+        restart();
+        QCOMPARE(ChatPages(*preferences, "me").messages(pages.all()[0]), messages);
+    }
+    void outlivesALostPiece() {
+        ChatPages pages(*preferences, "me");
+        resultOf(pages.replace({conversation("a", said("1")), conversation("b", said("2"))}));
+        resultOf(preferences->remove("ai_chat_pages_v4:me:body:" + pages.all()[0].body + ":0"));
+        QVERIFY_THROWS_EXCEPTION(PreferencesFailure, pages.messages(pages.all()[0]));
+        auto all = pages.all();
+        all[0].messages = said("1");
+        resultOf(pages.replace(all));
+        QCOMPARE(pages.messages(pages.all()[0]), said("1"));
+    }
+    void forgetsWhatItCannotRead() {
+        resultOf(ChatPages(*preferences, "me").replace({conversation("a", said("secret"))}));
+        for (const QString &key : keys())
+            if (key.contains("index")) resultOf(preferences->remove(key));
+        ChatPages damaged(*preferences, "me");
+        resultOf(damaged.clear());
+        QCOMPARE(keys(), QSet<QString>{"ai_chat_pages_v4:me:head"});
+    }
+    void takesOverTheEarlierForm() {
+        resultOf(preferences->remove("ai_chat_pages_v4:me:head"));
+        resultOf(preferences->setText("ai_chat_local_v3:me", R"({"sessions":[{"sessionKey":"a","title":"old","messages":[{"role":"user","createdAt":"2026-01-01T00:00:00.000Z"}]}]})"));
+        const ChatPages pages(*preferences, "me");
+        QCOMPARE(pages.all().size(), 1);
+        QCOMPARE(pages.all()[0].count, 1);
+        QCOMPARE(pages.all()[0].latestUserAt, "2026-01-01T00:00:00.000Z");
+    }
+};
+QTEST_MAIN(TestStoredConversations)
+#include "test_stored_conversations.moc"
