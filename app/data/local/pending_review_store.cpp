@@ -24,6 +24,17 @@ bool isReplayableReviewFailure(std::exception_ptr failure) {
     return isReplayableIdentifiedReviewFailure(failure);
 }
 
+/// Whether a request like this one would wait in vain as well.
+static bool isSilence(std::exception_ptr failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const HttpFailure &http) {
+        return http.kind == HttpFailure::ConnectionError || http.kind == HttpFailure::ConnectionTimeout || http.kind == HttpFailure::ReceiveTimeout;
+    } catch (const std::exception &) {
+        return false;
+    }
+}
+
 template <class T>
 static QString written(const T &value) { return QString::fromUtf8(jsonText(encode(value))); }
 
@@ -89,12 +100,12 @@ Task<RecordReviewResponse> PendingReviewStore::deliver(KeptTexts *list, QString 
     }
 }
 
-Task<> PendingReviewStore::drainReviewsWith(SendReview send) {
+Task<bool> PendingReviewStore::drainReviewsWith(SendReview send) {
     if (!runningDrain_ || runningDrain_->settled()) runningDrain_ = drain(send);
     return *runningDrain_;
 }
 
-Task<> PendingReviewStore::drain(SendReview send) {
+Task<bool> PendingReviewStore::drain(SendReview send) {
     for (const QString &text : reviews_.all()) {
         const auto record = read<RecordReviewRequest>(text);
         if (!isActive_() || !record || !record->studyDate || !reviews_.contains(text)) continue;
@@ -102,11 +113,13 @@ Task<> PendingReviewStore::drain(SendReview send) {
             co_await sendReview(*record, send);
         } catch (const std::exception &) {
             if (isActive_() && !record->reviewId && !isReplayableReviewFailure(std::current_exception())) reviews_.remove(text).start();
+            if (isSilence(std::current_exception())) co_return false;
         }
     }
+    co_return true;
 }
 
-Task<> PendingReviewStore::drainCorrectionsWith(SendCorrection send) {
+Task<bool> PendingReviewStore::drainCorrectionsWith(SendCorrection send) {
     QSet<QString> heldBack;
     for (const RecordReviewRequest &unsent : load()) heldBack += unsent.reviewId.value_or("");
     for (const QString &text : corrections_.all()) {
@@ -117,8 +130,10 @@ Task<> PendingReviewStore::drainCorrectionsWith(SendCorrection send) {
         } catch (const std::exception &) {
             heldBack += correction->reviewId;
             if (!isReplayableIdentifiedReviewFailure(std::current_exception())) forgetCorrectionsOf(correction->reviewId);
+            if (isSilence(std::current_exception())) co_return false;
         }
     }
+    co_return true;
 }
 
 Task<> PendingReviewStore::clear() {

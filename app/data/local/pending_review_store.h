@@ -44,8 +44,9 @@ public:
     Task<RecordReviewResponse> sendReview(RecordReviewRequest record, SendReview send);
     Task<RecordReviewResponse> sendCorrection(QString reviewId, CorrectReviewRequest request, SendCorrection send);
     /// Sends all that is kept, one after another. What fails stays for the next time, unless the server refuses it.
-    Task<> drainReviewsWith(SendReview send);
-    Task<> drainCorrectionsWith(SendCorrection send);
+    /// Gives whether anybody answers: after the first silence the others aren't tried.
+    Task<bool> drainReviewsWith(SendReview send);
+    Task<bool> drainCorrectionsWith(SendCorrection send);
     bool isEmpty() const { return load().isEmpty() && loadCorrections().isEmpty(); }
     /// Forgets all that the server doesn't have yet.
     Task<> clear();
@@ -56,12 +57,12 @@ private:
     using Send = std::function<Task<RecordReviewResponse>()>;
     Task<RecordReviewResponse> sendOnce(KeptTexts &list, const QString &text, const Send &send);
     Task<RecordReviewResponse> deliver(KeptTexts *list, QString text, Send send);
-    Task<> drain(SendReview send);
+    Task<bool> drain(SendReview send);
     void forgetCorrectionsOf(const QString &reviewId);
 
     KeptTexts reviews_, corrections_;  // each text is the JSON of one
     const std::function<bool()> isActive_;
     QHash<QString, Task<RecordReviewResponse>> inFlight_;
     bool held_ = false;
-    std::optional<Task<>> runningDrain_;
+    std::optional<Task<bool>> runningDrain_;
 };

@@ -60,8 +60,8 @@ Task<RecordReviewResponse> QuizRepository::correctReview(qint64 expectedRevision
 }
 
 Task<> QuizRepository::sendRest(PendingReviewStore &kept) {
-    co_await kept.drainReviewsWith([this](RecordReviewRequest each) { return review(each); });
-    co_await kept.drainCorrectionsWith([this](QString id, CorrectReviewRequest each) { return correctReview(each.expectedRevision, each.review, id); });
+    const bool heard = co_await kept.drainReviewsWith([this](RecordReviewRequest each) { return review(each); });
+    if (heard) co_await kept.drainCorrectionsWith([this](QString id, CorrectReviewRequest each) { return correctReview(each.expectedRevision, each.review, id); });
 }
 
 Task<QList<ExampleChoice>> QuizRepository::distractorPool() {

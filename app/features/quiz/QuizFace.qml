@@ -56,6 +56,7 @@ Item {
         reading: face.asked.reading
         meaning: face.asked.meaning
         verdict: face.model.state.verdict
+        showWritingPractice: true
         onSubmitted: (recognized, correct) => face.model.submitWriting(recognized, correct)
     }
     Repeater {

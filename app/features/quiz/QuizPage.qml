@@ -11,7 +11,8 @@ FocusScope {
     readonly property var card: model.state.currentPrior ? null : model.state.current
     readonly property bool open: actions.bar === QuizBar.None || actions.bar === QuizBar.Writing || actions.bar === QuizBar.Rating && !model.state.currentRating
 
-    onVisibleChanged: if (visible) model.look()
+    readonly property bool inFront: visible && Application.state === Qt.ApplicationActive
+    onInFrontChanged: if (inFront) model.look()
 
     QuizHeader {
         id: header
@@ -23,7 +24,7 @@ FocusScope {
         question: page.model.state.question
         timed: seconds > 0 && page.card && page.card.cardType !== "writing"
         answered: !page.model.state.isTimed
-        counting: page.visible && Application.state === Qt.ApplicationActive
+        counting: page.inFront
         handoff: page.model.handoff
         report: page.model.state.revealed && page.card ? page.reportOf(page.card) : null
         onExpired: question => page.model.timeOut(question)

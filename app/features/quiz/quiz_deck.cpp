@@ -27,7 +27,7 @@ QList<QuizCard> makeQuizCards(const QuizCardParts &parts, QRandomGenerator &rand
 
 QuizDeck::QuizDeck(Session &session) : study_(session.the<StudyRepository>()), quiz_(session.the<QuizRepository>()) {}
 
-Task<QuizSessionState> QuizDeck::build(Moment now) {
+Task<QuizSessionState> QuizDeck::build(Moment now, QSet<QString> unsent) {
     const auto settingsAsked = study_.getSettings();
     const auto statsAsked = study_.recentDailyStats(1);
     QuizDeckResponse deck = co_await study_.quizDeck();
@@ -39,14 +39,15 @@ Task<QuizSessionState> QuizDeck::build(Moment now) {
     const int done = today ? today->newCount + today->reviewCount : 0;
     const int budget = computeSessionBudget(settings.sessionSize, done, 0);
     if (!deck.initialized) {
-        QSet<QString> chosen;
-        for (const DueCard &card : deck.cards) chosen += card.word.id;
-        const QStringList words = co_await chooseWords(settings, budget, chosen);
+        QSet<QString> taken = unsent;
+        for (const DueCard &card : deck.cards) taken += card.word.id;
+        const QStringList words = co_await chooseWords(settings, budget, taken);
         deck = co_await study_.resolveQuizDeck(day, words);
     }
     const auto priorAsked = priorCards(day);
     QList<DueCard> left = deck.cards;
     left.removeIf([&](const DueCard &card) { return deck.completedWordIds.contains(card.word.id); });
+    const auto onTheirWay = left.removeIf([&](const DueCard &card) { return unsent.contains(card.word.id); });
     const bool canWrite = !QAccessible::isActive();  // whoever hears the screen can't write on it
     const auto cards = co_await makeCards(left, {settings.exampleQuizRatio, canWrite ? settings.writingQuizRatio : 0});
     const auto prior = co_await priorAsked;
@@ -61,7 +62,7 @@ Task<QuizSessionState> QuizDeck::build(Moment now) {
         .startedOn = studyDayOf(now, dayStart),
         .studyDate = localDateString(day.date()),
         .timeLimitSeconds = settings.timeLimitSeconds,
-        .doneToday = done,
+        .doneToday = done + int(onTheirWay),
         .dayTarget = settings.sessionSize,
         .todayStats = today,
         .dailyGoalReached = budget == 0 || (left.isEmpty() && anythingDone),
@@ -70,14 +71,16 @@ Task<QuizSessionState> QuizDeck::build(Moment now) {
 }
 
 /// For a day that has words already, as before some were added, it chooses among the others: a word that was asked may be due again by now.
-Task<QStringList> QuizDeck::chooseWords(QuizSettingsResponse settings, int budget, QSet<QString> chosen) {
+Task<QStringList> QuizDeck::chooseWords(QuizSettingsResponse settings, int budget, QSet<QString> taken) {
     if (budget == 0) co_return {};
     const int limit = std::min(budget, 200);
-    const auto freshAsked = quiz_.newCards(budget);
-    QList<DueCard> due = co_await quiz_.due(limit + int(chosen.size()));
-    due.removeIf([&](const DueCard &card) { return chosen.contains(card.word.id); });
+    const auto isTaken = [&](const DueCard &card) { return taken.contains(card.word.id); };
+    const auto freshAsked = quiz_.newCards(budget + int(taken.size()));
+    QList<DueCard> due = co_await quiz_.due(limit + int(taken.size()));
+    due.removeIf(isTaken);
     due = due.mid(0, limit);
-    const QList<DueCard> fresh = co_await freshAsked;
+    QList<DueCard> fresh = co_await freshAsked;
+    fresh.removeIf(isTaken);
     const int reserved = reserveNewSlots(limit, settings.newMixMode == "manual", settings.newCardRatio, int(due.size()));
     const QList<DueCard> ordered = selectDueWords(due, due.size(), std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()), random_);
     QStringList ids;

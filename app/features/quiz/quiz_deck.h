@@ -21,11 +21,11 @@ QList<QuizCard> makeQuizCards(const QuizCardParts &parts, QRandomGenerator &rand
 class QuizDeck : public QObject {
 public:
     explicit QuizDeck(Session &session);
-    /// A session with the cards that are left of today.
-    Task<QuizSessionState> build(Moment now);
+    /// A session with the cards that are left of today. `unsent` are words whose rating the server has yet to hear of: they aren't asked again.
+    Task<QuizSessionState> build(Moment now, QSet<QString> unsent);
 
 private:
-    Task<QStringList> chooseWords(QuizSettingsResponse settings, int budget, QSet<QString> chosen);
+    Task<QStringList> chooseWords(QuizSettingsResponse settings, int budget, QSet<QString> taken);
     Task<QList<QuizCard>> makeCards(QList<DueCard> due, CardShares shares);
     Task<QList<QuizHistoryCardResponse>> priorCards(DateTime day);
 

@@ -1,18 +1,27 @@
 #include "quiz_moves.h"
 
+/// What was answered and not yet rated stays answered while the learner looks at other cards.
 static void turnTo(QuizSessionState &quiz, int index, int prior = -1) {
+    if (quiz.selectedTerm || quiz.writingVerdict) quiz.answers[quiz.index] = *answerOf(quiz);
     quiz.index = index;
     quiz.viewingPriorIndex = prior;
-    quiz.revealed = prior >= 0 || quiz.ratings.contains(index);
-    quiz.selectedTerm.reset();
-    quiz.writingVerdict.reset();
+    const bool open = prior < 0 && !quiz.ratings.contains(index);
+    const ReviewSnapshot answer = open ? quiz.answers.value(index) : ReviewSnapshot();
+    quiz.selectedTerm = answer.example ? answer.example->picked : std::nullopt;
+    quiz.writingVerdict = answer.writing ? std::optional(WritingVerdict{answer.writing->recognized, answer.writing->correct}) : std::nullopt;
+    quiz.revealed = !open || quiz.selectedTerm;
+}
+
+/// The rating of a word card can't be changed any more.
+static void settleRating(QuizSessionState &quiz) {
+    quiz.editableWordIndex = -1;
+    quiz.wordRatingEditing = false;
+    quiz.wordReviewSaveState = WordReviewSaveState::Idle;
 }
 
 void leaveCard(QuizSessionState &quiz) {
     turnTo(quiz, quiz.index + 1);
-    quiz.editableWordIndex = -1;
-    quiz.wordRatingEditing = false;
-    quiz.wordReviewSaveState = WordReviewSaveState::Idle;
+    settleRating(quiz);
     quiz.committing = quiz.isComplete();
 }
 
@@ -26,6 +35,22 @@ void stepForward(QuizSessionState &quiz) {
     const int prior = quiz.viewingPriorIndex + 1;
     if (!quiz.currentPrior()) turnTo(quiz, quiz.index + 1);
     else turnTo(quiz, quiz.index, prior < quiz.priorCards.size() ? prior : -1);
+}
+
+void leaveOut(QuizSessionState &quiz, const QString &wordId) {
+    for (int place = quiz.total() - 1; place >= 0; --place) {
+        const bool done = quiz.ratings.contains(place) && place != quiz.editableWordIndex;
+        if (done || quiz.cards[place].dueCard.word.id != wordId) continue;
+        quiz.cards.removeAt(place);
+        quiz.ratings.remove(place);
+        quiz.answers.remove(place);
+        if (place == quiz.editableWordIndex) settleRating(quiz);
+        if (place != quiz.index) continue;
+        quiz.selectedTerm.reset();
+        quiz.writingVerdict.reset();
+        --quiz.index;
+        leaveCard(quiz);
+    }
 }
 
 std::optional<ReviewSnapshot> answerOf(const QuizSessionState &quiz) {

@@ -1,7 +1,15 @@
 #include "quiz_reviews.h"
+#include "data/repositories/word_repository.h"
 #include "session.h"
 
-QuizReviews::QuizReviews(Session &session) : outbox_(session.the<PendingReviewStore>()), quiz_(session.the<QuizRepository>()) {}
+QuizReviews::QuizReviews(Session &session)
+    : outbox_(session.the<PendingReviewStore>()), quiz_(session.the<QuizRepository>()), words_(session.the<WordRepository>()) {}
+
+QSet<QString> QuizReviews::unsent() const {
+    QSet<QString> words;
+    for (const RecordReviewRequest &each : outbox_.load()) words += each.wordId;
+    return words;
+}
 
 void QuizReviews::send(const QuizReviewPtr &review) {
     if (!all_.contains(review)) all_ += review;
@@ -25,18 +33,31 @@ Task<> QuizReviews::sendRest() {
 
 Task<> QuizReviews::deliver(QuizReviewPtr review, bool again) {
     std::optional<RecordReviewResponse> answer;
+    std::exception_ptr failure;
     try {
         answer = co_await (review->revision ? change(review->request, *review->revision, again) : create(review->request));
     } catch (const std::exception &) {
-        review->failed = true;
-        review->refused = !isReplayableIdentifiedReviewFailure(std::current_exception());
+        failure = std::current_exception();
     }
+    if (answered(failure, 404) && co_await isGone(review->request.wordId)) co_return void(all_.removeOne(review));
+    review->failed = bool(failure);
+    review->refused = failure && !isReplayableIdentifiedReviewFailure(failure);
     if (!all_.contains(review)) co_return;
     if (!answer) co_return emit missed(*review);
     const int mastered = answer->autoMastered - std::exchange(review->autoMastered, answer->autoMastered);
     review->revision = answer->reviewId == review->request.reviewId ? answer->revision : std::nullopt;
     review->saved = Rating(review->request.quality);
     emit arrived(*review, mastered);
+}
+
+/// A word that was deleted meanwhile needs no rating. Its repository tells everybody.
+Task<bool> QuizReviews::isGone(QString wordId) {
+    try {
+        co_await words_.get(wordId);
+    } catch (const std::exception &) {
+        co_return answered(std::current_exception(), 404);
+    }
+    co_return false;
 }
 
 Task<RecordReviewResponse> QuizReviews::create(RecordReviewRequest request) {

@@ -3,6 +3,7 @@
 #include "data/repositories/quiz_repository.h"
 
 class Session;
+class WordRepository;
 
 /// A rating of this session, and what the server has of it.
 struct QuizReview {
@@ -27,8 +28,8 @@ public:
     /// Tries again what has failed.
     void resend();
     int failed() const { return int(std::ranges::count(all_, true, [](const QuizReviewPtr &each) { return each->failed; })); }
-    /// Whether this device keeps ratings that the server has yet to hear of.
-    bool anyKept() const { return !outbox_.isEmpty(); }
+    /// The words whose ratings the server has yet to hear of, also from earlier sessions.
+    QSet<QString> unsent() const;
     /// Waits until nothing is on its way.
     Task<> sent();
     /// Waits, and sends what was left over.
@@ -43,10 +44,12 @@ signals:
 
 private:
     Task<> deliver(QuizReviewPtr review, bool again);
+    Task<bool> isGone(QString wordId);
     Task<RecordReviewResponse> create(RecordReviewRequest request);
     Task<RecordReviewResponse> change(RecordReviewRequest request, qint64 replaces, bool again);
 
     PendingReviewStore &outbox_;
     QuizRepository &quiz_;
+    WordRepository &words_;
     QList<QuizReviewPtr> all_;
 };

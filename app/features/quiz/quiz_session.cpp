@@ -1,4 +1,5 @@
 #include "quiz_session.h"
+#include "data/repositories/word_repository.h"
 #include "domain/assistant/assistant_prefill.h"
 #include "domain/study/study_day.h"
 #include "l10n/texts.h"
@@ -8,26 +9,25 @@
 #include "quiz_pool.h"
 #include "session.h"
 #include "ui.h"
-#include <QGuiApplication>
 #include <QUuid>
 
 QuizSession::QuizSession(Session &session)
     : session_(session), study_(session.the<StudyRepository>()), dueCount_(session.the<QuizDueCount>()), deck_(session), reviews_(session) {
-    connect(&session.the<QuizPool>(), &QuizPool::changed, this, [this] { outgrown_ = true; look(); });
+    connect(&session.the<QuizPool>(), &QuizPool::changed, this, [this] { outgrown_ = true; renew(); });
+    connect(&session.the<WordRepository>(), &WordRepository::removed, this, &QuizSession::passOver);
     connect(&study_, &StudyRepository::forgotten, this, [this] { reviews_.forget(); restart(); });
     connect(this, &ViewModel::failed, this, [this] { outgrown_ = true; });
-    connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, [this](Qt::ApplicationState now) { if (now == Qt::ApplicationActive) look(); });
     connect(&reviews_, &QuizReviews::arrived, this, &QuizSession::noteArrival);
     connect(&reviews_, &QuizReviews::missed, this, &QuizSession::noteMiss);
     session.finishFirst([this] { return reviews_.sendRest(); });
 }
 
+/// Ratings that were left over go out first. Where nobody takes them, the quiz opens without their words.
 Task<> QuizSession::load(Run) {
     outgrown_ = false;
     const Moment now = clock();
-    if (reviews_.anyKept()) co_await study_.getSettings();  // tells at once of a dead network, on which each rating would wait for itself
-    co_await reviews_.sendRest();
-    QuizSessionState next = co_await deck_.build(now);
+    co_await waitAtMost(*this, std::chrono::seconds(2), reviews_.sendRest());
+    QuizSessionState next = co_await deck_.build(now, reviews_.unsent());
     next.deck = state().deck + 1;
     reviews_.forget();
     word_.reset();
@@ -58,7 +58,33 @@ bool QuizSession::goesOn() {
 void QuizSession::look() {
     if (isOutdated() || !state().deck) return;
     if (!isToday()) restart();
-    else if (outgrown_ && !state().inProgress()) state().isComplete() ? refresh() : restart();
+    else renew();
+    if (!isOutdated() && !state().isComplete()) compare(comparisons_.start()).start();
+}
+
+/// Whoever has begun goes on undisturbed.
+void QuizSession::renew() {
+    if (outgrown_ && state().deck && !isOutdated() && !state().inProgress()) state().isComplete() ? refresh() : restart();
+}
+
+/// Begins anew when another device, or another window, has asked what is still to come here.
+Task<> QuizSession::compare(Run) {
+    const int deck = state().deck;
+    QStringList done;
+    try {
+        done = (co_await study_.quizDeck()).completedWordIds;
+    } catch (const std::exception &) {
+        co_return;  // the next time tells
+    }
+    if (deck == state().deck && !isOutdated() && state().asksAny(done)) restart();
+}
+
+void QuizSession::passOver(const QString &wordId) {
+    if (isOutdated() || state().isComplete()) return;
+    if (state().canCorrectWordRating() && state().current()->dueCard.word.id == wordId) session_.ui.say(session_.ui.texts.wordDetail().wordGone());
+    change([&](auto &next) { leaveOut(next, wordId); });
+    if (!state().total()) restart();
+    else if (state().committing) settle().start();
 }
 
 QVariant QuizSession::handoff() const {

@@ -38,7 +38,8 @@ public:
     Q_INVOKABLE void goBack();
     Q_INVOKABLE void goForward();
     Q_INVOKABLE void retryFailedSaves();
-    /// The learner comes to the quiz: a new day has a new one, and what changed meanwhile counts from the next one on.
+    /// The learner comes to the quiz: a new day has a new one, what changed meanwhile counts from the next one on, and what another
+    /// device has asked is not asked again.
     Q_INVOKABLE void look();
     /// Begins a new session with what the server knows now.
     Q_INVOKABLE void restart() { reload(); }
@@ -49,7 +50,10 @@ public:
 private:
     Task<> load(Run) override;
     Task<> askStreak(Run);
+    Task<> compare(Run);
     bool isToday() const;
+    void renew();
+    void passOver(const QString &wordId);
     bool goesOn();
     bool asks(const char *cardType) const;
     QuizReviewPtr begin() const;
@@ -67,5 +71,5 @@ private:
     bool outgrown_ = false;      // the next session will ask other words, or in another way
     bool studied_ = false;       // since the streak was asked for
     int streak_ = 0;
-    Latest streaks_;
+    Latest streaks_, comparisons_;
 };

@@ -1,5 +1,11 @@
 #include "quiz_session_state.h"
 
+bool QuizSessionState::asksAny(const QStringList &wordIds) const {
+    for (int place = 0; place < total(); ++place)
+        if (!ratings.contains(place) && wordIds.contains(cards[place].dueCard.word.id)) return true;
+    return false;
+}
+
 bool QuizSessionState::answeredCorrectly() const { return current() && current()->quiz && revealed && selectedTerm == current()->quiz->answer.term; }
 
 bool QuizSessionState::canCorrectWordRating() const {

@@ -111,6 +111,8 @@ struct QuizSessionState {
     /// Something was answered, and something is left: whatever changes elsewhere, the learner goes on undisturbed.
     bool inProgress() const { return committing || (!isComplete() && (revealed || writingVerdict || !ratings.isEmpty())); }
     bool isReviewingAnswered() const { return currentRating() || currentPrior(); }
+    /// Whether one of these words is still to be rated.
+    bool asksAny(const QStringList &wordIds) const;
     bool answeredCorrectly() const;
     bool canCorrectWordRating() const;
     bool canGoBack() const { return currentPrior() ? viewingPriorIndex > 0 : index > 0 || !priorCards.isEmpty(); }

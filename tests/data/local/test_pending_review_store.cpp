@@ -146,25 +146,26 @@ static void failures() {
     QTest::addColumn<std::function<void()>>("fail");
     QTest::addColumn<bool>("stays");
     QTest::addColumn<bool>("staysUnnamed");
+    QTest::addColumn<bool>("silent");  // the others need not be tried
     const auto kind = [](HttpFailure::Kind kind) { return std::function([=] { throw HttpFailure(kind, "failed"); }); };
     const auto answer = [](int status, const char *body = "") { return std::function([=] { throw HttpFailure(HttpAnswer{.status = status, .body = body}); }); };
-    QTest::newRow("no connection") << kind(HttpFailure::ConnectionError) << true << true;
-    QTest::newRow("nobody answers the call") << kind(HttpFailure::ConnectionTimeout) << true << true;
-    QTest::newRow("no answer in time") << kind(HttpFailure::ReceiveTimeout) << true << false;
-    QTest::newRow("locked keychain") << kind(HttpFailure::Unknown) << true << true;
-    QTest::newRow("bad certificate") << kind(HttpFailure::BadCertificate) << true << true;
-    QTest::newRow("cancelled") << kind(HttpFailure::Cancelled) << true << true;
-    QTest::newRow("session expired") << answer(401) << true << true;
-    QTest::newRow("request timed out") << answer(408) << true << true;
-    QTest::newRow("too many requests") << answer(429) << true << true;
-    QTest::newRow("server broken") << answer(503) << true << false;
-    QTest::newRow("redirected to a log-in page") << answer(302) << true << true;
-    QTest::newRow("page of a gateway") << answer(403, "<html>Forbidden</html>") << true << true;
-    QTest::newRow("a gateway's own JSON") << answer(404, R"({"detail":"Not Found"})") << true << true;
-    QTest::newRow("a proxy wants a password") << answer(407) << true << true;
-    QTest::newRow("somebody else took it") << std::function([] { throw JsonFormatError("not JSON"); }) << true << true;
-    QTest::newRow("refused") << answer(400, R"({"code":"INVALID_INPUT"})") << false << false;
-    QTest::newRow("conflict") << answer(409, R"({"code":"REVISION_CONFLICT"})") << false << false;
+    QTest::newRow("no connection") << kind(HttpFailure::ConnectionError) << true << true << true;
+    QTest::newRow("nobody answers the call") << kind(HttpFailure::ConnectionTimeout) << true << true << true;
+    QTest::newRow("no answer in time") << kind(HttpFailure::ReceiveTimeout) << true << false << true;
+    QTest::newRow("locked keychain") << kind(HttpFailure::Unknown) << true << true << false;
+    QTest::newRow("bad certificate") << kind(HttpFailure::BadCertificate) << true << true << false;
+    QTest::newRow("cancelled") << kind(HttpFailure::Cancelled) << true << true << false;
+    QTest::newRow("session expired") << answer(401) << true << true << false;
+    QTest::newRow("request timed out") << answer(408) << true << true << false;
+    QTest::newRow("too many requests") << answer(429) << true << true << false;
+    QTest::newRow("server broken") << answer(503) << true << false << false;
+    QTest::newRow("redirected to a log-in page") << answer(302) << true << true << false;
+    QTest::newRow("page of a gateway") << answer(403, "<html>Forbidden</html>") << true << true << false;
+    QTest::newRow("a gateway's own JSON") << answer(404, R"({"detail":"Not Found"})") << true << true << false;
+    QTest::newRow("a proxy wants a password") << answer(407) << true << true << false;
+    QTest::newRow("somebody else took it") << std::function([] { throw JsonFormatError("not JSON"); }) << true << true << false;
+    QTest::newRow("refused") << answer(400, R"({"code":"INVALID_INPUT"})") << false << false << false;
+    QTest::newRow("conflict") << answer(409, R"({"code":"REVISION_CONFLICT"})") << false << false << false;
 }
 
 void TestPendingReviewStore::keepsWhatMayStillArrive_data() { failures(); }
@@ -172,14 +173,21 @@ void TestPendingReviewStore::keepsWhatMayStillArrive() {
     QFETCH(std::function<void()>, fail);
     QFETCH(bool, stays);
     QFETCH(bool, staysUnnamed);
+    QFETCH(bool, silent);
     for (const auto &record : {review("a"), review({}), review("undated", {}), review("b")}) resultOf(store_->add(record));
     server_->mayFail = [&](const QString &id) { if (id != "b") fail(); };
-    resultOf(store_->drainReviewsWith(server_->review));
-    QCOMPARE(server_->arrived, QStringList({"a", "unnamed", "b"}));
+    QCOMPARE(resultOf(store_->drainReviewsWith(server_->review)), !silent);
+    QCOMPARE(server_->arrived, silent ? QStringList("a") : QStringList({"a", "unnamed", "b"}));
     QStringList expected{"undated"};
-    if (staysUnnamed) expected.prepend("unnamed");
+    if (staysUnnamed || silent) expected.prepend("unnamed");
     if (stays) expected.prepend("a");
+    if (silent) expected += "b";
     QCOMPARE(kept(), expected);
+    try {
+        fail();
+    } catch (const std::exception &) {
+        QCOMPARE(isReplayableReviewFailure(std::current_exception()), staysUnnamed);
+    }
 }
 
 void TestPendingReviewStore::sendsNothingThatWasRemovedMeanwhile() {
@@ -208,12 +216,13 @@ void TestPendingReviewStore::keepsCorrections_data() { failures(); }
 void TestPendingReviewStore::keepsCorrections() {
     QFETCH(std::function<void()>, fail);
     QFETCH(bool, stays);
+    QFETCH(bool, silent);
     for (const char *id : {"a", "b"})
         for (const int revision : {1, 2}) resultOf(store_->addCorrection(id, revision, review(id)));
     server_->mayFail = [&](const QString &id) { if (id.startsWith('a')) fail(); };
-    resultOf(store_->drainCorrectionsWith(server_->correct));
-    QCOMPARE(server_->arrived, QStringList({"a from 1", "b from 1", "b from 2"}));
-    QCOMPARE(kept(), stays ? QStringList({"a from 1", "a from 2"}) : QStringList());
+    QCOMPARE(resultOf(store_->drainCorrectionsWith(server_->correct)), !silent);
+    QCOMPARE(server_->arrived, silent ? QStringList("a from 1") : QStringList({"a from 1", "b from 1", "b from 2"}));
+    QCOMPARE(kept(), silent ? QStringList({"a from 1", "a from 2", "b from 1", "b from 2"}) : stays ? QStringList({"a from 1", "a from 2"}) : QStringList());
 }
 
 void TestPendingReviewStore::leavesAnAccountThatSignsOutAlone() {

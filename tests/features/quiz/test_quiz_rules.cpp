@@ -1,5 +1,6 @@
 #include "quiz_ask_ai.h"
 #include "quiz_deck.h"
+#include "quiz_moves.h"
 #include <QtTest>
 
 /// What follows from the state of a quiz, without a server or a screen.
@@ -8,6 +9,7 @@ class TestQuizRules : public QObject {
 private slots:
     void tellsWhereTheLearnerIs_data();
     void tellsWhereTheLearnerIs();
+    void whatWasAnsweredStaysAnswered();
     void addsTheSessionToTheDay();
     void asksEachWordInAWayThatFits();
     void tellsTheAssistantWhatIsOnScreen_data();
@@ -65,6 +67,27 @@ void TestQuizRules::tellsWhereTheLearnerIs() {
         if (fact) holds += name;
     QTEST(holds + "-", "holds");
     QTEST(state.dayPosition(), "place");
+}
+
+void TestQuizRules::whatWasAnsweredStaysAnswered() {
+    QuizSessionState state{.cards = {example("猫"), writing("木")}, .priorCards = {earlier("word", 3)}};
+    const auto lookBack = [&] {
+        stepBack(state);
+        QVERIFY(!state.selectedTerm && !state.writingVerdict);
+        stepForward(state);
+    };
+    lookBack();
+    QVERIFY(!state.revealed);
+    state.revealed = true;
+    state.selectedTerm = "犬";
+    lookBack();
+    QVERIFY(state.revealed && state.selectedTerm == "犬");
+
+    state.ratings[0] = Rating::Again;
+    leaveCard(state);
+    state.writingVerdict = {"本", false};
+    lookBack();
+    QCOMPARE(state.writingVerdict, (WritingVerdict{"本", false}));
 }
 
 void TestQuizRules::addsTheSessionToTheDay() {

@@ -17,6 +17,12 @@ private slots:
     void aChangeWhoseAnswerIsLostStands();
     void aRatingWithoutAServerArrivesOnce_data();
     void aRatingWithoutAServerArrivesOnce();
+    void whatTheServerCannotTakeYetIsNotAskedAgain();
+    void aSilentServerHoldsNothingUp();
+    void whatAnotherDeviceAskedIsLeftOut();
+    void aHiddenQuizAsksForNothing();
+    void aDeletedWordIsPassedOver_data();
+    void aDeletedWordIsPassedOver();
     void theNextStartSendsWhatIsLeft();
     void theLastCardIsRatedOffline();
     void aRefusedRatingNeedsANewSession();
@@ -185,6 +191,97 @@ void TestQuizSession::aRatingWithoutAServerArrivesOnce() {
     QCOMPARE(state().priorCards.size(), 1);
 }
 
+void TestQuizSession::whatTheServerCannotTakeYetIsNotAskedAgain() {
+    server_.trouble({.path = "/v1/study/review", .status = 500});
+    const QString word = wordId();
+    quiz().selectWordRating(QuizRating::Again);
+    QVERIFY(reaches(WordReviewSaveState::Failed));
+    for (const auto &again : {std::function([this] { quiz().restart(); QVERIFY(begins()); }), std::function([this] { restartProgram(); })}) {
+        again();
+        QVERIFY(!state().asksAny({word}));
+        QCOMPARE(state().total(), 5);
+        QCOMPARE(state().dayTotal(), 6);
+    }
+    server_.endTroubles();
+    quiz().restart();
+    QVERIFY(begins());
+    QCOMPARE(state().total(), 5);
+    QCOMPARE(reviews().size(), size_t(1));
+    QCOMPARE(reviews()[0]["quality"], 1);
+}
+
+void TestQuizSession::aSilentServerHoldsNothingUp() {
+    server_.trouble({.path = "/v1/study/review", .status = 500});
+    for (int i = 0; i < 3; ++i) answer(QuizRating::Good);
+    QTRY_COMPARE(learner_->app->session->the<PendingReviewStore>().load().size(), 3);
+    server_.endTroubles();
+    server_.trouble({.path = "/v1/study/review", .delay = 100s});
+    QElapsedTimer time;
+    time.start();
+    restartProgram();
+    QVERIFY(time.elapsed() < 5000);
+    QCOMPARE(state().total(), 3);
+}
+
+void TestQuizSession::whatAnotherDeviceAskedIsLeftOut() {
+    Learner other(server_);
+    QVERIFY(other.comeIn("a@b.c", "kotoba42"));
+    auto &there = other.app->session->the<QuizSession>();
+    QTRY_VERIFY((there.catchUp(), there.state().total() == 6));
+    answer(QuizRating::Good);
+    QTRY_COMPARE(reviews().size(), size_t(1));
+    there.look();
+    QTRY_VERIFY((there.catchUp(), there.state().total() == 5));
+    QCOMPARE(there.state().priorCards.size(), 1);
+    const int deck = there.state().deck;
+    there.look();  // nothing has happened since
+    QTest::qWait(200);
+    QVERIFY(!there.isOutdated());
+    QCOMPARE(there.state().deck, deck);
+}
+
+void TestQuizSession::aHiddenQuizAsksForNothing() {
+    const auto asked = [&] { return server_.requests("GET", "/v1/study/quiz-deck").size(); };
+    const auto before = asked();
+    emit learner_->app->session->the<WordRepository>().removed(wordId());
+    emit learner_->app->session->the<WordRepository>().added({});
+    QTest::qWait(300);
+    QCOMPARE(asked(), before);
+    QVERIFY(begins());
+}
+
+void TestQuizSession::aDeletedWordIsPassedOver_data() {
+    QTest::addColumn<int>("rated");
+    QTest::addColumn<bool>("here");
+    QTest::newRow("elsewhere, while it is on screen") << 1 << false;
+    QTest::newRow("elsewhere, as the last of the day") << 5 << false;
+    QTest::newRow("here, while it is on screen") << 1 << true;
+}
+
+void TestQuizSession::aDeletedWordIsPassedOver() {
+    QFETCH(int, rated);
+    QFETCH(bool, here);
+    for (int i = 0; i < rated; ++i) answer(QuizRating::Good);
+    QTRY_COMPARE(reviews().size(), size_t(rated));
+    const QString word = wordId();
+    auto &words = learner_->app->session->the<WordRepository>();
+    if (here) {
+        words.remove(word).start();
+    } else {
+        server_.rows("delete from words where id = :id", {{"id", word.toStdString()}});
+        quiz().selectWordRating(QuizRating::Good);
+    }
+    QTRY_COMPARE(state().total(), 5);
+    QTRY_VERIFY(!state().committing);
+    QCOMPARE(state().index, rated);
+    QVERIFY(!state().currentRating());
+    QCOMPARE(state().wordReviewSaveState, WordReviewSaveState::Idle);
+    answerAll();
+    QTRY_VERIFY(!state().committing);
+    QCOMPARE(state().failedSaves, 0);
+    QCOMPARE(state().report().goodCount, 5);
+}
+
 void TestQuizSession::theNextStartSendsWhatIsLeft() {
     const std::string today = "reviews where studyDate = '" + state().studyDate.toStdString() + "'";
     server_.trouble({.drop = dev::Trouble::BeforeWork});
@@ -234,11 +331,11 @@ void TestQuizSession::aClockThatIsADayAheadDisturbsNothing() {
     quiz().clock = [] { return std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()) + 24h; };
     quiz().restart();
     QVERIFY(begins());
-    const auto asked = [&] { return server_.requests("GET", "/v1/study/quiz-deck").size(); };
-    const auto before = asked();
+    const int deck = state().deck;
     for (int i = 0; i < 5; ++i) quiz().look();
     QTest::qWait(200);
-    QCOMPARE(asked(), before);
+    QCOMPARE(state().deck, deck);
+    QVERIFY(!quiz().isOutdated());
     answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(1));
     QCOMPARE(state().studyDate, day);
