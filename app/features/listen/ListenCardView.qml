@@ -8,7 +8,8 @@ CardNavFrame {
     readonly property var session: model.state
     readonly property var word: session.current?.word
     readonly property var example: session.current?.example
-    onWordChanged: sentence.revealed = true
+    readonly property int place: session.index
+    onPlaceChanged: sentence.revealed = true       // once hidden, it stays so for the rest of its card
 
     hasPrevious: session.index > 0
     hasNext: true
@@ -63,6 +64,7 @@ CardNavFrame {
             WordExampleCard {
                 id: sentence
                 visible: !!frame.example
+                revealed: true
                 spoken: false
                 text: frame.example?.sentence ?? ""
                 reading: frame.example?.reading ?? ""

@@ -1,6 +1,7 @@
 #include "listen_session.h"
 
 ListenSession::ListenSession(ReadAloudPlayer &voice, const Settings &settings, Source cards) : voice_(voice), settings_(settings), source_(std::move(cards)) {
+    connect(&voice_, &ReadAloudPlayer::needed, this, &ListenSession::pause);
     connect(this, &ViewModel::changed, this, [this] {
         if (const ListenCard *card = state_.current(); card && controls_)
             controls_->updateMedia({state_.playing, state_.position(), state_.total(), card->word.term, card->word.meaning});

@@ -41,6 +41,7 @@ Task<> ReadAloudSettings::findVoices() {
 Task<> ReadAloudSettings::introduce(QString id) {
     const auto voice = std::ranges::find(voices_, id, &TtsVoice::identifier);
     co_await settings_.voices.english.set(voice == voices_.end() ? std::nullopt : std::optional(*voice));
+    emit player_.needed();
     try {
         co_await player_.speakUntilDone(ui_.texts.settings().meaningVoicePreview(), settings_.meaningSpeechLang(), VoiceSurface::Word);
     } catch (const std::exception &) {

@@ -6,6 +6,7 @@ enum class VoiceSurface { Word, Example };
 
 /// Reads texts aloud, one at a time: a newer one takes the place of the one before.
 class ReadAloudPlayer : public QObject {
+    Q_OBJECT
 public:
     /// Goes on as soon as the voice is heard, and gives a task that lasts until it ends. An empty text changes nothing.
     /// `language` is a tag such as "ja-JP".
@@ -16,4 +17,8 @@ public:
 
     /// Goes on when all is said, or something else has cut it off.
     Task<> speakUntilDone(QString text, QString language, VoiceSurface surface) { co_await co_await speak(text, language, surface); }
+
+signals:
+    /// The learner is about to hear something they asked for: whoever reads on by itself pauses.
+    void needed();
 };

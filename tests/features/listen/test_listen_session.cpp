@@ -33,6 +33,7 @@ private slots:
     void pausesAndGoesOn();
     void silencePassesDuringAPause();
     void skipsCards();
+    void makesRoomForWhatTheLearnerWantsToHear();
     void goesOnWithoutSound();
     void whoHasLeftHearsNothing();
 
@@ -138,6 +139,17 @@ void TestListenSession::skipsCards() {
     QTest::qWait(50);
     QCOMPARE(voice_->said, said);
     QCOMPARE(session.state(), end);
+}
+
+void TestListenSession::makesRoomForWhatTheLearnerWantsToHear() {
+    ListenSession &session = listen({"一", "二"});
+    QTRY_COMPARE(voice_->said.size(), 1);
+    emit voice_->needed();
+    voice_->speakUntilDone("猫", "ja-JP", VoiceSurface::Word).start();
+    QTest::qWait(50);
+    QCOMPARE(voice_->said.last(), "猫 ja-JP");
+    QVERIFY(!voice_->speech->wait().settled());
+    QVERIFY(!session.state().playing);
 }
 
 void TestListenSession::goesOnWithoutSound() {
