@@ -84,6 +84,7 @@ QueltaPage {
                 objectName: page.keys + "-next"
                 text: page.drill.number === page.drill.total ? Tr.common.done : Tr.common.next
                 enabled: page.answered || page.draft
+                Accessible.description: !page.answered ? "" : page.drill.right ? Tr.quizHistory.replayCorrect : Tr.quizHistory.replayWrong       // it has the focus then
                 onClicked: {
                     page.answered ? page.model.next() : page.model.answer(page.draft)
                     page.lead()

@@ -12,6 +12,7 @@ DrillPage {
     prompt: question.asksReading ? question.kana.text : reading(question.kana)
     promptFont: question.asksReading ? Theme.face(42, 500, 0) : Theme.headlineLarge
 
+    Item { id: rest }        // has the keys while the learner points at things: Enter answers nothing by chance
     Grid {
         id: grid
         width: parent.width
@@ -35,9 +36,11 @@ DrillPage {
                     anchors.fill: parent
                     padding: 12
                     focus: place.index === 0
+                    onActiveFocusChanged: if (activeFocus && focusReason === Qt.OtherFocusReason) rest.forceActiveFocus()
                     enabled: !page.answered
                     text: page.question.asksReading ? page.reading(place.modelData) : place.modelData.text
                     ink: place.fits ? Theme.accent : place.missed ? Theme.error : Theme.ink
+                    Accessible.description: place.fits ? Tr.quizHistory.replayCorrect : place.missed ? Tr.quizHistory.replayWrong : ""
                     onClicked: {
                         page.model.answer(place.modelData.text)
                         page.lead()

@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Cards
 
@@ -109,7 +110,7 @@ Rectangle {
         Column { id: said; width: parent.width; spacing: 2; enabled: secret.revealed; opacity: secret.revealed ? 1 : 0 }
         Label { id: dots; visible: !secret.revealed; anchors.centerIn: parent; text: "•••"; color: Theme.mutedForeground }
     }
-    component Line: Paragraph { horizontalAlignment: Text.AlignHCenter; leading: 1.4 }
+    component Line: Paragraph { horizontalAlignment: Text.AlignHCenter; leading: 1.4; Accessible.ignored: !hero.revealed }
     Column {
         id: column
         y: 28
@@ -131,7 +132,7 @@ Rectangle {
             font: Theme.titleSmall
             Line { visible: strip.needed || !hero.ownEntry; text: hero.ownEntry ? Tr.wordDetail.myMeaning : Tr.wordDetail.dictionaryMeaning; font: Theme.labelLarge; color: Theme.mutedForeground }
             Line { objectName: "word-detail-meaning"; visible: hero.ownEntry; text: hero.meaning; font: Theme.titleSmall; color: Theme.accent }
-            DictionaryMeaning { visible: !hero.ownEntry; meanings: hero.dictionaryMeanings; emphasised: true }
+            DictionaryMeaning { visible: !hero.ownEntry; Accessible.ignored: !hero.revealed; meanings: hero.dictionaryMeanings; emphasised: true }
         }
         Gap { visible: hero.leech; height: 12 }
         LeechBadge { visible: hero.leech; anchors.horizontalCenter: parent.horizontalCenter }

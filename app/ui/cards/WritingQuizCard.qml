@@ -8,7 +8,7 @@ Item {
     property string reading
     property string meaning
     property var verdict: null              // what was recognized, and whether it is right
-    property bool showWritingPractice: true
+    property bool showWritingPractice: false
     readonly property Item ground: base
     readonly property alias grading: reader.reading
     readonly property bool empty: ink.isEmpty

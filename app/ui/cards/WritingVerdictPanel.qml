@@ -7,7 +7,7 @@ Rectangle {
     property string term
     property string reading
     property var verdict
-    property bool showWritingPractice: true
+    property bool showWritingPractice: false
     readonly property color ink: verdict.correct ? Theme.accent : Theme.error
 
     radius: 12

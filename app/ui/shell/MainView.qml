@@ -19,7 +19,7 @@ FocusScope {
     PageStackView { anchors.fill: parent; stack: Nav.root; focus: true }
     NoticeLayer { }
     TipLayer { anchors.fill: parent }
-    Keys.onPressed: event => { if (event.matches(StandardKey.Back) && !event.isAutoRepeat) Nav.back() }
+    BackKey { onPressed: Nav.back() }
     MouseArea { anchors.fill: parent; acceptedButtons: Qt.BackButton; onPressed: Nav.back() }
     ThemeFade { anchors.fill: parent; appearance: Appearance }
 }

@@ -26,6 +26,9 @@ Item {
         icon.color: Theme.mutedForeground
     }
     Item { id: body; anchors.fill: parent; Keys.onLeftPressed: frame.step(before); Keys.onRightPressed: frame.step(after) }
+    component Still: MouseArea { visible: frame.shown }       // a press on a way that leads nowhere turns no card
+    Still { anchors.fill: before }
+    Still { anchors.fill: after }
     Chevron { id: before; objectName: "quiz-prev-card"; x: 4; icon.name: "chevron-left"; text: Tr.quiz.previousCard; enabled: frame.hasPrevious; onClicked: frame.previous(); Keys.onRightPressed: frame.enter() }
     Chevron { id: after; objectName: "quiz-next-card"; x: frame.width - width - 4; icon.name: "chevron-right"; text: Tr.quiz.nextCard; enabled: frame.hasNext; onClicked: frame.next(); Keys.onLeftPressed: frame.enter() }
 }

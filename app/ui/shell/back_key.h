@@ -1,0 +1,26 @@
+#pragma once
+#include <QQuickWindow>
+#include <QtQml/qqmlregistration.h>
+
+/// Hears the learner's way back before any control does: to a card or a chart, Alt+Left would be an arrow like any other.
+class BackKey : public QQuickItem {
+    Q_OBJECT
+    QML_ELEMENT
+signals:
+    void pressed();
+
+protected:
+    void itemChange(ItemChange change, const ItemChangeData &data) override {
+        if (change == ItemSceneChange && data.window) data.window->installEventFilter(this);
+        QQuickItem::itemChange(change, data);
+    }
+    bool eventFilter(QObject *where, QEvent *event) override {
+        if (event->type() != QEvent::KeyPress || where != window()) return false;
+        const auto *key = static_cast<QKeyEvent *>(event);
+        const QQuickItem *holder = window()->activeFocusItem();
+        const bool here = holder && (holder == parentItem() || parentItem()->isAncestorOf(holder));
+        if (!here || !key->matches(QKeySequence::Back)) return false;
+        if (!key->isAutoRepeat()) emit pressed();
+        return true;
+    }
+};
