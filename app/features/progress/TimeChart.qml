@@ -17,14 +17,14 @@ FocusScope {
     readonly property int labelStep: Math.max(1, Math.ceil(days.length / 5))
     readonly property font small: Theme.face(11, 500, 0)
     property int lit: -1
-    property real top: 0                   // of what is in sight: the rest may be scrolled away
+    property real highest: 0               // of what is in sight: the rest may be scrolled away
     onDaysChanged: lit = -1
 
     function show(day: int): void {
         lit = Math.max(0, Math.min(day, days.length - 1))
         let view = parent
         while (view && !(view instanceof Flickable)) view = view.parent
-        top = view ? mapFromItem(view, 0, 0).y : 0
+        highest = view ? mapFromItem(view, 0, 0).y : 0
     }
     width: parent ? parent.width : implicitWidth
     implicitHeight: 8 + 164 + 8 + widest.height
@@ -81,7 +81,7 @@ FocusScope {
         readonly property bool fits: band.x + band.width + 6 + width <= chart.width
         visible: chart.lit >= 0
         x: Math.round(fits ? band.x + band.width + 6 : band.x - 6 - width)
-        y: Math.max(plot.y, Math.min(chart.top + 8, plot.y + plot.height - height))
+        y: Math.max(plot.y, Math.min(chart.highest + 8, plot.y + plot.height - height))
         width: words.width + 24
         height: words.height + 16
         radius: 8

@@ -7,6 +7,7 @@ Item {
     required property QuizSession model
     required property WritingQuizCard writing
 
+    readonly property alias rating: rating
     readonly property int bar: model.state.bar
     readonly property real more: selection.visible ? selection.more : 0
     /// Leads on from here.

@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Quiz
 
@@ -13,9 +14,15 @@ ExampleCardLayout {
     choices: quiz?.choices ?? []
 
     Gap { height: view.tight ? 4 : 12 }
-    SpokenReading { text: view.example.reading ?? ""; voice { objectName: "quiz-example-read-aloud-sentence"; spoken: view.example.sentence; sentence: true } }
+    component Practice: WritingPracticeButton { objectName: "quiz-example-writing-practice"; term: view.answer; reading: view.quiz?.answer.reading ?? "" }
+    SpokenReading {
+        id: reading
+        text: view.example.reading ?? ""
+        voice { objectName: "quiz-example-read-aloud-sentence"; spoken: view.example.sentence; sentence: true }
+        Practice { visible: view.tight; kind: QueltaButton.GhostCompact; size: 28; icon.color: Theme.mutedForeground; x: reading.voice.x + 32; anchors.verticalCenter: parent.verticalCenter }
+    }
     Gap { visible: !view.tight; height: 4 }
     Paragraph { visible: text; horizontalAlignment: Text.AlignHCenter; leading: 1.4; text: view.example.meaning ?? ""; font: Theme.bodyLarge; color: Theme.accent }
-    Gap { height: view.tight ? 8 : 20 }
-    WritingPracticeButton { objectName: "quiz-example-writing-practice"; anchors.horizontalCenter: parent.horizontalCenter; width: 180; term: view.answer; reading: view.quiz?.answer.reading ?? "" }
+    Gap { visible: !view.tight; height: 20 }
+    Practice { visible: !view.tight; anchors.horizontalCenter: parent.horizontalCenter; width: 180 }
 }

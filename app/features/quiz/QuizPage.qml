@@ -13,6 +13,7 @@ FocusScope {
 
     readonly property bool inFront: visible && Application.state === Qt.ApplicationActive
     onInFrontChanged: if (inFront) model.look()
+    Keys.onPressed: event => actions.rating.press(event)
 
     QuizHeader {
         id: header

@@ -9,6 +9,13 @@ Row {
     readonly property Item main: keys.count ? keys.itemAt((chosen || QuizRating.Good) - 1) : null      // asked anew once the keys are there
     signal rated(int rating)
 
+    /// The keys 1 to 4 do the same from anywhere on the page.
+    function press(event: var): void {
+        const rating = event.key - Qt.Key_0
+        if (!visible || event.isAutoRepeat || event.modifiers & ~Qt.KeypadModifier || rating < 1 || rating > 4) return
+        event.accepted = true
+        rated(rating)
+    }
     spacing: 8
     Repeater {
         id: keys
@@ -28,6 +35,7 @@ Row {
             horizontalPadding: 8
             kind: modelData.kind
             text: modelData.label
+            tip: text + " (" + (index + 1) + ")"
             onClicked: bar.rated(index + 1)
             onDoubleClicked: { }                    // it was meant for what lay here a moment ago
             KeyNavigation.left: keys.count ? keys.itemAt(index - 1) : null

@@ -11,6 +11,8 @@
 #include "ui.h"
 #include <QUuid>
 
+using namespace std::chrono_literals;
+
 QuizSession::QuizSession(Session &session)
     : session_(session), study_(session.the<StudyRepository>()), dueCount_(session.the<QuizDueCount>()), deck_(session), reviews_(session) {
     connect(&session.the<QuizPool>(), &QuizPool::changed, this, [this] { outgrown_ = true; renew(); });
@@ -26,12 +28,13 @@ QuizSession::QuizSession(Session &session)
 Task<> QuizSession::load(Run) {
     outgrown_ = false;
     const Moment now = clock();
-    co_await waitAtMost(*this, std::chrono::seconds(2), reviews_.sendRest());
+    co_await waitAtMost(*this, 2s, reviews_.sendRest());
     QuizSessionState next = co_await deck_.build(now, reviews_.unsent());
     next.deck = state().deck + 1;
     reviews_.forget();
     word_.reset();
     studied_ = false;
+    lastAct_ = now;
     publish(next);
     askStreak(streaks_.start()).start();
 }
@@ -48,10 +51,12 @@ Task<> QuizSession::askStreak(Run) {
 /// Both days are told by the device's clock: a wrong one does no harm.
 bool QuizSession::isToday() const { return studyDayOf(clock(), state().dayStart) == state().startedOn; }
 
-/// Whether the learner can go on with this session. On a new day a new one begins.
+/// Whether the learner can go on with this session. On a new day a new one begins, and after a rest they may have gone on elsewhere.
 bool QuizSession::goesOn() {
     if (status() != Ready || isOutdated()) return false;
     if (!isToday()) restart();
+    else if (clock() - lastAct_ > 1min) look();
+    lastAct_ = clock();
     return !isOutdated();
 }
 
@@ -59,7 +64,7 @@ void QuizSession::look() {
     if (isOutdated() || !state().deck) return;
     if (!isToday()) restart();
     else renew();
-    if (!isOutdated() && !state().isComplete()) compare(comparisons_.start()).start();
+    if (!isOutdated() && !state().isComplete()) comparison_ = compare(comparisons_.start());
 }
 
 /// Whoever has begun goes on undisturbed.
@@ -77,6 +82,14 @@ Task<> QuizSession::compare(Run) {
         co_return;  // the next time tells
     }
     if (deck == state().deck && !isOutdated() && state().asksAny(done)) restart();
+}
+
+/// Rates a card, unless it turns out that another device has done so.
+Task<> QuizSession::onceCompared(std::function<void()> act) {
+    if (!goesOn()) co_return;
+    const QString question = state().question();
+    if (comparison_) co_await waitAtMost(*this, 1s, *comparison_);
+    if (question == state().question()) act();
 }
 
 void QuizSession::passOver(const QString &wordId) {
@@ -135,7 +148,7 @@ void QuizSession::write(QuizReview &review, QuizRating::Value rating) const {
     review.request.studyDate = state().studyDate;
 }
 
-void QuizSession::rate(QuizRating::Value rating) {
+void QuizSession::record(QuizRating::Value rating) {
     if (!goesOn() || !state().current() || state().isReviewingAnswered()) return;
     const auto review = begin();
     write(*review, rating);
@@ -149,7 +162,7 @@ void QuizSession::rate(QuizRating::Value rating) {
     if (state().committing) settle().start();
 }
 
-void QuizSession::selectWordRating(QuizRating::Value rating) {
+void QuizSession::recordWord(QuizRating::Value rating) {
     if (!goesOn() || !asks("word") || state().wordReviewSaveState == WordReviewSaveState::Saving) return;
     const bool again = state().canCorrectWordRating() && state().wordRatingEditing;
     if (state().currentRating() && !again) return;

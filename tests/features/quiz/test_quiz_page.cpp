@@ -9,6 +9,8 @@ class TestQuizPage : public QObject {
 private slots:
     void init();
     void aDayByKeyboardAlone();
+    void theDigitsRate();
+    void anArrowThatLeadsNowhereTurnsNothing();
     void nothingMovesWhenARatingIsChosen();
     void whoPressesOnStartsNothing();
     void timePassesOnlyForWhatIsSeen_data();
@@ -71,6 +73,27 @@ void TestQuizPage::aDayByKeyboardAlone() {
     QCOMPARE(kinds.size(), 3);
     QVERIFY(learner_->sees("quiz-report-feedback"));
     QCOMPARE(server_.rows("select * from reviews where studyDate = :day", {{"day", state().studyDate.toStdString()}}).size(), size_t(6));
+}
+
+void TestQuizPage::theDigitsRate() {
+    comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-rate-good");
+    for (const Qt::Key key : {Qt::Key_1, Qt::Key_2, Qt::Key_3, Qt::Key_4}) {
+        const int index = state().index;
+        press({Qt::Key_5, key});
+        QCOMPARE(state().currentRating(), QuizRating::Value(key - Qt::Key_0));
+        press({Qt::Key_1});  // the rating stands
+        QCOMPARE(state().currentRating(), QuizRating::Value(key - Qt::Key_0));
+        QTRY_COMPARE(state().wordReviewSaveState, WordReviewSaveState::Saved);
+        press({Qt::Key_Space});
+        QCOMPARE(state().index, index + 1);
+    }
+}
+
+void TestQuizPage::anArrowThatLeadsNowhereTurnsNothing() {
+    comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-next-card");
+    QVERIFY(!learner_->find("quiz-next-card")->isEnabled());
+    learner_->press("quiz-next-card");
+    QVERIFY(!state().revealed);
 }
 
 void TestQuizPage::nothingMovesWhenARatingIsChosen() {

@@ -238,6 +238,13 @@ void TestQuizSession::whatAnotherDeviceAskedIsLeftOut() {
     QTest::qWait(200);
     QVERIFY(!there.isOutdated());
     QCOMPARE(there.state().deck, deck);
+
+    answer(QuizRating::Good);
+    QTRY_COMPARE(reviews().size(), size_t(2));
+    there.clock = [] { return std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()) + 2min; };
+    there.selectWordRating(QuizRating::Good);  // the learner comes back from the other device, where they rated this very word
+    QTRY_VERIFY((there.catchUp(), there.state().total() == 4));
+    QCOMPARE(reviews().size(), size_t(2));
 }
 
 void TestQuizSession::aHiddenQuizAsksForNothing() {
