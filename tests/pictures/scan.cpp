@@ -36,6 +36,7 @@ Scenes scanScenes(DevServer &server) {
     static const Answer<QVariant> noLines;
     static const Answer<SegmentRefineResult> noTerms;
     return {
+        {"words-scan-text-nothing", [](Learner &learner) { scanText(learner, "佐々木"); learner.sees("scan-text-message"); }},
         {"words-scan-text-found", pressing({})},
         {"words-scan-text-source", pressing({"scan-source-button"})},
         {"words-scan-text-levels", pressing({"scan-jlpt-preset"})},

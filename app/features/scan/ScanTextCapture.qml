@@ -15,6 +15,8 @@ FocusScope {
         width: Math.min(parent.width, Theme.measure) - 40
         focus: true
         hint: Tr.scan.textInputHint
+        maximumLength: 5000
+        room: 20000
         minimumLines: Math.max(3, Math.floor((message.y - 8 - 22 - y) / line))
         maximumLines: minimumLines
         Component.onCompleted: {

@@ -7,6 +7,7 @@ private slots:
     void init() { QTest::failOnWarning(QRegularExpression(".*")); }
     void keepsItsLength_data();
     void keepsItsLength();
+    void aWholeBookHoldsNobodyUp();
     void undoTakesBackWhatWasWritten();
     void growsAndThenFollowsTheCaret();
     void tabLeadsOn();
@@ -57,6 +58,15 @@ void TestTextArea::keepsItsLength() {
     stage.item->setProperty("cursorPosition", caret);
     doing(stage);
     QTEST(stage.item->property("text").toString(), "after");
+}
+
+void TestTextArea::aWholeBookHoldsNobodyUp() {
+    Stage stage("QueltaTextArea { width: 500; focus: true; maximumLength: 5000; room: 20000 }");
+    QElapsedTimer time;
+    time.start();
+    paste(QString("むかしむかし。\n").repeated(600'000))(stage);
+    QVERIFY2(time.elapsed() < 1500, qPrintable(QString::number(time.elapsed())));
+    QCOMPARE(stage.item->property("text").toString().size(), 20000);
 }
 
 void TestTextArea::undoTakesBackWhatWasWritten() {

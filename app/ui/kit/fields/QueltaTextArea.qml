@@ -9,6 +9,7 @@ FocusScope {
     property int minimumLines: 3
     property int maximumLines: 5
     property int maximumLength: 0              // 0: as long as the learner likes
+    property int room: maximumLength           // more, where the learner is to choose what goes
     property alias text: edit.text
     property alias cursorPosition: edit.cursorPosition
 
@@ -57,6 +58,10 @@ FocusScope {
                 Accessible.role: Accessible.EditableText
                 Accessible.name: control.hint
                 Accessible.multiLine: true
+                Keys.onPressed: event => {
+                    event.accepted = control.room > 0 && event.matches(StandardKey.Paste)
+                    if (event.accepted) WrittenText.paste(textDocument, selectionStart, selectionEnd, control.room)
+                }
                 Keys.onTabPressed: nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
                 Keys.onBacktabPressed: nextItemInFocusChain(false).forceActiveFocus(Qt.BacktabFocusReason)
 
@@ -65,7 +70,7 @@ FocusScope {
                 onTextChanged: {
                     WrittenText.spread(textDocument, control.line)
                     // what is being composed is left alone: the input method would lose its place
-                    if (control.maximumLength && !preeditText) WrittenText.shorten(textDocument, cursorPosition, control.maximumLength)
+                    if (control.room && !preeditText) WrittenText.shorten(textDocument, cursorPosition, control.room)
                 }
             }
             Label {
@@ -87,8 +92,9 @@ FocusScope {
         id: counter
         visible: control.maximumLength
         anchors { right: parent.right; bottom: parent.bottom }
-        text: edit.length + edit.preeditText.length + "/" + control.maximumLength
+        readonly property int length: edit.length + edit.preeditText.length
+        text: length + "/" + control.maximumLength
         font: Theme.labelLarge
-        color: Theme.mutedForeground
+        color: length > control.maximumLength ? Theme.error : Theme.mutedForeground
     }
 }

@@ -1,7 +1,20 @@
 #include "written_text.h"
+#include <QClipboard>
+#include <QGuiApplication>
 #include <QTextBlock>
 #include <QTextCursor>
 #include <QTextDocument>
+
+void WrittenText::paste(QQuickTextDocument *text, int from, int to, int length) {
+    const QString copied = QGuiApplication::clipboard()->text().left(length + 1);  // what is too much is cut off between two characters
+    if (copied.isEmpty()) return;
+    QTextCursor cursor(text->textDocument());
+    cursor.setPosition(from);
+    cursor.setPosition(to, QTextCursor::KeepAnchor);
+    cursor.beginEditBlock();
+    cursor.insertText(copied);
+    cursor.endEditBlock();
+}
 
 void WrittenText::shorten(QQuickTextDocument *text, int caret, int length) {
     QTextDocument *document = text->textDocument();
