@@ -1,11 +1,12 @@
 #pragma once
 #include "appearance.h"
+#include "calm_wheel.h"
 #include "input_echo.h"
 #include "last_input.h"
 #include "notices.h"
 #include "tour_anchors.h"
 
-/// What the controls need in each running instance: its look, its notices, its places for tours, the pictures they are drawn with, and quiet input methods.
+/// What the controls need in each running instance: its look, its notices, its places for tours, the pictures they are drawn with, and quiet input methods and wheels.
 struct Kit {
     explicit Kit(AppEngine &engine);
     Appearance appearance;
@@ -13,4 +14,5 @@ struct Kit {
     TourAnchors tourAnchors;
     InputEcho inputEcho;
     LastInput lastInput;
+    CalmWheel calmWheel;
 };

@@ -1,4 +1,5 @@
 #include "stage.h"
+#include <qpa/qwindowsysteminterface.h>
 
 class TestControls : public QObject {
     Q_OBJECT
@@ -14,6 +15,7 @@ private slots:
     void aFormScrollsOnlyWhenItMust();
     void theKeyboardWalksThroughALongList();
     void theKeyboardTurnsThePages();
+    void theWheelBeginsAnew();
     void whatLeavesTakesNoPress();
     void aDisclosureIsTheLearnersToOpen();
     void aSessionShowsHowFarItHasCome_data();
@@ -163,6 +165,24 @@ void TestControls::theKeyboardTurnsThePages() {
         QTest::keyClick(&stage.window, key);
         QCOMPARE(stage.item->property("contentY").toInt(), top);
     }
+}
+
+void TestControls::theWheelBeginsAnew() {
+    Stage stage("ScrollArea { width: 500; height: 300; contentHeight: 30000 }");
+    ulong time = 1000;
+    const auto turn = [&](int notches) {
+        const double before = stage.item->property("contentY").toDouble();
+        for (int i = 0; i < notches; ++i) {
+            QWindowSystemInterface::handleWheelEvent(&stage.window, time += 10, {100, 100}, {100, 100}, {}, {0, -120});
+            QCoreApplication::processEvents();
+        }
+        (void)QTest::qWaitFor([&] { return !stage.item->property("moving").toBool(); });
+        time += 1000;
+        return stage.item->property("contentY").toDouble() - before;
+    };
+    const double notch = turn(1);
+    QVERIFY(turn(10) > 10 * notch);
+    QCOMPARE(turn(1), notch);
 }
 
 void TestControls::whatLeavesTakesNoPress() {
