@@ -4,6 +4,8 @@
 #include <chrono>
 
 using Moment = std::chrono::sys_time<std::chrono::microseconds>;
+/// By the device's clock. The clock's own times are finer, and too narrow for dates that are far away.
+inline Moment momentNow() { return std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()); }
 
 /// A date and time as it travels: what a clock shows, in UTC or wherever the device is. Exact to the microsecond.
 class DateTime {

@@ -41,7 +41,7 @@ RecordReviewRequest buildReview(const DueCard &card, QString cardType, Moment no
 Task<QList<DueCard>> QuizRepository::newCards(int count) {
     if (count <= 0) co_return {};
     const auto pool = co_await api_.studyController().newPool(count, api_.language());
-    const DateTime now = std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now());
+    const DateTime now = momentNow();
     QList<DueCard> cards;
     for (const WordResponse &word : pool.words) cards += {{.easeFactor = 2.5, .nextReview = now, .wordId = word.id}, word};
     co_return cards;

@@ -28,7 +28,7 @@ private:
     Task<> askForApproval();
     Task<> sendApproval();
     void show(const ExtensionAuthDetailsResponse &details);
-    std::chrono::microseconds left() const { return expiresAt_ - std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()); }
+    std::chrono::microseconds left() const { return expiresAt_ - momentNow(); }
     bool isOver() const { return left() <= std::chrono::microseconds(0); }
 
     ExtensionConnectionRepository requests_;

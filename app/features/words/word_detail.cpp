@@ -14,7 +14,7 @@
 /// Begun days count: what is due in an hour is due tomorrow.
 static int daysUntil(const DateTime &moment) {
     using namespace std::chrono;
-    return int(ceil<days>(duration_cast<milliseconds>(moment.moment() - system_clock::now())).count());
+    return int(ceil<days>(duration_cast<milliseconds>(moment.moment() - momentNow())).count());
 }
 
 WordDetail::WordDetail(Session &session, const QString &id)

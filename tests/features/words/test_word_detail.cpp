@@ -220,11 +220,13 @@ void TestWordDetail::aWordOfOthersCannotBeChanged() {
 void TestWordDetail::tellsWhenTheNextReviewIs_data() {
     QTest::addColumn<QString>("in");
     QTest::addColumn<QString>("told");
-    const auto row = [](const char *in, const char *told) { QTest::newRow(in) << QString(in) << QString(told); };
+    const auto row = [](const char *in, const QString &told) { QTest::newRow(in) << QString(in) << told; };
     row("", "Not started");
     row("-1 hours", "Now");
     row("+1 hours", "Tomorrow");
     row("+1441 minutes", "2 days");
+    const QDate today = QDateTime::currentDateTimeUtc().date();
+    row("+7900 years", QByteArray::number(today.daysTo(today.addYears(7900))) + " days");
 }
 
 void TestWordDetail::tellsWhenTheNextReviewIs() {
