@@ -8,6 +8,7 @@ struct Options {
     int port = 0;                       // 0: any free one
     std::string data = ":memory:";      // an SQLite file
     std::chrono::seconds accessLifetime = std::chrono::minutes(15), refreshLifetime = std::chrono::days(30);
+    std::chrono::milliseconds writingPause{};   // of the assistant's models, after every few characters
     std::function<void(const std::string &line)> report = [](const std::string &) {};   // called in the server's thread
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <nlohmann/json.hpp>
+#include <chrono>
 #include <string>
 #include <utility>
 #include <vector>
@@ -29,6 +30,14 @@ struct Answer {
     std::string body, contentType;
     Headers headers = {};
     bool mayWait = false;               // nothing has happened yet: the handler is asked again for a while before this is sent
+
+    /// A part of a body that is sent bit by bit.
+    struct Piece {
+        std::string text;
+        std::chrono::milliseconds pause{};  // comes before it
+    };
+    std::vector<Piece> stream = {};     // takes the place of the body
+    bool breaksOff = false;             // loses the connection after the last piece
 };
 
 /// Thrown by a handler that answers with a failure.

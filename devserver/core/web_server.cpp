@@ -1,6 +1,7 @@
 #include "devserver/core/web_server.h"
 #include <QPointer>
 #include <QTcpSocket>
+#include <QTimer>
 #include <stdexcept>
 
 namespace dev {
@@ -42,8 +43,23 @@ static QByteArray written(const Answer &answer) {
     auto text = "HTTP/1.1 " + std::to_string(answer.status) + " \r\n";
     for (const auto &[name, value] : answer.headers) text += name + ": " + value + "\r\n";
     if (!answer.contentType.empty()) text += "Content-Type: " + answer.contentType + "\r\n";
+    if (!answer.stream.empty()) return QByteArray::fromStdString(text + "Transfer-Encoding: chunked\r\n\r\n");
     if (answer.status != 204) text += "Content-Length: " + std::to_string(answer.body.size()) + "\r\n";
     return QByteArray::fromStdString(text + "\r\n" + answer.body);
+}
+
+/// Sends the pieces as long as somebody listens.
+static void write(QTcpSocket *socket, std::shared_ptr<const Answer> answer, size_t next, std::function<void()> done) {
+    if (next == answer->stream.size()) {
+        if (answer->breaksOff) return socket->disconnectFromHost();
+        socket->write("0\r\n\r\n");
+        return done();
+    }
+    QTimer::singleShot(answer->stream[next].pause, socket, [=] {
+        const auto piece = QByteArray::fromStdString(answer->stream[next].text);
+        socket->write(QByteArray::number(piece.size(), 16) + "\r\n" + piece + "\r\n");
+        write(socket, answer, next + 1, done);
+    });
 }
 
 WebServer::WebServer(int port, Handler handler) : handler_(std::move(handler)) {
@@ -66,8 +82,12 @@ void WebServer::serve(QTcpSocket *socket) {
                 if (!guard) return;
                 if (!answer) return guard->abort();
                 guard->write(written(*answer));
-                talk->answering = false;
-                if (!talk->buffer.isEmpty()) emit guard->readyRead();
+                const auto done = [guard, talk] {
+                    talk->answering = false;
+                    if (!talk->buffer.isEmpty()) emit guard->readyRead();
+                };
+                if (answer->stream.empty()) done();
+                else write(guard, std::make_shared<const Answer>(*answer), 0, done);
             });
         } catch (const Refusal &refusal) {
             socket->write(written(refusal.answer()));
