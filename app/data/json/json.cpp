@@ -41,3 +41,9 @@ Json parseJson(const QByteArray &text) {
 }
 
 QByteArray jsonText(const Json &json) { return QByteArray::fromStdString(json.dump()); }
+
+const Json &entryOf(const Json &json, const std::string &key) {
+    static const Json nothing;
+    const auto entry = json.find(key);
+    return entry == json.end() ? nothing : *entry;
+}

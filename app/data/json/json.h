@@ -19,5 +19,7 @@ struct NotEncodable : std::logic_error { using std::logic_error::logic_error; };
 
 /// Reads JSON text. Halves of characters become replacement characters.
 Json parseJson(const QByteArray &text);
+/// What stands under a key. Null when that is nothing, or when this is no object at all.
+const Json &entryOf(const Json &json, const std::string &key);
 /// The same value always gives the same text.
 QByteArray jsonText(const Json &json);

@@ -3,7 +3,9 @@
 #include "core/task.h"
 #include <stop_token>
 
+class ReplyReader;
 class Session;
+struct AiRequest;
 
 /// How often a question may be followed by another request, and how long it may take in all.
 constexpr int maxToolRounds = 30;
@@ -21,5 +23,6 @@ public:
     Task<ChatReply> ask(ChatTurnRequest question, Hear hear, std::stop_token stop);
 
 private:
+    Task<ChatReply> listen(AiRequest request, std::shared_ptr<ReplyReader> reader, Hear hear);
     Session &session_;
 };

@@ -41,7 +41,12 @@ struct ChatTurnRequest {
     std::optional<QString> note = {};                  // one more instruction, for this request only
     std::optional<int> maxOutputTokens = {};
     QString effort = "high";
+
     bool searchesWeb() const { return webSearch && toolsAllowed; }
+    /// The row that is being answered. Nothing when nobody has asked.
+    std::optional<QString> questionId() const;
+    /// The continuation, unless it belongs to another provider or question.
+    std::optional<ChatContinuation> continued(AiProvider by) const;
 };
 
 struct ToolCall {

@@ -1,0 +1,22 @@
+#include "tokens.h"
+
+/// Four letters, digits or spaces make a token, and so does every other character.
+qint64 estimateTokens(std::string_view text) {
+    qint64 plain = 0, others = 0;
+    for (const unsigned char byte : text) {
+        if ((byte >= '0' && byte <= '9') || (byte >= 'A' && byte <= 'Z') || (byte >= 'a' && byte <= 'z') || byte == ' ' || (byte >= '\t' && byte <= '\r')) ++plain;
+        else others += (byte & 0xC0) != 0x80;  // the first byte of a character
+    }
+    return (plain + 3) / 4 + others;
+}
+
+QList<ChatMessage> trimHistoryToBudget(const QList<ChatMessage> &rows, qint64 budget, const std::function<qint64(const ChatMessage &)> &cost) {
+    qsizetype kept = rows.size();
+    qint64 spent = 0;
+    for (qsizetype at = rows.size() - 1; at >= 0; --at) {
+        spent += cost(rows[at]);
+        if (spent > std::max<qint64>(budget, 0)) break;
+        if (at == 0 || rows[at].role == ChatRole::user) kept = at;
+    }
+    return rows.sliced(kept);
+}

@@ -1,0 +1,7 @@
+#pragma once
+#include "data/json/json.h"
+
+/// Reads the arguments of a call. Null when they are no object.
+Json inputIn(const std::string &text);
+/// The arguments without what holds nothing. Models are asked for every argument, also for those that are optional.
+Json withoutOptionalNulls(const Json &schema, const Json &input);

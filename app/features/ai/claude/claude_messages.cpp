@@ -1,0 +1,114 @@
+#include "claude_messages.h"
+#include "domain/assistant/reading_annotations.h"
+#include <QRegularExpression>
+
+Json textBlock(const QString &text) { return {{"type", "text"}, {"text", text.toStdString()}}; }
+
+/// The call that a block of an earlier response makes, or nothing.
+static QString callIdOf(const Json &block) {
+    return entryOf(block, "type") == "tool_use" && entryOf(block, "id").is_string() ? QString::fromStdString(block["id"]) : QString();
+}
+
+ClaudeMessages::ClaudeMessages(const ChatTurnRequest &question) : question_(question) {
+    if (const auto continuation = question.continued(AiProvider::claude))
+        for (const Json &response : continuation->responses)
+            for (const Json &block : response) told_ += callIdOf(block);
+}
+
+static Json attachmentPart(const ChatContentBlock &block, const ChatTurnRequest &question) {
+    const auto source = [](const QString &mimeType, const QByteArray &data) {
+        return Json{{"type", "base64"}, {"media_type", mimeType.toStdString()}, {"data", data.toStdString()}};
+    };
+    const auto *image = std::get_if<ImageBlock>(&block);
+    const auto *file = std::get_if<FileBlock>(&block);
+    const QString id = image ? image->id : file ? file->id : QString();
+    if (id.isEmpty()) return {};
+    const auto found = question.attachments.find(id);
+    if (found == question.attachments.end()) return textBlock(missingAttachmentNote(file ? file->name : std::nullopt));
+    if (const auto *picture = std::get_if<AttachedImage>(&*found)) return {{"type", "image"}, {"source", source(picture->mimeType, picture->data)}};
+    if (const auto *pdf = std::get_if<AttachedPdf>(&*found)) return {{"type", "document"}, {"title", pdf->name.toStdString()}, {"source", source("application/pdf", pdf->data)}};
+    return textBlock(std::get<AttachedText>(*found).rendered());
+}
+
+void ClaudeMessages::add(const ChatMessage &row) {
+    if (row.role == ChatRole::user) {
+        addQuestion(row);
+    } else if (row.role == ChatRole::assistant && row.status != ChatMessageStatus::failed && row.status != ChatMessageStatus::streaming) {
+        const QString text = withoutGeneratedPronunciations(row.text()).trimmed();
+        if (!text.isEmpty()) say("assistant", text.toStdString());
+    } else if (row.role == ChatRole::tool) {
+        addCalls(row);
+    }
+}
+
+void ClaudeMessages::addQuestion(const ChatMessage &row) {
+    const QString text = row.text();
+    Json parts = Json::array();
+    for (const ChatContentBlock &block : row.content)
+        if (Json part = attachmentPart(block, question_); !part.is_null()) parts += std::move(part);
+    if (parts.empty()) parts = text.toStdString();
+    else if (!text.trimmed().isEmpty()) parts += textBlock(text);
+    if (!parts.empty() && parts != "") say("user", std::move(parts));
+}
+
+static Json resultBlock(const QString &callId, const ToolResultBlock *result) {
+    const Json given = !result ? Json{{"status", "cancelled"}, {"note", "Not executed."}} : result->error ? Json{{"error", result->error->toStdString()}} : result->result;
+    Json block{{"type", "tool_result"}, {"tool_use_id", callId.toStdString()}, {"content", given.dump()}};
+    if (result && result->error) block["is_error"] = true;
+    return block;
+}
+
+void ClaudeMessages::addCalls(const ChatMessage &row) {
+    static const QRegularExpression foreign("[^A-Za-z0-9_-]");  // another provider may have named the call
+    Json calls = Json::array(), results = Json::array();
+    for (const ChatContentBlock &block : row.content) {
+        const auto *result = std::get_if<ToolResultBlock>(&block);
+        if (!result || result->args.is_null()) continue;
+        const QString id = ifAny(QString(result->toolCallId).replace(foreign, "_")).value_or("call");
+        if (told_.contains(id)) continue;
+        told_ += id;
+        calls += Json{{"type", "tool_use"}, {"id", id.toStdString()}, {"name", result->toolName.value_or("").toStdString()}, {"input", result->args}};
+        results += resultBlock(id, result);
+    }
+    if (calls.empty()) return;
+    say("assistant", std::move(calls));
+    say("user", std::move(results));
+}
+
+void ClaudeMessages::add(const ChatContinuation &continuation, const QList<ChatMessage> &rowsSince) {
+    QList<ToolResultBlock> given;
+    for (const ChatMessage &row : rowsSince)
+        for (const ChatContentBlock &block : row.content)
+            if (const auto *result = std::get_if<ToolResultBlock>(&block)) given += *result;
+    for (const Json &response : continuation.responses) {
+        Json blocks = Json::array(), results = Json::array();
+        for (const Json &block : response) {
+            const bool blank = block["type"] == "text" && QString::fromStdString(block["text"]).trimmed().isEmpty();
+            if (!blank) blocks += block;  // they come, but are not taken back
+            const QString id = callIdOf(block);
+            if (id.isEmpty()) continue;
+            const auto result = std::ranges::find(given, id, &ToolResultBlock::toolCallId);
+            results += resultBlock(id, result == given.end() ? nullptr : &*result);
+            if (result != given.end()) given.erase(result);
+        }
+        if (!blocks.empty()) say("assistant", std::move(blocks));
+        if (!results.empty()) say("user", std::move(results));
+    }
+}
+
+Json ClaudeMessages::inTurns(bool unfinished) const {
+    const auto blocksOf = [](const Json &content) { return content.is_string() ? Json::array({{{"type", "text"}, {"text", content}}}) : content; };
+    Json messages = Json::array();
+    for (const Json &next : said_) {
+        if (messages.empty() && next["role"] == "assistant") continue;
+        if (messages.empty() || messages.back()["role"] != next["role"]) {
+            messages += next;
+            continue;
+        }
+        Json together = blocksOf(messages.back()["content"]);
+        for (const Json &block : blocksOf(next["content"])) together += block;
+        messages.back()["content"] = std::move(together);
+    }
+    if (!unfinished && !messages.empty() && messages.back()["role"] == "assistant") messages.erase(messages.size() - 1);
+    return messages;
+}

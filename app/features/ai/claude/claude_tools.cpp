@@ -1,0 +1,54 @@
+#include "claude_tools.h"
+
+static Json objectOf(const Json &schema, std::string_view omitted = {});
+
+static Json typeOf(const Json &schema) {
+    Json types = Json::array();
+    const Json given = schema.value("type", Json());
+    for (const Json &type : given.is_string() ? Json::array({given}) : given)
+        if (type.is_string() && type != "null") types.push_back(type);
+    return types.size() == 1 ? types[0] : types;
+}
+
+static std::string descriptionOf(const Json &schema) {
+    QStringList parts;
+    const auto add = [&](const char *limit, const char *before, const char *after) {
+        if (schema.contains(limit)) parts += before + QString::fromUtf8(jsonText(schema[limit])) + after;
+    };
+    if (schema.contains("description") && schema["description"] != "") parts += QString::fromStdString(schema["description"]);
+    add("minimum", "At least ", ".");
+    add("maximum", "At most ", ".");
+    add("maxLength", "At most ", " characters.");
+    return parts.join(' ').toStdString();
+}
+
+static Json valueOf(const Json &schema) {
+    const Json type = typeOf(schema);
+    if (type == "object") return objectOf(schema);
+    Json value{{"type", type}};
+    if (const std::string description = descriptionOf(schema); !description.empty()) value["description"] = description;
+    if (schema.contains("enum")) {
+        value["enum"] = Json::array();
+        for (const Json &each : schema["enum"])
+            if (!each.is_null()) value["enum"].push_back(each);
+    }
+    if (schema.contains("items")) value["items"] = valueOf(schema["items"]);
+    return value;
+}
+
+static Json objectOf(const Json &schema, std::string_view omitted) {
+    Json properties = Json::object(), required = Json::array();
+    for (const auto &[name, property] : schema.value("properties", Json::object()).items())
+        if (name != omitted) properties[name] = valueOf(property);
+    for (const Json &name : schema.value("required", Json::array()))
+        if (name != omitted) required.push_back(name);
+    return {{"type", "object"}, {"properties", properties}, {"required", required}, {"additionalProperties", false}};
+}
+
+Json toClaudeTool(const ChatToolDef &tool) {
+    static const QStringList longLists{"list_wordbooks", "list_words", "list_wordbook_words", "list_quiz_mistakes", "search_words"};
+    Json schema = objectOf(tool.parameters, tool.name == "add_word" ? "jlptLevel" : "");
+    if (longLists.contains(tool.name) && schema["properties"].contains("limit")) schema["properties"]["limit"]["description"] = "At most 100.";
+    const QString description = tool.name == "search_words" ? "Search the user's vocab by term/reading/meaning (<=100 matches)." : tool.description;
+    return {{"name", tool.name.toStdString()}, {"description", description.toStdString()}, {"strict", tool.write}, {"input_schema", schema}};
+}
