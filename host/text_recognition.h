@@ -1,23 +1,20 @@
 #pragma once
+#include "hired.h"
 #include "native/host_channels.h"
-#include <QThreadPool>
-#include <stop_token>
+#include "picture_reader/picture_reader.h"
 
-class PictureReader;
-
-/// Reads the text in pictures for the application: one after another, in the background.
+/// Reads the text in pictures: one after another, in the background.
 class TextRecognition : public QObject {
 public:
+    /// The application may ask for the lines of a picture's file.
     explicit TextRecognition(HostChannels &channels);
-    ~TextRecognition() override;
+    ~TextRecognition() override { end_.request_stop(); }
+    /// The lines of text in the order in which they are read.
+    Task<QList<ReadLine>> read(QImage picture);
 
 private:
     Task<QVariant> recognize(QByteArray file);
-    Task<> letGo(Run unused);
-    QVariantList read(const QByteArray &file);
 
-    Latest uses_;
     std::stop_source end_;
-    std::unique_ptr<PictureReader> reader_;  // touched by the worker only
-    QThreadPool worker_;
+    Hired<PictureReader> reader_;
 };

@@ -8,10 +8,11 @@ struct ChannelFailure : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-/// What the program around the application does for it. It serves methods on channels; both have names.
+/// What the program around the application does for it. It serves methods on channels, and tells there what happens; all have names.
 class HostChannels : public QObject {
 public:
     using Method = std::function<Task<QVariant>(QVariantMap arguments)>;
+    using Hear = std::function<void(const QVariantMap &event)>;
 
     void serve(const QString &channel, const QString &name, Method method) { methods_[{channel, name}] = std::move(method); }
     Task<QVariant> invoke(QString channel, QString name, QVariantMap arguments = {}) {
@@ -20,6 +21,30 @@ public:
         co_return co_await method(arguments);
     }
 
+    /// The listener hears all events as long as it lives, and first of all how things stand.
+    void listen(const QString &channel, QObject &listener, const Hear &hear) {
+        listeners_.push_back({&listener, channel, hear});
+        if (const auto standing = standing_.value(channel))
+            for (const QVariantMap &event : standing()) hear(event);
+    }
+    bool isHeard(const QString &channel) const {
+        return std::ranges::any_of(listeners_, [&](const Listener &one) { return one.who && one.channel == channel; });
+    }
+    void tell(const QString &channel, const QVariantMap &event) {
+        std::erase_if(listeners_, [](const Listener &one) { return !one.who; });
+        const auto all = listeners_;  // who hears it may listen to more, or end others
+        for (const Listener &one : all)
+            if (one.who && one.channel == channel) one.hear(event);
+    }
+    void tellNewListeners(const QString &channel, std::function<QList<QVariantMap>()> standing) { standing_[channel] = std::move(standing); }
+
 private:
+    struct Listener {
+        QPointer<QObject> who;
+        QString channel;
+        Hear hear;
+    };
     QMap<std::pair<QString, QString>, Method> methods_;
+    QMap<QString, std::function<QList<QVariantMap>()>> standing_;
+    std::vector<Listener> listeners_;
 };

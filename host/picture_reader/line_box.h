@@ -1,5 +1,5 @@
 #pragma once
-#include <QPointF>
+#include <QRectF>
 #include <cmath>
 
 /// Where a line of text lies in a picture: a box around its middle, turned so that the text runs along its length.
@@ -10,6 +10,11 @@ struct LineBox {
     bool column = false;  // read downwards
 
     LineBox asColumn() const { return {middle, height, length, angle + M_PI / 2, true}; }
+    /// About where it lies in the picture.
+    QRectF area() const {
+        const QSizeF size = column ? QSizeF(height, length) : QSizeF(length, height);
+        return {middle - QPointF(size.width(), size.height()) / 2, size};
+    }
     /// The place in the picture of a point within the box, counted from the middle.
     QPointF at(double along, double across) const {
         const double c = std::cos(angle), s = std::sin(angle);

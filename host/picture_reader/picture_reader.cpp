@@ -46,7 +46,10 @@ public:
 
         std::vector<ReadLine> read(lines.size());
         share(lines.size(), [&](size_t i, int thread) {
-            if (!stop.stop_requested()) read[i] = readers_[thread].read(drawStrip(grey, lines[i]), lines[i].column);
+            if (stop.stop_requested()) return;
+            read[i] = readers_[thread].read(drawStrip(grey, lines[i]), lines[i].column);
+            read[i].box = lines[i].area();
+            read[i].column = lines[i].column;
         });
         std::erase_if(read, [](const ReadLine &line) { return line.text.isEmpty() || line.confidence < 0.5; });  // what only looked like text
         return {read.begin(), read.end()};

@@ -5,6 +5,8 @@
 struct ReadLine {
     QString text;
     double confidence = 0;  // from 0 to 1
+    QRectF box = {};        // where it stands in the picture
+    bool column = false;    // read downwards
 };
 
 /// Reads Japanese text in pictures. It lives in a library of its own: what it works with takes half a second to load, and hundreds of megabytes.

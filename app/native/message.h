@@ -1,0 +1,76 @@
+#pragma once
+#include "core/value.h"
+
+/// A value on its way between the application and its host: a map of its fields. What is optional and holds nothing is left out.
+template <class T> QVariant toMessage(const T &value);
+/// The value of a message, or nothing when a field is missing, of another kind or unknown, or when the value doesn't allow it.
+template <class T> std::optional<T> fromMessage(const QVariant &message);
+
+/// Values name their fields; some also tell what they allow (`isSound`), and events their `kind`.
+template <class T> concept Fields = requires { T::field(Place<0>()); };
+template <class T> concept Optional = requires(T value) { value.has_value(); };
+template <class T> struct ItemOf;
+template <class T> struct ItemOf<QList<T>> { using Type = T; };
+template <class T> concept ListOfValues = requires { typename ItemOf<T>::Type; } && Fields<typename ItemOf<T>::Type>;
+
+template <class T>
+QVariant toMessage(const T &value) {
+    if constexpr (Optional<T>) {
+        return value ? toMessage(*value) : QVariant();
+    } else if constexpr (ListOfValues<T>) {
+        QVariantList list;
+        for (const auto &item : value) list.append(toMessage(item));
+        return list;
+    } else if constexpr (Fields<T>) {
+        QVariantMap map;
+        if constexpr (requires { T::kind; }) map["kind"] = T::kind;
+        [&]<int... places>(std::integer_sequence<int, places...>) {
+            const auto add = [&](const char *name, const QVariant &field) { if (field.isValid()) map[name] = field; };
+            (add(T::field(Place<places>()).name, toMessage(value.*T::field(Place<places>()).in)), ...);
+        }(std::make_integer_sequence<int, fieldCount<T>()>());
+        return map;
+    } else {
+        return value;
+    }
+}
+
+/// Takes a field out of the rest of a message.
+template <class T>
+bool takeField(QVariantMap &rest, const char *name, T &field) {
+    const QVariant given = rest.take(name);
+    if constexpr (Optional<T>) {
+        if (!given.isValid()) return true;
+        field = fromMessage<typename T::value_type>(given);
+        return field.has_value();
+    } else {
+        const auto value = fromMessage<T>(given);
+        if (value) field = *value;
+        return value.has_value();
+    }
+}
+
+template <class T>
+std::optional<T> fromMessage(const QVariant &message) {
+    if constexpr (ListOfValues<T>) {
+        if (message.typeId() != QMetaType::QVariantList) return {};
+        T list;
+        for (const QVariant &given : message.toList()) {
+            const auto item = fromMessage<typename ItemOf<T>::Type>(given);
+            if (!item) return {};
+            list += *item;
+        }
+        return list;
+    } else if constexpr (Fields<T>) {
+        QVariantMap rest = message.toMap();
+        if constexpr (requires { T::kind; }) if (rest.take("kind").toString() != T::kind) return {};
+        T value;
+        const bool whole = [&]<int... places>(std::integer_sequence<int, places...>) {
+            return (takeField(rest, T::field(Place<places>()).name, value.*T::field(Place<places>()).in) && ...);
+        }(std::make_integer_sequence<int, fieldCount<T>()>());
+        if (!whole || !rest.isEmpty()) return {};
+        if constexpr (requires { value.isSound(); }) if (!value.isSound()) return {};
+        return value;
+    } else {
+        return message.typeId() == qMetaTypeId<T>() ? std::optional(message.value<T>()) : std::nullopt;
+    }
+}

@@ -1,0 +1,284 @@
+#include "game_ocr_host_bridge.h"
+#include "core/late_library.h"
+#include "native/game_ocr/game_term.h"
+#include "native/message.h"
+#include "native/picture.h"
+#include "screens.h"
+#include <QBuffer>
+#include <QGuiApplication>
+#include <QScreen>
+
+static const QString requests = "quelta/game-ocr", events = "quelta/game-ocr/events", regionKey = "gameOcr.captureRegion.v1";
+
+static Task<QVariant> answerOf(QObject &, QVariant answer) { co_return answer; }
+
+/// As an assistant takes it.
+static QByteArray pngOf(const QImage &picture) {
+    const int longest = 2048;
+    const bool large = std::max(picture.width(), picture.height()) > longest;
+    QBuffer file;
+    (large ? picture.scaled(longest, longest, Qt::KeepAspectRatio, Qt::SmoothTransformation) : picture).save(&file, "PNG");
+    return file.data();
+}
+
+GameOcrHostBridge::GameOcrHostBridge(HostChannels &app, QWindow &main, TextRecognition &reader, Preferences &preferences)
+    : app_(app), main_(main), reader_(reader), preferences_(preferences), camera_([] { return functionOf<ScreenCamera *()>("x11_screen", "openScreen")(); }) {
+    serve(app_, false);
+    serveMain();
+    serve(forOverlay_, true);
+    forOverlay_.serve(requests, "vocabularyAction", [this](const Arguments &action) { return answerOf(*this, passOn(action)); });
+    connect(&scanner_, &RegionScanner::read, this, [this](const GameReading &reading) { tellReading(reading, "screen"); });
+    connect(&scanner_, &RegionScanner::failed, this, [this] { stop(); tellResult("error", "capture_failed"); });
+    connect(&overlay_, &GameOverlay::changed, this, [this] { tellState(); });
+    const QStringList kept = preferences_.list(regionKey);  // x, y, width, height and how the screens were arranged
+    if (kept.size() == 5) {
+        chosen_ = {kept[0].toInt(), kept[1].toInt(), kept[2].toInt(), kept[3].toInt()};
+        chosenOn_ = kept[4];
+    }
+    followScreens();
+}
+
+/// What every instance may ask for. The overlay's "start" and "stop" go to the application while that reads by itself.
+void GameOcrHostBridge::serve(HostChannels &endpoint, bool overlay) {
+    const auto answer = [&](const char *name, std::function<QVariant(const Arguments &)> method) {
+        endpoint.serve(requests, name, [=, this](const Arguments &arguments) { return answerOf(*this, method(arguments)); });
+    };
+    answer("status", [this](auto &) { return toMessage(state()); });
+    answer("configure", [this](auto &look) { return configure(look); });
+    answer("start", [=, this](auto &arguments) {
+        if (!overlay || !liveAiEnabled_) return start(arguments);
+        command("start");
+        return toMessage(state());
+    });
+    answer("stop", [=, this](auto &) {
+        if (overlay && liveAiRunning_) command("stop");
+        else stop();
+        return toMessage(state());
+    });
+    answer("requestPermission", [this](auto &) {
+        tellState();
+        return state().screenPermissionGranted ? tellResult("ok", "screen_permission_granted") : tellResult("permission_required", "screen_permission_denied");
+    });
+    answer("showOverlay", [this](auto &) { overlay_.show(); return toMessage(state()); });
+    answer("hideOverlay", [this](auto &) { overlay_.hide(); return toMessage(state()); });
+    answer("selectTerm", [this](auto &arguments) { return selectTerm(arguments); });
+    endpoint.serve(requests, "selectRegion", [this](auto) { return selectRegion(); });
+    endpoint.serve(requests, "captureImage", [this](auto) { return captureImage(); });
+    endpoint.serve(requests, "readImage", [this](const Arguments &arguments) { return readImage(arguments["bytes"].toByteArray()); });
+    endpoint.tellNewListeners(events, [this] {
+        QList<QVariantMap> standing{toMessage(state()).toMap(), toMessage(look_).toMap()};
+        if (latest_.sequence) standing += toMessage(latest_).toMap();
+        if (vocabulary_) standing += toMessage(*vocabulary_).toMap();
+        return standing;
+    });
+}
+
+void GameOcrHostBridge::serveMain() {
+    const auto answer = [&](const char *name, std::function<QVariant(const Arguments &)> method) {
+        app_.serve(requests, name, [=, this](const Arguments &arguments) { return answerOf(*this, method(arguments)); });
+        forOverlay_.serve(requests, name, [](auto) -> Task<QVariant> { throw ChannelFailure("main_endpoint_required"); });
+    };
+    answer("resetSession", [this](auto &) { return resetSession(); });
+    answer("imageForSequence", [this](auto &arguments) { return imageForSequence(arguments); });
+    answer("publishVocabulary", [this](auto &vocabulary) { return publishVocabulary(vocabulary); });
+    answer("configureLiveAi", [this](auto &flags) { return configureLiveAi(flags); });
+}
+
+QVariant GameOcrHostBridge::configure(const Arguments &look) {
+    const auto given = fromMessage<GameOcrLook>(look);
+    if (!given) throw ChannelFailure("invalid_configuration");
+    look_ = *given;
+    tell(toMessage(look_));
+    return tellState();
+}
+
+QVariant GameOcrHostBridge::start(const Arguments &arguments) {
+    const double interval = arguments["intervalMs"].toDouble();
+    if (interval != int(interval) || interval < 750 || interval > 10'000) throw ChannelFailure("invalid_scan_interval");
+    if (running_) throw ChannelFailure("scanner_running");
+    const QRect area = usableArea();
+    running_ = true;
+    ++generation_;
+    scanner_.start(pixelsOf(area), std::chrono::milliseconds(int(interval)));
+    return tellState();
+}
+
+void GameOcrHostBridge::stop() {
+    ++generation_;
+    running_ = busy_ = false;
+    scanner_.stop();
+    selector_.cancel();
+    tellState();
+}
+
+/// The area to be read, if all is ready for it.
+QRect GameOcrHostBridge::usableArea() const {
+    if (busy_) throw ChannelFailure("ocr_busy");
+    if (!region()) throw ChannelFailure("region_required");
+    if (!isWithinPixelBudget(region()->rect())) throw ChannelFailure("invalid_image");
+    if (!state().screenPermissionGranted) throw ChannelFailure("screen_permission_required");
+    return region()->rect();
+}
+
+/// Works with one picture, or on the choice of the area. Whoever stops the reading stops this too.
+template <class T>
+Task<T> GameOcrHostBridge::alone(Task<T> work) {
+    const int generation = generation_;
+    busy_ = true;
+    tellState();
+    std::optional<T> result;
+    try {
+        result = co_await work;
+    } catch (const std::exception &) {
+        unhandledFailure(std::current_exception());
+    }
+    if (generation != generation_) throw ChannelFailure("ocr_cancelled");
+    busy_ = false;
+    tellState();
+    if (!result) throw ChannelFailure("capture_failed");
+    co_return *result;
+}
+
+Task<QVariant> GameOcrHostBridge::selectRegion() {
+    stop();
+    vocabulary_.reset();
+    tellResult("empty", "session_cleared");
+    const auto area = co_await alone(selector_.choose(look_.locale));
+    const auto chosen = area ? std::optional(GameOcrRegion::of(*area)) : std::nullopt;
+    if (!chosen || !chosen->isSound()) co_return QVariantMap{{"status", "cancelled"}, {"text", ""}, {"code", "selection_cancelled"}};
+    chosen_ = chosen;
+    chosenOn_ = displaySignature(*area);
+    isThere_ = true;
+    preferences_.setList(regionKey, {QString::number(area->x()), QString::number(area->y()), QString::number(area->width()), QString::number(area->height()), chosenOn_}).start();
+    tellState("screen");
+    co_return QVariantMap{{"status", "ok"}, {"text", ""}, {"code", "region_selected"}, {"region", toMessage(*chosen)}};
+}
+
+Task<QVariant> GameOcrHostBridge::captureImage() {
+    const QRect pixels = pixelsOf(usableArea());
+    co_return co_await alone(camera_.has([pixels](ScreenCamera &camera) { return pngOf(camera.capture(pixels)); }));
+}
+
+Task<QVariant> GameOcrHostBridge::readImage(QByteArray file) {
+    if (busy_) throw ChannelFailure("ocr_busy");
+    const GameReading reading = co_await alone(readFile(file));
+    co_return reading.picture.isNull() ? tellResult("error", "invalid_image", "image") : tellReading(reading, "image");
+}
+
+Task<GameReading> GameOcrHostBridge::readFile(QByteArray file) {
+    const QImage picture = co_await inBackground([file] { return decodePicture(file); });
+    co_return picture.isNull() ? GameReading() : co_await readGame(reader_, picture);
+}
+
+QVariant GameOcrHostBridge::resetSession() {
+    stop();
+    liveAiRunning_ = false;
+    vocabulary_.reset();
+    const QVariant cleared = tellResult("empty", "session_cleared");
+    overlay_.hide();
+    return cleared.toMap()["sequence"];
+}
+
+QVariant GameOcrHostBridge::imageForSequence(const Arguments &arguments) const {
+    if (latestPicture_.isNull()) throw ChannelFailure("ocr_image_unavailable");
+    if (arguments["sequence"] != latest_.sequence) throw ChannelFailure("ocr_image_stale");
+    return pngOf(latestPicture_);
+}
+
+QVariant GameOcrHostBridge::publishVocabulary(const Arguments &vocabulary) {
+    vocabulary_ = fromMessage<GameVocabularySnapshot>(vocabulary);
+    if (!vocabulary_) throw ChannelFailure("invalid_vocabulary");
+    tell(vocabulary);
+    return {};
+}
+
+/// A word may still be kept when newer text has come: who plays presses slower than the game talks.
+QVariant GameOcrHostBridge::passOn(const Arguments &action) {
+    const auto given = fromMessage<GameWordAction>(action);
+    if (!given) throw ChannelFailure("invalid_vocabulary_action");
+    const bool current = vocabulary_ && vocabulary_->sequence == given->sequence && vocabulary_->revision == given->revision;
+    if (!current && given->action != "add") throw ChannelFailure("vocabulary_stale");
+    if (!app_.isHeard(events)) throw ChannelFailure("main_endpoint_unavailable");
+    QVariantMap event = action;
+    event["kind"] = "wordAction";
+    app_.tell(events, event);
+    return {};
+}
+
+QVariant GameOcrHostBridge::configureLiveAi(const Arguments &flags) {
+    const bool enabled = flags["enabled"].toBool(), running = flags["running"].toBool();
+    if (running && !enabled) throw ChannelFailure("invalid_configuration");
+    if (running && !liveAiRunning_) {
+        if (running_) stop();
+        ++generation_;
+    }
+    liveAiEnabled_ = enabled;
+    liveAiRunning_ = running;
+    tellState();
+    return {};
+}
+
+QVariant GameOcrHostBridge::selectTerm(const Arguments &arguments) {
+    const QString term = normalizeGameTerm(arguments["term"].toString());
+    if (!validGameTerm(term)) throw ChannelFailure("invalid_term");
+    main_.raise();
+    main_.requestActivate();
+    tell(toMessage(GameOcrTerm{term}));
+    return {};
+}
+
+GameOcrState GameOcrHostBridge::state() const {
+    return {.running = running_ || liveAiRunning_, .generation = generation_, .busy = busy_, .overlayVisible = overlay_.isVisible(), .locale = look_.locale,
+            .theme = look_.theme, .screenPermissionGranted = QGuiApplication::platformName() == "xcb", .region = region()};
+}
+
+/// Nothing while the screens are arranged otherwise than when it was chosen.
+std::optional<GameOcrRegion> GameOcrHostBridge::region() const {
+    return chosen_ && displaySignature(chosen_->rect()) == chosenOn_ ? chosen_ : std::nullopt;
+}
+
+void GameOcrHostBridge::tell(const QVariant &event) {
+    for (HostChannels *endpoint : {&app_, &forOverlay_}) endpoint->tell(events, event.toMap());
+}
+
+QVariant GameOcrHostBridge::tellState(std::optional<QString> source) {
+    GameOcrState now = state();
+    now.source = source;
+    tell(toMessage(now));
+    return toMessage(now);
+}
+
+QVariant GameOcrHostBridge::tellResult(const char *status, const char *code, const QString &source, const GameReading &reading) {
+    latest_ = {status, reading.text(), code, latest_.sequence + 1, source};
+    latestPicture_ = reading.picture;
+    tell(toMessage(latest_));
+    return toMessage(latest_);
+}
+
+QVariant GameOcrHostBridge::tellReading(const GameReading &reading, const QString &source) {
+    return reading.text().isEmpty() ? tellResult("empty", "no_text", source, reading) : tellResult("ok", "recognized", source, reading);
+}
+
+void GameOcrHostBridge::command(const char *action) { app_.tell(events, toMessage(GameProfileCommand{action}).toMap()); }
+
+void GameOcrHostBridge::followScreens() {
+    const auto follow = [this](const QScreen *screen) {
+        connect(screen, &QScreen::geometryChanged, this, &GameOcrHostBridge::checkRegion);
+        checkRegion();
+    };
+    for (const QScreen *screen : QGuiApplication::screens()) follow(screen);
+    connect(qGuiApp, &QGuiApplication::screenAdded, this, follow);
+    connect(qGuiApp, &QGuiApplication::screenRemoved, this, &GameOcrHostBridge::checkRegion, Qt::QueuedConnection);
+}
+
+/// When the screens are arranged anew the area may lie nowhere, until they are as before.
+void GameOcrHostBridge::checkRegion() {
+    const bool isThere = region().has_value();
+    if (isThere == std::exchange(isThere_, isThere)) return;
+    if (isThere) {
+        tellState();
+    } else {
+        stop();
+        tellResult("error", "region_display_changed");
+    }
+}

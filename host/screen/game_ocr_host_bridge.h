@@ -1,0 +1,68 @@
+#pragma once
+#include "config/preferences.h"
+#include "game_overlay.h"
+#include "native/game_ocr/game_messages.h"
+#include "region_scanner.h"
+#include "region_selector.h"
+
+/// Reads the screen for the application: the learner chooses an area, its text is read while they play, and the words that the
+/// application finds in it go on to the window above the game. Every instance of the application has channels of its own.
+class GameOcrHostBridge : public QObject {
+public:
+    /// `app` are the channels of the main window's instance.
+    GameOcrHostBridge(HostChannels &app, QWindow &main, TextRecognition &reader, Preferences &preferences);
+
+private:
+    using Arguments = QVariantMap;
+    void serve(HostChannels &endpoint, bool overlay);
+    void serveMain();
+
+    // What the application asks for
+    QVariant configure(const Arguments &look);
+    QVariant start(const Arguments &arguments);
+    void stop();
+    Task<QVariant> selectRegion();
+    Task<QVariant> captureImage();
+    Task<QVariant> readImage(QByteArray file);
+    Task<GameReading> readFile(QByteArray file);
+    QVariant resetSession();
+    QVariant imageForSequence(const Arguments &arguments) const;
+    QVariant publishVocabulary(const Arguments &vocabulary);
+    QVariant configureLiveAi(const Arguments &flags);
+    QVariant passOn(const Arguments &action);
+    QVariant selectTerm(const Arguments &arguments);
+
+    // What it hears
+    void tell(const QVariant &event);
+    QVariant tellState(std::optional<QString> source = {});
+    QVariant tellResult(const char *status, const char *code, const QString &source = "screen", const GameReading &reading = {});
+    QVariant tellReading(const GameReading &reading, const QString &source);
+    void command(const char *action);
+
+    GameOcrState state() const;
+    std::optional<GameOcrRegion> region() const;
+    QRect usableArea() const;
+    void followScreens();
+    void checkRegion();
+    template <class T> Task<T> alone(Task<T> work);
+
+    HostChannels &app_;
+    QWindow &main_;
+    TextRecognition &reader_;
+    Preferences &preferences_;
+    HostChannels forOverlay_;
+    Hired<ScreenCamera> camera_;
+    RegionScanner scanner_{camera_, reader_};
+    RegionSelector selector_{camera_};
+    GameOverlay overlay_{forOverlay_};
+
+    std::optional<GameOcrRegion> chosen_;
+    QString chosenOn_;      // how the screens were arranged then
+    bool isThere_ = false;  // they still are
+    GameOcrLook look_;
+    bool running_ = false, busy_ = false, liveAiEnabled_ = false, liveAiRunning_ = false;
+    int generation_ = 0;
+    GameOcrResult latest_;
+    QImage latestPicture_;
+    std::optional<GameVocabularySnapshot> vocabulary_;
+};

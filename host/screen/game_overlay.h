@@ -1,0 +1,21 @@
+#pragma once
+#include "native/host_channels.h"
+#include <QQuickWindow>
+
+/// The small window above the game. It shows an instance of the application that has one page only.
+class GameOverlay : public QObject {
+    Q_OBJECT
+public:
+    explicit GameOverlay(HostChannels &channels) : channels_(channels) {}
+    void show();
+    void hide();
+    bool isVisible() const { return window_ && window_->isVisible(); }
+
+signals:
+    void changed();
+
+private:
+    HostChannels &channels_;
+    std::unique_ptr<QQuickWindow> window_;
+    std::unique_ptr<QObject> content_;  // ends first
+};

@@ -1,0 +1,71 @@
+#include "game_text.h"
+#include <QRegularExpression>
+
+QString gameTextKey(const QString &text) {
+    static const QString japanese = "[ぁ-ゖァ-ヺ一-鿿㐀-䶿々ー、。！？「」]";
+    static const QRegularExpression gaps("(?<=" + japanese + ")\\s+(?=" + japanese + ")");
+    return text.normalized(QString::NormalizationForm_KC).remove(gaps).trimmed();
+}
+
+namespace {
+
+using Row = QList<ReadLine>;
+
+bool sharesRow(const QRectF &a, const QRectF &b) {
+    return std::abs(a.center().y() - b.center().y()) <= 0.3 * std::min(a.height(), b.height());
+}
+
+bool isAsHigh(const QRectF &a, const QRectF &b) { return 0.7 * std::max(a.height(), b.height()) <= std::min(a.height(), b.height()); }
+
+QList<Row> rowsOf(QList<ReadLine> lines) {
+    std::ranges::sort(lines, {}, [](const ReadLine &line) { return std::pair(line.box.center().y(), line.box.left()); });
+    QList<Row> rows;
+    for (const ReadLine &line : lines) {
+        const auto row = std::ranges::find_if(rows, [&](const Row &row) { return isAsHigh(row[0].box, line.box) && sharesRow(row[0].box, line.box); });
+        if (row == rows.end()) rows += Row{line};
+        else *row += line;
+    }
+    for (Row &row : rows) std::ranges::sort(row, {}, [](const ReadLine &line) { return line.box.left(); });
+    return rows;
+}
+
+bool goesOn(const QRectF &line, const QRectF &next) {
+    return sharesRow(line, next) && next.left() >= line.left() && next.left() - line.right() <= 1.5 * std::max(line.height(), next.height());
+}
+
+bool hasKanji(const QString &text) {
+    static const QRegularExpression kanji("[一-鿿㐀-䶿]");
+    return text.contains(kanji);
+}
+
+/// Tells how the kanji of the line below are read.
+bool isReadingAbove(const ReadLine &small, const ReadLine &line) {
+    static const QRegularExpression kana("^[ぁ-ゖァ-ヺー・\\s]*[ぁ-ゖァ-ヺ][ぁ-ゖァ-ヺー・\\s]*$");
+    const QRectF above = small.box, below = line.box;
+    const double shared = std::min(above.right(), below.right()) - std::max(above.left(), below.left()), gap = below.top() - above.bottom();
+    return kana.match(small.text).hasMatch() && hasKanji(line.text) && !above.isEmpty() && above.height() <= 0.6 * below.height()
+        && shared >= 0.5 * above.width() && above.center().y() < below.center().y() && gap >= -0.15 * below.height() && gap <= 0.6 * below.height();
+}
+
+}  // namespace
+
+QList<ReadLine> gameBodyLines(const QList<ReadLine> &lines) {
+    QList<ReadLine> columns = lines, others = lines, body;
+    columns.removeIf([](const ReadLine &line) { return !line.column; });
+    others.removeIf([](const ReadLine &line) { return line.column; });
+    for (const Row &row : rowsOf(others)) {
+        for (const ReadLine &piece : row) {
+            if (body.isEmpty() || !goesOn(body.last().box, piece.box)) {
+                body += piece;
+                continue;
+            }
+            ReadLine &line = body.last();
+            line = {line.text + ' ' + piece.text, std::min(line.confidence, piece.confidence), line.box | piece.box};
+        }
+    }
+    body += columns;
+    for (ReadLine &line : body) line.text = gameTextKey(line.text);
+    const QList<ReadLine> all = body;
+    body.removeIf([&](const ReadLine &small) { return std::ranges::any_of(all, [&](const ReadLine &line) { return isReadingAbove(small, line); }); });
+    return body;
+}

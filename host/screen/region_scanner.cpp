@@ -1,0 +1,28 @@
+#include "region_scanner.h"
+#include "text_news.h"
+
+Task<> RegionScanner::scan(Run, QRect pixels, std::chrono::milliseconds interval) {
+    GameReading last;
+    TextNews news;
+    try {
+        for (;;) {
+            const Task<bool> next = pause(*this, interval);
+            const QImage picture = co_await nextPicture(pixels, last.picture);
+            if (!picture.isNull()) last = co_await readGame(reader_, picture);
+            if (picture.isNull() ? news.isNewAtRest() : news.isNew(last.text())) emit read(last);
+            co_await next;
+        }
+    } catch (const std::exception &) {
+        unhandledFailure(std::current_exception());
+    }
+    emit failed();
+}
+
+/// Nothing as long as the area looks as it did before.
+Task<QImage> RegionScanner::nextPicture(QRect pixels, QImage before) {
+    return camera_.has([=](ScreenCamera &camera) {
+        if (!before.isNull() && !camera.hasDrawn(pixels)) return QImage();
+        const QImage now = camera.capture(pixels);
+        return now == before ? QImage() : now;
+    });
+}

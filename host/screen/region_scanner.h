@@ -1,0 +1,23 @@
+#pragma once
+#include "game_reading.h"
+#include "screen_camera.h"
+
+/// Reads an area of the screen again and again, and tells each new text. As long as nothing changes there it does nothing.
+class RegionScanner : public QObject {
+    Q_OBJECT
+public:
+    RegionScanner(Hired<ScreenCamera> &camera, TextRecognition &reader) : camera_(camera), reader_(reader) {}
+    void start(const QRect &pixels, std::chrono::milliseconds interval) { scan(runs_.start(), pixels, interval).start(); }
+    void stop() { runs_.start(); }
+
+signals:
+    void read(const GameReading &reading);
+    void failed();
+
+private:
+    Task<> scan(Run run, QRect pixels, std::chrono::milliseconds interval);
+    Task<QImage> nextPicture(QRect pixels, QImage before);
+    Latest runs_;
+    Hired<ScreenCamera> &camera_;
+    TextRecognition &reader_;
+};

@@ -1,0 +1,102 @@
+#include "region_selector.h"
+#include "screens.h"
+#include <QGuiApplication>
+#include <QMouseEvent>
+#include <QPainter>
+#include <QPainterPath>
+#include <QRasterWindow>
+#include <QScreen>
+
+namespace {
+
+/// Lies over one screen, above every other window, and shows how that looked before.
+class SelectionWindow : public QRasterWindow {
+public:
+    SelectionWindow(const QRect &place, QImage picture, QString hint, std::function<void(QRect)> chosen)
+        : picture_(std::move(picture)), hint_(std::move(hint)), chosen_(std::move(chosen)) {
+        setFlags(Qt::Tool | Qt::FramelessWindowHint | Qt::BypassWindowManagerHint);
+        setCursor(Qt::CrossCursor);
+        setGeometry(place);
+    }
+
+protected:
+    void paintEvent(QPaintEvent *) override {
+        QPainter painter(this);
+        painter.setRenderHint(QPainter::Antialiasing);
+        painter.drawImage(QRect({}, size()), picture_);
+        painter.fillRect(QRect({}, size()), QColor(0, 0, 0, 51));
+        if (!area_.isEmpty()) {
+            painter.fillRect(area_, QColor(255, 255, 255, 31));
+            painter.setPen(QPen(Qt::white, 2));
+            painter.drawRect(area_);
+        }
+        QFont font("Pretendard JP");
+        font.setPixelSize(20);
+        font.setWeight(QFont::DemiBold);
+        QPainterPath hint;
+        hint.addText(28, 60, font, hint_);
+        painter.strokePath(hint, QPen(Qt::black, 3, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+        painter.fillPath(hint, Qt::white);
+    }
+    void mousePressEvent(QMouseEvent *event) override {
+        from_ = event->position();
+        area_ = {};
+        update();
+    }
+    void mouseMoveEvent(QMouseEvent *event) override {
+        if (from_) area_ = QRectF(*from_, event->position()).normalized().toAlignedRect() & QRect({}, size());
+        update();
+    }
+    void mouseReleaseEvent(QMouseEvent *event) override {
+        mouseMoveEvent(event);
+        from_.reset();
+        if (area_.width() >= 8 && area_.height() >= 8) chosen_(area_.translated(position()));  // a smaller one was only a press
+    }
+
+private:
+    const QImage picture_;
+    const QString hint_;
+    const std::function<void(QRect)> chosen_;
+    std::optional<QPointF> from_;
+    QRect area_;
+};
+
+}  // namespace
+
+RegionSelector::~RegionSelector() = default;
+
+Task<std::optional<QRect>> RegionSelector::choose(QString language) {
+    chosen_ = std::make_unique<Answer<std::optional<QRect>>>();
+    const auto chosen = chosen_->wait();
+    const QString hint = language == "ko" ? "드래그하여 OCR 영역 선택 · Esc 취소" : "Drag to select OCR area · Esc to cancel";
+    std::vector<std::unique_ptr<QWindow>> windows;
+    for (const QScreen *screen : QGuiApplication::screens()) {
+        const QRect place = screen->geometry();
+        const QImage picture = co_await camera_.has([pixels = pixelsOf(place)](ScreenCamera &camera) { return camera.capture(pixels); });
+        windows.push_back(std::make_unique<SelectionWindow>(place, picture, hint, [this](QRect area) { finish(area); }));
+    }
+    if (chosen_) {
+        windows_ = std::move(windows);
+        for (const auto &window : windows_) window->show();
+        windows_[0]->setKeyboardGrabEnabled(true);  // for Escape: the game below keeps the focus
+        qGuiApp->installEventFilter(this);
+    }
+    co_return co_await chosen;
+}
+
+bool RegionSelector::eventFilter(QObject *, QEvent *event) {
+    if (event->type() != QEvent::KeyPress) return false;
+    if (static_cast<QKeyEvent *>(event)->key() == Qt::Key_Escape) cancel();
+    return true;
+}
+
+void RegionSelector::finish(std::optional<QRect> area) {
+    if (!chosen_) return;
+    qGuiApp->removeEventFilter(this);
+    for (auto &window : windows_) {
+        window->hide();
+        window.release()->deleteLater();  // it may be telling us so
+    }
+    windows_.clear();
+    std::exchange(chosen_, nullptr)->set(area);
+}

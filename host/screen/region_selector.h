@@ -1,0 +1,20 @@
+#pragma once
+#include "host/hired.h"
+#include "screen_camera.h"
+
+/// Lets the learner frame a part of the screen. They see what can be read: the screen as it is, without the windows of this program.
+class RegionSelector : public QObject {
+public:
+    explicit RegionSelector(Hired<ScreenCamera> &camera) : camera_(camera) {}
+    ~RegionSelector() override;
+    /// Nothing when the learner turned away.
+    Task<std::optional<QRect>> choose(QString language);
+    void cancel() { finish({}); }
+
+private:
+    bool eventFilter(QObject *object, QEvent *event) override;
+    void finish(std::optional<QRect> area);
+    Hired<ScreenCamera> &camera_;
+    std::vector<std::unique_ptr<QWindow>> windows_;  // one on each screen
+    std::unique_ptr<Answer<std::optional<QRect>>> chosen_;
+};

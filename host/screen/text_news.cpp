@@ -1,0 +1,41 @@
+#include "text_news.h"
+
+static QString lettersOf(const QString &text) {
+    return text.normalized(QString::NormalizationForm_KC).removeIf([](QChar letter) { return !letter.isLetterOrNumber(); });
+}
+
+/// Whether so many changed, added or missing letters tell the texts apart.
+static bool isWithin(int letters, QStringView a, QStringView b) {
+    while (!a.isEmpty() && !b.isEmpty() && a.front() == b.front()) a = a.sliced(1), b = b.sliced(1);
+    if (a.isEmpty() || b.isEmpty()) return std::max(a.size(), b.size()) <= letters;
+    return letters > 0 && (isWithin(letters - 1, a.sliced(1), b.sliced(1)) || isWithin(letters - 1, a.sliced(1), b) || isWithin(letters - 1, a, b.sliced(1)));
+}
+
+static bool hardlyDiffers(const QString &text, const QString &shown) {
+    const bool onlyLonger = text.startsWith(shown) && text.size() <= shown.size() + 2;
+    return !shown.isEmpty() && (onlyLonger || (std::min(text.size(), shown.size()) >= 8 && isWithin(2, text, shown)));
+}
+
+bool TextNews::isNew(const QString &text) {
+    const QString letters = lettersOf(text);
+    if (letters.isEmpty()) return !std::exchange(empty_, true);
+    empty_ = false;
+    if (letters == doubtful_) return take(letters);  // twice running
+    if (!doubtful_.isEmpty()) known_ += std::exchange(doubtful_, {});
+    if (letters == shown_ || known_.contains(letters)) return false;
+    if (hardlyDiffers(letters, shown_)) {
+        doubtful_ = letters;
+        return false;
+    }
+    known_.clear();
+    shown_ = letters;
+    return true;
+}
+
+bool TextNews::isNewAtRest() { return !doubtful_.isEmpty() && take(doubtful_); }
+
+bool TextNews::take(const QString &letters) {
+    known_ += std::exchange(shown_, letters);
+    doubtful_.clear();
+    return true;
+}

@@ -1,0 +1,18 @@
+#pragma once
+#include <QSet>
+#include <QString>
+
+/// Tells which readings of a place are a new text. While a line stands there a sign may blink beside it, and a picture that moves
+/// behind it makes a letter look like another: that is no news.
+class TextNews {
+public:
+    bool isNew(const QString &text);
+    /// The picture rests, so the last reading stands, though it hardly differed.
+    bool isNewAtRest();
+
+private:
+    bool take(const QString &letters);
+    QString shown_, doubtful_;
+    QSet<QString> known_;  // other readings of the line that is shown
+    bool empty_ = false;   // a text box that closes for a moment doesn't end its line
+};
