@@ -6,7 +6,15 @@ template <class T> QVariant toMessage(const T &value);
 /// The value of a message, or nothing when a field is missing, of another kind or unknown, or when the value doesn't allow it.
 template <class T> std::optional<T> fromMessage(const QVariant &message);
 
-/// Values name their fields; some also tell what they allow (`isSound`), and events their `kind`.
+/// An event also tells its kind.
+template <class T> QVariantMap toEvent(const T &value) {
+    QVariantMap event = toMessage(value).toMap();
+    event["kind"] = T::kind;
+    return event;
+}
+template <class T> std::optional<T> fromEvent(QVariantMap event) { return event.take("kind").toString() == T::kind ? fromMessage<T>(event) : std::nullopt; }
+
+/// Values name their fields, and some tell what they allow: `isSound`.
 template <class T> concept Fields = requires { T::field(Place<0>()); };
 template <class T> concept Optional = requires(T value) { value.has_value(); };
 template <class T> struct ItemOf;
@@ -23,7 +31,6 @@ QVariant toMessage(const T &value) {
         return list;
     } else if constexpr (Fields<T>) {
         QVariantMap map;
-        if constexpr (requires { T::kind; }) map["kind"] = T::kind;
         [&]<int... places>(std::integer_sequence<int, places...>) {
             const auto add = [&](const char *name, const QVariant &field) { if (field.isValid()) map[name] = field; };
             (add(T::field(Place<places>()).name, toMessage(value.*T::field(Place<places>()).in)), ...);
@@ -62,7 +69,6 @@ std::optional<T> fromMessage(const QVariant &message) {
         return list;
     } else if constexpr (Fields<T>) {
         QVariantMap rest = message.toMap();
-        if constexpr (requires { T::kind; }) if (rest.take("kind").toString() != T::kind) return {};
         T value;
         const bool whole = [&]<int... places>(std::integer_sequence<int, places...>) {
             return (takeField(rest, T::field(Place<places>()).name, value.*T::field(Place<places>()).in) && ...);

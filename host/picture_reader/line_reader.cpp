@@ -14,9 +14,9 @@ LineReader::Engine &LineReader::engineFor(bool column) {
     return *engine;
 }
 
-/// Takes out the blanks that Tesseract puts between Japanese letters.
+/// Takes out the blanks that Tesseract puts between Japanese letters, and between single digits.
 static QString joined(const QString &text) {
-    static const QRegularExpression blanks("(?<=[\\x{3000}-\\x{9FFF}!?])\\s+(?=[\\x{3000}-\\x{9FFF}!?])");
+    static const QRegularExpression blanks("(?<=[\\x{3000}-\\x{9FFF}!?])\\s+(?=[\\x{3000}-\\x{9FFF}!?])|(?<=\\b[0-9]) (?=[0-9]\\b)");
     return text.normalized(QString::NormalizationForm_KC).simplified().remove(blanks);
 }
 

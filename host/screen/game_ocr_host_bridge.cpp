@@ -43,32 +43,32 @@ void GameOcrHostBridge::serve(HostChannels &endpoint, bool overlay) {
     const auto answer = [&](const char *name, std::function<QVariant(const Arguments &)> method) {
         endpoint.serve(requests, name, [=, this](const Arguments &arguments) { return answerOf(*this, method(arguments)); });
     };
-    answer("status", [this](auto &) { return toMessage(state()); });
+    answer("status", [this](auto &) { return toEvent(state()); });
     answer("configure", [this](auto &look) { return configure(look); });
-    answer("start", [=, this](auto &arguments) {
+    answer("start", [=, this](auto &arguments) -> QVariant {
         if (!overlay || !liveAiEnabled_) return start(arguments);
         command("start");
-        return toMessage(state());
+        return toEvent(state());
     });
-    answer("stop", [=, this](auto &) {
+    answer("stop", [=, this](auto &) -> QVariant {
         if (overlay && liveAiRunning_) command("stop");
         else stop();
-        return toMessage(state());
+        return toEvent(state());
     });
     answer("requestPermission", [this](auto &) {
         tellState();
         return state().screenPermissionGranted ? tellResult("ok", "screen_permission_granted") : tellResult("permission_required", "screen_permission_denied");
     });
-    answer("showOverlay", [this](auto &) { overlay_.show(); return toMessage(state()); });
-    answer("hideOverlay", [this](auto &) { overlay_.hide(); return toMessage(state()); });
+    answer("showOverlay", [this](auto &) { overlay_.show(); return toEvent(state()); });
+    answer("hideOverlay", [this](auto &) { overlay_.hide(); return toEvent(state()); });
     answer("selectTerm", [this](auto &arguments) { return selectTerm(arguments); });
     endpoint.serve(requests, "selectRegion", [this](auto) { return selectRegion(); });
     endpoint.serve(requests, "captureImage", [this](auto) { return captureImage(); });
     endpoint.serve(requests, "readImage", [this](const Arguments &arguments) { return readImage(arguments["bytes"].toByteArray()); });
     endpoint.tellNewListeners(events, [this] {
-        QList<QVariantMap> standing{toMessage(state()).toMap(), toMessage(look_).toMap()};
-        if (latest_.sequence) standing += toMessage(latest_).toMap();
-        if (vocabulary_) standing += toMessage(*vocabulary_).toMap();
+        QList<QVariantMap> standing{toEvent(state()), toEvent(look_)};
+        if (latest_.sequence) standing += toEvent(latest_);
+        if (vocabulary_) standing += toEvent(*vocabulary_);
         return standing;
     });
 }
@@ -88,7 +88,7 @@ QVariant GameOcrHostBridge::configure(const Arguments &look) {
     const auto given = fromMessage<GameOcrLook>(look);
     if (!given) throw ChannelFailure("invalid_configuration");
     look_ = *given;
-    tell(toMessage(look_));
+    tell(toEvent(look_));
     return tellState();
 }
 
@@ -186,7 +186,7 @@ QVariant GameOcrHostBridge::imageForSequence(const Arguments &arguments) const {
 }
 
 QVariant GameOcrHostBridge::publishVocabulary(const Arguments &vocabulary) {
-    vocabulary_ = fromMessage<GameVocabularySnapshot>(vocabulary);
+    vocabulary_ = fromEvent<GameVocabularySnapshot>(vocabulary);
     if (!vocabulary_) throw ChannelFailure("invalid_vocabulary");
     tell(vocabulary);
     return {};
@@ -199,9 +199,7 @@ QVariant GameOcrHostBridge::passOn(const Arguments &action) {
     const bool current = vocabulary_ && vocabulary_->sequence == given->sequence && vocabulary_->revision == given->revision;
     if (!current && given->action != "add") throw ChannelFailure("vocabulary_stale");
     if (!app_.isHeard(events)) throw ChannelFailure("main_endpoint_unavailable");
-    QVariantMap event = action;
-    event["kind"] = "wordAction";
-    app_.tell(events, event);
+    app_.tell(events, toEvent(*given));
     return {};
 }
 
@@ -223,7 +221,7 @@ QVariant GameOcrHostBridge::selectTerm(const Arguments &arguments) {
     if (!validGameTerm(term)) throw ChannelFailure("invalid_term");
     main_.raise();
     main_.requestActivate();
-    tell(toMessage(GameOcrTerm{term}));
+    tell(toEvent(GameOcrTerm{term}));
     return {};
 }
 
@@ -237,21 +235,21 @@ std::optional<GameOcrRegion> GameOcrHostBridge::region() const {
     return chosen_ && displaySignature(chosen_->rect()) == chosenOn_ ? chosen_ : std::nullopt;
 }
 
-void GameOcrHostBridge::tell(const QVariant &event) {
-    for (HostChannels *endpoint : {&app_, &forOverlay_}) endpoint->tell(events, event.toMap());
+void GameOcrHostBridge::tell(const QVariantMap &event) {
+    for (HostChannels *endpoint : {&app_, &forOverlay_}) endpoint->tell(events, event);
 }
 
 QVariant GameOcrHostBridge::tellState(std::optional<QString> source) {
     GameOcrState now = state();
     now.source = source;
-    tell(toMessage(now));
-    return toMessage(now);
+    tell(toEvent(now));
+    return toEvent(now);
 }
 
 QVariant GameOcrHostBridge::tellResult(const char *status, const char *code, const QString &source, const GameReading &reading) {
     latest_ = {status, reading.text(), code, latest_.sequence + 1, source};
     latestPicture_ = reading.picture;
-    tell(toMessage(latest_));
+    tell(toEvent(latest_));
     return toMessage(latest_);
 }
 
@@ -259,7 +257,7 @@ QVariant GameOcrHostBridge::tellReading(const GameReading &reading, const QStrin
     return reading.text().isEmpty() ? tellResult("empty", "no_text", source, reading) : tellResult("ok", "recognized", source, reading);
 }
 
-void GameOcrHostBridge::command(const char *action) { app_.tell(events, toMessage(GameProfileCommand{action}).toMap()); }
+void GameOcrHostBridge::command(const char *action) { app_.tell(events, toEvent(GameProfileCommand{action})); }
 
 void GameOcrHostBridge::followScreens() {
     const auto follow = [this](const QScreen *screen) {

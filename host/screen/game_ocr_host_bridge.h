@@ -33,7 +33,7 @@ private:
     QVariant selectTerm(const Arguments &arguments);
 
     // What it hears
-    void tell(const QVariant &event);
+    void tell(const QVariantMap &event);
     QVariant tellState(std::optional<QString> source = {});
     QVariant tellResult(const char *status, const char *code, const QString &source = "screen", const GameReading &reading = {});
     QVariant tellReading(const GameReading &reading, const QString &source);

@@ -47,23 +47,32 @@ bool isReadingAbove(const ReadLine &small, const ReadLine &line) {
         && shared >= 0.5 * above.width() && above.center().y() < below.center().y() && gap >= -0.15 * below.height() && gap <= 0.6 * below.height();
 }
 
-}  // namespace
-
-QList<ReadLine> gameBodyLines(const QList<ReadLine> &lines) {
-    QList<ReadLine> columns = lines, others = lines, body;
-    columns.removeIf([](const ReadLine &line) { return !line.column; });
-    others.removeIf([](const ReadLine &line) { return line.column; });
-    for (const Row &row : rowsOf(others)) {
+/// Puts the pieces together that stand beside each other.
+QList<ReadLine> joinPieces(const QList<ReadLine> &lines) {
+    QList<ReadLine> joined;
+    for (const Row &row : rowsOf(lines)) {
         for (const ReadLine &piece : row) {
-            if (body.isEmpty() || !goesOn(body.last().box, piece.box)) {
-                body += piece;
+            if (joined.isEmpty() || !goesOn(joined.last().box, piece.box)) {
+                joined += piece;
                 continue;
             }
-            ReadLine &line = body.last();
+            ReadLine &line = joined.last();
             line = {line.text + ' ' + piece.text, std::min(line.confidence, piece.confidence), line.box | piece.box};
         }
     }
-    body += columns;
+    return joined;
+}
+
+bool isUpright(const QList<ReadLine> &lines) {
+    qsizetype upright = 0;
+    for (const ReadLine &line : lines) upright += line.column ? line.text.size() : -line.text.size();
+    return upright > 0;
+}
+
+}  // namespace
+
+QList<ReadLine> gameBodyLines(const QList<ReadLine> &lines) {
+    QList<ReadLine> body = isUpright(lines) ? lines : joinPieces(lines);
     for (ReadLine &line : body) line.text = gameTextKey(line.text);
     const QList<ReadLine> all = body;
     body.removeIf([&](const ReadLine &small) { return std::ranges::any_of(all, [&](const ReadLine &line) { return isReadingAbove(small, line); }); });

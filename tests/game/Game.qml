@@ -78,7 +78,7 @@ Window {
         layoutDirection: Qt.RightToLeft
         spacing: 20
         Repeater {
-            model: game.text.match(/.{1,14}/g) ?? []
+            model: game.text.match(/.{1,14}[、。」！？]*/g) ?? []
             Column {
                 required property string modelData
                 Repeater { model: [...parent.modelData]; Words { required property string modelData; width: 32; height: 32; text: modelData.replace("、", "︑").replace("。", "︒"); rotation: text === "ー" ? 90 : 0; horizontalAlignment: Text.AlignHCenter } }

@@ -131,6 +131,7 @@ struct GameVocabularySnapshot {
 /// What the learner does with the words in another window.
 struct GameWordAction {
     VALUE(GameWordAction)
+    static constexpr auto kind = "wordAction";
     FIELD(int, sequence) = 0;                      // of the words that it belongs to, as the revision
     FIELD(int, revision) = 0;
     FIELD(QString, action);                        // "book", "add", "retry", "retryTranslation", "page", "reloadBooks"

@@ -10,6 +10,7 @@ FocusScope {
     property int maximumLines: 5
     property int maximumLength: 0              // 0: as long as the learner likes
     property int room: maximumLength           // more, where the learner is to choose what goes
+    property bool counted: maximumLength       // says how long the text is
     property alias text: edit.text
     property alias cursorPosition: edit.cursorPosition
 
@@ -90,7 +91,7 @@ FocusScope {
     }
     Label {
         id: counter
-        visible: control.maximumLength
+        visible: control.counted
         anchors { right: parent.right; bottom: parent.bottom }
         readonly property int length: edit.length + edit.preeditText.length
         text: length + "/" + control.maximumLength

@@ -1,0 +1,49 @@
+pragma Singleton
+import QtQuick
+import Quelta.GameOcr
+
+/// What the codes mean that reading the screen and looking up its words end with.
+QtObject {
+    function of(code: string): string {
+        const t = Tr.gameOcr
+        switch (code) {
+        case "ai:loginRequired": case "loginRequired": return t.loginRequired
+        case "ai:aiConsentRequired": case "ai:providerConsentRequired": case "ai:keyRequired": return t.aiSetupRequired
+        case "ai:invalidImage": return t.aiInvalidImage
+        case "ai:authFailed": return t.aiAuthFailed
+        case "ai:modelUnavailable": return t.aiModelUnavailable
+        case "ai:billing": return t.aiBilling
+        case "ai:rateLimited": return t.aiRateLimited
+        case "ai:refused": return t.aiRefused
+        case "ai:incomplete": case "ai:invalidResponse": case "ai:outputTooLong": return t.aiInvalidResult
+        case "ai:ocr_image_stale": case "ai:ocr_image_unavailable": return t.aiImageMissing
+        case "ai:cancelled": case "cancelled": case "capture_cancelled": case "import_cancelled": return t.cancelled
+        case "ai:network": case "ai:timeout": case "ai:unavailable": return t.aiUnavailable
+        case "ai_reading": return t.aiReading
+        case "partial": return t.partial
+        case "noWords": return t.noWords
+        case "invalidText": return t.invalidText
+        case "serverUpdateRequired": return t.serverUpdateRequired
+        case "ready": case "session_cleared": return t.ready
+        case "busy": return t.busy
+        case "recognized": return t.recognized
+        case "empty": return t.empty
+        case "permission_required": case "screen_permission_required": return t.unreadable
+        case "wayland": return t.waylandHint
+        case "region_required": return t.regionMissing
+        case "region_display_changed": return t.displayChanged
+        case "running": return t.running
+        case "stopped": return t.stopped
+        case "looking": return t.looking
+        case "missing": return t.missing
+        case "found": return t.chooseEntry
+        case "saving": return t.saving
+        case "saved": return t.saved
+        case "saveFailed": return t.saveFailed
+        case "lookupFailed": return t.lookupFailed
+        default: return t.nativeError
+        }
+    }
+    /// Whether the learner has to know it, or sees it anyway.
+    function isNews(code: string): bool { return !["ready", "recognized", "empty", "session_cleared", "running"].includes(code) }
+}

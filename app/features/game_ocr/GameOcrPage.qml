@@ -1,0 +1,143 @@
+import QtQuick
+import Quelta.GameOcr
+
+/// Reads the Japanese that stands on the screen, and finds its words.
+QueltaPage {
+    id: page
+    required property GameOcrScreen model
+    readonly property GameOcrController scan: model.scan
+    readonly property GameVocabularyController vocabulary: model.vocabulary
+    readonly property string sourceText: vocabulary.state.sourceText
+    readonly property bool live: scan.state.running
+    readonly property bool wide: width - 40 >= 880
+    readonly property real half: (column.width - 16) / 2
+
+    // What the game says takes the place of the old text, but never of what the learner is writing.
+    function take(): void { if (!input.activeFocus || !sourceText) input.text = sourceText }
+    onSourceTextChanged: take()
+    Component.onCompleted: take()
+
+    title: Tr.gameOcr.title
+    back: false
+    actions: QueltaButton {
+        objectName: "game-ocr-options-toggle"
+        kind: QueltaButton.Ghost
+        text: Tr.gameOcr.captureSettings
+        icon.name: "sliders-horizontal"
+        onClicked: settings.open("GameOcr/GameOcrSettingsSheet", { model: page.model })
+    }
+    SheetOpener { id: settings }
+    SheetOpener { id: picture; onAnswered: file => page.scan.readImage(file) }
+
+    component Tool: QueltaButton { kind: QueltaButton.GhostCompact; size: 36 }
+    component Heading: Label { font: Theme.titleSmall; Accessible.role: Accessible.Heading }
+
+    Column {
+        id: column
+        anchors.horizontalCenter: parent.horizontalCenter
+        width: Math.min(parent.width, Theme.measure) - 40
+
+        GameStatusLine { id: status; objectName: "game-ocr-status"; code: page.scan.state.readable ? page.scan.state.code : "permission_required" }
+        Gap { visible: status.visible; height: 8 }
+        Item {
+            width: parent.width; height: 40
+            Heading { id: heading; anchors.verticalCenter: parent.verticalCenter; text: Tr.gameOcr.ocrText }
+            ReadingSign { visible: page.live; anchors { left: heading.right; leftMargin: 8; verticalCenter: parent.verticalCenter } }
+            Row {
+                x: (page.wide ? page.half : parent.width) - width + 9
+                anchors.verticalCenter: parent.verticalCenter
+                spacing: 4
+                Tool { objectName: "game-ocr-image-import"; enabled: !page.scan.busy; text: Tr.gameOcr.importImage; icon.name: "image-plus"; onClicked: picture.open("Kit/PictureChooser") }
+                Tool { objectName: "game-ocr-text-clear"; enabled: !page.scan.busy; text: Tr.gameOcr.clear; icon.name: "eraser"; onClicked: page.model.clear() }
+            }
+            Heading { visible: page.wide; x: page.half + 16; anchors.verticalCenter: parent.verticalCenter; text: Tr.gameOcr.translationTitle }
+        }
+        Gap { height: 4 }
+        Row {
+            width: parent.width
+            spacing: 16
+            QueltaTextArea {
+                id: input
+                objectName: "game-ocr-text-input"
+                width: page.wide ? page.half : parent.width
+                minimumLines: page.wide ? 4 : 3
+                maximumLines: minimumLines
+                maximumLength: 5000
+                counted: false
+                hint: Tr.gameOcr.ocrTextHint
+                onActiveFocusChanged: { page.model.hold(activeFocus); if (!activeFocus) page.take() }
+            }
+            GameTranslationBox { visible: page.wide; width: page.half; height: input.height; vocabulary: page.vocabulary }
+        }
+        Item {
+            width: input.width; height: 28
+            Label { anchors.verticalCenter: parent.verticalCenter; text: input.text.length + "/5000"; font: Theme.labelLarge; color: Theme.mutedForeground }
+            QueltaButton {
+                visible: input.text.trim() && input.text.trim() !== page.sourceText.trim()
+                objectName: "game-ocr-text-analyze"
+                kind: QueltaButton.FilledIcon
+                size: 26
+                anchors { right: parent.right; top: parent.top; topMargin: 6 }
+                text: Tr.gameOcr.applyEdits
+                icon { name: "search"; width: 16 }
+                onClicked: page.model.analyze(input.text)
+            }
+        }
+        Column {
+            visible: !page.wide
+            width: parent.width
+            topPadding: 4
+            spacing: 8
+            Heading { text: Tr.gameOcr.translationTitle }
+            GameTranslationBox { height: input.height; vocabulary: page.vocabulary }
+        }
+    }
+    Item {
+        id: found
+        objectName: "game-ocr-found-words"
+        anchors { left: column.left; right: column.right; top: column.bottom; topMargin: 12; bottom: parent.bottom }
+        readonly property bool empty: !page.vocabulary.state.total
+        readonly property string sentence: GameMessages.of(page.vocabulary.state.code)
+        Heading { height: 32; verticalAlignment: Text.AlignVCenter; text: Tr.gameOcr.wordsTitle }
+        Label { anchors.right: parent.right; height: 32; verticalAlignment: Text.AlignVCenter; text: Tr.gameOcr.wordCount(page.vocabulary.state.total); font: Theme.bodySmall; color: Theme.mutedForeground }
+        Rectangle { y: 32; width: parent.width; height: 1; color: Theme.outline }
+        ScrollArea {
+            objectName: "game-ocr-vocabulary-scroll"
+            y: 33; width: parent.width + 20; height: parent.height - y
+            contentHeight: words.height
+            GameVocabularyList { id: words; width: parent.width - 20; vocabulary: page.vocabulary }
+        }
+        QueltaEmptyState {
+            visible: found.empty && parent.height > 320
+            y: 40; width: parent.width; height: parent.height - y
+            iconName: "scan-text"
+            title: found.sentence
+            QueltaButton { visible: !page.scan.state.hasRegion; kind: QueltaButton.Outline; text: Tr.gameOcr.region; icon.name: "crop"; enabled: !page.scan.busy; onClicked: page.scan.selectRegion() }
+        }
+        Column {        // the same where the cards have no room
+            visible: found.empty && parent.height <= 320
+            y: 33 + (parent.height - 33 - height) / 2; width: parent.width
+            spacing: 12
+            Paragraph { horizontalAlignment: Text.AlignHCenter; text: found.sentence; color: Theme.mutedForeground }
+            QueltaButton { visible: !page.scan.state.hasRegion; anchors.horizontalCenter: parent.horizontalCenter; kind: QueltaButton.Outline; text: Tr.gameOcr.region; icon.name: "crop"; enabled: !page.scan.busy; onClicked: page.scan.selectRegion() }
+        }
+        Rectangle {     // the old words are over, and the new ones not yet there
+            y: 33; width: parent.width; height: parent.height - y
+            color: Theme.fade(Theme.surface, 0.88)
+            visible: late.over && page.vocabulary.state.phase === "loading"
+            Timer { id: late; property bool over: false; running: page.vocabulary.state.phase === "loading"; interval: 300; onRunningChanged: if (running) over = false; onTriggered: over = true }
+            QueltaLoading { objectName: "game-ocr-lookup-loading"; anchors.fill: parent; label: page.vocabulary.state.code === "ai_reading" ? Tr.gameOcr.aiReading : Tr.gameOcr.looking }
+            Ground { }
+        }
+    }
+    footer: CtaBar {
+        objectName: "game-ocr-capture-bar"
+        primary: QueltaButton {
+            objectName: "game-ocr-scan-toggle"
+            enabled: !page.scan.busy
+            text: page.live ? Tr.gameOcr.stop : Tr.gameOcr.start
+            icon.name: page.live ? "square" : "play"
+            onClicked: page.live ? page.scan.stop() : page.scan.start()
+        }
+    }
+}

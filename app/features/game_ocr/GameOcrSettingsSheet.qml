@@ -1,0 +1,51 @@
+import QtQuick
+import Quelta.GameOcr
+
+/// All that can be set about reading the screen.
+QueltaSheet {
+    id: sheet
+    required property GameOcrScreen model
+    readonly property GameOcrController scan: model.scan
+
+    objectName: "game-ocr-settings-sheet"
+    title: Tr.gameOcr.captureSettings
+    tall: true
+    spacing: 8
+    onRejected: Nav.pop()
+
+    QueltaSettingCard {
+        objectName: "game-ocr-region-select"
+        text: Tr.gameOcr.region
+        description: sheet.scan.state.hasRegion ? Tr.gameOcr.regionReady : ""
+        enabled: !sheet.scan.busy && !sheet.scan.state.running
+        onClicked: { Nav.pop(); sheet.scan.selectRegion() }
+        Icon { anchors.verticalCenter: parent.verticalCenter; name: "chevron-right"; size: 16; color: Theme.mutedForeground }
+    }
+    QueltaToggleRow { objectName: "game-ocr-overlay-show"; text: Tr.gameOcr.overlay; value: sheet.scan.state.overlayVisible; enabled: !sheet.scan.busy; onSwitched: shown => sheet.scan.showOverlay(shown) }
+    SectionOverline { height: 28; verticalAlignment: Text.AlignBottom; text: Tr.gameOcr.sortSettings }
+    QueltaToggleRow {
+        objectName: "game-ocr-unregistered-first"
+        text: Tr.gameOcr.unregisteredFirst
+        description: Tr.gameOcr.unregisteredFirstDescription
+        value: sheet.model.state.unregisteredFirst
+        onSwitched: first => sheet.model.setUnregisteredFirst(first)
+    }
+    QueltaSettingCard {
+        objectName: "game-ocr-word-order-open"
+        text: Tr.gameOcr.wordOrder
+        onClicked: order.choose()
+        OptionPicker {
+            id: order
+            title: Tr.gameOcr.wordOrder
+            options: [
+                { value: "dictionary", label: Tr.gameOcr.wordOrderDictionary, key: "game-ocr-word-order-dictionary" },
+                { value: "source", label: Tr.gameOcr.wordOrderSource, key: "game-ocr-word-order-source" }
+            ]
+            current: sheet.model.state.wordOrder
+            onPicked: order => sheet.model.orderBy(order)
+        }
+        Label { anchors.verticalCenter: parent.verticalCenter; text: order.label; color: Theme.mutedForeground }
+        Icon { anchors.verticalCenter: parent.verticalCenter; name: "chevron-right"; size: 16; color: Theme.mutedForeground }
+    }
+    footer: CtaBar { primary: QueltaButton { objectName: "game-ocr-settings-done"; text: Tr.common.done; onClicked: Nav.pop() } }
+}

@@ -1,0 +1,98 @@
+import QtQuick
+import Quelta.GameOcr
+
+/// The words of the game, in a small window above it.
+Item {
+    id: page
+    required property GameOverlayScreen model
+    readonly property GameOcrController scan: model.scan
+    readonly property GameVocabulary vocabulary: model.vocabulary
+    readonly property bool live: scan.state.running
+
+    Item {
+        id: head
+        width: parent.width; height: 44
+        DragHandler {       // moves the window, from which it counts
+            target: null
+            onTranslationChanged: {
+                if (!active) return
+                page.Window.window.x += translation.x
+                page.Window.window.y += translation.y
+            }
+        }
+        Row {
+            x: 16; height: parent.height
+            spacing: 8
+            ReadingSign { visible: page.live; anchors.verticalCenter: parent.verticalCenter }
+            Label { id: title; anchors.verticalCenter: parent.verticalCenter; text: Tr.gameOcr.title; font: Theme.face(14, 600, 0); Accessible.role: Accessible.Heading }
+            Label {
+                anchors.verticalCenter: parent.verticalCenter
+                width: Math.min(implicitWidth, head.width - title.width - title.x - 80)
+                elide: Text.ElideRight
+                text: Tr.gameOcr.overlayHint; font: Theme.labelLarge; color: Theme.mutedForeground
+            }
+        }
+        QueltaButton { objectName: "game-overlay-close-hide"; kind: QueltaButton.GhostCompact; anchors { right: parent.right; rightMargin: 9; verticalCenter: parent.verticalCenter } text: Tr.gameOcr.hideOverlay; icon.name: "x"; onClicked: page.scan.showOverlay(false) }
+    }
+    Rectangle { y: 44; width: parent.width; height: 1; color: Theme.outline }
+    ScrollArea {
+        id: area
+        y: 45; width: parent.width; height: foot.y - y
+        contentHeight: column.height
+        // Translations differ in length: what the learner looks at stays.
+        property real wordsBegin: words.y
+        onWordsBeginChanged: { contentY = Math.max(0, contentY + words.y - before); before = words.y }
+        property real before: 0
+
+        Column {
+            id: column
+            x: 16; width: parent.width - 32
+            Pressable {
+                id: source
+                property bool open: false
+                objectName: "game-overlay-source-toggle"
+                width: parent.width; height: 30
+                text: Tr.gameOcr.ocrText
+                onClicked: open = !open
+                contentItem: Item {
+                    Icon { anchors.verticalCenter: parent.verticalCenter; name: source.open ? "chevron-down" : "chevron-right"; size: 16; color: Theme.mutedForeground }
+                    Label { x: 22; anchors.verticalCenter: parent.verticalCenter; text: source.text; font: Theme.bodySmall; color: Theme.mutedForeground }
+                }
+            }
+            Paragraph { objectName: "game-overlay-text-select"; visible: source.open; leading: 1.5; text: page.vocabulary.state.sourceText || page.scan.state.text; font: Theme.bodyLarge }
+            GameTranslationView { vocabulary: page.vocabulary }
+            Item {
+                id: words
+                width: parent.width; height: 27
+                Label { anchors.verticalCenter: parent.verticalCenter; text: Tr.gameOcr.wordsTitle; font: Theme.face(14, 600, 0); Accessible.role: Accessible.Heading }
+                Label { anchors { right: parent.right; verticalCenter: parent.verticalCenter } text: Tr.gameOcr.wordCount(page.vocabulary.state.total); font: Theme.labelLarge; color: Theme.mutedForeground }
+            }
+            GameVocabularyList { vocabulary: page.vocabulary; overlay: true }
+        }
+    }
+    Item {
+        id: foot
+        anchors.bottom: parent.bottom
+        width: parent.width; height: 52
+        Rectangle { width: parent.width; height: 1; color: Theme.outline }
+        Label {
+            x: 16; width: toggle.x - x - 16
+            anchors.verticalCenter: parent.verticalCenter
+            wrapMode: Text.Wrap; maximumLineCount: 2; elide: Text.ElideRight
+            text: GameMessages.isNews(page.scan.state.code) && page.scan.state.code !== "busy" ? GameMessages.of(page.scan.state.code) : ""
+            font: Theme.labelLarge; color: Theme.mutedForeground
+            Accessible.role: Accessible.AlertMessage
+        }
+        QueltaButton {
+            id: toggle
+            objectName: "game-overlay-scan-toggle"
+            kind: QueltaButton.Chip
+            anchors { right: parent.right; rightMargin: 16; verticalCenter: parent.verticalCenter }
+            selected: !page.live
+            enabled: !page.scan.busy
+            text: page.live ? Tr.gameOcr.stop : Tr.gameOcr.start
+            icon { name: page.live ? "square" : "play"; width: 14 }
+            onClicked: page.live ? page.scan.stop() : page.scan.start()
+        }
+    }
+}

@@ -1,0 +1,31 @@
+import QtQuick
+import Quelta.GameOcr
+
+/// A sheet in the small window above the game, whose corners it keeps.
+ModalLayer {
+    id: sheet
+    property string title
+    property string description
+    default property alias content: body.content
+
+    onRejected: Nav.pop()
+    Rectangle {
+        anchors.bottom: parent.bottom
+        width: parent.width
+        height: Math.min(parent.height - 24, 16 + head.height + body.implicitHeight)
+        radius: 12
+        opacity: sheet.shown
+        color: Theme.cardSurface
+        border { width: 1; color: Theme.outline }
+        Ground { }
+        Column {
+            id: head
+            x: 16; y: 16; width: parent.width - 32
+            spacing: 2
+            bottomPadding: 12
+            Paragraph { text: sheet.title; font: Theme.titleSmall; Accessible.role: Accessible.Heading }
+            Paragraph { text: sheet.description; font: Theme.bodySmall; color: Theme.mutedForeground }
+        }
+        ScrollColumn { id: body; anchors { fill: parent; leftMargin: -4; rightMargin: -4; topMargin: 16 + head.height } bottomPadding: 16; spacing: 8 }
+    }
+}

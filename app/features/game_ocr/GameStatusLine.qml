@@ -1,0 +1,31 @@
+import QtQuick
+import Quelta.GameOcr
+
+/// What the reading has to say, as long as there is something to do or to know.
+Rectangle {
+    id: line
+    property string code
+    readonly property bool helpful: ["permission_required", "screen_permission_required", "region_required", "region_display_changed", "wayland"].includes(code)
+    readonly property bool calm: ["busy", "cancelled", "ai_reading"].includes(code)
+
+    visible: GameMessages.isNews(code) && (code !== "busy" || patience.over)     // most work is done before anybody could read that it goes on
+    width: parent ? parent.width : implicitWidth
+    implicitHeight: Math.max(44, label.height + 22)
+    radius: 8
+    color: Theme.subtleFill
+    Accessible.role: Accessible.AlertMessage
+    Accessible.name: label.text
+    Timer { id: patience; property bool over: false; running: line.code === "busy"; interval: 300; onRunningChanged: if (running) over = false; onTriggered: over = true }
+    Icon { x: 14; anchors.verticalCenter: parent.verticalCenter; name: line.helpful ? "triangle-alert" : line.calm ? "info" : "circle-alert"; color: line.helpful ? Theme.warning : line.calm ? Theme.mutedForeground : Theme.error }
+    Label {
+        id: label
+        x: 42
+        width: parent.width - 14 - x
+        anchors.verticalCenter: parent.verticalCenter
+        wrapMode: Text.Wrap
+        leading: 1.4
+        text: GameMessages.of(line.code)
+        font: Theme.bodySmall
+        color: Theme.mutedForeground
+    }
+}

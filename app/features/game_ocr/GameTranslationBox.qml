@@ -1,0 +1,14 @@
+import QtQuick
+import Quelta.GameOcr
+
+/// The translation beside or below the text, in a frame like that of the text.
+FieldFrame {
+    id: box
+    required property GameVocabulary vocabulary
+    width: parent ? parent.width : implicitWidth
+    ScrollArea {
+        anchors.fill: parent
+        contentHeight: text.height + 20
+        GameTranslationView { id: text; objectName: "game-ocr-translation-field"; x: 14; y: 10; width: parent.width - 28; vocabulary: box.vocabulary; placeholder: Tr.gameOcr.translationOff }
+    }
+}

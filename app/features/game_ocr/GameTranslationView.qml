@@ -1,0 +1,21 @@
+import QtQuick
+import Quelta.GameOcr
+
+/// The text in Korean, or what became of that.
+Column {
+    id: view
+    required property GameVocabulary vocabulary
+    property string placeholder
+    readonly property string standing: vocabulary.state.translationStatus ?? ""
+
+    visible: standing || placeholder
+    width: parent ? parent.width : implicitWidth
+    spacing: 4
+    Paragraph {
+        leading: 1.5
+        text: view.standing === "ready" ? view.vocabulary.state.translation : view.standing === "loading" ? Tr.gameOcr.translationLoading : view.standing === "error" ? Tr.gameOcr.translationFailed : view.placeholder
+        font: Theme.bodyLarge
+        color: view.standing === "ready" ? Theme.ink : Theme.mutedForeground
+    }
+    AuthTextLink { visible: view.standing === "error"; implicitHeight: 24; text: Tr.gameOcr.translationRetry; underlined: false; onClicked: view.vocabulary.act("retryTranslation") }
+}

@@ -1,0 +1,69 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.GameOcr
+
+/// The words of a text, two by two where there is room, so that all of a line is in sight.
+Column {
+    id: list
+    required property GameVocabulary vocabulary
+    property bool overlay: false
+    readonly property var state_: vocabulary.state
+    readonly property int columns: width >= 560 ? 2 : 1
+    readonly property bool loading: state_.phase === "loading"
+
+    width: parent ? parent.width : implicitWidth
+    GameWordKeeper { id: keeper; vocabulary: list.vocabulary; overlay: list.overlay }
+    Column {
+        visible: note.text
+        width: parent.width
+        Label {
+            id: note
+            height: 36
+            verticalAlignment: Text.AlignVCenter
+            text: !list.loading && list.state_.total && list.state_.code !== "found" ? GameMessages.of(list.state_.code) : ""
+            font: Theme.bodySmall
+            color: Theme.mutedForeground
+            Accessible.role: Accessible.AlertMessage
+        }
+        Rectangle { width: parent.width; height: 1; color: Theme.outline }
+    }
+    Flow {
+        width: parent.width
+        Repeater {
+            id: words
+            model: list.vocabulary.words
+            Item {
+                id: place
+                required property var row
+                required property int index
+                readonly property bool first: index % list.columns === 0
+                width: Math.floor(list.width / list.columns)
+                height: cell.height
+                GameWordRow {
+                    id: cell
+                    x: place.first ? 0 : 12
+                    width: parent.width - (list.columns > 1 ? 12 : 0)
+                    word: place.row.word
+                    overlay: list.overlay
+                    last: place.index >= words.count - (words.count % list.columns || list.columns)
+                    onAdd: list.overlay ? keeper.askWhere(word) : list.vocabulary.act("add", word.id)
+                    onAddToBook: keeper.askBook(word)
+                }
+            }
+        }
+    }
+    Item {
+        visible: !list.loading && (list.state_.phase === "error" || list.state_.code === "partial")
+        width: parent.width
+        height: 60
+        QueltaButton {
+            objectName: "game-ocr-lookup-retry"
+            anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+            kind: QueltaButton.Chip
+            enabled: list.state_.sourceText
+            text: Tr.gameOcr.retryWords
+            icon { name: "refresh-cw"; width: 16 }
+            onClicked: list.vocabulary.act("retry")
+        }
+    }
+}

@@ -1,0 +1,25 @@
+import QtQuick
+import Quelta.GameOcr
+
+/// Asks where a word is to be kept, and keeps it there. The game may go on meanwhile.
+Item {
+    id: keeper
+    required property GameVocabulary vocabulary
+    property bool overlay: false
+    property var word
+    readonly property string label: !word ? "" : word.reading && word.reading !== word.term ? word.term + " (" + word.reading + ")" : word.term
+
+    function askWhere(word) {
+        if (where.asking || book.asking) return
+        keeper.word = word
+        where.open("GameOcr/GameDestinationSheet", { description: label })
+    }
+    function askBook(word) {
+        if (where.asking || book.asking) return
+        keeper.word = word
+        vocabulary.act("reloadBooks")
+        book.open(overlay ? "GameOcr/GameOverlayBookSheet" : "GameOcr/GameBookSheet", { description: label, vocabulary })
+    }
+    SheetOpener { id: where; onAnswered: answer => answer === "book" ? Qt.callLater(keeper.askBook, keeper.word) : keeper.vocabulary.act("add", keeper.word.id) }
+    SheetOpener { id: book; onAnswered: id => keeper.vocabulary.act("add", keeper.word.id, id) }
+}

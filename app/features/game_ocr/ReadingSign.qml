@@ -1,0 +1,9 @@
+import QtQuick
+import Quelta.GameOcr
+
+/// The screen is being read.
+Rectangle {
+    width: 16; height: 16; radius: 8
+    color: Theme.fade(Theme.accent, 0.25)
+    Rectangle { anchors.centerIn: parent; width: 8; height: 8; radius: 4; color: Theme.accent }
+}

@@ -1,0 +1,21 @@
+#include "desktop_game_events.h"
+#include "config/settings.h"
+#include "core/router.h"
+#include "session.h"
+#include "ui.h"
+
+DesktopGameEvents::DesktopGameEvents(Session &session)
+    : session_(session), bridge_(session.the<GameOcrBridge>()), vocabulary_(session.the<GameVocabularyController>()) {
+    for (const SettingSignal *look : std::initializer_list<SettingSignal *>{&session.settings.language, &session.settings.themeMode})
+        connect(look, &SettingSignal::changed, this, &DesktopGameEvents::configure);
+    connect(&bridge_, &GameOcrBridge::termChosen, this, [this](const GameOcrTerm &chosen) { session_.ui.router.go("/game-ocr", chosen.term); });
+    configure();
+}
+
+/// What was read belongs to the learner who leaves.
+DesktopGameEvents::~DesktopGameEvents() { bridge_.reset(); }
+
+void DesktopGameEvents::configure() {
+    const auto theme = session_.settings.themeMode.value();
+    bridge_.configure({languageCode(session_.settings.language.value()), theme == ThemeMode::Dark ? "dark" : theme == ThemeMode::Light ? "light" : "system"});
+}

@@ -1,0 +1,16 @@
+#pragma once
+#include "game_vocabulary_controller.h"
+
+/// What goes on with the screen whatever page is open: the words are found, every window looks alike, and a term that was chosen
+/// elsewhere leads to its page.
+class DesktopGameEvents : public QObject {
+public:
+    explicit DesktopGameEvents(Session &session);
+    ~DesktopGameEvents() override;
+
+private:
+    void configure();
+    Session &session_;
+    GameOcrBridge &bridge_;
+    GameVocabularyController &vocabulary_;
+};

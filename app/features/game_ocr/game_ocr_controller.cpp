@@ -1,0 +1,51 @@
+#include "game_ocr_controller.h"
+#include "native/picture.h"
+
+GameOcrController::GameOcrController(GameOcrBridge &bridge) : ViewModel(Ready), bridge_(bridge) {
+    connect(&bridge, &GameOcrBridge::stateChanged, this, &GameOcrController::follow);
+    connect(&bridge, &GameOcrBridge::read, this, &GameOcrController::take);
+    follow(bridge.state);
+    if (bridge.result.sequence) take(bridge.result);
+}
+
+void GameOcrController::follow(const GameOcrState &state) {
+    change([&](auto &next) {
+        next.running = state.running;
+        next.hasRegion = state.region.has_value();
+        next.overlayVisible = state.overlayVisible;
+        next.readable = state.screenPermissionGranted;
+        if (state.source) next.imported = false;
+    });
+}
+
+void GameOcrController::take(const GameOcrResult &result) {
+    static const QStringList told{"region_display_changed", "capture_failed", "session_cleared", "permission_required"};
+    change([&](auto &next) {
+        next.imported = result.source == "image";
+        if (result.status == "ok" || result.status == "empty") next.text = result.text;
+        next.code = result.status == "ok" ? "recognized" : result.status == "error" || result.code == "session_cleared" ? result.code : result.status;
+    });
+}
+
+void GameOcrController::note(const QString &code) {
+    change([&](auto &next) { next.code = code; });
+}
+
+void GameOcrController::readImage(const QUrl &file) {
+    const qsizetype largest = 16 << 20;
+    const QByteArray bytes = contentsOf(file);
+    if (bytes.isEmpty() || bytes.size() > largest) return note("native_error");
+    perform("readImage", {{"bytes", bytes}}).start();
+}
+
+/// One request at a time. What was read meanwhile tells more than that it is done.
+Task<> GameOcrController::perform(QString method, QVariantMap arguments) {
+    if (busy()) co_return;
+    note("busy");
+    const auto failure = co_await failureOf(bridge_.ask(method, arguments));
+    if (failure) {
+        try { std::rethrow_exception(failure); } catch (const ChannelFailure &refusal) { note(refusal.what()); } catch (...) { note("native_error"); }
+    } else if (state().code == "busy") {
+        note("ready");
+    }
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include "core/view_model.h"
+#include "game_ocr_bridge.h"
+
+struct GameScanState {
+    VALUE(GameScanState)
+    QML_VALUE_TYPE(gameScanState)
+    FIELD(bool, running) = false;
+    FIELD(bool, hasRegion) = false;
+    FIELD(bool, overlayVisible) = false;
+    FIELD(bool, readable) = true;      // the screen, on this desktop
+    FIELD(bool, imported) = false;     // what was read last was a picture of the learner's
+    FIELD(QString, text);
+    FIELD(QString, code) = "ready";    // what became of the last request or reading
+};
+
+/// What a window tells of the reading, and what it asks the host to do.
+class GameOcrController : public ViewModel {
+    VIEW_MODEL(GameScanState)
+public:
+    explicit GameOcrController(GameOcrBridge &bridge);
+    Q_INVOKABLE void start() { perform("start", {{"intervalMs", 750}}).start(); }
+    Q_INVOKABLE void stop() { perform("stop").start(); }
+    Q_INVOKABLE void selectRegion() { perform("selectRegion").start(); }
+    Q_INVOKABLE void showOverlay(bool shown) { perform(shown ? "showOverlay" : "hideOverlay").start(); }
+    Q_INVOKABLE void reset() { perform("resetSession").start(); }
+    Q_INVOKABLE void readImage(const QUrl &file);
+    void note(const QString &code);
+
+private:
+    Task<> perform(QString method, QVariantMap arguments = {});
+    void follow(const GameOcrState &state);
+    void take(const GameOcrResult &result);
+    GameOcrBridge &bridge_;
+};

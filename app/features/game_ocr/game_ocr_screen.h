@@ -1,0 +1,37 @@
+#pragma once
+#include "game_ocr_controller.h"
+#include "game_vocabulary_controller.h"
+
+struct GameOcrScreenState {
+    VALUE(GameOcrScreenState)
+    QML_VALUE_TYPE(gameOcrScreenState)
+    FIELD(QString, wordOrder) = "dictionary";  // or "source", as the text goes
+    FIELD(bool, unregisteredFirst) = true;
+};
+
+/// The page on which the learner reads what a game says.
+class GameOcrScreen : public ViewModel {
+    VIEW_MODEL(GameOcrScreenState)
+    Q_PROPERTY(GameOcrController *scan READ scan CONSTANT FINAL)
+    Q_PROPERTY(GameVocabularyController *vocabulary READ vocabulary CONSTANT FINAL)
+public:
+    /// A term that came with the learner is looked up at once.
+    GameOcrScreen(Session &session, const QString &term);
+    ~GameOcrScreen() override { vocabulary_.hold(false); }
+    GameOcrController *scan() { return &scan_; }
+    GameVocabularyController *vocabulary() { return &vocabulary_; }
+
+    Q_INVOKABLE void analyze(const QString &text) { vocabulary_.analyze(text, true); }
+    /// The learner writes in the text: newer ones wait.
+    Q_INVOKABLE void hold(bool writing) { vocabulary_.hold(writing); }
+    /// Stops the reading and forgets what was read.
+    Q_INVOKABLE void clear() { scan_.reset(); }
+    Q_INVOKABLE void orderBy(const QString &order) { settings_.wordOrder.set(order == "source" ? GameWordOrder::Source : GameWordOrder::Dictionary).start(); }
+    Q_INVOKABLE void setUnregisteredFirst(bool first) { settings_.unregisteredFirst.set(first).start(); }
+
+private:
+    void read();
+    GameReadingSettings &settings_;
+    GameVocabularyController &vocabulary_;
+    GameOcrController scan_;
+};

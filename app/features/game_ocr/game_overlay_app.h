@@ -1,0 +1,56 @@
+#pragma once
+#include "core/app_engine.h"
+#include "core/nav.h"
+#include "game_ocr_controller.h"
+#include "game_vocabulary.h"
+#include "kit.h"
+#include "l10n/texts.h"
+#include "native/system_appearance.h"
+#include <QQuickWindow>
+
+/// The words as the main window found them. What the learner does with them is done there.
+class GameOverlayWords : public GameVocabulary {
+    Q_OBJECT
+public:
+    explicit GameOverlayWords(GameOcrBridge &bridge);
+
+private:
+    void take(const GameVocabularySnapshot &next);
+    void perform(const GameWordAction &action) override { bridge_.act(action); }
+    GameOcrBridge &bridge_;
+};
+
+/// The page in the small window above the game.
+class GameOverlayScreen : public ViewModel {
+    Q_OBJECT
+    QML_ELEMENT
+    QML_UNCREATABLE("")
+    Q_PROPERTY(GameOcrController *scan READ scan CONSTANT FINAL)
+    Q_PROPERTY(GameVocabulary *vocabulary READ vocabulary CONSTANT FINAL)
+public:
+    explicit GameOverlayScreen(GameOcrBridge &bridge) : ViewModel(Ready), scan_(bridge), words_(bridge) {}
+    GameOcrController *scan() { return &scan_; }
+    GameVocabulary *vocabulary() { return &words_; }
+
+private:
+    GameOcrController scan_;
+    GameOverlayWords words_;
+};
+
+/// The instance of the application that shows this page. It has no learner and no server: all comes from the host.
+class GameOverlayApp : public QObject {
+public:
+    GameOverlayApp(HostChannels &host, QQuickWindow &window);
+    ~GameOverlayApp() override { router_.closeAll(); }
+
+private:
+    void take(const GameOcrLook &look);
+    AppEngine engine_;
+    Texts texts_;
+    Kit kit_{engine_};
+    SystemAppearance desktop_;
+    GameOcrBridge bridge_;
+    GameOverlayScreen screen_{bridge_};
+    Router router_{engine_};
+    std::unique_ptr<QQuickItem> view_;
+};

@@ -1,0 +1,69 @@
+#include "game_terms.h"
+#include "domain/text/japanese.h"
+#include "domain/text/kanji.h"
+#include <QRegularExpression>
+
+static const QString letter = "[ぁ-ゖァ-ヺ一-鿿㐀-䶿々〆ヵヶー]";
+
+/// Letters that stand apart one by one are one word: ス テ ー タ ス.
+static QString withoutGaps(QString text) {
+    static const QRegularExpression apart("(?<!" + letter + ")" + letter + "(?:\\s+" + letter + ")+(?!" + letter + ")");
+    for (auto match = apart.match(text); match.hasMatch();) {
+        QString word = match.captured();
+        word.removeIf([](QChar c) { return c.isSpace(); });
+        text.replace(match.capturedStart(), match.capturedLength(), word);
+        match = apart.match(text, match.capturedStart() + word.size());
+    }
+    return text;
+}
+
+QString normalizeGameOcrText(const QString &text) {
+    static const QRegularExpression lineEnd("\r\n|\r|\n");
+    QStringList lines = nfkc(text).split(lineEnd);
+    for (QString &line : lines) line = line.simplified();
+    return withoutGaps(lines.join('\n').trimmed());
+}
+
+QString gameOcrTextIdentity(const QString &text) {
+    static const QRegularExpression blanks("(?<=" + letter + ")\\s+(?=" + letter + ")");
+    return normalizeGameOcrText(text).remove(blanks);
+}
+
+QString joinWrappedRows(const QString &text) {
+    const qsizetype shortest = 10;  // of rows that are full
+    static const QRegularExpression ends(letter + "$"), begins("^" + letter);
+    QString joined, above;
+    for (const QString &row : text.split('\n')) {
+        const bool goesOn = above.size() >= shortest && above.contains(ends) && row.contains(begins);
+        if (!above.isEmpty() && !goesOn) joined += '\n';
+        joined += row;
+        above = row;
+    }
+    return joined;
+}
+
+static QString asRead(const QString &text) { return kataToHira(nfkc(text)); }
+
+QList<DictionaryResult> entriesInText(const QString &term, const QString &reading, const QList<DictionaryResult> &entries) {
+    QList<DictionaryResult> written, read, sounding;
+    for (DictionaryResult entry : entries) {
+        const auto form = std::ranges::find_if(entry.japanese, [&](const JapaneseForm &form) { return nfkc(form.word.value_or(form.reading)) == term; });
+        if (form == entry.japanese.end()) {
+            if (std::ranges::any_of(entry.japanese, [&](const JapaneseForm &form) { return asRead(form.reading) == asRead(reading); })) sounding += entry;
+            continue;
+        }
+        std::rotate(entry.japanese.begin(), form, form + 1);
+        written += entry;
+        if (asRead(entry.japanese[0].reading) == asRead(reading)) read += entry;
+    }
+    return !read.isEmpty() ? read : !written.isEmpty() ? written : sounding.mid(0, 1);  // the dictionary may not know that it is written in kana
+}
+
+QString gameEntryMeaning(const DictionaryResult &entry, const QString &language) {
+    QStringList meanings;
+    for (const DictionarySense &sense : entry.senses) {
+        const QStringList korean = language == "ko" ? sense.koreanDefinitions.value_or(QStringList()) : QStringList();
+        meanings += korean.isEmpty() ? sense.englishDefinitions : korean;
+    }
+    return meanings.join("; ");
+}

@@ -1,0 +1,103 @@
+#include "game_text_search.h"
+#include "data/http/http.h"
+#include "domain/scan/entry_texts.h"
+#include "domain/scan/lookup_gate.h"
+#include "domain/scan/segmentation_chunks.h"
+#include "game_terms.h"
+#include "native/game_ocr/game_term.h"
+
+/// Waits long for an answer, but not when nobody wants it any more.
+class GameTextSearch::PatientClient : public HttpClient {
+public:
+    PatientClient(HttpClient &http, std::stop_token stop) : http_(http), stop_(std::move(stop)) {}
+    Task<HttpAnswer> send(HttpRequest request) override {
+        request.receiveTimeout = std::chrono::seconds(170);
+        request.stop = stop_;
+        return http_.send(request);
+    }
+
+private:
+    HttpClient &http_;
+    const std::stop_token stop_;
+};
+
+GameTextSearch::GameTextSearch(QueltaApiClient &api, const QString &text)
+    : text_(joinWrappedRows(normalizeGameOcrText(text))), language_(api.language()),
+      http_(std::make_unique<PatientClient>(api.dictionaryController().http, stop_.get_token())), dictionary_{*http_} {}
+
+GameTextSearch::~GameTextSearch() { stop_.request_stop(); }
+
+Task<GameTextLookup> GameTextSearch::run() {
+    if (text_.isEmpty() || text_.size() > 5000) throw GameDictionaryFailure("invalidText");
+    choose({{.base = text_}});  // it may be a single word
+    co_await takeWhatIsAtHand();
+    if (entries_.isEmpty()) {
+        choose((co_await dictionary_.segment({chunkForSegmentation(text_)})).terms);
+        co_await takeWhatIsAtHand();
+    }
+    QStringList open = terms_;
+    open.removeIf([this](const QString &term) { return entries_.contains(term); });
+    if (!open.isEmpty() && !entries_.isEmpty()) emit found(lookup());
+    const qsizetype atOnce = 20;
+    for (qsizetype from = 0; from < open.size(); from += atOnce)
+        if (!co_await resolve(open.mid(from, atOnce))) break;
+
+    GameTextLookup all = lookup();
+    for (const QString &term : open)
+        if (!entries_.contains(term)) (missing_.contains(term) ? all.missing : all.failed) += term;
+    co_return all;
+}
+
+void GameTextSearch::choose(const QList<SegmentedTerm> &terms) {
+    terms_.clear();
+    for (const SegmentedTerm &term : terms) {
+        const QString base = normalizeGameTerm(term.base);
+        if (!validGameTerm(base) || !isLookupSafeTerm(base) || terms_.contains(base) || terms_.size() == 200) continue;
+        terms_ += base;
+        said_[base] = term.reading;
+    }
+}
+
+void GameTextSearch::take(const Keyed<QList<DictionaryResult>> &found) {
+    for (const auto &[term, entries] : found.asKeyValueRange()) {
+        QList<DictionaryResult> usable = entriesInText(term, said_.value(term), entries);
+        usable.removeIf([](const DictionaryResult &entry) { return !entry.id || entryTerm(entry).isEmpty(); });
+        if (!usable.isEmpty()) entries_[term] = usable.mid(0, 5);
+    }
+}
+
+Task<> GameTextSearch::takeWhatIsAtHand() {
+    if (terms_.isEmpty()) co_return;
+    try {
+        take((co_await dictionary_.cachedBatch({.aiFallback = false, .cacheOnly = true, .locale = language_, .terms = terms_})).found);
+    } catch (const HttpFailure &failure) {
+        if (failure.status() == 401 || failure.status() == 429) throw;  // the other way ends there too
+    }
+}
+
+/// Whether it is worth asking for more.
+Task<bool> GameTextSearch::resolve(QStringList terms) {
+    try {
+        const auto answer = co_await dictionary_.resolveBatch({.locale = language_, .terms = terms});
+        take(answer.found);
+        missing_ += QSet(answer.missing.begin(), answer.missing.end());
+        co_return !answer.stopReason;
+    } catch (const HttpFailure &failure) {
+        if (failure.status() == 404) throw GameDictionaryFailure("serverUpdateRequired");
+        if (failure.status() == 401 || failure.status() == 429) throw;
+    }
+    co_return false;
+}
+
+GameTextLookup GameTextSearch::lookup() const {
+    GameTextLookup all;
+    QSet<QString> ids;
+    for (const QString &term : terms_) {
+        for (const DictionaryResult &entry : entries_.value(term)) {
+            if (ids.contains(*entry.id)) continue;
+            ids += *entry.id;
+            all.entries += entry;
+        }
+    }
+    return all;
+}

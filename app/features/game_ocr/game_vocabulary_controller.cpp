@@ -1,0 +1,145 @@
+#include "game_vocabulary_controller.h"
+#include "config/settings.h"
+#include "domain/scan/entry_texts.h"
+#include "game_terms.h"
+#include "game_word_order.h"
+#include "session.h"
+
+GameVocabularyController::GameVocabularyController(Session &session)
+    : session_(session), bridge_(session.the<GameOcrBridge>()), dictionary_(session), settings_(session.the<GameReadingSettings>()) {
+    connect(&bridge_, &GameOcrBridge::read, this, &GameVocabularyController::take);
+    connect(&bridge_, &GameOcrBridge::wordActed, this, &GameVocabularyController::perform);
+    connect(&session.settings.language, &SettingSignal::changed, this, [this] { if (!state().sourceText.isEmpty()) analyze(state().sourceText, true); });
+    for (const SettingSignal *order : std::initializer_list<SettingSignal *>{&settings_.wordOrder, &settings_.unregisteredFirst})
+        connect(order, &SettingSignal::changed, this, [this] { publish([](auto &) {}); });
+}
+
+void GameVocabularyController::take(const GameOcrResult &result) {
+    if (result.code == "session_cleared") return clear();
+    if (holding_ && (result.status == "ok" || result.status == "empty")) held_ = result;
+    else if (result.code == "recognized") publish([&](auto &next) { next.sequence = result.sequence; }), analyze(result.text);
+    else if (result.status == "empty" && result.source == "image") analyze({});  // between two lines of a game the words stay
+}
+
+void GameVocabularyController::hold(bool holding) {
+    holding_ = holding;
+    if (!holding && held_) take(*std::exchange(held_, {}));
+}
+
+void GameVocabularyController::analyze(const QString &text, bool again) {
+    const QString identity = gameOcrTextIdentity(text);
+    if (!again && identity == identity_) return;
+    identity_ = identity;
+    held_.reset();
+    saveFailure_.clear();
+    lookUp(lookups_.start(), text).start();
+}
+
+Task<> GameVocabularyController::lookUp(Run run, QString text) {
+    search_ = std::make_unique<GameTextSearch>(session_.api, text);
+    connect(search_.get(), &GameTextSearch::found, this, [this](const GameTextLookup &soFar) {
+        showWords(soFar);
+        publish([](auto &next) { next.phase = "ready"; next.code = "looking"; });
+    });
+    publish([&](auto &next) { next.phase = "loading"; next.code = "looking"; next.sourceText = text.left(5000); });
+    QString failure;
+    try {
+        const GameTextLookup all = co_await search_->run();
+        showWords(all);
+        publish([&](auto &next) { next.phase = "ready"; next.code = !all.failed.isEmpty() ? "partial" : rows_.isEmpty() ? "noWords" : "found"; });
+        co_return findRegistered(run).start();
+    } catch (const GameDictionaryFailure &refusal) {
+        failure = refusal.what();
+    } catch (const std::exception &) {
+        failure = "lookupFailed";
+    }
+    publish([&](auto &next) { next.phase = "error"; next.code = failure; });
+}
+
+void GameVocabularyController::showWords(const GameTextLookup &found) {
+    const qsizetype most = 100, texts = 20;
+    rows_.clear();
+    QHash<QString, DictionaryResult> entries;
+    for (const DictionaryResult &entry : found.entries) {
+        rows_ += {*entry.id, entryTerm(entry).left(100), entry.japanese[0].reading.left(200), gameEntryMeaning(entry, session_.api.language()).left(700)};
+        entries[*entry.id] = entry;
+    }
+    for (const QString &term : found.missing) rows_ += {.id = "missing:" + term, .term = term, .state = "missing"};
+    for (const QString &term : found.failed) rows_ += {.id = "failed:" + term, .term = term, .state = "failed"};
+    rows_ = rows_.mid(0, most);
+    entries_.prepend(entries);
+    entries_ = entries_.mid(0, texts);
+}
+
+/// Which of the words the learner has already is only needed for their order.
+Task<> GameVocabularyController::findRegistered(Run) {
+    QStringList terms;
+    for (const GameVocabularyRow &row : rows_) if (row.state == "ready") terms += row.term;
+    if (terms.isEmpty()) co_return;
+    try {
+        registered_ = co_await session_.the<WordRepository>().existingTerms(terms);
+        publish([](auto &) {});
+    } catch (const std::exception &) {
+    }
+}
+
+void GameVocabularyController::perform(const GameWordAction &action) {
+    const QString bookId = action.bookId.value_or(QString());
+    if (action.action == "add") save(action.id, bookId).start();
+    else if (action.action == "reloadBooks" && state().bookStatus != "loading") loadBooks(bookLists_.start()).start();
+    else if (action.action == "retry" && state().phase != "loading") analyze(state().sourceText, true);
+}
+
+Task<> GameVocabularyController::save(QString id, QString bookId) {
+    const auto text = std::ranges::find_if(entries_, [&](const auto &entries) { return entries.contains(id); });
+    const QString key = bookId + ':' + id;
+    if (text == entries_.end() || saving_.contains(key) || saved_.contains(key)) co_return;
+    saving_ += key;
+    saveFailure_.clear();
+    publish([](auto &next) { next.code = "saving"; });
+    const auto failure = co_await failureOf(dictionary_.save(text->value(id), bookId));
+    saving_ -= key;
+    if (failure) saveFailure_ = "saveFailed";
+    else saved_ += key;
+    publish([](auto &next) { next.code = "saved"; });
+}
+
+Task<> GameVocabularyController::loadBooks(Run) {
+    publish([](auto &next) { next.bookStatus = "loading"; });
+    try {
+        QList<GameVocabularyBook> books;
+        for (const WordbookResponse &book : co_await dictionary_.ownedBooks()) books += {book.id, book.name.left(200)};
+        publish([&](auto &next) {
+            next.books = books.mid(0, 200);
+            next.bookStatus = books.isEmpty() ? "empty" : "ready";
+        });
+    } catch (const std::exception &) {
+        publish([](auto &next) { next.bookStatus = "error"; });
+    }
+}
+
+void GameVocabularyController::clear() {
+    lookups_.start();
+    search_.reset();
+    identity_.clear();
+    held_.reset();
+    rows_.clear();
+    entries_.clear();
+    saveFailure_.clear();
+    publish([](auto &next) { next = {.sequence = next.sequence, .revision = next.revision, .books = next.books, .bookStatus = next.bookStatus}; });
+}
+
+/// Shows the words as they are now, here and in the other windows.
+void GameVocabularyController::publish(auto edit) {
+    GameVocabularySnapshot next = state();
+    edit(next);
+    if (!saveFailure_.isEmpty()) next.code = saveFailure_;
+    next.rows = rows_;
+    const auto among = [](const QSet<QString> &keys, const QString &id) { return std::ranges::any_of(keys, [&](const QString &key) { return key.endsWith(':' + id); }); };
+    for (GameVocabularyRow &row : next.rows)
+        if (row.state == "ready") row.state = among(saving_, row.id) ? "saving" : among(saved_, row.id) ? "saved" : "ready";
+    next.total = int(next.rows.size());
+    ++next.revision;
+    show(next, orderGameWords(next.rows, settings_.wordOrder.value(), settings_.unregisteredFirst.value(), registered_));
+    bridge_.publish(next);
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include "game_dictionary_repository.h"
+#include "game_ocr_bridge.h"
+#include "game_reading_settings.h"
+#include "game_text_search.h"
+#include "game_vocabulary.h"
+
+/// Turns the text that was read on the screen into words, keeps those that the learner chooses, and tells every window of it.
+class GameVocabularyController : public GameVocabulary {
+    Q_OBJECT
+public:
+    explicit GameVocabularyController(Session &session);
+
+    /// Looks the words of a text up, unless they are those that were looked up last.
+    void analyze(const QString &text, bool again = false);
+    /// While the learner mends the text, newer ones wait.
+    void hold(bool holding);
+    void clear();
+
+private:
+    void take(const GameOcrResult &result);
+    void perform(const GameWordAction &action) override;
+    Task<> lookUp(Run run, QString text);
+    Task<> findRegistered(Run run);
+    Task<> save(QString id, QString bookId);
+    Task<> loadBooks(Run run);
+    void showWords(const GameTextLookup &found);
+    void publish(auto edit);
+
+    Session &session_;
+    GameOcrBridge &bridge_;
+    GameDictionaryRepository dictionary_;
+    GameReadingSettings &settings_;
+    Latest lookups_, bookLists_;
+    std::unique_ptr<GameTextSearch> search_;
+    QString identity_;                       // of the text that was looked up last
+    QList<GameVocabularyRow> rows_;          // in the order of the text
+    QList<QHash<QString, DictionaryResult>> entries_;  // by row, of the last texts: a word may be kept when the game has gone on
+    QSet<QString> registered_;               // terms that the learner has
+    QSet<QString> saving_, saved_;           // "wordbook:row"
+    QString saveFailure_;
+    bool holding_ = false;
+    std::optional<GameOcrResult> held_;
+};
