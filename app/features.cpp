@@ -3,6 +3,7 @@
 // Every feature behind the sign-in brings its locations here.
 RouteTable basicsRoutes();
 RouteTable feedbackRoutes();
+RouteTable gameOcrRoutes();
 RouteTable idiomRoutes();
 RouteTable listenRoutes();
 RouteTable practiceRoutes();
@@ -19,16 +20,19 @@ RouteTable wordRoutes();
 
 class Session;
 void beginAssistant(Session &session);
+void beginGameOcr(Session &session);
 
 /// Fills the places that features have in a session, and starts what goes on whatever page is open.
 extern "C" Q_DECL_EXPORT void beginFeatures(Session &session) {
     beginAssistant(session);
+    beginGameOcr(session);
 }
 
 extern "C" Q_DECL_EXPORT void addFeatureRoutes(RouteTable &table) {
     const auto all = {
         basicsRoutes,
         feedbackRoutes,
+        gameOcrRoutes,
         idiomRoutes,
         listenRoutes,
         practiceRoutes,

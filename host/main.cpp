@@ -9,6 +9,7 @@
 #include "kit.h"
 #include "l10n/texts.h"
 #include "main_window.h"
+#include "screen/game_ocr_host_bridge.h"
 #include "text_recognition.h"
 #include "native/host_channels.h"
 #include "native/keychain_store.h"
@@ -30,7 +31,11 @@ static int showOpenElsewhere() {
 }
 
 int main(int argc, char *argv[]) {
+    const char *platform = "QT_QPA_PLATFORM";
+    const bool chosen = qEnvironmentVariableIsSet(platform);
+    if (!chosen) qputenv(platform, "xcb;wayland");  // only X11 lets us read the screen and lie above games, and Wayland desktops have it too
     QGuiApplication program(argc, argv);
+    if (!chosen) qunsetenv(platform);               // not for the programs that we open
     QCoreApplication::setApplicationName("Quelta");
     QCoreApplication::setApplicationVersion(QUELTA_VERSION);
     const QString location = program.arguments().value(1);
@@ -43,10 +48,12 @@ int main(int argc, char *argv[]) {
     }
     std::shared_ptr<SecureStore> secrets = std::make_shared<KeychainStore>();
     if (Env::devAutoLogin()) secrets = std::make_shared<MemoryStore>();  // it signs in again by itself
+    const auto preferences = std::make_shared<Preferences>(folder);
     const auto channels = std::make_shared<HostChannels>();
     TextRecognition recognition(*channels);
     AttachmentStorage storage(*channels, folder);
-    App app({.preferences = std::make_shared<Preferences>(folder),
+    GameOcrHostBridge screenReading(*channels, recognition, *preferences);
+    App app({.preferences = preferences,
              .secrets = secrets,
              .web = std::make_shared<CurlClient>(),
              .host = channels,
@@ -57,6 +64,7 @@ int main(int argc, char *argv[]) {
     unhandledFailure = [&](std::exception_ptr failure) { app.errorLog.record(failure); };
     MainWindow window(app.view());
     window.show();
+    QObject::connect(&screenReading, &GameOcrHostBridge::called, &window, [&] { window.comeForward(); });
     QObject::connect(&instance, &OnlyInstance::opened, &window, [&](const QString &location) {
         window.comeForward();
         if (!location.isEmpty()) app.router.visit(location).start();

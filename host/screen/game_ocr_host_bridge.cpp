@@ -21,8 +21,8 @@ static QByteArray pngOf(const QImage &picture) {
     return file.data();
 }
 
-GameOcrHostBridge::GameOcrHostBridge(HostChannels &app, QWindow &main, TextRecognition &reader, Preferences &preferences)
-    : app_(app), main_(main), reader_(reader), preferences_(preferences), camera_([] { return functionOf<ScreenCamera *()>("x11_screen", "openScreen")(); }) {
+GameOcrHostBridge::GameOcrHostBridge(HostChannels &app, TextRecognition &reader, Preferences &preferences)
+    : app_(app), reader_(reader), preferences_(preferences), camera_([] { return functionOf<ScreenCamera *()>("x11_screen", "openScreen")(); }) {
     serve(app_, false);
     serveMain();
     serve(forOverlay_, true);
@@ -219,8 +219,7 @@ QVariant GameOcrHostBridge::configureLiveAi(const Arguments &flags) {
 QVariant GameOcrHostBridge::selectTerm(const Arguments &arguments) {
     const QString term = normalizeGameTerm(arguments["term"].toString());
     if (!validGameTerm(term)) throw ChannelFailure("invalid_term");
-    main_.raise();
-    main_.requestActivate();
+    emit called();
     tell(toEvent(GameOcrTerm{term}));
     return {};
 }

@@ -8,9 +8,15 @@
 /// Reads the screen for the application: the learner chooses an area, its text is read while they play, and the words that the
 /// application finds in it go on to the window above the game. Every instance of the application has channels of its own.
 class GameOcrHostBridge : public QObject {
+    Q_OBJECT
 public:
     /// `app` are the channels of the main window's instance.
-    GameOcrHostBridge(HostChannels &app, QWindow &main, TextRecognition &reader, Preferences &preferences);
+    GameOcrHostBridge(HostChannels &app, TextRecognition &reader, Preferences &preferences);
+
+signals:
+    /// Somebody wants to see the main window.
+    void called();
+
 
 private:
     using Arguments = QVariantMap;
@@ -47,7 +53,6 @@ private:
     template <class T> Task<T> alone(Task<T> work);
 
     HostChannels &app_;
-    QWindow &main_;
     TextRecognition &reader_;
     Preferences &preferences_;
     HostChannels forOverlay_;

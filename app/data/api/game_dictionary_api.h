@@ -18,7 +18,6 @@ struct DictionaryResolveResponse {
 /// What the server does for texts that change every few seconds.
 struct GameDictionaryClient {
     HttpClient &http;
-    Task<SegmentResponse> segment(SegmentRequest body) { return call<SegmentResponse>(http, "POST", {"dictionary", "segment"}, {}, body); }
     /// Only what is at hand.
     Task<DictionaryBatchResponse> cachedBatch(DictionaryBatchRequest body) {
         return call<DictionaryBatchResponse>(http, "POST", {"dictionary", "cached-batch"}, {}, body);

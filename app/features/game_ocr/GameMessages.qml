@@ -45,5 +45,5 @@ QtObject {
         }
     }
     /// Whether the learner has to know it, or sees it anyway.
-    function isNews(code: string): bool { return !["ready", "recognized", "empty", "session_cleared", "running"].includes(code) }
+    function isNews(code: string): bool { return !/^(ready|recognized|empty|session_cleared|running)$/.test(code) }
 }

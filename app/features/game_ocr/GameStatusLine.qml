@@ -5,8 +5,8 @@ import Quelta.GameOcr
 Rectangle {
     id: line
     property string code
-    readonly property bool helpful: ["permission_required", "screen_permission_required", "region_required", "region_display_changed", "wayland"].includes(code)
-    readonly property bool calm: ["busy", "cancelled", "ai_reading"].includes(code)
+    readonly property bool helpful: /permission_required|^region_|^wayland$/.test(code)
+    readonly property bool calm: /^(busy|cancelled|ai_reading)$/.test(code)
 
     visible: GameMessages.isNews(code) && (code !== "busy" || patience.over)     // most work is done before anybody could read that it goes on
     width: parent ? parent.width : implicitWidth

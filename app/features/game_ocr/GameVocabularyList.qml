@@ -7,9 +7,8 @@ Column {
     id: list
     required property GameVocabulary vocabulary
     property bool overlay: false
-    readonly property var state_: vocabulary.state
+    readonly property bool loading: vocabulary.state.phase === "loading"
     readonly property int columns: width >= 560 ? 2 : 1
-    readonly property bool loading: state_.phase === "loading"
 
     width: parent ? parent.width : implicitWidth
     GameWordKeeper { id: keeper; vocabulary: list.vocabulary; overlay: list.overlay }
@@ -20,7 +19,7 @@ Column {
             id: note
             height: 36
             verticalAlignment: Text.AlignVCenter
-            text: !list.loading && list.state_.total && list.state_.code !== "found" ? GameMessages.of(list.state_.code) : ""
+            text: !list.loading && list.vocabulary.state.total && list.vocabulary.state.code !== "found" ? GameMessages.of(list.vocabulary.state.code) : ""
             font: Theme.bodySmall
             color: Theme.mutedForeground
             Accessible.role: Accessible.AlertMessage
@@ -53,14 +52,14 @@ Column {
         }
     }
     Item {
-        visible: !list.loading && (list.state_.phase === "error" || list.state_.code === "partial")
+        visible: !list.loading && (list.vocabulary.state.phase === "error" || list.vocabulary.state.code === "partial")
         width: parent.width
         height: 60
         QueltaButton {
             objectName: "game-ocr-lookup-retry"
             anchors { right: parent.right; verticalCenter: parent.verticalCenter }
             kind: QueltaButton.Chip
-            enabled: list.state_.sourceText
+            enabled: list.vocabulary.state.sourceText
             text: Tr.gameOcr.retryWords
             icon { name: "refresh-cw"; width: 16 }
             onClicked: list.vocabulary.act("retry")

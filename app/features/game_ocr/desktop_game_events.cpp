@@ -19,3 +19,5 @@ void DesktopGameEvents::configure() {
     const auto theme = session_.settings.themeMode.value();
     bridge_.configure({languageCode(session_.settings.language.value()), theme == ThemeMode::Dark ? "dark" : theme == ThemeMode::Light ? "light" : "system"});
 }
+
+void beginGameOcr(Session &session) { session.the<DesktopGameEvents>(); }

@@ -1,5 +1,4 @@
 #include "game_ocr_bridge.h"
-#include "app.h"
 #include "native/message.h"
 #include "session.h"
 
@@ -11,7 +10,7 @@ GameOcrBridge::GameOcrBridge(HostChannels &host) : host_(host) {
     host_.listen("quelta/game-ocr/events", *this, [this](const QVariantMap &event) { hear(event); });
 }
 
-GameOcrBridge::GameOcrBridge(Session &session) : GameOcrBridge(*new HostChannels) { (void)session; }
+GameOcrBridge::GameOcrBridge(Session &session) : GameOcrBridge(*session.around.host) {}
 
 void GameOcrBridge::hear(const QVariantMap &event) {
     const auto pass = [&]<class T>(void (GameOcrBridge::*signal)(const T &)) {

@@ -32,7 +32,7 @@ Task<GameTextLookup> GameTextSearch::run() {
     choose({{.base = text_}});  // it may be a single word
     co_await takeWhatIsAtHand();
     if (entries_.isEmpty()) {
-        choose((co_await dictionary_.segment({chunkForSegmentation(text_)})).terms);
+        choose((co_await DictionaryControllerClient{*http_}.segment({chunkForSegmentation(text_)})).terms);
         co_await takeWhatIsAtHand();
     }
     QStringList open = terms_;

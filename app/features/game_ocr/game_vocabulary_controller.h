@@ -8,6 +8,8 @@
 /// Turns the text that was read on the screen into words, keeps those that the learner chooses, and tells every window of it.
 class GameVocabularyController : public GameVocabulary {
     Q_OBJECT
+    QML_ELEMENT
+    QML_UNCREATABLE("")
 public:
     explicit GameVocabularyController(Session &session);
 

@@ -3,6 +3,7 @@
 #include "data/api/ai_archive_api.h"
 #include "data/api/dictionary_api.h"
 #include "data/api/feedback_api.h"
+#include "data/api/game_dictionary_api.h"
 #include "data/api/quelta_api_client.h"
 #include "data/api/reference_api.h"
 #include "data/api/wordbooks_api.h"
@@ -35,6 +36,8 @@ static RecordReviewRequest rating() {
 #define RATING R"({"cardState":2,"cardType":"word","difficulty":5.0,"easeFactor":2.5,"elapsedDays":3,"intervalDays":7.5,"lapses":1,)" \
     R"("learningSteps":0,"nextReview":"2026-01-09T03:04:05.000Z","quality":3,"reviewId":null,"scheduledDays":7,"snapshot":null,)" \
     R"("stability":7.25,"studyDate":null,"wordId":"w1"})"
+
+static GameDictionaryClient gameDictionary(QueltaApiClient &api) { return {api.dictionaryController().http}; }
 
 static const std::vector<Operation> operations = {
     // Account
@@ -128,6 +131,10 @@ static const std::vector<Operation> operations = {
      [](auto &api) { return api.dictionaryController().lookup1("neko", "en", false); }},
     {"POST /v1/dictionary/batch", R"({"aiFallback":null,"cacheOnly":null,"locale":"ko","terms":["猫"]})", "DictionaryBatchResponse",
      [](auto &api) { return api.dictionaryController().batch({.locale = "ko", .terms = {"猫"}}); }},
+    {"POST /v1/dictionary/cached-batch", R"({"aiFallback":false,"cacheOnly":true,"locale":"ko","terms":["猫"]})", "DictionaryBatchResponse",
+     [](auto &api) { return gameDictionary(api).cachedBatch({.aiFallback = false, .cacheOnly = true, .locale = "ko", .terms = {"猫"}}); }},
+    {"POST /v1/dictionary/resolve-batch", R"({"locale":"ko","terms":["猫"]})", "DictionaryResolveResponse",
+     [](auto &api) { return gameDictionary(api).resolveBatch({"ko", {"猫"}}); }},
     {"POST /v1/dictionary/segment", R"({"lines":["食べた"]})", "SegmentResponse",
      [](auto &api) { return api.dictionaryController().segment({{"食べた"}}); }},
     {"GET /v1/dictionary-entries/e1/siblings?locale=ko", "", "DictionaryEntrySiblingListResponse",
