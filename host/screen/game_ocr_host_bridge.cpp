@@ -61,10 +61,17 @@ void GameOcrHostBridge::serve(HostChannels &endpoint, bool overlay) {
     });
     answer("showOverlay", [this](auto &) { overlay_.show(); return toEvent(state()); });
     answer("hideOverlay", [this](auto &) { overlay_.hide(); return toEvent(state()); });
+    answer("enableShortcuts", [this](auto &arguments) { return enableShortcuts(arguments); });
     answer("selectTerm", [this](auto &arguments) { return selectTerm(arguments); });
     endpoint.serve(requests, "selectRegion", [this](auto) { return selectRegion(); });
     endpoint.serve(requests, "captureImage", [this](auto) { return captureImage(); });
-    endpoint.serve(requests, "readImage", [this](const Arguments &arguments) { return readImage(arguments["bytes"].toByteArray()); });
+    endpoint.serve(requests, "captureOnce", [this](auto) { return captureOnce(); });
+    const auto readFile = [&](const char *name, auto method) {
+        endpoint.serve(requests, name, [=, this](const Arguments &arguments) { return (this->*method)(arguments["bytes"].toByteArray()); });
+    };
+    readFile("readImage", &GameOcrHostBridge::readImage);
+    readFile("readQrImage", &GameOcrHostBridge::readQrImage);
+    readFile("readHandwriting", &GameOcrHostBridge::readHandwriting);
     endpoint.tellNewListeners(events, [this] {
         QList<QVariantMap> standing{toEvent(state()), toEvent(look_)};
         if (latest_.sequence) standing += toEvent(latest_);
@@ -127,15 +134,16 @@ Task<T> GameOcrHostBridge::alone(Task<T> work) {
     busy_ = true;
     tellState();
     std::optional<T> result;
+    std::exception_ptr failure;
     try {
         result = co_await work;
     } catch (const std::exception &) {
-        unhandledFailure(std::current_exception());
+        failure = std::current_exception();
     }
     if (generation != generation_) throw ChannelFailure("ocr_cancelled");
     busy_ = false;
     tellState();
-    if (!result) throw ChannelFailure("capture_failed");
+    if (failure) std::rethrow_exception(failure);
     co_return *result;
 }
 
@@ -159,15 +167,37 @@ Task<QVariant> GameOcrHostBridge::captureImage() {
     co_return co_await alone(camera_.has([pixels](ScreenCamera &camera) { return pngOf(camera.capture(pixels)); }));
 }
 
-Task<QVariant> GameOcrHostBridge::readImage(QByteArray file) {
-    if (busy_) throw ChannelFailure("ocr_busy");
-    const GameReading reading = co_await alone(readFile(file));
-    co_return reading.picture.isNull() ? tellResult("error", "invalid_image", "image") : tellReading(reading, "image");
+Task<QVariant> GameOcrHostBridge::captureOnce() {
+    const QRect pixels = pixelsOf(usableArea());
+    const QImage picture = co_await alone(camera_.has([pixels](ScreenCamera &camera) { return camera.capture(pixels); }));
+    co_return tellReading(co_await alone(readGame(reader_, picture)), "screen");
 }
 
-Task<GameReading> GameOcrHostBridge::readFile(QByteArray file) {
-    const QImage picture = co_await inBackground([file] { return decodePicture(file); });
-    co_return picture.isNull() ? GameReading() : co_await readGame(reader_, picture);
+Task<QVariant> GameOcrHostBridge::readImage(QByteArray file) {
+    if (busy_) throw ChannelFailure("ocr_busy");
+    const QImage picture = co_await alone(inBackground([file] { return decodePicture(file); }));
+    if (picture.isNull()) co_return tellResult("error", "invalid_image", "image");
+    co_return tellReading(co_await alone(readGame(reader_, picture)), "image");
+}
+
+Task<QVariant> GameOcrHostBridge::readQrImage(QByteArray file) {
+    if (busy_) throw ChannelFailure("ocr_busy");
+    co_return co_await alone(inBackground([file] {
+        const QImage picture = decodePicture(file);
+        if (picture.isNull()) throw ChannelFailure("invalid_image");
+        QStringList payloads;
+        functionOf<void(const QImage &, QStringList &)>("qr_codes", "readQrCodes")(picture, payloads);
+        return payloads;
+    }));
+}
+
+Task<QVariant> GameOcrHostBridge::readHandwriting(QByteArray file) {
+    if (busy_) throw ChannelFailure("ocr_busy");
+    const QImage picture = co_await alone(inBackground([file] { return decodePicture(file); }));
+    if (picture.isNull()) throw ChannelFailure("invalid_image");
+    QStringList lines;
+    for (const ReadLine &line : co_await alone(reader_.read(picture))) lines += line.text;
+    co_return lines.isEmpty() ? lines : QStringList{lines.join('\n')};  // the reader knows no second best
 }
 
 QVariant GameOcrHostBridge::resetSession() {
@@ -224,8 +254,30 @@ QVariant GameOcrHostBridge::selectTerm(const Arguments &arguments) {
     return {};
 }
 
+QVariant GameOcrHostBridge::enableShortcuts(const Arguments &arguments) {
+    if (arguments["enabled"].typeId() != QMetaType::Bool) throw ChannelFailure("invalid_shortcut_configuration");
+    const bool wanted = arguments["enabled"].toBool();
+    if (!wanted) hotKeys_.reset();
+    else if (!hotKeys_) hotKeys_.reset(functionOf<HotKeys *(const std::function<void(HotKeys::Key)> &)>("x11_screen", "openHotKeys")([this](HotKeys::Key key) { press(key); }));
+    if (wanted && !hotKeys_) throw ChannelFailure("shortcut_unavailable");
+    return tellState();
+}
+
+/// While the application reads by itself, the keys are its own.
+void GameOcrHostBridge::press(HotKeys::Key key) {
+    if (busy_) return;
+    try {
+        if (key == HotKeys::Once) usableArea(), captureOnce().start();
+        else if (liveAiEnabled_) command(liveAiRunning_ ? "stop" : "start");
+        else if (running_) stop();
+        else start({{"intervalMs", 750}});
+    } catch (const ChannelFailure &refusal) {
+        tellResult("error", refusal.what());
+    }
+}
+
 GameOcrState GameOcrHostBridge::state() const {
-    return {.running = running_ || liveAiRunning_, .generation = generation_, .busy = busy_, .overlayVisible = overlay_.isVisible(), .locale = look_.locale,
+    return {.running = running_ || liveAiRunning_, .generation = generation_, .busy = busy_, .overlayVisible = overlay_.isVisible(), .shortcutsEnabled = hotKeys_ != nullptr, .locale = look_.locale,
             .theme = look_.theme, .screenPermissionGranted = QGuiApplication::platformName() == "xcb", .region = region()};
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "config/preferences.h"
 #include "game_overlay.h"
+#include "hot_keys.h"
 #include "native/game_ocr/game_messages.h"
 #include "region_scanner.h"
 #include "region_selector.h"
@@ -30,13 +31,17 @@ private:
     Task<QVariant> selectRegion();
     Task<QVariant> captureImage();
     Task<QVariant> readImage(QByteArray file);
-    Task<GameReading> readFile(QByteArray file);
+    Task<QVariant> readQrImage(QByteArray file);
+    Task<QVariant> readHandwriting(QByteArray file);
     QVariant resetSession();
     QVariant imageForSequence(const Arguments &arguments) const;
     QVariant publishVocabulary(const Arguments &vocabulary);
     QVariant configureLiveAi(const Arguments &flags);
     QVariant passOn(const Arguments &action);
     QVariant selectTerm(const Arguments &arguments);
+    QVariant enableShortcuts(const Arguments &arguments);
+    void press(HotKeys::Key key);
+    Task<QVariant> captureOnce();
 
     // What it hears
     void tell(const QVariantMap &event);
@@ -70,4 +75,5 @@ private:
     GameOcrResult latest_;
     QImage latestPicture_;
     std::optional<GameVocabularySnapshot> vocabulary_;
+    std::unique_ptr<HotKeys> hotKeys_;
 };

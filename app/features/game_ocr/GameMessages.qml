@@ -44,6 +44,8 @@ QtObject {
         default: return t.nativeError
         }
     }
+    /// What there is to say of the words beyond what their rows show.
+    function ofWords(code: string): string { return /^(ready|found|looking|saving|saved)$/.test(code) ? "" : of(code) }
     /// Whether the learner has to know it, or sees it anyway.
     function isNews(code: string): bool { return !/^(ready|recognized|empty|session_cleared|running)$/.test(code) }
 }

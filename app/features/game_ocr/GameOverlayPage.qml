@@ -79,7 +79,7 @@ Item {
             x: 16; width: toggle.x - x - 16
             anchors.verticalCenter: parent.verticalCenter
             wrapMode: Text.Wrap; maximumLineCount: 2; elide: Text.ElideRight
-            text: GameMessages.isNews(page.scan.state.code) && page.scan.state.code !== "busy" ? GameMessages.of(page.scan.state.code) : ""
+            text: GameMessages.isNews(page.scan.state.code) && page.scan.state.code !== "busy" ? GameMessages.of(page.scan.state.code) : GameMessages.ofWords(page.vocabulary.state.code)
             font: Theme.labelLarge; color: Theme.mutedForeground
             Accessible.role: Accessible.AlertMessage
         }

@@ -19,7 +19,7 @@ Column {
             id: note
             height: 36
             verticalAlignment: Text.AlignVCenter
-            text: !list.loading && list.vocabulary.state.total && list.vocabulary.state.code !== "found" ? GameMessages.of(list.vocabulary.state.code) : ""
+            text: !list.loading && !list.overlay && list.vocabulary.state.total ? GameMessages.ofWords(list.vocabulary.state.code) : ""
             font: Theme.bodySmall
             color: Theme.mutedForeground
             Accessible.role: Accessible.AlertMessage

@@ -1,4 +1,5 @@
 #include "game_ocr_controller.h"
+#include "core/background.h"
 #include "native/picture.h"
 
 GameOcrController::GameOcrController(GameOcrBridge &bridge) : ViewModel(Ready), bridge_(bridge) {
@@ -31,11 +32,11 @@ void GameOcrController::note(const QString &code) {
     change([&](auto &next) { next.code = code; });
 }
 
-void GameOcrController::readImage(const QUrl &file) {
+Task<> GameOcrController::readFile(QUrl file) {
     const qsizetype largest = 16 << 20;
-    const QByteArray bytes = contentsOf(file);
-    if (bytes.isEmpty() || bytes.size() > largest) return note("native_error");
-    perform("readImage", {{"bytes", bytes}}).start();
+    const QByteArray bytes = co_await inBackground([file] { return contentsOf(file); });
+    if (bytes.isEmpty() || bytes.size() > largest) co_return note("native_error");
+    co_await perform("readImage", {{"bytes", bytes}});
 }
 
 /// One request at a time. What was read meanwhile tells more than that it is done.

@@ -24,11 +24,12 @@ public:
     Q_INVOKABLE void selectRegion() { perform("selectRegion").start(); }
     Q_INVOKABLE void showOverlay(bool shown) { perform(shown ? "showOverlay" : "hideOverlay").start(); }
     Q_INVOKABLE void reset() { perform("resetSession").start(); }
-    Q_INVOKABLE void readImage(const QUrl &file);
+    Q_INVOKABLE void readImage(const QUrl &file) { readFile(file).start(); }
     void note(const QString &code);
 
 private:
     Task<> perform(QString method, QVariantMap arguments = {});
+    Task<> readFile(QUrl file);
     void follow(const GameOcrState &state);
     void take(const GameOcrResult &result);
     GameOcrBridge &bridge_;

@@ -18,7 +18,7 @@ GameOverlayApp::GameOverlayApp(HostChannels &host, QQuickWindow &window) : bridg
     follow();
     connect(&bridge_, &GameOcrBridge::lookChanged, this, &GameOverlayApp::take);
     take(bridge_.look);
-    router_.root()->push(std::make_unique<Page>(engine_, "GameOcr/GameOverlayPage", QVariantMap(), Page::Above, Location(), screen_)).start();
+    router_.root()->push(std::make_unique<Page>(engine_, "GameOcr/GameOverlayPage", QVariantMap(), Page::Above, Location{"overlay"}, screen_)).start();
     view_ = makeItem(engine_, "GameOcr/GameOverlayView", {});
     view_->setParentItem(window.contentItem());
 }
