@@ -69,7 +69,7 @@ Window {
             anchors { right: parent.right; rightMargin: 16 }
             y: 118
             text: "▽"; font.pixelSize: 20
-            SequentialAnimation on opacity { loops: Animation.Infinite; PauseAnimation { duration: 500 } PropertyAction { value: 0 } PauseAnimation { duration: 500 } PropertyAction { value: 1 } }
+            SequentialAnimation on opacity { running: !game.options.includes("still"); loops: Animation.Infinite; PauseAnimation { duration: 500 } PropertyAction { value: 0 } PauseAnimation { duration: 500 } PropertyAction { value: 1 } }
         }
     }
     Row {

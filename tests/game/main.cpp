@@ -1,5 +1,5 @@
 // Stands for a game: shows each line of its input, as "約束《やくそく》の時間|待つ|帰る" with a reading and two choices, and tells what befalls it.
-//   small_game [full-screen] [restless] [outlined] [upright] [slowly]
+//   small_game [full-screen] [restless] [outlined] [upright] [slowly] [still]
 #include <QGuiApplication>
 #include <QQmlApplicationEngine>
 #include <QQmlContext>

@@ -13,9 +13,12 @@ QueltaPage {
     readonly property real half: (column.width - 16) / 2
 
     // What the game says takes the place of the old text, but never of what the learner is writing.
-    function take(): void { if (!input.activeFocus || !sourceText) input.text = sourceText }
+    function take(): void { if (!writing || !sourceText) input.text = sourceText }
     onSourceTextChanged: take()
     Component.onCompleted: take()
+    readonly property bool writing: input.activeFocus || apply.activeFocus
+    onWritingChanged: Qt.callLater(settle)      // on the way from the field to its button nobody has the keys
+    function settle(): void { model.hold(writing); take() }
 
     title: Tr.gameOcr.title
     back: false
@@ -65,7 +68,6 @@ QueltaPage {
                 maximumLength: 5000
                 counted: false
                 hint: Tr.gameOcr.ocrTextHint
-                onActiveFocusChanged: { page.model.hold(activeFocus); if (!activeFocus) page.take() }
             }
             GameTranslationBox { visible: page.wide; width: page.half; height: input.height; vocabulary: page.vocabulary }
         }
@@ -73,6 +75,7 @@ QueltaPage {
             width: input.width; height: 28
             Label { anchors.verticalCenter: parent.verticalCenter; text: input.text.length + "/5000"; font: Theme.labelLarge; color: Theme.mutedForeground }
             QueltaButton {
+                id: apply
                 visible: input.text.trim() && input.text.trim() !== page.sourceText.trim()
                 objectName: "game-ocr-text-analyze"
                 kind: QueltaButton.FilledIcon
@@ -80,7 +83,10 @@ QueltaPage {
                 anchors { right: parent.right; top: parent.top; topMargin: 6 }
                 text: Tr.gameOcr.applyEdits
                 icon { name: "search"; width: 16 }
-                onClicked: page.model.analyze(input.text)
+                onClicked: {
+                    page.model.analyze(input.text)
+                    nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)      // the first word
+                }
             }
         }
         Column {

@@ -32,7 +32,9 @@ void GameVocabularyController::analyze(const QString &text, bool again) {
     identity_ = identity;
     held_.reset();
     saveFailure_.clear();
-    lookUp(lookups_.start(), text).start();
+    if (!identity.isEmpty()) return lookUp(lookups_.start(), text).start();
+    forget();
+    publish([](auto &next) { next.phase = "idle"; next.code = "empty"; next.sourceText.clear(); });
 }
 
 Task<> GameVocabularyController::lookUp(Run run, QString text) {
@@ -118,14 +120,18 @@ Task<> GameVocabularyController::loadBooks(Run) {
     }
 }
 
-void GameVocabularyController::clear() {
+void GameVocabularyController::forget() {
     lookups_.start();
     search_.reset();
+    rows_.clear();
+    saveFailure_.clear();
+}
+
+void GameVocabularyController::clear() {
+    forget();
+    entries_.clear();
     identity_.clear();
     held_.reset();
-    rows_.clear();
-    entries_.clear();
-    saveFailure_.clear();
     publish([](auto &next) { next = {.sequence = next.sequence, .revision = next.revision, .books = next.books, .bookStatus = next.bookStatus}; });
 }
 

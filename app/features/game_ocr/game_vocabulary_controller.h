@@ -27,6 +27,7 @@ private:
     Task<> save(QString id, QString bookId);
     Task<> loadBooks(Run run);
     void showWords(const GameTextLookup &found);
+    void forget();
     void publish(auto edit);
 
     Session &session_;

@@ -1,0 +1,95 @@
+// What it costs to read the screen while a game is played: bench_screen
+#include "core/late_library.h"
+#include "game/played_game.h"
+#include "host/screen/game_ocr_host_bridge.h"
+#include "host/screen/screens.h"
+#include "learner.h"
+#include "native/message.h"
+#include "quickest.h"
+#include <cstdio>
+
+static const QRect textBox(120, 800, 1040, 160);
+static const QStringList lines{"駅前の喫茶店で待っていた。", "約束の時間まで、あと少し。", "武器屋の主人は、不機嫌そうに剣を磨いていた。", "深い森を抜けると、小さな村が見えてきた。",
+                               "電車がホームに滑り込んできた。ドアが開く。", "夕焼けに染まる教室で、二人きりになった。", "この先は危険だ。引き返すなら今のうちだぞ。"};
+
+/// Counts the pictures that are taken.
+class CountingCamera : public ScreenCamera {
+public:
+    explicit CountingCamera(std::atomic<int> &pictures) : pictures_(pictures) {}
+    bool hasDrawn(const QRect &area) override { return camera_->hasDrawn(area); }
+    QImage capture(const QRect &area) override { return ++pictures_, camera_->capture(area); }
+    bool sees(QPoint place) override { return camera_->sees(place); }
+
+private:
+    std::atomic<int> &pictures_;
+    const std::unique_ptr<ScreenCamera> camera_{functionOf<ScreenCamera *()>("x11_screen", "openScreen")()};
+};
+
+static void readGame() {
+    PlayedGame game({"full-screen", "still"});
+    HostChannels channels;
+    TextRecognition recognition(channels);
+    std::atomic<int> pictures = 0;
+    Hired<ScreenCamera> camera([&] { return new CountingCamera(pictures); });
+    RegionScanner scanner(camera, recognition);
+    int texts = 0;
+    QObject::connect(&scanner, &RegionScanner::read, [&] { ++texts; });
+    scanner.start(textBox, std::chrono::milliseconds(750));
+    QTest::qWait(3000);
+
+    double longest = 0;
+    for (const QString &line : lines) {
+        const int known = texts;
+        game.say(line);
+        QElapsedTimer since;
+        since.start();
+        QTest::qWaitFor([&] { return texts > known; }, 10000);
+        longest = std::max(longest, double(since.elapsed()));
+        QTest::qWait(1600);
+    }
+    std::printf("From a new line on the screen to its text: %.0f ms, of which 750 are the interval, ratio %.2f (at most 1)\n", longest, std::max(0.0, longest - 750) / 400);
+    const int before = pictures;
+    QTest::qWait(5000);
+    std::printf("Pictures taken of a screen that stands still: %d, ratio %d (at most 0)\n", pictures - before, pictures - before);
+    scanner.stop();
+
+    const std::unique_ptr<ScreenCamera> other(functionOf<ScreenCamera *()>("x11_screen", "openScreen")());
+    const double time = quickest([&] { other->capture(textBox); });
+    std::printf("A picture of the text box: %.2f ms, ratio %.2f (at most 1)\n", time, time);
+}
+
+/// The longest moment in which nothing else can happen, while the words of a line come into both windows.
+static void showWords() {
+    DevServer server;
+    Learner learner(server, Demo);
+    const auto host = learner.app->around.host;
+    TextRecognition recognition(*host);
+    GameOcrHostBridge bridge(*host, recognition, *learner.app->around.preferences);
+    learner.app->router.go("/game-ocr");
+    host->invoke("quelta/game-ocr", "showOverlay").start();
+    double longest = 1e9;
+    int sequence = 100;
+    for (int round = 0; round < 4; ++round) {
+        double standstill = 0;
+        for (const QString &line : lines) {
+            host->tell("quelta/game-ocr/events", toEvent(GameOcrResult{"ok", line, "recognized", ++sequence}));
+            QElapsedTimer since;
+            for (int i = 0; i < 150; ++i) {
+                since.start();
+                QCoreApplication::processEvents();
+                standstill = std::max(standstill, double(since.nsecsElapsed()) / 1e6);
+                QThread::msleep(2);
+            }
+        }
+        longest = std::min(longest, standstill);
+    }
+    std::printf("The words of a new line in two windows hold up the screen for %.1f ms, ratio %.2f (at most 1)\n", longest, longest / 8);
+    learner.app.reset();
+}
+
+int main(int count, char **arguments) {
+    HiddenScreen screen;
+    QGuiApplication program(count, arguments);
+    readGame();
+    showWords();
+}

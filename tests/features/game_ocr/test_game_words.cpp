@@ -1,0 +1,177 @@
+#include "learner.h"
+#include "native/game_ocr/game_messages.h"
+#include "native/message.h"
+
+/// The words of a game, before a learner whose host the test plays.
+class TestGameWords : public QObject {
+    Q_OBJECT
+private slots:
+    void init();
+    void everyLineBringsItsWords();
+    void wordsThatAreAtHandDontWaitForTheOthers();
+    void aWordIsKeptOnceFromAnyWindow();
+    void aWordThatExistsIsKeptToo();
+    void whatTheLearnerWritesStays();
+    void aSilentServerIsTold();
+    void theNextLearnerSeesNothing();
+    void messagesAreTakenWholeOrNotAtAll_data();
+    void messagesAreTakenWholeOrNotAtAll();
+
+private:
+    void say(const char *text, const char *source = "screen") {
+        const bool any = *text;
+        tell(GameOcrResult{any ? "ok" : "empty", text, any ? "recognized" : "no_text", ++sequence_, source});
+    }
+    template <class T> void tell(const T &event) { learner_->app->around.host->tell("quelta/game-ocr/events", toEvent(event)); }
+    QString words(const char *state = nullptr) const {
+        QStringList terms;
+        for (const GameVocabularyRow &row : vocabulary_.rows) if (!state || row.state == state) terms += row.term;
+        return terms.join(' ');
+    }
+    QString idOf(const char *term) const { return std::ranges::find(vocabulary_.rows, term, &GameVocabularyRow::term)->id; }
+    bool shows(const char *code) { return QTest::qWaitFor([&] { return vocabulary_.code == code; }, 10000); }
+    size_t requests(const char *method, const char *path) const { return server_->requests(method, path).size(); }
+
+    std::unique_ptr<DevServer> server_;
+    std::unique_ptr<Learner> learner_;
+    GameVocabularySnapshot vocabulary_;  // what the other windows are told
+    int sequence_ = 0, resets_ = 0;
+};
+
+static Task<QVariant> nothing(QObject &) { co_return QVariant(); }
+
+void TestGameWords::init() {
+    learner_.reset();
+    server_ = std::make_unique<DevServer>();
+    server_->addAccount("a@b.c", "kotoba42");
+    learner_ = std::make_unique<Learner>(*server_);
+    HostChannels &host = *learner_->app->around.host;
+    host.serve("quelta/game-ocr", "publishVocabulary", [&, this](const QVariantMap &told) {
+        vocabulary_ = fromEvent<GameVocabularySnapshot>(told).value();
+        return nothing(host);
+    });
+    host.serve("quelta/game-ocr", "resetSession", [&, this](const QVariantMap &) {
+        ++resets_;
+        return nothing(host);
+    });
+    vocabulary_ = {};
+    resets_ = 0;
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+    learner_->app->router.go("/game-ocr");
+}
+
+void TestGameWords::everyLineBringsItsWords() {
+    say("コーヒーを飲みながら、修学旅\n行の写真を見た。");
+    QVERIFY(shows("found"));
+    QCOMPARE(words(), "コーヒー 飲む 修学旅行 写真 見る");
+    QVERIFY(learner_->reads("game-ocr-text-input", "コーヒーを飲みながら"));
+    say("コーヒーを飲みながら、修学旅行の写真を見た。");
+    say("");
+    QTest::qWait(200);
+    QCOMPARE(words(), "コーヒー 飲む 修学旅行 写真 見る");
+    QCOMPARE(requests("POST", "/v1/dictionary/segment"), 1u);
+    say("", "image");
+    QVERIFY(shows("empty"));
+    QCOMPARE(words(), "");
+}
+
+void TestGameWords::wordsThatAreAtHandDontWaitForTheOthers() {
+    const char *sword = R"({"found": {"剣": [{"id": "e1", "japanese": [{"reading": "けん", "word": "剣"}], "jlpt": [], "senses": [], "slug": "剣"}]}, "missing": ["磨く"]})";
+    server_->trouble({.path = "/v1/dictionary/cached-batch", .status = 200, .body = sword, .times = 1});
+    server_->trouble({.path = "/v1/dictionary/resolve-batch", .delay = std::chrono::seconds(20), .times = 1});
+    say("剣を磨いていた。");
+    QVERIFY(QTest::qWaitFor([&] { return words() == "剣"; }, 10000));
+    QCOMPARE(vocabulary_.phase, "ready");
+    say("約束の時間だ。");
+    QVERIFY(shows("found"));
+    QCOMPARE(words(), "約束 時間");
+}
+
+void TestGameWords::aWordIsKeptOnceFromAnyWindow() {
+    server_->rows("delete from words where term = '喫茶店'");
+    say("駅前の喫茶店で雨宿りをした。");
+    QVERIFY(shows("found"));
+    const QString id = idOf("喫茶店");
+    const GameVocabularySnapshot seen = vocabulary_;
+    say("約束の時間だ。");
+    QVERIFY(QTest::qWaitFor([&] { return words() == "約束 時間"; }, 10000));
+    for (int press = 0; press < 2; ++press) tell(GameWordAction{seen.sequence, seen.revision, "add", id});  // in a window that was slower
+    QVERIFY(shows("saved"));
+    QCOMPARE(requests("POST", "/v1/words"), 1u);
+
+    say("駅前の喫茶店で雨宿りをした。");
+    QVERIFY(QTest::qWaitFor([&] { return words("saved") == "喫茶店"; }, 10000));
+    learner_->press("game-ocr-word-add-to-book-" + id);
+    QVERIFY(QTest::qWaitFor([&] { return vocabulary_.bookStatus == "ready"; }, 10000));
+    learner_->press("game-ocr-wordbook-option-" + vocabulary_.books[0].id);
+    const auto filed = [&] { return server_->rows("select * from wordbookWords join words w on w.id = wordId where term = '喫茶店' and userId = (select id from accounts where email = 'a@b.c')").size(); };
+    QVERIFY(QTest::qWaitFor([&] { return filed() == 1; }, 10000));
+    QCOMPARE(requests("POST", "/v1/words"), 1u);
+}
+
+void TestGameWords::aWordThatExistsIsKeptToo() {
+    server_->rows("delete from words where term = '喫茶店'");
+    say("駅前の喫茶店で雨宿りをした。");
+    QVERIFY(shows("found"));
+    server_->trouble({.method = "POST", .path = "/v1/words", .drop = dev::Trouble::AfterWork, .times = 1});
+    learner_->press("game-ocr-word-add-" + idOf("喫茶店"));
+    QVERIFY(QTest::qWaitFor([&] { return words("saved") == "喫茶店"; }, 10000));
+    QCOMPARE(server_->rows("select * from words where term = '喫茶店' and userId = (select id from accounts where email = 'a@b.c')").size(), 1u);
+}
+
+void TestGameWords::whatTheLearnerWritesStays() {
+    say("駅前の喫茶居で待つ。");
+    QVERIFY(learner_->reads("game-ocr-text-input", "喫茶居"));
+    learner_->type("game-ocr-text-input", "駅前の喫茶店で待つ。");
+    say("約束の時間だ。");
+    QTest::qWait(100);
+    QCOMPARE(learner_->textOf("game-ocr-text-input"), "駅前の喫茶店で待つ。");
+    learner_->press("game-ocr-text-analyze");
+    QVERIFY(QTest::qWaitFor([&] { return words().contains("喫茶店"); }, 10000));
+}
+
+void TestGameWords::aSilentServerIsTold() {
+    server_->trouble({.path = "/v1/dictionary/segment", .drop = dev::Trouble::BeforeWork});
+    say("約束の時間だ。");
+    QVERIFY(shows("lookupFailed"));
+    server_->endTroubles();
+    learner_->press("game-ocr-lookup-retry");
+    QVERIFY(shows("found"));
+}
+
+void TestGameWords::theNextLearnerSeesNothing() {
+    say("約束の時間だ。");
+    QVERIFY(shows("found"));
+    learner_->app->auth.signOut().start();
+    QVERIFY(learner_->comesTo("/login"));
+    QCOMPARE(resets_, 1);
+}
+
+void TestGameWords::messagesAreTakenWholeOrNotAtAll_data() {
+    QTest::addColumn<QVariantMap>("change");
+    QTest::addColumn<bool>("taken");
+    QTest::newRow("as it is") << QVariantMap() << true;
+    QTest::newRow("an unknown field") << QVariantMap{{"note", 1}} << false;
+    QTest::newRow("another kind of value") << QVariantMap{{"sequence", 1.0}} << false;
+    QTest::newRow("a negative number") << QVariantMap{{"revision", -1}} << false;
+    QTest::newRow("an unknown phase") << QVariantMap{{"phase", "resting"}} << false;
+    QTest::newRow("a page that isn't there") << QVariantMap{{"page", 1}} << false;
+    QTest::newRow("a wordbook that isn't there") << QVariantMap{{"bookId", "b"}} << false;
+    QTest::newRow("a translation") << QVariantMap{{"translationStatus", "ready"}, {"translation", "약속"}} << true;
+    QTest::newRow("a translation that says nothing") << QVariantMap{{"translationStatus", "ready"}, {"translation", ""}} << false;
+    QTest::newRow("a translation without its state") << QVariantMap{{"translation", "약속"}} << false;
+    QTest::newRow("a word twice") << QVariantMap{{"rows", QVariantList{toMessage(GameVocabularyRow{"a", "語"}), toMessage(GameVocabularyRow{"a", "語"})}}} << false;
+    QTest::newRow("a word without a term") << QVariantMap{{"rows", QVariantList{toMessage(GameVocabularyRow{"a"})}}} << false;
+}
+
+void TestGameWords::messagesAreTakenWholeOrNotAtAll() {
+    QFETCH(QVariantMap, change);
+    const GameVocabularySnapshot words{.rows = {{"a", "語", "ご", "word"}}, .total = 1};
+    QVariantMap event = toEvent(words);
+    QCOMPARE(fromEvent<GameVocabularySnapshot>(event), words);
+    event.insert(change);
+    QTEST(fromEvent<GameVocabularySnapshot>(event).has_value(), "taken");
+}
+
+QTEST_MAIN(TestGameWords)
+#include "test_game_words.moc"

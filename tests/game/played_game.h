@@ -1,0 +1,49 @@
+#pragma once
+#include <QCoreApplication>
+#include <QProcess>
+#include <csignal>
+#include <sys/prctl.h>
+
+/// A program that ends with the test.
+class Companion : public QProcess {
+public:
+    Companion(const QString &program, const QStringList &arguments) {
+        setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGKILL); });
+        start(program, arguments);
+        if (!waitForStarted()) qFatal("%s does not start", qPrintable(program));
+    }
+    ~Companion() override {
+        kill();
+        waitForFinished();
+    }
+    QByteArray nextLine() {
+        while (!canReadLine())
+            if (!waitForReadyRead(20000)) qFatal("%s is silent", qPrintable(program()));
+        return readLine().trimmed();
+    }
+};
+
+/// A screen that nobody sees, with a window manager. Make it before the application, whose windows it shows.
+class HiddenScreen {
+public:
+    HiddenScreen() {
+        qputenv("DISPLAY", ":" + server_.nextLine());
+        qputenv("QT_QPA_PLATFORM", "xcb");
+        manager_ = std::make_unique<Companion>("openbox", QStringList());
+    }
+
+private:
+    Companion server_{"Xvfb", {"-displayfd", "1", "-screen", "0", "1600x1000x24", "-nolisten", "tcp"}};
+    std::unique_ptr<Companion> manager_;
+};
+
+/// The small game, and somebody who plays it.
+class PlayedGame : public Companion {
+public:
+    explicit PlayedGame(const QStringList &kind = {}) : Companion(QCoreApplication::applicationDirPath() + "/small_game", kind) { nextLine(); }
+    /// Goes on when the line stands on the screen.
+    void say(const QString &line) {
+        write(line.toUtf8() + '\n');
+        while (!nextLine().startsWith("shown")) {}
+    }
+};

@@ -1,0 +1,100 @@
+#include "host/screen/game_ocr_host_bridge.h"
+#include "game/played_game.h"
+#include "native/message.h"
+#include "result_of.h"
+#include <QRasterWindow>
+#include <QTemporaryDir>
+#include <QtTest>
+
+/// Reads a game on a real screen.
+class TestScreenReading : public QObject {
+    Q_OBJECT
+private slots:
+    void initTestCase();
+    void readsEachLineOnce();
+    void leavesItsOwnWindowsOut();
+    void goesOnWhenTheGameHasGone();
+    void passesWordsOnAndActionsBack();
+
+private:
+    Task<QVariant> ask(HostChannels &channels, const char *method, const QVariantMap &arguments = {}) { return channels.invoke("quelta/game-ocr", method, arguments); }
+    bool reads(const QString &text) { return QTest::qWaitFor([&] { return !texts_.isEmpty() && texts_.last().contains(text); }, 15000); }
+
+    QTemporaryDir folder_;
+    Preferences preferences_{folder_.path()};
+    HostChannels app_;
+    TextRecognition recognition_{app_};
+    std::unique_ptr<GameOcrHostBridge> host_ = std::make_unique<GameOcrHostBridge>(app_, recognition_, preferences_);
+    std::unique_ptr<PlayedGame> game_ = std::make_unique<PlayedGame>(QStringList{"full-screen"});
+    QStringList texts_;
+    GameOcrState state_;
+};
+
+/// The learner frames the game's text box.
+void TestScreenReading::initTestCase() {
+    app_.listen("quelta/game-ocr/events", *this, [this](const QVariantMap &event) {
+        if (const auto result = fromEvent<GameOcrResult>(event); result && result->status == "ok") texts_ += result->text;
+        if (const auto state = fromEvent<GameOcrState>(event)) state_ = *state;
+    });
+    const Task<QVariant> chosen = ask(app_, "selectRegion");
+    QVERIFY(QTest::qWaitFor([] { return !QGuiApplication::topLevelWindows().isEmpty() && QGuiApplication::topLevelWindows()[0]->isExposed(); }, 10000));
+    QWindow *window = QGuiApplication::topLevelWindows()[0];
+    QTest::mousePress(window, Qt::LeftButton, {}, {120, 800});
+    QTest::mouseMove(window, {1160, 960});
+    QTest::mouseRelease(window, Qt::LeftButton, {}, {1160, 960});
+    QCOMPARE(resultOf(chosen).toMap()["code"], "region_selected");
+    QCOMPARE(state_.region, (GameOcrRegion{120, 800, 1040, 160}));
+    resultOf(ask(app_, "start", {{"intervalMs", 750}}));
+    QVERIFY(state_.running);
+}
+
+void TestScreenReading::readsEachLineOnce() {
+    for (const QString line : {"駅前の喫茶店で待っていた。", "約束の時間まで、あと少し。", "さあ、出発しよう!"}) {
+        game_->say(line);
+        QVERIFY2(reads(line), qPrintable(texts_.join('/')));
+    }
+    const qsizetype known = texts_.size();
+    QTest::qWait(3000);  // a sign blinks beside it
+    QVERIFY2(texts_.size() <= known + 1, qPrintable(texts_.join('/')));
+}
+
+void TestScreenReading::leavesItsOwnWindowsOut() {
+    QRasterWindow above;
+    above.setFlags(Qt::Tool | Qt::BypassWindowManagerHint);
+    above.setGeometry(100, 700, 1200, 300);
+    above.show();
+    QVERIFY(QTest::qWaitForWindowExposed(&above));
+    game_->say("窓の下にも、言葉がある。");
+    QVERIFY2(reads("窓の下にも、言葉がある。"), qPrintable(texts_.join('/')));
+}
+
+void TestScreenReading::goesOnWhenTheGameHasGone() {
+    game_.reset();
+    QTest::qWait(1500);
+    QVERIFY(state_.running);
+    game_ = std::make_unique<PlayedGame>(QStringList{"full-screen"});
+    game_->say("また会えて、うれしいよ。");
+    QVERIFY2(reads("また会えて"), qPrintable(texts_.join('/')));
+    resultOf(ask(app_, "stop"));
+    QVERIFY(!state_.running);
+}
+
+void TestScreenReading::passesWordsOnAndActionsBack() {
+    resultOf(ask(app_, "publishVocabulary", toEvent(GameVocabularySnapshot{.revision = 3, .rows = {{"a", "語"}}, .total = 1})));
+    QStringList heard;
+    QObject listener;
+    app_.listen("quelta/game-ocr/events", listener, [&](const QVariantMap &event) { heard += event["kind"].toString(); });
+    QCOMPARE(heard, (QStringList{"state", "config", "ocr", "vocabulary"}));
+    QVERIFY_THROWS_EXCEPTION(ChannelFailure, resultOf(ask(app_, "publishVocabulary", {{"kind", "vocabulary"}})));
+    QVERIFY_THROWS_EXCEPTION(ChannelFailure, resultOf(ask(app_, "start", {{"intervalMs", 749}})));
+    resultOf(ask(app_, "resetSession"));
+    QCOMPARE(heard.last(), "ocr");
+}
+
+int main(int count, char **arguments) {
+    HiddenScreen screen;
+    QGuiApplication program(count, arguments);
+    TestScreenReading test;
+    return QTest::qExec(&test, count, arguments);
+}
+#include "test_screen_reading.moc"
