@@ -44,6 +44,11 @@ QString joinWrappedRows(const QString &text) {
 
 static QString asRead(const QString &text) { return kataToHira(nfkc(text)); }
 
+/// Entries that are written, read and explained alike, as 有る and 在る where the text has ある, look the same to the learner.
+static bool looksLike(const DictionaryResult &a, const DictionaryResult &b) {
+    return a.japanese[0] == b.japanese[0] && a.senses.value(0).englishDefinitions.value(0) == b.senses.value(0).englishDefinitions.value(0);
+}
+
 QList<DictionaryResult> entriesInText(const QString &term, const QString &reading, const QList<DictionaryResult> &entries) {
     QList<DictionaryResult> written, read, sounding;
     for (DictionaryResult entry : entries) {
@@ -53,6 +58,7 @@ QList<DictionaryResult> entriesInText(const QString &term, const QString &readin
             continue;
         }
         std::rotate(entry.japanese.begin(), form, form + 1);
+        if (std::ranges::any_of(written, [&](const DictionaryResult &other) { return looksLike(other, entry); })) continue;
         written += entry;
         if (asRead(entry.japanese[0].reading) == asRead(reading)) read += entry;
     }

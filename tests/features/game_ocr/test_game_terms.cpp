@@ -55,6 +55,7 @@ void TestGameTerms::choosesEntriesAsWritten_data() {
     QTest::newRow("as the text reads it") << "父" << "チチ" << Forms{form("父", "ふ"), form("父", "ちち"), form("父", "てて")} << QStringList{"父/ちち"};
     QTest::newRow("all where no reading fits") << "家" << "カ" << Forms{form("家", "いえ"), form("家", "うち")} << QStringList{"家/いえ", "家/うち"};
     QTest::newRow("written in kana, which the dictionary doesn't know") << "いく" << "イク" << Forms{form("行く", "いく"), form("逝く", "いく")} << QStringList{"行く/いく"};
+    QTest::newRow("what looks the same, once") << "ある" << "アル" << Forms{form("", "ある"), form("", "ある")} << QStringList{"ある"};
     QTest::newRow("a whole text that only sounds like a word") << "いくよ" << "" << Forms{form("幾夜", "いくよ")} << QStringList{};
 }
 
