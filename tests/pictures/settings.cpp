@@ -1,5 +1,6 @@
 #include "data/repositories/profile_repository.h"
 #include "photo_crop.h"
+#include "report_sheets.h"
 #include "scenes.h"
 #include "session.h"
 #include <QBuffer>

@@ -39,7 +39,8 @@ Item {
             width: card.plain ? parent.width : Math.min(parent.width - 40, 520)
             Paragraph { horizontalAlignment: Text.AlignHCenter; text: Tr.quiz.fillTheBlank; font: Theme.bodySmall; color: Theme.mutedForeground }
             Gap { height: card.tight ? 4 : 16 }
-            MaskedSentence { text: card.masked; word: card.revealed ? card.word : "" }
+            FontMetrics { id: measure; font: Theme.titleLarge }
+            MaskedSentence { text: card.masked; word: card.revealed ? card.word : ""; room: Math.ceil(Math.max(64, ...[card.word, ...card.choices.map(choice => choice.term)].map(word => measure.advanceWidth(word)))) }
             Item {
                 width: parent.width
                 height: explanation.height

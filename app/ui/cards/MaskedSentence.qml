@@ -6,6 +6,7 @@ import Quelta.Cards
 KanjiText {
     id: sentence
     property string word
+    property real room: 64             // for the word, known or not, so that the sentence breaks alike
 
     width: parent ? parent.width : implicitWidth
     horizontalAlignment: Text.AlignHCenter
@@ -14,11 +15,11 @@ KanjiText {
     placeholder: "____"
     gap: Item {
         objectName: "quiz-example-blank"
-        width: (sentence.word ? solution.implicitWidth : 64) + 8
+        width: sentence.room + 8
         height: nothing.height
         baselineOffset: nothing.baselineOffset
         Label { id: nothing; text: " "; font: sentence.font }
-        KanjiText { id: solution; x: 4; visible: text; text: sentence.word; font: sentence.font; color: Theme.accent }
+        KanjiText { id: solution; x: (parent.width - width) / 2; visible: text; text: sentence.word; font: sentence.font; color: Theme.accent }
         Rectangle { x: 4; y: parent.height + 2; width: parent.width - 8; height: 2; color: sentence.word ? Theme.accent : Theme.mutedForeground }
     }
 }

@@ -11,6 +11,7 @@ private slots:
     void init();
     void cleanupTestCase() { learner_.reset(); }
     void replaysAndPractisesADayWithoutATrace();
+    void theBackKeyLeadsBackFromACard();
     void saysWhatItCannotShow();
     void asksMissedCardsAsTheyWereAskedIfItCan_data();
     void asksMissedCardsAsTheyWereAskedIfItCan();
@@ -84,10 +85,18 @@ void TestQuizHistory::replaysAndPractisesADayWithoutATrace() {
     learner_->press("quiz-history-practice-choice-0");
     learner_->pressTwice("quiz-history-practice-next");
     learner_->press("quiz-writing-dont-know");
+    QVERIFY(!learner_->find("quiz-writing-exam-practice"));  // it would count
     learner_->press("quiz-history-practice-next");
     learner_->press("quiz-history-practice-close");
     QVERIFY(learner_->sees("quiz-history-practice-start"));
     QCOMPARE(writes(), before);
+}
+
+void TestQuizHistory::theBackKeyLeadsBackFromACard() {
+    learner_->app->router.push("/settings/quiz-history/" + day_);
+    learner_->press("word-next-button");
+    QTest::keyClick(&learner_->window, Qt::Key_Left, Qt::AltModifier);
+    QCOMPARE(learner_->location(), "/settings");
 }
 
 void TestQuizHistory::saysWhatItCannotShow() {

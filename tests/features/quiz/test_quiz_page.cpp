@@ -12,6 +12,7 @@ private slots:
     void theDigitsRate();
     void anArrowThatLeadsNowhereTurnsNothing();
     void nothingMovesWhenARatingIsChosen();
+    void anAnswerMovesNothing();
     void whoPressesOnStartsNothing();
     void timePassesOnlyForWhatIsSeen_data();
     void timePassesOnlyForWhatIsSeen();
@@ -105,6 +106,19 @@ void TestQuizPage::nothingMovesWhenARatingIsChosen() {
     const QRectF after = place("quiz-word-selected-rating") | place("quiz-word-choose-again") | place("quiz-word-confirm-next");
     QCOMPARE(after.topLeft(), keys.topLeft());
     QVERIFY(qAbs(after.bottom() - keys.bottom()) < 1 && qAbs(after.right() - keys.right()) < 1);
+}
+
+void TestQuizPage::anAnswerMovesNothing() {
+    server_.rows("delete from words where dictionaryEntryId not in (select dictionaryEntryId from examples)");
+    comeTo("exampleQuizRatio = 100, writingQuizRatio = 0", "quiz-example-choice-0");
+    QTest::qWait(50);
+    learner_->window.grabWindow();
+    const QRectF gap = place("quiz-example-blank"), choice = place("quiz-example-choice-0");
+    learner_->press("quiz-example-choice-0");
+    QVERIFY(learner_->sees("quiz-example-writing-practice"));
+    learner_->window.grabWindow();
+    QCOMPARE(place("quiz-example-blank"), gap);
+    QCOMPARE(place("quiz-example-choice-0"), choice);
 }
 
 void TestQuizPage::whoPressesOnStartsNothing() {
