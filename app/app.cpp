@@ -4,7 +4,7 @@
 #include "core/app_engine.h"
 #include "core/late_library.h"
 #include "core/router.h"
-#include "data/auth/auth_controller.h"
+#include "data/auth/learner_http.h"
 #include "data/http/http_stack.h"
 #include "data/local/error_log.h"
 #include "data/local/onboarding_seen.h"
@@ -56,6 +56,12 @@ struct App::Whole : QObject {
     ReportSheets reports;
     Cards cards;
     Router router;  // last, so that the pages end first
+    /// A session that ended by itself, and its pages. It is kept until it is known who comes.
+    struct Resting {
+        std::unique_ptr<Session> session;
+        Router::Aside pages;
+    };
+    std::optional<Resting> resting;
 
     SystemAppearance desktop;
     bool hasFeatures = false;
@@ -122,14 +128,28 @@ static RouteTable withFeatures(RouteTable routes) {
     return routes;
 }
 
-/// A session begins or ends with its learner, and with it all pages that belong to it.
+/// A session begins or ends with its learner, and with it all pages that belong to it. After one that ended by itself the learner
+/// finds everything as it was.
 void App::Whole::followLearner() {
     const QString userId = auth.userId();
     if (userId == (session ? session->userId : QString())) return router.refresh();
     if (!userId.isEmpty() && !std::exchange(hasFeatures, true)) router.setRoutes(withFeatures(router.routes()));
     const QString here = router.location();
+    voice.stop();
+    if (auth.state().expired) {
+        emit session->rests();
+        resting.emplace(std::move(session), router.exchange());
+        return router.go(here);
+    }
     router.closeAll();
-    session = userId.isEmpty() ? nullptr : std::make_unique<Session>(userId, around, api, settings, ui);
+    if (resting && resting->session->userId == userId) {
+        session = std::move(resting->session);
+        router.exchange(std::move(resting->pages));
+        resting.reset();
+        return router.refresh();
+    }
+    resting.reset();
+    session = userId.isEmpty() ? nullptr : std::make_unique<Session>(userId, around, std::make_shared<LearnerHttp>(http, auth), api, settings, ui);
     if (session) {
         connect(session.get(), &Session::keeps, this, &Whole::watch);
         functionOf<void(Session &)>("Features", "beginFeatures")(*session);
@@ -138,6 +158,7 @@ void App::Whole::followLearner() {
 }
 
 Task<> App::Whole::sayFarewell() {
+    resting.reset();
     if (session) co_await session->finish();
     forgetProvisionalRatings(*around.preferences).start();
 }
@@ -145,9 +166,11 @@ Task<> App::Whole::sayFarewell() {
 /// Failures go into the log, and what was said of an attempt is over when the next one begins.
 void App::Whole::watch(QObject *model) {
     const auto *shown = qobject_cast<ViewModel *>(model);
-    if (!shown) return;
-    connect(shown, &ViewModel::failed, &errorLog, &ErrorLog::record, Qt::UniqueConnection);
-    connect(shown, &ViewModel::began, &kit.notices, &Notices::dismiss, Qt::UniqueConnection);
+    if (!shown || !connect(shown, &ViewModel::failed, &errorLog, &ErrorLog::record, Qt::UniqueConnection)) return;
+    connect(shown, &ViewModel::began, &kit.notices, &Notices::dismiss);
+    const QMetaObject &kind = *shown->metaObject();
+    for (int i = 0; i < kind.propertyCount(); ++i)  // its parts, too
+        if (kind.property(i).isConstant()) watch(kind.property(i).read(shown).value<QObject *>());
 }
 
 template <class Signal>

@@ -1,9 +1,9 @@
 #pragma once
 #include "core/view_model.h"
+#include "data/api/quelta_api_client.h"
 #include "parts.h"
 #include "surroundings.h"
 
-class QueltaApiClient;
 struct Settings;
 struct Ui;
 
@@ -12,12 +12,17 @@ struct Ui;
 class Session : public QObject {
     Q_OBJECT
 public:
-    Session(QString userId, const Surroundings &around, QueltaApiClient &api, Settings &settings, const Ui &ui)
-        : userId(std::move(userId)), around(around), api(api), settings(settings), ui(ui) {}
+    Session(QString userId, const Surroundings &around, std::shared_ptr<HttpClient> http, const QueltaApiClient &api, Settings &settings, const Ui &ui)
+        : userId(std::move(userId)), around(around), http_(std::move(http)), api(*http_, [&api] { return api.language(); }), settings(settings), ui(ui) {}
 
     const QString userId;
     const Surroundings &around;
-    QueltaApiClient &api;
+
+private:
+    const std::shared_ptr<HttpClient> http_;
+
+public:
+    QueltaApiClient api;
     Settings &settings;
     const Ui &ui;
 
@@ -35,11 +40,15 @@ public:
         });
     }
 
-    /// Work that the learner would miss, such as ratings on their way, is given some time before the sign-out.
-    void finishFirst(std::function<Task<>()> work, std::chrono::milliseconds time = std::chrono::seconds(2)) { last_.push_back({std::move(work), time}); }
+    /// Work that the learner would miss, such as ratings on their way, is given some time before the sign-out. `tooLate` hears when that is over.
+    void finishFirst(std::function<Task<>()> work, std::chrono::milliseconds time = std::chrono::seconds(2), std::function<void()> tooLate = nullptr) {
+        last_.push_back({std::move(work), time, std::move(tooLate)});
+    }
     Task<> finish();
 
 signals:
+    /// It has ended by itself, and is kept until it is known who signs in next. What the learner asked of the server waits.
+    void rests();
     /// A part is a view model that outlives its pages.
     void keeps(ViewModel *model);
 
@@ -47,6 +56,7 @@ private:
     struct LastWork {
         std::function<Task<>()> work;
         std::chrono::milliseconds time;
+        std::function<void()> tooLate;
     };
     std::vector<LastWork> last_;
     Parts parts_;

@@ -68,6 +68,16 @@ void PageStack::move(const QObject *model, const Location &at) {
         if (page->shows(model)) page->at = at;
 }
 
+Pages PageStack::exchange(Pages pages) {
+    for (const auto &page : pages_) {
+        page->item()->setVisible(false);
+        page->item()->setParentItem(nullptr);
+    }
+    std::swap(pages_, pages.all);
+    arrange();
+    return pages;
+}
+
 void PageStack::showIn(QQuickItem *host) {
     host_ = host;
     arrange();

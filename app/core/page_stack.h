@@ -60,6 +60,15 @@ private:
     std::vector<std::unique_ptr<Page>> pages_;
 };
 
+/// Pages that were put aside, the lowest first. They end in the order in which they close.
+struct Pages {
+    Pages() = default;
+    Pages(Pages &&) = default;
+    Pages &operator=(Pages &&) = default;
+    ~Pages() { while (!all.empty()) all.pop_back(); }
+    std::vector<std::unique_ptr<Page>> all;
+};
+
 /// Pages above one another. Seen is the top one, and what a sheet leaves free below it.
 class PageStack : public QObject {
     Q_OBJECT
@@ -78,6 +87,8 @@ public:
     void close(const QObject *model);
     /// The page of this view model, if it is here, shows what lies at another location from now on.
     void move(const QObject *model, const Location &at);
+    /// Shows these pages instead, and gives those that were shown as they are.
+    Pages exchange(Pages pages);
     void showIn(QQuickItem *host);
     /// Gives the pages the size that fits where they are shown.
     void fit();

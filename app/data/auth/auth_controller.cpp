@@ -62,10 +62,7 @@ Task<> AuthController::recordRequiredConsent() {
 /// The learner waits for nobody but the farewell.
 Task<> AuthController::signOut() {
     if (std::exchange(signingOut_, true)) co_return;
-    if (farewell) {
-        const Task<> last = farewell();
-        while (!last.settled()) co_await pause(*this, 20ms);
-    }
+    if (farewell) co_await waitAtMost(*this, 1min, farewell());
     tellServer().start();
     std::exception_ptr failure;
     try {

@@ -9,6 +9,7 @@ struct AuthState {
     enum Kind { Unknown, Unauthenticated, Authenticated };
     Kind kind = Unknown;
     AuthUserResponse user = {};
+    bool expired = false;  // the session ended by itself: the learner may come back
 };
 
 /// Owns the learner's session on this device: restores it, establishes it and ends it.
@@ -31,7 +32,7 @@ public:
     Task<> recordRequiredConsent();
     Task<> signOut();
     /// The server refused to renew the session.
-    void onExpired() { set({AuthState::Unauthenticated}); }
+    void onExpired() { set({.kind = AuthState::Unauthenticated, .expired = !signingOut_}); }
 
     /// Finishes what still needs the session, such as ratings on their way. The sign-out waits for it.
     std::function<Task<>()> farewell = nullptr;

@@ -10,12 +10,10 @@
 #include <QGuiApplication>
 #include <QMimeData>
 
-using namespace std::chrono_literals;
-
 constexpr qsizetype longestText = 5000;
 
 ScanViewModel::ScanViewModel(Session &session, HostChannels &host, ScanEntryMode::Value mode, const QVariant &brought)
-    : ViewModel(Ready), session_(session), words_(session.the<WordRepository>()), ui_(session.ui), recognizer_(host), mode_(mode) {
+    : ViewModel(Ready), session_(session), ui_(session.ui), recognizer_(host), mode_(mode) {
     if (mode == ScanEntryMode::Text) text_ = brought.toString();
     else picture_ = brought.toByteArray();
     if (!picture_.isEmpty() || (!text_.trimmed().isEmpty() && text_.size() <= longestText)) retryExtraction();
@@ -139,16 +137,9 @@ QList<CreateWordRequest> ScanViewModel::selectedWords() const {
     return selected;
 }
 
-/// Whoever has left the page meanwhile hears of the words that are missing.
-static Task<> tellWhoLeft(WordRepository &, QPointer<ScanViewModel> page, Task<AddedWords> adding, const Ui &ui) {
-    const AddedWords result = co_await adding;
-    if (!page && !result.failed.isEmpty()) ui.warn(ui.texts.scan().addFailed(int(result.failed.size())));
-}
-
 Task<> ScanViewModel::add(QList<CreateWordRequest> wanted, int leftOut) {
     if (busy()) co_return;
-    const auto adding = addWords(words_, wanted);
-    session_.finishFirst([told = tellWhoLeft(words_, this, adding, ui_)] { return told; }, 30s);
+    const auto adding = session_.the<AddingWords>().add(this, wanted);
     co_await failureOf(adding);
     const AddedWords result = co_await adding;
     failed_ = result.failed;

@@ -1,5 +1,5 @@
 #pragma once
-#include "add_words.h"
+#include "adding_words.h"
 #include "core/rows.h"
 #include "core/view_model.h"
 #include "native/ocr_recognizer.h"
@@ -66,7 +66,6 @@ private:
     QStringList termsMatching(const QList<int> &levels) const;
 
     Session &session_;
-    WordRepository &words_;
     const Ui &ui_;
     OcrRecognizer recognizer_;
     const ScanEntryMode::Value mode_;

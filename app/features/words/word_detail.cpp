@@ -27,8 +27,6 @@ WordDetail::WordDetail(Session &session, const QString &id)
     connect(&list_, &ViewModel::changed, this, &WordDetail::lookAround);
     connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);  // meanings come in the learner's language
     connect(&ui_.texts, &Texts::changed, &content_, &ViewModel::refresh);
-    connect(&content_, &ViewModel::failed, this, &ViewModel::failed);
-    connect(&wordbooks_, &ViewModel::failed, this, &ViewModel::failed);
     turnTo(id);
 }
 

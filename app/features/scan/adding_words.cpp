@@ -1,0 +1,52 @@
+#include "adding_words.h"
+#include "data/http/api_failure.h"
+#include "l10n/texts.h"
+#include "session.h"
+#include "ui.h"
+#include "word_error.h"
+
+using namespace std::chrono_literals;
+
+AddingWords::AddingWords(Session &session) : words_(session.the<WordRepository>()), ui_(session.ui) {
+    session.finishFirst([this] { return finish(); }, 30s, [this] { tellMissing(left_); });
+    connect(&session, &Session::rests, this, [this] { open_.reset(); });  // nobody may ever come back
+}
+
+Task<AddedWords> AddingWords::add(QPointer<QObject> page, QList<CreateWordRequest> wanted) {
+    AddedWords result;
+    left_ += wanted.size();
+    if (!open_) open_.emplace();
+    try {
+        for (; !wanted.isEmpty(); wanted.removeFirst(), --left_) {
+            const Fate fate = co_await addOne(wanted.first());
+            if (fate == Added) ++result.added;
+            else if (fate == OwnedBefore) ++result.skipped;
+            else result.failed += wanted.first();
+        }
+    } catch (const std::exception &) {
+        // Nobody is there: each further word would only keep the learner waiting.
+    }
+    left_ -= wanted.size();
+    if (left_ == 0) open_.reset();
+    result.failed += wanted;
+    if (!page && !result.failed.isEmpty()) tellMissing(result.failed.size());
+    co_return result;
+}
+
+/// Fails only when nobody answers.
+Task<AddingWords::Fate> AddingWords::addOne(CreateWordRequest word) {
+    try {
+        co_await words_.create(word);
+        co_return Added;
+    } catch (const std::exception &) {
+        const auto failure = std::current_exception();
+        if (!apiFailureOf(failure)) throw;
+        co_return isDuplicateWordError(failure) ? OwnedBefore : Failed;
+    }
+}
+
+Task<> AddingWords::finish() {
+    while (left_ > 0) co_await pause(*this, 20ms);
+}
+
+void AddingWords::tellMissing(qsizetype count) const { ui_.warn(ui_.texts.scan().addFailed(int(count))); }

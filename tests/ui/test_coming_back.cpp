@@ -1,0 +1,95 @@
+#include "learner.h"
+#include "ui/reports/report_sheets.h"
+
+using namespace std::chrono_literals;
+
+/// The session ends by itself while the learner is in the middle of something.
+class TestComingBack : public QObject {
+    Q_OBJECT
+private slots:
+    void init();
+    void aHalfFilledFormIsStillThere();
+    void whatWasAskedGoesOn();
+    void theNextLearnerFindsAndGetsNothing();
+    void aSignOutLeavesNothingBehind();
+
+private:
+    void expire() {
+        server_->rows("delete from sessions");
+        learner_->app->auth.loadSession().start();
+        QVERIFY(learner_->comesTo("/login"));
+    }
+    void writeWord() {
+        learner_->app->router.push("/words/create?q=" + QUrl::toPercentEncoding("珈琲"));
+        learner_->press("word-search-result-0");
+        learner_->type("word-form-notes-input", "a long note");
+    }
+    std::vector<dev::Json> words(const char *email) {
+        return server_->rows("select term, notes from words where userId = (select id from accounts where email = :email) order by term", {{"email", email}});
+    }
+
+    std::unique_ptr<DevServer> server_;
+    std::unique_ptr<Learner> learner_;
+};
+
+void TestComingBack::init() {
+    QTest::failOnWarning(QRegularExpression(".*"));
+    learner_.reset();
+    server_ = std::make_unique<DevServer>();
+    for (const char *email : {"a@b.c", "other@b.c"}) {
+        server_->addAccount(email, "kotoba42", 0);
+        server_->rows("delete from words where userId = (select id from accounts where email = :email)", {{"email", email}});
+    }
+    learner_ = std::make_unique<Learner>(*server_);
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+}
+
+void TestComingBack::aHalfFilledFormIsStillThere() {
+    writeWord();
+    learner_->app->reports.showFeedbackSheet().start();
+    learner_->type("feedback-sheet-input", "a letter");
+    expire();
+    QVERIFY(!learner_->find("word-form-notes-input"));
+    Learner::tryToSignIn(*learner_->app, "a@b.c", "kotoba42").start();
+    QVERIFY(learner_->comesTo("/words/create"));
+    QCOMPARE(learner_->textOf("feedback-sheet-input"), "a letter");
+    learner_->press("feedback-sheet-cancel");
+    learner_->press("word-form-submit");
+    QVERIFY(learner_->comesTo("/words"));
+    QCOMPARE(words("a@b.c"), std::vector<dev::Json>({{{"term", "珈琲"}, {"notes", "a long note"}}}));
+}
+
+void TestComingBack::whatWasAskedGoesOn() {
+    learner_->app->router.go("/words/scan-text", "本を読む。珈琲を飲む。");
+    learner_->press("scan-select-all");
+    server_->trouble({.method = "POST", .path = "/v1/words", .delay = 200ms});
+    learner_->press("scan-add-button");
+    QTRY_COMPARE(words("a@b.c").size(), 1u);
+    server_->rows("delete from sessions");
+    QVERIFY(learner_->comesTo("/login"));
+    QCOMPARE(words("a@b.c").size(), 1u);
+    Learner::tryToSignIn(*learner_->app, "a@b.c", "kotoba42").start();
+    QVERIFY(learner_->sees("scan-summary"));
+    QCOMPARE(words("a@b.c").size(), 4u);
+}
+
+void TestComingBack::theNextLearnerFindsAndGetsNothing() {
+    writeWord();
+    server_->rows("delete from sessions");
+    learner_->press("word-form-submit");
+    QVERIFY(learner_->comesTo("/login"));
+    QVERIFY(learner_->comeIn("other@b.c", "kotoba42"));
+    QTest::qWait(300);
+    QCOMPARE(learner_->location(), "/words");
+    QVERIFY(words("a@b.c").empty() && words("other@b.c").empty());
+}
+
+void TestComingBack::aSignOutLeavesNothingBehind() {
+    writeWord();
+    learner_->app->auth.signOut().start();
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+    QVERIFY(!learner_->find("word-form-notes-input"));
+}
+
+QTEST_MAIN(TestComingBack)
+#include "test_coming_back.moc"
