@@ -42,7 +42,8 @@ int main(int count, char **arguments) {
     line.process(program);
     try {
         DevServer server({.port = line.value("port").toInt(), .data = line.value("data").toStdString(),
-                          .accessLifetime = std::chrono::seconds(line.value("access-seconds").toInt()), .report = print});
+                          .accessLifetime = std::chrono::seconds(line.value("access-seconds").toInt()),
+                          .writingPause = std::chrono::milliseconds(30), .report = print});
         print("Listening at " + server.url());
         if (!line.isSet("demo")) return program.exec();
         const std::string email = "demo@quelta.example", password = dev::newToken();

@@ -1,10 +1,39 @@
 #include "devserver/providers/model.h"
+#include <QRegularExpression>
 
 namespace dev {
 
+static const char *const unknownKorean = R"(지금은 진짜 모델이 아니라 **개발용 서버**가 대답하고 있어서, 외워 둔 것만 말할 수 있어요. 이런 것을 물어보세요.
+
+- 단어 하나: “猫舌가 뭐예요?”, “내 단어장에 고양이가 들어간 말이 있어?”
+- 문법: “て형이 자꾸 섞여요”, “は와 が의 차이”
+- 바꾸기: “내가 자꾸 틀리는 단어로 단어장 만들어 줘”
+- 웹: “내년 일본어능력시험은 언제야? 웹에서 찾아 줘”
+
+`/help`라고 쓰면 오류나 느린 연결도 흉내 낼 수 있어요.)";
+static const char *const unknownEnglish = R"(This is the **development server**, not a real model, so it only knows what it has learnt by heart. Ask it something like this:
+
+- one word: “What does 猫舌 mean?”, “Is ねこ among my words?”
+- grammar: “I keep mixing up the て-form”, “は or が?”
+- a change: “Make me a wordbook of what I keep getting wrong”
+- the web: “When is next year's JLPT? Search the web”
+
+Write `/help` to see how it plays errors and slow connections.)";
+
+/// The candidates without those that are mere particles.
+static std::string termsOf(const std::string &text) {
+    Json terms = Json::array();
+    const auto list = Json::parse(text.substr(std::min(text.rfind("Candidates: ") + 12, text.size())), nullptr, false);
+    for (const auto &term : list.is_array() ? list : Json::array())
+        if (QString::fromStdString(term).size() > 1) terms.push_back(term);
+    return Json{{"terms", terms}}.dump();
+}
+
 ModelReply replyTo(const Question &question) {
-    if (const auto ordered = replyAsOrdered(question)) return *ordered;
-    return {.text = "Nothing is known of this."};
+    if (question.wantsTerms) return {.text = termsOf(question.text)};
+    for (const auto way : {replyAsOrdered, replyByHeart, replyFromTools})
+        if (const auto reply = way(question)) return *reply;
+    return {.text = inKorean(question) ? unknownKorean : unknownEnglish};
 }
 
 }

@@ -86,8 +86,9 @@ std::string systemOf(const Json &body) {
 }
 
 Question questionOf(const Json &body) {
-    Question question{.instructions = systemOf(body)};
+    Question question{.instructions = systemOf(body), .wantsTerms = body.value("output_config", Json::object()).contains("format")};
     Json calls = Json::object();
+    std::string said;
     for (const auto &message : body["messages"]) {
         std::string text;
         int files = 0, results = 0;
@@ -101,9 +102,11 @@ Question questionOf(const Json &body) {
             question.results.push_back({{"name", call["name"]}, {"input", call["input"]}, {"result", block["content"]}});
             ++results;
         }
+        if (message["role"] == "assistant" && !text.empty()) said = text;
         if (message["role"] != "user") continue;
         if (results) { ++question.rounds; continue; }  // what stands behind results is an instruction
         question.text = text;
+        question.before = std::exchange(said, {});
         question.attachments = files;
         question.results = Json::array();
         question.rounds = 0;

@@ -6,10 +6,12 @@ namespace dev {
 /// What a model is asked, whichever provider runs it.
 struct Question {
     std::string instructions, text;     // the text is what the learner wrote last
-    Json results = Json::array();       // of the calls since then: {"name", "input", "result"}
+    std::string before = {};            // what the model said before that
+    Json results = Json::array();       // of the calls since then: {"name", "input", "result"}, the last one last
     int rounds = 0;                     // how often something was called since then
     std::vector<std::string> tools;     // that may be called
     bool searches = false;              // the web
+    bool wantsTerms = false;            // the corrected words of a scanned text, as JSON
     int attachments = 0;
 };
 
@@ -30,10 +32,19 @@ struct ModelReply {
     std::string refusal = {};           // "busy", "overloaded" or "credit": there is no reply at all
 };
 
-/// Answers from the scripts.
 ModelReply replyTo(const Question &question);
-/// Does what the question orders line by line, as "/call search_words {"query": "猫"}". Nothing when it orders nothing.
+
+// Each of these gives nothing when the question isn't for it. The first that answers is taken.
+
+/// Does what the question orders line by line, as "/call search_words {"query": "猫"}".
 std::optional<ModelReply> replyAsOrdered(const Question &question);
+/// Looks up the learner's words, the dictionary or the web, and tells what was found.
+std::optional<ModelReply> replyFromTools(const Question &question);
+/// Knows the texts of data/answers by heart.
+std::optional<ModelReply> replyByHeart(const Question &question);
+
+inline bool holds(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
+inline bool inKorean(const Question &question) { return holds(question.instructions, "Reply in Korean"); }
 
 /// A text in the pieces in which it is written, no character cut.
 std::vector<std::string> inPieces(const std::string &text);
@@ -44,6 +55,5 @@ std::vector<Passage> passagesOf(const std::string &text);
 /// The recorded stream of that name.
 Answer recorded(const std::string &name, std::chrono::milliseconds pause);
 std::string newName(const char *kind);
-inline bool holds(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
 
 }

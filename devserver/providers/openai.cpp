@@ -88,12 +88,13 @@ std::string textOf(const Json &content) {
 }
 
 Question questionOf(const Json &body) {
-    Question question{.instructions = body.value("instructions", "")};
+    Question question{.instructions = body.value("instructions", ""), .wantsTerms = body.contains("text")};
     if (body["input"].is_string()) return question.text = body["input"], question;
     Json calls = Json::object();
     bool answering = false;
     for (const auto &item : body["input"]) {
         const std::string type = item.value("type", "message");
+        if (item.value("role", "") == "assistant" && !item.contains("id")) question.before = textOf(item["content"]);
         if (item.value("role", "") == "user") {
             question.text = textOf(item["content"]);
             question.attachments = item["content"].is_array() ? int(item["content"].size()) - 1 : 0;
