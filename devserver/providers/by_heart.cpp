@@ -6,46 +6,51 @@ namespace dev {
 
 namespace {
 
-/// A file begins with the words that ask for it and with a title.
+/// A file of data/answers, as "te-form.ko.md". It begins with the words that ask for it and with a title.
 struct Known {
+    QString topic, language;
     QStringList words;
     std::string title, text;
 };
 
-std::vector<Known> allIn(const char *language) {
-    std::vector<Known> all;
-    for (const auto &name : QDir(":/devserver/answers").entryList({QString("*.") + language + ".md"})) {
-        const auto text = QString::fromStdString(builtIn(("answers/" + name.toStdString()).c_str()));
-        const auto title = text.indexOf('\n') + 1, begin = text.indexOf("\n\n", title);
-        all.push_back({text.first(title - 1).split(" | "), text.sliced(title, begin - title).toStdString(), text.sliced(begin + 2).toStdString()});
-    }
+const std::vector<Known> &allKnown() {
+    static const auto all = [] {
+        std::vector<Known> all;
+        for (const auto &name : QDir(":/devserver/answers").entryList()) {
+            const auto file = QString::fromStdString(builtIn(("answers/" + name.toStdString()).c_str()));
+            const auto title = file.indexOf('\n') + 1, end = file.indexOf("\n\n", title);
+            all.push_back({name.section('.', 0, 0), name.section('.', 1, 1), file.first(title - 1).split(" | "), file.sliced(title, end - title).toStdString(),
+                           file.sliced(end + 2).toStdString()});
+        }
+        return all;
+    }();
     return all;
 }
 
-/// The one that knows the longest part of the question.
-const Known *find(const Question &question, bool korean) {
-    static const auto koreans = allIn("ko"), others = allIn("en");
-    const auto asked = QString::fromStdString(question.text);
-    const Known *best = nullptr;
+/// What is known of the longest word that the question has in common with a topic, whatever language it is asked in.
+const Known *find(const std::string &question, const QString &language) {
+    const auto asked = QString::fromStdString(question);
+    QString topic;
     qsizetype most = 0;
-    for (const auto &known : korean ? koreans : others)
+    for (const auto &known : allKnown())
         for (const auto &word : known.words)
             if (word.size() > most && asked.contains(word, Qt::CaseInsensitive)) {
-                best = &known;
+                topic = known.topic;
                 most = word.size();
             }
-    return best;
+    for (const auto &known : allKnown())
+        if (known.topic == topic && known.language == language) return &known;
+    return nullptr;
 }
 
 }  // namespace
 
 std::optional<ModelReply> replyByHeart(const Question &question) {
     if (holds(question.instructions, "conversation title")) {
-        const auto *known = find(question, holds(question.instructions, "title in ko"));
-        const auto asked = QString::fromStdString(question.text).section('\n', 1, 1);
-        return ModelReply{.text = known ? known->title : asked.first(std::min<qsizetype>(asked.size(), 24)).toStdString()};
+        const auto *known = find(question.text, holds(question.instructions, "title in ko") ? "ko" : "en");
+        return ModelReply{.text = known ? known->title : QString::fromStdString(question.text).section('\n', 1, 1).left(24).toStdString()};
     }
-    const auto *known = find(question, inKorean(question));
+    const auto *known = find(question.text, inKorean(question) ? "ko" : "en");
     return known ? std::optional(ModelReply{.text = known->text}) : std::nullopt;
 }
 

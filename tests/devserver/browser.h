@@ -22,13 +22,14 @@ public:
         const auto text = body.is_null() ? "" : body.dump();
         std::string request = method + " " + path + " HTTP/1.1\r\nContent-Length: " + std::to_string(text.size()) + "\r\nCookie: ";
         for (const auto &[name, value] : cookies) request += name + "=" + value + "; ";
+        for (const auto &[name, value] : headers) request += "\r\n" + name + ": " + value;
         QTcpSocket socket;
         socket.connectToHost(url_.host(), quint16(url_.port()));
         socket.write(QByteArray::fromStdString(request + "\r\n\r\n" + text));
         return read(socket);
     }
 
-    std::map<std::string, std::string> cookies;
+    std::map<std::string, std::string> cookies, headers;
 
 private:
     Page read(QTcpSocket &socket) {
