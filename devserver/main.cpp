@@ -27,6 +27,8 @@ int main(int count, char **arguments) {
     QCommandLineParser line;
     line.setApplicationDescription(
         "The development server of Quelta. Mails are printed here.\n\n"
+        "It also plays the providers of the assistant's models. They take any well-formed key, such as sk-demo-12345678 or sk-ant-demo-12345678.\n"
+        "Send the assistant the message /help to see what they can do.\n\n"
         "To see how the application bears trouble, send it while the server runs, for example\n"
         "  curl --json '{\"path\": \"/v1/words\", \"status\": 503, \"times\": 2}' localhost:8080/troubles\n"
         "Its parts, all optional: method, path, status, body, delay (milliseconds), drop (\"before\" or \"after\" the work), times.\n"
