@@ -128,7 +128,7 @@ void TestDesktopServices::followsTheDesktopsAppearance() {
 void TestDesktopServices::letsFilesBeChosenAsInOtherPrograms() {
     DesktopFileChooser chooser;
     QSignalSpy missing(&chooser, &DesktopFileChooser::missing), answers(&chooser, &DesktopFileChooser::answered);
-    chooser.choosePicture("Choose", "Photos");
+    chooser.choose("Choose", "Photos");
     QTRY_COMPARE(missing.size(), 1);
 
     FileChooser window;
@@ -138,14 +138,14 @@ void TestDesktopServices::letsFilesBeChosenAsInOtherPrograms() {
         signal.setArguments({refusal, results});
         desktop_.send(signal);
     };
-    chooser.choosePicture("Choose", "Photos");
+    chooser.choose("Choose", "Photos", {}, true);
     QTRY_COMPARE(window.title, "Choose");
-    answer(0, {{"uris", QStringList("file:///pictures/menu%20card.jpg")}});
+    answer(0, {{"uris", QStringList{"file:///pictures/menu%20card.jpg", "file:///pictures/sign.jpg"}}});
     QTRY_COMPARE(answers.size(), 1);
-    QCOMPARE(answers[0][0].toUrl().toLocalFile(), "/pictures/menu card.jpg");
+    QCOMPARE(answers[0][0].value<QList<QUrl>>(), (QList{QUrl::fromLocalFile("/pictures/menu card.jpg"), QUrl::fromLocalFile("/pictures/sign.jpg")}));
     answer(1, {});
     QTRY_COMPARE(answers.size(), 2);
-    QVERIFY(answers[1][0].toUrl().isEmpty());
+    QVERIFY(answers[1][0].value<QList<QUrl>>().isEmpty());
 }
 
 QTEST_GUILESS_MAIN(TestDesktopServices)

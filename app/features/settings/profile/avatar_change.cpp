@@ -15,7 +15,7 @@ void AvatarChange::start() {
 Task<> AvatarChange::change() {
     const auto texts = ui_.texts.settings().profile();
     choosing_ = true;
-    const QVariant file = co_await ui_.router.ask("Kit/PictureChooser", {{"title", texts.changePhoto()}});
+    const QVariant file = co_await ui_.router.ask("Kit/FileChooser", {{"title", texts.changePhoto()}});
     choosing_ = false;
     if (!file.isValid()) co_return;
 

@@ -21,13 +21,15 @@ DesktopFileChooser::~DesktopFileChooser() {
     if (!question_.isEmpty()) QDBusConnection::sessionBus().send(QDBusMessage::createMethodCall(service, question_, request, "Close"));
 }
 
-Task<> DesktopFileChooser::ask(QString title, QString kind) {
+Task<> DesktopFileChooser::ask(QString title, QString kind, QStringList endings, bool several) {
     qDBusRegisterMetaType<Type>();
     qDBusRegisterMetaType<QList<Type>>();
     qDBusRegisterMetaType<Kind>();
     qDBusRegisterMetaType<QList<Kind>>();
     QList<Type> readable;
-    for (const QByteArray &format : pictureFormats) readable += {1, "image/" + format};
+    for (const QString &ending : endings) readable += {0, "*." + ending};
+    if (endings.isEmpty())
+        for (const QByteArray &format : pictureFormats) readable += {1, "image/" + format};
 
     // The answer may come before the call has returned: whoever waits for it must know its place beforehand.
     auto bus = QDBusConnection::sessionBus();
@@ -36,16 +38,16 @@ Task<> DesktopFileChooser::ask(QString title, QString kind) {
     bus.connect(service, question_, request, "Response", this, SLOT(take(uint,QVariantMap)));
     auto call = QDBusMessage::createMethodCall(service, path, "org.freedesktop.portal.FileChooser", "OpenFile");
     call.setArguments({nameOf(QGuiApplication::focusWindow()), title,
-                       QVariantMap{{"handle_token", token}, {"modal", true}, {"filters", QVariant::fromValue(QList<Kind>{{kind, readable}})}}});
+                       QVariantMap{{"handle_token", token}, {"modal", true}, {"multiple", several}, {"filters", QVariant::fromValue(QList<Kind>{{kind, readable}})}}});
     try {
         co_await callDesktop(*this, call);
     } catch (const DesktopFailure &) {
         question_.clear();
-        emit missing(QUrl::fromLocalFile(QStandardPaths::writableLocation(QStandardPaths::PicturesLocation)));
+        emit missing(QUrl::fromLocalFile(QStandardPaths::writableLocation(endings.isEmpty() ? QStandardPaths::PicturesLocation : QStandardPaths::DocumentsLocation)));
     }
 }
 
 void DesktopFileChooser::take(uint refusal, const QVariantMap &results) {
     question_.clear();
-    emit answered(refusal ? QUrl() : QUrl(results["uris"].toStringList().value(0)));
+    emit answered(refusal ? QList<QUrl>() : QUrl::fromStringList(results["uris"].toStringList()));
 }

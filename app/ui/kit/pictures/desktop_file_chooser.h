@@ -9,19 +9,19 @@ class DesktopFileChooser : public QObject {
     QML_ELEMENT
 public:
     ~DesktopFileChooser() override;
-    /// `kind` names the files that the program can read, which are pictures.
-    Q_INVOKABLE void choosePicture(const QString &title, const QString &kind) { ask(title, kind).start(); }
+    /// `kind` names the files that may be chosen: those with these endings, or else all pictures that the program can read.
+    Q_INVOKABLE void choose(const QString &title, const QString &kind, const QStringList &endings = {}, bool several = false) { ask(title, kind, endings, several).start(); }
 
 signals:
-    /// There is no file when the learner turned away.
-    void answered(const QUrl &file);
-    /// This desktop has no such window. The learner's pictures lie in the folder.
+    /// There are no files when the learner turned away.
+    void answered(const QList<QUrl> &files);
+    /// This desktop has no such window. The learner's pictures or documents lie in the folder.
     void missing(const QUrl &folder);
 
 private slots:
     void take(uint refusal, const QVariantMap &results);
 
 private:
-    Task<> ask(QString title, QString kind);
+    Task<> ask(QString title, QString kind, QStringList endings, bool several);
     QString question_;  // where the desktop speaks of the open window
 };

@@ -1,0 +1,24 @@
+import Quelta.Kit
+import QtQuick
+import Quelta.Texts
+
+/// Lets the learner choose a picture, or a file with one of these endings. It closes with the address of the file, or with nothing;
+/// where `several` may be chosen, with a list.
+ModalLayer {
+    id: chooser
+    property string title: Tr.scan.pickGallery
+    property var endings: []
+    property bool several: false
+    readonly property string kind: endings.length ? Tr.assistant.attachFiles : Tr.assistant.attachPhotos
+
+    onRejected: Nav.pop()
+    Component.onCompleted: desktop.choose(title, kind, endings, several)
+    function answer(files: var) { files.length ? Nav.pop(several ? files : files[0]) : Nav.pop() }
+
+    DesktopFileChooser {
+        id: desktop
+        onAnswered: files => { if (!chooser.leaving) chooser.answer(files) }      // otherwise another page is on top by now
+        onMissing: folder => own.setSource("OwnFileChooser.qml", { folder, chooser })
+    }
+    Loader { id: own }
+}
