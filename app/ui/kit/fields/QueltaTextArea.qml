@@ -5,6 +5,9 @@ import QtQuick.Templates as T
 /// Takes a text of several lines. It grows with what is written and then scrolls; Tab leads on to the next control.
 FocusScope {
     id: control
+    property bool framed: true                 // otherwise it lies in a frame that holds more
+    property real leading: 1.4
+    property alias listening: edit.activeFocus
     property string hint
     property int minimumLines: 3
     property int maximumLines: 5
@@ -14,7 +17,7 @@ FocusScope {
     property alias text: edit.text
     property alias cursorPosition: edit.cursorPosition
 
-    readonly property real line: Math.round(edit.font.pixelSize * 1.4)
+    readonly property real line: Math.round(edit.font.pixelSize * leading)
     width: parent ? parent.width : 320
     implicitHeight: frame.height + (counter.visible ? 4 + counter.height : 0)
     opacity: enabled ? 1 : 0.4
@@ -23,7 +26,8 @@ FocusScope {
         id: frame
         width: parent.width
         height: Math.max(control.minimumLines * control.line + 22, Math.min(control.maximumLines * control.line + 22, edit.implicitHeight))
-        listening: edit.activeFocus
+        borderColor: control.framed ? Theme.outline : "transparent"
+        listening: edit.activeFocus && control.framed
         hovered: pointer.hovered && control.enabled
         HoverHandler { id: pointer }
         Flickable {
@@ -80,7 +84,7 @@ FocusScope {
                 y: 11
                 width: view.width - 28
                 wrapMode: Text.Wrap
-                leading: 1.4
+                leading: control.leading
                 text: control.hint
                 font: edit.font
                 color: Theme.mutedForeground

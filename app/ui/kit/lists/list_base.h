@@ -1,14 +1,16 @@
 #pragma once
 #include "core/list_view_model.h"
+#include <QScopedValueRollback>
 #include <private/qquicklistview_p.h>
 
 /// A list through which Tab walks from row to row. The one it stands on puts a row that comes back into sight behind all others.
 /// It asks its source for more whenever its end is near: after scrolling, but also when few rows are left or the window has grown.
-/// What the learner reads stays where it is while the rows above it grow or shrink.
+/// What the learner reads stays where it is while the rows above it grow or shrink; a list that is `following` stays at its end instead.
 class ListBase : public QQuickListView {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(ListViewModel *source READ source WRITE setSource NOTIFY sourceChanged FINAL)
+    Q_PROPERTY(bool following READ following WRITE setFollowing NOTIFY followingChanged FINAL)
 public:
     ListViewModel *source() const { return source_; }
     void setSource(ListViewModel *source) {
@@ -19,20 +21,37 @@ public:
         emit sourceChanged();
     }
 
+    bool following() const { return following_; }
+    void setFollowing(bool following) {
+        if (following == following_) return;
+        following_ = following;
+        polish();
+        emit followingChanged();
+    }
+
 signals:
     void sourceChanged();
+    void followingChanged();
+    /// The end has moved on, and what stands before it has moved up so far.
+    void followed(qreal way);
+    /// The learner has scrolled, perhaps down to the end.
+    void scrolled(bool toEnd);
 
 protected:
     void viewportMoved(Qt::Orientations along) override {
         QQuickListView::viewportMoved(along);
+        const qreal way = contentY() - std::exchange(seenAt_, contentY());
+        if (!arranging_ && way != 0) emit scrolled(way > 0 && end() - contentY() <= 20);
         arrange();
         askForMore();
     }
     void updatePolish() override {
+        const QScopedValueRollback arranging(arranging_, true);
         const QPointer<QQuickItem> read = contentY() > originY() ? firstInSight() : nullptr;
         const qreal place = read ? read->y() - contentY() : 0;
         QQuickListView::updatePolish();
-        if (read && read->parentItem() == contentItem() && read->y() - contentY() != place) setContentY(read->y() - place);
+        if (following_) followEnd();
+        else if (read && read->parentItem() == contentItem() && read->y() - contentY() != place) setContentY(read->y() - place);
         arrange();
         askForMore();
     }
@@ -41,7 +60,20 @@ protected:
         if (change == ItemVisibleHasChanged) polish();
     }
 
+    void geometryChange(const QRectF &now, const QRectF &before) override {
+        const QScopedValueRollback arranging(arranging_, true);
+        QQuickListView::geometryChange(now, before);
+        if (following_) polish();
+    }
+
 private:
+    qreal end() const { return originY() + std::max(-topMargin(), contentHeight() + bottomMargin() - height()); }
+    void followEnd() {
+        const qreal way = end() - contentY();
+        if (std::abs(way) < 0.5) return;
+        setContentY(end());
+        emit followed(way);
+    }
     QQuickItem *firstInSight() const {
         const auto rows = contentItem()->childItems();
         const auto first = std::ranges::find_if(rows, [this](const QQuickItem *row) { return row->isVisible() && row->y() + row->height() > contentY(); });
@@ -59,4 +91,6 @@ private:
     }
 
     QPointer<ListViewModel> source_;
+    bool following_ = false, arranging_ = false;
+    qreal seenAt_ = 0;
 };

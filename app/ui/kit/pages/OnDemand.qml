@@ -6,9 +6,11 @@ import QtQuick
 FocusScope {
     id: place
     property bool needed: false
+    property bool fills: true          // otherwise the content is as high as it likes
     default property Component content
     property Item made: null
 
+    implicitHeight: made?.implicitHeight ?? 0
     visible: needed
     focus: needed
     onNeededChanged: {
@@ -17,5 +19,5 @@ FocusScope {
         if (needed) parent.focus = true
     }
     Binding { target: place.made; property: "width"; value: place.width }
-    Binding { target: place.made; property: "height"; value: place.height }
+    Binding { target: place.made; property: "height"; value: place.height; when: place.fills }
 }
