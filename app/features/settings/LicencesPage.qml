@@ -27,8 +27,10 @@ QueltaPage {
         Shipped { objectName: "licence-handwriting"; text: "KanjiVG, EDICT"; value: "CC BY-SA 3.0"; folder: "handwriting" }
         Shipped { objectName: "licence-voices"; text: "HTS Voice Mei"; value: "CC BY 3.0"; folder: "voices" }
         Shipped { objectName: "licence-onnx"; text: "ONNX Runtime, PaddleOCR"; value: "MIT, Apache 2.0"; folder: "onnx" }
+        Shipped { objectName: "licence-formulas"; text: "MathJax"; value: "Apache 2.0"; folder: "formulas" }
         Found { text: "Qt"; value: "LGPL 3.0"; address: "https://doc.qt.io/qt-6/lgpl.html" }
         Found { text: "libcurl"; value: "curl"; address: "https://curl.se/docs/copyright.html" }
+        Found { text: "MD4C"; value: "MIT"; address: "https://github.com/mity/md4c/blob/master/LICENSE.md" }
         Found { text: "PulseAudio"; value: "LGPL 2.1"; address: "https://www.freedesktop.org/wiki/Software/PulseAudio/" }
         Found { text: "Tesseract"; value: "Apache 2.0"; address: "https://github.com/tesseract-ocr/tesseract" }
         Found { text: "Open JTalk"; value: "BSD 3-Clause"; address: "https://open-jtalk.sourceforge.net" }

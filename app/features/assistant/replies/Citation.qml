@@ -1,0 +1,21 @@
+import QtQuick
+import Quelta.Assistant
+
+/// The number of a source in the text of a reply.
+Pressable {
+    id: chip
+    property int number
+    property var source
+
+    objectName: "assistant-webcitation-open-" + (number - 1)
+    text: "[" + number + "]"
+    tip: source.title + "\n" + source.url.host
+    background: Rectangle {
+        radius: 4
+        color: "transparent"
+        border { width: 1; color: Theme.fade(Theme.accent, 0.5) }
+        StateTint { control: chip; radius: 4 }
+        FocusRing { corner: 4; visible: chip.ringed }
+    }
+    contentItem: Label { horizontalAlignment: Text.AlignHCenter; verticalAlignment: Text.AlignVCenter; text: chip.text; font: Theme.labelSmall; color: Theme.accent }
+}

@@ -1,0 +1,78 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Assistant
+
+/// The text of a reply. It is one TextEdit, so a selection runs through all of it; what no text can draw lies behind and above it.
+ReplyText {
+    id: reply
+    implicitHeight: words.height
+    edit: words
+    font: Theme.bodyLarge
+    muted: Theme.mutedForeground
+    accent: Theme.accent
+
+    Repeater {
+        model: reply.boxes
+        Rectangle {
+            required property var row
+            x: row.x; y: row.y; width: row.width; height: row.height
+            radius: row.number
+            color: Theme.cardSurface
+            border { width: 1; color: Theme.outline }
+        }
+    }
+    Repeater {
+        model: reply.lines
+        Rectangle {
+            required property var row
+            x: row.x; y: Math.round(row.y); width: row.width; height: row.height
+            color: row.number ? Theme.outlineVariant : Theme.outline
+        }
+    }
+    TextEdit {
+        id: words
+        width: parent.width
+        readOnly: true
+        selectByMouse: true
+        wrapMode: TextEdit.Wrap
+        font: reply.font
+        color: Theme.ink
+        selectionColor: Theme.fade(Theme.accent, 0.3)
+        selectedTextColor: Theme.ink
+        Keys.onShortcutOverride: event => event.accepted = event.matches(StandardKey.Copy)
+        Keys.onPressed: event => {
+            event.accepted = event.matches(StandardKey.Copy)
+            if (event.accepted) reply.copy()
+        }
+    }
+    Repeater {
+        model: reply.above
+        Label {
+            required property var row
+            x: Math.round(row.x + (row.width - width) / 2)
+            y: Math.round(row.y)
+            text: row.text
+            font: Theme.face(row.number / Appearance.textScale, 500, 0)
+            color: Theme.mutedForeground
+        }
+    }
+    Repeater {
+        model: reply.citations
+        Citation {
+            required property var row
+            x: row.x; y: Math.round(row.y); width: row.width; height: row.height
+            number: row.number
+            source: reply.sources[row.number - 1]
+        }
+    }
+    Repeater {
+        model: reply.formulas
+        FormulaPicture {
+            required property var row
+            x: Math.round(row.x); y: Math.round(row.y); width: Math.ceil(row.width); height: Math.ceil(row.height)
+            tex: row.text
+            display: row.number
+            ink: Theme.ink
+        }
+    }
+}

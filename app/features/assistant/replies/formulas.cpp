@@ -1,0 +1,68 @@
+#include "formulas.h"
+#include <QFile>
+#include <QJSEngine>
+#include <QLoggingCategory>
+#include <QRegularExpression>
+
+using namespace std::chrono_literals;
+
+/// The script names things before it declares them. That is allowed, but Qt would complain of each.
+static std::unique_ptr<QJSEngine> loadScript() {
+    static const auto usual = QLoggingCategory::installFilter(nullptr);
+    QLoggingCategory::installFilter([](QLoggingCategory *category) {
+        usual(category);
+        if (category->categoryName() == QLatin1String("qt.qml.compiler")) category->setEnabled(QtWarningMsg, false);
+    });
+    auto engine = std::make_unique<QJSEngine>();
+    QFile script(QCoreApplication::applicationDirPath() + "/formulas/mathjax.js");
+    if (!script.open(QFile::ReadOnly)) qWarning("The script that draws formulas is missing");
+    engine->evaluate("var globalThis = this");
+    engine->evaluate(QString::fromUtf8(script.readAll()));
+    QLoggingCategory::installFilter(usual);
+    return engine;
+}
+
+Formulas &Formulas::all() {
+    static auto *formulas = new Formulas;
+    return *formulas;
+}
+
+Formulas::Formulas() : QObject(qApp) {
+    thread_.setMaxThreadCount(1);
+    thread_.setExpiryTimeout(-1);
+}
+
+Formulas::~Formulas() {
+    thread_.clear();
+    thread_.start([this] { script_.reset(); });
+    thread_.waitForDone();
+}
+
+const Formula *Formulas::find(const QString &tex, bool display) {
+    if (!known_.contains({tex, display})) {
+        draw(tex, display).start();
+        rest(rests_.start()).start();
+    }
+    const auto &found = known_[{tex, display}];
+    return found ? &*found : nullptr;
+}
+
+Task<> Formulas::draw(QString tex, bool display) {
+    known_[{tex, display}] = {};
+    const Formula drawing = co_await inBackground([=, this] { return read(tex, display); }, thread_);
+    known_[{tex, display}] = drawing;
+    emit drawn();
+}
+
+Task<> Formulas::rest(Run) {
+    co_await pause(*this, 1min);
+    thread_.start([this] { script_.reset(); });
+}
+
+Formula Formulas::read(const QString &tex, bool display) {
+    if (!script_) script_ = loadScript();
+    const QString svg = script_->globalObject().property("pictureOf").call({tex, display}).toString();
+    if (!svg.startsWith("<svg") || svg.contains("data-mjx-error")) return {};
+    const auto measure = [&](const char *pattern) { return 0.442 * QRegularExpression(pattern).match(svg).captured(1).toDouble(); };  // from ex to em
+    return {svg.toUtf8(), measure("width=\"([\\d.]+)ex"), measure("height=\"([\\d.]+)ex"), measure("vertical-align: -([\\d.]+)ex")};
+}

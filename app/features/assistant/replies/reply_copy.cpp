@@ -1,0 +1,40 @@
+#include "reply_copy.h"
+#include "reply_parts.h"
+#include <QTextDocument>
+#include <QTextTable>
+
+static QString typed(const QTextDocument &document, int place) {
+    const QChar letter = document.characterAt(place);
+    QTextCursor cursor(const_cast<QTextDocument *>(&document));
+    switch (letter.unicode()) {
+    case 0x2060: return {};
+    case QChar::LineSeparator:
+    case QChar::ParagraphSeparator:
+    case 0xFDD1: return "\n";           // the end of a table
+    case 0xFDD0: {                      // the beginning of a cell
+        cursor.setPosition(place + 1);
+        const QTextTable *table = cursor.currentTable();
+        return table && table->cellAt(place + 1).column() ? "\t" : "\n";
+    }
+    case '\t':
+        cursor.setPosition(place);
+        return cursor.blockFormat().textIndent() < 0 ? " " : "\t";     // behind the mark of an item
+    case QChar::ObjectReplacementCharacter: {
+        cursor.setPosition(place + 1);
+        const QString tex = cursor.charFormat().stringProperty(ReplyFormat::Tex);
+        return tex.isEmpty() ? QString() : '$' + tex + '$';
+    }
+    default: return letter;
+    }
+}
+
+PlainText plainTextOf(const QTextDocument &document, int from, int to) {
+    PlainText plain;
+    const int end = to < 0 ? document.characterCount() - 1 : to;
+    for (int place = from; place < end; ++place) {
+        const QString letter = typed(document, place);
+        plain.text += letter;
+        plain.places += QList<int>(letter.size(), place);
+    }
+    return plain;
+}

@@ -1,0 +1,104 @@
+#include "reply_marks.h"
+#include "formulas.h"
+#include "reply_parts.h"
+#include <QAbstractTextDocumentLayout>
+#include <QFontMetricsF>
+#include <QTextBlock>
+#include <QTextTable>
+
+using namespace ReplyFormat;
+
+namespace {
+
+class Surveyor {
+public:
+    explicit Surveyor(const QTextDocument &text) : text_(text) {}
+    ReplyMarks marks;
+
+    void survey() {
+        for (QTextBlock block = text_.firstBlock(); block.isValid(); block = block.next()) paragraph(block);
+        for (QTextFrame *frame : text_.rootFrame()->childFrames())
+            if (auto *table = qobject_cast<QTextTable *>(frame)) lines(*table);
+    }
+
+private:
+    void paragraph(const QTextBlock &block) {
+        const QTextBlockFormat format = block.blockFormat();
+        const int kind = format.intProperty(Kind), quotes = format.intProperty(Quotes);
+        const QRectF box = text_.documentLayout()->blockBoundingRect(block);
+        if (kind == Code) add(marks.boxes, {format.leftMargin() - 16, box.y() - 9, text_.textWidth() - format.leftMargin() + 16, box.height() + 24}, {}, 8);
+        if (kind == Rule) add(marks.lines, {0, box.center().y(), text_.textWidth(), 1});
+        for (int depth = 1; depth <= quotes; ++depth) {
+            const double top = depth <= quotesBefore_ ? endBefore_ : box.y() + 4;
+            add(marks.lines, {16. * (depth - 1), top, 3, box.bottom() - top}, {}, 1);
+        }
+        quotesBefore_ = quotes;
+        endBefore_ = box.bottom();
+        for (auto it = block.begin(); !it.atEnd(); ++it) fragment(block, box.topLeft(), it.fragment());
+    }
+
+    /// What is marked may go on over several lines.
+    void fragment(const QTextBlock &block, QPointF origin, const QTextFragment &fragment) {
+        const QTextCharFormat format = fragment.charFormat();
+        if (!format.hasProperty(Reading) && !format.hasProperty(Citation) && !format.hasProperty(Tex) && !format.hasProperty(InlineCode)) return;
+        const int from = fragment.position() - block.position(), to = from + fragment.length();
+        const QTextLayout &layout = *block.layout();
+        for (int i = layout.lineForTextPosition(from).lineNumber(); i >= 0 && i < layout.lineCount(); ++i) {
+            const QTextLine line = layout.lineAt(i);
+            const int begin = std::max(from, line.textStart()), end = std::min(to, line.textStart() + line.textLength());
+            if (begin >= end) break;
+            const double left = line.cursorToX(begin), right = line.cursorToX(end);
+            stretch(format, {origin.x() + left, origin.y() + line.y() + line.ascent(), right - left, 0});
+        }
+    }
+    /// `at` lies on the base line.
+    void stretch(const QTextCharFormat &format, QRectF at) {
+        const QFont font = format.font();
+        const double size = font.pixelSize();
+        if (format.hasProperty(Reading)) {
+            const int small = readingSize(font);
+            add(marks.readings, {at.x(), at.y() - size * 0.88 - small, at.width() - format.fontLetterSpacing(), double(small)}, format.stringProperty(Reading), small);
+        } else if (format.hasProperty(Citation)) {
+            add(marks.citations, {at.x() + 2, at.y() - 0.36 * size - 9, at.width() - 4, 18}, {}, format.intProperty(Citation));
+        } else if (format.hasProperty(InlineCode)) {
+            const QFontMetricsF face(font);
+            add(marks.boxes, {at.x() - 3, at.y() - face.ascent() - 1, at.width() + 6, face.height() + 2}, {}, 4);
+        } else {
+            const bool display = format.boolProperty(Displayed);
+            const QString tex = format.stringProperty(Tex);
+            const Formula *formula = Formulas::all().find(tex, display);
+            if (!formula) return;
+            const double below = display ? 0 : formula->depth * size, height = formula->height * size;
+            add(marks.formulas, {at.x(), at.y() + below - height, formula->width * size, height}, tex, display);
+        }
+    }
+    void lines(const QTextTable &table) {
+        for (int row = 1; row < table.rows(); ++row) {
+            const QRectF first = text_.documentLayout()->blockBoundingRect(table.cellAt(row, 0).firstCursorPosition().block());
+            add(marks.lines, {0, first.y() - 6, text_.textWidth(), 1}, {}, row == 1);
+        }
+    }
+    static void add(QList<ReplyMark> &marks, QRectF box, const QString &text = {}, int number = 0) {
+        ReplyMark mark;
+        mark.id = QString::number(marks.size());
+        mark.x = box.x();
+        mark.y = box.y();
+        mark.width = box.width();
+        mark.height = box.height();
+        mark.text = text;
+        mark.number = number;
+        marks += mark;
+    }
+
+    const QTextDocument &text_;
+    int quotesBefore_ = 0;
+    double endBefore_ = 0;
+};
+
+}  // namespace
+
+ReplyMarks marksIn(const QTextDocument &text) {
+    Surveyor surveyor(text);
+    surveyor.survey();
+    return surveyor.marks;
+}

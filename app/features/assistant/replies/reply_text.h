@@ -1,0 +1,59 @@
+#pragma once
+#include "core/rows.h"
+#include "reply_document.h"
+#include "reply_marks.h"
+#include <QQuickItem>
+
+class QQuickTextDocument;
+
+/// Writes the Markdown of a reply into a TextEdit, and tells where things stand that are drawn behind, above and in the text.
+class ReplyText : public QQuickItem {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(QQuickItem *edit MEMBER edit_ WRITE setEdit FINAL)
+    Q_PROPERTY(QString text MEMBER markdown_ NOTIFY written FINAL)
+    Q_PROPERTY(bool growing MEMBER growing_ NOTIFY written FINAL)             // more is on its way
+    Q_PROPERTY(QList<ChatReading> readings MEMBER readings_ NOTIFY written FINAL)
+    Q_PROPERTY(bool roomForReadings MEMBER roomForReadings_ NOTIFY written FINAL)
+    Q_PROPERTY(QList<WebSource> sources MEMBER sources_ NOTIFY written FINAL)
+    Q_PROPERTY(QFont font MEMBER font_ NOTIFY written FINAL)
+    Q_PROPERTY(QColor muted MEMBER muted_ NOTIFY written FINAL)
+    Q_PROPERTY(QColor accent MEMBER accent_ NOTIFY written FINAL)
+    Q_PROPERTY(RowModel *boxes READ boxes CONSTANT FINAL)
+    Q_PROPERTY(RowModel *lines READ lines CONSTANT FINAL)
+    Q_PROPERTY(RowModel *above READ above CONSTANT FINAL)
+    Q_PROPERTY(RowModel *citations READ citations CONSTANT FINAL)
+    Q_PROPERTY(RowModel *formulas READ formulas CONSTANT FINAL)
+public:
+    explicit ReplyText(QQuickItem *parent = nullptr);
+    void setEdit(QQuickItem *edit);
+    RowModel *boxes() { return &boxes_; }
+    RowModel *lines() { return &lines_; }
+    RowModel *above() { return &above_; }
+    RowModel *citations() { return &citations_; }
+    RowModel *formulas() { return &formulas_; }
+    /// What is selected, as the learner would write it: readings and citations are no part of it.
+    Q_INVOKABLE void copy() const;
+    /// The whole Markdown, without the brackets that say what stands above their words.
+    Q_INVOKABLE QString toShare() const { return withoutRedundantReadings(markdown_, readings_); }
+
+signals:
+    void written();
+
+private:
+    void componentComplete() override;
+    void updatePolish() override;
+    void write();
+    QString labelOf(const QString &link) const;
+
+    QPointer<QQuickItem> edit_;
+    QTextDocument *text_ = nullptr;
+    std::optional<ReplyDocument> document_;
+    QString markdown_;
+    bool growing_ = false, roomForReadings_ = true;
+    QList<ChatReading> readings_;
+    QList<WebSource> sources_;
+    QFont font_;
+    QColor muted_, accent_;
+    Rows<ReplyMark> boxes_{this}, lines_{this}, above_{this}, citations_{this}, formulas_{this};
+};

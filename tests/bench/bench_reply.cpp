@@ -1,0 +1,43 @@
+// How long a reply of 4,000 characters holds up the screen each time it grows, besides being drawn.
+#include "kit.h"
+#include "l10n/texts.h"
+#include "reply_text.h"
+#include "tests/features/assistant/replies/long_reply.h"
+#include <QElapsedTimer>
+#include <QGuiApplication>
+#include <QQmlComponent>
+#include <QQuickWindow>
+
+int main(int argc, char *argv[]) {
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    qputenv("QT_QUICK_BACKEND", "software");
+    QGuiApplication program(argc, argv);
+    AppEngine engine;
+    Texts texts;
+    engine.provide(texts);
+    Kit kit(engine);
+    QQmlComponent component(&engine);
+    component.setData("import Quelta.Assistant\nReply { width: 600; growing: true }", QUrl("reply.qml"));
+    const std::unique_ptr<QQuickItem> reply(qobject_cast<QQuickItem *>(component.create()));
+    if (!reply) qFatal("%s", qPrintable(component.errorString()));
+    QQuickWindow window;
+    window.resize(640, 800);
+    reply->setParentItem(window.contentItem());
+    window.show();
+    window.grabWindow();
+
+    QString text;
+    while (text.size() < 4000) text += longReply + "\n\n";
+    std::vector<double> times;
+    for (int length = 3000; length <= 4000; length += 10) {      // some 30 times a second
+        QElapsedTimer clock;
+        clock.start();
+        reply->setProperty("text", text.left(length));
+        reply->ensurePolished();
+        times.push_back(double(clock.nsecsElapsed()) / 1e6);
+        window.grabWindow();
+    }
+    std::ranges::sort(times);
+    const double usual = times[times.size() / 2], slowest = times.back();
+    printf("a reply of 4,000 characters grows in %.2f ms (the slowest time %.1f ms), beside 4 ms: ratio %.2f (at most 1)\n", usual, slowest, usual / 4);
+}

@@ -1,0 +1,77 @@
+#include "long_reply.h"
+#include "reply_text.h"
+#include "stage.h"
+#include <QClipboard>
+
+/// A reply as a learner sees it.
+class TestReply : public QObject {
+    Q_OBJECT
+private slots:
+    void init() {
+        stage_ = std::make_unique<Stage>("import Quelta.Assistant\nReply { objectName: 'reply'; width: 600 }");
+        reply_ = qobject_cast<ReplyText *>(stage_->find("reply"));
+        edit_ = reply_->property("edit").value<QQuickItem *>();
+    }
+    void keepsWhatIsSelectedWhileItGrows();
+    void copiesWhatALearnerWouldWrite_data();
+    void copiesWhatALearnerWouldWrite();
+    void drawsFormulasWhenTheyAreReady();
+
+private:
+    void select(const QString &from, const QString &to) {
+        QString all;
+        QMetaObject::invokeMethod(edit_, "getText", Q_RETURN_ARG(QString, all), Q_ARG(int, 0), Q_ARG(int, 100000));
+        QVERIFY(all.contains(from) && all.contains(to));
+        QMetaObject::invokeMethod(edit_, "select", Q_ARG(int, int(all.indexOf(from))), Q_ARG(int, int(all.indexOf(to) + to.size())));
+    }
+    QString copied() const {
+        reply_->copy();
+        return QGuiApplication::clipboard()->text();
+    }
+    std::unique_ptr<Stage> stage_;
+    ReplyText *reply_;
+    QQuickItem *edit_;
+};
+
+/// Also when other colours come, and when the reply is finished.
+void TestReply::keepsWhatIsSelectedWhileItGrows() {
+    const QString chosen = "I finished my homework.\n2. Oh no.";
+    reply_->setProperty("growing", true);
+    reply_->setProperty("text", longReply.left(800));
+    select("I finished", "Oh no.");
+    for (qsizetype length = 800; length < longReply.size(); length += 7) {
+        reply_->setProperty("text", longReply.left(length));
+        QCOMPARE(copied(), chosen);
+    }
+    reply_->setProperty("text", longReply);
+    reply_->setProperty("growing", false);
+    QCOMPARE(copied(), chosen);
+    stage_->kit.appearance.setMode(Appearance::Dark);
+    QCOMPARE(copied(), chosen);
+}
+
+void TestReply::copiesWhatALearnerWouldWrite_data() {
+    QTest::addColumn<QString>("from");
+    QTest::addColumn<QString>("to");
+    QTest::addColumn<QString>("copied");
+    QTest::newRow("rows of a table") << "食べる" << "飲んじゃう" << "食べる\t食べてしまう\t食べちゃう\n飲む\t飲んでしまう\t飲んじゃう";
+    QTest::newRow("a column of a table") << "食べる" << "飲む" << "食べる\n飲む";
+    QTest::newRow("a list") << "on the train" << "in the rain" << "on the train\n• in the rain";
+    QTest::newRow("a formula") << "Here " << " tells" << "Here $S$ tells";
+}
+void TestReply::copiesWhatALearnerWouldWrite() {
+    QFETCH(QString, from);
+    QFETCH(QString, to);
+    reply_->setProperty("text", longReply);
+    select(from, to);
+    QTEST(copied(), "copied");
+}
+
+void TestReply::drawsFormulasWhenTheyAreReady() {
+    reply_->setProperty("text", "$$\\frac{1}{x}$$ and $\\nonsense{$");
+    QTRY_COMPARE(reply_->formulas()->rowCount(), 1);
+    select("\\nonsense{", "");      // nobody can draw it: it stays as it was written
+}
+
+QTEST_MAIN(TestReply)
+#include "test_reply.moc"

@@ -1,0 +1,158 @@
+#include "eased_markdown.h"
+#include "half_written.h"
+#include "long_reply.h"
+#include "reply_copy.h"
+#include "reply_document.h"
+#include "search_link.h"
+#include <QAbstractTextDocumentLayout>
+#include <QTextBlock>
+#include <QtTest>
+
+static const ReplyLook look = [] {
+    QFont font("Pretendard JP");
+    font.setPixelSize(15);
+    return ReplyLook{font, Qt::gray, Qt::blue};
+}();
+
+/// A reply on its page.
+struct Page {
+    explicit Page(const QString &markdown = {}) {
+        text.setTextWidth(600);
+        show(markdown);
+    }
+    void show(const QString &markdown) { document.show(partsOf(markdown, look)); }
+    QString plain() const { return plainTextOf(text).text; }
+    /// Where everything stands.
+    QStringList places() const {
+        QStringList places;
+        for (QTextBlock block = text.firstBlock(); block.isValid(); block = block.next()) {
+            const QRectF box = text.documentLayout()->blockBoundingRect(block);
+            places += QString("%1 at %2, %3, %4 wide, %5 high").arg(block.text()).arg(box.x(), 0, 'f', 1).arg(box.y(), 0, 'f', 1).arg(box.width(), 0, 'f', 1).arg(box.height(), 0, 'f', 1);
+        }
+        return places;
+    }
+    QTextDocument text;
+    ReplyDocument document{text};
+};
+
+class TestReplyMarkdown : public QObject {
+    Q_OBJECT
+private slots:
+    /// After each letter the reply is what it would be if it were written anew, and no mark of Markdown shows.
+    void growsLetterByLetter() {
+        Page growing;
+        for (qsizetype length = 1; length <= longReply.size(); ++length) {
+            const QString markdown = asIfEndedHere(longReply.left(length));
+            growing.show(markdown);
+            const Page anew(markdown);
+            QCOMPARE(growing.places(), anew.places());
+            static const QRegularExpression raw("\\*|`|\\||~~|\\]|\\\\|^#|^>|\\$\\$|---|example\\.com", QRegularExpression::MultilineOption);
+            const QString seen = anew.plain().remove("**as it is**").remove("[ ]");
+            const bool inCode = longReply.left(length).count("```") == 1;
+            QVERIFY2(inCode || !seen.contains(raw), qPrintable("After " + longReply.left(length).right(30) + " one reads " + seen.right(60)));
+        }
+        growing.show(longReply);
+        QCOMPARE(growing.places(), Page(longReply).places());
+    }
+
+    void closesWhatIsHalfWritten_data() {
+        QTest::addColumn<QString>("written");
+        QTest::addColumn<QString>("read");
+        QTest::newRow("bold") << "a **bo" << "a **bo**";
+        QTest::newRow("bold before a space") << "a **bold " << "a **bold** ";
+        QTest::newRow("half closed") << "a **bold*" << "a **bold**";
+        QTest::newRow("nested") << "**a *b" << "**a *b***";
+        QTest::newRow("just begun") << "a **" << "a ";
+        QTest::newRow("a star that multiplies") << "2 * 3 and 2*3" << "2 * 3 and 2*3";
+        QTest::newRow("a name with bars") << "snake_case_" << "snake_case";
+        QTest::newRow("code") << "say `ta" << "say `ta`";
+        QTest::newRow("a fence begins") << "so:\n``" << "so:";
+        QTest::newRow("in a fence") << "```\na **b" << "```\na **b";
+        QTest::newRow("a fence ends") << "```\nab\n``" << "```\nab\n";
+        QTest::newRow("the line of a heading or a list") << "Title\n-" << "Title";
+        QTest::newRow("a number that may count items") << "so:\n1." << "so:";
+        QTest::newRow("a link") << "see [the li" << "see the li";
+        QTest::newRow("its address") << "see [the list](https://ex" << "see the list";
+        QTest::newRow("a formula") << "then $R = e^" << "then ";
+        QTest::newRow("money") << "costs $5 or" << "costs $5 or";
+        QTest::newRow("a table's head") << "| a | **b" << "| a | **b**\n|---|---|";
+        QTest::newRow("a table's rule") << "| a | b |\n|:-" << "| a | b |\n|---|---|";
+        QTest::newRow("a table's row") << "| a | b |\n|:-:|---|\n| c | *d" << "| a | b |\n|:-:|---|\n| c | *d*";
+    }
+    void closesWhatIsHalfWritten() {
+        QFETCH(QString, written);
+        QTEST(asIfEndedHere(written), "read");
+    }
+
+    void readsWhatModelsWrite_data() {
+        QTest::addColumn<QString>("markdown");
+        QTest::addColumn<QString>("read");
+        QTest::newRow("bold quotation") << "**「猫」**は **“이것”**는" << "「猫」は “이것”는";
+        QTest::newRow("money") << "$5 and $10" << "$5 and $10";
+        QTest::newRow("formulas") << "\\(x\\) and $y$" << "$x$ and $y$";
+        QTest::newRow("markup") << "a<br>b <img src=x> &amp; &lt;i>" << "a\nb <img src=x> & <i>";
+        QTest::newRow("a picture") << "![a tree](https://example.com/tree.png)" << "a tree";
+        QTest::newRow("lines") << "one\ntwo" << "one\ntwo";
+        QTest::newRow("a table") << "| a | b |\n|---|---|\n| c | d |" << "\na\tb\nc\td\n";
+        QTest::newRow("a list that counts on") << "9. a\n10. b" << "9. a\n10. b";
+        QTest::newRow("stars in code") << "`**a**(b)`" << "**a**(b)";
+    }
+    void readsWhatModelsWrite() {
+        QFETCH(QString, markdown);
+        QTEST(Page(markdown).plain(), "read");
+    }
+
+    /// Only a search leads out of a reply, and it asks for nothing but its words.
+    void opensSearchesAlone_data() {
+        QTest::addColumn<QString>("link");
+        QTest::addColumn<QString>("opens");
+        const QString google = "https://www.google.com/search?";
+        QTest::newRow("words") << google + "q=%E7%8C%AB+cafe" << google + "q=%E7%8C%AB%20cafe";
+        QTest::newRow("pictures") << google + "tbm=isch&q=a%26b" << google + "q=a%26b&tbm=isch";
+        QTest::newRow("more") << google + "q=a&hl=ja" << "";
+        QTest::newRow("two questions") << google + "q=a&q=b" << "";
+        QTest::newRow("nothing") << google + "q=%20" << "";
+        QTest::newRow("a fragment") << google + "q=a#b" << "";
+        QTest::newRow("another port") << "https://www.google.com:444/search?q=a" << "";
+        QTest::newRow("a name") << "https://me@www.google.com/search?q=a" << "";
+        QTest::newRow("another host") << "https://www.google.com.example.com/search?q=a" << "";
+        QTest::newRow("no longer secure") << "http://www.google.com/search?q=a" << "";
+        QTest::newRow("80 letters") << google + "q=" + QString(80, 'a') << google + "q=" + QString(80, 'a');
+        QTest::newRow("81 letters") << google + "q=" + QString(81, 'a') << "";
+        QTest::newRow("text that turns round") << google + "q=a%E2%80%AEb" << "";
+        QTest::newRow("broken") << google + "q=%E7%8C" << "";
+    }
+    void opensSearchesAlone() {
+        QFETCH(QString, link);
+        const auto found = searchLinkOf(link);
+        QTEST(found ? found->url().toString(QUrl::FullyEncoded) : QString(""), "opens");
+    }
+
+    /// {0} stands for the mark of the first source or reading.
+    void addsReadingsAndSources_data() {
+        QTest::addColumn<QString>("text");
+        QTest::addColumn<QList<int>>("ends");
+        QTest::addColumn<QString>("written");
+        using Ends = QList<int>;
+        QTest::newRow("at the end of its paragraph") << "one two\n\nthree" << Ends{3} << "one two [0]\n\nthree";
+        QTest::newRow("two in one paragraph") << "one two" << Ends{3, 5} << "one two [0] [1]";
+        QTest::newRow("without a place") << "one\n\ntwo" << Ends{-1} << "one\n\ntwo [0]";
+        QTest::newRow("beyond the end") << "one" << Ends{99} << "one [0]";
+        QTest::newRow("in a table") << "| a |\n|---|\n| b |\n\nc" << Ends{14} << "| a |\n|---|\n| b |\n\n[0]\n\nc";
+        QTest::newRow("in code") << "```\na\n\nb\n```\nc" << Ends{4} << "```\na\n\nb\n```\n\n[0]\nc";
+        QTest::newRow("in code that never ends") << "```\na" << Ends{4} << "```\na";
+        QTest::newRow("in nothing") << " \n" << Ends{0} << " \n";
+        QTest::newRow("with marks that Quelta did not write") << QString("a %1").arg(ReplyLetter::citation) << Ends{1} << QString("a %1 [0]").arg(QChar(QChar::ReplacementCharacter));
+    }
+    void addsReadingsAndSources() {
+        QFETCH(QString, text);
+        QFETCH(QList<int>, ends);
+        QList<WebSource> sources(ends.size());
+        for (qsizetype i = 0; i < ends.size(); ++i)
+            if (ends[i] >= 0) sources[i].end = ends[i];
+        QTEST(withAdditions(text, {}, sources).replace(ReplyLetter::citation, '[').replace(ReplyLetter::endOfCitation, ']'), "written");
+    }
+};
+
+QTEST_MAIN(TestReplyMarkdown)
+#include "test_reply_markdown.moc"
