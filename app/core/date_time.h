@@ -15,6 +15,7 @@ class DateTime {
 public:
     DateTime() = default;
     DateTime(Moment moment) : clock_(moment) {}
+    static DateTime now() { return std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()); }
     /// Reads ISO-8601 text such as "2026-03-07", "2026-03-07T09:00:00.5Z" or "2026-03-07 09:00+09:00".
     static std::optional<DateTime> fromText(std::string_view text);
     bool operator==(const DateTime &) const = default;

@@ -14,6 +14,8 @@ public:
     virtual Task<std::optional<QString>> read(QString key) = 0;
     virtual Task<> write(QString key, QString value) = 0;
     virtual Task<> remove(QString key) = 0;
+    /// Whether secrets are still there in the next run.
+    virtual bool lasts() const { return true; }
 
 signals:
     /// Secrets are kept for this run only, until their place opens again.
@@ -29,6 +31,7 @@ public:
     }
     Task<> write(QString key, QString value) override { values[key] = value; co_return; }
     Task<> remove(QString key) override { values.remove(key); co_return; }
+    bool lasts() const override { return false; }
 
     QMap<QString, QString> values;
 };

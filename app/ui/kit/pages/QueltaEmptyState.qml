@@ -8,6 +8,9 @@ Item {
     property string title
     property string message
     property bool large: false         // where it has the page for itself
+    property color signColor: Theme.mutedForeground
+    property font titleFont: large ? Theme.titleLarge : Theme.titleSmall
+    property font messageFont: large ? Theme.bodyMedium : Theme.bodySmall
     default property alias action: next.data
 
     readonly property real grown: large ? 1.2 : 1
@@ -33,12 +36,12 @@ Item {
             height: Math.round(112 * state.grown)
             Card { grown: state.grown; y: 12; rotation: -12; transform: Translate { x: -40 * state.grown } }
             Card { grown: state.grown; y: 12; rotation: 12; transform: Translate { x: 40 * state.grown } }
-            Card { grown: state.grown; y: 4; Icon { anchors.centerIn: parent; name: state.iconName; size: state.large ? 48 : 40; color: Theme.mutedForeground } }
+            Card { grown: state.grown; y: 4; Icon { anchors.centerIn: parent; name: state.iconName; size: state.large ? 48 : 40; color: state.signColor } }
         }
         Gap { height: state.large ? 20 : 12 }
-        Paragraph { horizontalAlignment: Text.AlignHCenter; text: state.title; font: state.large ? Theme.titleLarge : Theme.titleSmall }
+        Paragraph { horizontalAlignment: Text.AlignHCenter; text: state.title; font: state.titleFont }
         Gap { visible: state.message; height: state.large ? 8 : 4 }
-        Paragraph { visible: state.message; horizontalAlignment: Text.AlignHCenter; leading: 1.5; text: state.message; font: state.large ? Theme.bodyMedium : Theme.bodySmall; color: Theme.mutedForeground }
+        Paragraph { visible: state.message; horizontalAlignment: Text.AlignHCenter; leading: 1.5; text: state.message; font: state.messageFont; color: Theme.mutedForeground }
         Gap { visible: next.height; height: 24 }
         Column { id: next; anchors.horizontalCenter: parent.horizontalCenter }
     }

@@ -7,12 +7,11 @@ ModalLayer {
     property string title
     property string description
     property bool tall: false          // may grow up to the window's height instead of a good half of it
+    property real most: tall ? height - 40 : height * 9 / 16
     property bool draggable: true      // closes when it is pulled down
     default property alias content: body.content
     property alias spacing: body.spacing
     property alias footer: foot.data   // stays in sight below the content
-
-    readonly property real most: tall ? height - 40 : height * 9 / 16
 
     arrival: Theme.time(280)
     departure: Theme.normal

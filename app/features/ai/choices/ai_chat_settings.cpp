@@ -1,0 +1,75 @@
+#include "ai_chat_settings.h"
+#include "data/api/ai_archive_api.h"
+#include "data/api/quelta_api_client.h"
+#include "session.h"
+
+static constexpr auto useConsent = "ai_use_consent_v3:", autoSync = "ai_chat_auto_sync_v2:";
+
+static Setting<AiModel>::Names modelsOf(AiProvider provider) {
+    Setting<AiModel>::Names names;
+    for (const AiModel model : chatModels(provider)) names += {model, wireName(model)};
+    names.swapItemsAt(0, 1);  // the usual one holds until the learner chooses
+    return names;
+}
+
+/// What a learner agrees to may change. Then they are asked again.
+static int consentVersion(AiProvider provider) { return provider == AiProvider::openai ? 3 : 1; }
+/// The consent to the small model is older than the choice between models: it is kept as that to the provider.
+static bool countsForProvider(AiModel model) { return model == smallModel(providerOf(model)); }
+
+AiChatSettings::AiChatSettings(Session &session)
+    : provider(*session.around.preferences, "ai_provider_v1:" + session.userId, {{AiProvider::openai, "openai"}, {AiProvider::claude, "claude"}}),
+      openAiModel(*session.around.preferences, "ai_chat_model_v1:openai:" + session.userId, modelsOf(AiProvider::openai)),
+      claudeModel(*session.around.preferences, "ai_chat_model_v1:claude:" + session.userId, modelsOf(AiProvider::claude)),
+      session_(session) {
+    for (const SettingSignal *setting : std::initializer_list<const SettingSignal *>{&provider, &openAiModel, &claudeModel})
+        connect(setting, &SettingSignal::changed, this, &AiChatSettings::changed);
+}
+
+QString AiChatSettings::keyOf(const char *name) const { return name + session_.userId; }
+
+QString AiChatSettings::consentKeyOf(AiModel model) const {
+    if (countsForProvider(model)) return "ai_" + wireName(providerOf(model)) + "_consent_v1:" + session_.userId;
+    return "ai_chat_model_consent_v1:" + wireName(model) + ":" + session_.userId;
+}
+
+bool AiChatSettings::useAi() const { return session_.around.preferences->text(keyOf(useConsent)) == "1"; }
+
+Task<> AiChatSettings::enableAi() {
+    const AiConsentResponse answer = co_await session_.api.aiBackupController().acceptAiUseConsent();
+    if (!answer.accepted || answer.currentVersion != 1) throw std::runtime_error("AI consent was not accepted");
+    co_await session_.around.preferences->setText(keyOf(useConsent), "1");
+    emit changed();
+}
+
+Task<> AiChatSettings::disableAi() {
+    co_await session_.api.aiBackupController().revokeAiUseConsent();
+    Preferences::Changes changes{{keyOf(useConsent), {}}, {keyOf(autoSync), {}}};
+    for (const AiProvider each : {AiProvider::openai, AiProvider::claude})
+        for (const AiModel model : chatModels(each)) changes[consentKeyOf(model)] = std::nullopt;
+    co_await session_.around.preferences->change(changes);
+    emit changed();
+}
+
+bool AiChatSettings::consentedTo(AiModel model) const {
+    const auto kept = session_.around.preferences->text(consentKeyOf(model));
+    if (!kept) return false;
+    try {
+        const Json consent = parseJson(kept->toUtf8());
+        return consent.is_object() && consent.value("version", Json()) == consentVersion(providerOf(model))
+               && (countsForProvider(model) || consent.value("model", Json()) == wireName(model).toStdString());
+    } catch (const JsonError &) {
+        return false;
+    }
+}
+
+bool AiChatSettings::consentedToAny(AiProvider provider) const {
+    return std::ranges::any_of(chatModels(provider), [this](AiModel model) { return consentedTo(model); });
+}
+
+Task<> AiChatSettings::acceptModelConsent(AiModel model) {
+    Json consent{{"version", consentVersion(providerOf(model))}, {"acceptedAt", DateTime::now().text()}};
+    if (!countsForProvider(model)) consent["model"] = wireName(model).toStdString();
+    co_await session_.around.preferences->setText(consentKeyOf(model), QString::fromUtf8(jsonText(consent)));
+    emit changed();
+}

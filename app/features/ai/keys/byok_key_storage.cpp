@@ -1,0 +1,77 @@
+#include "byok_key_storage.h"
+#include "api_key.h"
+#include "native/secure_store.h"
+#include "session.h"
+
+using namespace std::chrono_literals;
+
+static constexpr auto patience = 2s;  // with a keychain that does not answer
+
+QString ByokKeyStorage::entryOf(AiProvider whose) const { return (whose == AiProvider::openai ? "ok." : "ck.") + session_.userId; }
+
+Task<std::optional<QString>> ByokKeyStorage::read(AiProvider whose) {
+    const auto fetching = fetch(whose);
+    co_await waitAtMost(*this, patience, fetching);
+    co_return fetching.settled() ? co_await fetching : std::nullopt;
+}
+
+Task<std::optional<QString>> ByokKeyStorage::fetch(AiProvider whose) {
+    std::optional<QString> key;
+    try {
+        key = co_await session_.around.secrets->read(entryOf(whose));
+    } catch (const SecureStoreFailure &) {
+        // as if there were none
+    }
+    const bool good = key && std::holds_alternative<QString>(parseApiKey(whose, *key));
+    co_return good ? key : std::nullopt;
+}
+
+Task<> ByokKeyStorage::write(AiProvider whose, QString key) {
+    const Task<> writing = session_.around.secrets->write(entryOf(whose), key);
+    co_await waitAtMost(*this, patience, writing);
+    if (writing.settled()) co_await writing;
+    note(whose, {StoredKey::There, maskedKey(whose, key)});
+}
+
+Task<> ByokKeyStorage::remove(AiProvider whose) {
+    const Task<> removing = session_.around.secrets->remove(entryOf(whose));
+    co_await waitAtMost(*this, patience, removing);
+    if (removing.settled()) co_await removing;
+    note(whose, {StoredKey::Missing});
+}
+
+Task<> ByokKeyStorage::forget() {
+    for (const AiProvider whose : {AiProvider::openai, AiProvider::claude}) {
+        try {
+            co_await remove(whose);
+        } catch (const SecureStoreFailure &) {
+            // Nobody can use it here.
+        }
+    }
+}
+
+const StoredKey &ByokKeyStorage::stored(AiProvider whose) {
+    if (stored_[int(whose)].state == StoredKey::Unread) look(whose).start();
+    return stored_[int(whose)];
+}
+
+Task<> ByokKeyStorage::look(AiProvider whose) {
+    const StoredKey &known = stored_[int(whose)];
+    stored_[int(whose)].state = StoredKey::Reading;
+    const auto fetching = fetch(whose);
+    co_await waitAtMost(*this, patience, fetching);
+    if (!fetching.settled() && known.state == StoredKey::Reading) note(whose, {StoredKey::Silent});
+    const auto key = co_await fetching;
+    if (known.state != StoredKey::Reading && known.state != StoredKey::Silent) co_return;  // the learner has given another one meanwhile
+    note(whose, key ? StoredKey{StoredKey::There, maskedKey(whose, *key)} : StoredKey{StoredKey::Missing});
+}
+
+Task<StoredKey> ByokKeyStorage::known(AiProvider whose) {
+    while (stored(whose).state == StoredKey::Reading) co_await pause(*this, 20ms);
+    co_return stored(whose);
+}
+
+void ByokKeyStorage::note(AiProvider whose, StoredKey key) {
+    stored_[int(whose)] = std::move(key);
+    emit changed();
+}
