@@ -4,7 +4,7 @@ static Json objectOf(const Json &schema, std::string_view omitted = {});
 
 static Json typeOf(const Json &schema) {
     Json types = Json::array();
-    const Json given = schema.value("type", Json());
+    const Json &given = entryOf(schema, "type");
     for (const Json &type : given.is_string() ? Json::array({given}) : given)
         if (type.is_string() && type != "null") types.push_back(type);
     return types.size() == 1 ? types[0] : types;
@@ -38,9 +38,9 @@ static Json valueOf(const Json &schema) {
 
 static Json objectOf(const Json &schema, std::string_view omitted) {
     Json properties = Json::object(), required = Json::array();
-    for (const auto &[name, property] : schema.value("properties", Json::object()).items())
+    for (const auto &[name, property] : entryOf(schema, "properties").items())
         if (name != omitted) properties[name] = valueOf(property);
-    for (const Json &name : schema.value("required", Json::array()))
+    for (const Json &name : entryOf(schema, "required"))
         if (name != omitted) required.push_back(name);
     return {{"type", "object"}, {"properties", properties}, {"required", required}, {"additionalProperties", false}};
 }
