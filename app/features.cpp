@@ -1,6 +1,7 @@
 #include "routes.h"
 
 // Every feature behind the sign-in brings its locations here.
+RouteTable assistantSettingsRoutes();
 RouteTable basicsRoutes();
 RouteTable feedbackRoutes();
 RouteTable gameOcrRoutes();
@@ -21,15 +22,18 @@ RouteTable wordRoutes();
 class Session;
 void beginAssistant(Session &session);
 void beginGameOcr(Session &session);
+void offerAiSetup(Session &session);
 
 /// Fills the places that features have in a session, and starts what goes on whatever page is open.
 extern "C" Q_DECL_EXPORT void beginFeatures(Session &session) {
     beginAssistant(session);
     beginGameOcr(session);
+    offerAiSetup(session);
 }
 
 extern "C" Q_DECL_EXPORT void addFeatureRoutes(RouteTable &table) {
     const auto all = {
+        assistantSettingsRoutes,
         basicsRoutes,
         feedbackRoutes,
         gameOcrRoutes,

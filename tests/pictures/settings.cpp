@@ -3,6 +3,7 @@
 #include "report_sheets.h"
 #include "scenes.h"
 #include "session.h"
+#include "ui/reports/report_sheets.h"
 #include <QBuffer>
 #include <QPainter>
 

@@ -76,7 +76,20 @@ FocusScope {
                 ]
                 onPicked: value => page.model.keepScreenOn(value)
             }
-            SettingsRow { objectName: "settings-read-aloud-row"; icon.name: "volume-2"; text: Tr.settings.readAloud; value: Tr.settings.voiceOs; last: true; onClicked: Nav.push("/settings/read-aloud") }
+            SettingsRow { objectName: "settings-read-aloud-row"; icon.name: "volume-2"; text: Tr.settings.readAloud; value: Tr.settings.voiceOs; onClicked: Nav.push("/settings/read-aloud") }
+            SettingsRow {
+                objectName: "settings-ai-model-row"
+                icon.name: "sparkles"
+                text: Tr.settings.aiAssistant
+                value: {
+                    const assistant = page.model.assistant.state
+                    if (assistant.gate === AiSetup.Intro) return Tr.settings.aiStatusOff
+                    if (assistant.gate !== AiSetup.Chat) return Tr.settings.aiStatusKeyNeeded
+                    return assistant.label === "Claude" ? Tr.aiSetup.engineClaude : Tr.aiSetup.engineOpenAi
+                }
+                last: true
+                onClicked: Nav.push("/settings/ai-model")
+            }
         }
         SettingsRow { objectName: "settings-about"; icon.name: "info"; text: Tr.settings.about; onClicked: Nav.push("/settings/about") }
         SettingsRow { objectName: "settings-danger-zone"; icon.name: "triangle-alert"; text: Tr.settings.dangerZone; destructive: true; last: true; onClicked: Nav.push("/settings/danger-zone") }

@@ -1,5 +1,6 @@
 #include "danger_zone.h"
 #include "app.h"
+#include "byok_key_storage.h"
 #include "config/preferences.h"
 #include "data/api/account_api.h"
 #include "data/auth/auth_controller.h"
@@ -42,6 +43,7 @@ static Task<> forget(App &app, AuthUserResponse learner) {
 static Task<> deleteAccountOf(App &app, AuthUserResponse learner) {
     co_await app.api.accountController().delete2();
     if (app.session) co_await app.session->the<PendingReviewStore>().clear();
+    if (app.session) co_await app.session->the<ByokKeyStorage>().forget();
     try {
         co_await app.auth.signOut();
     } catch (const std::exception &) {

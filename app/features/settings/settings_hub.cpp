@@ -3,8 +3,8 @@
 #include "data/auth/auth_controller.h"
 #include "ui/reports/report_sheets.h"
 
-SettingsHub::SettingsHub(AuthController &auth, Settings &settings, ReportSheets &reports)
-    : ViewModel(Ready), auth_(auth), settings_(settings), reports_(reports) {
+SettingsHub::SettingsHub(AuthController &auth, Settings &settings, ReportSheets &reports, AiSetup &assistant)
+    : ViewModel(Ready), auth_(auth), settings_(settings), reports_(reports), assistant_(assistant) {
     read();
     connect(&auth, &AuthController::changed, this, &SettingsHub::read);
     connect(&settings.language, &SettingSignal::changed, this, &SettingsHub::read);

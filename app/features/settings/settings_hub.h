@@ -1,5 +1,5 @@
 #pragma once
-#include "core/view_model.h"
+#include "ai_setup.h"
 
 class AuthController;
 class ReportSheets;
@@ -20,8 +20,10 @@ struct SettingsHubState {
 /// The learner's account and what was chosen for this device.
 class SettingsHub : public ViewModel {
     VIEW_MODEL(SettingsHubState)
+    Q_PROPERTY(AiSetup *assistant READ assistant CONSTANT FINAL)
 public:
-    SettingsHub(AuthController &auth, Settings &settings, ReportSheets &reports);
+    SettingsHub(AuthController &auth, Settings &settings, ReportSheets &reports, AiSetup &assistant);
+    AiSetup *assistant() { return &assistant_; }
     Q_INVOKABLE void chooseLanguage(const QString &code);
     Q_INVOKABLE void chooseTheme(int mode);
     Q_INVOKABLE void keepScreenOn(bool on);
@@ -33,4 +35,5 @@ private:
     AuthController &auth_;
     Settings &settings_;
     ReportSheets &reports_;
+    AiSetup &assistant_;
 };

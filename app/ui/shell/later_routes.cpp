@@ -16,8 +16,6 @@ static Route leadsTo(const QString &path, const QString &other) {
 RouteTable laterRoutes() {
     return {
         later("/assistant", "assistant.title"),
-        later("/settings/ai-model", "settings.aiModelSection", Page::Above),
-        later("/settings/ai-stats", "aiStats.title", Page::Above),
         later("/settings/manual", "manual.title", Page::Above),
         leadsTo("/settings/ai-recovery-key", "/settings/ai-model"),
         leadsTo("/settings/ai-recovery-restore", "/settings/ai-model"),

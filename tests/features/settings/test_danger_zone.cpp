@@ -1,3 +1,4 @@
+#include "byok_key_storage.h"
 #include "data/local/remembered_email.h"
 #include "l10n/texts.h"
 #include "learner.h"
@@ -117,6 +118,7 @@ void TestDangerZone::aFailureTakesNothing() {
 
 void TestDangerZone::nothingOfADeletedLearnerStays() {
     const QString id = learner_->app->auth.userId();
+    learner_->app->session->the<ByokKeyStorage>().write(AiProvider::claude, "sk-ant-abcd1234").start();
     learner_->app->rememberedEmail.save("a@b.c").start();
     rateOffline();
     QVERIFY(!kept(id).isEmpty());

@@ -63,6 +63,6 @@ FocusScope {
                 onClicked: control.kept = !control.kept
             }
         }
-        FieldMessage { visible: text || control.steady; width: parent.width; text: control.message; isError: control.messageIsError }
+        FieldMessage { objectName: control.fieldKey + "-message"; visible: text || control.steady; width: parent.width; text: control.message; isError: control.messageIsError }
     }
 }

@@ -1,0 +1,17 @@
+import QtQuick
+import Quelta.Ai
+
+/// One missing step, and the button that leads to it.
+QueltaEmptyState {
+    id: card
+    property alias action: button.text
+    property alias actionKey: button.objectName
+    signal accepted()
+
+    anchors.fill: parent
+    large: true
+    signColor: Theme.accent
+    titleFont: Theme.titleMedium
+    messageFont: Theme.bodySmall
+    QueltaButton { id: button; width: 214; focus: true; onClicked: card.accepted() }
+}

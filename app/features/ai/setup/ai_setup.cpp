@@ -1,0 +1,79 @@
+#include "ai_setup.h"
+#include "ai_chat_settings.h"
+#include "byok_key_storage.h"
+#include "core/router.h"
+#include "key_form.h"
+#include "l10n/texts.h"
+#include "native/secure_store.h"
+#include "session.h"
+#include "ui.h"
+
+AiSetup::AiSetup(Session &session)
+    : ViewModel(Ready), session_(session), settings_(session.the<AiChatSettings>()), keys_(session.the<ByokKeyStorage>()) {
+    connect(&settings_, &AiChatSettings::changed, this, &AiSetup::read);
+    connect(&keys_, &ByokKeyStorage::changed, this, &AiSetup::read);
+    read();
+}
+
+/// The key is read only once the learner has agreed to its use.
+static AiSetup::Gate gateOf(const AiChatSettings &settings, AiModel model, ByokKeyStorage &keys) {
+    if (!settings.useAi()) return AiSetup::Intro;
+    if (!settings.consentedTo(model)) return AiSetup::ConsentMissing;
+    switch (keys.stored(providerOf(model)).state) {
+    case StoredKey::Unread:
+    case StoredKey::Reading: return AiSetup::KeyChecking;
+    case StoredKey::Silent:
+    case StoredKey::Missing: return AiSetup::KeyMissing;
+    case StoredKey::There: return AiSetup::Chat;
+    }
+}
+
+void AiSetup::read() {
+    const AiProvider provider = settings_.provider.value();
+    const Gate gate = gateOf(settings_, settings_.selectedModel(), keys_);
+    publish({.gate = gate,
+             .label = labelOf(provider),
+             .vendor = vendorOf(provider),
+             .keychainSilent = gate == KeyMissing && keys_.stored(provider).state == StoredKey::Silent});
+}
+
+Task<bool> AiSetup::agree() {
+    const AiModel model = settings_.selectedModel();
+    const AiProvider provider = providerOf(model);
+    if (!settings_.useAi()) co_return false;
+    if (settings_.consentedTo(model)) co_return true;
+    const QVariant agreed = co_await session_.ui.router.ask("Ai/ConsentSheet", {{"claude", provider == AiProvider::claude}, {"model", labelOf(model)}, {"scanModel", labelOf(smallModel(provider))}});
+    if (!agreed.toBool() || !settings_.useAi()) co_return false;
+    co_await settings_.acceptModelConsent(model);
+    co_return settings_.selectedModel() == model;
+}
+
+Task<bool> AiSetup::run(bool replaceKey) {
+    const bool agreed = co_await agree();
+    if (!agreed) co_return false;
+    const AiProvider provider = settings_.provider.value();
+    const StoredKey stored = co_await keys_.known(provider);
+    if (stored.state == StoredKey::There && !replaceKey) co_return true;
+    const QVariant saved = co_await session_.ui.router.ask("Ai/KeySheet", {}, std::make_unique<KeyForm>(session_, provider, stored));
+    if (!saved.toBool()) co_return false;
+    const auto texts = session_.ui.texts.aiSetup();
+    session_.ui.say(session_.around.secrets->lasts() ? texts.openAiKeySaved() : texts.openAiKeyForNow());
+    co_return gate() == AssistantGate::Chat;  // the learner may have chosen anew meanwhile
+}
+
+void offerAiSetup(Session &session) {
+    auto &access = session.the<AssistantAccess>();
+    access.gate = [&session] { return session.the<AiSetup>().gate(); };
+    access.runAiSetupFlow = [&session] { return session.the<AiSetup>().run(); };
+}
+
+QString sendBlockedText(const Texts &texts, AssistantGate gate, AiProvider provider) {
+    const AiGateTexts gates = texts.aiGate();
+    switch (gate) {
+    case AssistantGate::Intro: return gates.sendBlockedIntro();
+    case AssistantGate::ConsentMissing: return gates.sendBlockedConsent(labelOf(provider));
+    case AssistantGate::KeyChecking: return gates.sendBlockedKeyChecking();
+    case AssistantGate::KeyMissing: return gates.sendBlockedKeyMissing(labelOf(provider));
+    case AssistantGate::Chat: return {};
+    }
+}

@@ -1,0 +1,48 @@
+import QtQuick
+import Quelta.Settings.Assistant
+
+/// The one page on which the assistant is set up.
+QueltaPage {
+    id: page
+    required property AssistantSettings model
+
+    title: Tr.settings.aiAssistant
+    LeaveQuestion { when: page.model.state.dirty }
+    BackStep { when: page.model.busy }
+    Rectangle {
+        objectName: "ai-settings-action-loading"
+        parent: page
+        z: 1
+        anchors.fill: parent
+        visible: page.model.busy
+        color: Theme.fade(Theme.scrim, 0.2)
+        Ground { }
+        Rectangle {
+            anchors.centerIn: parent
+            width: 72
+            height: 72
+            radius: 12
+            color: Theme.cardSurface
+            border { width: 1; color: Theme.outline }
+            ButtonSpinner { anchors.centerIn: parent; size: 28; color: Theme.accent }
+        }
+    }
+
+    ScrollColumn {
+        anchors.fill: parent
+        focus: true
+        topPadding: 8
+        bottomPadding: 24
+        PrivacySection { TourAnchor.identifier: "ai-model.privacy"; model: page.model }
+        ModelSection { TourAnchor.identifier: "ai-model.variants"; model: page.model }
+        ReplySection { model: page.model }
+    }
+    footer: CtaBar {
+        primary: QueltaButton {
+            objectName: "ai-settings-save-button"
+            text: Tr.common.save
+            enabled: page.model.state.dirty
+            onClicked: page.model.save()
+        }
+    }
+}

@@ -1,0 +1,36 @@
+import QtQuick
+import Quelta.Settings.Assistant
+
+/// Whether there is an assistant, and who hears of its use.
+SettingsSection {
+    id: section
+    required property AssistantSettings model
+    readonly property assistantSettingsState state: model.state
+
+    title: Tr.settings.aiPrivacySection
+    QueltaToggleRow {
+        objectName: "ai-chat-use-toggle"
+        text: Tr.aiChat.useToggleLabel
+        description: Tr.aiSetup.useDescriptionOpenAi
+        value: section.state.useAi
+        enabled: !section.model.busy
+        onSwitched: on => section.model.use(on)
+    }
+    Gap { height: 8 }
+    QueltaToggleRow {
+        objectName: "ai-chat-telemetry-toggle"
+        text: Tr.settings.aiTelemetryConsentToggleLabel
+        description: Tr.settings.aiTelemetryConsentToggleDesc
+        value: section.state.sendsStats
+        enabled: section.state.useAi && !section.model.busy
+        onSwitched: on => section.model.sendStats(on)
+    }
+    SettingsRow {
+        objectName: "ai-model-usage-stats-row"
+        text: Tr.settings.aiUsageStats
+        value: section.state.sendsStats ? "" : Tr.settings.aiUsageStatsLocked
+        enabled: section.state.sendsStats
+        last: true
+        onClicked: Nav.push("/settings/ai-stats")
+    }
+}

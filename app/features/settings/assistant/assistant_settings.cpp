@@ -1,0 +1,131 @@
+#include "assistant_settings.h"
+#include "ai_chat_settings.h"
+#include "ai_preferences.h"
+#include "ai_setup.h"
+#include "byok_key_storage.h"
+#include "data/http/api_failure.h"
+#include "dialogs.h"
+#include "l10n/texts.h"
+#include "ui.h"
+
+AssistantSettings::AssistantSettings(Session &session)
+    : ViewModel(Ready), session_(session), settings_(session.the<AiChatSettings>()), preferences_(session.the<AiPreferences>()), keys_(session.the<ByokKeyStorage>()) {
+    publish({.kept = keptWishes(), .wishes = keptWishes()});
+    read();
+    connect(&settings_, &AiChatSettings::changed, this, &AssistantSettings::read);
+    connect(&preferences_.sendsStats, &SettingSignal::changed, this, &AssistantSettings::read);
+    connect(&keys_, &ByokKeyStorage::changed, this, &AssistantSettings::read);
+}
+
+static QVariantList optionsOf(AiProvider provider) {
+    constexpr const char *keys[] = {"openaiLuna", "openaiTerra", "openaiSol", "claudeHaiku", "claudeSonnet", "claudeOpus"};
+    QVariantList options;
+    for (const AiModel model : chatModels(provider))
+        options += QVariantMap{{"value", wireName(model)}, {"label", labelOf(model)}, {"key", QString("ai-chat-model-") + keys[int(model)]}};
+    return options;
+}
+
+void AssistantSettings::read() {
+    const AiProvider provider = settings_.provider.value();
+    const AiModel model = settings_.selectedModel();
+    const StoredKey &key = keys_.stored(provider);
+    change([&](auto &s) {
+        s.useAi = settings_.useAi();
+        s.sendsStats = preferences_.sendsStats.value();
+        s.provider = wireName(provider);
+        s.models = optionsOf(provider);
+        s.model = wireName(model);
+        s.modelConsented = settings_.consentedTo(model);
+        s.keyKnown = key.state == StoredKey::There || key.state == StoredKey::Missing;
+        s.key = key.masked.section("…", -1);
+    });
+}
+
+ReplyWishes AssistantSettings::keptWishes() const {
+    const auto language = preferences_.language.value();
+    return {language ? wireName(*language) : QString(), wireName(preferences_.style.value()), preferences_.furigana.value()};
+}
+
+bool AssistantSettings::assistantIsBusy() const {
+    const bool busy = session_.the<AssistantAccess>().busy();
+    if (busy) session_.ui.say(session_.ui.texts.aiSetup().busyChat());
+    return busy;
+}
+
+void AssistantSettings::use(bool on) {
+    if (!busy() && !assistantIsBusy()) turn(on).start();
+}
+
+Task<> AssistantSettings::turn(bool on) {
+    const AiSetupTexts texts = session_.ui.texts.aiSetup();
+    const QString message = on ? texts.consentBody() : co_await whatEnds();
+    const bool agreed = co_await confirm(session_.ui.router, {.title = on ? session_.ui.texts.aiChat().useToggleLabel() : texts.disable(), .message = message,
+                                                              .confirmLabel = on ? texts.agree() : texts.disable(), .calm = on});
+    if (!agreed) co_return;
+    const auto failure = co_await failureOf(on ? settings_.enableAi() : settings_.disableAi());
+    if (failure) co_return session_.ui.warn(answered(failure, 429) ? texts.rateLimited() : texts.networkError());
+    if (on) session_.the<AiSetup>().agree().start();
+}
+
+Task<QString> AssistantSettings::whatEnds() {
+    const AiSetupTexts texts = session_.ui.texts.aiSetup();
+    QStringList parts{texts.disableBody()};
+    if (settings_.consentedToAny(AiProvider::openai) || settings_.consentedToAny(AiProvider::claude)) parts += texts.disableBodyOpenAiConsent();
+    const StoredKey openAi = co_await keys_.known(AiProvider::openai), claude = co_await keys_.known(AiProvider::claude);
+    if (openAi.state == StoredKey::There || claude.state == StoredKey::There) parts += texts.disableBodyOpenAiKey();
+    co_return parts.join(' ');
+}
+
+void AssistantSettings::sendStats(bool on) { preferences_.sendsStats.set(on).start(); }
+
+void AssistantSettings::chooseProvider(const QString &name) {
+    if (!busy() && !assistantIsBusy()) choose(settings_.provider.set(providerNamed(name))).start();
+}
+
+void AssistantSettings::chooseModel(const QString &name) {
+    const AiProvider provider = settings_.provider.value();
+    if (!busy() && !assistantIsBusy()) choose(settings_.modelOf(provider).set(modelNamed(provider, name))).start();
+}
+
+Task<> AssistantSettings::choose(Task<> choice) {
+    co_await choice;
+    session_.the<AiSetup>().begin();
+}
+
+void AssistantSettings::replaceKey() {
+    if (!assistantIsBusy()) session_.the<AiSetup>().run(true).start();
+}
+
+void AssistantSettings::deleteKey() {
+    if (!busy() && !assistantIsBusy()) forgetKey().start();
+}
+
+Task<> AssistantSettings::forgetKey() {
+    const AiSetupTexts texts = session_.ui.texts.aiSetup();
+    const AiProvider provider = settings_.provider.value();
+    const bool agreed = co_await confirm(session_.ui.router, {.title = texts.openAiKeyDeleteTitle(), .message = texts.openAiKeyDeleteBody(vendorOf(provider)),
+                                                              .confirmLabel = texts.openAiKeyDelete(), .iconName = "key-round", .destructive = true});
+    if (!agreed) co_return;
+    if (co_await failureOf(keys_.remove(provider))) session_.ui.warn(texts.saveFailed());
+    else session_.ui.say(texts.openAiKeyDeleted());
+}
+
+void AssistantSettings::save() {
+    if (!busy() && state_.dirty() && !assistantIsBusy()) keep(state_.wishes).start();
+}
+
+template <class T>
+static Task<> keepIfNew(Setting<T> &setting, T wish) {
+    if (setting.value() != wish) co_await setting.set(wish);
+}
+
+Task<> AssistantSettings::keep(ReplyWishes wishes) {
+    std::optional<AiResponseLanguage> language;
+    for (const auto each : {AiResponseLanguage::ko, AiResponseLanguage::en, AiResponseLanguage::ja})
+        if (wireName(each) == wishes.language) language = each;
+    co_await keepIfNew(preferences_.language, language);
+    co_await keepIfNew(preferences_.style, wishes.style == "detailed" ? AiResponseStyle::detailed : AiResponseStyle::concise);
+    co_await keepIfNew(preferences_.furigana, wishes.furigana);
+    change([&](auto &s) { s.kept = wishes; });
+    session_.ui.say(session_.ui.texts.aiSetup().saved());
+}

@@ -1,0 +1,71 @@
+#pragma once
+#include "ai_models.h"
+#include "core/view_model.h"
+
+class AiChatSettings;
+class ByokKeyStorage;
+class Session;
+struct AiPreferences;
+
+/// How the assistant shall answer.
+struct ReplyWishes {
+    VALUE(ReplyWishes)
+    QML_ANONYMOUS
+    FIELD(QString, language);               // "ko", "en" or "ja"; empty: that of the application
+    FIELD(QString, style);                  // "concise" or "detailed"
+    FIELD(bool, furigana) = true;
+};
+
+struct AssistantSettingsState {
+    VALUE(AssistantSettingsState)
+    QML_VALUE_TYPE(assistantSettingsState)
+    FIELD(bool, useAi) = false;
+    FIELD(bool, sendsStats) = false;
+    FIELD(QString, provider);               // "openai" or "claude"
+    FIELD(QVariantList, models);            // that it offers, as a picker shows them
+    FIELD(QString, model);
+    FIELD(bool, modelConsented) = false;
+    FIELD(bool, keyKnown) = false;          // whether there is one
+    FIELD(QString, key);                    // its last letters, or nothing
+    FIELD(ReplyWishes, kept);
+    FIELD(ReplyWishes, wishes);             // not kept yet
+    Q_PROPERTY(bool dirty READ dirty FINAL)
+    bool dirty() const { return kept != wishes; }
+};
+
+/// All choices about the assistant. Most hold at once; how it answers waits here until it is saved.
+class AssistantSettings : public ViewModel {
+    VIEW_MODEL(AssistantSettingsState)
+public:
+    explicit AssistantSettings(Session &session);
+
+    Q_INVOKABLE void use(bool on);
+    Q_INVOKABLE void sendStats(bool on);
+    /// These lead on to the consent and the key that the new choice needs.
+    Q_INVOKABLE void chooseProvider(const QString &name);
+    Q_INVOKABLE void chooseModel(const QString &name);
+    Q_INVOKABLE void replaceKey();
+    Q_INVOKABLE void deleteKey();
+
+    Q_INVOKABLE void setLanguage(const QString &language) { change([&](auto &s) { s.wishes.language = language; }); }
+    Q_INVOKABLE void setStyle(const QString &style) { change([&](auto &s) { s.wishes.style = style; }); }
+    Q_INVOKABLE void setFurigana(bool on) { change([&](auto &s) { s.wishes.furigana = on; }); }
+    Q_INVOKABLE void save();
+
+    /// Whether the assistant must not be disturbed now. The learner is told.
+    Q_INVOKABLE bool assistantIsBusy() const;
+
+private:
+    void read();
+    ReplyWishes keptWishes() const;
+    Task<> turn(bool on);
+    Task<QString> whatEnds();
+    Task<> choose(Task<> choice);
+    Task<> forgetKey();
+    Task<> keep(ReplyWishes wishes);
+
+    Session &session_;
+    AiChatSettings &settings_;
+    AiPreferences &preferences_;
+    ByokKeyStorage &keys_;
+};

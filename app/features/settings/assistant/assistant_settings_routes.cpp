@@ -1,0 +1,12 @@
+#include "app.h"
+#include "assistant_settings.h"
+#include "assistant_usage.h"
+#include "routes.h"
+#include "session.h"
+
+RouteTable assistantSettingsRoutes() {
+    return {
+        {"/settings/ai-model", "Settings/Assistant/AssistantSettingsPage", [](App &app, auto &) -> PageModel { return std::make_unique<AssistantSettings>(*app.session); }, Page::Above},
+        {"/settings/ai-stats", "Settings/Assistant/AssistantUsagePage", [](App &app, auto &) -> PageModel { return std::make_unique<AssistantUsage>(*app.session); }, Page::Above},
+    };
+}

@@ -1,0 +1,185 @@
+#include "ai_chat_settings.h"
+#include "ai_setup.h"
+#include "byok_key_storage.h"
+#include "learner.h"
+#include <QClipboard>
+#include <QDirIterator>
+
+/// The way of a learner to the assistant: switched on, agreed to, with a key of their own.
+class TestAiSetup : public QObject {
+    Q_OBJECT
+private slots:
+    void init();
+    void leadsToTheFirstQuestion();
+    void saysWhatIsWrongWithAKey_data();
+    void saysWhatIsWrongWithAKey();
+    void closingTheSheetEndsTheTry();
+    void eachModelHasAConsentOfItsOwn();
+    void takesAllConsentsBack();
+    void doesNotWaitForASilentKeychain();
+    void nobodySeesTheKey();
+
+private:
+    AiSetup &setup() { return learner_->app->session->the<AiSetup>(); }
+    AiChatSettings &settings() { return learner_->app->session->the<AiChatSettings>(); }
+    const Texts &texts() const { return learner_->app->texts; }
+    void agree() {
+        settings().enableAi().start();
+        QTRY_COMPARE(setup().gate(), AssistantGate::ConsentMissing);
+        settings().acceptModelConsent(settings().selectedModel()).start();
+        QTRY_COMPARE(setup().gate(), AssistantGate::KeyMissing);
+    }
+    void give(const QString &key) {
+        learner_->type("openai-key-input", key);
+        learner_->press("openai-key-submit");
+    }
+
+    DevServer server_;
+    std::unique_ptr<Learner> learner_;
+};
+
+void TestAiSetup::init() {
+    server_.endTroubles();
+    server_.rows("delete from accounts where email like '%@b.c'");
+    server_.addAccount("a@b.c", "kotoba42");
+    learner_ = std::make_unique<Learner>(server_);
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+    learner_->app->texts.setLocale(AppLocale::en);
+}
+
+void TestAiSetup::leadsToTheFirstQuestion() {
+    QCOMPARE(learner_->app->session->the<AssistantAccess>().gate(), AssistantGate::Intro);
+    learner_->app->router.go("/settings/ai-model");
+    learner_->press("ai-chat-use-toggle");
+    learner_->press("quelta-confirm-accept");
+    learner_->press("openai-consent-agree");
+    QTRY_COMPARE(setup().gate(), AssistantGate::KeyMissing);
+    learner_->press("ai-openai-key-row");
+    QVERIFY(learner_->sees("openai-key-input"));
+    QGuiApplication::clipboard()->setText("sk-abcdefgh1234\n");  // as it is copied from a page
+    QTest::keySequence(&learner_->window, QKeySequence::Paste);
+    learner_->press("openai-key-submit");
+    QVERIFY(learner_->reads("notice", texts().aiSetup().openAiKeySaved()));
+    QCOMPARE(learner_->app->session->the<AssistantAccess>().gate(), AssistantGate::Chat);
+
+    learner_->start();
+    QVERIFY(learner_->comesTo("/words"));
+    QTRY_COMPARE(setup().gate(), AssistantGate::Chat);
+}
+
+void TestAiSetup::saysWhatIsWrongWithAKey_data() {
+    QTest::addColumn<QString>("key");
+    QTest::addColumn<int>("status");
+    QTest::addColumn<QString>("sentence");
+    const auto row = [](const char *name, const char *key, int status, const char *sentence) { QTest::newRow(name) << key << status << sentence; };
+    row("wrong", "sk-wrong-abcdefgh", 0, "OpenAI rejected this key. Check that you copied all of it and that it hasn't been deleted in OpenAI.");
+    row("not here", "sk-abroad-abcdefgh", 0, "The OpenAI API isn't available in your current country or region.");
+    row("of the other provider", "sk-ant-abcdefgh1234", 0, "This is a key for Claude. Paste one for OpenAI, or choose Claude as the answering model in Settings.");
+    row("a line end inside", "sk-abcd efgh", 0, "The key contains a space or line break. Copy just the key and paste it again.");
+    row("none at all", "password", 0, "This isn't an API key for OpenAI. Paste a key that starts with sk-.");
+    row("the provider is down", "sk-abcdefgh1234", 503, "OpenAI can't take the request right now. Try saving again in a moment.");
+    row("nobody answers", "sk-abcdefgh1234", -1, "Couldn't reach OpenAI. Check your connection and try saving again.");
+}
+
+void TestAiSetup::saysWhatIsWrongWithAKey() {
+    QFETCH(QString, key);
+    QFETCH(int, status);
+    QFETCH(QString, sentence);
+    agree();
+    if (status > 0) server_.trouble({.path = "/openai/v1/responses", .status = status});
+    if (status < 0) server_.trouble({.path = "/openai/v1/responses", .drop = dev::Trouble::BeforeWork});
+    const Task<bool> ready = setup().run();
+    give(key);
+    QVERIFY(learner_->reads("openai-key-input-message", sentence));
+    QCOMPARE(setup().gate(), AssistantGate::KeyMissing);
+    server_.endTroubles();
+    give("sk-good-abcdefgh");
+    QTRY_COMPARE(setup().gate(), AssistantGate::Chat);
+    QTRY_VERIFY(ready.settled());
+}
+
+void TestAiSetup::closingTheSheetEndsTheTry() {
+    agree();
+    server_.trouble({.path = "/openai/v1/responses", .delay = std::chrono::milliseconds(300)});
+    const Task<bool> ready = setup().run();
+    const auto asked = server_.requests("POST", "/openai/v1/responses").size();
+    give("sk-abcdefgh1234");
+    QTRY_COMPARE(server_.requests("POST", "/openai/v1/responses").size(), asked + 1);
+    learner_->press("openai-key-cancel");
+    QTRY_VERIFY(ready.settled());
+    QTest::qWait(500);
+    QCOMPARE(setup().gate(), AssistantGate::KeyMissing);
+}
+
+void TestAiSetup::eachModelHasAConsentOfItsOwn() {
+    agree();
+    settings().openAiModel.set(AiModel::openaiSol).start();
+    QTRY_COMPARE(setup().gate(), AssistantGate::ConsentMissing);
+    QVERIFY(settings().consentedToAny(AiProvider::openai));
+    const QString kept = "ai_openai_consent_v1:" + learner_->app->auth.userId();
+    for (const auto &[text, agreed] : {std::pair(R"({"version":3})", true), {R"({"version":2})", false}, {R"({"version":"3"})", false}, {"3", false}, {"agreed", false}}) {
+        learner_->app->around.preferences->setText(kept, text).start();
+        QCOMPARE(settings().consentedTo(AiModel::openaiLuna), agreed);
+    }
+}
+
+void TestAiSetup::takesAllConsentsBack() {
+    agree();
+    server_.trouble({.method = "DELETE", .path = "/v1/ai/consent", .status = 503, .times = 1});
+    learner_->app->router.go("/settings/ai-model");
+    learner_->press("ai-chat-use-toggle");
+    learner_->press("quelta-confirm-accept");
+    QVERIFY(learner_->reads("notice", texts().aiSetup().networkError()));
+    QCOMPARE(setup().gate(), AssistantGate::KeyMissing);
+    learner_->press("ai-chat-use-toggle");
+    QVERIFY(learner_->sees("quelta-confirm-accept"));
+    learner_->press("quelta-confirm-accept");
+    QTRY_COMPARE(setup().gate(), AssistantGate::Intro);
+    QVERIFY(!settings().consentedToAny(AiProvider::openai));
+}
+
+/// Asks for its password, and nobody answers.
+struct SilentStore : SecureStore {
+    Task<std::optional<QString>> read(QString) override { return nothing.wait(); }
+    Task<> write(QString, QString) override { return never.wait(); }
+    Task<> remove(QString) override { return never.wait(); }
+    bool lasts() const override { return false; }
+    Answer<std::optional<QString>> nothing;
+    Answer<void> never;
+};
+
+void TestAiSetup::doesNotWaitForASilentKeychain() {
+    const auto keychain = std::make_shared<SilentStore>();
+    Surroundings around = learner_->app->around;
+    around.secrets = keychain;
+    const App &app = *learner_->app;
+    Session session("somebody", around, app.api, app.settings, app.ui);
+    session.the<AiChatSettings>().enableAi().start();
+    session.the<AiChatSettings>().acceptModelConsent(AiModel::openaiTerra).start();
+    AiSetup &setup = session.the<AiSetup>();
+    QTRY_COMPARE(setup.gate(), AssistantGate::KeyChecking);
+    QTRY_VERIFY(setup.state().keychainSilent);
+    QCOMPARE(setup.gate(), AssistantGate::KeyMissing);
+    const Task<bool> ready = setup.run();
+    give("sk-abcdefgh1234");
+    QVERIFY(learner_->reads("notice", texts().aiSetup().openAiKeyForNow()));
+    QCOMPARE(setup.gate(), AssistantGate::Chat);
+}
+
+void TestAiSetup::nobodySeesTheKey() {
+    agree();
+    const Task<bool> ready = setup().run();
+    give("sk-wrong-kotoba99");
+    QVERIFY(learner_->reads("openai-key-input-message", "rejected"));
+    give("sk-abcdefgh-kotoba99");
+    QTRY_COMPARE(setup().gate(), AssistantGate::Chat);
+    QCOMPARE(learner_->secrets.values["ok." + learner_->app->auth.userId()], "sk-abcdefgh-kotoba99");
+    for (QDirIterator files(learner_->app->around.folder, QDir::Files | QDir::Hidden, QDirIterator::Subdirectories); files.hasNext();) {
+        QFile file(files.next());
+        QVERIFY(file.open(QFile::ReadOnly));
+        QVERIFY2(!file.readAll().contains("kotoba99"), qPrintable(file.fileName()));
+    }
+}
+
+QTEST_MAIN(TestAiSetup)
+#include "test_ai_setup.moc"
