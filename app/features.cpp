@@ -23,12 +23,14 @@ class Session;
 void beginAssistant(Session &session);
 void beginGameOcr(Session &session);
 void offerAiSetup(Session &session);
+void offerScanRefiner(Session &session);
 
 /// Fills the places that features have in a session, and starts what goes on whatever page is open.
 extern "C" Q_DECL_EXPORT void beginFeatures(Session &session) {
     beginAssistant(session);
     beginGameOcr(session);
     offerAiSetup(session);
+    offerScanRefiner(session);
 }
 
 extern "C" Q_DECL_EXPORT void addFeatureRoutes(RouteTable &table) {
