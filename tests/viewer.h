@@ -21,6 +21,7 @@ public:
         component.setData("import QtQuick\nimport Quelta.Cards\n" + qml, QUrl("shown.qml"));
         shown.reset(qobject_cast<QQuickItem *>(component.create()));
         if (!shown) qFatal("%s", qPrintable(component.errorString()));
+        app->router.tabStack(app->router.tab()).top()->item()->setVisible(false);  // nothing of the page is seen through it
         shown->setParentItem(app->router.root()->top()->item());
         shown->setPosition({300, 100});
         window.grabWindow();  // all has found its place

@@ -20,18 +20,18 @@ static const char *const unknownEnglish = R"(This is the **development server**,
 
 Write `/help` to see how it plays errors and slow connections.)";
 
-/// The candidates without those that are mere particles.
-static std::string termsOf(const std::string &text) {
+/// Gives the candidates without those that are mere particles.
+static std::optional<ModelReply> replyWithTerms(const Question &question) {
+    if (!question.wantsTerms) return {};
     Json terms = Json::array();
-    const auto list = Json::parse(text.substr(std::min(text.rfind("Candidates: ") + 12, text.size())), nullptr, false);
+    const auto list = Json::parse(question.text.substr(std::min(question.text.rfind("Candidates: ") + 12, question.text.size())), nullptr, false);
     for (const auto &term : list.is_array() ? list : Json::array())
         if (QString::fromStdString(term).size() > 1) terms.push_back(term);
-    return Json{{"terms", terms}}.dump();
+    return ModelReply{.text = Json{{"terms", terms}}.dump()};
 }
 
 ModelReply replyTo(const Question &question) {
-    if (question.wantsTerms) return {.text = termsOf(question.text)};
-    for (const auto way : {replyAsOrdered, replyByHeart, replyFromTools})
+    for (const auto way : {replyAsOrdered, replyWithTerms, replyByHeart, replyFromTools})
         if (const auto reply = way(question)) return *reply;
     return {.text = inKorean(question) ? unknownKorean : unknownEnglish};
 }

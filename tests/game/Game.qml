@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 
 Window {
@@ -28,9 +29,10 @@ Window {
     Repeater {      // clouds, behind the text too
         model: game.options.includes("restless") ? 7 : 0
         Rectangle {
+            id: cloud
             required property int index
             y: game.height * (0.1 + 0.13 * index); width: 240; height: 60; radius: 30; color: index % 2 ? "#40fff3d6" : "#40305070"
-            NumberAnimation on x { loops: Animation.Infinite; from: -240; to: game.width; duration: 5000 + 1700 * index }
+            NumberAnimation on x { loops: Animation.Infinite; from: -240; to: game.width; duration: 5000 + 1700 * cloud.index }
         }
     }
     Column {

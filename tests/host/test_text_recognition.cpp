@@ -40,7 +40,7 @@ private slots:
 
 private:
     QString read(const QByteArray &file) { return resultOf(recognizer_.recognize(file)).join("\n"); }
-    const QString folder_ = QT_TESTCASE_SOURCEDIR "/pictures";
+    const QString folder_ = QT_TESTCASE_SOURCEDIR "/host/pictures";
     HostChannels channels_;
     TextRecognition recognition_{channels_};
     OcrRecognizer recognizer_{channels_};

@@ -136,7 +136,7 @@ void TestTexts::mistakesInTheTableStopTheBuild() {
     table.write("key\tparameters\ten\tko\n" + rows + "\n");
     table.close();
     QProcess generator;
-    generator.start("python3", {QT_TESTCASE_SOURCEDIR "/../../app/l10n/generate.py", table.fileName(), folder.path()});
+    generator.start("python3", {QT_TESTCASE_SOURCEDIR "/../app/l10n/generate.py", table.fileName(), folder.path()});
     QVERIFY(generator.waitForFinished());
     const QByteArray said = generator.readAllStandardError().trimmed();
     QCOMPARE(said, message.isEmpty() ? message : table.fileName().toUtf8() + ":" + message);

@@ -17,8 +17,8 @@ QueltaPage {
     onSourceTextChanged: take()
     Component.onCompleted: take()
     readonly property bool writing: input.activeFocus || apply.activeFocus
-    onWritingChanged: Qt.callLater(settle)      // on the way from the field to its button nobody has the keys
-    function settle(): void { model.hold(writing); take() }
+    onWritingChanged: settling.restart()      // on the way from the field to its button nobody has the focus
+    Timer { id: settling; interval: 0; onTriggered: { page.model.hold(page.writing); page.take() } }
 
     title: Tr.gameOcr.title
     back: false
@@ -50,7 +50,7 @@ QueltaPage {
                 x: (page.wide ? page.half : parent.width) - width + 9
                 anchors.verticalCenter: parent.verticalCenter
                 spacing: 4
-                Tool { objectName: "game-ocr-image-import"; enabled: !page.scan.busy; text: Tr.gameOcr.importImage; icon.name: "image-plus"; onClicked: picture.open("Kit/PictureChooser") }
+                Tool { objectName: "game-ocr-image-import"; enabled: !page.scan.busy; text: Tr.gameOcr.importImage; icon.name: "image-plus"; onClicked: picture.open("Kit/FileChooser") }
                 Tool { objectName: "game-ocr-text-clear"; enabled: !page.scan.busy; text: Tr.gameOcr.clear; icon.name: "eraser"; onClicked: page.model.clear() }
             }
             Heading { visible: page.wide; x: page.half + 16; anchors.verticalCenter: parent.verticalCenter; text: Tr.gameOcr.translationTitle }
@@ -85,7 +85,7 @@ QueltaPage {
                 icon { name: "search"; width: 16 }
                 onClicked: {
                     page.model.analyze(input.text)
-                    nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)      // the first word
+                    apply.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)      // the first word
                 }
             }
         }

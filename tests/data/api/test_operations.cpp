@@ -280,7 +280,7 @@ private:
 };
 
 void TestOperations::initTestCase() {
-    QFile file(QFINDTESTDATA("answers.json"));
+    QFile file(QFINDTESTDATA("data/api/answers.json"));
     QVERIFY(file.open(QIODevice::ReadOnly));
     answers_ = parseJson(file.readAll());
 }

@@ -21,7 +21,7 @@ static Moment moment(const std::string &text) { return DateTime::fromText(text)-
 static bool near(double value, double expected) { return std::abs(value - expected) <= 1e-9; }
 
 void TestStudyProgress::agreesWithAnotherScheduler() {
-    std::ifstream file(QFINDTESTDATA("reviewed_words.json").toStdString());
+    std::ifstream file(QFINDTESTDATA("domain/study/reviewed_words.json").toStdString());
     const auto reference = nlohmann::json::parse(file);
     int reviews = 0;
     for (const auto &word : reference["words"]) {

@@ -1,3 +1,4 @@
+#include "data/fake_http.h"
 #include "ai_chat_settings.h"
 #include "ai_setup.h"
 #include "byok_key_storage.h"
@@ -149,11 +150,13 @@ struct SilentStore : SecureStore {
 };
 
 void TestAiSetup::doesNotWaitForASilentKeychain() {
+    const auto server = std::make_shared<FakeHttp>();
+    server->answer = [](auto &) { return HttpAnswer{200, {}, R"({"accepted": true, "currentVersion": 1})"}; };
     const auto keychain = std::make_shared<SilentStore>();
     Surroundings around = learner_->app->around;
     around.secrets = keychain;
     const App &app = *learner_->app;
-    Session session("somebody", around, app.api, app.settings, app.ui);
+    Session session("somebody", around, server, app.api, app.settings, app.ui);
     session.the<AiChatSettings>().enableAi().start();
     session.the<AiChatSettings>().acceptModelConsent(AiModel::openaiTerra).start();
     AiSetup &setup = session.the<AiSetup>();

@@ -78,7 +78,7 @@ static Json told(const ChatReply &reply, const Json &expected) {
 }
 
 QByteArray TestProviderStreams::fileNamed(const QString &name) {
-    QFile file(QFINDTESTDATA("../../../devserver/data/streams/" + name));
+    QFile file(QFINDTESTDATA("../devserver/data/streams/" + name));
     return file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
 }
 

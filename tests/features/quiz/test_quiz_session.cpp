@@ -372,9 +372,8 @@ void TestQuizSession::aSessionThatExpiresLosesNothing() {
     answer(QuizRating::Good);
     QVERIFY(learner_->comesTo("/login"));
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
-    QVERIFY(begins());
-    QCOMPARE(reviews().size(), size_t(2));
-    QCOMPARE(state().total(), 4);
+    QTRY_COMPARE(reviews().size(), size_t(2));
+    QCOMPARE(state().total(), 6);  // the quiz goes on where it was
 }
 
 void TestQuizSession::newWordsAreAskedWhenAllIsDone() {

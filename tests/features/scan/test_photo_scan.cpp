@@ -21,7 +21,7 @@ private slots:
     void saysWhenItCannotRead();
 
 private:
-    static QUrl file(const QString &name) { return QUrl::fromLocalFile(QFINDTESTDATA("../../host/pictures/" + name)); }
+    static QUrl file(const QString &name) { return QUrl::fromLocalFile(QFINDTESTDATA("host/pictures/" + name)); }
     static QByteArray contentsOf(const QUrl &file) {
         QFile device(file.toLocalFile());
         return device.open(QIODevice::ReadOnly) ? device.readAll() : QByteArray();

@@ -26,7 +26,7 @@ private:
 void TestHandwriting::readsEverydayWords_data() {
     QTest::addColumn<QString>("hand");
     QTest::newRow("as taught") << QCoreApplication::applicationDirPath() + "/handwriting/characters";
-    QTest::newRow("as with a brush") << QFINDTESTDATA("brush_hand");
+    QTest::newRow("as with a brush") << QFINDTESTDATA("native/handwriting/brush_hand");
 }
 
 void TestHandwriting::readsEverydayWords() {

@@ -31,7 +31,7 @@ QueltaPage {
             objectName: "ai-stats-model-select"
             value: page.state.model
             options: [{ value: "", label: Tr.aiStats.allModels, key: "ai-stats-model-all" }].concat(
-                page.state.models.map(model => ({ value: model, label: model === "unassigned" ? Tr.aiStats.legacyModel : model, key: "ai-stats-model-" + model })))
+                [...page.state.models].map(model => ({ value: model, label: model === "unassigned" ? Tr.aiStats.legacyModel : model, key: "ai-stats-model-" + model })))
             onPicked: model => page.model.show(model)
         }
         Gap { height: 12 }
