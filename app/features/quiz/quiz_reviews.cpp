@@ -47,6 +47,7 @@ Task<> QuizReviews::deliver(QuizReviewPtr review, bool again) {
     const int mastered = answer->autoMastered - std::exchange(review->autoMastered, answer->autoMastered);
     review->revision = answer->reviewId == review->request.reviewId ? answer->revision : std::nullopt;
     review->saved = Rating(review->request.quality);
+    review->count = answer->progress.reviewCount;
     emit arrived(*review, mastered);
 }
 

@@ -13,6 +13,7 @@ struct QuizReview {
     std::optional<qint64> revision = {};    // of the rating that the server has
     std::optional<Rating> saved = {};
     bool autoMastered = false;
+    qint64 count = 0;                       // of the word's ratings by then
     bool failed = false, refused = false;   // what is refused is over; anything else can be tried again
     std::optional<Task<>> sending = {};
 };

@@ -34,7 +34,7 @@ Task<> QuizSession::load(Run) {
     reviews_.forget();
     word_.reset();
     studied_ = false;
-    lastAct_ = now;
+    compared_ = now;
     publish(next);
     askStreak(streaks_.start()).start();
 }
@@ -51,12 +51,10 @@ Task<> QuizSession::askStreak(Run) {
 /// Both days are told by the device's clock: a wrong one does no harm.
 bool QuizSession::isToday() const { return studyDayOf(clock(), state().dayStart) == state().startedOn; }
 
-/// Whether the learner can go on with this session. On a new day a new one begins, and after a rest they may have gone on elsewhere.
+/// Whether the learner can go on with this session. On a new day a new one begins.
 bool QuizSession::goesOn() {
     if (status() != Ready || isOutdated()) return false;
     if (!isToday()) restart();
-    else if (clock() - lastAct_ > 1min) look();
-    lastAct_ = clock();
     return !isOutdated();
 }
 
@@ -75,6 +73,7 @@ void QuizSession::renew() {
 /// Begins anew when another device, or another window, has asked what is still to come here.
 Task<> QuizSession::compare(Run) {
     const int deck = state().deck;
+    compared_ = clock();
     QStringList done;
     try {
         done = (co_await study_.quizDeck()).completedWordIds;
@@ -84,11 +83,12 @@ Task<> QuizSession::compare(Run) {
     if (deck == state().deck && !isOutdated() && state().asksAny(done)) restart();
 }
 
-/// Rates a card, unless it turns out that another device has done so.
+/// Rates a card, unless it turns out that another device has done so: after a while the learner may come from there.
 Task<> QuizSession::onceCompared(std::function<void()> act) {
     if (!goesOn()) co_return;
+    if (shared_ || clock() - compared_ > 1min) look();
     const QString question = state().question();
-    if (comparison_) co_await waitAtMost(*this, 1s, *comparison_);
+    if (const auto pending = std::exchange(comparison_, {})) co_await waitAtMost(*this, 1s, *pending);
     if (question == state().question()) act();
 }
 
@@ -202,6 +202,10 @@ void QuizSession::retryWordRating() {
 
 void QuizSession::noteArrival(const QuizReview &review, int mastered) {
     if (!std::exchange(studied_, true)) askStreak(streaks_.start()).start();
+    if (review.count > state().cards[review.card].dueCard.progress.reviewCount + 1) {
+        shared_ = true;
+        look();
+    }
     change([&](auto &next) {
         next.masteredCount = std::max(next.masteredCount + mastered, 0);
         if (&review == word_.get()) next.wordReviewSaveState = review.revision ? WordReviewSaveState::Saved : WordReviewSaveState::Conflict;

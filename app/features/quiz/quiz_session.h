@@ -76,5 +76,6 @@ private:
     int streak_ = 0;
     Latest streaks_, comparisons_;
     std::optional<Task<>> comparison_;
-    Moment lastAct_;
+    Moment compared_;
+    bool shared_ = false;        // another device asks the same cards at the same time
 };

@@ -245,6 +245,18 @@ void TestQuizSession::whatAnotherDeviceAskedIsLeftOut() {
     there.selectWordRating(QuizRating::Good);  // the learner comes back from the other device, where they rated this very word
     QTRY_VERIFY((there.catchUp(), there.state().total() == 4));
     QCOMPARE(reviews().size(), size_t(2));
+
+    answer(QuizRating::Good);
+    QTRY_COMPARE(reviews().size(), size_t(3));
+    there.selectWordRating(QuizRating::Good);  // at the same time: this one counts twice
+    QTRY_COMPARE(reviews().size(), size_t(4));
+    QTRY_COMPARE(there.state().wordReviewSaveState, WordReviewSaveState::Saved);
+    there.confirmWordRating();
+    answer(QuizRating::Good);
+    QTRY_COMPARE(reviews().size(), size_t(5));
+    there.selectWordRating(QuizRating::Good);
+    QTRY_VERIFY((there.catchUp(), there.state().total() == 2));
+    QCOMPARE(reviews().size(), size_t(5));
 }
 
 void TestQuizSession::aHiddenQuizAsksForNothing() {
