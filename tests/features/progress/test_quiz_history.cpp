@@ -1,5 +1,6 @@
 #include "learner.h"
 #include "quiz_history_practice.h"
+#include <QAccessible>
 
 using dev::Json;
 
@@ -56,6 +57,14 @@ QStringList TestQuizHistory::writes() const {
     return sent;
 }
 
+/// What a screen reader can say of a part of the window.
+static QStringList heard(QAccessibleInterface *part) {
+    if (part->state().invisible) return {};
+    QStringList all{part->text(QAccessible::Name)};
+    for (int i = 0; i < part->childCount(); ++i) all += heard(part->child(i));
+    return all;
+}
+
 void TestQuizHistory::replaysAndPractisesADayWithoutATrace() {
     const QStringList before = writes();
     learner_->press("settings-quiz-history");
@@ -70,7 +79,10 @@ void TestQuizHistory::replaysAndPractisesADayWithoutATrace() {
     learner_->press("word-next-button");
     QVERIFY(reads("quiz-history-count", "2 / 3"));
     QVERIFY(learner_->find("quiz-history-example-replay") && !learner_->find("quiz-history-examples"));
-    QVERIFY(!learner_->find("word-detail-reading")->parentItem()->isEnabled());  // hidden again
+    const QString reading = learner_->textOf("word-detail-reading");
+    QVERIFY(!heard(QAccessible::queryAccessibleInterface(&learner_->window)).contains(reading));  // hidden again
+    learner_->press("word-detail-eye-toggle");
+    QVERIFY(heard(QAccessible::queryAccessibleInterface(&learner_->window)).contains(reading));
     learner_->press("word-next-button");
     QVERIFY(learner_->find("quiz-history-writing-replay") && !learner_->find("quiz-history-example-replay"));
     learner_->press("word-next-button");
