@@ -1,9 +1,11 @@
 #include "quiz_reviews.h"
+#include "data/repositories/study_repository.h"
 #include "data/repositories/word_repository.h"
 #include "session.h"
 
 QuizReviews::QuizReviews(Session &session)
-    : outbox_(session.the<PendingReviewStore>()), quiz_(session.the<QuizRepository>()), words_(session.the<WordRepository>()) {}
+    : outbox_(session.the<PendingReviewStore>()), quiz_(session.the<QuizRepository>()), words_(session.the<WordRepository>()),
+      study_(session.the<StudyRepository>()) {}
 
 QSet<QString> QuizReviews::unsent() const {
     QSet<QString> words;
@@ -32,6 +34,10 @@ Task<> QuizReviews::sendRest() {
 }
 
 Task<> QuizReviews::deliver(QuizReviewPtr review, bool again) {
+    if (!review->revision && co_await comesTooLate(review->request)) {
+        if (all_.removeOne(review)) emit overtaken();
+        co_return;
+    }
     std::optional<RecordReviewResponse> answer;
     std::exception_ptr failure;
     try {
@@ -49,6 +55,24 @@ Task<> QuizReviews::deliver(QuizReviewPtr review, bool again) {
     review->saved = Rating(review->request.quality);
     review->count = answer->progress.reviewCount;
     emit arrived(*review, mastered);
+}
+
+Task<QStringList> QuizReviews::compare() {
+    comparison_ = askWhatIsRated();
+    co_await *comparison_;
+    co_return rated_;
+}
+
+Task<> QuizReviews::askWhatIsRated() { rated_ = (co_await study_.quizDeck()).completedWordIds; }
+
+Task<bool> QuizReviews::comesTooLate(RecordReviewRequest request) {
+    const auto comparison = comparison_;
+    if (!comparison || comparison->settled()) co_return false;
+    const auto kept = outbox_.add(request);  // whatever happens meanwhile
+    co_await waitAtMost(*this, std::chrono::seconds(1), *comparison);
+    if (!comparison->settled() || !rated_.contains(request.wordId)) co_return false;
+    co_await outbox_.remove(request);
+    co_return true;
 }
 
 /// A word that was deleted meanwhile needs no rating. Its repository tells everybody.

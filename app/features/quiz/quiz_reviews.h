@@ -3,6 +3,7 @@
 #include "data/repositories/quiz_repository.h"
 
 class Session;
+class StudyRepository;
 class WordRepository;
 
 /// A rating of this session, and what the server has of it.
@@ -29,6 +30,8 @@ public:
     /// Tries again what has failed.
     void resend();
     int failed() const { return int(std::ranges::count(all_, true, [](const QuizReviewPtr &each) { return each->failed; })); }
+    /// Asks which words are rated by now, also on other devices. Ratings that are given meanwhile wait a moment for the answer.
+    Task<QStringList> compare();
     /// The words whose ratings the server has yet to hear of, also from earlier sessions.
     QSet<QString> unsent() const;
     /// Waits until nothing is on its way.
@@ -42,9 +45,13 @@ signals:
     /// `mastered` is how many words this made mastered: 1, 0 or, when a change takes it back, -1.
     void arrived(const QuizReview &review, int mastered);
     void missed(const QuizReview &review);
+    /// Another device has rated the same word: this rating doesn't count.
+    void overtaken();
 
 private:
     Task<> deliver(QuizReviewPtr review, bool again);
+    Task<> askWhatIsRated();
+    Task<bool> comesTooLate(RecordReviewRequest request);
     Task<bool> isGone(QString wordId);
     Task<RecordReviewResponse> create(RecordReviewRequest request);
     Task<RecordReviewResponse> change(RecordReviewRequest request, qint64 replaces, bool again);
@@ -52,5 +59,8 @@ private:
     PendingReviewStore &outbox_;
     QuizRepository &quiz_;
     WordRepository &words_;
+    StudyRepository &study_;
+    std::optional<Task<>> comparison_;
+    QStringList rated_;
     QList<QuizReviewPtr> all_;
 };

@@ -21,6 +21,7 @@ QuizSession::QuizSession(Session &session)
     connect(this, &ViewModel::failed, this, [this] { outgrown_ = true; });
     connect(&reviews_, &QuizReviews::arrived, this, &QuizSession::noteArrival);
     connect(&reviews_, &QuizReviews::missed, this, &QuizSession::noteMiss);
+    connect(&reviews_, &QuizReviews::overtaken, this, &QuizSession::restart);
     session.finishFirst([this] { return reviews_.sendRest(); });
 }
 
@@ -62,7 +63,7 @@ void QuizSession::look() {
     if (isOutdated() || !state().deck) return;
     if (!isToday()) restart();
     else renew();
-    if (!isOutdated() && !state().isComplete()) comparison_ = compare(comparisons_.start());
+    if (!isOutdated() && !state().isComplete()) compare(comparisons_.start()).start();
 }
 
 /// Whoever has begun goes on undisturbed.
@@ -76,20 +77,11 @@ Task<> QuizSession::compare(Run) {
     compared_ = clock();
     QStringList done;
     try {
-        done = (co_await study_.quizDeck()).completedWordIds;
+        done = co_await reviews_.compare();
     } catch (const std::exception &) {
         co_return;  // the next time tells
     }
     if (deck == state().deck && !isOutdated() && state().asksAny(done)) restart();
-}
-
-/// Rates a card, unless it turns out that another device has done so: after a while the learner may come from there.
-Task<> QuizSession::onceCompared(std::function<void()> act) {
-    if (!goesOn()) co_return;
-    if (shared_ || clock() - compared_ > 1min) look();
-    const QString question = state().question();
-    if (const auto pending = std::exchange(comparison_, {})) co_await waitAtMost(*this, 1s, *pending);
-    if (question == state().question()) act();
 }
 
 void QuizSession::passOver(const QString &wordId) {
@@ -137,7 +129,11 @@ void QuizSession::goForward() {
     if (goesOn() && state().canGoForward()) change(stepForward);
 }
 
-QuizReviewPtr QuizSession::begin() const { return std::make_shared<QuizReview>(state().index, clock()); }
+/// The card on screen is rated. After a while the learner may come from another device.
+QuizReviewPtr QuizSession::begin() {
+    if (shared_ || clock() - compared_ > 1min) compare(comparisons_.start()).start();
+    return std::make_shared<QuizReview>(state().index, clock());
+}
 
 /// Words what the server is told. A changed rating counts from the moment of the first, and from the progress before it.
 void QuizSession::write(QuizReview &review, QuizRating::Value rating) const {
@@ -148,7 +144,7 @@ void QuizSession::write(QuizReview &review, QuizRating::Value rating) const {
     review.request.studyDate = state().studyDate;
 }
 
-void QuizSession::record(QuizRating::Value rating) {
+void QuizSession::rate(QuizRating::Value rating) {
     if (!goesOn() || !state().current() || state().isReviewingAnswered()) return;
     const auto review = begin();
     write(*review, rating);
@@ -162,7 +158,7 @@ void QuizSession::record(QuizRating::Value rating) {
     if (state().committing) settle().start();
 }
 
-void QuizSession::recordWord(QuizRating::Value rating) {
+void QuizSession::selectWordRating(QuizRating::Value rating) {
     if (!goesOn() || !asks("word") || state().wordReviewSaveState == WordReviewSaveState::Saving) return;
     const bool again = state().canCorrectWordRating() && state().wordRatingEditing;
     if (state().currentRating() && !again) return;

@@ -19,9 +19,9 @@ public:
     QVariant handoff() const;
 
     /// Rates an answered example or writing card, and goes on to the next card.
-    Q_INVOKABLE void rate(QuizRating::Value rating) { onceCompared([=, this] { record(rating); }).start(); }
+    Q_INVOKABLE void rate(QuizRating::Value rating);
     // A word card stays after its rating, which may still be changed
-    Q_INVOKABLE void selectWordRating(QuizRating::Value rating) { onceCompared([=, this] { recordWord(rating); }).start(); }
+    Q_INVOKABLE void selectWordRating(QuizRating::Value rating);
     Q_INVOKABLE void chooseWordRatingAgain();
     Q_INVOKABLE void confirmWordRating();
     Q_INVOKABLE void retryWordRating();
@@ -51,15 +51,12 @@ private:
     Task<> load(Run) override;
     Task<> askStreak(Run);
     Task<> compare(Run);
-    Task<> onceCompared(std::function<void()> act);
-    void record(QuizRating::Value rating);
-    void recordWord(QuizRating::Value rating);
     bool isToday() const;
     void renew();
     void passOver(const QString &wordId);
     bool goesOn();
     bool asks(const char *cardType) const;
-    QuizReviewPtr begin() const;
+    QuizReviewPtr begin();
     void write(QuizReview &review, QuizRating::Value rating) const;
     void noteArrival(const QuizReview &review, int mastered);
     void noteMiss(const QuizReview &review);
@@ -75,7 +72,6 @@ private:
     bool studied_ = false;       // since the streak was asked for
     int streak_ = 0;
     Latest streaks_, comparisons_;
-    std::optional<Task<>> comparison_;
     Moment compared_;
     bool shared_ = false;        // another device asks the same cards at the same time
 };
