@@ -125,6 +125,9 @@ public:
         return found;
     }
 
+    /// Where the application keeps its files.
+    QString folder() const { return folder_.path(); }
+
     MemoryStore secrets;
     bool locked = false;  // the place of the secrets
     QQuickWindow window;

@@ -40,6 +40,14 @@ Task<bool> Preferences::setList(QString key, QStringList value) {
 }
 Task<bool> Preferences::remove(QString key) { return change({{key, std::nullopt}}); }
 
+Task<bool> Preferences::erase(QString prefix) {
+    Changes changes;
+    for (const QString &key : keys(prefix)) changes[key] = std::nullopt;
+    const bool safe = co_await change(changes);
+    co_await inBackground([this] { file_.emptyLog(); }, writer_);
+    co_return safe;
+}
+
 Task<bool> Preferences::change(Changes changes) {
     for (const auto &[key, value] : changes.asKeyValueRange()) {
         if (value) values_[key] = *value;

@@ -23,6 +23,8 @@ public:
     Task<bool> setFlag(QString key, bool value);
     Task<bool> setList(QString key, QStringList value);
     Task<bool> remove(QString key);
+    /// Removes all keys that begin so, and leaves no trace of them on the disk.
+    Task<bool> erase(QString prefix);
     /// Stores several changes together or none of them.
     Task<bool> change(Changes changes);
 

@@ -105,7 +105,7 @@ PreferencesFile::Database PreferencesFile::openToWrite() const {
     if (QFile file(path_); !file.exists()) file.open(QFile::WriteOnly, readWrite);
     QFile::setPermissions(path_, readWrite);
     Database database = connect(forThisProgram);
-    run(database.get(), "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;"
+    run(database.get(), "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA secure_delete = ON;"
                         "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value BLOB NOT NULL) WITHOUT ROWID");
     return database;
 }
@@ -144,6 +144,10 @@ QString PreferencesFile::write(const Changes &changes) {
     if (refusal.isEmpty())
         for (const QString &key : changes.keys()) refused_.remove(key);
     return refusal;
+}
+
+void PreferencesFile::emptyLog() {
+    if (writer_) sqlite3_exec(writer_.get(), "PRAGMA wal_checkpoint(TRUNCATE)", nullptr, nullptr, nullptr);
 }
 
 /// Makes all changes, or none and tells why.

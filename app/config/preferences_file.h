@@ -28,6 +28,8 @@ public:
     /// Returns when the changes are safe on the disk, or tells why none of them is; then they are tried again with the next ones.
     /// It may run in a thread of its own.
     QString write(const Changes &changes);
+    /// The log of recent writes still holds what was removed.
+    void emptyLog();
 
 private:
     using Database = std::unique_ptr<sqlite3, int (*)(sqlite3 *)>;

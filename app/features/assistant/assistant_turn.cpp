@@ -152,6 +152,7 @@ Task<ToolResultBlock> AssistantTurn::lookUp(ToolCall call) {
     } catch (const std::exception &) {
         told.error = "The lookup failed (network or server error). Tell the user it could not be retrieved; do not guess.";
     }
+    emit called(call.name, !told.error);
     co_return told;
 }
 

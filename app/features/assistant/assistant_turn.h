@@ -39,6 +39,7 @@ signals:
     void grown();                                        // the reply has another text
     void reached(int stage);                             // an `AssistantStage`
     void lookedUp();                                     // there are new rows, worth keeping
+    void called(const QString &tool, bool worked);
 
 private:
     enum class Halt { None, Learner, Deadline };

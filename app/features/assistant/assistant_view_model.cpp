@@ -1,4 +1,8 @@
 #include "assistant_view_model.h"
+#include "ai_chat_settings.h"
+#include "ai_chat_settings.h"
+#include "ai_preferences.h"
+#include "ai_usage_stats.h"
 #include "assistant_error.h"
 #include "attachment_resolver.h"
 #include "chat_context.h"
@@ -44,6 +48,7 @@ void AssistantViewModel::resend() {
     const auto status = messages_.last().status;
     if (status != ChatMessageStatus::failed && status != ChatMessageStatus::cancelled) return;
     messages_.removeLast();
+    messages_ = withDiscardedProposals(messages_);
     [](AssistantViewModel &self) -> Task<> {
         co_await self.answer();
         co_await self.answerAll();
@@ -75,14 +80,34 @@ Task<> AssistantViewModel::take(Question question) {
     changes_.remove(state_.sessionId);
     messages_ += newMessage(ChatRole::user, state_.sessionId, content, question.id);
     messages_.last().webSearch = question.webSearch;
+    session_.the<AiUsageStats>().recordMessageSent(session_.the<AiChatSettings>().selectedModel());
     co_await answer();
+}
+
+/// Asks the model, and counts it.
+static Task<ChatReply> askCounted(AiUsageStats &stats, ChatEngine *engine, ChatTurnRequest question, Hear hear, std::stop_token stop) {
+    QElapsedTimer clock;
+    clock.start();
+    stats.recordInferenceStarted(engine->model);
+    const ChatReply reply = co_await engine->ask(question, hear, stop);
+    if (stop.stop_requested()) stats.recordCancelled(engine->model);
+    else if (reply.error) stats.recordInferenceError(engine->model);
+    else stats.recordInferenceDone(engine->model, std::chrono::milliseconds(clock.elapsed()), reply.usage);
+    co_return reply;
+}
+
+ChatEngine *AssistantViewModel::engineOf(AiModel model) {
+    auto &engine = engines_[model];
+    if (!engine) engine = std::make_unique<ChatEngine>(session_, model);
+    return engine.get();
 }
 
 /// Answers the newest question.
 Task<> AssistantViewModel::answer() {
     const ChatMessage question = *std::ranges::find(messages_.rbegin(), messages_.rend(), ChatRole::user, &ChatMessage::role);
-    const auto engine = std::make_shared<ChatEngine>(session_, AiModel::openaiTerra);
-    const AskModel ask = [engine](ChatTurnRequest request, Hear hear, std::stop_token stop) { return engine->ask(std::move(request), std::move(hear), stop); };
+    ChatEngine *engine = engineOf(session_.the<AiChatSettings>().selectedModel());
+    auto &stats = session_.the<AiUsageStats>();
+    const AskModel ask = [engine, &stats](ChatTurnRequest request, Hear hear, std::stop_token stop) { return askCounted(stats, engine, request, hear, stop); };
     ChatMessage reply = newMessage(ChatRole::assistant, state_.sessionId, {TextBlock{}});
     reply.status = ChatMessageStatus::streaming;
     reply.engine = providerOf(engine->model);
@@ -93,7 +118,10 @@ Task<> AssistantViewModel::answer() {
     connect(turn_.get(), &AssistantTurn::grown, this, [this] { if (!drawing_.isActive()) drawing_.start(); });
     connect(turn_.get(), &AssistantTurn::reached, this, &AssistantViewModel::reach);
     connect(turn_.get(), &AssistantTurn::lookedUp, this, &AssistantViewModel::keep);
-    change([&](AssistantState &state) { state.startedAt = reply.createdAt; });
+    connect(turn_.get(), &AssistantTurn::called, &stats, [&stats, model = engine->model](const QString &tool, bool worked) {
+        worked ? stats.recordToolCallExecuted(model, tool) : stats.recordToolCallFailed(model, tool);
+    });
+    change([&](AssistantState &state) { state.streaming = true, state.startedAt = reply.createdAt; });
     reach(AssistantStage::Thinking);
     keep();
     co_await turn_->run(plan(question));
@@ -121,6 +149,7 @@ Task<TurnPlan> AssistantViewModel::plan(ChatMessage question) {
     keep();
     co_await tellServer(here);
     TurnPlan plan{.language = store_.resolveLanguage(here.key, preferredLanguage()), .webSearch = question.webSearch};
+    plan.detailed = session_.the<AiPreferences>().style.value() == AiResponseStyle::detailed;
     QString card;
     if (!plan.webSearch) {
         const bool onlyText = std::ranges::all_of(question.content, [](const ChatContentBlock &block) { return std::holds_alternative<TextBlock>(block); });
@@ -166,6 +195,7 @@ Task<> AssistantViewModel::tellServer(Conversation conversation) {
 
 /// The language of the application, unless another one was chosen for the assistant.
 QString AssistantViewModel::preferredLanguage() const {
+    if (const auto chosen = session_.the<AiPreferences>().language.value()) return wireName(*chosen);
     return session_.ui.texts.isKorean() ? "ko" : "en";
 }
 
@@ -228,7 +258,7 @@ void AssistantViewModel::selectChange(int place, bool wanted) {
 
 void AssistantViewModel::confirmChanges() {
     if (!changes() || isBusy() || changes()->selectedCount() == 0) return;
-    if (session_.the<AssistantAccess>().gate() != AssistantGate::Intro) carryOut().start();
+    if (session_.the<AiChatSettings>().useAi()) carryOut().start();
     else discardChanges();
 }
 
@@ -243,7 +273,7 @@ Task<> AssistantViewModel::carryOut() {
     const auto wanted = changes();
     change([](AssistantState &state) { state.running = true, state.settled = 0; });
     connect(wanted.get(), &ProposedChanges::settled, this, [this](int count) { change([&](AssistantState &state) { state.settled = count; }); });
-    decide(co_await wanted->carryOut(store_.resolveLanguage(state_.sessionId, preferredLanguage()), [&access = session_.the<AssistantAccess>()] { return access.gate() != AssistantGate::Intro; }));
+    decide(co_await wanted->carryOut(store_.resolveLanguage(state_.sessionId, preferredLanguage()), [&settings = session_.the<AiChatSettings>()] { return settings.useAi(); }));
 }
 
 /// The changes are decided upon, and the conversation tells how.

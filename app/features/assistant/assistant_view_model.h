@@ -51,6 +51,7 @@ private:
     Task<> answerAll();
     Task<> take(Question question);
     Task<> answer();
+    ChatEngine *engineOf(AiModel model);
     Task<TurnPlan> plan(ChatMessage question);
     Task<> passGate();
     Task<> introduce(Conversation conversation);
@@ -72,6 +73,7 @@ private:
 
     Session &session_;
     ChatSessionStore &store_;
+    std::map<AiModel, std::unique_ptr<ChatEngine>> engines_;
     ChatTitleGenerator titles_;
     QList<ChatMessage> messages_;
     QList<Question> queue_;

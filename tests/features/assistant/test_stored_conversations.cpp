@@ -102,10 +102,14 @@ private slots:
             if (key.contains("index")) resultOf(preferences->remove(key));
         ChatPages damaged(*preferences, "me");
         resultOf(damaged.clear());
-        QCOMPARE(keys(), QSet<QString>{"ai_chat_pages_v4:me:head"});
+        QVERIFY(keys().isEmpty());
+        for (const QFileInfo &file : QDir(folder.path()).entryInfoList(QDir::Files)) {
+            QFile content(file.filePath());
+            QVERIFY(content.open(QFile::ReadOnly));
+            QVERIFY2(!content.readAll().contains("secret"), qPrintable(file.fileName()));
+        }
     }
     void takesOverTheEarlierForm() {
-        resultOf(preferences->remove("ai_chat_pages_v4:me:head"));
         resultOf(preferences->setText("ai_chat_local_v3:me", R"({"sessions":[{"sessionKey":"a","title":"old","messages":[{"role":"user","createdAt":"2026-01-01T00:00:00.000Z"}]}]})"));
         const ChatPages pages(*preferences, "me");
         QCOMPARE(pages.all().size(), 1);

@@ -149,8 +149,6 @@ Preferences::Changes ChatPages::index() {
 Task<bool> ChatPages::clear() {
     records_.clear();
     indexKeys_.clear();
-    Preferences::Changes changes{{earlier_, std::nullopt}};
-    for (const QString &key : preferences_.keys(prefix_)) changes[key] = std::nullopt;
-    changes.insert(index());
-    return preferences_.change(changes);
+    preferences_.remove(earlier_).start();
+    return preferences_.erase(prefix_);
 }

@@ -1,0 +1,58 @@
+// How much longer a conversation of 300 messages takes to open than one of 10, and what one more message there writes.
+#include "assistant_view_model.h"
+#include "learner.h"
+#include "quickest.h"
+#include "session.h"
+#include "turn_rows.h"
+
+class Bench {
+public:
+    Bench() : learner_(server_) {
+        server_.addAccount("many@example.com", "kotoba42", 0);
+        learner_.comeIn("many@example.com", "kotoba42");
+        talk("short", 10);
+        talk("long", 300);
+    }
+
+    /// Until the screen shows it.
+    double open(const QString &key) {
+        auto &assistant = learner_.app->session->the<AssistantViewModel>();
+        learner_.app->router.go("/assistant");
+        return quickest([&] {
+            assistant.open(key);
+            learner_.window.grabWindow();
+            assistant.open("general");
+            learner_.window.grabWindow();
+        });
+    }
+
+    /// How many entries on the disk one more message changes.
+    qsizetype addOne() {
+        const auto keys = [this] { const auto all = learner_.app->around.preferences->keys("ai_chat_pages_v4:"); return QSet(all.begin(), all.end()); };
+        const auto before = keys();
+        store().save("long", store().load("long") << newMessage(ChatRole::user, "long", {TextBlock{"?"}})).start();
+        return (keys() - before).size();
+    }
+
+private:
+    ChatSessionStore &store() { return learner_.app->session->the<ChatSessionStore>(); }
+    void talk(const QString &key, int messages) {
+        QList<ChatMessage> rows;
+        for (int i = 0; i < messages / 2; ++i) {
+            rows += newMessage(ChatRole::user, key, {TextBlock{QString("%1と%2は何が違いますか？").arg(i).arg(i + 1)}});
+            rows += newMessage(ChatRole::assistant, key, {TextBlock{QString("**猫** is a cat, and 犬 is a dog.\n\n- ねこ\n- いぬ\n\n").repeated(20)}});
+        }
+        store().ensureSession(key, ChatScopeKind::general, key);
+        store().save(key, rows).start();
+    }
+    DevServer server_;
+    Learner learner_;
+};
+
+int main(int count, char **arguments) {
+    QGuiApplication program(count, arguments);
+    Bench bench;
+    const double few = bench.open("short"), many = bench.open("long");
+    std::printf("A conversation of 300 messages opens in %.1f ms, one of 10 in %.1f ms, ratio %.2f (at most 2.5)\n", many, few, many / few);
+    std::printf("One more message there changes %lld entries of the preferences\n", (long long)bench.addOne());
+}

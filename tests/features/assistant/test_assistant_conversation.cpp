@@ -1,0 +1,146 @@
+#include "ai_chat_settings.h"
+#include "assistant_view_model.h"
+#include "byok_key_storage.h"
+#include "domain/assistant/assistant_gate.h"
+#include "learner.h"
+#include "result_of.h"
+#include "session.h"
+
+/// A learner talks with the assistant. What the model answers is ordered by the question itself.
+class TestAssistantConversation : public QObject {
+    Q_OBJECT
+    DevServer server;
+    std::unique_ptr<Learner> learner;
+
+    AssistantViewModel &assistant() const { return learner->app->session->the<AssistantViewModel>(); }
+    TranscriptRow row(int place = 0) const { return assistant().rows()->data(assistant().rows()->index(place, 0), Qt::UserRole).value<TranscriptRow>(); }
+    bool answers() const { return QTest::qWaitFor([&] { return !assistant().state().streaming; }, 20000); }
+    void ask(const QString &question) { assistant().send(question); }
+    size_t requests() const { return server.requests("POST", "/openai/v1/responses").size(); }
+
+    void comeIn(const char *email) {
+        QVERIFY(learner->comeIn(email, "kotoba42"));
+        auto &choices = learner->app->session->the<AiChatSettings>();
+        resultOf(choices.enableAi());
+        resultOf(choices.acceptModelConsent(choices.selectedModel()));
+        resultOf(learner->app->session->the<ByokKeyStorage>().write(AiProvider::openai, "sk-test-0123456789"));
+    }
+
+private slots:
+    void initTestCase() {
+        server.addAccount("mina@example.com", "kotoba42", 0);
+        server.addAccount("jun@example.com", "kotoba42", 0);
+        learner = std::make_unique<Learner>(server);
+        comeIn("mina@example.com");
+    }
+    void init() {
+        learner->app->session->the<AssistantAccess>().gate = [] { return AssistantGate::Chat; };
+        assistant().openNew();
+        QTRY_COMPARE(assistant().rows()->rowCount(), 0);
+    }
+
+    void answersAndIsStillThereTomorrow() {
+        ask("/say **ねこ** is a cat.");
+        QCOMPARE(row().kind, TranscriptRowKind::Reply);
+        QVERIFY(answers());
+        QCOMPARE(row().text.trimmed(), "**ねこ** is a cat.");
+        QCOMPARE(row().status, ReplyStatus::Complete);
+        const QString key = assistant().state().sessionId;
+        learner->start();
+        QVERIFY(learner->comesTo("/words"));
+        QCOMPARE(assistant().state().sessionId, key);
+        QCOMPARE(row().text.trimmed(), "**ねこ** is a cat.");
+        QCOMPARE(row(1).kind, TranscriptRowKind::Question);
+    }
+
+    void tellsWhatWentWrong_data() {
+        QTest::addColumn<QString>("question");
+        QTest::addColumn<QString>("code");
+        QTest::newRow("connection lost") << "/say One two three four five six seven.\n/cut" << "engine.network";
+        QTest::newRow("no credit") << "/credit" << "engine.quotaExhausted";
+        QTest::newRow("refused") << "/declined" << "engine.contentFiltered";
+    }
+    void tellsWhatWentWrong() {
+        QFETCH(QString, question);
+        ask(question);
+        QVERIFY(answers());
+        QCOMPARE(row().status, ReplyStatus::Failed);
+        QTEST(row().errorCode, "code");
+        const QString first = row().id;
+        assistant().resend();
+        QVERIFY(answers());
+        QVERIFY(row().id != first);
+        QCOMPARE(assistant().rows()->rowCount(), 2);
+    }
+
+    void stopsAtOnce() {
+        ask("/slow\n/say One two three four five six seven eight nine ten.");
+        QTRY_VERIFY_WITH_TIMEOUT(!row().text.isEmpty(), 10000);
+        QElapsedTimer clock;
+        clock.start();
+        assistant().stop();
+        QVERIFY(answers());
+        QVERIFY(clock.elapsed() < 100);
+        QCOMPARE(row().status, ReplyStatus::Cancelled);
+        QVERIFY(!row().text.isEmpty());
+    }
+
+    /// A message that waits goes where it was written, and then the learner goes where they wanted to.
+    void keepsWhatWaitsInItsConversation() {
+        const QString here = assistant().state().sessionId;
+        ask("/slow\n/say One two three.");
+        ask("/say Second.");
+        QCOMPARE(row().kind, TranscriptRowKind::Waiting);
+        assistant().openNew();
+        QCOMPARE(assistant().state().sessionId, here);
+        QTRY_VERIFY_WITH_TIMEOUT(assistant().state().sessionId != here, 20000);
+        QCOMPARE(assistant().rows()->rowCount(), 0);
+        assistant().open(here);
+        QCOMPARE(assistant().rows()->rowCount(), 4);
+        QCOMPARE(row().text.trimmed(), "Second.");
+    }
+
+    /// Whoever answers "do it" below proposed changes has decided nothing, and the model learns of it.
+    void keepsProposedChangesUntilTheLearnerDecides() {
+        const QString here = assistant().state().sessionId;
+        ask("/call create_wordbook {\"name\": \"Often wrong\"}\n/then\n/say Shall I?");
+        QVERIFY(answers());
+        QCOMPARE(row().kind, TranscriptRowKind::Changes);
+        QCOMPARE(assistant().state().changes[0].values, QStringList{"Often wrong"});
+        assistant().openNew();
+        QVERIFY(assistant().state().changes.isEmpty());
+        assistant().open(here);
+        QCOMPARE(assistant().state().changes.size(), 1);
+        ask("Yes, do it");
+        QVERIFY(answers());
+        QVERIFY(assistant().state().changes.isEmpty());
+        QVERIFY(std::ranges::any_of(server.requests("POST", "/openai/v1/responses"), [](const auto &request) { return request.body.find("discarded") != std::string::npos; }));
+
+        ask("/call create_wordbook {\"name\": \"Often wrong\"}\n/then\n/say Shall I?");
+        QVERIFY(answers());
+        assistant().confirmChanges();
+        QTRY_VERIFY(!assistant().state().running);
+        QCOMPARE(row().text, "완료 1 · 실패 0 · 미실행 0\n✓ Often wrong");
+    }
+
+    void leavesNothingToTheNextLearner() {
+        ask("/slow\n/say My secret answer is quite long.");
+        ask("My secret question");
+        QTRY_VERIFY_WITH_TIMEOUT(!row(1).text.isEmpty(), 10000);
+        const size_t before = requests();
+        learner->app->auth.signOut().start();
+        QVERIFY(learner->comesTo("/login"));
+        comeIn("jun@example.com");
+        QCOMPARE(assistant().rows()->rowCount(), 0);
+        QTest::qWait(500);
+        QCOMPARE(requests(), before);
+        for (QDirIterator files(learner->folder(), QDir::Files, QDirIterator::Subdirectories); files.hasNext();) {
+            QFile file(files.next());
+            QVERIFY(file.open(QFile::ReadOnly));
+            const QByteArray content = file.readAll();
+            QVERIFY2(!content.contains("My secret") && !content.contains("sk-test"), qPrintable(file.fileName()));
+        }
+    }
+};
+QTEST_MAIN(TestAssistantConversation)
+#include "test_assistant_conversation.moc"
