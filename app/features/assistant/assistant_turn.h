@@ -2,21 +2,7 @@
 #include "assistant_state.h"
 #include "chat_title.h"
 #include "proposed_changes.h"
-
-/// A question that can't be asked at all. The code goes into its reply.
-struct TurnRefused : std::runtime_error {
-    explicit TurnRefused(const QString &code) : runtime_error(code.toStdString()) {}
-};
-
-/// How a question is to be answered.
-struct TurnPlan {
-    QString language = {};                               // "ko", "en" or "ja"
-    bool detailed = false;
-    bool webSearch = false;                              // the learner asked for it
-    QString systemPrompt = {}, scopeBlock = {};
-    QList<ChatToolDef> tools = {};
-    QHash<QString, AttachmentContent> attachments = {};
-};
+#include "turn_plan.h"
 
 /// The way from a question to its answer: asks the model, looks up what it wants to know, and asks again.
 class AssistantTurn : public QObject {

@@ -1,18 +1,8 @@
 #include "assistant_view_model.h"
 #include "ai_chat_settings.h"
-#include "ai_chat_settings.h"
-#include "ai_preferences.h"
 #include "ai_usage_stats.h"
-#include "assistant_error.h"
-#include "attachment_resolver.h"
-#include "chat_context.h"
-#include "chat_tools.h"
-#include "l10n/texts.h"
-#include "scope_blocks.h"
 #include "session.h"
-#include "system_prompt.h"
 #include "turn_rows.h"
-#include "ui.h"
 #include <QUuid>
 
 using namespace std::chrono_literals;
@@ -25,7 +15,8 @@ AssistantViewModel::AssistantViewModel(Session &session)
     silence_.setSingleShot(true);
     silence_.setInterval(60s);
     connect(&silence_, &QTimer::timeout, this, [this] { change([](AssistantState &state) { state.slow = true; }); });
-    connect(&store_, &ChatSessionStore::changed, this, &AssistantViewModel::show);
+    connect(&store_, &ChatSessionStore::changed, this, &AssistantViewModel::showTitle);
+    connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, this, &AssistantViewModel::heedChoices);
 
     const auto last = store_.lastConversation();
     switchTo(last ? Conversation{scopeForSessionMeta(*last), last->key} : Conversation{GeneralScope(), "general"});
@@ -41,6 +32,15 @@ void AssistantViewModel::send(const QString &text, AttachmentDraft *attachments,
 
 void AssistantViewModel::stop() {
     if (turn_) turn_->stop();
+}
+
+/// Nobody is sent anything any more that the learner no longer agrees to.
+void AssistantViewModel::heedChoices() {
+    titles_.cancelAll();
+    if (!turn_) return;
+    const auto &settings = session_.the<AiChatSettings>();
+    const AiModel model = modelNamed(*turn_->reply().engine, *turn_->reply().model);
+    if (!settings.useAi() || !settings.consentedTo(model)) turn_->stop();
 }
 
 void AssistantViewModel::resend() {
@@ -124,7 +124,7 @@ Task<> AssistantViewModel::answer() {
     change([&](AssistantState &state) { state.streaming = true, state.startedAt = reply.createdAt; });
     reach(AssistantStage::Thinking);
     keep();
-    co_await turn_->run(plan(question));
+    co_await turn_->run(plan());
 
     messages_ = turn_->rows();
     if (!turn_->changes()->isEmpty()) changes_[state_.sessionId] = turn_->changes();
@@ -135,75 +135,18 @@ Task<> AssistantViewModel::answer() {
     if (messages_.last().status == ChatMessageStatus::complete) giveTitle(ask, question, messages_.last()).start();
 }
 
-/// Waits for a key that is still being read. Throws when the learner can't ask yet.
-Task<> AssistantViewModel::passGate() {
-    const auto &access = session_.the<AssistantAccess>();
-    for (int waited = 0; access.gate() == AssistantGate::KeyChecking && waited < 500; ++waited) co_await pause(*this, 20ms);
-    if (access.gate() != AssistantGate::Chat) throw TurnRefused(gateBlockedCode(access.gate()));
-}
-
-Task<TurnPlan> AssistantViewModel::plan(ChatMessage question) {
-    co_await passGate();
+Task<TurnPlan> AssistantViewModel::plan() {
     const Conversation here{state_.scope, state_.sessionId};
-    co_await introduce(here);
+    co_await introduceConversation(session_, here.scope, here.key);
     keep();
-    co_await tellServer(here);
-    TurnPlan plan{.language = store_.resolveLanguage(here.key, preferredLanguage()), .webSearch = question.webSearch};
-    plan.detailed = session_.the<AiPreferences>().style.value() == AiResponseStyle::detailed;
-    QString card;
-    if (!plan.webSearch) {
-        const bool onlyText = std::ranges::all_of(question.content, [](const ChatContentBlock &block) { return std::holds_alternative<TextBlock>(block); });
-        plan.tools = nativeToolsFor(kindOf(here.scope));
-        if (onlyText) plan.tools += publicSearchTool();
-        plan.scopeBlock = co_await scopeBlock(session_, here.scope);
-    } else if (const auto *quiz = std::get_if<QuizScope>(&here.scope)) card = quizWebSearchCardBlock(*quiz);
-    plan.systemPrompt = baseSystemPrompt(plan.language, plan.tools, plan.detailed, question.createdAt, plan.webSearch) + (card.isEmpty() ? "" : "\n\n" + card);
-    plan.attachments = co_await resolveAttachments(store_, here.key, messages_);
-    co_return plan;
-}
-
-/// Gives a new conversation its place in the list. Those about the same are numbered.
-Task<> AssistantViewModel::introduce(Conversation conversation) {
-    if (store_.hasSession(conversation.key)) co_return;
-    QString title = co_await titleForScope(session_, conversation.scope);
-    const auto kind = kindOf(conversation.scope);
-    const auto entity = sessionEntityIdFor(conversation.scope);
-    QSet<QString> taken;
-    bool known = false;
-    for (const ChatSessionMeta &meta : store_.sessionIndex()) {
-        taken += meta.title;
-        known |= meta.scopeKind == wireName(kind) && meta.entityId == entity;
-    }
-    if (kind != ChatScopeKind::general && (known || taken.contains(title))) {
-        int number = 1;
-        while (taken.contains(QString("%1 (%2)").arg(title).arg(number))) ++number;
-        title += " (" + QString::number(number) + ')';
-    }
-    store_.ensureSession(conversation.key, kind, title, entity);
-}
-
-/// A general conversation needs nothing of the server.
-Task<> AssistantViewModel::tellServer(Conversation conversation) {
-    if (told_ == conversation) co_return;
-    try {
-        co_await bindContext(session_, conversation.key, conversation.scope);
-        told_ = conversation;
-    } catch (const std::exception &) {
-        if (kindOf(conversation.scope) != ChatScopeKind::general) throw;
-    }
-}
-
-/// The language of the application, unless another one was chosen for the assistant.
-QString AssistantViewModel::preferredLanguage() const {
-    if (const auto chosen = session_.the<AiPreferences>().language.value()) return wireName(*chosen);
-    return session_.ui.texts.isKorean() ? "ko" : "en";
+    co_return co_await planTurn(session_, here.scope, here.key, messages_);
 }
 
 /// Each conversation gets one attempt at a better title than its first.
 Task<> AssistantViewModel::giveTitle(AskModel ask, ChatMessage question, ChatMessage reply) {
     const QString key = *reply.sessionId;
     if (question.text().trimmed().isEmpty() || reply.text().trimmed().isEmpty() || !store_.reserveAutomaticTitle(key)) co_return;
-    const auto title = co_await titles_.generate(ask, question, reply, store_.resolveLanguage(key, preferredLanguage()));
+    const auto title = co_await titles_.generate(ask, question, reply, store_.resolveLanguage(key, replyLanguage(session_)));
     if (title) store_.completeAutomaticTitle(key, *title);
 }
 
@@ -237,7 +180,8 @@ void AssistantViewModel::switchTo(Conversation next) {
         state.scopeKind = wireName(kindOf(next.scope));
     });
     if (const auto *quiz = std::get_if<QuizScope>(&next.scope)) markWord(*quiz);
-    introduce(next).start();
+    introduceConversation(session_, next.scope, next.key).start();
+    showTitle();
     show();
 }
 
@@ -264,7 +208,7 @@ void AssistantViewModel::confirmChanges() {
 
 void AssistantViewModel::discardChanges() {
     if (!changes() || isBusy()) return;
-    const QString language = preferredLanguage();
+    const QString language = replyLanguage(session_);
     messages_ = withDiscardedProposals(messages_);
     decide(language == "ko" ? "변경을 취소했어요. 실행한 작업은 없어요." : language == "ja" ? "変更を取り消しました。何も実行していません。" : "Changes cancelled. No actions were run.");
 }
@@ -273,7 +217,7 @@ Task<> AssistantViewModel::carryOut() {
     const auto wanted = changes();
     change([](AssistantState &state) { state.running = true, state.settled = 0; });
     connect(wanted.get(), &ProposedChanges::settled, this, [this](int count) { change([&](AssistantState &state) { state.settled = count; }); });
-    decide(co_await wanted->carryOut(store_.resolveLanguage(state_.sessionId, preferredLanguage()), [&settings = session_.the<AiChatSettings>()] { return settings.useAi(); }));
+    decide(co_await wanted->carryOut(store_.resolveLanguage(state_.sessionId, replyLanguage(session_)), [&settings = session_.the<AiChatSettings>()] { return settings.useAi(); }));
 }
 
 /// The changes are decided upon, and the conversation tells how.
@@ -285,8 +229,9 @@ void AssistantViewModel::decide(const QString &outcome) {
     answerAll().start();
 }
 
-/// The rows are shown and kept. What the disk refuses is tried again with the next change, and the learner hears of it.
+/// What the disk refuses is tried again with the next change, and the learner hears of it.
 void AssistantViewModel::keep() {
+    show();
     store_.save(state_.sessionId, turn_ ? turn_->rows() : messages_).start();
 }
 
@@ -298,11 +243,14 @@ void AssistantViewModel::reach(int stage) {
     });
 }
 
-void AssistantViewModel::show() {
+void AssistantViewModel::showTitle() {
     const auto meta = store_.find(state_.sessionId);
+    change([&](AssistantState &state) { state.title = meta ? meta->title : QString(); });
+}
+
+void AssistantViewModel::show() {
     const auto changes = this->changes();
     change([&](AssistantState &state) {
-        state.title = meta ? meta->title : QString();
         state.changes = changes ? changes->shown() : QList<ProposedChange>();
         state.incomplete = changes ? changes->incomplete : QString();
     });

@@ -52,20 +52,18 @@ private:
     Task<> take(Question question);
     Task<> answer();
     ChatEngine *engineOf(AiModel model);
-    Task<TurnPlan> plan(ChatMessage question);
-    Task<> passGate();
-    Task<> introduce(Conversation conversation);
-    Task<> tellServer(Conversation conversation);
+    Task<TurnPlan> plan();
     Task<> carryOut();
     std::shared_ptr<ProposedChanges> changes() const { return changes_.value(state_.sessionId); }
     void decide(const QString &outcome);
     Task<> giveTitle(AskModel ask, ChatMessage question, ChatMessage reply);
-    QString preferredLanguage() const;
 
     void switchTo(Conversation next);
     void markWord(const QuizScope &quiz);
+    void heedChoices();
     void keep();
     void show();
+    void showTitle();
     void showReply();
     void reach(int stage);
     QList<TranscriptRow> transcript() const;
@@ -80,7 +78,6 @@ private:
     std::unique_ptr<AssistantTurn> turn_;
     QHash<QString, std::shared_ptr<ProposedChanges>> changes_;  // by conversation, until the learner decides
     std::optional<Conversation> next_;                          // opened while questions waited
-    std::optional<Conversation> told_;                          // the server knows what this one is about
     bool openedByHand_ = false;
     Rows<TranscriptRow> rows_{this};
     QTimer drawing_, silence_;

@@ -3,7 +3,7 @@
 
 ChatMessage newMessage(ChatRole role, const QString &sessionKey, QList<ChatContentBlock> content, const QString &id) {
     return {.id = id.isEmpty() ? QUuid::createUuid().toString(QUuid::WithoutBraces) : id, .sessionId = sessionKey, .role = role, .content = std::move(content),
-            .createdAt = std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now())};
+            .createdAt = DateTime::now()};
 }
 
 QString joinedReply(QStringList parts, const QString &last) {

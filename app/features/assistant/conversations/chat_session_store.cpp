@@ -7,7 +7,7 @@
 
 namespace {
 
-Json now() { return encode(DateTime(std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()))); }
+Json now() { return encode(DateTime::now()); }
 
 ChatSessionMeta metaOf(const ChatRecord &record) {
     ChatSessionMeta meta;

@@ -1,0 +1,80 @@
+#include "turn_plan.h"
+#include "ai_preferences.h"
+#include "assistant_error.h"
+#include "attachment_resolver.h"
+#include "chat_context.h"
+#include "chat_session_store.h"
+#include "chat_tools.h"
+#include "l10n/texts.h"
+#include "scope_blocks.h"
+#include "session.h"
+#include "system_prompt.h"
+#include "ui.h"
+
+using namespace std::chrono_literals;
+
+/// Waits for a key that is still being read.
+static Task<> passGate(Session &session) {
+    const auto &access = session.the<AssistantAccess>();
+    for (auto left = 10s / 20ms; left > 0 && access.gate() == AssistantGate::KeyChecking; --left) co_await pause(session, 20ms);
+    if (access.gate() != AssistantGate::Chat) throw TurnRefused(gateBlockedCode(access.gate()));
+}
+
+/// A general conversation needs nothing of the server.
+static Task<> tellServer(Session &session, ChatScope scope, QString sessionKey) {
+    try {
+        co_await bindContext(session, sessionKey, scope);
+    } catch (const std::exception &) {
+        if (kindOf(scope) != ChatScopeKind::general) throw;
+    }
+}
+
+static bool hasOnlyText(const ChatMessage &question) {
+    return std::ranges::all_of(question.content, [](const ChatContentBlock &block) { return std::holds_alternative<TextBlock>(block); });
+}
+
+Task<TurnPlan> planTurn(Session &session, ChatScope scope, QString sessionKey, QList<ChatMessage> rows) {
+    co_await passGate(session);
+    auto &store = session.the<ChatSessionStore>();
+    const ChatMessage question = *std::ranges::find(rows.rbegin(), rows.rend(), ChatRole::user, &ChatMessage::role);
+    TurnPlan plan{.language = store.resolveLanguage(sessionKey, replyLanguage(session)), .webSearch = question.webSearch};
+    plan.detailed = session.the<AiPreferences>().style.value() == AiResponseStyle::detailed;
+
+    const auto told = tellServer(session, scope, sessionKey);
+    QString card;
+    if (!plan.webSearch) {
+        plan.tools = nativeToolsFor(kindOf(scope));
+        if (hasOnlyText(question)) plan.tools += publicSearchTool();
+        plan.scopeBlock = co_await scopeBlock(session, scope);
+    } else if (const auto *quiz = std::get_if<QuizScope>(&scope)) card = quizWebSearchCardBlock(*quiz);
+    plan.systemPrompt = baseSystemPrompt(plan.language, plan.tools, plan.detailed, question.createdAt, plan.webSearch) + (card.isEmpty() ? "" : "\n\n" + card);
+    plan.attachments = co_await resolveAttachments(store, sessionKey, rows);
+    co_await told;
+    co_return plan;
+}
+
+/// Several about the same are numbered.
+Task<> introduceConversation(Session &session, ChatScope scope, QString sessionKey) {
+    auto &store = session.the<ChatSessionStore>();
+    if (store.hasSession(sessionKey)) co_return;
+    QString title = co_await titleForScope(session, scope);
+    const QString kind = wireName(kindOf(scope));
+    const auto entity = sessionEntityIdFor(scope);
+    QSet<QString> taken;
+    bool known = false;
+    for (const ChatSessionMeta &meta : store.sessionIndex()) {
+        taken += meta.title;
+        known |= meta.scopeKind == kind && meta.entityId == entity;
+    }
+    if (kindOf(scope) != ChatScopeKind::general && (known || taken.contains(title))) {
+        int number = 1;
+        while (taken.contains(QString("%1 (%2)").arg(title).arg(number))) ++number;
+        title += " (" + QString::number(number) + ')';
+    }
+    store.ensureSession(sessionKey, kindOf(scope), title, entity);
+}
+
+QString replyLanguage(Session &session) {
+    if (const auto chosen = session.the<AiPreferences>().language.value()) return wireName(*chosen);
+    return session.ui.texts.isKorean() ? "ko" : "en";
+}
