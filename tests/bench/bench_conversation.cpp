@@ -1,5 +1,6 @@
 // How much longer a conversation of 300 messages takes to open than one of 10, and what one more message there writes.
 #include "assistant_view_model.h"
+#include "config/preferences.h"
 #include "learner.h"
 #include "quickest.h"
 #include "session.h"
@@ -10,18 +11,19 @@ public:
     Bench() : learner_(server_) {
         server_.addAccount("many@example.com", "kotoba42", 0);
         learner_.comeIn("many@example.com", "kotoba42");
+        talk("none", 0);
         talk("short", 10);
         talk("long", 300);
     }
 
-    /// Until the screen shows it.
+    /// Until the screen shows it, and the way back to an empty one.
     double open(const QString &key) {
         auto &assistant = learner_.app->session->the<AssistantViewModel>();
         learner_.app->router.go("/assistant");
         return quickest([&] {
             assistant.open(key);
             learner_.window.grabWindow();
-            assistant.open("general");
+            assistant.open("none");
             learner_.window.grabWindow();
         });
     }

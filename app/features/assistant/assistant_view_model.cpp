@@ -80,7 +80,6 @@ Task<> AssistantViewModel::take(Question question) {
     changes_.remove(state_.sessionId);
     messages_ += newMessage(ChatRole::user, state_.sessionId, content, question.id);
     messages_.last().webSearch = question.webSearch;
-    session_.the<AiUsageStats>().recordMessageSent(session_.the<AiChatSettings>().selectedModel());
     co_await answer();
 }
 

@@ -1,5 +1,7 @@
 #include "turn_plan.h"
+#include "ai_chat_settings.h"
 #include "ai_preferences.h"
+#include "ai_usage_stats.h"
 #include "assistant_error.h"
 #include "attachment_resolver.h"
 #include "chat_context.h"
@@ -35,6 +37,7 @@ static bool hasOnlyText(const ChatMessage &question) {
 
 Task<TurnPlan> planTurn(Session &session, ChatScope scope, QString sessionKey, QList<ChatMessage> rows) {
     co_await passGate(session);
+    session.the<AiUsageStats>().recordMessageSent(session.the<AiChatSettings>().selectedModel());
     auto &store = session.the<ChatSessionStore>();
     const ChatMessage question = *std::ranges::find(rows.rbegin(), rows.rend(), ChatRole::user, &ChatMessage::role);
     TurnPlan plan{.language = store.resolveLanguage(sessionKey, replyLanguage(session)), .webSearch = question.webSearch};
