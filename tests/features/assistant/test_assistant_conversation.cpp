@@ -1,7 +1,6 @@
 #include "ai_chat_settings.h"
 #include "assistant_view_model.h"
 #include "byok_key_storage.h"
-#include "domain/assistant/assistant_gate.h"
 #include "learner.h"
 #include "result_of.h"
 #include "session.h"
@@ -34,7 +33,6 @@ private slots:
         comeIn("mina@example.com");
     }
     void init() {
-        learner->app->session->the<AssistantAccess>().gate = [] { return AssistantGate::Chat; };
         assistant().openNew();
         QTRY_COMPARE(assistant().rows()->rowCount(), 0);
     }
