@@ -1,5 +1,6 @@
 #include "ai_chat_settings.h"
 #include "assistant_view_model.h"
+#include "host/attachment_storage.h"
 #include "byok_key_storage.h"
 #include "learner.h"
 #include "result_of.h"
@@ -10,6 +11,7 @@ class TestAssistantConversation : public QObject {
     Q_OBJECT
     DevServer server;
     std::unique_ptr<Learner> learner;
+    std::unique_ptr<AttachmentStorage> storage;
 
     AssistantViewModel &assistant() const { return learner->app->session->the<AssistantViewModel>(); }
     TranscriptRow row(int place = 0) const { return assistant().rows()->data(assistant().rows()->index(place, 0), Qt::UserRole).value<TranscriptRow>(); }
@@ -33,6 +35,7 @@ private slots:
         comeIn("mina@example.com");
     }
     void init() {
+        storage = std::make_unique<AttachmentStorage>(*learner->app->around.host, learner->folder());
         assistant().openNew();
         QTRY_COMPARE(assistant().rows()->rowCount(), 0);
     }
@@ -81,6 +84,24 @@ private slots:
         QVERIFY(clock.elapsed() < 100);
         QCOMPARE(row().status, ReplyStatus::Cancelled);
         QVERIFY(!row().text.isEmpty());
+    }
+
+    void knowsAnAttachedFileLaterToo() {
+        QFile file(learner->folder() + "/notes.txt");
+        QVERIFY(file.open(QFile::WriteOnly) && file.write("The cat is called Tama.") > 0);
+        file.close();
+        AttachmentDraft draft;
+        draft.add({QUrl::fromLocalFile(file.fileName())});
+        QTRY_COMPARE(draft.count(), 1);
+        assistant().send("/say A nice name.", &draft);
+        QCOMPARE(draft.count(), 0);
+        QVERIFY(answers());
+        QCOMPARE(row(1).attachments[0].name, "notes.txt");
+        ask("/say Tama.");
+        QVERIFY(answers());
+        const auto told = server.requests("POST", "/openai/v1/responses");
+        QCOMPARE(std::ranges::count_if(told, [](const auto &request) { return request.body.find("called Tama") != std::string::npos; }), 2);
+        QVERIFY(file.exists());
     }
 
     /// A message that waits goes where it was written, and then the learner goes where they wanted to.
