@@ -1,9 +1,6 @@
-#include "ai_chat_settings.h"
 #include "assistant_view_model.h"
 #include "host/attachment_storage.h"
-#include "byok_key_storage.h"
-#include "learner.h"
-#include "result_of.h"
+#include "ready_to_ask.h"
 #include "session.h"
 
 /// A learner talks with the assistant. What the model answers is ordered by the question itself.
@@ -21,10 +18,7 @@ class TestAssistantConversation : public QObject {
 
     void comeIn(const char *email) {
         QVERIFY(learner->comeIn(email, "kotoba42"));
-        auto &choices = learner->app->session->the<AiChatSettings>();
-        resultOf(choices.enableAi());
-        resultOf(choices.acceptModelConsent(choices.selectedModel()));
-        resultOf(learner->app->session->the<ByokKeyStorage>().write(AiProvider::openai, "sk-test-0123456789"));
+        readyToAsk(*learner);
     }
 
 private slots:
@@ -157,7 +151,7 @@ private slots:
             QFile file(files.next());
             QVERIFY(file.open(QFile::ReadOnly));
             const QByteArray content = file.readAll();
-            QVERIFY2(!content.contains("My secret") && !content.contains("sk-test"), qPrintable(file.fileName()));
+            QVERIFY2(!content.contains("My secret") && !content.contains("sk-0123456789"), qPrintable(file.fileName()));
         }
     }
 };

@@ -1,0 +1,16 @@
+#pragma once
+#include "ai_chat_settings.h"
+#include "byok_key_storage.h"
+#include "learner.h"
+#include "result_of.h"
+
+/// Takes all steps before the first question to the assistant.
+inline Session &readyToAsk(Learner &learner, AiProvider provider = AiProvider::openai) {
+    Session &session = *learner.app->session;
+    auto &settings = session.the<AiChatSettings>();
+    if (!settings.useAi()) resultOf(settings.enableAi());
+    resultOf(settings.provider.set(provider));
+    resultOf(settings.acceptModelConsent(settings.selectedModel()));
+    resultOf(session.the<ByokKeyStorage>().write(provider, provider == AiProvider::claude ? "sk-ant-0123456789" : "sk-0123456789"));
+    return session;
+}
