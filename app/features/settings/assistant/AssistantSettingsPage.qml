@@ -15,7 +15,9 @@ QueltaPage {
         z: 1
         anchors.fill: parent
         visible: page.model.busy
+        opacity: visible ? 1 : 0
         color: Theme.fade(Theme.scrim, 0.2)
+        Behavior on opacity { NumberAnimation { duration: Theme.normal } }     // what is soon done dims nothing
         Ground { }
         Rectangle {
             anchors.centerIn: parent

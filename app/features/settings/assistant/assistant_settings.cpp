@@ -60,7 +60,7 @@ Task<> AssistantSettings::turn(bool on) {
     const AiSetupTexts texts = session_.ui.texts.aiSetup();
     const QString message = on ? texts.consentBody() : co_await whatEnds();
     const bool agreed = co_await confirm(session_.ui.router, {.title = on ? session_.ui.texts.aiChat().useToggleLabel() : texts.disable(), .message = message,
-                                                              .confirmLabel = on ? texts.agree() : texts.disable(), .calm = on});
+                                                              .confirmLabel = on ? texts.agree() : texts.disable(), .iconName = "sparkles", .calm = on});
     if (!agreed) co_return;
     const auto failure = co_await failureOf(on ? settings_.enableAi() : settings_.disableAi());
     if (failure) co_return session_.ui.warn(answered(failure, 429) ? texts.rateLimited() : texts.networkError());

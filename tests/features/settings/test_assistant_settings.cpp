@@ -1,0 +1,106 @@
+#include "ai_chat_settings.h"
+#include "ai_setup.h"
+#include "byok_key_storage.h"
+#include "learner.h"
+#include "result_of.h"
+
+/// The page on which the assistant is set up, before a learner who uses OpenAI already.
+class TestAssistantSettings : public QObject {
+    Q_OBJECT
+private slots:
+    void initTestCase();
+    void init();
+    void howItAnswersWaitsUntilItIsSaved();
+    void anotherProviderNeedsAnotherConsentAndKey();
+    void aDeletedKeyIsGone();
+    void aReplyIsNotDisturbed();
+    void tellsWhatEndsWithTheAssistant();
+    void cleanupTestCase() { learner_.reset(); }
+
+private:
+    template <class Part> Part &the() { return learner_->app->session->the<Part>(); }
+    std::optional<QString> kept(const QString &key) const { return learner_->app->around.preferences->text(key); }
+    AiSetupTexts texts() const { return learner_->app->texts.aiSetup(); }
+
+    DevServer server_;
+    std::unique_ptr<Learner> learner_;
+};
+
+void TestAssistantSettings::initTestCase() {
+    server_.addAccount("a@b.c", "kotoba42");
+    learner_ = std::make_unique<Learner>(server_);
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+    learner_->app->texts.setLocale(AppLocale::en);
+}
+
+void TestAssistantSettings::init() {
+    the<AssistantAccess>().busy = [] { return false; };
+    resultOf(the<AiChatSettings>().disableAi());
+    resultOf(the<AiChatSettings>().enableAi());
+    resultOf(the<AiChatSettings>().provider.set(AiProvider::openai));
+    resultOf(the<AiChatSettings>().acceptModelConsent(AiModel::openaiTerra));
+    resultOf(the<ByokKeyStorage>().forget());
+    resultOf(the<ByokKeyStorage>().write(AiProvider::openai, "sk-abcdefgh1234"));
+    learner_->app->kit.notices.dismiss();
+    learner_->app->router.go("/settings");
+    learner_->app->router.push("/settings/ai-model");
+}
+
+void TestAssistantSettings::howItAnswersWaitsUntilItIsSaved() {
+    learner_->press("ai-style-row");
+    learner_->press("ai-style-detailed");
+    QTRY_VERIFY(learner_->find("ai-settings-save-button")->isEnabled());
+    learner_->app->router.back();
+    learner_->press("quelta-confirm-cancel");
+    QCOMPARE(learner_->location(), "/settings/ai-model");
+    QCOMPARE(kept("ai_response_style"), std::nullopt);
+    learner_->press("ai-settings-save-button");
+    QVERIFY(learner_->reads("notice", texts().saved()));
+    QCOMPARE(kept("ai_response_style"), "detailed");
+    QCOMPARE(kept("ai_furigana"), std::nullopt);
+    learner_->app->router.back();
+    QTRY_COMPARE(learner_->location(), "/settings");
+}
+
+void TestAssistantSettings::anotherProviderNeedsAnotherConsentAndKey() {
+    learner_->press("ai-provider-row");
+    learner_->press("ai-provider-claude");
+    learner_->press("openai-consent-agree");
+    learner_->type("openai-key-input", "sk-ant-abcdefgh5678");
+    learner_->press("openai-key-submit");
+    QVERIFY(learner_->reads("notice", texts().openAiKeySaved()));
+    QCOMPARE(the<AiSetup>().gate(), AssistantGate::Chat);
+    resultOf(the<AiChatSettings>().provider.set(AiProvider::openai));
+    QTRY_COMPARE(the<AiSetup>().gate(), AssistantGate::Chat);  // nothing of it was lost
+}
+
+void TestAssistantSettings::aDeletedKeyIsGone() {
+    learner_->press("ai-openai-key-delete");
+    learner_->press("quelta-confirm-accept");
+    QVERIFY(learner_->reads("notice", texts().openAiKeyDeleted()));
+    QCOMPARE(the<AiSetup>().gate(), AssistantGate::KeyMissing);
+    QVERIFY(!learner_->find("ai-openai-key-delete"));
+}
+
+void TestAssistantSettings::aReplyIsNotDisturbed() {
+    the<AssistantAccess>().busy = [] { return true; };
+    for (const char *control : {"ai-chat-use-toggle", "ai-openai-key-row", "ai-openai-key-delete"}) {
+        learner_->press(control);
+        QVERIFY(learner_->reads("notice", texts().busyChat()));
+        learner_->app->kit.notices.dismiss();
+    }
+    QVERIFY(!learner_->find("quelta-confirm-accept"));
+}
+
+void TestAssistantSettings::tellsWhatEndsWithTheAssistant() {
+    learner_->press("ai-chat-use-toggle");
+    QVERIFY(learner_->sees("quelta-confirm-accept"));
+    const QString message = learner_->app->router.root()->top()->item()->property("message").toString();
+    QCOMPARE(message, texts().disableBody() + " " + texts().disableBodyOpenAiConsent() + " " + texts().disableBodyOpenAiKey());
+    learner_->press("quelta-confirm-accept");
+    QTRY_COMPARE(the<AiSetup>().gate(), AssistantGate::Intro);
+    QVERIFY(learner_->find("ai-openai-key-delete")->isEnabled());
+}
+
+QTEST_MAIN(TestAssistantSettings)
+#include "test_assistant_settings.moc"
