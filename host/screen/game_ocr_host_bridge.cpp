@@ -159,6 +159,9 @@ Task<QVariant> GameOcrHostBridge::selectRegion() {
     isThere_ = true;
     preferences_.setList(regionKey, {QString::number(area->x()), QString::number(area->y()), QString::number(area->width()), QString::number(area->height()), chosenOn_}).start();
     tellState("screen");
+    const QPoint middle = pixelsOf(*area).center();
+    const bool isWayland = qEnvironmentVariableIsSet("WAYLAND_DISPLAY");  // whose own programs show themselves to nobody
+    if (isWayland && !co_await camera_.has([middle](ScreenCamera &camera) { return camera.sees(middle); })) tellResult("error", "wayland");
     co_return QVariantMap{{"status", "ok"}, {"text", ""}, {"code", "region_selected"}, {"region", toMessage(*chosen)}};
 }
 

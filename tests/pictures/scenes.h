@@ -14,6 +14,7 @@ void open(Learner &learner, const QString &location);
 // The scenes of each feature, in a file of its own.
 Scenes assistantSetupScenes(DevServer &server);
 Scenes basicsScenes(DevServer &server);
+Scenes gameOcrScenes(DevServer &server);
 Scenes practiceScenes(DevServer &server);
 Scenes progressScenes(DevServer &server);
 Scenes quizScenes(DevServer &server);

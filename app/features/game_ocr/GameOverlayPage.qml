@@ -39,10 +39,10 @@ Item {
         id: area
         y: 45; width: parent.width; height: foot.y - y
         contentHeight: column.height
-        // Translations differ in length: what the learner looks at stays.
-        property real wordsBegin: words.y
-        onWordsBeginChanged: { contentY = Math.max(0, contentY + words.y - before); before = words.y }
+        // Translations differ in length: the words that the learner looks at stay.
         property real before: 0
+        readonly property real wordsBegin: words.y
+        onWordsBeginChanged: { if (contentY > 0) contentY = Math.max(0, contentY + wordsBegin - before); before = wordsBegin }
 
         Column {
             id: column
