@@ -17,7 +17,7 @@ QtObject {
         case "ai:refused": return t.aiRefused
         case "ai:incomplete": case "ai:invalidResponse": case "ai:outputTooLong": return t.aiInvalidResult
         case "ai:ocr_image_stale": case "ai:ocr_image_unavailable": return t.aiImageMissing
-        case "ai:cancelled": case "cancelled": case "capture_cancelled": case "import_cancelled": return t.cancelled
+        case "ai:cancelled": case "cancelled": case "ocr_cancelled": case "capture_cancelled": case "import_cancelled": return t.cancelled
         case "ai:network": case "ai:timeout": case "ai:unavailable": return t.aiUnavailable
         case "ai_reading": return t.aiReading
         case "partial": return t.partial
