@@ -147,5 +147,11 @@ void GameVocabularyController::publish(auto edit) {
     next.total = int(next.rows.size());
     ++next.revision;
     show(next, orderGameWords(next.rows, settings_.wordOrder.value(), settings_.unregisteredFirst.value(), registered_));
-    bridge_.publish(next);
+    if (!std::exchange(isTelling_, true)) QMetaObject::invokeMethod(this, &GameVocabularyController::tell, Qt::QueuedConnection);
+}
+
+/// The other windows are told later: all at once would hold up the screen.
+void GameVocabularyController::tell() {
+    isTelling_ = false;
+    bridge_.publish(state());
 }

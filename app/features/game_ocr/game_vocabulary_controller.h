@@ -29,6 +29,7 @@ private:
     void showWords(const GameTextLookup &found);
     void forget();
     void publish(auto edit);
+    void tell();
 
     Session &session_;
     GameOcrBridge &bridge_;
@@ -42,6 +43,6 @@ private:
     QSet<QString> registered_;               // terms that the learner has
     QSet<QString> saving_, saved_;           // "wordbook:row"
     QString saveFailure_;
-    bool holding_ = false;
+    bool holding_ = false, isTelling_ = false;
     std::optional<GameOcrResult> held_;
 };
