@@ -20,6 +20,6 @@ Item {
         vocabulary.act("reloadBooks")
         book.open(overlay ? "GameOcr/GameOverlayBookSheet" : "GameOcr/GameBookSheet", { description: label, vocabulary })
     }
-    SheetOpener { id: where; onAnswered: answer => answer === "book" ? Qt.callLater(keeper.askBook, keeper.word) : keeper.vocabulary.act("add", keeper.word.id) }
+    SheetOpener { id: where; onAnswered: answer => answer === "book" ? keeper.askBook(keeper.word) : keeper.vocabulary.act("add", keeper.word.id) }
     SheetOpener { id: book; onAnswered: id => keeper.vocabulary.act("add", keeper.word.id, id) }
 }
