@@ -40,7 +40,7 @@ QueltaPage {
         anchors.horizontalCenter: parent.horizontalCenter
         width: Math.min(parent.width, Theme.measure) - 40
 
-        GameStatusLine { id: status; objectName: "game-ocr-status"; code: page.scan.state.readable ? page.scan.state.code : "permission_required" }
+        GameStatusLine { id: status; objectName: "game-ocr-status"; code: page.model.state.code || (page.scan.state.readable ? page.scan.state.code : "permission_required") }
         Gap { visible: status.visible; height: 8 }
         Item {
             width: parent.width; height: 40
@@ -69,7 +69,7 @@ QueltaPage {
                 counted: false
                 hint: Tr.gameOcr.ocrTextHint
             }
-            GameTranslationBox { visible: page.wide; width: page.half; height: input.height; vocabulary: page.vocabulary }
+            GameTranslationBox { visible: page.wide; width: page.half; height: input.height; vocabulary: page.vocabulary; on: page.model.state.translates }
         }
         Item {
             width: input.width; height: 28
@@ -95,7 +95,7 @@ QueltaPage {
             topPadding: 4
             spacing: 8
             Heading { text: Tr.gameOcr.translationTitle }
-            GameTranslationBox { height: input.height; vocabulary: page.vocabulary }
+            GameTranslationBox { height: input.height; vocabulary: page.vocabulary; on: page.model.state.translates }
         }
     }
     Item {
@@ -130,20 +130,35 @@ QueltaPage {
         Rectangle {     // the old words are over, and the new ones not yet there
             y: 33; width: parent.width; height: parent.height - y
             color: Theme.fade(Theme.surface, 0.88)
-            visible: late.over && page.vocabulary.state.phase === "loading"
-            Timer { id: late; property bool over: false; running: page.vocabulary.state.phase === "loading"; interval: 300; onRunningChanged: if (running) over = false; onTriggered: over = true }
-            QueltaLoading { objectName: "game-ocr-lookup-loading"; anchors.fill: parent; label: page.vocabulary.state.code === "ai_reading" ? Tr.gameOcr.aiReading : Tr.gameOcr.looking }
+            visible: late.over && late.running_
+            Timer { id: late; property bool over: false; readonly property bool running_: page.aiAsked || page.vocabulary.state.phase === "loading"; running: running_; interval: 300; onRunningChanged: if (running) over = false; onTriggered: over = true }
+            QueltaLoading { objectName: "game-ocr-lookup-loading"; anchors.fill: parent; label: page.aiAsked ? Tr.gameOcr.aiReading : Tr.gameOcr.looking }
             Ground { }
         }
     }
+    readonly property bool aiAsked: model.state.isAsked && !model.state.isReading
+    // Why the assistant can't read it again, or nothing.
+    readonly property string aiHindrance: !model.state.canRead ? Tr.gameOcr.aiSetupRequired : aiAsked ? Tr.gameOcr.aiReading : live ? Tr.gameOcr.aiStopFirst
+        : scan.busy ? Tr.gameOcr.busy : scan.state.imported || scan.state.hasRegion ? "" : Tr.gameOcr.regionMissing
     footer: CtaBar {
         objectName: "game-ocr-capture-bar"
+        secondary: QueltaButton {
+            readonly property bool now: page.model.state.reads
+            objectName: now ? "game-ocr-read-immediately" : "game-ocr-ai-read"
+            kind: QueltaButton.Outline
+            enabled: now ? !page.model.state.isAsked && page.scan.state.hasRegion : !page.aiHindrance
+            busy: page.aiAsked
+            text: now ? Tr.gameOcr.readImmediately : Tr.gameOcr.aiRead
+            tip: now ? "" : page.aiHindrance || Tr.gameOcr.aiHint(page.model.state.provider)
+            icon { name: "sparkles"; color: Theme.accent }
+            onClicked: now ? page.model.readNow() : page.model.readWithAssistant()
+        }
         primary: QueltaButton {
             objectName: "game-ocr-scan-toggle"
             enabled: !page.scan.busy
             text: page.live ? Tr.gameOcr.stop : Tr.gameOcr.start
             icon.name: page.live ? "square" : "play"
-            onClicked: page.live ? page.scan.stop() : page.scan.start()
+            onClicked: page.model.toggleReading()
         }
     }
 }

@@ -22,6 +22,23 @@ QueltaSheet {
         Icon { anchors.verticalCenter: parent.verticalCenter; name: "chevron-right"; size: 16; color: Theme.mutedForeground }
     }
     QueltaToggleRow { objectName: "game-ocr-overlay-show"; text: Tr.gameOcr.overlay; value: sheet.scan.state.overlayVisible; enabled: !sheet.scan.busy; onSwitched: shown => sheet.scan.showOverlay(shown) }
+    SectionOverline { height: 28; verticalAlignment: Text.AlignBottom; text: Tr.gameOcr.aiSettings }
+    QueltaToggleRow {
+        objectName: "game-ocr-auto-translation"
+        text: Tr.gameOcr.autoTranslation
+        description: sheet.model.state.canTranslate ? Tr.gameOcr.autoTranslationDescription(sheet.model.state.translator, sheet.model.state.vendor) : Tr.gameOcr.aiSetupRequired
+        value: sheet.model.state.translates
+        enabled: value || sheet.model.state.canTranslate
+        onSwitched: on => sheet.model.setTranslating(on)
+    }
+    QueltaToggleRow {
+        objectName: "game-ocr-auto-ai"
+        text: Tr.gameOcr.autoAi
+        description: sheet.model.state.canRead ? Tr.gameOcr.autoAiDescription(sheet.model.state.reader, sheet.model.state.vendor) : Tr.gameOcr.aiSetupRequired
+        value: sheet.model.state.reads
+        enabled: !sheet.scan.busy && (value || sheet.model.state.canRead)
+        onSwitched: on => sheet.model.setReadByAssistant(on)
+    }
     SectionOverline { height: 28; verticalAlignment: Text.AlignBottom; text: Tr.gameOcr.sortSettings }
     QueltaToggleRow {
         objectName: "game-ocr-unregistered-first"

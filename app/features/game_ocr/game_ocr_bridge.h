@@ -15,6 +15,8 @@ public:
     void configure(const GameOcrLook &look);
     /// Forgets all that was read, and hides the window above the game.
     void reset() { ask("resetSession").start(); }
+    /// Whether the application reads by itself, and is at it.
+    void configureLiveAi(bool enabled, bool running) { send("configureLiveAi", {{"enabled", enabled}, {"running", running}}).start(); }
     void publish(const GameVocabularySnapshot &vocabulary);
     void act(const GameWordAction &action);
 

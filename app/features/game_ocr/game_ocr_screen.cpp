@@ -1,14 +1,65 @@
 #include "game_ocr_screen.h"
+#include "ai_chat_settings.h"
+#include "byok_key_storage.h"
+#include "dialogs.h"
+#include "l10n/texts.h"
 #include "session.h"
+#include "ui.h"
 
 GameOcrScreen::GameOcrScreen(Session &session, const QString &term)
-    : ViewModel(Ready), settings_(session.the<GameReadingSettings>()), vocabulary_(session.the<GameVocabularyController>()), scan_(session.the<GameOcrBridge>()) {
+    : ViewModel(Ready), session_(session), settings_(session.the<GameReadingSettings>()), vocabulary_(session.the<GameVocabularyController>()), scan_(session.the<GameOcrBridge>()) {
     for (const SettingSignal *setting : std::initializer_list<SettingSignal *>{&settings_.wordOrder, &settings_.unregisteredFirst})
         connect(setting, &SettingSignal::changed, this, &GameOcrScreen::read);
+    connect(&vocabulary_.assistant(), &GameAiReading::changed, this, &GameOcrScreen::read);
+    connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, this, &GameOcrScreen::read);
+    connect(&session.the<ByokKeyStorage>(), &ByokKeyStorage::changed, this, &GameOcrScreen::read);
     read();
     if (!term.isEmpty()) vocabulary_.analyze(term);
 }
 
 void GameOcrScreen::read() {
-    publish({.wordOrder = settings_.wordOrder.value() == GameWordOrder::Source ? "source" : "dictionary", .unregisteredFirst = settings_.unregisteredFirst.value()});
+    auto &ai = session_.the<AiChatSettings>();
+    const AiProvider provider = ai.provider.value();
+    const GameTranslation &translation = vocabulary_.translation();
+    const GameAiReading &assistant = vocabulary_.assistant();
+    publish({.wordOrder = settings_.wordOrder.value() == GameWordOrder::Source ? "source" : "dictionary",
+             .unregisteredFirst = settings_.unregisteredFirst.value(),
+             .provider = labelOf(provider),
+             .vendor = vendorOf(provider),
+             .canTranslate = translation.isPossible(),
+             .translates = translation.isOn(),
+             .translator = labelOf(ai.selectedModel()),
+             .canRead = assistant.isPossible(),
+             .reads = assistant.isOn(),
+             .reader = labelOf(smallModel(provider)),
+             .isAsked = assistant.isReading(),
+             .isReading = assistant.isRunning(),
+             .code = assistant.code()});
+}
+
+void GameOcrScreen::toggleReading() {
+    GameAiReading &assistant = vocabulary_.assistant();
+    if (assistant.isRunning()) assistant.stop();
+    else if (scan_.state().running) scan_.stop();
+    else if (!assistant.isOn()) scan_.start();
+    else if (scan_.state().hasRegion) assistant.start();
+    else scan_.note("region_required");
+}
+
+/// Who read until now goes on in the other way.
+void GameOcrScreen::setReadByAssistant(bool on) {
+    const bool live = scan_.state().running;
+    if (live) toggleReading();
+    vocabulary_.assistant().setOn(on);
+    if (live) QMetaObject::invokeMethod(this, &GameOcrScreen::toggleReading, Qt::QueuedConnection);
+}
+
+Task<> GameOcrScreen::askAssistant() {
+    const GameOcrTexts t = session_.ui.texts.gameOcr();
+    const bool imported = scan_.state().imported;
+    const int sequence = vocabulary_.state().sequence;
+    const bool agreed = co_await confirm(session_.ui.router, {.title = t.aiConfirmTitle(), .message = t.aiConfirmMessage(state_.provider, state_.vendor),
+                                                              .confirmLabel = t.aiConfirmAction(), .confirmKey = "game-ocr-ai-confirm", .iconName = "sparkles", .calm = true});
+    // The question was about this text.
+    if (agreed && !scan_.state().running && sequence == vocabulary_.state().sequence && imported == scan_.state().imported) vocabulary_.assistant().readOnce(!imported);
 }

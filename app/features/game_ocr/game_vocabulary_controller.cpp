@@ -6,9 +6,11 @@
 #include "session.h"
 
 GameVocabularyController::GameVocabularyController(Session &session)
-    : session_(session), bridge_(session.the<GameOcrBridge>()), dictionary_(session), settings_(session.the<GameReadingSettings>()) {
+    : session_(session), bridge_(session.the<GameOcrBridge>()), dictionary_(session), settings_(session.the<GameReadingSettings>()), translation_(session), assistant_(session) {
     connect(&bridge_, &GameOcrBridge::read, this, &GameVocabularyController::take);
     connect(&bridge_, &GameOcrBridge::wordActed, this, &GameVocabularyController::perform);
+    connect(&assistant_, &GameAiReading::read, this, [this](const QString &text) { analyze(text, !assistant_.isRunning()); });
+    connect(&translation_, &GameTranslation::changed, this, [this] { publish([](auto &) {}); });
     connect(&session.settings.language, &SettingSignal::changed, this, [this] { if (!state().sourceText.isEmpty()) analyze(state().sourceText, true); });
     for (const SettingSignal *order : std::initializer_list<SettingSignal *>{&settings_.wordOrder, &settings_.unregisteredFirst})
         connect(order, &SettingSignal::changed, this, [this] { publish([](auto &) {}); });
@@ -23,11 +25,13 @@ void GameVocabularyController::take(const GameOcrResult &result) {
 
 void GameVocabularyController::hold(bool holding) {
     holding_ = holding;
+    assistant_.hold(holding);
     if (!holding && held_) take(*std::exchange(held_, {}));
 }
 
 void GameVocabularyController::analyze(const QString &text, bool again) {
     const QString identity = gameOcrTextIdentity(text);
+    translation_.follow(text);
     if (!again && identity == identity_) return;
     identity_ = identity;
     held_.reset();
@@ -89,6 +93,7 @@ void GameVocabularyController::perform(const GameWordAction &action) {
     const QString bookId = action.bookId.value_or(QString());
     if (action.action == "add") save(action.id, bookId).start();
     else if (action.action == "reloadBooks" && state().bookStatus != "loading") loadBooks(bookLists_.start()).start();
+    else if (action.action == "retryTranslation") translation_.retry();
     else if (action.action == "retry" && state().phase != "loading") analyze(state().sourceText, true);
 }
 
@@ -129,6 +134,8 @@ void GameVocabularyController::forget() {
 
 void GameVocabularyController::clear() {
     forget();
+    assistant_.stop();
+    translation_.follow({});
     entries_.clear();
     identity_.clear();
     held_.reset();
@@ -140,6 +147,8 @@ void GameVocabularyController::publish(auto edit) {
     GameVocabularySnapshot next = state();
     edit(next);
     if (!saveFailure_.isEmpty()) next.code = saveFailure_;
+    next.translationStatus = ifAny(translation_.status());
+    next.translation = next.translationStatus ? std::optional(translation_.text()) : std::nullopt;
     next.rows = rows_;
     const auto among = [](const QSet<QString> &keys, const QString &id) { return std::ranges::any_of(keys, [&](const QString &key) { return key.endsWith(':' + id); }); };
     for (GameVocabularyRow &row : next.rows)

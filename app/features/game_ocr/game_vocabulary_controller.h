@@ -1,8 +1,10 @@
 #pragma once
+#include "game_ai_reading.h"
 #include "game_dictionary_repository.h"
 #include "game_ocr_bridge.h"
 #include "game_reading_settings.h"
 #include "game_text_search.h"
+#include "game_translation.h"
 #include "game_vocabulary.h"
 
 /// Turns the text that was read on the screen into words, keeps those that the learner chooses, and tells every window of it.
@@ -18,6 +20,8 @@ public:
     /// While the learner mends the text, newer ones wait.
     void hold(bool holding);
     void clear();
+    GameTranslation &translation() { return translation_; }
+    GameAiReading &assistant() { return assistant_; }
 
 private:
     void take(const GameOcrResult &result);
@@ -35,6 +39,8 @@ private:
     GameOcrBridge &bridge_;
     GameDictionaryRepository dictionary_;
     GameReadingSettings &settings_;
+    GameTranslation translation_;
+    GameAiReading assistant_;
     Latest lookups_, bookLists_;
     std::unique_ptr<GameTextSearch> search_;
     QString identity_;                       // of the text that was looked up last

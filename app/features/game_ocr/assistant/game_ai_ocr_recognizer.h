@@ -1,0 +1,25 @@
+#pragma once
+#include "ai_models.h"
+#include "core/task.h"
+#include <nlohmann/json.hpp>
+#include <stop_token>
+
+class Session;
+
+/// Why an assistant neither read nor translated, told by a code such as "authFailed".
+struct GameAiOcrFailure : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+/// Has the learner's assistant read the picture of a game, or put its text into Korean.
+class GameAiOcrRecognizer : public QObject {
+public:
+    explicit GameAiOcrRecognizer(Session &session) : session_(session) {}
+    Task<QString> recognize(QByteArray png, std::stop_token stop);
+    Task<QString> translate(QString text, std::stop_token stop);
+
+private:
+    struct Use;
+    Task<QString> ask(Use use, std::stop_token stop);
+    Session &session_;
+};

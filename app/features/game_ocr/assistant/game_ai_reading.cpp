@@ -1,0 +1,120 @@
+#include "game_ai_reading.h"
+#include "ai_chat_settings.h"
+#include "byok_key_storage.h"
+#include "domain/text/japanese.h"
+#include "session.h"
+
+using namespace std::chrono_literals;
+
+GameAiReading::GameAiReading(Session &session) : session_(session), bridge_(session.the<GameOcrBridge>()), assistant_(session) {
+    const auto check = [this] { if (on_ && !isPossible()) setOn(false); };
+    connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, this, check);
+    connect(&session.the<ByokKeyStorage>(), &ByokKeyStorage::changed, this, check);
+    connect(&bridge_, &GameOcrBridge::commanded, this, [this](const GameProfileCommand &command) { command.action == "stop" ? stop() : start(); });
+}
+
+bool GameAiReading::isPossible() const {
+    auto &settings = session_.the<AiChatSettings>();
+    const AiProvider provider = settings.provider.value();
+    return settings.useAi() && settings.consentedToAny(provider) && session_.the<ByokKeyStorage>().stored(provider).state == StoredKey::There;
+}
+
+void GameAiReading::setOn(bool on) {
+    if (on == on_ || (on && !isPossible())) return;
+    stop();
+    on_ = on;
+    code_.clear();
+    tell();
+}
+
+void GameAiReading::start() {
+    if (!on_ || running_) return;
+    running_ = true;
+    code_.clear();
+    known_.clear();
+    tell();
+    watch(runs_.start()).start();
+}
+
+void GameAiReading::stop() {
+    runs_.start();
+    asked_.reset();
+    running_ = false;
+    tell();
+}
+
+/// A picture that still changes is not worth a question, nor one that was read already.
+Task<> GameAiReading::watch(Run) {
+    QByteArray before;
+    for (;;) {
+        const auto next = pause(*this, 500ms);
+        try {
+            const QByteArray now = co_await picture(true);
+            const bool rests = now == std::exchange(before, now);
+            if (rests && now != known_ && !holding_) {
+                const QString text = co_await ask(now);
+                if (std::ranges::any_of(text, isJapanese) && !holding_) emit read(text);
+            }
+        } catch (const ChannelFailure &refusal) {
+            if (std::string_view(refusal.what()) != "ocr_busy") co_return fail(std::current_exception());
+        } catch (const std::exception &) {
+            co_return fail(std::current_exception());
+        }
+        co_await next;
+    }
+}
+
+Task<> GameAiReading::readOne(Run, bool fresh) {
+    const bool goesOn = running_;
+    try {
+        const QString text = co_await ask(co_await picture(fresh));
+        emit read(text);
+    } catch (const std::exception &) {
+        fail(std::current_exception());
+    }
+    if (goesOn && running_) watch(runs_.start()).start();
+}
+
+Task<QString> GameAiReading::ask(QByteArray picture) {
+    asked_ = std::make_unique<StopAtEnd>();
+    const StopAtEnd *asked = asked_.get();
+    code_.clear();
+    emit changed();
+    std::exception_ptr failure;
+    QString text;
+    try {
+        text = co_await assistant_.recognize(picture, asked->get_token());
+        known_ = picture;
+    } catch (const std::exception &) {
+        failure = std::current_exception();
+    }
+    if (asked_.get() == asked) asked_.reset();
+    emit changed();
+    if (failure) std::rethrow_exception(failure);
+    co_return text;
+}
+
+Task<QByteArray> GameAiReading::picture(bool fresh) {
+    const QVariant file = fresh ? co_await bridge_.ask("captureImage") : co_await bridge_.ask("imageForSequence", {{"sequence", bridge_.result.sequence}});
+    if (file.toByteArray().isEmpty()) throw ChannelFailure("ocr_image_unavailable");
+    co_return file.toByteArray();
+}
+
+void GameAiReading::fail(std::exception_ptr failure) {
+    running_ = false;
+    try {
+        std::rethrow_exception(failure);
+    } catch (const ChannelFailure &refusal) {
+        code_ = refusal.what();
+    } catch (const GameAiOcrFailure &refusal) {
+        code_ = QString("ai:") + refusal.what();
+    } catch (const std::exception &) {
+        code_ = "ai:unavailable";
+    }
+    tell();
+}
+
+void GameAiReading::tell() {
+    bridge_.configureLiveAi(on_, running_);
+    emit changed();
+}

@@ -1,0 +1,46 @@
+#pragma once
+#include "game_ai_ocr_recognizer.h"
+#include "game_ocr_bridge.h"
+
+/// Has the learner's assistant read the screen instead of this device: once, or again and again.
+class GameAiReading : public QObject {
+    Q_OBJECT
+public:
+    explicit GameAiReading(Session &session);
+    /// Whether the learner has a key for it and has agreed.
+    bool isPossible() const;
+    bool isOn() const { return on_; }            // it reads when the learner starts the reading
+    bool isRunning() const { return running_; }
+    bool isReading() const { return asked_ != nullptr; }
+    /// Why it didn't read, or nothing.
+    QString code() const { return code_; }
+
+    void setOn(bool on);
+    void start();
+    void stop();
+    /// While the learner mends the text nothing is read.
+    void hold(bool holding) { holding_ = holding; }
+    /// Reads the area as it looks now, or the picture that was read last.
+    void readOnce(bool fresh) { readOne(runs_.start(), fresh).start(); }
+
+signals:
+    void changed();
+    void read(const QString &text);
+
+private:
+    Task<> watch(Run run);
+    Task<> readOne(Run run, bool fresh);
+    Task<QString> ask(QByteArray picture);
+    Task<QByteArray> picture(bool fresh);
+    void fail(std::exception_ptr failure);
+    void tell();
+
+    Session &session_;
+    GameOcrBridge &bridge_;
+    GameAiOcrRecognizer assistant_;
+    bool on_ = false, running_ = false, holding_ = false;
+    QString code_;
+    QByteArray known_;      // the picture that was read last
+    Latest runs_;
+    std::unique_ptr<StopAtEnd> asked_;
+};

@@ -1,0 +1,37 @@
+#pragma once
+#include "game_ai_ocr_recognizer.h"
+#include "core/task.h"
+#include <QStringList>
+
+/// The text of a game in Korean, as long as the learner wants it.
+class GameTranslation : public QObject {
+    Q_OBJECT
+public:
+    explicit GameTranslation(Session &session);
+    /// Whether the learner has a key for it and has agreed.
+    bool isPossible() const;
+    bool isOn() const { return on_; }
+    void setOn(bool on);
+    /// This is the text now.
+    void follow(const QString &text);
+    void retry() { ask(); }
+
+    QString status() const { return status_; }  // "loading", "ready", "error" or nothing
+    QString text() const { return korean_; }
+
+signals:
+    void changed();
+
+private:
+    void ask();
+    void show(const char *status, const QString &korean = {});
+    Task<> translate(Run run, QString text, std::stop_token stop);
+
+    Session &session_;
+    GameAiOcrRecognizer assistant_;
+    bool on_ = false;
+    QString text_, status_, korean_;
+    QList<std::pair<QString, QString>> known_;  // the latest translations
+    Latest questions_;
+    std::unique_ptr<StopAtEnd> asked_;
+};
