@@ -30,8 +30,17 @@ static std::optional<ModelReply> replyWithTerms(const Question &question) {
     return ModelReply{.text = Json{{"terms", terms}}.dump()};
 }
 
+/// Reads the same in every picture of a game, and says of each translation whose it is.
+static std::optional<ModelReply> replyToGame(const Question &question) {
+    std::string text;
+    if (holds(question.instructions, "Transcribe the visible Japanese text")) text = "約束の時間まで、あと少し。";
+    else if (holds(question.instructions, "Translate the Japanese game dialogue")) text = "개발용 서버의 번역: " + question.text;
+    else return {};
+    return ModelReply{.text = Json{{"text", text}}.dump()};
+}
+
 ModelReply replyTo(const Question &question) {
-    for (const auto way : {replyAsOrdered, replyWithTerms, replyByHeart, replyFromTools})
+    for (const auto way : {replyAsOrdered, replyToGame, replyWithTerms, replyByHeart, replyFromTools})
         if (const auto reply = way(question)) return *reply;
     return {.text = inKorean(question) ? unknownKorean : unknownEnglish};
 }

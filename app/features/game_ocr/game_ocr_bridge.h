@@ -14,7 +14,7 @@ public:
     Task<QVariant> start() { return ask("start", {{"intervalMs", 750}}); }
     void configure(const GameOcrLook &look);
     /// Forgets all that was read, and hides the window above the game.
-    void reset() { ask("resetSession").start(); }
+    void reset() { send("resetSession", {}).start(); }
     /// Whether the application reads by itself, and is at it.
     void configureLiveAi(bool enabled, bool running) { send("configureLiveAi", {{"enabled", enabled}, {"running", running}}).start(); }
     void publish(const GameVocabularySnapshot &vocabulary);

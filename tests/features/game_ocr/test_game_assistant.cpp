@@ -1,0 +1,116 @@
+#include "ai_chat_settings.h"
+#include "byok_key_storage.h"
+#include "game_ai_reading.h"
+#include "game_translation.h"
+#include "learner.h"
+#include "native/message.h"
+#include "result_of.h"
+#include <QBuffer>
+
+/// The learner's assistant reads and translates what a game says. The development server plays it.
+class TestGameAssistant : public QObject {
+    Q_OBJECT
+private slots:
+    void init();
+    void translatesOnlyWhileItIsWanted();
+    void readsAPictureOnceItRests();
+    void tellsWhyItDoesNot_data();
+    void tellsWhyItDoesNot();
+
+private:
+    Session &session() { return *learner_->app->session; }
+    void choose(AiProvider provider, const QString &key) {
+        auto &settings = session().the<AiChatSettings>();
+        resultOf(settings.provider.set(provider));
+        resultOf(settings.enableAi());
+        resultOf(settings.acceptModelConsent(settings.selectedModel()));
+        resultOf(session().the<ByokKeyStorage>().write(provider, key));
+        resultOf(session().the<ByokKeyStorage>().known(provider));
+    }
+    size_t questions() const { return server_->requests("POST", "/openai/v1/responses").size(); }
+
+    std::unique_ptr<DevServer> server_;
+    std::unique_ptr<Learner> learner_;
+    int picture_ = 0;  // that stands on the screen
+};
+
+static Task<QVariant> pictureOf(QObject &, int number) {
+    QImage picture(8, 8, QImage::Format_RGB32);
+    picture.fill(QColor::fromHsv(number * 20, 255, 255));
+    QBuffer file;
+    picture.save(&file, "PNG");
+    co_return file.data();
+}
+
+void TestGameAssistant::init() {
+    learner_.reset();
+    server_ = std::make_unique<DevServer>();
+    server_->addAccount("a@b.c", "kotoba42");
+    learner_ = std::make_unique<Learner>(*server_);
+    HostChannels &host = *learner_->app->around.host;
+    host.serve("quelta/game-ocr", "captureImage", [&, this](auto) { return pictureOf(host, picture_); });
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+}
+
+void TestGameAssistant::translatesOnlyWhileItIsWanted() {
+    GameTranslation translation(session());
+    translation.follow("約束の時間だ。");
+    translation.setOn(true);
+    QVERIFY(!translation.isOn());  // there is no key
+    choose(AiProvider::openai, "sk-abcdefgh1234");
+    translation.setOn(true);
+    QTRY_COMPARE(translation.status(), "ready");
+    QVERIFY(translation.text().contains("번역"));
+    translation.follow("約束の 時間だ。");
+    translation.follow("さあ、出発しよう。");
+    QCOMPARE(translation.status(), "loading");
+    QTRY_COMPARE(translation.status(), "ready");
+    translation.follow("約束の時間だ。");
+    QCOMPARE(translation.status(), "ready");  // it was known
+    QCOMPARE(questions(), 2u);
+    resultOf(session().the<AiChatSettings>().disableAi());
+    QVERIFY(!translation.isOn());
+    QCOMPARE(translation.status(), "");
+}
+
+void TestGameAssistant::readsAPictureOnceItRests() {
+    choose(AiProvider::openai, "sk-abcdefgh1234");
+    GameAiReading reading(session());
+    int texts = 0;
+    connect(&reading, &GameAiReading::read, this, [&](const QString &text) { texts += text.contains("約束"); });
+    reading.setOn(true);
+    reading.start();
+    QTRY_COMPARE(texts, 1);
+    QTest::qWait(1200);
+    QCOMPARE(questions(), 1u);
+    picture_ = 5;
+    QTRY_COMPARE(texts, 2);
+    reading.stop();
+    picture_ = 9;
+    QTest::qWait(1200);
+    QCOMPARE(questions(), 2u);
+}
+
+void TestGameAssistant::tellsWhyItDoesNot_data() {
+    QTest::addColumn<AiProvider>("provider");
+    QTest::addColumn<QString>("key");
+    QTest::addColumn<QString>("code");
+    QTest::newRow("OpenAI refuses the key") << AiProvider::openai << "sk-wrong-abcdefgh" << "ai:authFailed";
+    QTest::newRow("Anthropic refuses the key") << AiProvider::claude << "sk-ant-wrong-abcdefgh" << "ai:authFailed";
+    QTest::newRow("Anthropic reads") << AiProvider::claude << "sk-ant-abcdefgh1234" << "";
+}
+
+void TestGameAssistant::tellsWhyItDoesNot() {
+    QFETCH(AiProvider, provider);
+    QFETCH(QString, key);
+    choose(provider, key);
+    GameAiReading reading(session());
+    bool read = false;
+    connect(&reading, &GameAiReading::read, this, [&] { read = true; });
+    reading.readOnce(true);
+    QTRY_VERIFY(read || !reading.code().isEmpty());
+    QTEST(reading.code(), "code");
+}
+
+QTEST_MAIN(TestGameAssistant)
+#include "test_game_assistant.moc"
