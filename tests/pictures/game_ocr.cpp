@@ -1,3 +1,6 @@
+#include "ai_chat_settings.h"
+#include "byok_key_storage.h"
+#include "game_vocabulary_controller.h"
 #include "native/game_ocr/game_messages.h"
 #include "native/message.h"
 #include "scenes.h"
@@ -16,6 +19,17 @@ static void read(Learner &learner, const char *line) {
     QTest::qWait(500);
 }
 
+static void translate(Learner &learner) {
+    Session &session = *learner.app->session;
+    auto &settings = session.the<AiChatSettings>();
+    settings.enableAi().start();
+    QTest::qWait(200);
+    settings.acceptModelConsent(settings.selectedModel()).start();
+    session.the<ByokKeyStorage>().write(settings.provider.value(), "sk-abcdefgh1234").start();
+    QTest::qWait(200);
+    session.the<GameVocabularyController>().translation().setOn(true);
+}
+
 Scenes gameOcrScenes(DevServer &server) {
     static const char *line = "急に雨が降り出したので、駅前の喫茶店で雨宿りをすることにした。約束の時間まで、あと少し。";
     return {
@@ -27,6 +41,7 @@ Scenes gameOcrScenes(DevServer &server) {
              tell(learner, GameOcrState{.screenPermissionGranted = true});
              tell(learner, GameOcrResult{"error", "", "region_display_changed", 1 << 20});
          }},
+        {"game-ocr-translated", [](Learner &learner) { translate(learner); read(learner, line); }},
         {"game-ocr-settings", [](Learner &learner) { read(learner, line); learner.press("game-ocr-options-toggle"); }},
         {"game-ocr-wordbook", [](Learner &learner) {
              read(learner, line);
