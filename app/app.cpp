@@ -83,7 +83,7 @@ App::Whole::Whole(App &app)
       accounts(api),
       auth(http, api, accounts),
       reports(api, ui),
-      cards(engine, api, ui, reports, voice, session),
+      cards(engine, session, api, reports, voice, ui),
       router(engine, app, routeTable(), AuthGuard([this] { return standing(); })) {}
 
 void App::Whole::begin() {

@@ -10,8 +10,8 @@
 
 /// What words and sentences offer on every screen: their kanji, a voice, practice in writing, and the assistant.
 struct Cards {
-    Cards(AppEngine &engine, QueltaApiClient &api, const Ui &ui, ReportSheets &reports, ReadAloudPlayer &voice, const std::unique_ptr<Session> &session)
-        : kanji(api, ui, reports), readAloud(voice, ui), practice(api, ui), askAi(session, ui) {
+    Cards(AppEngine &engine, const std::unique_ptr<Session> &session, QueltaApiClient &api, ReportSheets &reports, ReadAloudPlayer &voice, const Ui &ui)
+        : kanji(api, reports, ui), readAloud(voice, ui), practice(api, ui), askAi(session, ui) {
         engine.provide(reports);
         engine.provide(kanji);
         engine.provide(readAloud);

@@ -1,4 +1,5 @@
 #include "data/repositories/wordbook_repository.h"
+#include "data/local/error_log.h"
 #include "dictionary_search.h"
 #include "handwriting_reader.h"
 #include "l10n/texts.h"
@@ -21,6 +22,7 @@ private slots:
     void anEntryThatSaysWhatWasTypedCanBeAdded();
     void oneWordAfterAnother();
     void theWordIsKeptThoughAWordbookRefusesIt();
+    void whatAPartOfThePageMissesIsNoted();
     void whatAPageAsksGoesWithIt();
     void nothingIsLostWithoutAQuestion_data();
     void nothingIsLostWithoutAQuestion();
@@ -195,6 +197,13 @@ void TestAddingWords::theWordIsKeptThoughAWordbookRefusesIt() {
     QCOMPARE(learner_->textOf("notice"), learner_->app->texts.words().wordAddedWordbookFailed());
     QCOMPARE(words(), QStringList("食べる"));
     QCOMPARE(server_.rows("select * from wordbookWords where wordbookId = :id", {{"id", ids[1].toStdString()}}).size(), 1u);
+}
+
+void TestAddingWords::whatAPartOfThePageMissesIsNoted() {
+    server_.trouble({.path = "/v1/wordbooks", .status = 507});
+    learner_->press("wordbook-picker-field");
+    QTRY_VERIFY(learner_->app->errorLog.entries().join(' ').contains("HTTP 507"));
+    learner_->pressKey(Qt::Key_Escape);
 }
 
 /// The page closes while the learner chooses wordbooks: because the word is kept, or for a link from outside.
