@@ -66,6 +66,7 @@ private slots:
     void theSessionOutlivesTheProgram();
     void aCookieEndsByTheClockOfItsServer();
     void aLockedKeychainIsAFailureOfTheRequest();
+    void aKeychainThatAsksHoldsNobodyUp();
     void failuresOfTheServer_data();
     void failuresOfTheServer();
 };
@@ -255,6 +256,21 @@ void TestHttpStack::aLockedKeychainIsAFailureOfTheRequest() {
     } secrets;
     Signed s;
     QCOMPARE(Signed::outcomeOf(s.stack(s.transport, secrets).send(readMe)), -1 - HttpFailure::Unknown);
+}
+
+/// Waits for a password that nobody types.
+struct AskingStore : MemoryStore {
+    Task<> write(QString, QString) override { return typed.wait(); }
+    Answer<void> typed;
+};
+
+void TestHttpStack::aKeychainThatAsksHoldsNobodyUp() {
+    Signed s;
+    AskingStore secrets;
+    HttpStack http = s.stack(s.transport, secrets);
+    resultOf(http.send(login));
+    s.server.forward(16min);
+    QCOMPARE(Signed::outcomeOf(http.send(readMe)), 200);
 }
 
 void TestHttpStack::failuresOfTheServer_data() {
