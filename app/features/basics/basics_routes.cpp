@@ -7,6 +7,7 @@
 #include "kana_chart.h"
 #include "kana_drill.h"
 #include "routes.h"
+#include "session.h"
 
 /// Leads elsewhere where the location names nothing that there is.
 template <class Named>
@@ -32,13 +33,13 @@ RouteTable basicsRoutes() {
         {home + "/romaji-quiz", "Basics/RomajiQuizPage", [](App &, auto &) -> PageModel {
              return std::make_unique<KanaDrill>("quizRomajiInput", buildRomajiInputQuiz);
          }, Page::Above},
-        {grammar, "Basics/GrammarPage", [](App &app, auto &) -> PageModel { return std::make_unique<GrammarLevels>(app.api); }, Page::Above},
+        {grammar, "Basics/GrammarPage", [](App &app, auto &) -> PageModel { return std::make_unique<GrammarLevels>(app.session->api); }, Page::Above},
         {grammar + "/foundation", "Basics/GrammarFoundationPage", [](App &, auto &) -> PageModel { return std::make_unique<GrammarFoundation>(); }, Page::Above},
         {grammar + "/:level", "Basics/GrammarLevelPage", [](App &app, auto &at) -> PageModel {
-             return std::make_unique<GrammarLevel>(app.api, app.texts, *jlptLevelFromParam(at["level"]));
+             return std::make_unique<GrammarLevel>(app.session->api, app.texts, *jlptLevelFromParam(at["level"]));
          }, Page::Above, only(jlptLevelFromParam, "level", "/settings/basics/grammar")},
         {grammar + "/:level/:id", "Basics/GrammarPointPage", [](App &app, auto &at) -> PageModel {
-             return std::make_unique<GrammarPoint>(app.api, app.texts, at["id"]);
+             return std::make_unique<GrammarPoint>(app.session->api, app.texts, at["id"]);
          }, Page::Above, only(jlptLevelFromParam, "level", "/settings/basics/grammar")},
     };
 }

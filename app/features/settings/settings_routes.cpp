@@ -18,7 +18,7 @@ RouteTable settingsRoutes() {
         {"/settings/achievements", "Settings/AchievementsPage", [](App &app, auto &) -> PageModel { return std::make_unique<AchievementList>(*app.session); }, Page::Above},
         {"/settings/danger-zone", "Settings/DangerZonePage", [](App &app, auto &) -> PageModel { return std::make_unique<DangerZone>(app); }, Page::Above},
         {"/settings/extension-connect/:requestId", "Settings/ExtensionConnectPage", [](App &app, auto &at) -> PageModel {
-             return std::make_unique<ExtensionConnect>(app.api, app.auth, at["requestId"]);
+             return std::make_unique<ExtensionConnect>(app.session->api, app.auth, at["requestId"]);
          }, Page::Above, [](const Location &at) { return isExtensionConnectLocation(at.path) ? QString() : "/settings"; }},
         {"/settings/about", "Settings/AboutPage", nothingToKnow, Page::Above},
         {"/settings/licences", "Settings/LicencesPage", nothingToKnow, Page::Above},
