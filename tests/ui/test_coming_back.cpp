@@ -12,6 +12,7 @@ private slots:
     void whatWasAskedGoesOn();
     void theNextLearnerFindsAndGetsNothing();
     void aSignOutLeavesNothingBehind();
+    void theProgramCanEndMeanwhile();
 
 private:
     void expire() {
@@ -89,6 +90,15 @@ void TestComingBack::aSignOutLeavesNothingBehind() {
     learner_->app->auth.signOut().start();
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     QVERIFY(!learner_->find("word-form-notes-input"));
+}
+
+void TestComingBack::theProgramCanEndMeanwhile() {
+    writeWord();
+    server_->rows("delete from sessions");
+    learner_->press("word-form-submit");
+    QVERIFY(learner_->comesTo("/login"));
+    learner_.reset();
+    QVERIFY(words("a@b.c").empty());
 }
 
 QTEST_MAIN(TestComingBack)
