@@ -30,6 +30,7 @@ private slots:
     void aHiddenTextIsNotSelected();
     void aScreenReaderTellsControls_data();
     void aScreenReaderTellsControls();
+    void aScreenReaderTellsMoreOfSome();
     void aScreenReaderClosesALayer();
     void aListIsSortedByMenu_data();
     void aListIsSortedByMenu();
@@ -208,6 +209,16 @@ void TestInputs::aScreenReaderTellsControls() {
     QTEST(told->role(), "role");
     QTEST(told->text(QAccessible::Name), "name");
     QTEST(bool(told->state().checked), "checked");
+}
+
+void TestInputs::aScreenReaderTellsMoreOfSome() {
+    Stage stage("Column { AuthCheckboxRow { objectName: 'box'; text: 'Select all'; partial: true } QueltaTextArea { focus: true } }");
+    ScreenReader reader;
+    const auto state = QAccessible::queryAccessibleInterface(stage.find("box"))->state();
+    QVERIFY(state.checkStateMixed && !state.checked);
+    const auto *text = QAccessible::queryAccessibleInterface(stage.window.activeFocusItem());
+    QCOMPARE(text->role(), QAccessible::EditableText);
+    QVERIFY(text->state().multiLine);
 }
 
 void TestInputs::aScreenReaderClosesALayer() {
