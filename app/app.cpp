@@ -102,7 +102,7 @@ void App::Whole::begin() {
         errorLog.write("What changes is forgotten when Quelta ends, since the disk refuses it: " + reason).start();
     });
     connect(around.secrets.get(), &SecureStore::unavailable, this, [this](const QString &reason) {
-        errorLog.write("The sign-in is forgotten when Quelta ends, since no keychain opens: " + reason).start();
+        errorLog.write("The sign-in is forgotten when Quelta ends, unless the keychain opens before: " + reason).start();
     });
     connect(&router, &Router::opened, this, &Whole::watch);
     openInterfaceFont();  // while another thread still reads the first page
