@@ -230,6 +230,7 @@ void AssistantViewModel::decide(const QString &outcome) {
 
 /// What the disk refuses is tried again with the next change, and the learner hears of it.
 void AssistantViewModel::keep() {
+    kept_.start();
     show();
     store_.save(state_.sessionId, turn_ ? turn_->rows() : messages_).start();
 }
@@ -265,6 +266,7 @@ void AssistantViewModel::showReply() {
     TranscriptRow row = all[place];
     row.text = turn_->reply().text();
     rows_.put(place, row);
+    if (kept_.hasExpired(5000)) keep();  // a long reply is not lost with the power
 }
 
 /// What the learner sees of the conversation. What the model was told stays between the two.

@@ -4,6 +4,7 @@
 #include "chat_session_store.h"
 #include "core/rows.h"
 #include "core/view_model.h"
+#include <QElapsedTimer>
 #include <QTimer>
 
 /// The open conversation with the assistant. The tab and the sheet above other pages show the same one.
@@ -81,4 +82,5 @@ private:
     bool openedByHand_ = false;
     Rows<TranscriptRow> rows_{this};
     QTimer drawing_, silence_;
+    QElapsedTimer kept_;
 };
