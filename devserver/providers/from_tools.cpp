@@ -86,11 +86,11 @@ ModelReply wordbook(const Question &question, const QString &, bool korean) {
                 + tableOf(page["words"], korean) + (korean ? "\n소리가 비슷한 것은 서로 다른 날에 외우면 덜 섞여요." : "\nLearn those that sound alike on different days, and they mix less.")};
 }
 
-ModelReply web(const Question &question, const QString &found, bool korean) {
+ModelReply web(const Question &question, const QString &, bool korean) {
     static const QRegularExpression asking("\\s*(search the web|look it up|웹에서|검색해|찾아)[^.?!]*[.?!]?", QRegularExpression::CaseInsensitiveOption);
     const bool offered = std::ranges::find(question.tools, "search_public_web") != question.tools.end();
     if (!question.searches && offered && question.rounds == 0)
-        return call("search_public_web", {{"query", QString(found).remove(asking).trimmed().left(100).toStdString()}});
+        return call("search_public_web", {{"query", QString::fromStdString(question.text).remove(asking).trimmed().left(100).toStdString()}});
     if (!question.searches) return {.text = failure(korean)};
     return {.text = korean ? "찾아봤어요.\n\n- 시험은 해마다 **7월과 12월의 첫 일요일**에 있어요. [[https://example.org/exams/2027|시험 일정 📅]]\n"
                              "- 접수는 3월 말과 9월 초에 시작해요. [[https://example.org/exams/apply|접수 <b>안내</b>]]\n\n"
@@ -144,7 +144,7 @@ const std::vector<Way> &ways() {
         {about("(틀리|틀린|헷갈리).*단어장|wordbook.*(wrong|miss)"), wordbookOfMistakes},
         {about("^(추가해|담아|add it|yes, add)"), addWord},
         {about("틀린|got wrong|my mistakes"), lastMistakes},
-        {about("^.*(search the web|look it up|웹에서|검색해).*$"), web},
+        {about("search the web|look it up|웹에서|검색해"), web},
         {about("이 단어장|여기서|내 단어장 (이름|목록)|this wordbook|words here|study first|my wordbooks"), wordbook},
         {about("「([^」]+)」"), aboutWord},
         {about("[一-\\x{9FAF}々〆ヵヶぁ-ゖァ-ヺー]+"), aboutWord},
@@ -156,7 +156,7 @@ const std::vector<Way> &ways() {
 
 std::optional<ModelReply> replyFromTools(const Question &question) {
     const auto asked = QString::fromStdString(question.text);
-    if (question.searches) return web(question, asked, inKorean(question));
+    if (question.searches) return web(question, {}, inKorean(question));
     for (const auto &way : ways())
         if (const auto match = way.question.match(asked); match.hasMatch()) return way.reply(question, match.captured(match.lastCapturedIndex()), inKorean(question));
     return {};
