@@ -94,10 +94,10 @@ ModelReply web(const Question &question, const QString &, bool korean) {
     if (!question.searches) return {.text = failure(korean)};
     return {.text = korean ? "찾아봤어요.\n\n- 시험은 해마다 **7월과 12월의 첫 일요일**에 있어요. [[https://example.org/exams/2027|시험 일정 📅]]\n"
                              "- 접수는 3월 말과 9월 초에 시작해요. [[https://example.org/exams/apply|접수 <b>안내</b>]]\n\n"
-                             "개발용 서버라서 늘 같은 것을 찾아요. 그림은 [여기](https://commons.wikimedia.org/wiki/Special:MediaSearch?type=image&search=Tokyo)에서 볼 수 있어요."
+                             "개발용 서버라서 늘 같은 것을 찾아요. 그림도 하나 있어요: https://commons.wikimedia.org/wiki/File:Itsukushima_gate.jpg"
                            : "I looked it up.\n\n- The test takes place on the **first Sunday of July and December**. [[https://example.org/exams/2027|Dates of the test 📅]]\n"
                              "- Registration opens at the end of March and early in September. [[https://example.org/exams/apply|How to <b>register</b>]]\n\n"
-                             "This development server always finds the same. There are pictures [here](https://commons.wikimedia.org/wiki/Special:MediaSearch?type=image&search=Tokyo)."};
+                             "This development server always finds the same. Here is a picture, too: https://commons.wikimedia.org/wiki/File:Itsukushima_gate.jpg"};
 }
 
 std::string examplesOf(const Question &question) {
