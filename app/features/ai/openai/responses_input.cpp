@@ -150,6 +150,7 @@ Json bodyOf(const QList<ChatMessage> &rows, const ChatTurnRequest &question, AiM
 }  // namespace
 
 std::optional<Json> buildResponsesRequest(const ChatTurnRequest &question, AiModel model) {
+    if (!question.questionId()) return {};
     QList<ChatMessage> rows = question.messages;
     if (question.searchesWeb()) rows.removeIf([](const ChatMessage &row) { return row.role == ChatRole::tool; });
     rows = withoutOldToolRows(rows);
