@@ -13,7 +13,8 @@ constexpr qsizetype mostSources = 12, mostEvidence = 4;
 static const QString publicSearch = "search_public_web";
 
 AssistantTurn::AssistantTurn(Session &session, AskModel ask, QList<ChatMessage> rows, ChatMessage reply)
-    : session_(session), ask_(std::move(ask)), rows_(std::move(rows)), reply_(std::move(reply)), changes_(std::make_shared<ProposedChanges>(session)) {}
+    : session_(session), ask_(std::move(ask)), rows_(std::move(rows)), reply_(std::move(reply)), changes_(std::make_shared<ProposedChanges>(session)),
+      background_(*session.around.host, [this] { if (halted_ != Halt::Learner) halt(Halt::Asleep); }) {}
 
 Task<> AssistantTurn::run(Task<TurnPlan> plan) {
     try {
@@ -174,7 +175,7 @@ Task<> AssistantTurn::wrapUp(QString code) {
     last.note = wrapUpInstruction(changes_->size());
     const ChatReply answer = co_await ask(last);
     if (halted_ == Halt::Learner) co_return cancel();
-    if (halted_ == Halt::Deadline) co_return fail(engineFailureCode(InferFailure::timeout));
+    if (halted_ != Halt::None) co_return fail(engineFailureCode(InferFailure::timeout));
     if (answer.error) co_return fail(engineFailureCode(answer.error->failure));
     if (answer.text.trimmed().isEmpty()) co_return fail(code);
     complete(answer);
@@ -184,7 +185,7 @@ Task<> AssistantTurn::wrapUp(QString code) {
 Task<> AssistantTurn::endHalted(QString lastWords) {
     const QString code = engineFailureCode(InferFailure::timeout);
     if (halted_ == Halt::Learner) co_return cancel();
-    if (!lastWords.trimmed().isEmpty() || searchesWeb()) co_return fail(code);
+    if (halted_ == Halt::Asleep || !lastWords.trimmed().isEmpty() || searchesWeb()) co_return fail(code);
     co_await wrapUp(code);
 }
 

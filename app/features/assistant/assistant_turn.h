@@ -1,5 +1,6 @@
 #pragma once
 #include "assistant_state.h"
+#include "background_execution.h"
 #include "chat_title.h"
 #include "proposed_changes.h"
 #include "turn_plan.h"
@@ -28,7 +29,7 @@ signals:
     void called(const QString &tool, bool worked);
 
 private:
-    enum class Halt { None, Learner, Deadline };
+    enum class Halt { None, Learner, Deadline, Asleep };  // Asleep: the system gives no more time in the background
     void halt(Halt why);
     Task<> haltAfter(Run run, std::chrono::milliseconds time);
     /// Nobody waits for what they stopped: false when the work goes on by itself.
@@ -70,4 +71,5 @@ private:
     Halt halted_ = Halt::None;
     Latest deadlines_;
     StopAtEnd request_;
+    const AssistantBackgroundExecution background_;
 };

@@ -1,0 +1,71 @@
+#include "background_execution.h"
+#include <QtTest>
+
+class TestBackgroundExecution : public QObject {
+    Q_OBJECT
+private slots:
+    void init() { told_.clear(); }
+    void asksAndGivesBack();
+    void givesBackWhatComesTooLate();
+    void runsOutOnce();
+    void needsNobody();
+
+private:
+    /// A host that puts to sleep what lies in the background.
+    void serve(HostChannels &host, bool grants) {
+        for (const QString method : {"begin", "end"})
+            host.serve("quelta/assistant_background", method, [=, this, &host](QVariantMap arguments) -> Task<QVariant> {
+                told_ += method;
+                id_ = arguments["id"].toString();
+                return [](QObject &host, bool grants) -> Task<QVariant> {
+                    co_await pause(host, std::chrono::milliseconds(1));
+                    co_return grants;
+                }(host, grants);
+            });
+    }
+    QStringList told_;
+    QString id_;
+};
+
+void TestBackgroundExecution::asksAndGivesBack() {
+    for (const bool grants : {true, false}) {
+        HostChannels host;
+        serve(host, grants);
+        auto time = std::make_unique<AssistantBackgroundExecution>(host, [] { qFatal("nothing ran out"); });
+        QTest::qWait(20);
+        time.reset();
+        QTest::qWait(20);
+    }
+    QCOMPARE(told_, QStringList({"begin", "end", "begin"}));
+}
+
+void TestBackgroundExecution::givesBackWhatComesTooLate() {
+    HostChannels host;
+    serve(host, true);
+    AssistantBackgroundExecution(host, [] {});
+    QTRY_COMPARE(told_, QStringList({"begin", "end"}));
+}
+
+void TestBackgroundExecution::runsOutOnce() {
+    HostChannels host;
+    serve(host, true);
+    int times = 0;
+    {
+        const AssistantBackgroundExecution time(host, [&] { ++times; });
+        host.tell("quelta/assistant_background", {{"expired", "another"}});
+        for (int i = 0; i < 2; ++i) host.tell("quelta/assistant_background", {{"expired", id_}});
+        QTest::qWait(20);
+    }
+    QTest::qWait(20);
+    QCOMPARE(times, 1);
+    QCOMPARE(told_, QStringList({"begin"}));
+}
+
+void TestBackgroundExecution::needsNobody() {
+    HostChannels host;
+    AssistantBackgroundExecution(host, [] {});
+    QTest::qWait(20);
+}
+
+QTEST_GUILESS_MAIN(TestBackgroundExecution)
+#include "test_background_execution.moc"
