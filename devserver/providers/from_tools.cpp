@@ -94,10 +94,10 @@ ModelReply web(const Question &question, const QString &, bool korean) {
     if (!question.searches) return {.text = failure(korean)};
     return {.text = korean ? "찾아봤어요.\n\n- 시험은 해마다 **7월과 12월의 첫 일요일**에 있어요. [[https://example.org/exams/2027|시험 일정 📅]]\n"
                              "- 접수는 3월 말과 9월 초에 시작해요. [[https://example.org/exams/apply|접수 <b>안내</b>]]\n\n"
-                             "개발용 서버라서 늘 같은 것을 찾아요. 그림도 하나 있어요: https://commons.wikimedia.org/wiki/File:Itsukushima_gate.jpg"
+                             "개발용 서버라서 늘 같은 것을 찾아요. [그림](https://commons.wikimedia.org/wiki/File:Itsukushima_gate.jpg)도 하나 찾았어요."
                            : "I looked it up.\n\n- The test takes place on the **first Sunday of July and December**. [[https://example.org/exams/2027|Dates of the test 📅]]\n"
                              "- Registration opens at the end of March and early in September. [[https://example.org/exams/apply|How to <b>register</b>]]\n\n"
-                             "This development server always finds the same. Here is a picture, too: https://commons.wikimedia.org/wiki/File:Itsukushima_gate.jpg"};
+                             "This development server always finds the same. There is [a picture](https://commons.wikimedia.org/wiki/File:Itsukushima_gate.jpg), too."};
 }
 
 std::string examplesOf(const Question &question) {
@@ -159,7 +159,9 @@ std::optional<ModelReply> replyFromTools(const Question &question) {
     if (question.searches) return web(question, {}, inKorean(question));
     for (const auto &way : ways())
         if (const auto match = way.question.match(asked); match.hasMatch()) return way.reply(question, match.captured(match.lastCapturedIndex()), inKorean(question));
-    return {};
+    static const QRegularExpression onScreen("(?:CURRENT WORD|QUIZ CARD): id=[^,]+, ([^(]+)\\(");
+    const auto word = onScreen.match(QString::fromStdString(question.instructions)).captured(1);
+    return word.isEmpty() ? std::nullopt : std::optional(aboutWord(question, word, inKorean(question)));
 }
 
 }
