@@ -1,6 +1,8 @@
 #include "host/screen/game_ocr_host_bridge.h"
 #include "game/played_game.h"
 #include "native/message.h"
+#include "native/picture.h"
+#include "pictures_of_text.h"
 #include "result_of.h"
 #include <QRasterWindow>
 #include <QTemporaryDir>
@@ -15,10 +17,12 @@ private slots:
     void leavesItsOwnWindowsOut();
     void goesOnWhenTheGameHasGone();
     void passesWordsOnAndActionsBack();
+    void readsQrCodes();
 
 private:
     Task<QVariant> ask(HostChannels &channels, const char *method, const QVariantMap &arguments = {}) { return channels.invoke("quelta/game-ocr", method, arguments); }
-    bool reads(const QString &text) { return QTest::qWaitFor([&] { return !texts_.isEmpty() && texts_.last().contains(text); }, 15000); }
+    /// All but a letter or two, as with any picture.
+    bool reads(const QString &text) { return QTest::qWaitFor([&] { return !texts_.isEmpty() && wrongLetters(texts_.last(), lettersOf(text)) <= 2; }, 15000); }
 
     QTemporaryDir folder_;
     Preferences preferences_{folder_.path()};
@@ -74,7 +78,7 @@ void TestScreenReading::goesOnWhenTheGameHasGone() {
     QVERIFY(state_.running);
     game_ = std::make_unique<PlayedGame>(QStringList{"full-screen"});
     game_->say("また会えて、うれしいよ。");
-    QVERIFY2(reads("また会えて"), qPrintable(texts_.join('/')));
+    QVERIFY2(reads("また会えて、うれしいよ。"), qPrintable(texts_.join('/')));
     resultOf(ask(app_, "stop"));
     QVERIFY(!state_.running);
 }
@@ -89,6 +93,12 @@ void TestScreenReading::passesWordsOnAndActionsBack() {
     QVERIFY_THROWS_EXCEPTION(ChannelFailure, resultOf(ask(app_, "start", {{"intervalMs", 749}})));
     resultOf(ask(app_, "resetSession"));
     QCOMPARE(heard.last(), "ocr");
+}
+
+void TestScreenReading::readsQrCodes() {
+    const QByteArray file = contentsOf(QUrl::fromLocalFile(QFINDTESTDATA("host/qr.png")));
+    QCOMPARE(resultOf(ask(app_, "readQrImage", {{"bytes", file}})).toStringList(), QStringList("言葉 https://quelta.example/words"));
+    QVERIFY_THROWS_EXCEPTION(ChannelFailure, resultOf(ask(app_, "readQrImage", {{"bytes", "no picture"}})));
 }
 
 int main(int count, char **arguments) {
