@@ -17,6 +17,7 @@ private slots:
     void leavesItsOwnWindowsOut();
     void goesOnWhenTheGameHasGone();
     void passesWordsOnAndActionsBack();
+    void readsPicturesOfTheLearner();
     void readsQrCodes();
 
 private:
@@ -93,6 +94,14 @@ void TestScreenReading::passesWordsOnAndActionsBack() {
     QVERIFY_THROWS_EXCEPTION(ChannelFailure, resultOf(ask(app_, "start", {{"intervalMs", 749}})));
     resultOf(ask(app_, "resetSession"));
     QCOMPARE(heard.last(), "ocr");
+}
+
+void TestScreenReading::readsPicturesOfTheLearner() {
+    const QByteArray file = contentsOf(QUrl::fromLocalFile(QFINDTESTDATA("host/pictures/sign.jpg")));
+    const QVariantMap read = resultOf(ask(app_, "readImage", {{"bytes", file}})).toMap();
+    QCOMPARE(read["source"], "image");
+    QVERIFY2(read["text"].toString().contains("東京駅"), qPrintable(read["text"].toString()));
+    QCOMPARE(resultOf(ask(app_, "readImage", {{"bytes", "no picture"}})).toMap()["code"], "invalid_image");
 }
 
 void TestScreenReading::readsQrCodes() {

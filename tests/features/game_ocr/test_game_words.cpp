@@ -1,3 +1,4 @@
+#include "game_ocr_controller.h"
 #include "learner.h"
 #include "native/game_ocr/game_messages.h"
 #include "native/message.h"
@@ -12,6 +13,7 @@ private slots:
     void aWordIsKeptOnceFromAnyWindow();
     void aWordThatExistsIsKeptToo();
     void whatTheLearnerWritesStays();
+    void aPictureIsReadOnce();
     void aSilentServerIsTold();
     void theNextLearnerSeesNothing();
     void messagesAreTakenWholeOrNotAtAll_data();
@@ -128,6 +130,27 @@ void TestGameWords::whatTheLearnerWritesStays() {
     QCOMPARE(learner_->textOf("game-ocr-text-input"), "駅前の喫茶店で待つ。");
     learner_->press("game-ocr-text-analyze");
     QVERIFY(QTest::qWaitFor([&] { return words().contains("喫茶店"); }, 10000));
+}
+
+void TestGameWords::aPictureIsReadOnce() {
+    HostChannels &host = *learner_->app->around.host;
+    qsizetype size = 0;
+    host.serve("quelta/game-ocr", "readImage", [&, this](const QVariantMap &picture) {
+        size = picture["bytes"].toByteArray().size();
+        say("約束の時間だ。", "image");
+        return nothing(host);
+    });
+    GameOcrController scan(learner_->app->session->the<GameOcrBridge>());
+    QTemporaryFile file;
+    QVERIFY(file.open() && file.resize((16 << 20) + 1));
+    scan.readImage(QUrl::fromLocalFile(file.fileName()));
+    QTRY_COMPARE(scan.state().code, "native_error");
+    QVERIFY(file.resize(16 << 20));
+    scan.readImage(QUrl::fromLocalFile(file.fileName()));
+    QVERIFY(shows("found"));
+    QCOMPARE(size, 16 << 20);
+    QCOMPARE(scan.state().code, "recognized");
+    QVERIFY(file.exists());
 }
 
 void TestGameWords::aSilentServerIsTold() {
