@@ -10,6 +10,15 @@ qint64 estimateTokens(std::string_view text) {
     return (plain + 3) / 4 + others;
 }
 
+qint64 tokensOfAttachments(const ChatMessage &row, qint64 image, qint64 page) {
+    qint64 tokens = 0;
+    for (const ChatContentBlock &block : row.content) {
+        if (std::holds_alternative<ImageBlock>(block)) tokens += image;
+        if (const auto *file = std::get_if<FileBlock>(&block)) tokens += file->isPdf() ? page * file->pageCount.value_or(usualPages) : file->sizeBytes;
+    }
+    return tokens;
+}
+
 QList<ChatMessage> trimHistoryToBudget(const QList<ChatMessage> &rows, qint64 budget, const std::function<qint64(const ChatMessage &)> &cost) {
     qsizetype kept = rows.size();
     qint64 spent = 0;

@@ -22,3 +22,8 @@ Json withoutOptionalNulls(const Json &schema, const Json &input) {
     }
     return kept;
 }
+
+Json outcomeOf(const ToolResultBlock *result) {
+    if (!result) return {{"status", "cancelled"}, {"note", "Not executed."}};
+    return result->error ? Json{{"error", result->error->toStdString()}} : result->result;
+}

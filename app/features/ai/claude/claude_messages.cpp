@@ -1,5 +1,6 @@
 #include "claude_messages.h"
 #include "domain/assistant/reading_annotations.h"
+#include "tool_input.h"
 #include <QRegularExpression>
 
 Json textBlock(const QString &text) { return {{"type", "text"}, {"text", text.toStdString()}}; }
@@ -52,8 +53,7 @@ void ClaudeMessages::addQuestion(const ChatMessage &row) {
 }
 
 static Json resultBlock(const QString &callId, const ToolResultBlock *result) {
-    const Json given = !result ? Json{{"status", "cancelled"}, {"note", "Not executed."}} : result->error ? Json{{"error", result->error->toStdString()}} : result->result;
-    Json block{{"type", "tool_result"}, {"tool_use_id", callId.toStdString()}, {"content", given.dump()}};
+    Json block{{"type", "tool_result"}, {"tool_use_id", callId.toStdString()}, {"content", outcomeOf(result).dump()}};
     if (result && result->error) block["is_error"] = true;
     return block;
 }

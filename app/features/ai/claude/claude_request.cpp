@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr qint64 mostTokens = 968000, mostOfHistory = 60000, tokensOfImage = 1600, tokensOfPage = 3000, usualPages = 50;
+constexpr qint64 mostTokens = 968000, mostOfHistory = 60000, tokensOfImage = 1600, tokensOfPage = 3000;
 
 Json systemOf(const ChatTurnRequest &question) {
     if (question.searchesWeb()) return Json::array({textBlock(question.systemPrompt + "\n\n" + webSearchInstruction())});
@@ -40,14 +40,7 @@ qint64 costOfText(const ChatMessage &row) {
     return costOf(messages.said());
 }
 
-qint64 costOfAttachments(const ChatMessage &row) {
-    qint64 cost = 0;
-    for (const ChatContentBlock &block : row.content) {
-        if (std::holds_alternative<ImageBlock>(block)) cost += tokensOfImage;
-        if (const auto *file = std::get_if<FileBlock>(&block)) cost += file->isPdf() ? tokensOfPage * file->pageCount.value_or(usualPages) : file->sizeBytes;
-    }
-    return cost;
-}
+qint64 costOfAttachments(const ChatMessage &row) { return tokensOfAttachments(row, tokensOfImage, tokensOfPage); }
 
 /// `turn` begins with the question.
 Json messagesOf(const ChatTurnRequest &question, const QList<ChatMessage> &history, const QList<ChatMessage> &turn) {

@@ -2,11 +2,12 @@
 #include "domain/assistant/reading_annotations.h"
 #include "strict_tools.h"
 #include "tokens.h"
+#include "tool_input.h"
 #include "web_instruction.h"
 
 namespace {
 
-constexpr qint64 mostTokens = 1033616, tokensOfImage = 1105, tokensOfPage = 1500, usualPages = 50;
+constexpr qint64 mostTokens = 1033616, tokensOfImage = 1105, tokensOfPage = 1500;
 
 std::string plain(const QString &text) { return text.toStdString(); }
 
@@ -35,8 +36,7 @@ Json questionItem(const ChatMessage &message, const ChatTurnRequest &question) {
 }
 
 Json outputItem(const Json &callId, const ToolResultBlock *result) {
-    const Json output = !result ? Json{{"status", "cancelled"}, {"note", "Not executed."}} : result->error ? Json{{"error", plain(*result->error)}} : result->result;
-    return {{"type", "function_call_output"}, {"call_id", callId}, {"output", output.dump()}};
+    return {{"type", "function_call_output"}, {"call_id", callId}, {"output", outcomeOf(result).dump()}};
 }
 
 /// The call that an item of an earlier response makes, or null.
@@ -112,12 +112,7 @@ qint64 costOfMessage(const ChatMessage &message) {
     QSet<QString> told;
     Json items = Json::array();
     addItems(message, {}, told, items);
-    qint64 cost = costOfItems(items);
-    for (const ChatContentBlock &block : message.content) {
-        if (std::holds_alternative<ImageBlock>(block)) cost += tokensOfImage;
-        if (const auto *file = std::get_if<FileBlock>(&block)) cost += file->isPdf() ? tokensOfPage * file->pageCount.value_or(usualPages) : file->sizeBytes;
-    }
-    return cost;
+    return costOfItems(items) + tokensOfAttachments(message, tokensOfImage, tokensOfPage);
 }
 
 std::string instructionsOf(const ChatTurnRequest &question) {
