@@ -13,7 +13,7 @@ Item {
         iconName: "sparkles"
         title: Tr.aiChat.introTitle
         message: Tr.aiChat.introBody
-        action: Tr.aiChat.introButton
+        label: Tr.aiChat.introButton
         actionKey: "assistant-intro-settings-button"
         onAccepted: Nav.push("/settings/ai-model")
     }
@@ -22,7 +22,7 @@ Item {
         iconName: "shield-check"
         title: Tr.aiGate.consentTitle(view.state.label)
         message: Tr.aiGate.consentBody(view.state.vendor)
-        action: Tr.aiGate.consentButton
+        label: Tr.aiGate.consentButton
         actionKey: "assistant-gate-consent-button"
         onAccepted: view.model.begin()
     }
@@ -31,7 +31,7 @@ Item {
         iconName: "key-round"
         title: view.state.keychainSilent ? Tr.aiGate.keychainSilentTitle : Tr.aiGate.keyMissingTitle(view.state.label)
         message: view.state.keychainSilent ? Tr.aiGate.keychainSilentBody(view.state.label) : Tr.aiGate.keyMissingBody(view.state.label)
-        action: Tr.aiGate.keyMissingButton
+        label: Tr.aiGate.keyMissingButton
         actionKey: "assistant-gate-key-button"
         onAccepted: view.model.begin()
     }

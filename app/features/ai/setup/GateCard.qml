@@ -4,7 +4,7 @@ import Quelta.Ai
 /// One missing step, and the button that leads to it.
 QueltaEmptyState {
     id: card
-    property alias action: button.text
+    property alias label: button.text
     property alias actionKey: button.objectName
     signal accepted()
 
