@@ -41,6 +41,10 @@ Scenes gameOcrScenes(DevServer &server) {
              tell(learner, GameOcrState{.screenPermissionGranted = true});
              tell(learner, GameOcrResult{"error", "", "region_display_changed", 1 << 20});
          }},
+        {"game-ocr-offline", [&server](Learner &learner) {
+             server.trouble({.path = "/v1/dictionary/segment", .status = 500, .times = 1});
+             read(learner, "深い森を抜けると、小さな村が見えてきた。");
+         }},
         {"game-ocr-translated", [](Learner &learner) { translate(learner); read(learner, line); }},
         {"game-ocr-settings", [](Learner &learner) { read(learner, line); learner.press("game-ocr-options-toggle"); }},
         {"game-ocr-wordbook", [](Learner &learner) {

@@ -118,20 +118,20 @@ QueltaPage {
             y: 40; width: parent.width; height: parent.height - y
             iconName: "scan-text"
             title: found.sentence
-            QueltaButton { visible: !page.scan.state.hasRegion; kind: QueltaButton.Outline; text: Tr.gameOcr.region; icon.name: "crop"; enabled: !page.scan.busy; onClicked: page.scan.selectRegion() }
+            GameNextStep { model: page.model }
         }
         Column {        // the same where the cards have no room
             visible: found.empty && parent.height <= 320
             y: 33 + (parent.height - 33 - height) / 2; width: parent.width
             spacing: 12
             Paragraph { horizontalAlignment: Text.AlignHCenter; text: found.sentence; color: Theme.mutedForeground }
-            QueltaButton { visible: !page.scan.state.hasRegion; anchors.horizontalCenter: parent.horizontalCenter; kind: QueltaButton.Outline; text: Tr.gameOcr.region; icon.name: "crop"; enabled: !page.scan.busy; onClicked: page.scan.selectRegion() }
+            GameNextStep { anchors.horizontalCenter: parent.horizontalCenter; model: page.model }
         }
         Rectangle {     // the old words are over, and the new ones not yet there
             y: 33; width: parent.width; height: parent.height - y
             color: Theme.fade(Theme.surface, 0.88)
-            visible: late.over && late.running_
-            Timer { id: late; property bool over: false; readonly property bool running_: page.aiAsked || page.vocabulary.state.phase === "loading"; running: running_; interval: 300; onRunningChanged: if (running) over = false; onTriggered: over = true }
+            visible: patience.lost
+            Patience { id: patience; waiting: page.aiAsked || page.vocabulary.state.phase === "loading" }
             QueltaLoading { objectName: "game-ocr-lookup-loading"; anchors.fill: parent; label: page.aiAsked ? Tr.gameOcr.aiReading : Tr.gameOcr.looking }
             Ground { }
         }

@@ -8,14 +8,14 @@ Rectangle {
     readonly property bool helpful: /permission_required|^region_|^wayland$/.test(code)
     readonly property bool calm: /^(busy|cancelled|ai_reading)$/.test(code)
 
-    visible: GameMessages.isNews(code) && (code !== "busy" || patience.over)     // most work is done before anybody could read that it goes on
+    visible: GameMessages.isNews(code) && (code !== "busy" || patience.lost)
     width: parent ? parent.width : implicitWidth
     implicitHeight: Math.max(44, label.height + 22)
     radius: 8
     color: Theme.subtleFill
     Accessible.role: Accessible.AlertMessage
     Accessible.name: label.text
-    Timer { id: patience; property bool over: false; running: line.code === "busy"; interval: 300; onRunningChanged: if (running) over = false; onTriggered: over = true }
+    Patience { id: patience; waiting: line.code === "busy" }
     Icon { x: 14; anchors.verticalCenter: parent.verticalCenter; name: line.helpful ? "triangle-alert" : line.calm ? "info" : "circle-alert"; color: line.helpful ? Theme.warning : line.calm ? Theme.mutedForeground : Theme.error }
     Label {
         id: label

@@ -52,7 +52,8 @@ Column {
         }
     }
     Item {
-        visible: !list.loading && (list.vocabulary.state.phase === "error" || list.vocabulary.state.code === "partial")
+        readonly property bool incomplete: list.vocabulary.state.phase === "error" || list.vocabulary.state.code === "partial"
+        visible: !list.loading && incomplete && (list.overlay || list.vocabulary.state.total)
         width: parent.width
         height: 60
         QueltaButton {

@@ -158,8 +158,11 @@ void TestGameWords::aSilentServerIsTold() {
     say("約束の時間だ。");
     QVERIFY(shows("lookupFailed"));
     server_->endTroubles();
+    server_->trouble({.path = "/v1/dictionary/segment", .delay = std::chrono::seconds(1), .times = 1});
     learner_->press("game-ocr-lookup-retry");
+    QVERIFY(learner_->sees("game-ocr-lookup-loading"));
     QVERIFY(shows("found"));
+    QTRY_VERIFY(!learner_->find("game-ocr-lookup-loading"));
 }
 
 void TestGameWords::theNextLearnerSeesNothing() {

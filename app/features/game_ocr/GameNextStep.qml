@@ -1,0 +1,15 @@
+import Quelta.GameOcr
+
+/// What leads to words where there are none: another try, or first of all an area to read.
+QueltaButton {
+    required property GameOcrScreen model
+    readonly property bool failed: model.vocabulary.state.phase === "error"
+
+    visible: failed || !model.scan.state.hasRegion
+    objectName: failed ? "game-ocr-lookup-retry" : "game-ocr-region-choose"
+    kind: QueltaButton.Outline
+    enabled: !model.scan.busy
+    text: failed ? Tr.gameOcr.retryWords : Tr.gameOcr.region
+    icon.name: failed ? "refresh-cw" : "crop"
+    onClicked: failed ? model.vocabulary.act("retry") : model.scan.selectRegion()
+}
