@@ -18,9 +18,13 @@ private slots:
     void drawsFormulasWhenTheyAreReady();
 
 private:
+    QString text() const {
+        QString text;
+        QMetaObject::invokeMethod(edit_, "getText", Q_RETURN_ARG(QString, text), Q_ARG(int, 0), Q_ARG(int, 100000));
+        return text;
+    }
     void select(const QString &from, const QString &to) {
-        QString all;
-        QMetaObject::invokeMethod(edit_, "getText", Q_RETURN_ARG(QString, all), Q_ARG(int, 0), Q_ARG(int, 100000));
+        const QString all = text();
         QVERIFY(all.contains(from) && all.contains(to));
         QMetaObject::invokeMethod(edit_, "select", Q_ARG(int, int(all.indexOf(from))), Q_ARG(int, int(all.indexOf(to) + to.size())));
     }
@@ -69,8 +73,8 @@ void TestReply::copiesWhatALearnerWouldWrite() {
 
 void TestReply::drawsFormulasWhenTheyAreReady() {
     reply_->setProperty("text", "$$\\frac{1}{x}$$ and $\\nonsense{$");
+    QTRY_VERIFY(text().contains("\\nonsense{"));      // nobody can draw it: it stays as it was written
     QTRY_COMPARE(reply_->formulas()->rowCount(), 1);
-    select("\\nonsense{", "");      // nobody can draw it: it stays as it was written
 }
 
 QTEST_MAIN(TestReply)
