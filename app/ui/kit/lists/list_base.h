@@ -41,7 +41,8 @@ protected:
     void viewportMoved(Qt::Orientations along) override {
         QQuickListView::viewportMoved(along);
         const qreal way = contentY() - std::exchange(seenAt_, contentY());
-        if (!arranging_ && way != 0) emit scrolled(way > 0 && end() - contentY() <= 20);
+        const bool pushed = std::exchange(shape_, shape()) != shape_;      // by what has become larger or smaller
+        if (way != 0 && !arranging_ && (!pushed || isMoving())) emit scrolled(way > 0 && end() - contentY() <= 20);
         arrange();
         askForMore();
     }
@@ -50,7 +51,7 @@ protected:
         const QPointer<QQuickItem> read = contentY() > originY() ? firstInSight() : nullptr;
         const qreal place = read ? read->y() - contentY() : 0;
         QQuickListView::updatePolish();
-        if (following_) followEnd();
+        if (following_ && !isMoving()) followEnd();      // a learner who begins to scroll is not held back
         else if (read && read->parentItem() == contentItem() && read->y() - contentY() != place) setContentY(read->y() - place);
         arrange();
         askForMore();
@@ -67,6 +68,7 @@ protected:
     }
 
 private:
+    QList<qreal> shape() const { return {height(), topMargin(), originY(), contentHeight()}; }
     qreal end() const { return originY() + std::max(-topMargin(), contentHeight() + bottomMargin() - height()); }
     void followEnd() {
         const qreal way = end() - contentY();
@@ -93,4 +95,5 @@ private:
     QPointer<ListViewModel> source_;
     bool following_ = false, arranging_ = false;
     qreal seenAt_ = 0;
+    QList<qreal> shape_;
 };

@@ -2,7 +2,7 @@ import Quelta.Kit
 import QtQuick
 
 /// Makes its content when it is needed and ends it afterwards. A `Loader` would refuse content that names an id of its page.
-/// The content gets the focus: the button that led to it may be gone.
+/// Content that fills its place gets the focus: the button that led to it may be gone.
 FocusScope {
     id: place
     property bool needed: false
@@ -12,11 +12,11 @@ FocusScope {
 
     implicitHeight: made?.implicitHeight ?? 0
     visible: needed
-    focus: needed
+    focus: needed && fills
     onNeededChanged: {
         made?.destroy()
-        made = needed ? content.createObject(place, { focus: true }) as Item : null
-        if (needed) parent.focus = true
+        made = needed ? content.createObject(place, { focus: fills }) as Item : null
+        if (needed && fills) parent.focus = true
     }
     Binding { target: place.made; property: "width"; value: place.width }
     Binding { target: place.made; property: "height"; value: place.height; when: place.fills }
