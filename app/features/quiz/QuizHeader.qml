@@ -18,6 +18,8 @@ SessionHeader {
     component Tool: QueltaButton { kind: QueltaButton.GhostCompact; size: 24; icon.color: Theme.mutedForeground; anchors.verticalCenter: parent.verticalCenter }
 
     AskAiButton {
+        id: ask
+        here: true
         objectName: "quiz-ask-ai"
         visible: header.handoff
         anchors.verticalCenter: parent.verticalCenter
@@ -40,7 +42,7 @@ SessionHeader {
         visible: header.timed
         anchors.verticalCenter: parent.verticalCenter
         opacity: header.answered ? 0 : 1
-        counting: header.counting && !header.answered
+        counting: header.counting && !header.answered && !ask.asking
         onExpired: question => header.expired(question)
     }
     Pill {

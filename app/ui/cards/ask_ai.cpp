@@ -26,3 +26,9 @@ Task<> AskAi::lead(QObject &button, AskAi &self, AssistantHandoff handoff) {
     self.session_->the<AssistantPrefill>().offer(handoff);
     self.ui_.router.go("/assistant");
 }
+
+Task<> AskAi::show(QObject &button, AskAi &self, AssistantHandoff handoff) {
+    button.setProperty("asking", true);
+    co_await self.session_->the<AssistantAccess>().showAssistantSheet(handoff, false);
+    button.setProperty("asking", false);
+}
