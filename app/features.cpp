@@ -1,6 +1,7 @@
 #include "routes.h"
 
 // Every feature behind the sign-in brings its locations here.
+RouteTable assistantRoutes();
 RouteTable assistantSettingsRoutes();
 RouteTable basicsRoutes();
 RouteTable feedbackRoutes();
@@ -35,6 +36,7 @@ extern "C" Q_DECL_EXPORT void beginFeatures(Session &session) {
 
 extern "C" Q_DECL_EXPORT void addFeatureRoutes(RouteTable &table) {
     const auto all = {
+        assistantRoutes,
         assistantSettingsRoutes,
         basicsRoutes,
         feedbackRoutes,

@@ -109,7 +109,7 @@ int main(int count, char **arguments) {
     learner.press("welcome-primary");
     learner.comesTo("/words");
     for (const Scene &scene : places(*learner.app)) album.take(scene);
-    for (const auto scenes : {wordScenes, practiceScenes, progressScenes, wordbookScenes, quizScenes, scanScenes, gameOcrScenes, basicsScenes, settingsScenes, assistantSetupScenes})
+    for (const auto scenes : {assistantScenes, wordScenes, practiceScenes, progressScenes, wordbookScenes, quizScenes, scanScenes, gameOcrScenes, basicsScenes, settingsScenes, assistantSetupScenes})
         for (const Scene &scene : scenes(server)) album.take(scene);
     album.take({"unverified-address", [&](Learner &learner) {
          learner.app->router.go("/settings");

@@ -12,6 +12,7 @@ using Scenes = std::vector<Scene>;
 void open(Learner &learner, const QString &location);
 
 // The scenes of each feature, in a file of its own.
+Scenes assistantScenes(DevServer &server);
 Scenes assistantSetupScenes(DevServer &server);
 Scenes basicsScenes(DevServer &server);
 Scenes gameOcrScenes(DevServer &server);

@@ -76,18 +76,25 @@ QString withoutGeneratedPronunciations(const QString &text) {
 }
 
 ReadingsAbove readingsAbove(const QString &text, const QList<ChatReading> &readings) {
-    ReadingsAbove above{readings, {}};
+    QList<Annotation> repeating;
+    QSet<QString> inQuestion;    // the text reads these words in another way, at least once
+    QList<ChatReading> shown = readings;
     for (const Annotation &each : annotationsIn(text)) {
         QList<ChatReading> there;
         std::ranges::copy_if(readings, std::back_inserter(there), [&](const ChatReading &reading) { return reading.start >= each.start && reading.end <= each.end; });
         if (there.isEmpty()) continue;
         if (repeats(each, text, there)) {
-            above.brackets.append({each.from, each.to});
+            repeating += each;
             continue;
         }
-        const int word = each.end - int(lastWordOf(each.word).size());
-        above.readings.removeIf([&](const ChatReading &reading) { return reading.start < each.end && word < reading.end; });
+        const QString word = lastWordOf(each.word);
+        inQuestion += word;
+        shown.removeIf([&](const ChatReading &reading) { return reading.start < each.end && each.end - word.size() < reading.end; });
     }
+    shown.removeIf([&](const ChatReading &reading) { return inQuestion.contains(reading.term); });
+    ReadingsAbove above{shown, {}};
+    for (const Annotation &each : repeating)
+        if (!inQuestion.contains(lastWordOf(each.word))) above.brackets.append({each.from, each.to});
     return above;
 }
 

@@ -22,7 +22,7 @@ struct ReadingsAbove {
     QList<ChatReading> readings;
     QList<std::pair<int, int>> brackets;
 };
-/// A bracket that says something else stays, and nothing stands above its word.
+/// Where a bracket says something else the text is about how its word is read: that word keeps all brackets, and nothing stands above it.
 ReadingsAbove readingsAbove(const QString &text, const QList<ChatReading> &readings);
 /// The text as it is read with these readings above it.
 QString withoutRedundantReadings(QString text, const QList<ChatReading> &readings);

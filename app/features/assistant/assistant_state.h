@@ -71,6 +71,7 @@ struct AssistantState {
     FIELD(QString, sessionId) = "general";          // the key of the open conversation
     FIELD(QString, title);
     FIELD(QString, scopeKind) = "general";          // "general", "word", "wordbook" or "quiz"
+    FIELD(QString, newestId);                       // the row of the newest message
     FIELD(bool, streaming) = false;                 // a question is being answered
     FIELD(int, stage) = AssistantStage::None;
     FIELD(DateTime, startedAt);                     // when that began

@@ -254,7 +254,10 @@ void AssistantViewModel::show() {
         state.changes = changes ? changes->shown() : QList<ProposedChange>();
         state.incomplete = changes ? changes->incomplete : QString();
     });
-    rows_.show(transcript());
+    const QList<TranscriptRow> rows = transcript();
+    const auto newest = std::find_if(rows.rbegin(), rows.rend(), [](const TranscriptRow &row) { return row.kind != TranscriptRowKind::Changes && row.kind != TranscriptRowKind::Waiting; });
+    change([&](AssistantState &state) { state.newestId = newest == rows.rend() ? QString() : newest->id; });
+    rows_.show(rows);
 }
 
 void AssistantViewModel::showReply() {
@@ -276,14 +279,14 @@ QList<TranscriptRow> AssistantViewModel::transcript() const {
     for (const ChatMessage &message : dropStackedQuizWordMarkers(turn_ ? turn_->rows() : messages_)) {
         if (message.role == ChatRole::user) question = message.text();
         if (message.role == ChatRole::tool || !isVisibleAssistantMessage(message)) continue;
-        rows.prepend(rowOf(message));
-        if (message.role == ChatRole::assistant) rows.first().question = question;
+        rows += rowOf(message);
+        if (message.role == ChatRole::assistant) rows.last().question = question;
     }
     if (changes()) {
         TranscriptRow row;
         row.id = "changes";
         row.kind = TranscriptRowKind::Changes;
-        rows.prepend(row);
+        rows += row;
     }
     for (const Question &waiting : queue_) {
         TranscriptRow row;
@@ -291,7 +294,7 @@ QList<TranscriptRow> AssistantViewModel::transcript() const {
         row.kind = TranscriptRowKind::Waiting;
         row.text = waiting.text;
         for (const AcceptedAttachment &attachment : waiting.attachments) row.attachments.emplaceBack().name = attachment.name;
-        rows.prepend(row);
+        rows += row;
     }
     return rows;
 }

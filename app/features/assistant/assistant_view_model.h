@@ -14,7 +14,7 @@ class AssistantViewModel : public ViewModel {
 public:
     explicit AssistantViewModel(Session &session);
 
-    /// The transcript as `TranscriptRow`s, the newest first: what waits to be sent, the proposed changes, then replies and questions.
+    /// The transcript as `TranscriptRow`s: questions and replies, then the proposed changes, then what waits to be sent.
     /// What a reply gains while it is written changes its row only, never the `state`.
     RowModel *rows() { return &rows_; }
 

@@ -15,7 +15,6 @@ static Route leadsTo(const QString &path, const QString &other) {
 
 RouteTable laterRoutes() {
     return {
-        later("/assistant", "assistant.title"),
         later("/settings/manual", "manual.title", Page::Above),
         leadsTo("/settings/ai-recovery-key", "/settings/ai-model"),
         leadsTo("/settings/ai-recovery-restore", "/settings/ai-model"),

@@ -9,8 +9,10 @@ struct WebSource {
     QML_ANONYMOUS
     FIELD(QUrl, url);
     FIELD(QString, title);
+    Q_PROPERTY(QString host READ host FINAL)
     OPTIONAL(int, end);  // where its mark stands in the reply's text
 
+    QString host() const { return url.host(); }
     /// Where it stands behind text that is already there.
     WebSource shifted(int by) const;
     Json toJson() const;

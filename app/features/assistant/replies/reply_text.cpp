@@ -25,15 +25,26 @@ public:
     ~KeptSelection() {
         if (chosen_.isEmpty()) return;
         const PlainText now = plainTextOf(text_);
-        qsizetype nearest = -1;
-        for (qsizetype at = now.text.indexOf(chosen_); at >= 0; at = now.text.indexOf(chosen_, at + 1))
-            if (nearest < 0 || std::abs(at - place_) < std::abs(nearest - place_)) nearest = at;
-        if (nearest < 0) return;
-        const int start = now.places[nearest], end = now.places[nearest + chosen_.size() - 1] + 1;
+        qsizetype first = find(now.text, chosen_, place_), last = first + chosen_.size();
+        for (qsizetype length = std::min<qsizetype>(20, chosen_.size()); first < 0 && length; --length) {  // something has changed within it
+            first = find(now.text, chosen_.first(length), place_);
+            last = find(now.text, chosen_.last(length), place_ + chosen_.size() - length) + length;
+            if (last < length) first = -1;
+        }
+        if (first < 0 || last <= first) return;
+        const int start = now.places[first], end = now.places[last - 1] + 1;
         if (edit_.property("selectionStart") != start || edit_.property("selectionEnd") != end) QMetaObject::invokeMethod(&edit_, "select", Q_ARG(int, start), Q_ARG(int, end));
     }
 
 private:
+    /// The place of a part of it in the present text, as near to where it was as possible.
+    static qsizetype find(const QString &text, const QString &part, qsizetype place) {
+        qsizetype nearest = -1;
+        for (qsizetype at = text.indexOf(part); at >= 0; at = text.indexOf(part, at + 1))
+            if (nearest < 0 || std::abs(at - place) < std::abs(nearest - place)) nearest = at;
+        return nearest;
+    }
+
     QQuickItem &edit_;
     const QTextDocument &text_;
     QString chosen_;
@@ -44,6 +55,7 @@ private:
 
 ReplyText::ReplyText(QQuickItem *parent) : QQuickItem(parent) {
     connect(this, &ReplyText::written, this, &ReplyText::write);
+    connect(this, &ReplyText::finished, this, &ReplyText::read);
     connect(&Formulas::all(), &Formulas::drawn, this, [this] { if (markdown_.contains('$') || markdown_.contains('\\')) write(); });
 }
 
@@ -54,9 +66,29 @@ void ReplyText::setEdit(QQuickItem *edit) {
     connect(text_->documentLayout(), &QAbstractTextDocumentLayout::update, this, &ReplyText::polish);     // also when the width changes
 }
 
+void ReplyText::setLibrary(ReplyReadings *library) {
+    library_ = library;
+    if (library) connect(library, &ReplyReadings::changed, this, [this] { write(), read(); });
+    emit finished();
+}
+
 void ReplyText::componentComplete() {
     QQuickItem::componentComplete();
+    read();
     connect(AppEngine::of(this).provided<Texts>(), &Texts::changed, this, &ReplyText::write);
+    write();
+}
+
+/// Without readings the reply stays as it is.
+Task<> ReplyText::lookUp(Run) {
+    if (!isComponentComplete()) co_return;
+    QList<ChatReading> found;
+    try {
+        if (complete_ && library_) found = co_await library_->of(markdown_);
+    } catch (const std::exception &) {
+    }
+    if (found == readings_) co_return;
+    readings_ = found;
     write();
 }
 
@@ -73,7 +105,7 @@ void ReplyText::write() {
     const ReadingsAbove above = readingsAbove(markdown_, readings_);
     const ReplyExtras extras{above.readings, sources_.size(), [this](const QString &link) { return labelOf(link); }};
     const QString markdown = growing_ ? asIfEndedHere(markdown_) : withAdditions(markdown_, above, sources_);
-    document_->show(partsOf(markdown, {font_, muted_, accent_, roomForReadings_}, extras));
+    document_->show(partsOf(markdown, {font_, muted_, accent_, library_ && library_->wanted()}, extras));
     polish();
 }
 

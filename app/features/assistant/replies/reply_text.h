@@ -2,6 +2,7 @@
 #include "core/rows.h"
 #include "reply_document.h"
 #include "reply_marks.h"
+#include "reply_readings.h"
 #include <QQuickItem>
 
 class QQuickTextDocument;
@@ -13,8 +14,8 @@ class ReplyText : public QQuickItem {
     Q_PROPERTY(QQuickItem *edit MEMBER edit_ WRITE setEdit FINAL)
     Q_PROPERTY(QString text MEMBER markdown_ NOTIFY written FINAL)
     Q_PROPERTY(bool growing MEMBER growing_ NOTIFY written FINAL)             // more is on its way
-    Q_PROPERTY(QList<ChatReading> readings MEMBER readings_ NOTIFY written FINAL)
-    Q_PROPERTY(bool roomForReadings MEMBER roomForReadings_ NOTIFY written FINAL)
+    Q_PROPERTY(bool complete MEMBER complete_ NOTIFY finished FINAL)          // only then readings come
+    Q_PROPERTY(ReplyReadings *library READ library WRITE setLibrary NOTIFY finished FINAL)
     Q_PROPERTY(QList<WebSource> sources MEMBER sources_ NOTIFY written FINAL)
     Q_PROPERTY(QFont font MEMBER font_ NOTIFY written FINAL)
     Q_PROPERTY(QColor muted MEMBER muted_ NOTIFY written FINAL)
@@ -27,6 +28,8 @@ class ReplyText : public QQuickItem {
 public:
     explicit ReplyText(QQuickItem *parent = nullptr);
     void setEdit(QQuickItem *edit);
+    ReplyReadings *library() const { return library_; }
+    void setLibrary(ReplyReadings *library);
     RowModel *boxes() { return &boxes_; }
     RowModel *lines() { return &lines_; }
     RowModel *above() { return &above_; }
@@ -39,19 +42,24 @@ public:
 
 signals:
     void written();
+    void finished();
 
 private:
     void componentComplete() override;
     void updatePolish() override;
     void write();
+    void read() { lookUp(lookUps_.start()).start(); }
+    Task<> lookUp(Run run);
     QString labelOf(const QString &link) const;
 
     QPointer<QQuickItem> edit_;
     QTextDocument *text_ = nullptr;
     std::optional<ReplyDocument> document_;
     QString markdown_;
-    bool growing_ = false, roomForReadings_ = true;
+    bool growing_ = false, complete_ = false;
+    QPointer<ReplyReadings> library_;
     QList<ChatReading> readings_;
+    Latest lookUps_;
     QList<WebSource> sources_;
     QFont font_;
     QColor muted_, accent_;

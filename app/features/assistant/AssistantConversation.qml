@@ -1,0 +1,87 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Ai
+import Quelta.Assistant
+
+/// The conversation with the assistant, or the step that is missing before it. The tab and the sheet above other pages show the same.
+FocusScope {
+    id: view
+    required property AssistantScreen screen
+    property bool inSheet: false
+    readonly property AssistantViewModel conversation: screen.conversation
+    readonly property aiSetupState setup: screen.setup.state
+    readonly property bool open: setup.gate === AiSetup.Chat && screen.state.ready
+    readonly property bool aboutWordbook: conversation.state.scopeKind === "wordbook"
+    readonly property alias composer: composer
+    readonly property alias transcript: transcript
+
+    /// Takes a question into the composer. A draft is not replaced without asking.
+    function edit(text: string) {
+        if (!composer.text.trim() || composer.text === text) return composer.write(text)
+        replacing.text = text
+        replacing.open("Kit/ConfirmPage", { title: Tr.assistant.replaceDraftTitle, message: Tr.assistant.replaceDraftMessage, confirmLabel: Tr.assistant.replaceDraftConfirm, calm: true })
+    }
+    function act(reply: transcriptRow, action: string) {
+        switch (action) {
+        case "resend": return conversation.resend()
+        case "enterKey":
+        case "reviewConsent": return screen.setUpAndResend(false)
+        case "changeKey": return screen.setUpAndResend(true)
+        case "openSettings": return Nav.push("/settings/ai-model")
+        case "continueReply": return conversation.send(Tr.aiFailure.continueMessage)
+        case "askInNewChat":
+            if (!inSheet) {
+                conversation.openNew()
+                return composer.write(reply.question)
+            }
+        }
+        edit(reply.question)
+    }
+    function send() {
+        conversation.send(composer.text, composer.draft, composer.web)
+        composer.write("")
+        composer.web = false
+        transcript.toEnd()
+    }
+    Connections { target: view.screen; function onAsked(question: string): void { composer.write(question) } }
+    SheetOpener { id: replacing; property string text; onAnswered: yes => { if (yes) composer.write(text) } }
+
+    FocusScope {
+        anchors.fill: parent
+        visible: view.setup.gate !== AiSetup.Chat
+        focus: visible
+        AssistantGateView { anchors.fill: parent; model: view.screen.setup }
+    }
+    Item {
+        anchors { left: parent.left; right: parent.right; top: parent.top; bottom: composer.top }
+        visible: view.open
+        Transcript {
+            id: transcript
+            anchors.fill: parent
+            screen: view.screen
+            undisturbed: composer.blank
+            onEdited: text => view.edit(text)
+            onChosen: (reply, action) => view.act(reply, action)
+        }
+        WordbookQuestions { visible: transcript.empty && view.aboutWordbook; onChosen: text => composer.write(text) }
+        QueltaEmptyState {
+            anchors.fill: parent
+            visible: transcript.empty && !view.aboutWordbook
+            large: true
+            iconName: "sparkles"
+            title: Tr.assistant.welcomeTitle
+            message: Tr.assistant.welcomeSubtitle
+        }
+    }
+    Composer {
+        id: composer
+        anchors { left: parent.left; right: parent.right; bottom: parent.bottom }
+        visible: view.open
+        focus: view.open
+        TourAnchor.identifier: view.inSheet ? "" : "assistant.composer"
+        provider: view.setup.label
+        streaming: view.conversation.state.streaming
+        onSent: view.send()
+        onStopped: view.conversation.stop()
+    }
+}

@@ -1,0 +1,38 @@
+import QtQuick
+import Quelta.Ai
+import Quelta.Assistant
+
+/// The assistant in its tab.
+QueltaPage {
+    id: page
+    required property AssistantScreen model
+    readonly property bool open: model.setup.state.gate === AiSetup.Chat
+
+    title: Tr.assistant.title
+    subtitle: model.conversation.state.title
+    back: false
+    actions: [
+        QueltaButton {
+            objectName: "assistant-new-session-button"
+            enabled: page.open
+            kind: QueltaButton.Ghost
+            text: Tr.assistant.sessionNewGeneral
+            icon.name: "square-pen"
+            onClicked: page.model.conversation.openNew()
+        },
+        QueltaButton {
+            objectName: "assistant-session-list-button"
+            TourAnchor.identifier: "assistant.sessions"
+            enabled: page.open
+            kind: QueltaButton.Ghost
+            text: Tr.assistant.sessionListTitle
+            icon.name: "history"
+            onClicked: page.model.chooseSession()
+        }
+    ]
+    AssistantConversation { id: conversation; anchors.fill: parent; focus: true; screen: page.model }
+    Connections {
+        target: page.model
+        function onEntered(): void { if (conversation.composer.blank) page.model.conversation.resumeLastConversation() }
+    }
+}

@@ -1,0 +1,57 @@
+import QtQuick
+import Quelta.Assistant
+
+/// The assistant above another page, about what stands there. It leaves a strip of that page in sight.
+ModalLayer {
+    id: sheet
+    required property AssistantScreen model
+
+    arrival: Theme.time(280)
+    departure: Theme.normal
+    Accessible.role: Accessible.Dialog
+    Accessible.name: Tr.assistant.title
+    onRejected: Nav.pop()
+
+    BesideTabs { id: room; Component.onCompleted: overTabs = Nav.overTabs }
+    FocusScope {
+        id: box
+        focus: true
+        width: Math.min(640, sheet.width)
+        height: Math.max(0, sheet.height - 32)
+        x: room.x + Math.round((room.width - width) / 2)
+        y: Math.round(sheet.height - height * sheet.shown)
+
+        Rectangle {
+            width: parent.width
+            height: parent.height + 24      // its lower corners lie below the window
+            radius: 20
+            color: Theme.cardSurface
+            border { width: 1; color: Theme.outline }
+            Shadow { radius: 20; blur: 32; strength: 0.2; drop: 0 }
+        }
+        Ground { }
+        Item {
+            id: head
+            width: parent.width
+            height: 76
+            Label { x: 20; y: 18; width: parent.width - 80; elide: Text.ElideRight; text: Tr.assistant.title; font: Theme.titleLarge; Accessible.role: Accessible.Heading }
+            Label { x: 20; y: 44; width: parent.width - 80; elide: Text.ElideRight; text: sheet.model.state.ready ? sheet.model.conversation.state.title : Tr.quiz.title; font: Theme.bodySmall; color: Theme.mutedForeground }
+            QueltaButton {
+                objectName: "assistant-sheet-close"
+                anchors { right: parent.right; rightMargin: 10 }
+                y: 16
+                kind: QueltaButton.Ghost
+                text: Tr.common.close
+                icon.name: "x"
+                icon.width: 20
+                onClicked: Nav.pop()
+            }
+        }
+        AsyncView {
+            anchors { left: parent.left; right: parent.right; top: head.bottom; bottom: parent.bottom }
+            of: sheet.model
+            focus: true
+            AssistantConversation { anchors.fill: parent; focus: true; inSheet: true; screen: sheet.model }
+        }
+    }
+}

@@ -1,0 +1,97 @@
+#include "assistant_screen.h"
+#include "chat_context.h"
+#include "chat_sessions.h"
+#include "core/router.h"
+#include "domain/assistant/assistant_tab_entry.h"
+#include "entry_examples.h"
+#include "l10n/texts.h"
+#include "session.h"
+#include "ui.h"
+
+AssistantScreen::AssistantScreen(Session &session)
+    : ViewModel(Ready), session_(session), conversation_(session.the<AssistantViewModel>()), commons_(*session.around.web, session.around.server) {
+    state_.ready = true;
+    connect(&session.the<AssistantTabEntry>(), &AssistantTabEntry::entered, this, &AssistantScreen::entered);
+    auto &prefill = session.the<AssistantPrefill>();
+    const auto take = [this, &prefill] { if (auto about = prefill.take()) takeUp({*about}, wishes_.start()).start(); };
+    connect(&prefill, &AssistantPrefill::offered, this, take);
+    QMetaObject::invokeMethod(this, take, Qt::QueuedConnection);  // the page is still being made
+}
+
+AssistantScreen::AssistantScreen(Session &session, AssistantHandoff about, bool fresh)
+    : session_(session), conversation_(session.the<AssistantViewModel>()), commons_(*session.around.web, session.around.server), wish_(Wish{about, fresh}) {
+    connect(&conversation_, &ViewModel::changed, this, &AssistantScreen::stay);
+}
+
+AiSetup *AssistantScreen::setup() { return &session_.the<AiSetup>(); }
+ReplyReadings *AssistantScreen::readings() { return &session_.the<ReplyReadings>(); }
+ReplyFeedback *AssistantScreen::feedback() { return &session_.the<ReplyFeedback>(); }
+
+Task<> AssistantScreen::load(Run run) {
+    if (wish_) co_await takeUp(*wish_, run);
+    announce();
+}
+
+/// Opens the conversation that a question belongs to, and puts the question into the composer.
+Task<> AssistantScreen::takeUp(Wish wish, Run) {
+    std::optional<ChatScope> scope;
+    try {
+        scope = co_await resolveScope(session_, wish.about.scope);
+    } catch (const std::exception &) {
+        if (wish_) throw;                                        // the sheet offers to try again
+        session_.ui.warn(session_.ui.texts.common().loadFailed());
+        co_return;
+    }
+    if (wish.about.question) emit asked(*wish.about.question);
+    const auto key = co_await keyFor(*scope, wish.fresh);
+    if (!key) {
+        if (wish_) session_.ui.router.close(this);               // nothing was chosen: there is nothing to show
+        co_return;
+    }
+    if (wish_) bound_ = {*scope, *key};
+    conversation_.openSession(*scope, *key);
+    stay();
+}
+
+/// A quiz has one conversation. About everything else there may be several, and the learner chooses.
+Task<std::optional<QString>> AssistantScreen::keyFor(ChatScope scope, bool fresh) {
+    QVariantList others;
+    QString newest;
+    for (const ChatSessionMeta &meta : session_.the<ChatSessionStore>().sessionIndex()) {
+        if (fresh || meta.scopeKind != wireName(kindOf(scope)) || meta.entityId != sessionEntityIdFor(scope)) continue;
+        if (others.isEmpty()) newest = meta.key;
+        others += QVariant::fromValue(meta);
+    }
+    if (kindOf(scope) == ChatScopeKind::quiz) co_return others.isEmpty() ? sessionKeyFor(scope) : newest;
+    if (others.isEmpty()) co_return newSessionKeyFor(scope);
+    const QVariant chosen = co_await session_.ui.router.ask("Assistant/SessionPicker", {{"sessions", others}});
+    if (!chosen.isValid()) co_return std::nullopt;
+    co_return chosen.toString().isEmpty() ? newSessionKeyFor(scope) : chosen.toString();
+}
+
+/// The sheet shows its own conversation, whatever else was opened or is still being answered.
+void AssistantScreen::stay() {
+    if (!bound_) return;
+    const AssistantState &open = conversation_.state();
+    const bool there = open.sessionId == bound_->second;
+    if (!there && !open.streaming && !open.running) return conversation_.openSession(bound_->first, bound_->second);
+    if (there != state_.ready) change([&](AssistantScreenState &state) { state.ready = there; });
+}
+
+void AssistantScreen::chooseSession() {
+    [](QObject &, AssistantScreen &self) -> Task<> {
+        const QVariant key = co_await self.session_.ui.router.ask("Assistant/SessionsSheet", {{"current", self.conversation_.state().sessionId}}, std::make_unique<ChatSessions>(self.session_));
+        if (key.isValid()) self.conversation_.open(key.toString());
+    }(*this, *this).start();
+}
+
+void AssistantScreen::setUpAndResend(bool replaceKey) {
+    [](QObject &, AssistantScreen &self, bool replaceKey) -> Task<> {
+        const bool ready = co_await self.setup()->run(replaceKey);
+        if (ready) self.conversation_.resend();
+    }(*this, *this, replaceKey).start();
+}
+
+void AssistantScreen::showEntry(const DictionaryEvidence &entry) {
+    session_.ui.router.ask("Assistant/DictionaryEntrySheet", {}, std::make_unique<EntryExamples>(session_, entry)).start();
+}

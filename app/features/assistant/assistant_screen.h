@@ -1,0 +1,63 @@
+#pragma once
+#include "ai_setup.h"
+#include "assistant_view_model.h"
+#include "commons_pictures.h"
+#include "domain/assistant/assistant_prefill.h"
+#include "reply_feedback.h"
+#include "reply_readings.h"
+
+struct AssistantScreenState {
+    VALUE(AssistantScreenState)
+    QML_VALUE_TYPE(assistantScreenState)
+    FIELD(bool, ready) = false;      // the open conversation is the one that was asked for
+};
+
+/// What stands around the conversation with the assistant: the steps before it, the way to it, and what can be done with its replies.
+class AssistantScreen : public ViewModel {
+    VIEW_MODEL(AssistantScreenState)
+    Q_PROPERTY(AssistantViewModel *conversation READ conversation CONSTANT FINAL)
+    Q_PROPERTY(AiSetup *setup READ setup CONSTANT FINAL)
+    Q_PROPERTY(ReplyReadings *readings READ readings CONSTANT FINAL)
+    Q_PROPERTY(ReplyFeedback *feedback READ feedback CONSTANT FINAL)
+    Q_PROPERTY(CommonsPictures *commons READ commons CONSTANT FINAL)
+public:
+    /// In its tab. What other pages would like to ask arrives here.
+    explicit AssistantScreen(Session &session);
+    /// Above another page, about what stands there. `fresh`: in a conversation of its own.
+    AssistantScreen(Session &session, AssistantHandoff about, bool fresh);
+
+    AssistantViewModel *conversation() { return &conversation_; }
+    AiSetup *setup();
+    ReplyReadings *readings();
+    ReplyFeedback *feedback();
+    CommonsPictures *commons() { return &commons_; }
+
+    /// Shows the learner's conversations.
+    Q_INVOKABLE void chooseSession();
+    /// Asks for what is missing, or for another key, and sends the last question again.
+    Q_INVOKABLE void setUpAndResend(bool replaceKey);
+    Q_INVOKABLE void showEntry(const DictionaryEvidence &entry);
+
+signals:
+    /// A question for the composer. The learner sends it.
+    void asked(const QString &question);
+    /// The learner comes from another tab.
+    void entered();
+
+private:
+    struct Wish {
+        AssistantHandoff about;
+        bool fresh = false;
+    };
+    Task<> load(Run run) override;
+    Task<> takeUp(Wish wish, Run run);
+    Task<std::optional<QString>> keyFor(ChatScope scope, bool fresh);
+    void stay();
+
+    Session &session_;
+    AssistantViewModel &conversation_;
+    CommonsPictures commons_;
+    std::optional<Wish> wish_;       // of the sheet,
+    std::optional<std::pair<ChatScope, QString>> bound_;  // and the conversation that it shows
+    Latest wishes_;
+};

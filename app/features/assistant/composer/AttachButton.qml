@@ -1,0 +1,40 @@
+import QtQuick
+import Quelta.Assistant
+
+/// Asks for photos or a file to send along. It knows why one can't be sent.
+QueltaButton {
+    id: button
+    required property AttachmentDraft draft
+
+    objectName: "assistant-composer-attach"
+    kind: QueltaButton.GhostCompact
+    size: 36
+    text: Tr.assistant.attach
+    icon.name: "paperclip"
+    icon.color: Theme.mutedForeground
+    onClicked: source.open("Assistant/AttachSheet")
+
+    function reasonOf(rejection: int): string {
+        const reasons = Tr.assistant.attachmentRejection
+        switch (rejection) {
+        case AttachmentRejection.TooManyImages: return reasons.tooManyImages(5)
+        case AttachmentRejection.OneFileOnly: return reasons.oneFileOnly
+        case AttachmentRejection.PdfTooLarge: return reasons.pdfTooLarge(20)
+        case AttachmentRejection.PdfTooManyPages: return reasons.pdfTooManyPages(50)
+        case AttachmentRejection.PdfPagesUnknown: return reasons.pdfPagesUnknown(2, 50)
+        case AttachmentRejection.TextTooLarge: return reasons.textTooLarge(200)
+        case AttachmentRejection.TextNotUtf8: return reasons.textNotUtf8
+        default: return reasons.unsupportedType
+        }
+    }
+    SheetOpener {
+        id: source
+        onAnswered: kind => {
+            if (kind === "photos" && !button.draft.roomForPhotos) return Notices.show(button.reasonOf(AttachmentRejection.TooManyImages), Notices.Warning)
+            if (kind === "photos") photos.open("Kit/FileChooser", { title: Tr.assistant.attachPhotos, several: true })
+            else file.open("Kit/FileChooser", { title: Tr.assistant.attachFiles, endings: ["pdf", "txt", "md", "csv", "tsv", "json"] })
+        }
+    }
+    SheetOpener { id: photos; onAnswered: files => button.draft.add(files) }
+    SheetOpener { id: file; onAnswered: file => button.draft.add([file]) }
+}

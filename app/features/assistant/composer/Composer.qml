@@ -1,0 +1,117 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Assistant
+
+/// What the learner writes next. Enter begins a new line, and Ctrl+Enter sends.
+FocusScope {
+    id: composer
+    property string provider           // who is asked
+    property bool streaming: false
+    property bool web: false
+    property alias text: field.text
+    property alias draft: draft
+    readonly property bool blank: !field.text.trim() && !draft.count
+    signal sent()
+    signal stopped()
+
+    implicitHeight: 13 + box.height + 16
+    function write(text: string) {
+        field.text = text
+        field.cursorPosition = text.length
+        field.forceActiveFocus()
+    }
+    function send() { if (!blank) sent() }
+
+    AttachmentDraft {
+        id: draft
+        onRefused: rejection => Notices.show(attach.reasonOf(rejection), Notices.Warning)
+        onFailed: Notices.show(Tr.assistant.attachFailed, Notices.Warning)
+    }
+    Rectangle { width: parent.width; height: 1; color: Theme.outline }
+    FieldFrame {
+        id: box
+        objectName: "assistant-composer-box"
+        anchors.horizontalCenter: parent.horizontalCenter
+        y: 13
+        width: Math.min(parent.width, Theme.measure) - 40
+        height: column.height + 8
+        radius: 12
+        listening: field.listening
+        TapHandler { onTapped: field.forceActiveFocus() }
+        Column {
+            id: column
+            width: parent.width
+            Flow {
+                x: 12
+                width: parent.width - 24
+                visible: draft.count
+                topPadding: 12
+                spacing: 8
+                Repeater {
+                    model: draft.all
+                    DraftChip { onRemoved: draft.remove(index) }
+                }
+            }
+            QueltaTextArea {
+                id: field
+                objectName: "assistant-composer-input"
+                focus: true
+                framed: false
+                leading: 1.6
+                minimumLines: 1
+                maximumLines: 6
+                hint: Tr.assistant.composerHintOpenAi(composer.provider)
+                Keys.onPressed: event => {
+                    const enter = event.key === Qt.Key_Return || event.key === Qt.Key_Enter
+                    event.accepted = enter && (event.modifiers & Qt.ControlModifier)
+                    if (event.accepted) composer.send()
+                }
+            }
+            Item {
+                width: parent.width
+                height: 36
+                Row {
+                    x: 8
+                    spacing: 4
+                    AttachButton { id: attach; draft: draft }
+                    QueltaButton {
+                        objectName: "assistant-websearch-toggle"
+                        kind: composer.web ? QueltaButton.FilledIcon : QueltaButton.GhostCompact
+                        size: 36
+                        text: (composer.web ? Tr.assistant.webSearch : Tr.assistant.webSearchAutomatic) + "\n" + Tr.assistant.webSearchNotice(composer.provider)
+                        icon.name: "globe"
+                        icon.width: 18
+                        icon.color: composer.web ? Theme.primaryInk : Theme.mutedForeground
+                        Accessible.checkable: true
+                        Accessible.checked: composer.web
+                        onClicked: composer.web = !composer.web
+                    }
+                }
+                // "Stop" keeps its place when the first letter brings "send" beside it: neither comes under a resting pointer
+                QueltaButton {
+                    id: stop
+                    objectName: "assistant-composer-cancel"
+                    anchors { right: send.left; rightMargin: 8 }
+                    visible: composer.streaming
+                    kind: QueltaButton.FilledIcon
+                    size: 36
+                    text: Tr.assistant.stop
+                    onClicked: composer.stopped()
+                    background: Rectangle { radius: 8; color: Theme.error; StateTint { control: stop; radius: 8 } FocusRing { visible: stop.ringed } }
+                    contentItem: Item { Rectangle { anchors.centerIn: parent; width: 12; height: 12; radius: 2; color: Theme.errorInk } }
+                }
+                QueltaButton {
+                    id: send
+                    objectName: "assistant-composer-send"
+                    anchors { right: parent.right; rightMargin: 8 }
+                    visible: !composer.streaming || !composer.blank
+                    kind: QueltaButton.FilledIcon
+                    size: 36
+                    text: Tr.assistant.send
+                    icon.name: "arrow-up"
+                    onClicked: composer.send()
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include "core/background.h"
+#include "round_picture.h"
+
+/// A photo cut to a square, read on another thread.
+class PhotoTile : public RoundPicture {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(QUrl source READ source WRITE setSource NOTIFY changed FINAL)
+    Q_PROPERTY(bool missing READ missing NOTIFY changed FINAL)      // it is gone, or no picture
+public:
+    const QUrl &source() const { return source_; }
+    void setSource(const QUrl &source);
+    bool missing() const { return missing_; }
+
+private:
+    Task<> read(Run run);
+    QUrl source_;
+    bool missing_ = false;
+    Latest reads_;
+};

@@ -1,0 +1,56 @@
+import QtQuick
+import Quelta.Assistant
+
+/// One conversation of a list.
+Pressable {
+    id: row
+    required property chatSessionMeta session
+    property bool current: false
+    property bool renamable: false
+    readonly property color soft: current ? Theme.fade(Theme.primaryInk, 0.75) : Theme.mutedForeground
+    signal renaming()
+
+    objectName: "assistant-session-row-" + session.key
+    ink: current ? Theme.primaryInk : Theme.ink
+    text: session.title
+    width: parent ? parent.width : 600
+    implicitHeight: 60
+    Accessible.selectable: true
+    Accessible.selected: current
+
+    function age(): string {
+        const seconds = Math.trunc((Date.now() - session.updatedAt.local) / 1000), texts = Tr.assistant
+        if (seconds < 60) return texts.sessionTimeJustNow
+        if (seconds < 3600) return texts.sessionTimeMinutesAgo(Math.trunc(seconds / 60))
+        if (seconds < 86400) return texts.sessionTimeHoursAgo(Math.trunc(seconds / 3600))
+        return texts.sessionTimeDaysAgo(Math.trunc(seconds / 86400))
+    }
+    background: Rectangle {
+        radius: 12
+        color: row.current ? Theme.primary : Theme.subtleFill
+        StateTint { control: row; radius: 12 }
+        FocusRing { corner: 12; visible: row.ringed }
+    }
+    contentItem: Item {
+        Column {
+            x: 16
+            width: parent.width - x - (row.renamable ? 56 : 16)
+            anchors.verticalCenter: parent.verticalCenter
+            spacing: 4
+            Label { width: parent.width; elide: Text.ElideRight; text: row.text; font: Theme.face(15, 600, 0); color: row.ink }
+            Label { width: parent.width; elide: Text.ElideRight; text: Tr.assistant.sessionMessageCount(row.session.messageCount) + " · " + row.age(); font: Theme.bodySmall; color: row.soft }
+        }
+        QueltaButton {
+            objectName: "assistant-session-rename-" + row.session.key
+            visible: row.renamable
+            anchors { right: parent.right; rightMargin: 10; verticalCenter: parent.verticalCenter }
+            kind: QueltaButton.GhostCompact
+            size: 36
+            text: Tr.assistant.sessionRename
+            icon.name: "pencil"
+            icon.width: 16
+            icon.color: row.soft
+            onClicked: row.renaming()
+        }
+    }
+}

@@ -1,0 +1,69 @@
+#include "reply_feedback.h"
+#include "core/app_engine.h"
+#include "data/api/ai_api.h"
+#include "data/api/quelta_api_client.h"
+#include "l10n/texts.h"
+#include "session.h"
+#include "ui/reports/report_sheets.h"
+#include <QClipboard>
+#include <QDesktopServices>
+#include <QGuiApplication>
+
+Task<> ReplyFeedback::load(Run) {
+    ReplyFeedbackState next;
+    for (const AiFeedbackResponse &each : co_await session_.api.aiFeedbackController().getAiFeedback()) {
+        for (QStringList *list : {&next.helpful, &next.unhelpful}) list->removeAll(each.messageId);
+        if (each.rating == AiFeedbackResponseRating::helpful) next.helpful += each.messageId;
+        if (each.rating == AiFeedbackResponseRating::unhelpful) next.unhelpful += each.messageId;
+    }
+    publish(next);
+}
+
+void ReplyFeedback::rate(const QString &messageId, bool helpful) {
+    if (!state_.saving.isEmpty()) return;
+    const bool again = (helpful ? state_.helpful : state_.unhelpful).contains(messageId);
+    save(messageId, again ? std::nullopt : std::optional(helpful)).start();
+}
+
+Task<> ReplyFeedback::save(QString messageId, std::optional<bool> helpful) {
+    change([&](ReplyFeedbackState &state) { state.saving = messageId; });
+    auto server = session_.api.aiFeedbackController();
+    std::exception_ptr failure;
+    if (!helpful) failure = co_await failureOf(server.removeAiFeedback(messageId));
+    else failure = co_await failureOf(server.rateAiResponse(messageId, {*helpful ? AiFeedbackRequestRating::helpful : AiFeedbackRequestRating::unhelpful}));
+    change([&](ReplyFeedbackState &state) {
+        state.saving.clear();
+        if (failure) return;
+        for (QStringList *list : {&state.helpful, &state.unhelpful}) list->removeAll(messageId);
+        if (helpful) (*helpful ? state.helpful : state.unhelpful) += messageId;
+    });
+    const auto texts = session_.ui.texts.assistant();
+    if (failure) session_.ui.warn(texts.messageActionFailed());
+    else session_.ui.say(helpful ? texts.feedbackSaved() : texts.feedbackRemoved());
+}
+
+void ReplyFeedback::copy(const QString &text) {
+    QGuiApplication::clipboard()->setText(text);
+    session_.ui.say(session_.ui.texts.assistant().messageCopied());
+}
+
+void ReplyFeedback::share(const QString &text) {
+    const QUrl mail("mailto:?body=" + QString::fromLatin1(QUrl::toPercentEncoding(text)));
+    if (!QDesktopServices::openUrl(mail)) session_.ui.warn(session_.ui.texts.assistant().messageActionFailed());
+}
+
+void ReplyFeedback::report(QObject *button, const QString &messageId, const QString &engine, const QString &question, const QString &reply) {
+    const auto texts = session_.ui.texts.assistant();
+    using Detail = AiReportRequestDetail;
+    const auto by = engine == "openai" ? AiReportRequestEngine::openai : engine == "claude" ? AiReportRequestEngine::claude : AiReportRequestEngine::device;
+    AppEngine::of(button).provided<ReportSheets>()->showContentReportSheet<Detail>({
+        .title = texts.reportResponse(),
+        .description = engine.isEmpty() ? texts.reportDescription() : texts.reportDescriptionOpenAi(),
+        .details = {{Detail::incorrect, texts.reportIncorrect()}, {Detail::reading, texts.reportReading()}, {Detail::irrelevant, texts.reportIrrelevant()},
+                    {Detail::inappropriate, texts.reportInappropriate()}, {Detail::other, texts.reportOther()}},
+        .onSubmit = [=, &api = session_.api](Detail detail, QString note) {
+            return api.aiReportController().reportAiResponse({.detail = detail, .engine = by, .messageId = messageId, .note = note, .question = ifAny(question), .response = reply});
+        },
+        .keyPrefix = "ai-report",
+    }).start();
+}

@@ -1,0 +1,92 @@
+#include "reply_readings.h"
+#include "ai_chat_settings.h"
+#include "ai_preferences.h"
+#include "domain/text/kanji.h"
+#include <QRegularExpression>
+
+namespace {
+
+constexpr qsizetype longestRun = 160, mostRuns = 100, longestWord = 12;
+
+bool isWrittenInKanji(QChar letter) { return (letter >= QChar(0x4E00) && letter <= QChar(0x9FAF)) || letter == u'々' || letter == u'〆'; }
+bool holdsKanji(QStringView text) { return std::ranges::any_of(text, isWrittenInKanji); }
+
+struct Stretch {
+    int start;
+    QString text;
+};
+
+/// The stretches of Japanese outside of code and link targets.
+QList<Stretch> japaneseIn(const QString &text) {
+    static const QRegularExpression either("(```[\\s\\S]*?```|`[^`]*`|\\]\\([^)]*\\))|[一-\\x{9FAF}々〆ヵヶぁ-ゖァ-ヺー]+");
+    QList<Stretch> found;
+    for (const auto &match : either.globalMatch(text))
+        if (match.capturedStart(1) < 0 && match.capturedLength() <= longestRun && holdsKanji(match.capturedView())) found += {int(match.capturedStart()), match.captured()};
+    return found;
+}
+
+/// Where a word stands in its stretch, and how it is read there.
+struct Word {
+    QString text;
+    TermSpan span;
+};
+
+/// The headword of an entry knows its reading better than the sentence.
+std::optional<QString> readingOf(const Word &word, const Keyed<QList<DictionaryResult>> &entries) {
+    if (word.text == word.span.term)
+        for (const DictionaryResult &entry : entries[word.text])
+            for (const JapaneseForm &form : entry.japanese)
+                if (form.word == word.text) return form.reading;
+    return word.span.reading;
+}
+
+}  // namespace
+
+ReplyReadings::ReplyReadings(Session &session) : session_(session), dictionary_(session.api) {
+    connect(&session.the<AiPreferences>().furigana, &SettingSignal::changed, this, &ReplyReadings::changed);
+    connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, this, &ReplyReadings::changed);
+}
+
+bool ReplyReadings::wanted() const { return session_.the<AiPreferences>().furigana.value() && session_.the<AiChatSettings>().useAi(); }
+
+Task<QList<ChatReading>> ReplyReadings::of(QString text) {
+    if (!wanted()) co_return QList<ChatReading>();
+    if (!known_.contains(text)) known_[text] = co_await lookUp(text);
+    co_return known_[text];
+}
+
+Task<QList<ChatReading>> ReplyReadings::lookUp(QString text) {
+    static const QRegularExpression kana("\\A[ぁ-ゖァ-ヺー]+\\z");
+    const QList<Stretch> all = japaneseIn(text);
+    QList<ChatReading> readings;
+    for (qsizetype first = 0; first < all.size(); first += mostRuns) {
+        const QList<Stretch> some = all.mid(first, mostRuns);
+        QStringList lines, terms;
+        for (const Stretch &stretch : some) lines += stretch.text;
+        QList<Word> words;
+        for (const TermSpan &span : (co_await dictionary_.segment(lines)).spans) {
+            if (span.line < 0 || span.line >= lines.size() || span.start < 0 || span.start >= span.end || span.end > lines[span.line].size()) continue;
+            words += {lines[span.line].mid(span.start, span.end - span.start), span};
+            if (words.last().text == span.term && !terms.contains(span.term)) terms += span.term;
+        }
+        Keyed<QList<DictionaryResult>> entries;
+        try {
+            if (!terms.isEmpty()) entries = (co_await dictionary_.batchLookup(terms)).found;
+        } catch (const std::exception &) {
+            // the readings of the sentence are good enough
+        }
+        for (const Word &word : words) {
+            const auto reading = readingOf(word, entries);
+            if (!holdsKanji(word.text) || word.text.size() > longestWord || !reading || !kana.match(*reading).hasMatch()) continue;
+            ChatReading &found = readings.emplaceBack();
+            found.start = some[word.span.line].start + word.span.start;
+            found.end = some[word.span.line].start + word.span.end;
+            found.term = word.text;
+            found.reading = kataToHira(*reading);
+        }
+    }
+    std::ranges::sort(readings, {}, &ChatReading::start);
+    int end = 0;
+    readings.removeIf([&](const ChatReading &reading) { return reading.start < end || (end = reading.end, false); });
+    co_return readings;
+}

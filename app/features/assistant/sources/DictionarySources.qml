@@ -1,0 +1,28 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Assistant
+
+/// The dictionary entries that a reply relied on.
+Column {
+    id: sources
+    property var entries: []
+    signal opened(var entry)
+
+    spacing: 8
+    Label { text: Tr.assistant.dictionarySources; font: Theme.labelLarge; color: Theme.mutedForeground }
+    Flow {
+        width: parent.width
+        spacing: 8
+        Repeater {
+            model: sources.entries
+            SourceChip {
+                required property var modelData
+                required property int index
+                objectName: "assistant-dictionary-source-open-" + index
+                edge: Theme.mutedForeground
+                text: modelData.reading && modelData.reading !== modelData.term ? modelData.term + "（" + modelData.reading + "）" : modelData.term
+                onClicked: sources.opened(modelData)
+            }
+        }
+    }
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "commons_image.h"
+#include "data/http/http.h"
+#include "data/json/json.h"
+#include <QImage>
+#include <QtQml/qqmlregistration.h>
+
+/// A small copy of a picture, and whom to thank for it.
+struct CommonsThumbnail {
+    QString attribution;
+    QImage image;
+    QUrl page;
+};
+
+/// Searches Wikimedia Commons and fetches small copies. What takes long, is too large or looks wrong counts as nothing.
+class CommonsPictures : public QObject {
+    Q_OBJECT
+    QML_ELEMENT
+    QML_UNCREATABLE("")
+public:
+    CommonsPictures(HttpClient &web, QByteArray server) : web_(web), server_(std::move(server)) {}
+    /// At most three pictures, or nothing when the search failed.
+    Task<std::optional<QList<CommonsImageFile>>> search(QString query);
+    Task<std::optional<CommonsThumbnail>> thumbnail(CommonsImageFile file);
+
+private:
+    Task<QByteArray> download(QUrl url, qsizetype most, QByteArrayList types, std::stop_token stop);
+    Task<Json> ask(QList<std::pair<QString, QString>> query, qsizetype most, std::stop_token stop);
+    Task<> stopLate(std::weak_ptr<StopAtEnd> request);
+    QByteArray addressOf(const QUrl &url) const;
+    HttpClient &web_;
+    const QByteArray server_;
+    const QByteArray agent_ = "Quelta (+https://quelta.example/)";     // they wish to know who asks
+};

@@ -1,0 +1,23 @@
+#pragma once
+#include "core/view_model.h"
+#include "dictionary_evidence.h"
+
+class Session;
+
+struct EntryExamplesState {
+    VALUE(EntryExamplesState)
+    QML_VALUE_TYPE(entryExamplesState)
+    FIELD(DictionaryEvidence, entry);
+    FIELD(QList<WordExampleResponse>, examples);
+};
+
+/// A dictionary entry behind a reply. Its sentences are those that came with the reply, or else the server's.
+class EntryExamples : public ViewModel {
+    VIEW_MODEL(EntryExamplesState)
+public:
+    EntryExamples(Session &session, DictionaryEvidence entry);
+
+private:
+    Task<> load(Run run) override;
+    Session &session_;
+};

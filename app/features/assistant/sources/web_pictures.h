@@ -1,0 +1,72 @@
+#pragma once
+#include "commons_pictures.h"
+#include "core/value.h"
+#include "round_picture.h"
+#include "web_source.h"
+#include <QtQml>
+
+/// The pictures that go with a reply from the web: those that it links to, or what the learner searches for.
+class WebPictures : public QObject {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(CommonsPictures *commons MEMBER commons_ NOTIFY linksChanged FINAL)
+    Q_PROPERTY(QList<WebSource> sources MEMBER sources_ NOTIFY linksChanged FINAL)
+    Q_PROPERTY(QString text MEMBER text_ NOTIFY linksChanged FINAL)                // of the reply
+    Q_PROPERTY(QStringList names READ names NOTIFY changed FINAL)
+    Q_PROPERTY(QString suggestion READ suggestion NOTIFY changed FINAL)            // what a search may begin with
+    Q_PROPERTY(QString query READ query NOTIFY changed FINAL)                      // what was searched for last
+    Q_PROPERTY(Search search READ search NOTIFY changed FINAL)
+    Q_PROPERTY(QUrl moreAt READ moreAt NOTIFY changed FINAL)                       // the search engine's pictures
+public:
+    enum Search { None, Running, Failed, Empty, Done };
+    Q_ENUM(Search)
+    WebPictures() { connect(this, &WebPictures::linksChanged, this, &WebPictures::changed); }
+    QStringList names() const;
+    QString suggestion() const;
+    QString query() const { return query_; }
+    Search search() const { return search_; }
+    QUrl moreAt() const;
+    Q_INVOKABLE void find(const QString &query) { lookFor(query).start(); }
+
+signals:
+    void linksChanged();
+    void changed();
+
+private:
+    QList<QUrl> links() const;
+    Task<> lookFor(QString query);
+    QPointer<CommonsPictures> commons_;
+    QList<WebSource> sources_;
+    QString text_, query_;
+    Search search_ = None;
+    QList<CommonsImageFile> found_;
+};
+
+/// One picture from Commons, with whom to thank for it. It is fetched once.
+class CommonsPicture : public RoundPicture {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(CommonsPictures *commons MEMBER commons_ NOTIFY changed FINAL)
+    Q_PROPERTY(QString name READ name WRITE setName NOTIFY changed FINAL)
+    Q_PROPERTY(QString attribution READ attribution NOTIFY changed FINAL)
+    Q_PROPERTY(QUrl page READ page NOTIFY changed FINAL)
+    Q_PROPERTY(qreal proportion READ proportion NOTIFY changed FINAL)              // width to height
+    Q_PROPERTY(bool failed READ failed NOTIFY changed FINAL)
+public:
+    QString name() const { return file_.name; }
+    void setName(const QString &name) { file_.name = name; }
+    QString attribution() const { return attribution_; }
+    QUrl page() const { return page_.isEmpty() ? file_.page() : page_; }
+    qreal proportion() const { return proportion_; }
+    bool failed() const { return failed_; }
+
+private:
+    void componentComplete() override;
+    Task<> fetch();
+    QPointer<CommonsPictures> commons_;
+    CommonsImageFile file_;
+    QString attribution_;
+    QUrl page_;
+    qreal proportion_ = 1.5;
+    bool failed_ = false;
+};

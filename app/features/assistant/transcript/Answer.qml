@@ -1,0 +1,82 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Assistant
+
+/// A reply: its text, what it relies on, how it stands with it, and what can be done with it.
+Column {
+    id: answer
+    required property transcriptRow row
+    required property AssistantScreen screen
+    property bool newest: false
+    readonly property assistantState state: screen.conversation.state
+    readonly property bool streaming: row.status === ReplyStatus.Streaming
+    readonly property bool failed: row.status === ReplyStatus.Failed
+    readonly property bool finished: row.status === ReplyStatus.Complete || row.status === ReplyStatus.Truncated
+    readonly property bool says: row.text.trim() && (!failed || row.engine)
+    readonly property bool waits: streaming && (newest && state.stage !== AssistantStage.None || !says)
+    signal chosen(string action)
+
+    Rectangle {
+        id: bubble
+        width: Math.min(parent.width, 640)
+        height: content.height + 32
+        radius: 12
+        color: Theme.subtleFill
+        Column {
+            id: content
+            x: 20
+            y: 16
+            width: parent.width - 40
+            Reply {
+                id: reply
+                visible: answer.says
+                width: parent.width
+                text: answer.says ? answer.row.text : ""
+                growing: answer.streaming
+                library: answer.screen.readings
+                complete: answer.row.status === ReplyStatus.Complete
+                sources: answer.row.webSources
+            }
+            OnDemand {
+                width: parent.width
+                fills: false
+                needed: answer.finished && answer.row.dictionaryEvidence.length
+                DictionarySources { topPadding: 20; entries: answer.row.dictionaryEvidence; onOpened: entry => answer.screen.showEntry(entry) }
+            }
+            OnDemand {
+                width: parent.width
+                fills: false
+                needed: answer.finished && answer.row.webSearch
+                WebSources { topPadding: 20; commons: answer.screen.commons; sources: answer.row.webSources; text: answer.row.text }
+            }
+            // its room stays until the reply ends, so that nothing moves when a stage comes or goes
+            Item {
+                visible: answer.streaming
+                width: parent.width
+                height: (answer.says ? 12 : 0) + stage.height
+                StageLine {
+                    id: stage
+                    y: answer.says ? 12 : 0
+                    width: parent.width
+                    opacity: answer.waits ? 1 : 0
+                    stage: answer.newest ? answer.state.stage : AssistantStage.Thinking
+                    startedAt: answer.newest ? answer.state.startedAt : null
+                    slow: answer.newest && answer.state.slow
+                }
+            }
+            OnDemand {
+                width: parent.width
+                fills: false
+                needed: !answer.streaming && answer.row.status !== ReplyStatus.Complete
+                Trouble {
+                    topPadding: answer.says ? 16 : 0
+                    offersActions: answer.newest && !answer.state.streaming && !answer.state.running && !answer.state.changes.length
+                    trouble: ReplyTrouble { reply: answer.row; gate: answer.screen.setup.state.gate; stoppedEarly: answer.newest && answer.state.changes.length && answer.state.incomplete; korean: Tr.korean }
+                    onChosen: action => answer.chosen(action)
+                }
+            }
+        }
+    }
+    // as high as the line of the stage was: the end of a reply moves nothing
+    ReplyActions { visible: !answer.streaming && !answer.failed && answer.row.text.trim(); row: answer.row; feedback: answer.screen.feedback; reply: reply }
+}

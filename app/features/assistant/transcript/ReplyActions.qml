@@ -1,0 +1,48 @@
+import QtQuick
+import Quelta.Assistant
+
+/// What can be done with a reply. The first icon stands on the text's edge.
+Row {
+    id: actions
+    required property transcriptRow row
+    required property ReplyFeedback feedback
+    required property Reply reply
+    readonly property bool rateable: row.status === ReplyStatus.Complete
+    readonly property bool unknown: rateable && feedback.status === ViewModel.Failed
+    readonly property bool ready: feedback.status === ViewModel.Ready && !feedback.state.saving
+    readonly property bool helpful: [...feedback.state.helpful].includes(row.id)
+    readonly property bool unhelpful: [...feedback.state.unhelpful].includes(row.id)
+
+    leftPadding: 10
+    Component.onCompleted: if (rateable) feedback.catchUp()
+    onRateableChanged: if (rateable) feedback.catchUp()
+    SmallAction { objectName: "assistant-copy-" + actions.row.id; text: Tr.assistant.copyResponse; icon.name: "copy"; onClicked: actions.feedback.copy(actions.reply.toShare()) }
+    SmallAction { text: Tr.assistant.shareResponse; icon.name: "share-2"; onClicked: actions.feedback.share(actions.reply.toShare()) }
+    SmallAction { visible: actions.unknown; text: Tr.assistant.feedbackLoadRetry; icon.name: "refresh-cw"; onClicked: { actions.feedback.refresh(); actions.feedback.catchUp() } }
+    SmallAction {
+        objectName: "assistant-helpful-" + actions.row.id
+        visible: actions.rateable && !actions.unknown
+        enabled: actions.ready
+        busy: actions.feedback.state.saving === actions.row.id
+        on: actions.helpful
+        text: Tr.assistant.helpfulResponse
+        icon.name: actions.helpful ? "thumbs-up-filled" : "thumbs-up"
+        onClicked: actions.feedback.rate(actions.row.id, true)
+    }
+    SmallAction {
+        objectName: "assistant-unhelpful-" + actions.row.id
+        visible: actions.rateable && !actions.unknown
+        enabled: actions.ready
+        on: actions.unhelpful
+        text: Tr.assistant.unhelpfulResponse
+        icon.name: actions.unhelpful ? "thumbs-down-filled" : "thumbs-down"
+        onClicked: actions.feedback.rate(actions.row.id, false)
+    }
+    SmallAction {
+        id: report
+        objectName: "assistant-report-" + actions.row.id
+        text: Tr.assistant.reportResponse
+        icon.name: "flag"
+        onClicked: actions.feedback.report(report, actions.row.id, actions.row.engine, actions.row.question, actions.row.text)
+    }
+}

@@ -1,0 +1,14 @@
+import QtQuick
+import Quelta.Assistant
+
+/// From here on the conversation is about another word.
+Item {
+    id: marker
+    property string term
+    readonly property real side: (width - label.width) / 2 - 12
+
+    implicitHeight: 24
+    Rectangle { y: 12; width: marker.side; height: 1; color: Theme.outline }
+    Label { id: label; anchors.centerIn: parent; text: Tr.assistant.quizWordMarker(marker.term); font: Theme.bodySmall; color: Theme.mutedForeground }
+    Rectangle { anchors.right: parent.right; y: 12; width: marker.side; height: 1; color: Theme.outline }
+}

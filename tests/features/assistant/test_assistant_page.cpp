@@ -1,0 +1,299 @@
+#include "assistant_view_model.h"
+#include "replies/long_reply.h"
+#include "ready_to_ask.h"
+#include "reply_text.h"
+#include <QClipboard>
+
+/// A learner talks with the assistant.
+class TestAssistantPage : public QObject {
+    Q_OBJECT
+private slots:
+    void initTestCase();
+    void init();
+    void followsTheReplyUntilSomebodyReads();
+    void whatIsSelectedStaysWhileTheReplyGoesOn();
+    void whatIsSelectedStaysWhenTheReplyIsFinished();
+    void theNextQuestionWaits();
+    void bothReadingsOfAWordAreShown();
+    void changesWaitForAYes();
+    void aLongConversationOpensAtItsEnd();
+    void pagesAndPicturesOfTheWeb();
+    void aReplyIsRatedAndReported();
+    void photosGoAlongAndStayWhereTheyAre();
+    void whatIsNoPhotoIsRefused();
+    void aQuestionFromTheQuiz();
+
+private:
+    AssistantViewModel &conversation() { return learner_->app->session->the<AssistantViewModel>(); }
+    const AssistantState &state() { return conversation().state(); }
+    QQuickItem *list() { return learner_->find("assistant-transcript"); }
+    void ask(const QString &question) {
+        learner_->type("assistant-composer-input", question);
+        learner_->press("assistant-composer-send");
+    }
+    void turnWheel(int notches) {
+        const QPointF at = list()->mapToScene({list()->width() / 2, list()->height() / 2});
+        QWheelEvent event(at, learner_->window.mapToGlobal(at), {}, {0, notches * 120}, Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase, false);
+        event.setTimestamp(quint64(QDateTime::currentMSecsSinceEpoch()));
+        QCoreApplication::sendEvent(&learner_->window, &event);
+        QTRY_VERIFY(!list()->property("moving").toBool());
+    }
+    /// The text of the newest reply.
+    ReplyText *reply() {
+        ReplyText *last = nullptr;
+        QList<QQuickItem *> items{list()};
+        for (qsizetype i = 0; i < items.size(); ++i) {
+            if (auto *text = qobject_cast<ReplyText *>(items[i]); text && text->isVisible()) last = text;
+            items += items[i]->childItems();
+        }
+        return last;
+    }
+    bool growsTo(qreal height) { return QTest::qWaitFor([&] { return list() && reply() && reply()->height() > height; }, 20000); }
+    QQuickItem *words() { return reply()->property("edit").value<QQuickItem *>(); }
+
+    DevServer server_{{.writingPause = std::chrono::milliseconds(8)}};
+    QTemporaryDir folder_;
+    std::unique_ptr<Learner> learner_;
+};
+
+void TestAssistantPage::initTestCase() {
+    learner_ = std::make_unique<Learner>(server_, Demo);
+    QVERIFY(learner_->comesTo("/words"));
+    learner_->app->settings.language.set(AppLocale::en).start();
+    readyToAsk(*learner_);
+    learner_->app->around.host->serve("quelta/storage", "attachmentsDir", [this](QVariantMap) -> Task<QVariant> {
+        Answer<QVariant> answer;
+        answer.set(folder_.path());
+        return answer.wait();
+    });
+    server_.rows("update settings set exampleQuizRatio = 0, writingQuizRatio = 0");
+}
+
+void TestAssistantPage::init() {
+    learner_->app->router.go("/assistant");
+    conversation().stop();
+    QTRY_VERIFY(!state().streaming);
+    conversation().openNew();
+    QVERIFY(learner_->sees("assistant-transcript"));
+}
+
+/// The last line stays in sight as the reply grows. Once the learner scrolls up, nothing moves any more.
+void TestAssistantPage::followsTheReplyUntilSomebodyReads() {
+    ask("What is the て-form?");
+    for (const int height : {300, 700, 1100}) {
+        QVERIFY(growsTo(height));
+        learner_->window.grabWindow();
+        const qreal below = list()->property("originY").toReal() + list()->property("contentHeight").toReal() - list()->property("contentY").toReal() - list()->height();
+        QVERIFY2(std::abs(below) < 1, qPrintable(QString::number(below)));
+    }
+    turnWheel(2);
+    const qreal place = reply()->mapToScene({}).y(), height = reply()->height();
+    for (const int more : {100, 200, 300, 400, 500, 600}) {
+        QVERIFY(growsTo(height + more));
+        learner_->window.grabWindow();
+        QCOMPARE(reply()->mapToScene({}).y(), place);
+    }
+}
+
+/// Also when readings come above the words and take brackets out of it.
+void TestAssistantPage::whatIsSelectedStaysWhenTheReplyIsFinished() {
+    ask("How is 市場 read, しじば or いちば?");
+    QTRY_VERIFY_WITH_TIMEOUT(state().streaming && reply() && reply()->height() > 150, 20000);
+    QString shown;
+    QMetaObject::invokeMethod(words(), "getText", Q_RETURN_ARG(QString, shown), Q_ARG(int, 0), Q_ARG(int, 10000));
+    QMetaObject::invokeMethod(words(), "select", Q_ARG(int, 3), Q_ARG(int, int(shown.size()) - 20));
+    reply()->copy();
+    const QString chosen = QGuiApplication::clipboard()->text();
+    QTRY_VERIFY_WITH_TIMEOUT(!state().streaming && reply()->above()->rowCount() > 0, 20000);
+    reply()->copy();
+    QCOMPARE(QGuiApplication::clipboard()->text().first(20), chosen.first(20));
+    QCOMPARE(QGuiApplication::clipboard()->text().last(10), chosen.last(10));
+}
+
+/// Also in another theme, in another language, and after a look at another tab.
+void TestAssistantPage::whatIsSelectedStaysWhileTheReplyGoesOn() {
+    ask("What is the て-form?");
+    QVERIFY(growsTo(900));
+    turnWheel(10);
+    QMetaObject::invokeMethod(words(), "select", Q_ARG(int, 10), Q_ARG(int, 60));
+    const auto copied = [this] { reply()->copy(); return QGuiApplication::clipboard()->text(); };
+    const QString chosen = copied();
+    const qreal place = reply()->mapToScene({}).y();
+    QVERIFY(chosen.size() > 40);
+
+    learner_->app->kit.appearance.setMode(Appearance::Dark);
+    learner_->app->settings.language.set(AppLocale::ko).start();
+    learner_->app->router.selectTab(0);
+    QTest::qWait(100);
+    learner_->app->router.selectTab(2);
+    QVERIFY(growsTo(1500));
+    QCOMPARE(copied(), chosen);
+    QCOMPARE(reply()->mapToScene({}).y(), place);
+    learner_->app->kit.appearance.setMode(Appearance::Light);
+    learner_->app->settings.language.set(AppLocale::en).start();
+    QTRY_VERIFY_WITH_TIMEOUT(!state().streaming, 60000);
+    QCOMPARE(copied(), chosen);
+    QCOMPARE(reply()->mapToScene({}).y(), place);
+}
+
+void TestAssistantPage::theNextQuestionWaits() {
+    ask("What is the て-form?");
+    QVERIFY(growsTo(100));
+    ask("Hello");
+    QTRY_COMPARE(conversation().rows()->rowCount(), 3);
+    learner_->press("assistant-composer-cancel");
+    QTRY_VERIFY_WITH_TIMEOUT(conversation().rows()->rowCount() == 4 && !state().streaming, 20000);
+}
+
+void TestAssistantPage::bothReadingsOfAWordAreShown() {
+    ask("How is 市場 read, しじば or いちば?");
+    QTRY_VERIFY_WITH_TIMEOUT(reply() && !state().streaming, 20000);
+    QTest::qWait(1000);
+    QString shown;
+    QMetaObject::invokeMethod(words(), "getText", Q_RETURN_ARG(QString, shown), Q_ARG(int, 0), Q_ARG(int, 10000));
+    learner_->window.grabWindow().save("/tmp/ichiba.png");
+    QVERIFY2(shown.contains("しじょう"), qPrintable(shown));
+}
+
+/// They are in sight as soon as the reply is there, and done once the learner says so.
+void TestAssistantPage::changesWaitForAYes() {
+    ask("Make me a wordbook of what I keep getting wrong");
+    QTRY_VERIFY_WITH_TIMEOUT(!state().streaming && state().changes.size() > 1, 20000);
+    const auto books = server_.rows("select * from wordbooks").size();
+    QTest::qWait(300);
+    learner_->window.grabWindow().save("/tmp/changes.png");
+    QVERIFY(learner_->sees("ai-action-1"));
+    learner_->press("ai-action-1");
+    QVERIFY(!state().changes[1].selected);
+    QCOMPARE(server_.rows("select * from wordbooks").size(), books);
+    learner_->press("ai-actions-confirm");
+    QTRY_VERIFY_WITH_TIMEOUT(state().changes.isEmpty(), 20000);
+    QCOMPARE(server_.rows("select * from wordbooks").size(), books + 1);
+}
+
+void TestAssistantPage::aLongConversationOpensAtItsEnd() {
+    auto &store = learner_->app->session->the<ChatSessionStore>();
+    QList<ChatMessage> messages;
+    for (int i = 0; i < 300; ++i) {
+        const QString text = i == 299 ? "The last word." : i % 2 ? longReply.left(i * 5) : "Question " + QString::number(i);
+        messages += ChatMessage{.id = QString::number(i), .sessionId = "general#long", .role = i % 2 ? ChatRole::assistant : ChatRole::user, .content = {TextBlock{text}}, .createdAt = DateTime::now()};
+    }
+    store.ensureSession("general#long", ChatScopeKind::general, "A long one");
+    store.save("general#long", messages).start();
+    QElapsedTimer clock;
+    clock.start();
+    conversation().open("general#long");
+    learner_->window.grabWindow();
+    qWarning("opened in %lld ms", clock.elapsed());
+    QTest::qWait(500);
+    learner_->window.grabWindow().save("/tmp/long.png");
+    QCOMPARE(reply()->property("text").toString(), "The last word.");
+    qWarning("y %g list %g", reply()->mapToScene({}).y(), list()->mapToScene({}).y() + list()->height());
+    for (int i = 0; i < 12; ++i) {
+        turnWheel(8);
+        QFile status("/proc/self/statm");
+        if (!status.open(QFile::ReadOnly)) return;
+        int replies = 0, items = 0;
+        QList<QQuickItem *> all{list()};
+        for (qsizetype k = 0; k < all.size(); ++k) { ++items; replies += qobject_cast<ReplyText *>(all[k]) != nullptr; all += all[k]->childItems(); }
+        qWarning("%d: %lld MB, %d replies, %d items, contentY %g of %g origin %g", i, status.readAll().split(' ')[1].toLongLong() * 4 / 1024, replies, items, list()->property("contentY").toReal(), list()->property("contentHeight").toReal(), list()->property("originY").toReal());
+    }
+    learner_->window.grabWindow().save("/tmp/long2.png");
+}
+
+void TestAssistantPage::pagesAndPicturesOfTheWeb() {
+    learner_->press("assistant-websearch-toggle");
+    ask("When is next year's JLPT?");
+    QTRY_VERIFY_WITH_TIMEOUT(!state().streaming && reply(), 20000);
+    QVERIFY(learner_->sees("assistant-websource-open-0"));
+    QVERIFY(learner_->sees("assistant-webcitation-open-0"));
+    learner_->press("assistant-image-search-open");
+    learner_->type("assistant-image-search-input", "JLPT");
+    learner_->press("assistant-image-search-submit");
+    QTRY_VERIFY(std::abs(reply()->mapToScene({}).y() - list()->mapToScene({}).y()) < 20);    // the learner sees it from its beginning
+    QVERIFY(learner_->sees("assistant-image-open-1"));
+    QTest::qWait(500);
+    learner_->window.grabWindow().save("/tmp/web.png");
+}
+
+void TestAssistantPage::aReplyIsRatedAndReported() {
+    ask("Hello");
+    QTRY_VERIFY_WITH_TIMEOUT(!state().streaming && reply(), 20000);
+    learner_->press("assistant-helpful-" + state().newestId);
+    QVERIFY(learner_->reads("notice", "Rating saved."));
+    learner_->press("assistant-helpful-" + state().newestId);
+    QVERIFY(learner_->reads("notice", "Rating removed."));
+    learner_->press("assistant-report-" + state().newestId);
+    learner_->press("ai-report-detail-0");
+    learner_->type("ai-report-input", "It is not a greeting.");
+    learner_->press("ai-report-send");
+    QTRY_COMPARE(server_.requests("POST", "/v1/ai/reports").size(), 1u);
+    const auto report = server_.requests("POST", "/v1/ai/reports")[0].json();
+    QCOMPARE(QString::fromStdString(report["question"]), "Hello");
+    QCOMPARE(QString::fromStdString(report["engine"]), "OPENAI");
+}
+
+/// The pictures that went out.
+static QList<QImage> picturesIn(const DevServer &server) {
+    QList<QImage> pictures;
+    static const QRegularExpression data("data:image/jpeg;base64,([A-Za-z0-9+/=]+)");
+    for (const dev::Request &request : server.requests("POST", "/openai/v1/responses"))
+        for (const auto &match : data.globalMatch(QString::fromStdString(request.body))) pictures += QImage::fromData(QByteArray::fromBase64(match.captured(1).toLatin1()));
+    return pictures;
+}
+
+void TestAssistantPage::photosGoAlongAndStayWhereTheyAre() {
+    const QTemporaryDir folder;
+    const QList<QUrl> files{QUrl::fromLocalFile(folder.filePath("large.jpg")), QUrl::fromLocalFile(folder.filePath("sign.bmp"))};
+    QImage large(8000, 5000, QImage::Format_RGB32);
+    large.fill(Qt::darkGreen);
+    QVERIFY(large.save(files[0].toLocalFile()));
+    QVERIFY(large.copy(0, 0, 300, 200).save(files[1].toLocalFile()));
+
+    auto *draft = learner_->find("assistant-composer-attach")->property("draft").value<AttachmentDraft *>();
+    draft->add(files);
+    QTRY_COMPARE_WITH_TIMEOUT(draft->count(), 2, 20000);
+    QVERIFY(learner_->sees("assistant-draft-attachment-1"));
+    ask("Hello");
+    QTRY_VERIFY_WITH_TIMEOUT(reply() && !state().streaming, 20000);
+    const auto sent = picturesIn(server_);
+    QCOMPARE(sent.size(), 2);
+    QCOMPARE(sent[0].size(), QSize(1600, 1000));
+    QCOMPARE(sent[1].size(), QSize(300, 200));
+    for (const QUrl &file : files) QVERIFY(QFile::exists(file.toLocalFile()));
+    QTest::qWait(500);
+    learner_->window.grabWindow().save("/tmp/photos.png");
+}
+
+void TestAssistantPage::whatIsNoPhotoIsRefused() {
+    const QTemporaryDir folder;
+    QFile notes(folder.filePath("notes.png"));
+    QVERIFY(notes.open(QFile::WriteOnly) && notes.write("Only a text") > 0);
+    notes.close();
+    auto *draft = learner_->find("assistant-composer-attach")->property("draft").value<AttachmentDraft *>();
+    draft->add({QUrl::fromLocalFile(notes.fileName())});
+    QVERIFY(learner_->reads("notice", "Only photos, PDFs and text files can be sent."));
+    QCOMPARE(draft->count(), 0);
+}
+
+/// The card waits below the assistant as it was.
+void TestAssistantPage::aQuestionFromTheQuiz() {
+    learner_->app->router.go("/quiz");
+    learner_->press("quiz-card-tap");
+    learner_->press("quiz-rate-again");
+    QVERIFY(learner_->sees("quiz-word-confirm-next"));
+    learner_->press("quiz-ask-ai");
+    QVERIFY(learner_->sees("assistant-sheet-close"));
+    QVERIFY(learner_->sees("assistant-composer-input"));
+    QTest::qWait(500);
+    ask("Hello");
+    QTRY_VERIFY_WITH_TIMEOUT(reply() && !state().streaming, 20000);
+    QTest::qWait(500);
+    learner_->window.grabWindow().save("/tmp/over-quiz.png");
+    learner_->press("assistant-sheet-close");
+    QTRY_VERIFY(!learner_->find("assistant-sheet-close"));
+    QVERIFY(learner_->sees("quiz-word-confirm-next"));
+}
+
+QTEST_MAIN(TestAssistantPage)
+#include "test_assistant_page.moc"
