@@ -39,8 +39,17 @@ static std::optional<ModelReply> replyToGame(const Question &question) {
     return ModelReply{.text = Json{{"text", text}}.dump()};
 }
 
+/// Nobody here can look at them, but whoever attached them sees that they have come.
+static std::optional<ModelReply> replyToAttachments(const Question &question) {
+    const auto count = std::to_string(question.attachments);
+    if (!question.attachments) return {};
+    return ModelReply{.text = inKorean(question) ? "첨부 " + count + "개를 잘 받았어요 📎\n\n개발용 서버는 들여다볼 수 없지만, 진짜 모델이라면 여기서 **무엇이 쓰여 있는지** 읽고 설명해 줘요."
+                                                 : "I have received " + count + (question.attachments == 1 ? " attachment" : " attachments") + " 📎\n\nThe development server can't look at them. "
+                                                   "A real model would read **what is written there** and explain it."};
+}
+
 ModelReply replyTo(const Question &question) {
-    for (const auto way : {replyAsOrdered, replyToGame, replyWithTerms, replyByHeart, replyFromTools})
+    for (const auto way : {replyAsOrdered, replyToGame, replyWithTerms, replyToAttachments, replyByHeart, replyFromTools})
         if (const auto reply = way(question)) return *reply;
     return {.text = inKorean(question) ? unknownKorean : unknownEnglish};
 }

@@ -12,7 +12,7 @@ struct Question {
     std::vector<std::string> tools;     // that may be called
     bool searches = false;              // the web
     bool wantsTerms = false;            // the corrected words of a scanned text, as JSON
-    int attachments = 0;
+    int attachments = 0;                // photos and PDFs
 };
 
 struct ModelCall {

@@ -87,6 +87,11 @@ std::string textOf(const Json &content) {
     return text;
 }
 
+int attachmentsIn(const Json &content) {
+    if (!content.is_array()) return 0;
+    return int(std::count_if(content.begin(), content.end(), [](const Json &part) { return part["type"] != "input_text"; }));
+}
+
 Question questionOf(const Json &body) {
     Question question{.instructions = body.value("instructions", ""), .wantsTerms = body.contains("text")};
     if (body["input"].is_string()) return question.text = body["input"], question;
@@ -97,7 +102,7 @@ Question questionOf(const Json &body) {
         if (item.value("role", "") == "assistant" && !item.contains("id")) question.before = textOf(item["content"]);
         if (item.value("role", "") == "user") {
             question.text = textOf(item["content"]);
-            question.attachments = item["content"].is_array() ? int(item["content"].size()) - 1 : 0;
+            question.attachments = attachmentsIn(item["content"]);
             question.results = Json::array();
             question.rounds = 0;
         } else if (type == "function_call") {
