@@ -8,8 +8,4 @@ namespace dev {
 Answer askOpenAi(Call &call);
 Answer askClaude(Call &call);
 
-// Play Wikimedia Commons, where the assistant finds free pictures.
-Answer searchCommons(Call &call);
-Answer commonsPicture(Call &call);
-
 }

@@ -7,8 +7,6 @@ std::vector<Route> providerRoutes() {
     return {
         {"POST", "/openai/v1/responses", askOpenAi, true},
         {"POST", "/claude/v1/messages", askClaude, true},
-        {"GET", "/commons/w/api.php", searchCommons, true},
-        {"GET", "/commons/wikipedia/commons/thumb/{letter}/{letters}/{name}/{copy}", commonsPicture, true},
     };
 }
 
