@@ -9,6 +9,7 @@ DesktopGameEvents::DesktopGameEvents(Session &session)
     for (const SettingSignal *look : std::initializer_list<SettingSignal *>{&session.settings.language, &session.settings.themeMode})
         connect(look, &SettingSignal::changed, this, &DesktopGameEvents::configure);
     connect(&bridge_, &GameOcrBridge::termChosen, this, [this](const GameOcrTerm &chosen) { session_.ui.router.go("/game-ocr", chosen.term); });
+    connect(&session, &Session::rests, &bridge_, &GameOcrBridge::reset);
     configure();
 }
 
