@@ -58,13 +58,13 @@ void ListenSession::open(int card) {
     if (card >= state_.total()) return endAt(card);
     gap_ = {};
     lines_.clear();
-    const auto add = [this](ListenPhase::Value phase, const QString &text, const QString &language, VoiceSurface surface) {
-        for (int i = 0; i < repeats_[phase] && !text.isEmpty(); ++i) lines_ += {phase, text, language, surface};
+    const auto add = [this](ListenPhase::Value phase, const QString &text, const QString &reading, const QString &language, VoiceSurface surface) {
+        for (int i = 0; i < repeats_[phase] && !text.isEmpty(); ++i) lines_ += {phase, text, reading, language, surface};
     };
     const auto &[word, example] = state_.cards[card];
-    add(ListenPhase::Word, word.term.trimmed(), "ja-JP", VoiceSurface::Word);
-    add(ListenPhase::Meaning, word.meaning.trimmed(), settings_.meaningSpeechLang(), VoiceSurface::Word);
-    if (example) add(ListenPhase::Example, example->sentence.trimmed(), "ja-JP", VoiceSurface::Example);
+    add(ListenPhase::Word, word.term.trimmed(), word.reading, "ja-JP", VoiceSurface::Word);
+    add(ListenPhase::Meaning, word.meaning.trimmed(), {}, settings_.meaningSpeechLang(), VoiceSurface::Word);
+    if (example) add(ListenPhase::Example, example->sentence.trimmed(), example->reading.value_or(QString()), "ja-JP", VoiceSurface::Example);
     change([=](ListenSessionState &next) {
         next.index = card;
         next.phase = ListenPhase::Word;
@@ -83,7 +83,7 @@ Task<> ListenSession::read(Run) {
         change([&](ListenSessionState &next) { next.phase = line.phase; });
         voice_.setSpeechRate(settings_.listen.speechRate.value());
         try {
-            co_await voice_.speakUntilDone(line.text, line.language, line.surface);
+            co_await voice_.speakUntilDone(line.text, line.language, line.surface, line.reading);
         } catch (const std::exception &) {
             change([](ListenSessionState &next) { next.speakFailed = true; });
         }

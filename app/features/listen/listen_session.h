@@ -55,7 +55,7 @@ public:
 private:
     struct Line {
         ListenPhase::Value phase;
-        QString text, language;
+        QString text, reading, language;
         VoiceSurface surface;
     };
     Task<> load(Run) override;

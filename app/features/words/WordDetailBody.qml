@@ -26,7 +26,6 @@ ScrollColumn {
     WordDetailHero {
         term: body.ownEntry ? body.word.term : body.sibling.term
         reading: body.ownEntry ? body.word.reading : body.sibling.reading
-        spoken: body.ownEntry ? term : reading         // the voice would read what is written with the word's own reading
         meaning: body.word.meaning
         dictionaryMeanings: body.sibling?.meanings ?? []
         revealed: body.model.showInfo.on

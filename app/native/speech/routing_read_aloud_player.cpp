@@ -2,9 +2,11 @@
 #include "config/voice_settings.h"
 #include "system_speech.h"
 
-Task<Task<>> RoutingReadAloudPlayer::speak(QString text, QString language, VoiceSurface surface) {
+Task<Task<>> RoutingReadAloudPlayer::speak(QString text, QString language, VoiceSurface surface, QString reading) {
     if (text.isEmpty()) co_return silence();
     const Run request = requests_.start();
+    if (!reading.isEmpty()) text = co_await SystemSpeech::textReadAs(reading, text);
+    if (request.overtaken()) co_return silence();
     const QByteArray wav = co_await synthesize(text, language, surface);
     if (request.overtaken()) co_return silence();
     co_return co_await sink_.play(wav);

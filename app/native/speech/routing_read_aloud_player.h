@@ -8,7 +8,7 @@ struct VoiceSettings;
 class RoutingReadAloudPlayer : public ReadAloudPlayer {
 public:
     RoutingReadAloudPlayer(WavSink &sink, const VoiceSettings &voices) : sink_(sink), voices_(voices) {}
-    Task<Task<>> speak(QString text, QString language, VoiceSurface surface) override;
+    Task<Task<>> speak(QString text, QString language, VoiceSurface surface, QString reading = {}) override;
     void stop() override;
     void setSpeechRate(double rate) override { rate_ = std::clamp(rate, 0.1, 1.0); }
 

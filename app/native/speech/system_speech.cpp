@@ -1,5 +1,7 @@
 #include "system_speech.h"
 #include "core/background.h"
+#include "domain/speech/said_reading.h"
+#include "domain/text/kanji.h"
 #include <QFileInfo>
 #include <QProcess>
 
@@ -13,15 +15,25 @@ static QByteArray run(const QString &program, const QStringList &arguments, cons
     return process.readAllStandardOutput();
 }
 
+/// Lets Open JTalk read a text, of which it takes only one line, and gives what it writes with `wanted`.
+static QByteArray runJapanese(const QStringList &wanted, const QString &text) {
+    static const QString sound = QCoreApplication::applicationDirPath() + "/voices/mei.htsvoice";
+    return run("open_jtalk", QStringList{"-x", "/var/lib/mecab/dic/open-jtalk/naist-jdic", "-m", sound} + wanted, text.simplified());
+}
+
 Task<QByteArray> SystemSpeech::synthesize(const QString &text, const QString &voice, double rate) {
     const double speed = rate / 0.5;
     if (!voice.startsWith("ja", Qt::CaseInsensitive)) {
         const QString wordsPerMinute = QString::number(qRound(175 * speed));
         return inBackground([=] { return run("espeak-ng", {"-v", voice, "-s", wordsPerMinute, "--stdin", "--stdout"}, text); });
     }
-    const QString dictionary = "/var/lib/mecab/dic/open-jtalk/naist-jdic", sound = QCoreApplication::applicationDirPath() + "/voices/mei.htsvoice";
-    const QString line = text.simplified();  // it reads no more than one
-    return inBackground([=] { return run("open_jtalk", {"-x", dictionary, "-m", sound, "-r", QString::number(speed), "-ow", "/dev/stdout"}, line); });
+    const QString line = text.size() == 1 ? hiraToKata(text) : text;  // は by itself is no particle, which would be said わ
+    return inBackground([=] { return runJapanese({"-r", QString::number(speed), "-ow", "/dev/stdout"}, line); });
+}
+
+Task<QString> SystemSpeech::textReadAs(const QString &reading, const QString &text) {
+    // It always speaks too, but the faster, the less work that is.
+    return inBackground([=] { return ::textReadAs(reading, text, QString::fromUtf8(runJapanese({"-r", "10", "-ot", "/dev/stdout"}, text))); });
 }
 
 Task<QList<TtsVoice>> SystemSpeech::voices(const QString &language) {

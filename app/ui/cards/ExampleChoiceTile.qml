@@ -60,5 +60,6 @@ Item {
         anchors { right: parent.right; rightMargin: 12; verticalCenter: parent.verticalCenter }
         size: 28
         spoken: tile.term
+        reading: tile.reading
     }
 }

@@ -38,6 +38,7 @@ Pressable {
                 size: 24
                 icon.width: 16
                 spoken: row.example.sentence
+                reading: row.example.reading ?? ""
                 sentence: true
             }
         }

@@ -10,5 +10,5 @@ Item {
     width: parent ? parent.width : implicitWidth
     implicitHeight: Math.max(label.implicitHeight, voice.height)
     Label { id: label; width: parent.width - 32; anchors.verticalCenter: parent.verticalCenter; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; color: Theme.mutedForeground }
-    ReadAloudButton { id: voice; size: 28; x: Math.round((label.width + label.contentWidth) / 2) + 4; anchors.verticalCenter: parent.verticalCenter }
+    ReadAloudButton { id: voice; reading: label.text; size: 28; x: Math.round((label.width + label.contentWidth) / 2) + 4; anchors.verticalCenter: parent.verticalCenter }
 }

@@ -7,7 +7,6 @@ Rectangle {
     id: hero
     property string term
     property string reading
-    property string spoken: term
     property string meaning                    // the learner's own
     property var dictionaryMeanings: []
     property bool leech: false
@@ -70,7 +69,7 @@ Rectangle {
         anchors { right: parent.right; rightMargin: 12 }
         y: 12
         spacing: 4
-        ReadAloudButton { objectName: "word-detail-read-aloud"; TourAnchor.identifier: "word-detail.read-aloud"; spoken: hero.spoken }
+        ReadAloudButton { objectName: "word-detail-read-aloud"; TourAnchor.identifier: "word-detail.read-aloud"; spoken: hero.term; reading: hero.reading }
         Tool {
             objectName: "word-detail-eye-toggle"
             TourAnchor.identifier: "word-detail.reveal"

@@ -43,7 +43,7 @@ Pressable {
                 font: Theme.face(card.size, 400, 0)
                 leading: 1.5
             }
-            ReadAloudButton { id: voice; visible: card.spoken; anchors { right: parent.right; verticalCenter: parent.verticalCenter } spoken: card.text; sentence: true }
+            ReadAloudButton { id: voice; visible: card.spoken; anchors { right: parent.right; verticalCenter: parent.verticalCenter } spoken: card.text; reading: card.reading; sentence: true }
         }
         Item {
             width: parent.width

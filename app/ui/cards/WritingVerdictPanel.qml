@@ -14,7 +14,7 @@ Rectangle {
     color: Theme.cardSurface
     border { width: 1; color: Theme.outline }
     WritingPracticeButton { objectName: "quiz-writing-exam-practice"; visible: panel.showWritingPractice; x: 16; y: 16; kind: QueltaButton.FramedIcon; term: panel.term; reading: panel.reading }
-    ReadAloudButton { objectName: "quiz-writing-read-aloud"; x: panel.width - width - 16; y: 16; kind: QueltaButton.FramedIcon; spoken: panel.term }
+    ReadAloudButton { objectName: "quiz-writing-read-aloud"; x: panel.width - width - 16; y: 16; kind: QueltaButton.FramedIcon; spoken: panel.term; reading: panel.reading }
     Column {
         x: 16
         y: Math.max(58, Math.round((parent.height - height) / 2))       // a long word keeps clear of the buttons

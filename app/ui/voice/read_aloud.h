@@ -8,12 +8,13 @@ class SpokenText : public QObject {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QString text MEMBER text NOTIFY changed FINAL)
+    Q_PROPERTY(QString reading MEMBER reading NOTIFY changed FINAL)
     Q_PROPERTY(bool sentence MEMBER sentence NOTIFY changed FINAL)
     Q_PROPERTY(bool preparing READ preparing NOTIFY changed FINAL)
 public:
     bool preparing() const { return preparing_; }
     void setPreparing(bool preparing) { preparing_ = preparing; emit changed(); }
-    QString text;
+    QString text, reading;
     bool sentence = false;
 
 signals:

@@ -31,7 +31,7 @@ QueltaSheet {
                 id: tools
                 x: parent.width - width + 7     // the eraser, not the button around it, ends with the canvas
                 spacing: 4
-                ReadAloudButton { objectName: "writing-read-aloud"; spoken: sheet.term }
+                ReadAloudButton { objectName: "writing-read-aloud"; spoken: sheet.term; reading: sheet.reading }
                 Tool { objectName: "writing-undo"; text: Tr.handwriting.undo; icon.name: "undo-2"; onClicked: ink.undo() }
                 Tool { objectName: "writing-clear"; text: Tr.handwriting.clear; icon.name: "eraser"; onClicked: ink.clear() }
             }

@@ -7,10 +7,10 @@ using namespace std::chrono_literals;
 
 /// Notes what it is to say, and says it in no time, or until the test has heard enough.
 struct FakeVoice : ReadAloudPlayer {
-    Task<Task<>> speak(QString text, QString language, VoiceSurface surface) override {
+    Task<Task<>> speak(QString text, QString language, VoiceSurface surface, QString reading) override {
         if (broken) throw std::runtime_error("There is no sound");
         stop();
-        said += text + " " + language + (surface == VoiceSurface::Example ? " example" : "");
+        said += text + reading + " " + language + (surface == VoiceSurface::Example ? " example" : "");
         speech.emplace();
         const Task<> end = speech->wait();
         if (!slow) stop();
@@ -68,12 +68,12 @@ void TestListenSession::readsAsTheLearnerLikes() {
     resultOf(settings_->listen.wordRepeats.set(2));
     resultOf(settings_->listen.speechRate.set(0.65));
     voice_->slow = false;
-    const ListenCard bare{{.meaning = " ", .term = "空"}, {}}, full{{.meaning = "cat", .term = "猫"}, ExampleSentence{.sentence = "猫だ。"}};
+    const ListenCard bare{{.meaning = " ", .term = "空"}, {}}, full{{.meaning = "cat", .reading = "ねこ", .term = "猫"}, ExampleSentence{.sentence = "猫だ。", .reading = "ねこだ。"}};
     session_ = std::make_unique<ListenSession>(*voice_, *settings_, [=](QObject &) -> Task<QList<ListenCard>> { co_return {bare, full}; });
     resultOf(settings_->listen.gapSeconds.set(0.02));
     session_->catchUp();
     QTRY_VERIFY(session_->state().completed);
-    QCOMPARE(voice_->said, QStringList({"空 ja-JP", "空 ja-JP", "猫 ja-JP", "猫 ja-JP", "cat en-US", "猫だ。 ja-JP example"}));
+    QCOMPARE(voice_->said, QStringList({"空 ja-JP", "空 ja-JP", "猫ねこ ja-JP", "猫ねこ ja-JP", "cat en-US", "猫だ。ねこだ。 ja-JP example"}));
     QCOMPARE(voice_->rate, 0.65);
     QCOMPARE(session_->state().position(), 2);
     QVERIFY(!session_->underWay());

@@ -32,6 +32,8 @@ class TestReadAloudPlayer : public QObject {
 private slots:
     void speaksEachLanguage_data();
     void speaksEachLanguage();
+    void readsAsShown_data();
+    void readsAsShown();
     void speaksFasterAndSlower();
     void letsOnlyTheNewestBeHeard();
     void anEmptyTextChangesNothing();
@@ -69,6 +71,31 @@ void TestReadAloudPlayer::speaksEachLanguage() {
     QFETCH(double, seconds);
     const double length = lengthOf(sink.sounds[0]);
     QVERIFY2(length > seconds * 0.7 && length < seconds * 1.5, qPrintable(QString::number(length)));
+}
+
+void TestReadAloudPlayer::readsAsShown_data() {
+    QTest::addColumn<QString>("text");
+    QTest::addColumn<QString>("reading");
+    QTest::addColumn<QString>("asIf");  // written so, the voice says the same by itself
+    QTest::newRow("the first, not one day") << "一日" << "ついたち" << "ついたち";
+    QTest::newRow("one day") << "一日" << "いちにち" << "一日";
+    QTest::newRow("a syllable too many") << "静か" << "しずか" << "しずか";
+    QTest::newRow("a word of a sentence") << "このボタンを押すと、ドアが開きます。" << "このボタンをおすと、ドアがあきます。" << "このボタンを押すと、ドアがあきます。";
+    QTest::newRow("two words") << "米と味噌は、日本の食事に必要だ。" << "こめとみそは、にほんのしょくじにひつようだ。" << "こめとみそは、にほんの食事に必要だ。";
+    QTest::newRow("numbers") << "父は七時に三千円を払う。" << "ちちはしちじにさんぜんえんをはらう。" << "父は七時に三千円を払う。";
+    QTest::newRow("not kana") << "一日" << "tsuitachi" << "一日";
+    QTest::newRow("no particle") << "は" << "は" << "ハ";
+}
+
+void TestReadAloudPlayer::readsAsShown() {
+    FakeSink sink;
+    RoutingReadAloudPlayer player(sink, voices_);
+    QFETCH(QString, text);
+    QFETCH(QString, reading);
+    QFETCH(QString, asIf);
+    resultOf(player.speakUntilDone(text, "ja-JP", VoiceSurface::Word, reading));
+    resultOf(player.speakUntilDone(asIf, "ja-JP", VoiceSurface::Word));
+    QCOMPARE(sink.sounds[0], sink.sounds[1]);
 }
 
 void TestReadAloudPlayer::speaksFasterAndSlower() {

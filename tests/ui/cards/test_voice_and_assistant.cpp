@@ -3,8 +3,8 @@
 #include "viewer.h"
 
 struct FakeVoice : ReadAloudPlayer {
-    Task<Task<>> speak(QString text, QString language, VoiceSurface surface) override {
-        asked += {text, language, surface};
+    Task<Task<>> speak(QString text, QString language, VoiceSurface surface, QString reading) override {
+        asked += {text, reading, language, surface};
         ended.emplace();
         const Task<> speech = ended->wait();
         heard.emplace();
@@ -15,7 +15,7 @@ struct FakeVoice : ReadAloudPlayer {
     void setSpeechRate(double) override {}
 
     struct Asked {
-        QString text, language;
+        QString text, reading, language;
         VoiceSurface surface;
         bool operator==(const Asked &) const = default;
     };
@@ -57,10 +57,10 @@ void TestVoiceAndAssistant::init() {
 
 void TestVoiceAndAssistant::readsAloud() {
     const auto breaks = [this] { voice.ended->fail(std::make_exception_ptr(std::runtime_error("The headphones are gone"))); };
-    viewer->show("ReadAloudButton { objectName: 'voice'; spoken: '約束する。'; sentence: true }");
+    viewer->show("ReadAloudButton { objectName: 'voice'; spoken: '約束する。'; reading: 'やくそくする。'; sentence: true }");
     viewer->press("voice");
     viewer->press("voice");  // it is still getting ready
-    QCOMPARE(voice.asked, (QList<FakeVoice::Asked>{{"約束する。", "ja-JP", VoiceSurface::Example}}));
+    QCOMPARE(voice.asked, (QList<FakeVoice::Asked>{{"約束する。", "やくそくする。", "ja-JP", VoiceSurface::Example}}));
     voice.heard->set({});
     QTRY_VERIFY(viewer->shown->isEnabled());
     QCOMPARE(app().kit.notices.text(), "");
