@@ -9,7 +9,7 @@ KnownCharacters::KnownCharacters(const QString &file) {
     for (const auto &[letter, rarity, strokes] : drawnCharacters(file)) byStrokes_[strokes.size()].push_back({letter, rarity, CharacterShape(strokes)});
 }
 
-/// A quick look: each stroke is compared only with the one at its place in the order.
+/// A quick look: each stroke is compared only with the one at its place in the order. One that is far from its place hides no character.
 std::vector<const KnownCharacter *> KnownCharacters::resembling(const CharacterShape &written) const {
     const int strokes = int(written.strokes.size()), more = strokes < 3 ? 1 : strokes > 12 ? 3 : 2;
     std::vector<std::pair<float, const KnownCharacter *>> found;
@@ -18,7 +18,7 @@ std::vector<const KnownCharacter *> KnownCharacters::resembling(const CharacterS
         for (int i = 1; i < strokes; ++i) partner[i] = size_t(std::lround(double(i) * (count - 1) / (strokes - 1)));
         for (const KnownCharacter &known : byStrokes_[count]) {
             float cost = known.rarity + 0.1f * float(std::abs(count - strokes));
-            for (int i = 0; i < strokes; ++i) cost += distance(written.strokes[i], known.shape.strokes[partner[i]]);
+            for (int i = 0; i < strokes; ++i) cost += std::min(0.3f, distance(written.strokes[i], known.shape.strokes[partner[i]]));
             found.push_back({cost, &known});
         }
     }
@@ -46,7 +46,7 @@ static float compare(const CharacterShape &written, const CharacterShape &known,
             float &cost = row[j];
             const auto offer = [&cost, limit](float base, auto more) { if (base < std::min(cost, limit)) cost = std::min(cost, base + more()); };
             offer(before[j - 1], [&] { return distance(written.strokes[i - 1], known.strokes[j - 1]); });
-            if (j > 1) offer(before[j - 2] + 0.06f, [&] { return 1.5f * distance(written.strokes[i - 1], known.joined[j - 2]); });
+            if (j > 1) offer(before[j - 2] + 0.06f, [&] { return 1.2f * distance(written.strokes[i - 1], known.joined[j - 2]); });
             if (i > 1) offer(earlier[j - 1] + 0.06f, [&] { return 2 * distance(written.joined[i - 2], known.strokes[j - 1]); });
             if (i > 1 && j > 1)
                 offer(earlier[j - 2] + 0.2f, [&] { return distance(written.strokes[i - 2], known.strokes[j - 1]) + distance(written.strokes[i - 1], known.strokes[j - 2]); });
@@ -76,7 +76,7 @@ static void tellApart(std::vector<Guess> &guesses, const CharacterShape &written
 }
 
 std::vector<Guess> KnownCharacters::guess(const CharacterShape &written) const {
-    constexpr size_t most = 24;
+    constexpr size_t most = 40;
     std::vector<Guess> best;
     for (const KnownCharacter *known : resembling(written)) {
         const float limit = best.size() < most ? never : best.back().cost;

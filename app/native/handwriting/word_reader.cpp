@@ -30,7 +30,7 @@ WordReader::Reading WordReader::add(const Reading &before, const Guess &guess, d
 float WordReader::ending(const Reading &whole) const {
     if (!whole.place) return 0;
     const auto word = words_.endingAt(whole.place);
-    return word == WordList::Common ? 0 : word == WordList::Known ? 0.15f : notAWord;
+    return word == WordList::Common ? 0 : word == WordList::Known ? 0.3f : notAWord;
 }
 
 QStringList WordReader::read(const QList<InkStroke> &ink) const {
@@ -40,7 +40,7 @@ QStringList WordReader::read(const QList<InkStroke> &ink) const {
     upTo[0] = {begin()};
     for (size_t from = 0; from < line.size(); ++from) {
         auto &readings = upTo[from];
-        const auto best = readings.begin() + std::min<qsizetype>(60, qsizetype(readings.size()));
+        const auto best = readings.begin() + std::min<qsizetype>(40, qsizetype(readings.size()));
         std::partial_sort(readings.begin(), best, readings.end());
         readings.erase(best, readings.end());
         if (readings.empty()) continue;

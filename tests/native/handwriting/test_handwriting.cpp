@@ -8,8 +8,8 @@
 class TestHandwriting : public QObject {
     Q_OBJECT
 private slots:
-    void readsEverydayWords_data();
-    void readsEverydayWords();
+    void readsWords_data();
+    void readsWords();
     void lookAlikesNeverPass_data();
     void lookAlikesNeverPass();
     void readsInflectedForms();
@@ -23,26 +23,41 @@ private:
     const WordReader reader_{QCoreApplication::applicationDirPath() + "/handwriting"};
 };
 
-void TestHandwriting::readsEverydayWords_data() {
-    QTest::addColumn<QString>("hand");
-    QTest::newRow("as taught") << QCoreApplication::applicationDirPath() + "/handwriting/characters";
-    QTest::newRow("as with a brush") << QFINDTESTDATA("native/handwriting/brush_hand");
+/// Two hundred from all levels that are no everyday words. Nobody chose them, so nothing was made to fit them.
+static QStringList otherWords() {
+    QFile file(QFINDTESTDATA("../devserver/data/words.txt"));
+    QStringList words, some;
+    if (file.open(QFile::ReadOnly))
+        for (const QString &line : QString::fromUtf8(file.readAll()).split('\n', Qt::SkipEmptyParts))
+            if (const QString word = line.section('|', 0, 0); !line.startsWith('#') && !everydayWords.contains(word)) words += word;
+    for (int i = 0; i < 200 && !words.isEmpty(); ++i) some += words[i * words.size() / 200];
+    return some;
 }
 
-void TestHandwriting::readsEverydayWords() {
+void TestHandwriting::readsWords_data() {
+    QTest::addColumn<QString>("hand");
+    QTest::addColumn<QStringList>("words");
+    const QString asTaught = QCoreApplication::applicationDirPath() + "/handwriting/characters";
+    QTest::newRow("everyday words") << asTaught << everydayWords;
+    QTest::newRow("everyday words, as with a brush") << QFINDTESTDATA("native/handwriting/brush_hand") << everydayWords;
+    QTest::newRow("other words") << asTaught << otherWords();
+}
+
+void TestHandwriting::readsWords() {
     QFETCH(QString, hand);
+    QFETCH(QStringList, words);
     Pen pen;
     pen.take(hand);
     int first = 0, amongFive = 0;
     QStringList missed;
-    for (const QString &word : everydayWords) {
+    for (const QString &word : words) {
         const QStringList read = reader_.read(pen.write(word));
         first += read.value(0) == word;
         amongFive += read.contains(word);
         if (read.value(0) != word) missed += word + ": " + read.join(' ');
     }
-    qInfo("%d of %d at first guess, %d among five", first, int(everydayWords.size()), amongFive);
-    QVERIFY2(first >= 0.95 * everydayWords.size() && amongFive >= 0.98 * everydayWords.size(), qPrintable(missed.join('\n')));
+    qInfo("%d of %d at first guess, %d among five", first, int(words.size()), amongFive);
+    QVERIFY2(words.size() == 200 && first >= 0.98 * 200, qPrintable(missed.join('\n')));
 }
 
 void TestHandwriting::lookAlikesNeverPass_data() {
