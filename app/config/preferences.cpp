@@ -2,6 +2,9 @@
 #include "core/background.h"
 #include <QJsonArray>
 #include <QJsonDocument>
+#include <QLoggingCategory>
+
+Q_LOGGING_CATEGORY(storeLog, "quelta.store", QtWarningMsg)
 
 Preferences::Preferences(const QString &folder) : file_(folder), values_(file_.load()) {
     writer_.setMaxThreadCount(1);
@@ -54,6 +57,7 @@ Task<bool> Preferences::change(Changes changes) {
         else values_.remove(key);
     }
     const QString refusal = co_await inBackground([this, changes] { return file_.write(changes); }, writer_);
+    if (!changes.isEmpty()) qCDebug(storeLog, "%s: %s", qPrintable(changes.keys().join(", ")), refusal.isEmpty() ? "safe" : qPrintable(refusal));
     const bool before = std::exchange(refused_, !refusal.isEmpty());
     if (refused_ && !before) emit refused(refusal);
     co_return refusal.isEmpty();

@@ -36,7 +36,7 @@ static double median(std::vector<double> values) {
 }
 
 static void compare(const char *what, const char *unit, double empty, double quelta) {
-    std::printf("%s: empty window %.0f %s, Quelta %.0f %s, ratio %.2f (at most 2)\n", what, empty, unit, quelta, unit, quelta / empty);
+    std::printf("%s: empty window %.0f %s, Quelta %.0f %s, ratio %.2f (at most 1.6)\n", what, empty, unit, quelta, unit, quelta / empty);
 }
 
 int main(int count, char **arguments) {

@@ -2,14 +2,18 @@
 #include "config/env.h"
 #include "data/api/quelta_api_client.h"
 #include "data/http/http_stack.h"
+#include <QLoggingCategory>
 
 using namespace std::chrono_literals;
+
+Q_LOGGING_CATEGORY(sessionLog, "quelta.session", QtWarningMsg)
 
 AuthController::AuthController(HttpStack &http, QueltaApiClient &api, AuthRepository &accounts) : http_(http), api_(api), accounts_(accounts) {}
 
 void AuthController::set(AuthState next) {
     if (next.kind != AuthState::Authenticated || next.user.id != userId()) sessions_.start();
     state_ = std::move(next);
+    qCDebug(sessionLog, state_.kind == AuthState::Authenticated ? "Somebody is signed in" : "Nobody is signed in");
     emit changed();
 }
 

@@ -2,13 +2,36 @@
 #include "core/background.h"
 #include "core/late_library.h"
 #include "courier.h"
+#include <QElapsedTimer>
+#include <QLoggingCategory>
+#include <QRegularExpression>
+#include <QUrl>
+
+Q_LOGGING_CATEGORY(httpLog, "quelta.http", QtWarningMsg)
+
+/// A request as the log may know it: nothing that was looked for, and no name, number or token of a thing.
+static QString nameOf(const HttpRequest &request) {
+    static const QRegularExpression named("(?<=/)(?!v1/)[^/]*[^/a-z-][^/]*");
+    return QString::fromLatin1(request.method) + ' ' + QUrl::fromEncoded(request.path).path(QUrl::FullyEncoded).replace(named, "*");
+}
 
 Task<HttpAnswer> CurlClient::send(HttpRequest request) {
     for (const auto &[name, value] : request.headers)
         if (value.contains('\r') || value.contains('\n')) throw HttpFailure(HttpFailure::Unknown, "A header can't hold several lines");
     prepare();
     co_await *hiring_;
-    co_return co_await courier_->take(std::move(request));
+    const QString name = nameOf(request);
+    QElapsedTimer time;
+    time.start();
+    const auto log = [&](const char *outcome) { qCDebug(httpLog, "%s: %s after %lld ms", qPrintable(name), outcome, time.elapsed()); };
+    try {
+        const HttpAnswer answer = co_await courier_->take(std::move(request));
+        log("answered");
+        co_return answer;
+    } catch (const HttpFailure &failure) {
+        log(failure.what());
+        throw;
+    }
 }
 
 void CurlClient::prepare() {

@@ -1,6 +1,9 @@
 #include "pending_review_store.h"
 #include "data/http/api_failure.h"
 #include "data/json/codec.h"
+#include <QLoggingCategory>
+
+Q_LOGGING_CATEGORY(studyLog, "quelta.study", QtWarningMsg)
 
 /// A gateway or the log-in page of a hotel answers with such a status too, but not with a code of the server.
 static bool refuses(const ApiFailure &answer) {
@@ -92,10 +95,13 @@ Task<RecordReviewResponse> PendingReviewStore::deliver(KeptTexts *list, QString 
     if (!isActive_() || held_) throw ReviewAccountInactive();
     try {
         const RecordReviewResponse answer = co_await send();
+        qCDebug(studyLog, "The server has a rating");
         if (isActive_()) list->remove(text).start();  // Nobody waits for the disk here: what is sent again counts once.
         co_return answer;
-    } catch (const std::exception &) {
-        if (isActive_() && !isReplayableIdentifiedReviewFailure(std::current_exception())) list->remove(text).start();
+    } catch (const std::exception &failure) {
+        const bool stays = isReplayableIdentifiedReviewFailure(std::current_exception());
+        qCDebug(studyLog, "%s: %s", stays ? "A rating waits for the next time" : "The server refuses a rating for good", failure.what());
+        if (isActive_() && !stays) list->remove(text).start();
         throw;
     }
 }

@@ -57,6 +57,7 @@ private slots:
     void givesUpWhatIsTooLarge();
     void sendsWhatItIsGiven();
     void trustsNoCertificateOfNobody();
+    void logsNoSecrets();
 };
 
 void TestCurlClient::tellsFailuresApart_data() {
@@ -140,6 +141,14 @@ void TestCurlClient::trustsNoCertificateOfNobody() {
     QCOMPARE(outcomeOf({.path = "https://localhost:" + port + "/"}), "bad certificate");
     server.kill();
     server.waitForFinished();
+}
+
+void TestCurlClient::logsNoSecrets() {
+    QLoggingCategory::setFilterRules("quelta.*=true");
+    const auto silent = qScopeGuard([] { QLoggingCategory::setFilterRules(""); });
+    Parrot server({"HTTP/1.1 409 Conflict\r\nContent-Length: 6\r\n\r\nsecret"});
+    QTest::ignoreMessage(QtDebugMsg, QRegularExpression("^DELETE /v1/push-tokens/\\*/part: HTTP 409 after \\d+ ms$"));
+    outcomeOf({.method = "DELETE", .path = server.url() + "v1/push-tokens/s3cret/part?token=secret", .json = "secret", .headers = {{"Cookie", "secret"}}});
 }
 
 QTEST_GUILESS_MAIN(TestCurlClient)
