@@ -5,6 +5,7 @@
 #include "data/auth/auth_controller.h"
 #include "data/http/curl_client.h"
 #include "devserver/dev_server.h"
+#include "every_test.h"
 #include "kit.h"
 #include "l10n/texts.h"
 #include "native/host_channels.h"
@@ -13,7 +14,6 @@
 #include "ui.h"
 #include <QQuickWindow>
 #include <QTemporaryDir>
-#include <QtTest>
 
 /// Keeps its secrets longer than one run of the application. While it is locked, it keeps even what it says it removed, and hides it.
 struct LastingStore : SecureStore {
@@ -57,9 +57,9 @@ public:
     }
 
     QString location() const { return app->router.location(); }
-    bool comesTo(const QString &location) { return QTest::qWaitFor([&] { return this->location() == location; }, 10000); }
-    bool sees(const QString &key) { return QTest::qWaitFor([&] { return find(key) != nullptr; }, 10000); }
-    bool reads(const QString &key, const QString &text) { return QTest::qWaitFor([&] { return textOf(key).contains(text); }, 10000); }
+    bool comesTo(const QString &location) { return waitUntil([&] { return this->location() == location; }); }
+    bool sees(const QString &key) { return waitUntil([&] { return find(key) != nullptr; }); }
+    bool reads(const QString &key, const QString &text) { return waitUntil([&] { return textOf(key).contains(text); }); }
 
     /// Presses what bears this key, and tells where it lay.
     QPoint press(const QString &key) {

@@ -1,9 +1,9 @@
 #pragma once
+#include "every_test.h"
 #include "kit.h"
 #include "l10n/texts_fwd.h"
 #include <QQmlComponent>
 #include <QQuickWindow>
-#include <QtTest>
 
 /// Shows a piece of QML in a window of its own.
 struct Stage {
@@ -18,7 +18,7 @@ struct Stage {
         item->setParentItem(window.contentItem());
         window.show();
         window.requestActivate();
-        [&] { QVERIFY(QTest::qWaitForWindowActive(&window)); }();
+        [&] { QVERIFY(QTest::qWaitForWindowActive(&window, patience)); }();
     }
     QQuickItem *find(const QString &key) const {
         QList<QQuickItem *> items{item.get()};

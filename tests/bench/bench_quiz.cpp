@@ -44,13 +44,13 @@ int main(int argc, char *argv[]) {
     learner.app->router.go("/quiz");
     auto &quiz = learner.app->session->the<QuizSession>();
     const auto ready = [&] { return quiz.status() == ViewModel::Ready && !quiz.isOutdated(); };
-    if (!QTest::qWaitFor(ready, 20'000) || quiz.state().total() < 200) qFatal("There are no 200 cards");
+    if (!waitUntil(ready) || quiz.state().total() < 200) qFatal("There are no 200 cards");
 
     std::vector<double> longest;
     for (int i = 0; i < 9; ++i) {
         quiz.restart();
         program.longest = 0;
-        if (!QTest::qWaitFor(ready, 20'000)) qFatal("No deck came");
+        if (!waitUntil(ready)) qFatal("No deck came");
         longest.push_back(program.longest);
     }
     report("Building 200 cards, the longest piece", median(longest));

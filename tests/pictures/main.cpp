@@ -39,7 +39,7 @@ void open(Learner &learner, const QString &location) {
     router.go(location);
     const QQuickItem *page = (router.root()->depth() > 1 ? *router.root() : router.tabStack(router.tab())).top()->item();
     auto *model = qobject_cast<ViewModel *>(page->property("model").value<QObject *>());
-    if (!QTest::qWaitFor([=] { return !model || model->status() != ViewModel::Loading; }, 20000)) qWarning("%s still loads", qPrintable(location));
+    if (!waitUntil([=] { return !model || model->status() != ViewModel::Loading; })) qWarning("%s still loads", qPrintable(location));
 }
 
 /// Every location of the route table whose page has arrived, with what a signed-in learner finds there.

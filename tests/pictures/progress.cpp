@@ -25,7 +25,7 @@ Scenes progressScenes(DevServer &server) {
             server.trouble({.path = "/v1/study/daily-stats", .status = 200, .body = R"({"stats": [)" + days + "]}"});
             learner.app->session->the<QuizStats>().reload();
             open(learner, "/settings/quiz-stats");
-            if (!QTest::qWaitFor([&] { return !learner.app->session->the<QuizStats>().isOutdated(); })) qWarning("The statistics still load");
+            if (!waitUntil([&] { return !learner.app->session->the<QuizStats>().isOutdated(); })) qWarning("The statistics still load");
             server.endTroubles();
         };
     };

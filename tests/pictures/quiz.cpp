@@ -8,7 +8,7 @@ static void beginAnew(Learner &learner) {
     auto &quiz = quizOf(learner);
     const int before = quiz.state().deck;
     quiz.restart();
-    (void)QTest::qWaitFor([&] { return quiz.state().deck > before && !quiz.isOutdated(); });
+    (void)waitUntil([&] { return quiz.state().deck > before && !quiz.isOutdated(); });
 }
 
 /// Some words have no sentence with a gap, or no kanji to write.
@@ -35,7 +35,7 @@ Scenes quizScenes(DevServer &server) {
     const auto refused = [&](Scene scene) {
         return Scene{scene.name, [=, &server](Learner &learner) {
                          scene.prepare(learner);
-                         (void)QTest::qWaitFor([&] { return quizOf(learner).state().wordReviewSaveState == WordReviewSaveState::Saved; });
+                         (void)waitUntil([&] { return quizOf(learner).state().wordReviewSaveState == WordReviewSaveState::Saved; });
                          server.trouble({.method = "PATCH", .status = 409, .body = R"({"code":"REVISION_CONFLICT"})"});
                          for (const char *key : {"quiz-word-choose-again", "quiz-rate-hard"}) learner.press(key);
                          learner.sees("quiz-word-save-error");

@@ -8,7 +8,7 @@ using namespace std::chrono_literals;
 class TestSigningIn : public QObject {
     Q_OBJECT
 private slots:
-    void init() { QTest::failOnWarning(QRegularExpression(".*")); }
+    void init() { failOnWarnings(); }
     void aNewLearnerComesIn();
     void staysSignedInAfterARestart();
     void aDeveloperBeginsWhereAsked();

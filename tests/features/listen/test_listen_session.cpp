@@ -117,7 +117,7 @@ void TestListenSession::silencePassesDuringAPause() {
 void TestListenSession::skipsCards() {
     ListenSession &session = listen({"一", "二"});
     QTRY_COMPARE(voice_->said.size(), 1);
-    const auto says = [&](const char *text) { return QTest::qWaitFor([&] { return voice_->said.last() == text; }); };
+    const auto says = [&](const char *text) { return waitUntil([&] { return voice_->said.last() == text; }); };
     session.pause();
     session.skipNext();  // plays at once
     QVERIFY(says("二 ja-JP"));

@@ -36,7 +36,7 @@ void TestPractice::initTestCase() {
 }
 
 void TestPractice::init() {
-    QTest::failOnWarning(QRegularExpression(".*"));
+    failOnWarnings();
     server_.endTroubles();
     viewer_->app->kit.notices.dismiss();
     viewer_->app->router.go("/words");

@@ -27,7 +27,7 @@ private:
 };
 
 void TestQuizHistory::initTestCase() {
-    QTest::failOnWarning(QRegularExpression(".*"));
+    failOnWarnings();
     server_.addAccount("a@b.c", "kotoba42");
     server_.rows("delete from reviews where rowid not in (select r.rowid from reviews r join words w on w.id = wordId join examples using (dictionaryEntryId) "
                  "where studyDate = (select max(studyDate) from reviews) group by r.rowid limit 3)");

@@ -5,7 +5,7 @@
 class TestQuizStats : public QObject {
     Q_OBJECT
 private slots:
-    void initTestCase() { QTest::failOnWarning(QRegularExpression(".*")); }
+    void initTestCase() { failOnWarnings(); }
     void condensesTheDays_data();
     void condensesTheDays();
     void theLinesBehindTheBarsAreRound_data();

@@ -35,7 +35,7 @@ private:
 };
 
 void TestQuizPage::init() {
-    QTest::failOnWarning(QRegularExpression(".*"));
+    failOnWarnings();
     learner_.reset();
     server_.rows("delete from accounts where email = 'a@b.c'");
     server_.addAccount("a@b.c", "kotoba42");

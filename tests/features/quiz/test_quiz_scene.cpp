@@ -79,7 +79,7 @@ void TestQuizScene::theDayCanBeHeardAgain() {
 }
 
 void TestQuizScene::whatWasAnsweredIsShownAgain() {
-    QTest::failOnWarning(QRegularExpression(".*"));
+    failOnWarnings();
     DevServer server;
     Learner learner(server, Demo);
     server.rows("delete from words where term not glob '*[一-龠]*' or dictionaryEntryId not in (select dictionaryEntryId from examples)");  // the others fit no other kind

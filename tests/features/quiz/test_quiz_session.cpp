@@ -39,9 +39,9 @@ private:
     const QuizSessionState &state() const { return quiz().state(); }
     bool begins() {
         const int before = state().deck;
-        return QTest::qWaitFor([&] { quiz().catchUp(); return quiz().status() == ViewModel::Ready && !quiz().isOutdated() && state().deck > before; }, 10'000);
+        return waitUntil([&] { quiz().catchUp(); return quiz().status() == ViewModel::Ready && !quiz().isOutdated() && state().deck > before; });
     }
-    bool reaches(WordReviewSaveState::Value save) { return QTest::qWaitFor([&] { return state().wordReviewSaveState == save; }, 10'000); }
+    bool reaches(WordReviewSaveState::Value save) { return waitUntil([&] { return state().wordReviewSaveState == save; }); }
     void answer(QuizRating::Value rating);
     void answerAll() { while (!state().isComplete()) answer(QuizRating::Good); }
     void restartProgram();

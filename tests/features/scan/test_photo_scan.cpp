@@ -35,7 +35,7 @@ private:
     }
     void scan(const QVariant &picture = {}) { learner_->app->router.go("/words/scan", picture); }
     bool says(const QString &sentence) const {
-        return QTest::qWaitFor([&] { return learner_->find("scan-nothing") && learner_->find("scan-nothing")->property("title") == sentence; }, 60000);
+        return waitUntil([&] { return learner_->find("scan-nothing") && learner_->find("scan-nothing")->property("title") == sentence; });
     }
 
     DevServer server_;
@@ -92,7 +92,7 @@ void TestPhotoScan::aPictureGivesItsWords() {
     QFETCH(std::function<void(Learner &)>, give);
     scan();
     give(*learner_);
-    QTRY_VERIFY_WITH_TIMEOUT(learner_->find("scan-source-button"), 60000);  // the first time takes long with the sanitizers
+    QTRY_VERIFY(learner_->find("scan-source-button"));  // the first time takes long with the sanitizers
     learner_->press("scan-source-button");
     QVERIFY(learner_->reads("scan-source-text", "右に曲がってください"));
     learner_->pressKey(Qt::Key_Escape);

@@ -272,7 +272,7 @@ void TestTextScan::aSearchThatFailsCanBeRepeated() {
     if (path.empty()) server_->trouble({.path = "/v1/dictionary/batch", .status = 500});
     server_->trouble({.path = path.empty() ? "/v1/dictionary" : path, .status = 500});
     learner_->app->router.go("/words/scan-text", "本を読む。");
-    QTRY_COMPARE_WITH_TIMEOUT(said("scan-nothing"), "Couldn't find words. Please try again.\n", 10000);
+    QTRY_COMPARE(said("scan-nothing"), "Couldn't find words. Please try again.\n");
     server_->endTroubles();
     learner_->press("scan-input-change");
     QVERIFY(learner_->reads("scan-text-input", "本を読む。"));

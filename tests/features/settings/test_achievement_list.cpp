@@ -22,7 +22,7 @@ private:
 };
 
 void TestAchievementList::initTestCase() {
-    QTest::failOnWarning(QRegularExpression(".*"));
+    failOnWarnings();
     qputenv("TZ", "Asia/Seoul");
     server_.addAccount("a@b.c", "kotoba42");
     server_.rows("delete from mastered");

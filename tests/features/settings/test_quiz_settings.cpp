@@ -24,7 +24,7 @@ private:
     void choose(const QString &setting, int place) {
         learner_->press(setting + "-row");
         learner_->press(setting + "-" + QString::number(place));
-        QVERIFY(QTest::qWaitFor([&] { return !learner_->find(setting + "-" + QString::number(place)); }));
+        QVERIFY(waitUntil([&] { return !learner_->find(setting + "-" + QString::number(place)); }));
     }
     bool hears(const QString &notice) { return learner_->reads("notice", notice); }
     bool canSave() { return learner_->find("quiz-settings-save-button")->isEnabled(); }
@@ -34,7 +34,7 @@ private:
 };
 
 void TestQuizSettings::init() {
-    QTest::failOnWarning(QRegularExpression(".*"));
+    failOnWarnings();
     learner_.reset();
     server_.endTroubles();
     server_.rows("delete from accounts where email = 'a@b.c'");
@@ -59,7 +59,7 @@ void TestQuizSettings::whatIsSavedHoldsForTheNextQuiz() {
     QVERIFY(!canSave());
     learner_->app->router.go("/quiz");
     auto &quiz = learner_->app->session->the<QuizSession>();
-    QVERIFY(QTest::qWaitFor([&] { return quiz.status() == ViewModel::Ready; }, 10000));
+    QVERIFY(waitUntil([&] { return quiz.status() == ViewModel::Ready; }));
     QCOMPARE(quiz.state().dayTarget, 10);
     QVERIFY(std::ranges::count(quiz.state().cards, "example", &QuizCard::cardType) > 0);
 }

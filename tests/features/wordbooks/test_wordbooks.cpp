@@ -45,7 +45,7 @@ private:
         return id;
     }
     const WordbooksTexts texts() const { return learner_->app->texts.wordbooks(); }
-    bool hears(const QString &notice) { return QTest::qWaitFor([&] { return learner_->textOf("notice") == notice; }, 10000); }
+    bool hears(const QString &notice) { return waitUntil([&] { return learner_->textOf("notice") == notice; }); }
 
     std::unique_ptr<DevServer> server_;
     std::unique_ptr<Learner> learner_;

@@ -69,7 +69,7 @@ void TestAddingWords::initTestCase() {
 }
 
 void TestAddingWords::init() {
-    QTest::failOnWarning(QRegularExpression(".*"));
+    failOnWarnings();
     server_.endTroubles();
     server_.rows("delete from words where userId = (select id from accounts where email = 'new@example.com')");
     learner_->app->settings.romajiKana.set(true).start();

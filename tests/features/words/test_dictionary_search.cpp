@@ -47,7 +47,7 @@ void TestDictionarySearch::initTestCase() {
 }
 
 void TestDictionarySearch::init() {
-    QTest::failOnWarning(QRegularExpression(".*"));
+    failOnWarnings();
     server_.endTroubles();
     learner_->app->settings.romajiKana.set(true).start();
     learner_->app->kit.notices.dismiss();

@@ -39,7 +39,7 @@ private:
 };
 
 void TestWordDetail::init() {
-    QTest::failOnWarning(QRegularExpression(".*"));
+    failOnWarnings();
     QVERIFY(learner_->collect(3));
 }
 

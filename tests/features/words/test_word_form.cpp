@@ -35,7 +35,7 @@ private:
 };
 
 void TestWordForm::init() {
-    QTest::failOnWarning(QRegularExpression(".*"));
+    failOnWarnings();
     taken_.clear();
     stage_ = std::make_unique<Stage>("import Quelta.Words.Form\nWordForm { width: 600; height: 400 }");
     stage_->texts.setLocale(AppLocale::en);

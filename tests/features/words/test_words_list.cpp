@@ -10,7 +10,7 @@ class TestWordsList : public QObject {
     Q_OBJECT
 private slots:
     void initTestCase() { learner_ = std::make_unique<WordLearner>(server_); }
-    void init() { QTest::failOnWarning(QRegularExpression(".*")); }
+    void init() { failOnWarnings(); }
     void masteringWordAfterWordBringsAllOthers();
     void whatTheServerRefusesComesBackInItsPlace();
     void aNewListIsLeftAlone();

@@ -25,7 +25,7 @@ public:
         app->router.go("/words");
         list().setSort("newest");
         list().setScope("active");
-        return QTest::qWaitFor([&] { return list().status() == ViewModel::Ready && !list().isOutdated() && list().total() == count; }, 10000);
+        return waitUntil([&] { return list().status() == ViewModel::Ready && !list().isOutdated() && list().total() == count; });
     }
     WordsList &list() const { return app->session->the<WordsList>(); }
     /// The terms in the list, from the first one.

@@ -4,7 +4,7 @@ class TestKanjiText : public QObject {
     Q_OBJECT
 private slots:
     void initTestCase() { viewer = std::make_unique<Viewer>(server); }
-    void init() { QTest::failOnWarning(QRegularExpression(".*")); }
+    void init() { failOnWarnings(); }
     void eachKanjiOpensItsCard_data();
     void eachKanjiOpensItsCard();
     void anOpenCardTakesTheNextPress();

@@ -50,7 +50,7 @@ void TestVoiceAndAssistant::initTestCase() {
 }
 
 void TestVoiceAndAssistant::init() {
-    QTest::failOnWarning(QRegularExpression(".*"));
+    failOnWarnings();
     app().router.go("/words");
     app().kit.notices.dismiss();
 }

@@ -4,7 +4,7 @@ class TestWordCards : public QObject {
     Q_OBJECT
 private slots:
     void initTestCase() { viewer = std::make_unique<Viewer>(server); }
-    void init() { QTest::failOnWarning(QRegularExpression(".*")); }
+    void init() { failOnWarnings(); }
     void eachPressHasOneMeaning_data();
     void eachPressHasOneMeaning();
     void examplesBelongToTheirWord();

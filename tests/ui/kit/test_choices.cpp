@@ -3,7 +3,7 @@
 class TestChoices : public QObject {
     Q_OBJECT
 private slots:
-    void init() { QTest::failOnWarning(QRegularExpression(".*")); }
+    void init() { failOnWarnings(); }
     void chipsTellWhatWasPressed_data();
     void chipsTellWhatWasPressed();
     void theLineFollowsTheValue();

@@ -4,7 +4,7 @@
 class TestControls : public QObject {
     Q_OBJECT
 private slots:
-    void init() { QTest::failOnWarning(QRegularExpression(".*")); }
+    void init() { failOnWarnings(); }
     void aButtonIsPressedOnce_data();
     void aButtonIsPressedOnce();
     void onlyTheKeyboardLeavesARing();

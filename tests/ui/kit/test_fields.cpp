@@ -5,7 +5,7 @@
 class TestFields : public QObject {
     Q_OBJECT
 private slots:
-    void init() { QTest::failOnWarning(QRegularExpression(".*")); }
+    void init() { failOnWarnings(); }
     void noLineEndStays_data();
     void noLineEndStays();
     void aWordStaysInItsField();

@@ -17,7 +17,7 @@ using Answering = std::function<void(Learner &)>;  // what a control opens
 class TestInputs : public QObject {
     Q_OBJECT
 private slots:
-    void init() { QTest::failOnWarning(QRegularExpression(".*")); }
+    void init() { failOnWarnings(); }
     void aTypedTagIsNotLost_data();
     void aTypedTagIsNotLost();
     void aWordInTheMakingIsNotLost();
@@ -121,10 +121,10 @@ void TestInputs::anotherWindowLeavesWhatWasTyped() {
     QWindow other;
     other.show();
     other.requestActivate();
-    QVERIFY(QTest::qWaitForWindowActive(&other));
+    QVERIFY(QTest::qWaitForWindowActive(&other, patience));
     QCOMPARE(stage.item->property("tags").toStringList().size(), 2);
     stage.window.requestActivate();
-    QVERIFY(QTest::qWaitForWindowActive(&stage.window));
+    QVERIFY(QTest::qWaitForWindowActive(&stage.window, patience));
     stage.type("ee");
     stage.press("save");
     QCOMPARE(stage.log(), "one two three");

@@ -10,7 +10,7 @@
 class TestMarks : public QObject {
     Q_OBJECT
 private slots:
-    void init() { QTest::failOnWarning(QRegularExpression(".*")); }
+    void init() { failOnWarnings(); }
     void theInitialIsALetterAsReadersSeeIt_data();
     void theInitialIsALetterAsReadersSeeIt();
     void onlyAPictureTakesThePlaceOfTheInitial_data();

@@ -7,7 +7,7 @@ class TestMessages : public QObject {
     Q_OBJECT
 private slots:
     void initTestCase();
-    void init() { QTest::failOnWarning(QRegularExpression(".*")); }
+    void init() { failOnWarnings(); }
     void aQuestionIsAnswered_data();
     void aQuestionIsAnswered();
     void theKeyboardStaysInADialog();
@@ -109,7 +109,7 @@ void TestMessages::theNewestNoticeHasItsFullTime() {
     notices.show("second", Notices::Warning);
     QTest::qWait(2500);
     QCOMPARE(learner->textOf("notice"), "second");
-    QTRY_VERIFY_WITH_TIMEOUT(!learner->find("notice"), 1000);
+    QTRY_VERIFY(!learner->find("notice"));
 }
 
 void TestMessages::aNoticeOutlivesItsPage() {

@@ -40,7 +40,7 @@ void TestSheets::initTestCase() {
 }
 
 void TestSheets::init() {
-    QTest::failOnWarning(QRegularExpression(".*"));
+    failOnWarnings();
     learner->resize({1120, 820});
     learner->app->router.go("/words");
 }

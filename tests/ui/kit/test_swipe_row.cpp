@@ -5,7 +5,7 @@ using Doing = std::function<void(Stage &)>;
 class TestSwipeRow : public QObject {
     Q_OBJECT
 private slots:
-    void init() { QTest::failOnWarning(QRegularExpression(".*")); }
+    void init() { failOnWarnings(); }
     void doesWhatStandsBehindIt_data();
     void doesWhatStandsBehindIt();
 };

@@ -4,7 +4,7 @@
 class TestTextArea : public QObject {
     Q_OBJECT
 private slots:
-    void init() { QTest::failOnWarning(QRegularExpression(".*")); }
+    void init() { failOnWarnings(); }
     void keepsItsLength_data();
     void keepsItsLength();
     void aWholeBookHoldsNobodyUp();

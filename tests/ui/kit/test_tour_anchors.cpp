@@ -3,7 +3,7 @@
 class TestTourAnchors : public QObject {
     Q_OBJECT
 private slots:
-    void init() { QTest::failOnWarning(QRegularExpression(".*")); }
+    void init() { failOnWarnings(); }
     void seesWhatIsInSight_data();
     void seesWhatIsInSight();
     void theNewestOfANameIsFound();

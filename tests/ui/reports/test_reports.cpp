@@ -41,7 +41,7 @@ void TestReports::initTestCase() {
 }
 
 void TestReports::init() {
-    QTest::failOnWarning(QRegularExpression(".*"));
+    failOnWarnings();
     learner->app->router.go("/settings/about");
     learner->app->kit.notices.dismiss();
 }

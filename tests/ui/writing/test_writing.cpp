@@ -55,7 +55,7 @@ private:
 void TestWriting::initTestCase() { viewer = std::make_unique<Viewer>(server); }
 
 void TestWriting::init() {
-    QTest::failOnWarning(QRegularExpression(".*"));
+    failOnWarnings();
     viewer->app->router.go("/game-ocr");
     viewer->app->kit.notices.dismiss();
 }
