@@ -3,14 +3,15 @@
 
 // What holds for every test: CMake puts this file before each.
 
-/// Whoever waits goes on at once when the thing is there. So patience costs only those who wait in vain, and a busy machine may take its time.
-constexpr int patience = 60'000;
-
-/// Waits for a condition, and tells whether it came to hold.
+/// Waits for a condition, and tells whether it came to hold. It counts its own steps, not the time: a busy machine takes longer for each, and one
+/// that was put to sleep takes none. Whoever waits goes on at once when the thing is there, so patience costs only those who wait in vain.
 template <class Condition>
 [[nodiscard]] bool waitUntil(Condition holds) {
-    const auto failed = [] { return QTest::runningTest() && QTest::currentTestFailed(); };
-    return QTest::qWaitFor([&] { return holds() || failed(); }, patience) && holds();
+    for (int step = 0; step < 4000 && !holds(); ++step) {
+        if (QTest::runningTest() && QTest::currentTestFailed()) return false;
+        QTest::qWait(step < 100 ? 1 : 10);
+    }
+    return holds();
 }
 
 #undef QTRY_VERIFY

@@ -18,7 +18,7 @@ struct Stage {
         item->setParentItem(window.contentItem());
         window.show();
         window.requestActivate();
-        [&] { QVERIFY(QTest::qWaitForWindowActive(&window, patience)); }();
+        [&] { QVERIFY(waitUntil([&] { return window.isActive(); })); }();
     }
     QQuickItem *find(const QString &key) const {
         QList<QQuickItem *> items{item.get()};

@@ -176,7 +176,7 @@ void TestControls::theWheelBeginsAnew() {
             QWindowSystemInterface::handleWheelEvent(&stage.window, time += 10, {100, 100}, {100, 100}, {}, {0, -120});
             QCoreApplication::processEvents();
         }
-        (void)QTest::qWaitFor([&] { return !stage.item->property("moving").toBool(); });
+        (void)waitUntil([&] { return !stage.item->property("moving").toBool(); });
         time += 1000;
         return stage.item->property("contentY").toDouble() - before;
     };

@@ -121,10 +121,10 @@ void TestInputs::anotherWindowLeavesWhatWasTyped() {
     QWindow other;
     other.show();
     other.requestActivate();
-    QVERIFY(QTest::qWaitForWindowActive(&other, patience));
+    QVERIFY(waitUntil([&] { return other.isActive(); }));
     QCOMPARE(stage.item->property("tags").toStringList().size(), 2);
     stage.window.requestActivate();
-    QVERIFY(QTest::qWaitForWindowActive(&stage.window, patience));
+    QVERIFY(waitUntil([&] { return stage.window.isActive(); }));
     stage.type("ee");
     stage.press("save");
     QCOMPARE(stage.log(), "one two three");

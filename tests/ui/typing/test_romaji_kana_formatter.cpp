@@ -39,7 +39,7 @@ void TestRomajiKanaFormatter::convertsWhatStandsBeforeTheCaret() {
     input->setParentItem(window.contentItem());
     window.show();
     window.requestActivate();
-    QVERIFY(QTest::qWaitForWindowActive(&window, patience));
+    QVERIFY(waitUntil([&] { return window.isActive(); }));
     input->setProperty("text", before);
     input->setProperty("cursorPosition", caret);
 
