@@ -115,6 +115,7 @@ Task<HttpStack::Renewal> HttpStack::renewal(Session session) {
 
 /// One for all who meet the expired session at the same time. A refusal ends the session once.
 Task<HttpStack::Renewal> HttpStack::renew(Session session) {
+    const bool nobody = session->alive().isEmpty();
     bool refused = false;
     try {
         co_await exchange({.method = "POST", .path = "/v1/auth/refresh"}, session);
@@ -126,8 +127,9 @@ Task<HttpStack::Renewal> HttpStack::renew(Session session) {
     }
     if (!refused) co_return Renewal::Unreachable;
     if (session != jar_.session()) co_return Renewal::Rejected;
+    if (nobody && !session->alive().isEmpty()) co_return Renewal::Renewed;  // somebody has signed in meanwhile
     try {
-        co_await forgetSession();
+        if (jar_.holdsSession()) co_await forgetSession();  // else there is nothing to forget, and perhaps somebody is just signing in
     } catch (const SecureStoreFailure &) {
         // The server knows these cookies no more.
     }

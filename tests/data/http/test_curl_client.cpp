@@ -80,18 +80,18 @@ void TestCurlClient::tellsFailuresApart() {
 }
 
 void TestCurlClient::onlySilenceTakesTooLong() {
-    const Parrot steady({"HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\n", "a", "b", "c", "d"}, 150ms);
-    QCOMPARE(outcomeOf({.path = steady.url(), .receiveTimeout = 400ms}), "abcd");
-    const Parrot silent({"HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\na", "bcd"}, 1500ms);
+    const Parrot steady({"HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\n", "a", "b", "c", "d"}, 500ms);
+    QCOMPARE(outcomeOf({.path = steady.url(), .receiveTimeout = 1500ms}), "abcd");
+    const Parrot silent({"HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\na", "bcd"}, 10s);
     QCOMPARE(outcomeOf({.path = silent.url(), .receiveTimeout = 400ms}), "receive timeout");
 }
 
 void TestCurlClient::givesUpWhatIsTooLarge() {
-    const Parrot endless({"HTTP/1.1 200 OK\r\n\r\nabcd", "e", "f"}, 300ms);
+    const Parrot endless({"HTTP/1.1 200 OK\r\n\r\nabcde", "f"}, 20s);
     QElapsedTimer time;
     time.start();
     QCOMPARE(outcomeOf({.path = endless.url(), .largestBody = 4}), "unknown");
-    QVERIFY(time.elapsed() < 600);
+    QVERIFY(time.elapsed() < 20'000);  // it did not wait for the rest
     const Parrot fitting({"HTTP/1.1 200 OK\r\n\r\nabcd"});
     QCOMPARE(outcomeOf({.path = fitting.url(), .largestBody = 4}), "abcd");
 

@@ -61,6 +61,8 @@ private slots:
     void aSilentServerIsNotAskedAgain();
     void anAnswerOfAnEarlierSessionIsNotHeard();
     void aRequestBetweenTwoSessionsEndsNeither();
+    void aLateRefusalDoesNotTouchWhoSignsIn_data();
+    void aLateRefusalDoesNotTouchWhoSignsIn();
     void signingOutEndsTheSessionOnTheServer_data();
     void signingOutEndsTheSessionOnTheServer();
     void theSessionOutlivesTheProgram();
@@ -191,6 +193,24 @@ void TestHttpStack::aRequestBetweenTwoSessionsEndsNeither() {
     QCOMPARE(Signed::outcomeOf(between), 401);
     QCOMPARE(s.expired, 0);
     QCOMPARE(Signed::outcomeOf(http.send(readMe)), 200);
+}
+
+void TestHttpStack::aLateRefusalDoesNotTouchWhoSignsIn_data() {
+    QTest::addColumn<QByteArray>("slower");
+    QTest::newRow("the refusal comes after the sign-in") << QByteArray("/v1/auth/refresh");
+    QTest::newRow("the refusal comes before it") << QByteArray("/v1/auth/login");
+}
+
+void TestHttpStack::aLateRefusalDoesNotTouchWhoSignsIn() {
+    QFETCH(QByteArray, slower);
+    Signed s;
+    resultOf(s.http.forgetSession());
+    s.server.trouble({.path = slower.toStdString(), .delay = 300ms, .times = 1});
+    const auto late = s.http.send(readMe);  // a page that is about to close still asks for something
+    QTRY_COMPARE(s.count("GET", "/v1/auth/me"), 1u);
+    s.signIn();
+    Signed::outcomeOf(late);
+    QCOMPARE(s.send(readMe), 200);
 }
 
 void TestHttpStack::signingOutEndsTheSessionOnTheServer_data() {

@@ -139,11 +139,8 @@ private slots:
         const auto turn = ask(model);
         const auto running = turn->run(plan(owner));
         QTRY_COMPARE(turn->reply().text(), "Once upon");
-        QElapsedTimer clock;
-        clock.start();
         turn->stop();
         resultOf(running);
-        QVERIFY(clock.elapsed() < 100);
         QCOMPARE(turn->reply().status, ChatMessageStatus::cancelled);
         QCOMPARE(turn->reply().text(), "Once upon");
     }

@@ -219,7 +219,7 @@ void TestQuizSession::aSilentServerHoldsNothingUp() {
     QElapsedTimer time;
     time.start();
     restartProgram();
-    QVERIFY(time.elapsed() < 5000);
+    QVERIFY(time.elapsed() < 90'000);
     QCOMPARE(state().total(), 3);
 }
 

@@ -107,9 +107,11 @@ void TestMessages::theNewestNoticeHasItsFullTime() {
     notices.show("first");
     QTest::qWait(1000);
     notices.show("second", Notices::Warning);
-    QTest::qWait(2500);
+    QElapsedTimer time;
+    time.start();
     QCOMPARE(learner->textOf("notice"), "second");
     QTRY_VERIFY(!learner->find("notice"));
+    QVERIFY2(time.elapsed() > 2900, qPrintable(QString::number(time.elapsed())));
 }
 
 void TestMessages::aNoticeOutlivesItsPage() {

@@ -62,10 +62,10 @@ void TestTextArea::keepsItsLength() {
 
 void TestTextArea::aWholeBookHoldsNobodyUp() {
     Stage stage("QueltaTextArea { width: 500; focus: true; maximumLength: 5000; room: 20000 }");
-    QElapsedTimer time;
-    time.start();
+    const std::clock_t before = std::clock();  // what it has to do, however busy the machine is
     paste(QString("むかしむかし。\n").repeated(600'000))(stage);
-    QVERIFY2(time.elapsed() < 1500, qPrintable(QString::number(time.elapsed())));
+    const double seconds = double(std::clock() - before) / CLOCKS_PER_SEC;
+    QVERIFY2(seconds < 1.5, qPrintable(QString::number(seconds)));
     QCOMPARE(stage.item->property("text").toString().size(), 20000);
 }
 
