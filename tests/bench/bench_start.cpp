@@ -16,7 +16,7 @@ public:
         if (!process_.waitForReadyRead(20000)) qFatal("%s shows nothing: %s", qPrintable(program), process_.readAllStandardError().constData());
         frame = double(clock.nsecsElapsed()) / 1e6;
     }
-    ~Start() { process_.kill(); process_.waitForFinished(); }
+    ~Start() { process_.kill(); process_.waitForFinished(-1); }
     /// What it tells at the end: its memory in MB, and how long the screen stood still at most.
     std::pair<double, double> later() {
         process_.waitForFinished(20000);

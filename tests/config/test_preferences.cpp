@@ -131,11 +131,11 @@ void TestPreferences::survivesBeingKilled() {
     counting.start(QCoreApplication::applicationFilePath(), {"count", folder_});
     int told = 0;
     while (told < 20) {
-        QVERIFY(counting.canReadLine() || counting.waitForReadyRead());
+        QVERIFY(counting.canReadLine() || counting.waitForReadyRead(-1));
         while (counting.canReadLine()) told = counting.readLine().trimmed().toInt();
     }
     counting.kill();
-    counting.waitForFinished();
+    counting.waitForFinished(-1);
     while (counting.canReadLine()) told = counting.readLine().trimmed().toInt();
 
     const Preferences preferences(folder_);

@@ -14,7 +14,7 @@ public:
     }
     ~Companion() override {
         kill();
-        waitForFinished();
+        waitForFinished(-1);
     }
     QByteArray nextLine() {
         while (!canReadLine())

@@ -42,7 +42,7 @@ void TestScreenReading::initTestCase() {
         if (const auto state = fromEvent<GameOcrState>(event)) state_ = *state;
     });
     const Task<QVariant> chosen = ask(app_, "selectRegion");
-    QVERIFY(QTest::qWaitFor([] { return !QGuiApplication::topLevelWindows().isEmpty() && QGuiApplication::topLevelWindows()[0]->isExposed(); }, 10000));
+    QVERIFY(waitUntil([] { return !QGuiApplication::topLevelWindows().isEmpty() && QGuiApplication::topLevelWindows()[0]->isExposed(); }));
     QWindow *window = QGuiApplication::topLevelWindows()[0];
     QTest::mousePress(window, Qt::LeftButton, {}, {120, 800});
     QTest::mouseMove(window, {1160, 960});

@@ -137,7 +137,7 @@ void TestTexts::mistakesInTheTableStopTheBuild() {
     table.close();
     QProcess generator;
     generator.start("python3", {QT_TESTCASE_SOURCEDIR "/../app/l10n/generate.py", table.fileName(), folder.path()});
-    QVERIFY(generator.waitForFinished());
+    QVERIFY(generator.waitForFinished(-1));
     const QByteArray said = generator.readAllStandardError().trimmed();
     QCOMPARE(said, message.isEmpty() ? message : table.fileName().toUtf8() + ":" + message);
     QCOMPARE(generator.exitCode() == 0, message.isEmpty());

@@ -17,7 +17,7 @@ public:
         rules_.flush();
         daemon_.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGKILL); });
         daemon_.start("dbus-daemon", {"--nofork", "--print-address", "--config-file", rules_.fileName()});
-        daemon_.waitForReadyRead();
+        daemon_.waitForReadyRead(-1);
         const QByteArray address = daemon_.readLine().trimmed();
         qputenv("DBUS_SESSION_BUS_ADDRESS", address);
         services_ = QDBusConnection::connectToBus(QString::fromLatin1(address), "services");
@@ -25,7 +25,7 @@ public:
     ~Desktop() {
         QDBusConnection::disconnectFromBus("services");
         daemon_.kill();
-        daemon_.waitForFinished();
+        daemon_.waitForFinished(-1);
     }
     /// Lets an object answer calls to a service.
     bool offer(const QString &service, const QString &path, QObject &object) {

@@ -58,7 +58,7 @@ void TestKeychainStore::keepsSecretsInTheKeychain() {
     };
     const auto close = [&] {
         keyring.terminate();
-        keyring.waitForFinished();
+        keyring.waitForFinished(-1);
         QTRY_VERIFY(!desktop.has("org.freedesktop.secrets"));
     };
     open();

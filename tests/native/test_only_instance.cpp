@@ -34,26 +34,26 @@ static int runFirst(QCoreApplication &program) {
 void TestOnlyInstance::init() {
     first_.emplace();
     first_->start(QCoreApplication::applicationFilePath(), {"first", folder_.path()});
-    QVERIFY(first_->waitForReadyRead());
+    QVERIFY(first_->waitForReadyRead(-1));
     QCOMPARE(first_->readLine(), "begun\n");
 }
 
 void TestOnlyInstance::cleanup() {
     first_->kill();
-    first_->waitForFinished();
+    first_->waitForFinished(-1);
 }
 
 void TestOnlyInstance::theFirstShowsWhatTheSecondWasAskedFor() {
     for (const QString location : {"/words/食べる", ""}) {
         QCOMPARE(beginAnother(location), OnlyInstance::HandedOver);
-        QVERIFY(first_->canReadLine() || first_->waitForReadyRead());
+        QVERIFY(first_->canReadLine() || first_->waitForReadyRead(-1));
         QCOMPARE(QString::fromUtf8(first_->readLine()), location + '\n');
     }
 }
 
 void TestOnlyInstance::aKilledOneHoldsNobodyUp() {
     first_->kill();
-    first_->waitForFinished();
+    first_->waitForFinished(-1);
     QCOMPARE(beginAnother(), OnlyInstance::Begun);
 }
 

@@ -34,7 +34,7 @@ private:
 };
 
 void TestComingBack::init() {
-    QTest::failOnWarning(QRegularExpression(".*"));
+    failOnWarnings();
     learner_.reset();
     server_ = std::make_unique<DevServer>();
     for (const char *email : {"a@b.c", "other@b.c"}) {

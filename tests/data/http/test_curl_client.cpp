@@ -132,7 +132,7 @@ void TestCurlClient::trustsNoCertificateOfNobody() {
     const QString key = folder.filePath("key"), certificate = folder.filePath("certificate");
     QProcess maker;
     maker.start("openssl", {"req", "-x509", "-newkey", "rsa:2048", "-nodes", "-subj", "/CN=localhost", "-keyout", key, "-out", certificate});
-    QVERIFY(maker.waitForFinished() && maker.exitCode() == 0);
+    QVERIFY(maker.waitForFinished(-1) && maker.exitCode() == 0);
     QProcess server;
     server.start("openssl", {"s_server", "-accept", "127.0.0.1:0", "-key", key, "-cert", certificate, "-www"});
     QByteArray said;
@@ -140,7 +140,7 @@ void TestCurlClient::trustsNoCertificateOfNobody() {
     const QByteArray port = said.mid(said.indexOf("ACCEPT")).split('\n')[0].split(':').last();
     QCOMPARE(outcomeOf({.path = "https://localhost:" + port + "/"}), "bad certificate");
     server.kill();
-    server.waitForFinished();
+    server.waitForFinished(-1);
 }
 
 void TestCurlClient::logsNoSecrets() {

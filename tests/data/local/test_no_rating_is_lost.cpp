@@ -88,7 +88,7 @@ void TestNoRatingIsLost::everyAcceptedRatingArrivesOnce() {
         for (int heard = random_.bounded(25); heard > 0 && learner.waitForReadyRead(30'000); --heard) {}
         QThread::usleep(random_.bounded(10'000));
         learner.kill();
-        learner.waitForFinished();
+        learner.waitForFinished(-1);
         listen(learner);
     }
     server_.endTroubles();

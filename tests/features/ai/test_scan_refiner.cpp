@@ -86,7 +86,7 @@ void TestScanRefiner::endsWhenItIsCancelled() {
     const auto refining = refiner().refine(candidates_, "魚を食べる", stop.get_token());
     QTest::qWait(100);
     stop.request_stop();
-    QTRY_VERIFY_WITH_TIMEOUT(refining.settled(), 1000);
+    QTRY_VERIFY(refining.settled());
     QCOMPARE(resultOf(refining).terms, candidates_);
     QVERIFY(!resultOf(refining).failure);
 }

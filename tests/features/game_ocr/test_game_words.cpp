@@ -31,7 +31,7 @@ private:
         return terms.join(' ');
     }
     QString idOf(const char *term) const { return std::ranges::find(vocabulary_.rows, term, &GameVocabularyRow::term)->id; }
-    bool shows(const char *code) { return QTest::qWaitFor([&] { return vocabulary_.code == code; }, 10000); }
+    bool shows(const char *code) { return waitUntil([&] { return vocabulary_.code == code; }); }
     size_t requests(const char *method, const char *path) const { return server_->requests(method, path).size(); }
 
     std::unique_ptr<DevServer> server_;
@@ -82,7 +82,7 @@ void TestGameWords::wordsThatAreAtHandDontWaitForTheOthers() {
     server_->trouble({.path = "/v1/dictionary/cached-batch", .status = 200, .body = sword, .times = 1});
     server_->trouble({.path = "/v1/dictionary/resolve-batch", .delay = std::chrono::seconds(20), .times = 1});
     say("剣を磨いていた。");
-    QVERIFY(QTest::qWaitFor([&] { return words() == "剣"; }, 10000));
+    QVERIFY(waitUntil([&] { return words() == "剣"; }));
     QCOMPARE(vocabulary_.phase, "ready");
     say("約束の時間だ。");
     QVERIFY(shows("found"));
@@ -96,18 +96,18 @@ void TestGameWords::aWordIsKeptOnceFromAnyWindow() {
     const QString id = idOf("喫茶店");
     const GameVocabularySnapshot seen = vocabulary_;
     say("約束の時間だ。");
-    QVERIFY(QTest::qWaitFor([&] { return words() == "約束 時間"; }, 10000));
+    QVERIFY(waitUntil([&] { return words() == "約束 時間"; }));
     for (int press = 0; press < 2; ++press) tell(GameWordAction{seen.sequence, seen.revision, "add", id});  // in a window that was slower
     QVERIFY(shows("saved"));
     QCOMPARE(requests("POST", "/v1/words"), 1u);
 
     say("駅前の喫茶店で雨宿りをした。");
-    QVERIFY(QTest::qWaitFor([&] { return words("saved") == "喫茶店"; }, 10000));
+    QVERIFY(waitUntil([&] { return words("saved") == "喫茶店"; }));
     learner_->press("game-ocr-word-add-to-book-" + id);
-    QVERIFY(QTest::qWaitFor([&] { return vocabulary_.bookStatus == "ready"; }, 10000));
+    QVERIFY(waitUntil([&] { return vocabulary_.bookStatus == "ready"; }));
     learner_->press("game-ocr-wordbook-option-" + vocabulary_.books[0].id);
     const auto filed = [&] { return server_->rows("select * from wordbookWords join words w on w.id = wordId where term = '喫茶店' and userId = (select id from accounts where email = 'a@b.c')").size(); };
-    QVERIFY(QTest::qWaitFor([&] { return filed() == 1; }, 10000));
+    QVERIFY(waitUntil([&] { return filed() == 1; }));
     QCOMPARE(requests("POST", "/v1/words"), 1u);
 }
 
@@ -117,7 +117,7 @@ void TestGameWords::aWordThatExistsIsKeptToo() {
     QVERIFY(shows("found"));
     server_->trouble({.method = "POST", .path = "/v1/words", .drop = dev::Trouble::AfterWork, .times = 1});
     learner_->press("game-ocr-word-add-" + idOf("喫茶店"));
-    QVERIFY(QTest::qWaitFor([&] { return words("saved") == "喫茶店"; }, 10000));
+    QVERIFY(waitUntil([&] { return words("saved") == "喫茶店"; }));
     QCOMPARE(server_->rows("select * from words where term = '喫茶店' and userId = (select id from accounts where email = 'a@b.c')").size(), 1u);
 }
 
@@ -129,7 +129,7 @@ void TestGameWords::whatTheLearnerWritesStays() {
     QTest::qWait(100);
     QCOMPARE(learner_->textOf("game-ocr-text-input"), "駅前の喫茶店で待つ。");
     learner_->press("game-ocr-text-analyze");
-    QVERIFY(QTest::qWaitFor([&] { return words().contains("喫茶店"); }, 10000));
+    QVERIFY(waitUntil([&] { return words().contains("喫茶店"); }));
 }
 
 void TestGameWords::aPictureIsReadOnce() {

@@ -21,18 +21,18 @@ public:
                                      "-L", "module-native-protocol-unix auth-anonymous=1 socket=" + folder_.filePath("socket")});
         while (!QFile::exists(folder_.filePath("socket")) && server_.state() != QProcess::NotRunning) QTest::qWait(10);
         ear_.start("parec", {"-d", "headphones.monitor", "--format=s16le", "--rate=8000", "--channels=1", "--latency-msec=10"});
-        ear_.waitForReadyRead();
+        ear_.waitForReadyRead(-1);
     }
     ~SoundServer() {
         for (QProcess *process : {&ear_, &server_}) {
             process->kill();
-            process->waitForFinished();
+            process->waitForFinished(-1);
         }
     }
     bool has(const QByteArray &client) const {
         QProcess list;
         list.start("pactl", {"list", "clients"});
-        list.waitForFinished();
+        list.waitForFinished(-1);
         return list.readAllStandardOutput().contains(client);
     }
     void loseOutput() { QProcess::execute("pactl", {"unload-module", "module-null-sink"}); }
