@@ -43,7 +43,7 @@ static void readGame() {
         game.say(line);
         QElapsedTimer since;
         since.start();
-        if (!QTest::qWaitFor([&] { return texts > known; }, 10000)) qFatal("%s is not read", qPrintable(line));
+        if (!waitUntil([&] { return texts > known; })) qFatal("%s is not read", qPrintable(line));
         longest = std::max(longest, double(since.elapsed()));
         QTest::qWait(1600);
     }

@@ -23,7 +23,7 @@ private slots:
 private:
     Task<QVariant> ask(HostChannels &channels, const char *method, const QVariantMap &arguments = {}) { return channels.invoke("quelta/game-ocr", method, arguments); }
     /// All but a letter or two, as with any picture.
-    bool reads(const QString &text) { return QTest::qWaitFor([&] { return !texts_.isEmpty() && wrongLetters(texts_.last(), lettersOf(text)) <= 2; }, 15000); }
+    bool reads(const QString &text) { return waitUntil([&] { return !texts_.isEmpty() && wrongLetters(texts_.last(), lettersOf(text)) <= 2; }); }
 
     QTemporaryDir folder_;
     Preferences preferences_{folder_.path()};

@@ -12,7 +12,7 @@ class TestAssistantConversation : public QObject {
 
     AssistantViewModel &assistant() const { return learner->app->session->the<AssistantViewModel>(); }
     TranscriptRow row(int place = 0) const { return assistant().rows()->data(assistant().rows()->index(place, 0), Qt::UserRole).value<TranscriptRow>(); }
-    bool answers() const { return QTest::qWaitFor([&] { return !assistant().state().streaming; }, 20000); }
+    bool answers() const { return waitUntil([&] { return !assistant().state().streaming; }); }
     void ask(const QString &question) { assistant().send(question); }
     size_t requests() const { return server.requests("POST", "/openai/v1/responses").size(); }
 
@@ -70,7 +70,7 @@ private slots:
 
     void stopsAtOnce() {
         ask("/slow\n/say One two three four five six seven eight nine ten.");
-        QTRY_VERIFY_WITH_TIMEOUT(!row().text.isEmpty(), 10000);
+        QTRY_VERIFY(!row().text.isEmpty());
         QElapsedTimer clock;
         clock.start();
         assistant().stop();
@@ -106,7 +106,7 @@ private slots:
         QCOMPARE(row().kind, TranscriptRowKind::Waiting);
         assistant().openNew();
         QCOMPARE(assistant().state().sessionId, here);
-        QTRY_VERIFY_WITH_TIMEOUT(assistant().state().sessionId != here, 20000);
+        QTRY_VERIFY(assistant().state().sessionId != here);
         QCOMPARE(assistant().rows()->rowCount(), 0);
         assistant().open(here);
         QCOMPARE(assistant().rows()->rowCount(), 4);
@@ -139,7 +139,7 @@ private slots:
     void leavesNothingToTheNextLearner() {
         ask("/slow\n/say My secret answer is quite long.");
         ask("My secret question");
-        QTRY_VERIFY_WITH_TIMEOUT(!row(1).text.isEmpty(), 10000);
+        QTRY_VERIFY(!row(1).text.isEmpty());
         const size_t before = requests();
         learner->app->auth.signOut().start();
         QVERIFY(learner->comesTo("/login"));

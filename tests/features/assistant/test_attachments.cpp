@@ -49,7 +49,7 @@ private slots:
         AttachmentDraft draft;
         QSignalSpy refused(&draft, &AttachmentDraft::refused);
         draft.add({QUrl::fromLocalFile(folder.filePath("large.jpg")), QUrl::fromLocalFile(folder.filePath("small.bmp")), file("text.png", "no picture at all")});
-        QTRY_COMPARE_WITH_TIMEOUT(refused.count(), 1, 20000);
+        QTRY_COMPARE(refused.count(), 1);
         QCOMPARE(refused[0][0], AttachmentRejection::UnsupportedType);
         QCOMPARE(draft.count(), 2);
         QVERIFY(draft.all()[0].preview.startsWith("data:image/jpeg;base64,"));

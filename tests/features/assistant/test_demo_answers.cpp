@@ -24,7 +24,7 @@ void TestDemoAnswers::initTestCase() {
 
 QString TestDemoAnswers::answerTo(const QString &question) {
     assistant().send(question);
-    if (!QTest::qWaitFor([&] { return assistant().state().streaming; }) || !QTest::qWaitFor([&] { return !assistant().state().streaming; }, 30000)) return "no answer";
+    if (!waitUntil([&] { return assistant().state().streaming; }) || !waitUntil([&] { return !assistant().state().streaming; })) return "no answer";
     for (int i = 0; i < assistant().rows()->rowCount(); ++i) {
         const auto row = assistant().rows()->index(i, 0).data(Qt::UserRole).value<TranscriptRow>();
         if (row.kind == TranscriptRowKind::Reply) return row.status == ReplyStatus::Complete ? row.text : row.errorCode;

@@ -68,7 +68,7 @@ private slots:
         assistant.openNew();
         for (const auto &[name, ref] : refs.asKeyValueRange()) call.replace(name, ref);
         assistant.send("/call " + call.replace('\'', '"') + "\n/then");
-        QVERIFY(QTest::qWaitFor([&] { return !assistant.state().streaming; }, 20000));
+        QVERIFY(waitUntil([&] { return !assistant.state().streaming; }));
         QString reply;
         for (int i = 0; i < assistant.rows()->rowCount(); ++i) {
             const auto row = assistant.rows()->data(assistant.rows()->index(i, 0), Qt::UserRole).value<TranscriptRow>();
