@@ -6,9 +6,8 @@
 #include "screens.h"
 #include <QBuffer>
 #include <QGuiApplication>
-#include <QScreen>
 
-static const QString requests = "quelta/game-ocr", events = "quelta/game-ocr/events", regionKey = "gameOcr.captureRegion.v1";
+static const QString requests = "quelta/game-ocr", events = "quelta/game-ocr/events";
 
 static Task<QVariant> answerOf(QObject &, QVariant answer) { co_return answer; }
 
@@ -22,7 +21,7 @@ static QByteArray pngOf(const QImage &picture) {
 }
 
 GameOcrHostBridge::GameOcrHostBridge(HostChannels &app, TextRecognition &reader, Preferences &preferences)
-    : app_(app), reader_(reader), preferences_(preferences), camera_([] { return functionOf<ScreenCamera *()>("x11_screen", "openScreen")(); }) {
+    : app_(app), reader_(reader), area_(preferences), camera_([] { return functionOf<ScreenCamera *()>("x11_screen", "openScreen")(); }) {
     serve(app_, false);
     serveMain();
     serve(forOverlay_, true);
@@ -30,12 +29,11 @@ GameOcrHostBridge::GameOcrHostBridge(HostChannels &app, TextRecognition &reader,
     connect(&scanner_, &RegionScanner::read, this, [this](const GameReading &reading) { tellReading(reading, "screen"); });
     connect(&scanner_, &RegionScanner::failed, this, [this] { stop(); tellResult("error", "capture_failed"); });
     connect(&overlay_, &GameOverlay::changed, this, [this] { tellState(); });
-    const QStringList kept = preferences_.list(regionKey);  // x, y, width, height and how the screens were arranged
-    if (kept.size() == 5) {
-        chosen_ = {kept[0].toInt(), kept[1].toInt(), kept[2].toInt(), kept[3].toInt()};
-        chosenOn_ = kept[4];
-    }
-    followScreens();
+    connect(&area_, &ChosenArea::found, this, [this] { tellState(); });
+    connect(&area_, &ChosenArea::lost, this, [this] {
+        stop();
+        tellResult("error", "region_display_changed");
+    });
 }
 
 /// What every instance may ask for. The overlay's "start" and "stop" go to the application while that reads by itself.
@@ -121,10 +119,11 @@ void GameOcrHostBridge::stop() {
 /// The area to be read, if all is ready for it.
 QRect GameOcrHostBridge::usableArea() const {
     if (busy_) throw ChannelFailure("ocr_busy");
-    if (!region()) throw ChannelFailure("region_required");
-    if (!isWithinPixelBudget(region()->rect())) throw ChannelFailure("invalid_image");
+    const auto region = area_.region();
+    if (!region) throw ChannelFailure("region_required");
+    if (!isWithinPixelBudget(region->rect())) throw ChannelFailure("invalid_image");
     if (!state().screenPermissionGranted) throw ChannelFailure("screen_permission_required");
-    return region()->rect();
+    return region->rect();
 }
 
 /// Works with one picture, or on the choice of the area. Whoever stops the reading stops this too.
@@ -154,10 +153,7 @@ Task<QVariant> GameOcrHostBridge::selectRegion() {
     const auto area = co_await alone(selector_.choose(look_.locale));
     const auto chosen = area ? std::optional(GameOcrRegion::of(*area)) : std::nullopt;
     if (!chosen || !chosen->isSound()) co_return QVariantMap{{"status", "cancelled"}, {"text", ""}, {"code", "selection_cancelled"}};
-    chosen_ = chosen;
-    chosenOn_ = displaySignature(*area);
-    isThere_ = true;
-    preferences_.setList(regionKey, {QString::number(area->x()), QString::number(area->y()), QString::number(area->width()), QString::number(area->height()), chosenOn_}).start();
+    area_.choose(*chosen);
     tellState("screen");
     const QPoint middle = pixelsOf(*area).center();
     const bool isWayland = qEnvironmentVariableIsSet("WAYLAND_DISPLAY");  // whose own programs show themselves to nobody
@@ -281,12 +277,7 @@ void GameOcrHostBridge::press(HotKeys::Key key) {
 
 GameOcrState GameOcrHostBridge::state() const {
     return {.running = running_ || liveAiRunning_, .generation = generation_, .busy = busy_, .overlayVisible = overlay_.isVisible(), .shortcutsEnabled = hotKeys_ != nullptr, .locale = look_.locale,
-            .theme = look_.theme, .screenPermissionGranted = QGuiApplication::platformName() == "xcb", .region = region()};
-}
-
-/// Nothing while the screens are arranged otherwise than when it was chosen.
-std::optional<GameOcrRegion> GameOcrHostBridge::region() const {
-    return chosen_ && displaySignature(chosen_->rect()) == chosenOn_ ? chosen_ : std::nullopt;
+            .theme = look_.theme, .screenPermissionGranted = QGuiApplication::platformName() == "xcb", .region = area_.region()};
 }
 
 void GameOcrHostBridge::tell(const QVariantMap &event) {
@@ -312,25 +303,3 @@ QVariant GameOcrHostBridge::tellReading(const GameReading &reading, const QStrin
 }
 
 void GameOcrHostBridge::command(const char *action) { app_.tell(events, toEvent(GameProfileCommand{action})); }
-
-void GameOcrHostBridge::followScreens() {
-    const auto follow = [this](const QScreen *screen) {
-        connect(screen, &QScreen::geometryChanged, this, &GameOcrHostBridge::checkRegion);
-        checkRegion();
-    };
-    for (const QScreen *screen : QGuiApplication::screens()) follow(screen);
-    connect(qGuiApp, &QGuiApplication::screenAdded, this, follow);
-    connect(qGuiApp, &QGuiApplication::screenRemoved, this, &GameOcrHostBridge::checkRegion, Qt::QueuedConnection);
-}
-
-/// When the screens are arranged anew the area may lie nowhere, until they are as before.
-void GameOcrHostBridge::checkRegion() {
-    const bool isThere = region().has_value();
-    if (isThere == std::exchange(isThere_, isThere)) return;
-    if (isThere) {
-        tellState();
-    } else {
-        stop();
-        tellResult("error", "region_display_changed");
-    }
-}

@@ -1,8 +1,7 @@
 #pragma once
-#include "config/preferences.h"
+#include "chosen_area.h"
 #include "game_overlay.h"
 #include "hot_keys.h"
-#include "native/game_ocr/game_messages.h"
 #include "region_scanner.h"
 #include "region_selector.h"
 
@@ -51,24 +50,18 @@ private:
     void command(const char *action);
 
     GameOcrState state() const;
-    std::optional<GameOcrRegion> region() const;
     QRect usableArea() const;
-    void followScreens();
-    void checkRegion();
     template <class T> Task<T> alone(Task<T> work);
 
     HostChannels &app_;
     TextRecognition &reader_;
-    Preferences &preferences_;
+    ChosenArea area_;
     HostChannels forOverlay_;
     Hired<ScreenCamera> camera_;
     RegionScanner scanner_{camera_, reader_};
     RegionSelector selector_{camera_};
     GameOverlay overlay_{forOverlay_};
 
-    std::optional<GameOcrRegion> chosen_;
-    QString chosenOn_;      // how the screens were arranged then
-    bool isThere_ = false;  // they still are
     GameOcrLook look_;
     bool running_ = false, busy_ = false, liveAiEnabled_ = false, liveAiRunning_ = false;
     int generation_ = 0;

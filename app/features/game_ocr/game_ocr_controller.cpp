@@ -16,6 +16,7 @@ void GameOcrController::follow(const GameOcrState &state) {
         next.overlayVisible = state.overlayVisible;
         next.readable = state.screenPermissionGranted;
         if (state.source) next.imported = false;
+        if (next.hasRegion && next.code == "region_display_changed") next.code = "ready";  // the screens are as before
     });
 }
 

@@ -1,0 +1,38 @@
+#include "chosen_area.h"
+#include "screens.h"
+#include <QGuiApplication>
+#include <QScreen>
+
+static const QString key = "gameOcr.captureRegion.v1";  // x, y, width, height and how the screens were arranged
+
+ChosenArea::ChosenArea(Preferences &preferences) : preferences_(preferences) {
+    if (const QStringList kept = preferences.list(key); kept.size() == 5) {
+        region_ = {kept[0].toInt(), kept[1].toInt(), kept[2].toInt(), kept[3].toInt()};
+        arrangement_ = kept[4];
+    }
+    const auto follow = [this](const QScreen *screen) {
+        connect(screen, &QScreen::geometryChanged, this, &ChosenArea::check);
+        check();
+    };
+    for (const QScreen *screen : QGuiApplication::screens()) follow(screen);
+    connect(qGuiApp, &QGuiApplication::screenAdded, this, follow);
+    connect(qGuiApp, &QGuiApplication::screenRemoved, this, &ChosenArea::check, Qt::QueuedConnection);
+}
+
+void ChosenArea::choose(const GameOcrRegion &region) {
+    region_ = region;
+    arrangement_ = displaySignature(region.rect());
+    isThere_ = true;
+    preferences_.setList(key, {QString::number(region.x), QString::number(region.y), QString::number(region.width), QString::number(region.height), arrangement_}).start();
+}
+
+std::optional<GameOcrRegion> ChosenArea::region() const {
+    return region_ && displaySignature(region_->rect()) == arrangement_ ? region_ : std::nullopt;
+}
+
+void ChosenArea::check() {
+    const bool isThere = region().has_value();
+    if (isThere == std::exchange(isThere_, isThere)) return;
+    if (isThere) emit found();
+    else emit lost();
+}
