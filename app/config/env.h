@@ -9,6 +9,8 @@ enum class AppFlavor { local, stg, prd };
 namespace Env {
 AppFlavor resolveFlavor();
 QByteArray baseUrl();
+/// Has the voices that a learner can download. The development server plays it.
+QByteArray voiceFiles(const QByteArray &server);
 inline bool isProd() { return resolveFlavor() == AppFlavor::prd; }
 
 /// Signs in by itself at the start, from the variables QUELTA_EMAIL and QUELTA_PASSWORD. In the flavour `local` only.

@@ -37,6 +37,7 @@ struct Answer {
         std::chrono::milliseconds pause{};  // comes before it
     };
     std::vector<Piece> stream = {};     // takes the place of the body
+    size_t length = 0;                  // of the stream, where the server says it beforehand
     bool breaksOff = false;             // loses the connection after the last piece
 };
 

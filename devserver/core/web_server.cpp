@@ -43,8 +43,8 @@ static QByteArray written(const Answer &answer) {
     auto text = "HTTP/1.1 " + std::to_string(answer.status) + " \r\n";
     for (const auto &[name, value] : answer.headers) text += name + ": " + value + "\r\n";
     if (!answer.contentType.empty()) text += "Content-Type: " + answer.contentType + "\r\n";
-    if (!answer.stream.empty()) return QByteArray::fromStdString(text + "Transfer-Encoding: chunked\r\n\r\n");
-    if (answer.status != 204) text += "Content-Length: " + std::to_string(answer.body.size()) + "\r\n";
+    if (!answer.stream.empty() && !answer.length) return QByteArray::fromStdString(text + "Transfer-Encoding: chunked\r\n\r\n");
+    if (answer.status != 204) text += "Content-Length: " + std::to_string(answer.length ? answer.length : answer.body.size()) + "\r\n";
     return QByteArray::fromStdString(text + "\r\n" + answer.body);
 }
 
@@ -52,12 +52,12 @@ static QByteArray written(const Answer &answer) {
 static void write(QTcpSocket *socket, std::shared_ptr<const Answer> answer, size_t next, std::function<void()> done) {
     if (next == answer->stream.size()) {
         if (answer->breaksOff) return socket->disconnectFromHost();
-        socket->write("0\r\n\r\n");
+        if (!answer->length) socket->write("0\r\n\r\n");
         return done();
     }
     QTimer::singleShot(answer->stream[next].pause, socket, [=] {
         const auto piece = QByteArray::fromStdString(answer->stream[next].text);
-        socket->write(QByteArray::number(piece.size(), 16) + "\r\n" + piece + "\r\n");
+        socket->write(answer->length ? piece : QByteArray::number(piece.size(), 16) + "\r\n" + piece + "\r\n");
         write(socket, answer, next + 1, done);
     });
 }

@@ -8,7 +8,7 @@ std::vector<std::vector<Route>> allRoutes() {
             wordRoutes(), exampleRoutes(), sharingRoutes(), wordbookRoutes(),
             quizRoutes(), reviewRoutes(), statisticsRoutes(), achievementRoutes(), settingsRoutes(),
             dictionaryRoutes(), kanjiRoutes(), libraryRoutes(), reportRoutes(), surveyRoutes(), deviceRoutes(),
-            archiveRoutes(), assistantRoutes(), providerRoutes(), commonsRoutes(), controlRoutes()};
+            archiveRoutes(), assistantRoutes(), providerRoutes(), commonsRoutes(), voiceRoutes(), controlRoutes()};
 }
 
 }

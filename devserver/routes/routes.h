@@ -29,6 +29,7 @@ std::vector<Route> archiveRoutes();
 std::vector<Route> assistantRoutes();
 std::vector<Route> providerRoutes();
 std::vector<Route> commonsRoutes();
+std::vector<Route> voiceRoutes();
 std::vector<Route> controlRoutes();
 
 std::vector<std::vector<Route>> allRoutes();

@@ -7,6 +7,8 @@ struct FormPart {
     QByteArray name, fileName, contentType, content;
 };
 
+struct HttpAnswer;
+
 /// A request to a server. The path is encoded and may carry a query; without a host it belongs to the client's server.
 struct HttpRequest {
     using Headers = QList<std::pair<QByteArray, QByteArray>>;
@@ -19,6 +21,7 @@ struct HttpRequest {
     qsizetype largestBody = 20 << 20;  // of the answer; a larger one is given up on the way
     std::stop_token stop = {};         // gives the request up
     std::function<void(const QByteArray &)> hear = nullptr;  // takes the body piece by piece, until the request is given up
+    std::function<void(const HttpAnswer &)> begin = nullptr;  // hears of status and headers before the first piece
 };
 
 struct HttpAnswer {

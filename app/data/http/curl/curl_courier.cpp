@@ -74,9 +74,7 @@ public:
     }
     void finish(CURLcode code) {
         if (code != CURLE_OK && !cut_) return fail(kindOf(code), curl_easy_strerror(code));
-        answer_.status = status();
-        for (curl_header *header = nullptr; (header = curl_easy_nextheader(easy, CURLH_HEADER, -1, header));)
-            answer_.headers.emplaceBack(header->name, header->value);
+        readHead();
         if (answer_.status / 100 == 2) result_.set(answer_);
         else result_.fail(std::make_exception_ptr(HttpFailure(answer_)));
     }
@@ -99,7 +97,21 @@ private:
         return size;
     }
     void pass(QByteArray piece) {
-        QMetaObject::invokeMethod(qApp, [piece, hear = request_.hear, stop = request_.stop] { if (!stop.stop_requested()) hear(piece); }, Qt::QueuedConnection);
+        if (request_.begin && !answer_.status) {
+            readHead();
+            tell(request_.begin, answer_);
+        }
+        tell(request_.hear, piece);
+    }
+    template <class News>
+    void tell(const std::function<void(const News &)> &listener, const News &news) {
+        QMetaObject::invokeMethod(qApp, [=, stop = request_.stop] { if (!stop.stop_requested()) listener(news); }, Qt::QueuedConnection);
+    }
+    void readHead() {
+        answer_.status = status();
+        answer_.headers.clear();
+        for (curl_header *header = nullptr; (header = curl_easy_nextheader(easy, CURLH_HEADER, -1, header));)
+            answer_.headers.emplaceBack(header->name, header->value);
     }
     int status() const {
         long status = 0;

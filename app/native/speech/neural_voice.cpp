@@ -1,0 +1,51 @@
+#include "neural_voice.h"
+#include "core/background.h"
+
+using namespace std::chrono_literals;
+
+struct NeuralVoice::Worker {
+    explicit Worker(Open open) : open(std::move(open)) { thread.setMaxThreadCount(1); }
+    QByteArray speak(const QString &text, const QString &voice) {
+        if (failure) std::rethrow_exception(failure);  // it would fail again, and take as long
+        try {
+            if (!model) model.reset(open());
+        } catch (const std::exception &) {
+            failure = std::current_exception();
+            throw;
+        }
+        return model->synthesize(text, voice);
+    }
+    const Open open;
+    std::unique_ptr<SpeechModel> model;
+    std::exception_ptr failure;
+    QThreadPool thread;  // last, so that it ends first
+};
+
+NeuralVoice::NeuralVoice(Open open) : worker_(std::make_shared<Worker>(std::move(open))) {}
+
+NeuralVoice::~NeuralVoice() {
+    worker_->thread.clear();
+    QThreadPool::globalInstance()->start([worker = std::move(worker_)] {});
+}
+
+Task<QByteArray> NeuralVoice::synthesize(QString text, QString voice) {
+    const QString key = voice + ":" + text;
+    const auto known = std::ranges::find(heard_, key, &std::pair<QString, QByteArray>::first);
+    if (known != heard_.end()) {
+        std::rotate(known, known + 1, heard_.end());
+        co_return heard_.back().second;
+    }
+    letGo(uses_.start()).start();
+    const QByteArray wav = co_await inBackground([worker = worker_.get(), text, voice] { return worker->speak(text, voice); }, worker_->thread);
+    heard_.emplace_back(key, wav);
+    if (heard_.size() > 64) heard_.erase(heard_.begin());
+    co_return wav;
+}
+
+Task<> NeuralVoice::letGo(Run) {
+    co_await pause(*this, 1min);
+    worker_->thread.start([worker = worker_.get()] {
+        worker->model.reset();
+        worker->failure = nullptr;
+    });
+}

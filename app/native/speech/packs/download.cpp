@@ -1,0 +1,76 @@
+#include "download.h"
+#include "core/background.h"
+#include <QDir>
+#include <QFile>
+#include <QFileInfo>
+
+using namespace std::chrono_literals;
+
+static qint64 numberIn(const HttpAnswer &head, const char *name) {
+    for (const auto &[key, value] : head.headers)
+        if (key.compare(name, Qt::CaseInsensitive) == 0) return value.toLongLong();
+    return 0;
+}
+
+/// What comes in pieces is written on another thread, in order.
+struct Arriving {
+    explicit Arriving(const QString &path) : file(path) {
+        if (!file.open(QIODevice::Append)) throw std::runtime_error(file.errorString().toStdString());
+        here = before = file.size();
+    }
+    void write(const QByteArray &piece) {
+        if (!refused && file.write(piece) != piece.size()) refused = true;
+    }
+    QFile file;
+    qint64 before, here, whole = 0;
+    std::atomic<bool> refused = false;
+};
+
+/// A lost connection is tried again by itself, soon at first, and as long as anything comes.
+Task<> Download::fetch(Run run, QByteArray address, QString path, Progress progress) {
+    const QString part = path + ".part";
+    QDir().mkpath(QFileInfo(path).path());
+    for (int inVain = 0;;) {
+        const qint64 before = QFileInfo(part).size();
+        if (co_await attempt(run, address, part, progress)) break;
+        inVain = QFileInfo(part).size() > before ? 0 : inVain + 1;
+        if (inVain > 5) throw HttpFailure(HttpFailure::ConnectionError, "The download doesn't get on");
+        co_await pause(*this, 1s * (1 << inVain));
+    }
+    QFile::remove(path);
+    if (!QFile::rename(part, path)) throw std::runtime_error("The disk refuses the downloaded file");
+}
+
+/// Whether all is there. What a server refuses is thrown, and what this disk refuses.
+Task<bool> Download::attempt(Run, QByteArray address, QString part, Progress progress) {
+    const auto arriving = std::make_shared<Arriving>(part);
+    request_ = {};
+    HttpRequest request{.path = address, .headers = {{"Accept-Encoding", "identity"}}, .largestBody = std::numeric_limits<qsizetype>::max(), .stop = request_.get_token()};
+    if (arriving->before) request.headers.emplaceBack("Range", "bytes=" + QByteArray::number(arriving->before) + "-");
+    request.begin = [this, arriving](const HttpAnswer &head) {
+        if (head.status != 206 && arriving->before) {  // this server sends everything again
+            arriving->here = 0;
+            writer_.start([arriving] { arriving->file.resize(0); });
+        }
+        if (const qint64 coming = numberIn(head, "content-length")) arriving->whole = arriving->here + coming;
+    };
+    request.hear = [this, arriving, progress](const QByteArray &piece) {
+        arriving->here += piece.size();
+        writer_.start([arriving, piece] { arriving->write(piece); });
+        if (arriving->refused) request_.request_stop();
+        progress(arriving->here, arriving->whole);
+    };
+    std::exception_ptr refusal;
+    bool ended = true;
+    try {
+        co_await web_.send(request);
+    } catch (const HttpFailure &failure) {
+        ended = false;
+        if (failure.status() == 416) co_await inBackground([arriving] { arriving->file.resize(0); }, writer_);  // more is here than there
+        else if (failure.kind == HttpFailure::BadResponse || failure.kind == HttpFailure::BadCertificate) refusal = std::current_exception();
+    }
+    co_await inBackground([arriving] { if (!arriving->file.flush()) arriving->refused = true; arriving->file.close(); }, writer_);
+    if (arriving->refused) throw std::runtime_error(arriving->file.errorString().toStdString());
+    if (refusal) std::rethrow_exception(refusal);
+    co_return ended && arriving->here > 0 && (!arriving->whole || arriving->here == arriving->whole);
+}

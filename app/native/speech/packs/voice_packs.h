@@ -1,0 +1,11 @@
+#pragma once
+#include "voice_pack.h"
+
+struct Surroundings;
+struct VoiceSettings;
+
+/// The voices that this device can download: characters who speak Japanese, and Korean ones for meanings.
+struct VoicePacks : QObject {
+    VoicePacks(const Surroundings &around, VoiceSettings &voices);
+    VoicePack characters, korean;
+};

@@ -1,0 +1,22 @@
+#include "opset_imports.h"
+#include "supertonic_model.h"
+#include <QCoreApplication>
+#include <QSaveFile>
+#include <thread>
+
+extern "C" Q_DECL_EXPORT SpeechModel *openSpeechModel(const QString &folder) {
+    try {
+        return new SupertonicModel(folder, QCoreApplication::applicationDirPath() + "/libonnxruntime.so.1.17.3", std::thread::hardware_concurrency() >= 6 ? 3 : 2);
+    } catch (const std::exception &failure) {
+        throw std::runtime_error(std::string("supertonic load failed: ") + failure.what());
+    }
+}
+
+/// Mends a downloaded model in its place.
+extern "C" Q_DECL_EXPORT void mendModel(const QString &path) {
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly)) throw std::runtime_error(file.errorString().toStdString());
+    const QByteArray mended = dropUnusedOpsetImports(file.readAll());
+    QSaveFile place(path);
+    if (!place.open(QIODevice::WriteOnly) || place.write(mended) != mended.size() || !place.commit()) throw std::runtime_error(place.errorString().toStdString());
+}
