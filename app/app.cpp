@@ -16,6 +16,7 @@
 #include "l10n/texts.h"
 #include "learner_pictures.h"
 #include "native/push_token_service.h"
+#include "native/speech/packs/voice_packs.h"
 #include "native/speech/routing_read_aloud_player.h"
 #include "native/stt_service.h"
 #include "native/system_appearance.h"
@@ -47,8 +48,9 @@ struct App::Whole : QObject {
     AuthRepository accounts;
     AuthController auth;
     WakeLock wakeLock;
+    VoicePacks voicePacks{around, settings.voices};
     DesktopWavSink sound;
-    RoutingReadAloudPlayer voice{sound, settings.voices};
+    RoutingReadAloudPlayer voice{sound, settings.voices, voicePacks};
     UnavailableSttService speechInput;
     UnavailablePushTokenService reminders;
     RememberedEmail rememberedEmail{*around.preferences};
@@ -104,6 +106,7 @@ void App::Whole::begin() {
     connect(around.secrets.get(), &SecureStore::unavailable, this, [this](const QString &reason) {
         errorLog.write("The sign-in is forgotten when Quelta ends, unless the keychain opens before: " + reason).start();
     });
+    connect(&voice, &RoutingReadAloudPlayer::fellBack, this, [this] { ui.warn(texts.settings().voiceFellBack()); });
     connect(&router, &Router::opened, this, &Whole::watch);
     openInterfaceFont();  // while another thread still reads the first page
     router.go(around.location);
@@ -181,7 +184,7 @@ void App::Whole::follow(const Signal &source, std::function<void()> apply) {
 
 App::App(Surroundings surroundings)
     : around(std::move(surroundings)), whole_(std::make_unique<Whole>(*this)), errorLog(whole_->errorLog), settings(whole_->settings), texts(whole_->texts),
-      kit(whole_->kit), ui(whole_->ui), pictures(whole_->pictures), api(whole_->api), accounts(whole_->accounts), auth(whole_->auth), voice(whole_->voice),
+      kit(whole_->kit), ui(whole_->ui), pictures(whole_->pictures), api(whole_->api), accounts(whole_->accounts), auth(whole_->auth), voicePacks(whole_->voicePacks), voice(whole_->voice),
       speechInput(whole_->speechInput), reminders(whole_->reminders), rememberedEmail(whole_->rememberedEmail), reports(whole_->reports), cards(whole_->cards),
       router(whole_->router), session(whole_->session) {
     whole_->begin();

@@ -1,5 +1,4 @@
 #pragma once
-#include "parts.h"
 #include "surroundings.h"
 #include <QObject>
 
@@ -21,6 +20,7 @@ struct Cards;
 struct Kit;
 struct Settings;
 struct Ui;
+struct VoicePacks;
 
 /// One running instance of the application. What it needs comes from outside, so that the tour and the tests run the real screens.
 class App : public QObject {
@@ -30,10 +30,6 @@ public:
     ~App() override;
     /// All that the window shows.
     QQuickItem *view();
-
-    /// What belongs to this device rather than to a learner, and is made of the application when it is first asked for.
-    template <class Part>
-    Part &the() { return parts_.get<Part>([this] { return std::make_shared<Part>(*this); }); }
 
     const Surroundings around;
 
@@ -51,6 +47,7 @@ public:
     QueltaApiClient &api;
     AuthRepository &accounts;
     AuthController &auth;
+    VoicePacks &voicePacks;
     ReadAloudPlayer &voice;
     SttService &speechInput;
     PushTokenService &reminders;
@@ -60,7 +57,4 @@ public:
     Router &router;
     /// The learner who is signed in, or nobody.
     const std::unique_ptr<Session> &session;
-
-private:
-    Parts parts_;
 };

@@ -30,6 +30,7 @@ QueltaPage {
         Shipped { objectName: "licence-formulas"; text: "MathJax"; value: "Apache 2.0"; folder: "formulas" }
         Found { text: "Qt"; value: "LGPL 3.0"; address: "https://doc.qt.io/qt-6/lgpl.html" }
         Found { text: "libcurl"; value: "curl"; address: "https://curl.se/docs/copyright.html" }
+        Found { text: "libarchive"; value: "BSD 2-Clause"; address: "https://github.com/libarchive/libarchive/blob/master/COPYING" }
         Found { text: "MD4C"; value: "MIT"; address: "https://github.com/mity/md4c/blob/master/LICENSE.md" }
         Found { text: "PulseAudio"; value: "LGPL 2.1"; address: "https://www.freedesktop.org/wiki/Software/PulseAudio/" }
         Found { text: "Tesseract"; value: "Apache 2.0"; address: "https://github.com/tesseract-ocr/tesseract" }

@@ -76,7 +76,7 @@ FocusScope {
                 ]
                 onPicked: value => page.model.keepScreenOn(value)
             }
-            SettingsRow { objectName: "settings-read-aloud-row"; icon.name: "volume-2"; text: Tr.settings.readAloud; value: Tr.settings.voiceOs; onClicked: Nav.push("/settings/read-aloud") }
+            SettingsRow { objectName: "settings-read-aloud-row"; icon.name: "volume-2"; text: Tr.settings.readAloud; value: page.model.state.wordVoice; onClicked: Nav.push("/settings/read-aloud") }
             SettingsRow {
                 objectName: "settings-ai-model-row"
                 icon.name: "sparkles"

@@ -2,12 +2,14 @@
 #include "config/settings.h"
 #include "data/auth/auth_controller.h"
 #include "ui/reports/report_sheets.h"
+#include "ui/voice/voice_labels.h"
 
-SettingsHub::SettingsHub(AuthController &auth, Settings &settings, ReportSheets &reports, AiSetup &assistant)
-    : ViewModel(Ready), auth_(auth), settings_(settings), reports_(reports), assistant_(assistant) {
+SettingsHub::SettingsHub(AuthController &auth, Settings &settings, ReportSheets &reports, AiSetup &assistant, const Texts &texts)
+    : ViewModel(Ready), auth_(auth), settings_(settings), reports_(reports), assistant_(assistant), texts_(texts) {
     read();
     connect(&auth, &AuthController::changed, this, &SettingsHub::read);
     connect(&settings.language, &SettingSignal::changed, this, &SettingsHub::read);
+    connect(&settings.voices.word, &SettingSignal::changed, this, &SettingsHub::read);
     connect(&settings.themeMode, &SettingSignal::changed, this, &SettingsHub::read);
     connect(&settings.keepScreenOn, &SettingSignal::changed, this, &SettingsHub::read);
     connect(&settings.romajiKana, &SettingSignal::changed, this, &SettingsHub::read);
@@ -18,6 +20,7 @@ void SettingsHub::read() {
     publish({.avatarUrl = user.avatarUrl.value_or(QString()),
              .nickname = user.nickname.value_or(QString()),
              .email = user.email,
+             .wordVoice = voiceLabel(texts_, settings_.voices.word.value()),
              .language = languageCode(settings_.language.value()),
              .themeMode = int(settings_.themeMode.value()),
              .keepScreenOn = settings_.keepScreenOn.value(),

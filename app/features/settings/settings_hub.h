@@ -11,6 +11,7 @@ struct SettingsHubState {
     FIELD(QString, avatarUrl);
     FIELD(QString, nickname);
     FIELD(QString, email);
+    FIELD(QString, wordVoice);
     FIELD(QString, language);
     FIELD(int, themeMode) = 0;
     FIELD(bool, keepScreenOn) = false;
@@ -22,7 +23,7 @@ class SettingsHub : public ViewModel {
     VIEW_MODEL(SettingsHubState)
     Q_PROPERTY(AiSetup *assistant READ assistant CONSTANT FINAL)
 public:
-    SettingsHub(AuthController &auth, Settings &settings, ReportSheets &reports, AiSetup &assistant);
+    SettingsHub(AuthController &auth, Settings &settings, ReportSheets &reports, AiSetup &assistant, const Texts &texts);
     AiSetup *assistant() { return &assistant_; }
     Q_INVOKABLE void chooseLanguage(const QString &code);
     Q_INVOKABLE void chooseTheme(int mode);
@@ -36,4 +37,5 @@ private:
     Settings &settings_;
     ReportSheets &reports_;
     AiSetup &assistant_;
+    const Texts &texts_;
 };

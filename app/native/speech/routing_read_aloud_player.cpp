@@ -1,5 +1,6 @@
 #include "routing_read_aloud_player.h"
 #include "config/voice_settings.h"
+#include "packs/voice_packs.h"
 #include "system_speech.h"
 
 Task<Task<>> RoutingReadAloudPlayer::speak(QString text, QString language, VoiceSurface surface, QString reading) {
@@ -12,13 +13,36 @@ Task<Task<>> RoutingReadAloudPlayer::speak(QString text, QString language, Voice
     co_return co_await sink_.play(wav);
 }
 
+Task<> RoutingReadAloudPlayer::introduce(std::shared_ptr<NeuralVoice> voice, QString name, QString text) {
+    const Run request = requests_.start();
+    const QByteArray wav = co_await voice->synthesize(text, name);
+    if (!request.overtaken()) (void)co_await sink_.play(wav);
+}
+
 void RoutingReadAloudPlayer::stop() {
     requests_.start();
     sink_.stop();
 }
 
-/// The place for voices that the learner downloads: the characters for Japanese words and examples, the Korean ones for meanings.
-Task<QByteArray> RoutingReadAloudPlayer::synthesize(const QString &text, const QString &language, VoiceSurface) const {
+Task<QByteArray> RoutingReadAloudPlayer::synthesize(QString text, QString language, VoiceSurface surface) {
+    std::shared_ptr<NeuralVoice> voice;
+    QString name;
+    if (language.startsWith("ja", Qt::CaseInsensitive)) {
+        const auto character = (surface == VoiceSurface::Word ? voices_.word : voices_.example).value();
+        if (character) voice = packs_.characters.voice(), name = QString::number(int(*character));
+    } else if (language.startsWith("ko", Qt::CaseInsensitive)) {
+        name = voices_.korean.value();
+        if (!name.isEmpty()) voice = packs_.korean.voice();
+    }
+    if (voice) {
+        try {
+            const QByteArray wav = co_await voice->synthesize(text, name);
+            fallen_ = false;
+            co_return wav;
+        } catch (const std::exception &) {
+            if (!std::exchange(fallen_, true)) emit fellBack();
+        }
+    }
     const auto chosen = language == "en-US" ? voices_.english.value() : std::nullopt;
-    return SystemSpeech::synthesize(text, chosen ? chosen->identifier : language, rate_);
+    co_return co_await SystemSpeech::synthesize(text, chosen ? chosen->identifier : language, rate_);
 }

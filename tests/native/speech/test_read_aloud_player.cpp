@@ -1,7 +1,10 @@
 #include "config/voice_settings.h"
+#include "data/fake_http.h"
+#include "native/speech/packs/voice_packs.h"
 #include "native/speech/routing_read_aloud_player.h"
 #include "native/speech/system_speech.h"
 #include "result_of.h"
+#include "surroundings.h"
 #include <QTemporaryDir>
 #include <QtTest>
 
@@ -28,6 +31,7 @@ class TestReadAloudPlayer : public QObject {
     QTemporaryDir folder_;
     Preferences preferences_{folder_.path()};
     VoiceSettings voices_{preferences_};
+    VoicePacks packs_{{.web = std::make_shared<FakeHttp>(), .folder = folder_.path()}, voices_};
 
 private slots:
     void speaksEachLanguage_data();
@@ -39,6 +43,7 @@ private slots:
     void anEmptyTextChangesNothing();
     void speaksWithTheChosenVoice();
     void tellsWhenItCantSpeak();
+    void theSystemSpeaksWhereADownloadedVoiceCannot();
 };
 
 /// In seconds, without the silence around it.
@@ -65,7 +70,7 @@ void TestReadAloudPlayer::speaksEachLanguage() {
     QFETCH(QString, language);
     QFETCH(QString, text);
     FakeSink sink;
-    RoutingReadAloudPlayer player(sink, voices_);
+    RoutingReadAloudPlayer player(sink, voices_, packs_);
     resultOf(player.speakUntilDone(text, language, VoiceSurface::Example));
     QCOMPARE(sink.sounds.size(), 1);
     QFETCH(double, seconds);
@@ -89,7 +94,7 @@ void TestReadAloudPlayer::readsAsShown_data() {
 
 void TestReadAloudPlayer::readsAsShown() {
     FakeSink sink;
-    RoutingReadAloudPlayer player(sink, voices_);
+    RoutingReadAloudPlayer player(sink, voices_, packs_);
     QFETCH(QString, text);
     QFETCH(QString, reading);
     QFETCH(QString, asIf);
@@ -101,7 +106,7 @@ void TestReadAloudPlayer::readsAsShown() {
 void TestReadAloudPlayer::speaksFasterAndSlower() {
     for (const char *language : {"ja-JP", "ko-KR"}) {
         FakeSink sink;
-        RoutingReadAloudPlayer player(sink, voices_);
+        RoutingReadAloudPlayer player(sink, voices_, packs_);
         for (const double rate : {0.25, 0.5, 1.0}) {
             player.setSpeechRate(rate);
             resultOf(player.speakUntilDone(language[0] == 'j' ? "大切なことは何ですか" : "중요한 것은 무엇입니까", language, VoiceSurface::Word));
@@ -114,7 +119,7 @@ void TestReadAloudPlayer::speaksFasterAndSlower() {
 void TestReadAloudPlayer::letsOnlyTheNewestBeHeard() {
     FakeSink sink;
     sink.lasting = true;
-    RoutingReadAloudPlayer player(sink, voices_);
+    RoutingReadAloudPlayer player(sink, voices_, packs_);
     const auto first = player.speakUntilDone("一番目の長い文を読みます。", "ja-JP", VoiceSurface::Example);
     const auto second = player.speakUntilDone("二", "ja-JP", VoiceSurface::Word);
     resultOf(first);
@@ -132,7 +137,7 @@ void TestReadAloudPlayer::letsOnlyTheNewestBeHeard() {
 void TestReadAloudPlayer::anEmptyTextChangesNothing() {
     FakeSink sink;
     sink.lasting = true;
-    RoutingReadAloudPlayer player(sink, voices_);
+    RoutingReadAloudPlayer player(sink, voices_, packs_);
     const Task<> speech = resultOf(player.speak("話", "ja-JP", VoiceSurface::Word));
     resultOf(player.speakUntilDone("", "ja-JP", VoiceSurface::Word));
     QVERIFY(!speech.settled());
@@ -143,7 +148,7 @@ void TestReadAloudPlayer::speaksWithTheChosenVoice() {
     const auto other = std::ranges::find(voices, "gmw/en-US-nyc", &TtsVoice::identifier);
     QVERIFY(other != voices.end());
     FakeSink sink;
-    RoutingReadAloudPlayer player(sink, voices_);
+    RoutingReadAloudPlayer player(sink, voices_, packs_);
     const auto speak = [&] { resultOf(player.speakUntilDone("I thought of more water", "en-US", VoiceSurface::Word)); };
     speak();
     speak();
@@ -156,7 +161,7 @@ void TestReadAloudPlayer::speaksWithTheChosenVoice() {
 
 void TestReadAloudPlayer::tellsWhenItCantSpeak() {
     FakeSink sink;
-    RoutingReadAloudPlayer player(sink, voices_);
+    RoutingReadAloudPlayer player(sink, voices_, packs_);
     QVERIFY_THROWS_EXCEPTION(std::runtime_error, resultOf(player.speakUntilDone("…", "ja-JP", VoiceSurface::Word)));
     const QByteArray path = qgetenv("PATH");
     qputenv("PATH", "/nowhere");  // the programs are not installed
@@ -164,6 +169,22 @@ void TestReadAloudPlayer::tellsWhenItCantSpeak() {
     for (const char *language : {"ja-JP", "ko-KR"})
         QVERIFY_THROWS_EXCEPTION(std::runtime_error, resultOf(player.speakUntilDone("話", language, VoiceSurface::Word)));
     QCOMPARE(sink.sounds.size(), 0);
+}
+
+void TestReadAloudPlayer::theSystemSpeaksWhereADownloadedVoiceCannot() {
+    QTemporaryDir folder;
+    QDir(folder.path()).mkdir("supertonic");
+    QFile marker(folder.filePath("supertonic/.installed-3"));  // but no model
+    QVERIFY(marker.open(QIODevice::WriteOnly));
+    marker.close();
+    const VoicePacks packs({.web = std::make_shared<FakeHttp>(), .folder = folder.path()}, voices_);
+    resultOf(voices_.korean.set("F1"));
+    FakeSink sink;
+    RoutingReadAloudPlayer player(sink, voices_, packs);
+    QSignalSpy told(&player, &RoutingReadAloudPlayer::fellBack);
+    for (int i = 0; i < 2; ++i) resultOf(player.speakUntilDone("안녕하세요", "ko-KR", VoiceSurface::Word));
+    QCOMPARE(sink.sounds.size(), 2);
+    QCOMPARE(told.size(), 1);
 }
 
 QTEST_GUILESS_MAIN(TestReadAloudPlayer)

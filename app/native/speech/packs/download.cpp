@@ -61,15 +61,19 @@ Task<bool> Download::attempt(Run, QByteArray address, QString part, Progress pro
         progress(arriving->here, arriving->whole);
     };
     std::exception_ptr refusal;
-    bool ended = true;
+    bool ended = true, tooLong = false;
     try {
         co_await web_.send(request);
     } catch (const HttpFailure &failure) {
         ended = false;
-        if (failure.status() == 416) co_await inBackground([arriving] { arriving->file.resize(0); }, writer_);  // more is here than there
-        else if (failure.kind == HttpFailure::BadResponse || failure.kind == HttpFailure::BadCertificate) refusal = std::current_exception();
+        tooLong = failure.status() == 416;  // more is here than there
+        if (!tooLong && (failure.kind == HttpFailure::BadResponse || failure.kind == HttpFailure::BadCertificate)) refusal = std::current_exception();
     }
-    co_await inBackground([arriving] { if (!arriving->file.flush()) arriving->refused = true; arriving->file.close(); }, writer_);
+    co_await inBackground([arriving, tooLong] {
+        if (tooLong) arriving->file.resize(0);
+        if (!arriving->file.flush()) arriving->refused = true;
+        arriving->file.close();
+    }, writer_);
     if (arriving->refused) throw std::runtime_error(arriving->file.errorString().toStdString());
     if (refusal) std::rethrow_exception(refusal);
     co_return ended && arriving->here > 0 && (!arriving->whole || arriving->here == arriving->whole);

@@ -1,5 +1,6 @@
 #pragma once
 #include "data/http/http.h"
+#include <QThreadPool>
 
 class QFile;
 

@@ -1,6 +1,7 @@
 #include "opset_imports.h"
 #include "supertonic_model.h"
 #include <QCoreApplication>
+#include <QFile>
 #include <QSaveFile>
 #include <thread>
 

@@ -13,23 +13,54 @@ QueltaPage {
         value: Tr.settings.listenRepeatsUnit(current)
         options: Array.from([1, 2, 3], times => ({ value: times, label: Tr.settings.listenRepeatsUnit(times), key: prefix + times }))
     }
+    component CharacterPicker: PickerRow {
+        value: Array.from(page.model.characters.voices).find(voice => voice.id === current)?.name ?? Tr.settings.voiceOs
+        options: [{ value: "", label: Tr.settings.voiceOs, key: "read-aloud-option-os" },
+                  ...Array.from(page.model.characters.voices, voice => ({ value: voice.id, label: voice.name, key: "read-aloud-option-" + voice.key }))]
+    }
+    component Voices: Column {
+        id: voices
+        property VoicePackModel pack
+        width: parent ? parent.width : implicitWidth
+        topPadding: 8
+        Repeater {
+            id: rows
+            model: voices.pack.voices
+            VoiceRow { required property int index; required property var modelData; pack: voices.pack; voice: modelData; last: index === rows.count - 1 }
+        }
+    }
+    component Credit: Paragraph { font: Theme.labelSmall; color: Theme.mutedForeground }
+
     ScrollColumn {
         anchors.fill: parent
         topPadding: 8
         bottomPadding: 24
 
         SettingsSection {
+            TourAnchor.identifier: "read-aloud.voices"
+            visible: page.model.characters.state.phase === "ready"
+            title: Tr.settings.voiceSection
+            CharacterPicker { objectName: "read-aloud-voice-word"; text: Tr.settings.voiceWord; current: page.model.state.wordVoice; onPicked: id => page.model.chooseWordVoice(id) }
+            CharacterPicker {
+                objectName: "read-aloud-voice-example"
+                text: Tr.settings.voiceExample
+                last: true
+                current: page.model.state.exampleVoice
+                onPicked: id => page.model.chooseExampleVoice(id)
+            }
+        }
+        SettingsSection {
             title: Tr.settings.meaningVoiceSection
             PickerRow {
                 objectName: "read-aloud-meaning-voice"
                 text: Tr.settings.meaningVoice
-                description: Tr.settings.meaningVoiceHintAndroid
+                description: page.model.state.korean ? "" : Tr.settings.meaningVoiceHintAndroid
                 last: true
                 enabled: page.model.state.choosesVoice
                 current: enabled ? page.model.state.voice : ""
-                value: !enabled ? Tr.settings.voiceOs : Array.from(page.model.state.voices).find(voice => voice.id === current)?.name ?? Tr.settings.meaningVoiceAuto
-                options: enabled ? [{ value: "", label: Tr.settings.meaningVoiceAuto, key: "meaning-voice-auto" }, ...Array.from(page.model.state.voices, page.optionOf)]
-                                 : [{ value: "", label: Tr.settings.voiceOs, key: "" }]
+                readonly property string none: page.model.state.korean ? Tr.settings.voiceOs : Tr.settings.meaningVoiceAuto
+                value: Array.from(page.model.state.voices).find(voice => voice.id === current)?.name ?? none
+                options: [{ value: "", label: none, key: "meaning-voice-auto" }, ...Array.from(page.model.state.voices, page.optionOf)]
                 onPicked: id => page.model.chooseVoice(id)
             }
         }
@@ -82,11 +113,29 @@ QueltaPage {
                 onPicked: seconds => page.model.setGapSeconds(seconds)
             }
         }
-        Paragraph { objectName: "read-aloud-credit"; text: "Open JTalk · eSpeak NG · HTS Voice Mei, Nagoya Institute of Technology, CC BY 3.0"; font: Theme.labelSmall; color: Theme.mutedForeground }
+        SectionOverline { text: Tr.settings.voiceCharacters }
+        PackCard {
+            TourAnchor.identifier: "read-aloud.character"
+            pack: page.model.characters
+            key: "read-aloud-pack"
+            description: Tr.settings.voiceCharactersDesc
+            downloadSize: "80MB"
+        }
+        Voices { pack: page.model.characters }
+        Gap { height: 24 }
+        SectionOverline { text: Tr.settings.koreanPackSection }
+        PackCard { pack: page.model.koreans; key: "read-aloud-korean-pack"; description: Tr.settings.koreanPackDesc; downloadSize: "146MB" }
+        Voices { pack: page.model.koreans }
+        Gap { height: 24 }
+        Credit { text: Tr.settings.voiceCredit }
+        Credit { objectName: "read-aloud-credit"; text: Array.from(page.model.characters.voices, voice => "VOICEVOX:" + voice.ownName).join("  ·  ") }
+        Credit { text: "Open JTalk v1.11.1 · VOICEVOX CORE 0.16.4" }
+        Credit { objectName: "read-aloud-korean-credit"; text: Tr.settings.koreanVoiceCredit }
+        Credit { text: "Open JTalk · eSpeak NG · HTS Voice Mei, Nagoya Institute of Technology, CC BY 3.0" }
     }
 
     function optionOf(voice: var): var {
-        const quality = voice.enhanced ? Tr.settings.voiceQualityEnhanced : Tr.settings.voiceQualityStandard
-        return { value: voice.id, label: voice.name + " · " + quality, key: "meaning-voice-" + voice.id }
+        const quality = page.model.state.korean ? "" : " · " + (voice.enhanced ? Tr.settings.voiceQualityEnhanced : Tr.settings.voiceQualityStandard)
+        return { value: voice.id, label: voice.name + quality, key: "meaning-voice-" + voice.id }
     }
 }

@@ -1,0 +1,89 @@
+import QtQuick
+import Quelta.Settings
+
+/// Voices that can be downloaded. Its last line always holds the state on the left and what to do on the right, so nothing moves.
+Rectangle {
+    id: card
+    required property VoicePackModel pack
+    property string key
+    property string description
+    property string downloadSize
+    readonly property string phase: pack.state.phase
+    readonly property bool running: phase === "downloading" || phase === "paused"
+
+    width: parent ? parent.width : implicitWidth
+    implicitWidth: 720
+    implicitHeight: column.height + 32
+    radius: 12
+    color: Theme.cardSurface
+    border { width: 1; color: Theme.outline }
+
+    Column {
+        id: column
+        x: 16; y: 16
+        width: parent.width - 32
+        Paragraph { leading: 1.5; text: card.description; color: Theme.mutedForeground }
+        Gap { height: 12 }
+        Item {      // a line that becomes the progress bar
+            width: parent.width; height: 4
+            Rectangle { visible: !card.running; y: 2; width: parent.width; height: 1; color: Theme.outline }
+            QueltaProgressBar { visible: card.running; value: card.pack.state.progress; fill: card.phase === "paused" ? Theme.mutedForeground : Theme.accent }
+        }
+        Gap { height: 12 }
+        Item {
+            width: parent.width; height: actions.height
+            Row {
+                anchors.verticalCenter: parent.verticalCenter
+                spacing: 8
+                Icon {
+                    visible: name
+                    anchors.verticalCenter: parent.verticalCenter
+                    name: card.phase === "ready" ? "circle-check" : card.phase === "failed" ? "circle-alert" : ""
+                    color: card.phase === "ready" ? Theme.accent : Theme.error
+                }
+                Label {
+                    objectName: card.key + "-state"
+                    anchors.verticalCenter: parent.verticalCenter
+                    font: Theme.face(14, 500, 0)
+                    color: card.phase === "failed" ? Theme.error : Theme.ink
+                    text: {
+                        switch (card.phase) {
+                        case "downloading": return Tr.settings.voiceDownloading(Math.round(card.pack.state.progress * 100))
+                        case "paused": return Tr.download.statusPaused
+                        case "ready": return Tr.settings.voiceReady
+                        case "failed": return Tr.settings.voiceDownloadFailed
+                        default: return ""
+                        }
+                    }
+                }
+            }
+            Row {
+                id: actions
+                anchors.right: parent.right
+                spacing: 8
+                QueltaButton {
+                    objectName: card.key + "-download"
+                    visible: card.phase === "absent" || card.phase === "failed"
+                    icon.name: "download"; text: Tr.settings.voiceDownload(card.downloadSize)
+                    onClicked: card.pack.install()
+                }
+                QueltaButton {
+                    objectName: card.key + "-pause-resume"
+                    visible: card.running
+                    kind: card.phase === "paused" ? QueltaButton.Primary : QueltaButton.Outline
+                    text: card.phase === "paused" ? Tr.download.resume : Tr.download.pause
+                    onClicked: card.phase === "paused" ? card.pack.resume() : card.pack.pause()
+                }
+                QueltaButton { objectName: card.key + "-cancel"; visible: card.running; kind: QueltaButton.Outline; text: Tr.common.cancel; onClicked: card.pack.cancel() }
+                QueltaButton {
+                    objectName: card.key + "-delete"
+                    visible: card.phase === "ready"
+                    kind: QueltaButton.Outline
+                    text: Tr.settings.voiceDelete
+                    busy: card.pack.state.deleting
+                    onClicked: card.pack.remove()
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,41 @@
+import QtQuick
+import Quelta.Settings
+
+/// A voice that can be heard before it is chosen. The icon is lit as soon as its pack is there.
+Item {
+    id: row
+    required property VoicePackModel pack
+    required property var voice
+    property bool last
+
+    width: parent ? parent.width : implicitWidth
+    implicitHeight: 52
+    Rectangle { visible: !row.last; anchors.bottom: parent.bottom; width: parent.width; height: 1; color: Theme.outline }
+    QueltaButton {
+        objectName: "read-aloud-preview-" + row.voice.key
+        x: -7       // its icon stands where those of other rows do
+        anchors.verticalCenter: parent.verticalCenter
+        kind: QueltaButton.GhostCompact
+        text: Tr.settings.voicePreview
+        icon { name: "play"; color: row.pack.state.phase === "ready" ? Theme.accent : Theme.mutedForeground }
+        busy: row.pack.state.preparing === row.voice.id
+        onClicked: row.pack.preview(row.voice.id)
+    }
+    Row {
+        x: 30
+        anchors.verticalCenter: parent.verticalCenter
+        spacing: 8
+        Label { id: name; text: row.voice.name; font: Theme.face(14, 500, 0) }
+        Label { anchors.baseline: name.baseline; text: row.voice.ownName; font: Theme.bodySmall; color: Theme.mutedForeground }
+    }
+    QueltaButton {
+        objectName: "read-aloud-link-" + row.voice.key
+        visible: row.voice.home
+        x: parent.width - width + 8
+        anchors.verticalCenter: parent.verticalCenter
+        kind: QueltaButton.GhostCompact
+        text: row.voice.ownName
+        icon { name: "external-link"; width: 16; color: Theme.mutedForeground }
+        onClicked: Qt.openUrlExternally(row.voice.home)
+    }
+}

@@ -1,0 +1,49 @@
+#include "voice_pack_model.h"
+#include "dialogs.h"
+#include "l10n/texts.h"
+#include "native/speech/read_aloud_player.h"
+
+VoicePackModel::VoicePackModel(VoicePack &pack, Wording wording, ReadAloudPlayer &player, const Ui &ui)
+    : ViewModel(Ready), pack_(pack), wording_(std::move(wording)), player_(player), ui_(ui) {
+    connect(&pack, &VoicePack::changed, this, &VoicePackModel::read);
+    read();
+}
+
+void VoicePackModel::read() {
+    static const QMap<VoicePackStatus, QString> phases{{VoicePackStatus::absent, "absent"}, {VoicePackStatus::cancelled, "absent"}, {VoicePackStatus::downloading, "downloading"},
+                                                       {VoicePackStatus::paused, "paused"}, {VoicePackStatus::ready, "ready"}, {VoicePackStatus::failed, "failed"}};
+    change([this](auto &s) { s.phase = phases[pack_.status()], s.progress = pack_.progress(); });
+}
+
+Task<> VoicePackModel::askAndInstall() {
+    if (wording_.mayInstall && !co_await wording_.mayInstall()) co_return;
+    pack_.install();
+}
+
+Task<> VoicePackModel::askAndCancel() {
+    const auto texts = ui_.texts.download();
+    const bool agreed = co_await confirm(ui_.router, {.title = texts.cancelTitle(), .message = texts.cancelBody(), .confirmLabel = texts.cancelConfirm(), .destructive = true});
+    if (agreed) pack_.cancel();
+}
+
+Task<> VoicePackModel::askAndRemove() {
+    const auto texts = ui_.texts.settings();
+    const bool agreed = co_await confirm(ui_.router, {.title = wording_.deleteTitle, .message = texts.voiceDeleteDesc(), .confirmLabel = texts.voiceDelete(),
+                                                      .confirmKey = wording_.key + "-delete-confirm", .destructive = true});
+    if (!agreed) co_return;
+    change([](auto &s) { s.deleting = true; });
+    if (const auto failure = co_await failureOf(pack_.remove())) emit failed(failure);
+    change([](auto &s) { s.deleting = false; });
+}
+
+Task<> VoicePackModel::introduce(QString name) {
+    const auto voice = pack_.voice();
+    if (!voice) co_return ui_.warn(ui_.texts.settings().voicePreviewNeedsPack());
+    change([&](auto &s) { s.preparing = name; });
+    emit player_.needed();
+    if (const auto failure = co_await failureOf(player_.introduce(voice, name, wording_.sample))) {
+        emit failed(failure);
+        ui_.warn(ui_.texts.common().readAloudFailed());
+    }
+    if (state().preparing == name) change([](auto &s) { s.preparing.clear(); });
+}

@@ -1,0 +1,134 @@
+#include "config/settings.h"
+#include "data/http/curl_client.h"
+#include "devserver/dev_server.h"
+#include "native/speech/packs/voice_packs.h"
+#include "result_of.h"
+#include "surroundings.h"
+#include <QDir>
+#include <QTemporaryDir>
+#include <QtTest>
+
+/// Voices that are downloaded from the development server, which has stand-ins for the true ones.
+class TestVoicePacks : public QObject {
+    Q_OBJECT
+private slots:
+    void init();
+    void speaksOnceItIsThere_data();
+    void speaksOnceItIsThere();
+    void goesOnWhereItWas_data();
+    void goesOnWhereItWas();
+    void mendsWhatIsDamaged();
+    void leavesNothingOfACancelledDownload();
+    void saysWhenTheServerHasNothing();
+    void cleanup() { packs_.reset(); }
+
+private:
+    void start() {
+        packs_.reset();
+        packs_ = std::make_unique<VoicePacks>(around_, voices_);
+    }
+    bool comesTo(VoicePack &pack, VoicePackStatus status) { return QTest::qWaitFor([&] { return pack.status() == status; }, 20000); }
+    qint64 sizeOf(const QString &name) const { return QFileInfo(folder_->filePath(name)).size(); }
+
+    DevServer server_{{.writingPause = std::chrono::milliseconds(5)}};
+    std::unique_ptr<QTemporaryDir> folder_;
+    std::unique_ptr<QTemporaryDir> kept_ = std::make_unique<QTemporaryDir>();
+    Preferences preferences_{kept_->path()};
+    VoiceSettings voices_{preferences_};
+    Surroundings around_;
+    std::unique_ptr<VoicePacks> packs_;
+};
+
+void TestVoicePacks::init() {
+    folder_ = std::make_unique<QTemporaryDir>();
+    around_ = {.web = std::make_shared<CurlClient>(), .server = QByteArray::fromStdString(server_.url()), .folder = folder_->path()};
+    start();
+}
+
+void TestVoicePacks::speaksOnceItIsThere_data() {
+    QTest::addColumn<bool>("korean");
+    QTest::newRow("characters") << false;
+    QTest::newRow("Korean") << true;
+}
+
+void TestVoicePacks::speaksOnceItIsThere() {
+    QFETCH(bool, korean);
+    const auto pack = [&]() -> VoicePack & { return korean ? packs_->korean : packs_->characters; };
+    pack().install();
+    QVERIFY(comesTo(pack(), VoicePackStatus::ready));
+    const auto chosen = [&] { return korean ? voices_.korean.value() == "F1" : voices_.word.value() == VoicevoxCharacter::zundamon; };
+    QTRY_VERIFY(chosen());
+    start();
+    QCOMPARE(pack().status(), VoicePackStatus::ready);
+    const QString text = korean ? "안녕하세요" : "こんにちは。", voice = korean ? "M1" : "8";
+    const QByteArray wav = resultOf(pack().voice()->synthesize(text, voice));
+    QVERIFY(wav.startsWith("RIFF") && wav.size() > 10000);
+    QCOMPARE(resultOf(pack().voice()->synthesize(text, voice)), wav);  // chance makes each one a little different
+    resultOf(pack().remove());
+    QVERIFY(!pack().voice());
+    QTRY_VERIFY(!chosen());
+    QVERIFY(QDir(folder_->path()).isEmpty());
+}
+
+void TestVoicePacks::goesOnWhereItWas_data() {
+    QTest::addColumn<QString>("what");
+    for (const char *what : {"paused", "the program ended"}) QTest::newRow(what) << what;
+}
+
+void TestVoicePacks::goesOnWhereItWas() {
+    QFETCH(QString, what);
+    const QString part = "voicevox/0.vvm.part";
+    packs_->characters.install();
+    QTRY_VERIFY(sizeOf(part) > 2 << 20);
+    if (what == "paused") {
+        packs_->characters.pause();
+        QTest::qWait(100);
+        const qint64 size = sizeOf(part);
+        QTest::qWait(200);
+        QCOMPARE(sizeOf(part), size);
+        packs_->characters.resume();
+    } else {
+        start();
+        QCOMPARE(packs_->characters.status(), VoicePackStatus::absent);
+        packs_->characters.install();
+    }
+    const qint64 before = sizeOf(part);
+    QVERIFY(before > 2 << 20);
+    QVERIFY(comesTo(packs_->characters, VoicePackStatus::ready));
+    QCOMPARE(sizeOf("voicevox/0.vvm"), 20 << 20);
+}
+
+void TestVoicePacks::mendsWhatIsDamaged() {
+    packs_->korean.install();
+    QVERIFY(comesTo(packs_->korean, VoicePackStatus::ready));
+    QFile::remove(folder_->filePath("supertonic/.installed-3"));
+    QFile style(folder_->filePath("supertonic/M1.json"));
+    QVERIFY(style.resize(100));
+    start();
+    QCOMPARE(packs_->korean.status(), VoicePackStatus::absent);
+    packs_->korean.install();
+    QVERIFY(comesTo(packs_->korean, VoicePackStatus::ready));
+    QVERIFY(style.size() > 100);
+}
+
+void TestVoicePacks::leavesNothingOfACancelledDownload() {
+    packs_->characters.install();
+    QTRY_VERIFY(sizeOf("voicevox/0.vvm.part") > 0);
+    packs_->characters.cancel();
+    QCOMPARE(packs_->characters.status(), VoicePackStatus::cancelled);
+    QTRY_VERIFY(QDir(folder_->path()).isEmpty());
+    packs_->characters.install();
+    QVERIFY(comesTo(packs_->characters, VoicePackStatus::ready));
+}
+
+void TestVoicePacks::saysWhenTheServerHasNothing() {
+    server_.trouble({.path = "/voices/voicevox/0.vvm", .status = 404});
+    packs_->characters.install();
+    QVERIFY(comesTo(packs_->characters, VoicePackStatus::failed));
+    server_.endTroubles();
+    packs_->characters.install();
+    QVERIFY(comesTo(packs_->characters, VoicePackStatus::ready));
+}
+
+QTEST_MAIN(TestVoicePacks)
+#include "test_voice_packs.moc"
