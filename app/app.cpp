@@ -4,6 +4,7 @@
 #include "core/app_engine.h"
 #include "core/late_library.h"
 #include "core/router.h"
+#include "data/auth/google_auth.h"
 #include "data/auth/learner_http.h"
 #include "data/http/http_stack.h"
 #include "data/local/error_log.h"
@@ -27,6 +28,7 @@
 #include "ui.h"
 #include "ui/cards/cards.h"
 #include "ui/reports/report_sheets.h"
+#include <QDesktopServices>
 
 /// All that the application is made of, in the order in which it begins.
 struct App::Whole : QObject {
@@ -47,6 +49,7 @@ struct App::Whole : QObject {
     QueltaApiClient api;
     AuthRepository accounts;
     AuthController auth;
+    GoogleAuth google;
     WakeLock wakeLock;
     VoicePacks voicePacks{around, settings.voices};
     DesktopWavSink sound;
@@ -84,12 +87,14 @@ App::Whole::Whole(App &app)
       api(http, [this] { return languageCode(texts.currentLocale()); }),
       accounts(api),
       auth(http, api, accounts),
+      google(*around.web, {.client = Env::googleClient(), .openBrowser = QDesktopServices::openUrl}),
       reports(api, ui),
       cards(engine, session, api, reports, voice, ui),
       router(engine, app, routeTable(), AuthGuard([this] { return standing(); })) {}
 
 void App::Whole::begin() {
     connect(&auth, &AuthController::changed, this, &Whole::followLearner, Qt::QueuedConnection);
+    auth.askGoogle = [this] { return google.signIn(); };
     auth.farewell = [this] { return sayFarewell(); };
     auth.boot().start();  // before anything is drawn, since the keychain takes its time
     engine.provide(router);

@@ -18,6 +18,8 @@ QByteArray Env::baseUrl() {
 
 QByteArray Env::voiceFiles(const QByteArray &server) { return resolveFlavor() == AppFlavor::local ? server + "/voices" : QByteArray(QUELTA_VOICE_FILES); }
 
+QByteArray Env::googleClient() { return QUELTA_GOOGLE_CLIENT; }
+
 std::optional<Env::Credentials> Env::devAutoLogin() {
     const QString email = qEnvironmentVariable("QUELTA_EMAIL"), password = qEnvironmentVariable("QUELTA_PASSWORD");
     if (resolveFlavor() != AppFlavor::local || email.isEmpty() || password.isEmpty()) return {};

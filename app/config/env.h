@@ -11,6 +11,8 @@ AppFlavor resolveFlavor();
 QByteArray baseUrl();
 /// Has the voices that a learner can download. The development server plays it.
 QByteArray voiceFiles(const QByteArray &server);
+/// How Google knows this application.
+QByteArray googleClient();
 inline bool isProd() { return resolveFlavor() == AppFlavor::prd; }
 
 /// Signs in by itself at the start, from the variables QUELTA_EMAIL and QUELTA_PASSWORD. In the flavour `local` only.

@@ -37,6 +37,9 @@ public:
     /// Finishes what still needs the session, such as ratings on their way. The sign-out waits for it.
     std::function<Task<>()> farewell = nullptr;
 
+    /// Lets Google ask for an account. Nothing when the learner thinks better of it.
+    std::function<Task<std::optional<QString>>()> askGoogle = nullptr;
+
 signals:
     void changed();
 

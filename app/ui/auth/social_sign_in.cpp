@@ -2,7 +2,6 @@
 #include "config/env.h"
 #include "data/auth/auth_controller.h"
 #include "l10n/texts.h"
-#include "native/google_auth.h"
 
 bool SocialSignIn::available() { return Env::isProd(); }
 
@@ -15,6 +14,6 @@ Task<> SocialSignIn::signInWithGoogle() {
 }
 
 Task<> SocialSignIn::askGoogle() {
-    const auto idToken = co_await askGoogleForIdToken(*this);
+    const auto idToken = co_await auth_.askGoogle();
     if (idToken) co_await auth_.signInWithGoogle(*idToken);
 }

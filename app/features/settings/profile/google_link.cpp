@@ -4,7 +4,6 @@
 #include "data/repositories/profile_repository.h"
 #include "failure_texts.h"
 #include "l10n/texts.h"
-#include "native/google_auth.h"
 #include "social_sign_in.h"
 
 bool GoogleLink::available() const { return SocialSignIn::available(); }
@@ -14,7 +13,7 @@ void GoogleLink::start() {
 }
 
 Task<> GoogleLink::link() {
-    const Task<std::optional<QString>> asking = askGoogleForIdToken(*this);
+    const Task<std::optional<QString>> asking = auth_.askGoogle();
     if (co_await failureOf(asking)) co_return;  // the learner has seen it there
     const auto idToken = co_await asking;
     if (idToken) ui_.router.ask("Settings/Profile/GoogleLinkSheet", {}, std::make_unique<GoogleLinkForm>(auth_, profiles_, ui_, *idToken)).start();
