@@ -48,7 +48,7 @@ const Known *find(const std::string &question, const QString &language) {
 std::optional<ModelReply> replyByHeart(const Question &question) {
     if (holds(question.instructions, "conversation title")) {
         const auto *known = find(question.text, holds(question.instructions, "title in ko") ? "ko" : "en");
-        return ModelReply{.text = known ? known->title : QString::fromStdString(question.text).section('\n', 1, 1).left(24).toStdString()};
+        return ModelReply{.text = known ? known->title : QString::fromStdString(question.text).section('\n', 1, 1).left(40).toStdString()};
     }
     const auto *known = find(question.text, inKorean(question) ? "ko" : "en");
     return known ? std::optional(ModelReply{.text = known->text}) : std::nullopt;

@@ -22,7 +22,13 @@ static Answer about(const std::string &title) {
     return Json{{"query", {{"pages", Json::array({{{"title", title}, {"imageinfo", Json::array({information})}}})}}}};
 }
 
+/// One that is called "huge" has 200 MB.
 static Answer picture(Call &call) {
+    if (call.text("name").starts_with("huge")) {
+        Answer endless(200, {}, "image/jpeg");
+        endless.stream.assign(200, {std::string(1 << 20, 'x')});
+        return endless;
+    }
     const auto number = std::hash<std::string>()(call.text("name")) % 3 + 1;
     return {200, builtIn(("pictures/" + std::to_string(number) + ".jpg").c_str()), "image/jpeg"};
 }
