@@ -24,12 +24,16 @@ void TestDemoAnswers::initTestCase() {
 
 QString TestDemoAnswers::answerTo(const QString &question) {
     assistant().send(question);
-    if (!waitUntil([&] { return assistant().state().streaming; }) || !waitUntil([&] { return !assistant().state().streaming; })) return "no answer";
-    for (int i = 0; i < assistant().rows()->rowCount(); ++i) {
-        const auto row = assistant().rows()->index(i, 0).data(Qt::UserRole).value<TranscriptRow>();
-        if (row.kind == TranscriptRowKind::Reply) return row.status == ReplyStatus::Complete ? row.text : row.errorCode;
-    }
-    return "no reply";
+    TranscriptRow reply;
+    const auto isAnswered = [&] {
+        for (int i = 0; i < assistant().rows()->rowCount(); ++i) {
+            const auto row = assistant().rows()->index(i, 0).data(Qt::UserRole).value<TranscriptRow>();
+            if (row.kind == TranscriptRowKind::Reply && row.question == question) reply = row;
+        }
+        return !reply.id.isEmpty() && reply.status != ReplyStatus::Streaming && !assistant().state().streaming;
+    };
+    if (!QTest::qWaitFor(isAnswered, 30000)) return "no answer";
+    return reply.status == ReplyStatus::Complete ? reply.text : reply.errorCode;
 }
 
 void TestDemoAnswers::answers_data() {
@@ -68,10 +72,12 @@ void TestDemoAnswers::answers() {
 }
 
 void TestDemoAnswers::addsTheWordOfTheAnswerBefore() {
+    readyToAsk(*learner_);
     learner_->app->texts.setLocale(AppLocale::en);
     assistant().openNew();
     answerTo("What does 蝙蝠 mean?");
-    QVERIFY(answerTo("Add it, please").contains("is yours"));
+    const QString answer = answerTo("Add it, please");
+    QVERIFY2(answer.contains("is yours"), qPrintable(answer));
     QCOMPARE(assistant().state().changes.size(), 1);
 }
 
