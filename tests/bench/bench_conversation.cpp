@@ -1,7 +1,7 @@
 // How much longer a conversation of 300 messages takes to open than one of 10, and what one more message there writes.
 #include "assistant_view_model.h"
 #include "config/preferences.h"
-#include "learner.h"
+#include "features/assistant/ready_to_ask.h"
 #include "quickest.h"
 #include "session.h"
 #include "turn_rows.h"
@@ -11,6 +11,7 @@ public:
     Bench() : learner_(server_) {
         server_.addAccount("many@example.com", "kotoba42", 0);
         learner_.comeIn("many@example.com", "kotoba42");
+        readyToAsk(learner_);
         talk("none", 0);
         talk("short", 10);
         talk("long", 300);

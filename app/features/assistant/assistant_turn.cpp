@@ -79,7 +79,9 @@ Task<ChatReply> AssistantTurn::ask(ChatTurnRequest question) {
         if (said_.isEmpty()) emit reached(AssistantStage::None);
         say(said_ + piece);
     };
-    const ChatReply answer = co_await ask_(std::move(question), hear, request_.get_token());
+    const auto asking = ask_(std::move(question), hear, request_.get_token());
+    if (!co_await finishes(asking)) co_return ChatReply{.text = said_};
+    const ChatReply answer = co_await asking;
     if (answer.text != said_) say(answer.text);
     co_return answer;
 }

@@ -248,15 +248,27 @@ void AssistantViewModel::showTitle() {
     change([&](AssistantState &state) { state.title = meta ? meta->title : QString(); });
 }
 
+static TranscriptRow rowOf(TranscriptRowKind::Value kind, const QString &id) {
+    TranscriptRow row;
+    row.id = id;
+    row.kind = kind;
+    return row;
+}
+
 void AssistantViewModel::show() {
+    QList<TranscriptRow> rows = transcriptOf(turn_ ? turn_->rows() : messages_, store_);
     const auto changes = this->changes();
     change([&](AssistantState &state) {
+        state.newestId = rows.isEmpty() ? QString() : rows.last().id;
         state.changes = changes ? changes->shown() : QList<ProposedChange>();
         state.incomplete = changes ? changes->incomplete : QString();
     });
-    const QList<TranscriptRow> rows = transcript();
-    const auto newest = std::find_if(rows.rbegin(), rows.rend(), [](const TranscriptRow &row) { return row.kind != TranscriptRowKind::Changes && row.kind != TranscriptRowKind::Waiting; });
-    change([&](AssistantState &state) { state.newestId = newest == rows.rend() ? QString() : newest->id; });
+    if (changes) rows += rowOf(TranscriptRowKind::Changes, "changes");
+    for (const Question &waiting : std::as_const(queue_)) {
+        TranscriptRow &row = rows.emplaceBack(rowOf(TranscriptRowKind::Waiting, waiting.id));
+        row.text = waiting.text;
+        for (const AcceptedAttachment &attachment : waiting.attachments) row.attachments.emplaceBack().name = attachment.name;
+    }
     rows_.show(rows);
 }
 
@@ -270,59 +282,4 @@ void AssistantViewModel::showReply() {
     row.text = turn_->reply().text();
     rows_.put(place, row);
     if (kept_.hasExpired(5000)) keep();  // a long reply is not lost with the power
-}
-
-/// What the learner sees of the conversation. What the model was told stays between the two.
-QList<TranscriptRow> AssistantViewModel::transcript() const {
-    QList<TranscriptRow> rows;
-    QString question;
-    for (const ChatMessage &message : dropStackedQuizWordMarkers(turn_ ? turn_->rows() : messages_)) {
-        if (message.role == ChatRole::user) question = message.text();
-        if (message.role == ChatRole::tool || !isVisibleAssistantMessage(message)) continue;
-        rows += rowOf(message);
-        if (message.role == ChatRole::assistant) rows.last().question = question;
-    }
-    if (changes()) {
-        TranscriptRow row;
-        row.id = "changes";
-        row.kind = TranscriptRowKind::Changes;
-        rows += row;
-    }
-    for (const Question &waiting : queue_) {
-        TranscriptRow row;
-        row.id = waiting.id;
-        row.kind = TranscriptRowKind::Waiting;
-        row.text = waiting.text;
-        for (const AcceptedAttachment &attachment : waiting.attachments) row.attachments.emplaceBack().name = attachment.name;
-        rows += row;
-    }
-    return rows;
-}
-
-TranscriptRow AssistantViewModel::rowOf(const ChatMessage &message) const {
-    TranscriptRow row;
-    row.id = message.id;
-    row.kind = message.role == ChatRole::user ? TranscriptRowKind::Question : message.role == ChatRole::system ? TranscriptRowKind::WordMarker : TranscriptRowKind::Reply;
-    row.text = message.text();
-    row.status = int(message.status);
-    row.errorCode = message.errorCode.value_or("");
-    row.engine = message.engine ? wireName(*message.engine) : QString();
-    row.model = message.model.value_or("");
-    row.webSearch = message.webSearch;
-    row.webSources = message.webSources;
-    row.dictionaryEvidence = message.dictionaryEvidence;
-    for (const ChatContentBlock &block : message.content) {
-        SentAttachment sent;
-        if (const auto *image = std::get_if<ImageBlock>(&block)) {
-            sent.id = image->id;
-            sent.mimeType = image->mimeType.value_or("");
-            sent.source = QUrl::fromLocalFile(store_.pathOf(state_.sessionId, image->id)).toString();
-        } else if (const auto *file = std::get_if<FileBlock>(&block)) {
-            sent.id = file->id;
-            sent.name = file->name.value_or("");
-            sent.mimeType = file->mimeType.value_or("");
-        } else continue;
-        row.attachments += sent;
-    }
-    return row;
 }

@@ -67,8 +67,6 @@ private:
     void showTitle();
     void showReply();
     void reach(int stage);
-    QList<TranscriptRow> transcript() const;
-    TranscriptRow rowOf(const ChatMessage &message) const;
 
     Session &session_;
     ChatSessionStore &store_;

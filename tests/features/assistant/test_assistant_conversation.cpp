@@ -11,7 +11,11 @@ class TestAssistantConversation : public QObject {
     std::unique_ptr<AttachmentStorage> storage;
 
     AssistantViewModel &assistant() const { return learner->app->session->the<AssistantViewModel>(); }
-    TranscriptRow row(int place = 0) const { return assistant().rows()->data(assistant().rows()->index(place, 0), Qt::UserRole).value<TranscriptRow>(); }
+    /// The newest row, or one that stands so far above it.
+    TranscriptRow row(int above = 0) const {
+        const auto *rows = assistant().rows();
+        return rows->data(rows->index(rows->rowCount() - 1 - above, 0), Qt::UserRole).value<TranscriptRow>();
+    }
     bool answers() const { return waitUntil([&] { return !assistant().state().streaming; }); }
     void ask(const QString &question) { assistant().send(question); }
     size_t requests() const { return server.requests("POST", "/openai/v1/responses").size(); }
