@@ -8,6 +8,7 @@ RouteTable feedbackRoutes();
 RouteTable gameOcrRoutes();
 RouteTable idiomRoutes();
 RouteTable listenRoutes();
+RouteTable manualRoutes();
 RouteTable practiceRoutes();
 RouteTable profileRoutes();
 RouteTable progressRoutes();
@@ -16,6 +17,7 @@ RouteTable quizSettingsRoutes();
 RouteTable scanRoutes();
 RouteTable settingsRoutes();
 RouteTable surveyRoutes();
+RouteTable welcomeRoutes();
 RouteTable wordbookRoutes();
 RouteTable wordFormRoutes();
 RouteTable wordRoutes();
@@ -43,6 +45,7 @@ extern "C" Q_DECL_EXPORT void addFeatureRoutes(RouteTable &table) {
         gameOcrRoutes,
         idiomRoutes,
         listenRoutes,
+        manualRoutes,
         practiceRoutes,
         profileRoutes,
         progressRoutes,
@@ -51,10 +54,10 @@ extern "C" Q_DECL_EXPORT void addFeatureRoutes(RouteTable &table) {
         scanRoutes,
         settingsRoutes,
         surveyRoutes,
+        welcomeRoutes,
         wordbookRoutes,
         wordFormRoutes,
         wordRoutes,
-        laterRoutes,
     };
     for (const auto routes : all) table = table + routes();
 }

@@ -6,7 +6,6 @@ inline RouteTable operator+(RouteTable a, RouteTable b) { a.insert(a.end(), b.be
 
 RouteTable authRoutes();
 RouteTable shellRoutes();
-RouteTable laterRoutes();
 
 /// The locations that are there from the start. Those of the features come with the sign-in, see features.cpp.
 inline Router::Table routeTable() {

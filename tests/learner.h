@@ -107,7 +107,7 @@ public:
         }
     }
 
-    QQuickItem *find(const QString &key) const { return findIn(app->view(), key); }
+    QQuickItem *find(const QString &key) const { return findIn(window.contentItem(), key); }
     QString textOf(const QString &key) const {
         const QQuickItem *item = find(key);
         return item ? item->property("text").toString() : QString();

@@ -44,10 +44,8 @@ QString AuthGuard::detour(const QString &location, const QString &only) {
     return location == only ? QString() : only;
 }
 
-// The link of an extension waits through the tour that a new learner may take first.
 QString AuthGuard::whenReady(const QString &location) {
     const bool extension = isExtensionConnectLocation(remembered_);
-    if (extension && location == "/tour") return {};
     const QString link = std::exchange(remembered_, {});
     if (extension || (!link.isEmpty() && location == "/splash")) return link == location ? QString() : link;
     return isEntryLocation(location) ? "/words" : QString();

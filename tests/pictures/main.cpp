@@ -47,7 +47,7 @@ static Scenes places(const App &app) {
     Scenes scenes;
     for (const Route &route : app.router.routes()) {
         static const QStringList without{"/splash", "/login", "/signup", "/verify-email", "/forgot-password", "/consent", "/welcome", "tabs", "/words/scan/edit", "/settings/quiz-history/:date", "/settings/quiz-history/:date/practice"};
-        if (route.page.isEmpty() || route.page == "Shell/LaterPage" || without.contains(route.path)) continue;
+        if (route.page.isEmpty() || without.contains(route.path)) continue;
         QString path = route.path;
         for (const auto &[part, sample] : {std::pair(":script", "katakana"), {":scope", "hiragana"}, {":level", "n5"}}) path.replace(part, sample);
         scenes.push_back({path.mid(1).replace('/', '-').remove(':'), [path](Learner &learner) { open(learner, path); }});
@@ -102,14 +102,23 @@ int main(int count, char **arguments) {
     Learner::tryToSignIn(*learner.app, email, password).start();
     learner.comesTo("/consent");
     album.take({"consent", [](Learner &) {}});
-    server.trouble({.path = "/v1/words", .status = 400, .times = 1});  // the welcome greets whom it doesn't know
+    server.trouble({.path = "/v1/words", .status = 200, .body = R"({"totalCount": 0, "words": []})", .times = 1});  // a new learner
     for (const char *key : {"consent-terms-checkbox", "consent-privacy-checkbox", "consent-submit"}) learner.press(key);
     learner.comesTo("/welcome");
-    album.take({"welcome", [](Learner &) {}});
-    learner.press("welcome-primary");
+    learner.sees("welcome-starter-subscribe");
+    for (const char *page : {"welcome", "welcome-word", "welcome-quiz"}) {
+        album.take({page, [](Learner &) {}});
+        learner.press("welcome-primary");
+    }
+    for (const char *step : {"first-tour", "first-tour-settings", "first-tour-manual"}) {
+        learner.sees("tour-card");
+        album.take({step, [](Learner &) {}});
+        learner.press("tour-next");
+        QTest::qWait(1000);
+    }
     learner.comesTo("/words");
     for (const Scene &scene : places(*learner.app)) album.take(scene);
-    for (const auto scenes : {assistantScenes, wordScenes, practiceScenes, progressScenes, wordbookScenes, quizScenes, scanScenes, gameOcrScenes, basicsScenes, settingsScenes, assistantSetupScenes})
+    for (const auto scenes : {assistantScenes, wordScenes, practiceScenes, progressScenes, wordbookScenes, quizScenes, scanScenes, gameOcrScenes, basicsScenes, settingsScenes, assistantSetupScenes, tourScenes})
         for (const Scene &scene : scenes(server)) album.take(scene);
     album.take({"unverified-address", [&](Learner &learner) {
          learner.app->router.go("/settings");

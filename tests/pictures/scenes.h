@@ -21,5 +21,6 @@ Scenes progressScenes(DevServer &server);
 Scenes quizScenes(DevServer &server);
 Scenes scanScenes(DevServer &server);
 Scenes settingsScenes(DevServer &server);
+Scenes tourScenes(DevServer &server);
 Scenes wordbookScenes(DevServer &server);
 Scenes wordScenes(DevServer &server);

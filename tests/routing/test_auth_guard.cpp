@@ -53,8 +53,6 @@ void TestAuthGuard::linksOnTheWayIn_data() {
     QTest::newRow("a sign-in forgets it") << Steps{at(unknown, "/wordbooks/42"), at(out, "/splash"), at(out, "/login"), at(ready, "/login")} << "/words";
     QTest::newRow("an extension's link survives sign-in, consent and welcome")
         << Steps{at(unknown, extension), at(out, "/splash"), at(out, "/login"), at(consent, "/login"), at(welcome, "/consent"), at(ready, "/welcome")} << extension;
-    QTest::newRow("and the tour after the welcome")
-        << Steps{at(out, extension), at(welcome, "/login"), at(ready, "/tour"), at(ready, "/words")} << extension;
     QTest::newRow("a malformed one is any other page") << Steps{at(out, extension + "0"), at(out, "/login"), at(ready, "/login")} << "/words";
 }
 

@@ -399,7 +399,7 @@ void TestGettingAround::narrowWindowsHaveABar() {
     QCOMPARE(learner_->location(), "/settings");
     widen(900);
     QVERIFY(learner_->find("desktop-navigation-0"));
-    QVERIFY(!anchors.rectOf("nav.settings"));
+    QVERIFY(anchors.rectOf("nav.settings")->right() < 224);
     widen(1120);
 }
 

@@ -65,7 +65,8 @@ void TestSigningIn::aNewLearnerComesIn() {
     openMail(server);
     learner.press("login-submit");
     QVERIFY(learner.comesTo("/welcome"));
-    learner.press("welcome-primary");
+    learner.press("welcome-secondary");
+    learner.press("welcome-skip-confirm");
     QVERIFY(learner.comesTo("/words"));
 
     learner.press("desktop-navigation-4");

@@ -27,7 +27,7 @@ FocusScope {
     CtaBar {
         id: bar
         anchors.bottom: parent.bottom
-        TourAnchor.identifier: "scan.pick"
+        tourAnchorId: "scan.pick"
         primary: QueltaButton { objectName: "scan-gallery-button"; focus: true; text: Tr.scan.pickGallery; icon.name: "image"; enabled: !gallery.asking; onClicked: gallery.open("Kit/FileChooser") }
         secondary: QueltaButton { objectName: "scan-clipboard-button"; kind: QueltaButton.Outline; text: Tr.words.addFromClipboard; icon.name: "clipboard-paste"; onClicked: view.model.startExtractionFromClipboard() }
     }

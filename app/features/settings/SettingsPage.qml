@@ -91,6 +91,7 @@ FocusScope {
                 onClicked: Nav.push("/settings/ai-model")
             }
         }
+        SettingsRow { objectName: "settings-manual"; TourAnchor.identifier: "settings.manual"; icon.name: "circle-question-mark"; text: Tr.manual.title; onClicked: Nav.push("/settings/manual") }
         SettingsRow { objectName: "settings-about"; icon.name: "info"; text: Tr.settings.about; onClicked: Nav.push("/settings/about") }
         SettingsRow { objectName: "settings-danger-zone"; icon.name: "triangle-alert"; text: Tr.settings.dangerZone; destructive: true; last: true; onClicked: Nav.push("/settings/danger-zone") }
     }

@@ -10,7 +10,7 @@ QueltaPage {
     actions: RefreshAction { objectName: "browse-refresh-button"; onClicked: page.model.refresh() }
     tools: [
         SegmentBar {
-            TourAnchor.identifier: "wordbook-browse.scope"
+            tourAnchorId: "wordbook-browse.scope"
             value: page.model.state.scope
             options: [{ value: "user", label: Tr.wordbooks.tabUserWordbooks, key: "wordbook-browse-scope-user" }, { value: "system", label: Tr.wordbooks.tabDefaultWordbooks, key: "wordbook-browse-scope-system" }]
             onPicked: scope => page.model.setScope(scope)

@@ -15,7 +15,7 @@ QueltaPage {
     ]
     tools: [
         SegmentBar {
-            TourAnchor.identifier: "wordbooks.segment"
+            tourAnchorId: "wordbooks.segment"
             value: page.model.state.segment
             options: [{ value: "owned", label: Tr.wordbooks.owned, key: "wordbooks-segment-owned" }, { value: "subscribed", label: Tr.wordbooks.subscribed, key: "wordbooks-segment-subscribed" }]
             onPicked: segment => page.model.setSegment(segment)

@@ -39,7 +39,7 @@ QueltaPage {
         }
     ]
     footer: CtaBar {
-        TourAnchor.identifier: "word-detail.cta"
+        tourAnchorId: "word-detail.cta"
         visible: !page.editing
         primary: QueltaButton {
             objectName: "word-mastered-button"

@@ -28,7 +28,7 @@ Item {
                     text: tab.label
                     count: tab.count ?? 0
                     current: index === bar.current
-                    TourAnchor.identifier: tab.anchor ?? ""
+                    TourAnchor.identifier: bar.visible && tab.anchor || ""
                     onClicked: bar.pressed(index)
                 }
             }

@@ -23,6 +23,7 @@ Rectangle {
                 width: parent.width
                 icon.name: tab.icon
                 text: tab.label
+                TourAnchor.identifier: bar.visible && tab.anchor || ""
                 current: index === bar.current
                 onClicked: bar.pressed(index)
             }

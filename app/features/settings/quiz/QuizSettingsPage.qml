@@ -5,7 +5,6 @@ import Quelta.Settings.Quiz
 QueltaPage {
     id: page
     required property QuizSettings model
-    property bool expandAdvanced: false
 
     title: Tr.settings.quiz.title
     LeaveQuestion { when: page.model.state.dirty }
@@ -47,7 +46,7 @@ QueltaPage {
                     onPicked: hours => page.model.setFollowUpHours(hours)
                 }
             }
-            AdvancedSection { model: page.model; initiallyOpen: page.expandAdvanced }
+            AdvancedSection { model: page.model; initiallyOpen: page.model.expandAdvanced }
             RatingGuide { TourAnchor.identifier: "quiz-settings.scoring" }
         }
     }

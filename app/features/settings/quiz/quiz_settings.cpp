@@ -5,8 +5,9 @@
 #include "session.h"
 #include "ui.h"
 
-QuizSettings::QuizSettings(Session &session, PushTokenService &reminders)
-    : study_(session.the<StudyRepository>()), reminders_(reminders), ui_(session.ui), wordbooks_(session.the<WordbookRepository>(), true) {
+QuizSettings::QuizSettings(Session &session, PushTokenService &reminders, bool expandAdvanced)
+    : study_(session.the<StudyRepository>()), reminders_(reminders), ui_(session.ui), wordbooks_(session.the<WordbookRepository>(), true),
+      expandAdvanced_(expandAdvanced) {
     connect(&study_, &StudyRepository::settingsChanged, this, [this](const QuizSettingsResponse &settings) { change([&](auto &next) { next.saved = settings; }); });
 }
 

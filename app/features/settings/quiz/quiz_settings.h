@@ -12,8 +12,10 @@ struct Ui;
 class QuizSettings : public ViewModel {
     VIEW_MODEL(QuizSettingsState)
     Q_PROPERTY(WordbookOffer *wordbooks READ wordbooks CONSTANT FINAL)
+    Q_PROPERTY(bool expandAdvanced MEMBER expandAdvanced_ CONSTANT FINAL)
 public:
-    QuizSettings(Session &session, PushTokenService &reminders);
+    /// `expandAdvanced`: what few need is in sight from the start.
+    QuizSettings(Session &session, PushTokenService &reminders, bool expandAdvanced = false);
     WordbookOffer *wordbooks() { return &wordbooks_; }
 
     Q_INVOKABLE void setDayStart(int hour, int minute) { choose([=](auto &chosen) { chosen.notificationHour = hour; chosen.notificationMinute = minute; }); }
@@ -48,4 +50,5 @@ private:
     PushTokenService &reminders_;
     const Ui &ui_;
     WordbookOffer wordbooks_;
+    const bool expandAdvanced_;
 };

@@ -5,6 +5,8 @@
 
 RouteTable quizSettingsRoutes() {
     return {
-        {"/settings/quiz", "Settings/Quiz/QuizSettingsPage", [](App &app, auto &) -> PageModel { return std::make_unique<QuizSettings>(*app.session, app.reminders); }, Page::Above},
+        {"/settings/quiz", "Settings/Quiz/QuizSettingsPage", [](App &app, auto &at) -> PageModel {
+             return std::make_unique<QuizSettings>(*app.session, app.reminders, at.query.hasQueryItem("advanced"));
+         }, Page::Above},
     };
 }

@@ -1,11 +1,23 @@
 #include "tour_anchors.h"
 #include "core/app_engine.h"
+#include <private/qquickflickable_p.h>
+#include <private/qquickpositioners_p.h>
 
 void TourAnchors::unregisterItem(const QString &identifier, QQuickItem *item) {
     if (items_.value(identifier) == item) items_.remove(identifier);
 }
 
-static QRectF boxOf(const QQuickItem &item) { return item.mapRectToScene({0, 0, item.width(), item.height()}); }
+/// The air below a column belongs to what stands under it.
+static QRectF boxOf(const QQuickItem &item) {
+    const auto *column = qobject_cast<const QQuickBasePositioner *>(&item);
+    return item.mapRectToScene({0, 0, item.width(), item.height() - (column ? column->bottomPadding() : 0)});
+}
+
+static QQuickFlickable *viewAround(const QQuickItem &item) {
+    for (QQuickItem *parent = item.parentItem(); parent; parent = parent->parentItem())
+        if (auto *view = qobject_cast<QQuickFlickable *>(parent)) return view;
+    return nullptr;
+}
 
 std::optional<QRectF> TourAnchors::boxOf(const QString &identifier) const {
     const QQuickItem *item = items_.value(identifier);
@@ -16,8 +28,7 @@ std::optional<QRectF> TourAnchors::boxOf(const QString &identifier) const {
 std::optional<QRectF> TourAnchors::rectOf(const QString &identifier) const {
     const auto box = boxOf(identifier);
     if (!box) return std::nullopt;
-    const QQuickItem *view = items_[identifier]->parentItem();
-    while (view && !view->inherits("QQuickFlickable")) view = view->parentItem();
+    const QQuickItem *view = viewAround(*items_[identifier]);
     if (!view) return box;
     const QRectF seen = box->intersected(::boxOf(*view));
     return seen.isEmpty() ? std::nullopt : std::optional(seen);
@@ -27,6 +38,19 @@ std::optional<QRectF> TourAnchors::fullyVisibleRectOf(const QString &identifier)
     const auto seen = rectOf(identifier), box = boxOf(identifier);
     const bool whole = seen && seen->top() - box->top() <= 0.5 && box->bottom() - seen->bottom() <= 0.5;
     return whole ? seen : std::nullopt;
+}
+
+/// What is higher than half of its view begins at the top, everything else comes into the middle.
+std::optional<QRectF> TourAnchors::reveal(const QString &identifier) {
+    const auto box = boxOf(identifier);
+    auto *view = box && !fullyVisibleRectOf(identifier) ? viewAround(*items_[identifier]) : nullptr;
+    if (view) {
+        const QRectF frame = ::boxOf(*view);
+        const qreal above = box->height() > frame.height() / 2 ? 0 : (frame.height() - box->height()) / 2;
+        const qreal first = view->originY() - view->topMargin(), last = view->originY() + view->contentHeight() + view->bottomMargin() - view->height();
+        view->setContentY(std::clamp(view->contentY() + box->top() - frame.top() - above, first, std::max(first, last)));
+    }
+    return rectOf(identifier);
 }
 
 TourAnchor::TourAnchor(QObject *item) : QObject(item), anchors_(AppEngine::of(item).provided<TourAnchors>()) {}

@@ -14,6 +14,8 @@ public:
     std::optional<QRectF> rectOf(const QString &identifier) const;
     /// The same, but nothing when it has to be scrolled to be seen from top to bottom.
     std::optional<QRectF> fullyVisibleRectOf(const QString &identifier) const;
+    /// Scrolls to an item that isn't in sight as a whole, and tells where it is then.
+    std::optional<QRectF> reveal(const QString &identifier);
 
 private:
     std::optional<QRectF> boxOf(const QString &identifier) const;

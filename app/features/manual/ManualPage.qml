@@ -1,0 +1,39 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Manual
+
+/// All that one can have explained, one row for each tour.
+QueltaPage {
+    id: page
+    required property Manual model
+
+    title: Tr.manual.title
+    ScrollColumn {
+        anchors.fill: parent
+        focus: true
+        bottomPadding: 24
+        Paragraph { leading: 1.5; text: Tr.manual.intro; color: Theme.mutedForeground }
+        Gap { height: 24 }
+        Repeater {
+            model: page.model.state.groups
+            SettingsSection {
+                id: group
+                required property var modelData
+                title: modelData.title
+                Repeater {
+                    model: group.modelData.sections
+                    SettingsRow {
+                        required property var modelData
+                        required property int index
+                        objectName: "manual-section-" + modelData.id
+                        TourAnchor.identifier: modelData.id === "word-detail" ? "manual.word-detail" : ""
+                        icon.name: modelData.icon
+                        text: modelData.title
+                        last: index === group.modelData.sections.length - 1
+                        onClicked: page.model.open(modelData.id)
+                    }
+                }
+            }
+        }
+    }
+}

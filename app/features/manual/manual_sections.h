@@ -1,0 +1,22 @@
+#pragma once
+#include "core/value.h"
+#include "tour_step.h"
+
+/// One thing that the manual explains, with the tour that shows how it is done.
+struct ManualSection {
+    VALUE(ManualSection)
+    QML_ANONYMOUS
+    FIELD(QString, id);
+    FIELD(QString, icon);
+    FIELD(QString, title);
+    QList<TourStep> steps;
+};
+
+struct ManualGroup {
+    VALUE(ManualGroup)
+    QML_ANONYMOUS
+    FIELD(QString, title);
+    FIELD(QList<ManualSection>, sections);
+};
+
+QList<ManualGroup> manualGroups(const Texts &texts);

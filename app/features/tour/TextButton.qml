@@ -1,0 +1,16 @@
+import QtQuick
+import Quelta.Tour
+
+/// A button without a frame, for what one seldom wants.
+Pressable {
+    id: control
+    ink: Theme.mutedForeground
+    font: Theme.face(15, 600, 0)
+    implicitHeight: 44
+    horizontalPadding: 12
+    background: Item {
+        StateTint { control: control; radius: 8 }
+        FocusRing { visible: control.ringed }
+    }
+    contentItem: Label { verticalAlignment: Text.AlignVCenter; text: control.text; font: control.font; color: control.ink }
+}

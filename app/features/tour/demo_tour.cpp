@@ -1,0 +1,59 @@
+#include "demo_tour.h"
+#include "ai_chat_settings.h"
+#include "byok_key_storage.h"
+#include "config/preferences.h"
+#include "core/router.h"
+#include "data/auth/auth_controller.h"
+#include "data/local/onboarding_seen.h"
+#include "demo_server.h"
+#include "kit.h"
+#include "l10n/texts.h"
+#include "native/host_channels.h"
+#include "native/secure_store.h"
+#include "session.h"
+#include "words_list.h"
+
+/// Nothing that the learner has, and nobody who could be reached.
+static Surroundings surroundings(const App &app, const QString &folder, const QString &location) {
+    const AuthUserResponse &learner = app.auth.state().user;
+    const auto preferences = std::make_shared<Preferences>(folder);
+    preferences->setText("stored_session", "demonstration").start();  // so that it asks who is signed in
+    OnboardingSeen(*preferences, learner.id).markSeen();
+    return {.preferences = preferences, .secrets = std::make_shared<MemoryStore>(),
+            .web = std::make_shared<DemoServer>(learner, app.texts.currentLocale()), .host = std::make_shared<HostChannels>(),
+            .server = DemoServer::address, .folder = folder, .version = app.around.version, .location = location};
+}
+
+/// The assistant's page would first of all ask for a key.
+static Task<> setUpAssistant(Session &session) {
+    auto &settings = session.the<AiChatSettings>();
+    co_await settings.enableAi();
+    co_await settings.acceptModelConsent(settings.selectedModel());
+    co_await session.the<ByokKeyStorage>().write(settings.provider.value(), "sk-demonstration-12345678");
+}
+
+DemoTour::DemoTour(App &app, QList<TourStep> steps) : below_(app.view()), stage_(surroundings(app, folder_.path(), steps.first().location)) {
+    stage_.texts.setLocale(app.texts.currentLocale());
+    const auto dress = [&look = app.kit.appearance, this] {
+        stage_.kit.appearance.setSystem({look.dark(), look.reducedMotion(), look.textScale()});
+    };
+    connect(&app.kit.appearance, &Appearance::changed, this, dress);
+    dress();
+    layOver(*stage_.view(), *below_);
+    below_->setVisible(false);
+    connect(&app.router, &Router::changed, this, &DemoTour::ended);
+    QMetaObject::invokeMethod(this, [this, steps] { begin(steps); }, Qt::QueuedConnection);  // once somebody is signed in
+}
+
+DemoTour::~DemoTour() {
+    if (!below_) return;
+    below_->setVisible(true);
+    below_->forceActiveFocus();
+}
+
+void DemoTour::begin(const QList<TourStep> &steps) {
+    stage_.session->the<WordsList>().catchUp();  // a word has its neighbours from there
+    setUpAssistant(*stage_.session).start();
+    tour_.emplace(*qmlEngine(below_), stage_, steps);
+    connect(&*tour_, &Tour::ended, this, &DemoTour::ended);
+}

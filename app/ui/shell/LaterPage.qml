@@ -1,9 +1,0 @@
-import QtQuick
-import Quelta.Shell
-
-FocusScope {
-    id: page
-    required property Later model
-
-    QueltaHeader { title: page.model.title; back: !page.model.first }
-}

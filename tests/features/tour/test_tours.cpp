@@ -1,0 +1,156 @@
+#include "data/local/pending_review_store.h"
+#include "learner.h"
+#include "manual_sections.h"
+#include "quiz_session.h"
+#include "tour.h"
+
+/// The tours of the manual: they lie over the application of a learner, who may be in the middle of something.
+class TestTours : public QObject {
+    Q_OBJECT
+private slots:
+    void init();
+    void everyStepShowsWhatItTellsAbout_data();
+    void everyStepShowsWhatItTellsAbout();
+    void nothingBelowAnswers();
+    void aRatingThatWaitsIsLeftAlone();
+    void endsWhereverTheLearnerGoes_data();
+    void endsWhereverTheLearnerGoes();
+    void cleanupTestCase() { learner_.reset(); }
+
+private:
+    void begin(const QString &section);
+    const TourState &state() const { return learner_->find("tour-card")->property("model").value<Tour *>()->state(); }
+    QRectF place(const char *key) const {
+        const QQuickItem *item = learner_->find(key);
+        return item->mapRectToScene({0, 0, item->width(), item->height()});
+    }
+
+    DevServer server_;
+    std::unique_ptr<Learner> learner_;
+};
+
+void TestTours::init() {
+    learner_.reset();
+    server_.endTroubles();
+    server_.rows("delete from accounts where email = 'a@b.c'");
+    server_.addAccount("a@b.c", "kotoba42");
+    learner_ = std::make_unique<Learner>(server_);
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+}
+
+void TestTours::begin(const QString &section) {
+    learner_->app->router.go("/settings/manual");
+    const QString row = "manual-section-" + section;
+    QVERIFY(learner_->sees(row));
+    learner_->find(row)->forceActiveFocus();
+    learner_->pressKey(Qt::Key_Return);
+    QVERIFY(learner_->sees("tour-card"));
+}
+
+void TestTours::everyStepShowsWhatItTellsAbout_data() {
+    QTest::addColumn<QSize>("window");
+    QTest::addColumn<bool>("english");
+    QTest::newRow("large, in English") << QSize(1120, 820) << true;
+    QTest::newRow("large, in Korean") << QSize(1120, 820) << false;
+    QTest::newRow("small, in English") << QSize(960, 680) << true;
+    QTest::newRow("small, in Korean") << QSize(960, 680) << false;
+}
+
+void TestTours::everyStepShowsWhatItTellsAbout() {
+    QFETCH(QSize, window);
+    QFETCH(bool, english);
+    learner_->resize(window);
+    learner_->app->texts.setLocale(english ? AppLocale::en : AppLocale::ko);
+    QStringList wrong;
+    for (const ManualGroup &group : manualGroups(learner_->app->texts)) {
+        for (const ManualSection &section : group.sections) {
+            begin(section.id);
+            for (const TourStep &step : section.steps) {
+                QVERIFY2(learner_->reads("tour-title", step.title), qPrintable(section.id + ": " + step.title));
+                const QString name = section.id + " " + step.anchor + ": ";
+                const QRectF room({}, window), card = place("tour-card");
+                if (!room.contains(card)) wrong += name + "the card leaves the window";
+                if (!step.anchor.isEmpty() && state().spot.isEmpty()) wrong += name + "there is no such thing";
+                if (!state().spot.isEmpty()) {
+                    const QRectF spot = state().spot, hidden = spot & card;
+                    if (!room.contains(spot)) wrong += name + "it leaves the window";
+                    if (hidden.width() * hidden.height() > spot.width() * spot.height() / 4) wrong += name + "the card hides it";
+                }
+                learner_->pressKey(Qt::Key_Return);
+            }
+            QTRY_VERIFY2(!learner_->find("tour-card"), qPrintable(section.id));
+        }
+    }
+    QVERIFY2(wrong.isEmpty(), qPrintable(wrong.join('\n')));
+}
+
+/// Neither the pointer nor the keyboard reaches the pages of the tour.
+void TestTours::nothingBelowAnswers() {
+    begin("words-list");
+    learner_->press("tour-next");
+    QTRY_VERIFY(state().index == 1 && !state().underWay);
+    const auto pressThing = [&] { QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, state().spot.center().toPoint()); };
+    pressThing();
+    for (int i = 0; i < 4; ++i) {
+        learner_->pressKey(Qt::Key_Tab);
+        QVERIFY(learner_->window.activeFocusItem()->objectName().startsWith("tour-"));
+    }
+    QTest::keyClick(&learner_->window, Qt::Key_Left, Qt::AltModifier);
+    QTRY_COMPARE(state().index, 0);
+    QVERIFY(!learner_->find("add-word-manual"));
+    QCOMPARE(learner_->location(), "/settings/manual");
+}
+
+void TestTours::aRatingThatWaitsIsLeftAlone() {
+    server_.rows("update settings set exampleQuizRatio = 0, writingQuizRatio = 0");
+    server_.trouble({.method = "POST", .path = "/v1/study/review", .status = 503});
+    learner_->app->router.go("/quiz");
+    QVERIFY(learner_->sees("quiz-rate-good"));
+    learner_->pressKey(Qt::Key_3);
+    const auto waiting = [&] { return learner_->app->session->the<PendingReviewStore>().load(); };
+    QTRY_COMPARE(waiting().size(), 1);
+    QTRY_VERIFY(!server_.requests("POST", "/v1/study/review").empty());
+    const auto rating = waiting();
+
+    begin("quiz");
+    const size_t before = server_.requests().size();
+    while (learner_->find("tour-card")) {
+        learner_->pressKey(Qt::Key_Return);
+        QTest::qWait(50);
+    }
+    QCOMPARE(server_.requests().size(), before);
+    QCOMPARE(waiting(), rating);
+
+    server_.endTroubles();
+    learner_->start();
+    QVERIFY(learner_->comesTo("/words"));
+    learner_->app->router.go("/quiz");
+    QTRY_VERIFY(waiting().isEmpty());
+    QCOMPARE(server_.rows("select * from reviews where reviewId = :id", {{"id", rating.first().reviewId->toStdString()}}).size(), size_t(1));
+}
+
+void TestTours::endsWhereverTheLearnerGoes_data() {
+    QTest::addColumn<std::function<void()>>("go");
+    QTest::addColumn<QString>("arrives");
+    QTest::newRow("Escape") << std::function<void()>([this] { learner_->pressKey(Qt::Key_Escape); }) << "/settings/manual";
+    QTest::newRow("Stop") << std::function<void()>([this] { learner_->press("tour-skip"); }) << "/settings/manual";
+    QTest::newRow("an address from outside") << std::function<void()>([this] { learner_->app->router.visit("/wordbooks").start(); }) << "/wordbooks";
+    QTest::newRow("an ended session") << std::function<void()>([this] {
+        server_.rows("delete from sessions");
+        learner_->app->auth.loadSession().start();
+    }) << "/login";
+}
+
+void TestTours::endsWhereverTheLearnerGoes() {
+    QFETCH(std::function<void()>, go);
+    QFETCH(QString, arrives);
+    begin("add-word-text");
+    go();
+    QVERIFY(learner_->comesTo(arrives));
+    QTRY_VERIFY(!learner_->find("tour-card"));
+    QVERIFY(learner_->app->view()->isVisible());
+    QVERIFY(learner_->app->view()->hasFocus());
+}
+
+QTEST_MAIN(TestTours)
+#include "test_tours.moc"

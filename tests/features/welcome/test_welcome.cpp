@@ -1,0 +1,149 @@
+#include "learner.h"
+#include "welcome.h"
+
+using namespace std::chrono_literals;
+
+/// The first minutes of a learner who has no words yet.
+class TestWelcome : public QObject {
+    Q_OBJECT
+private slots:
+    void init();
+    void theFirstMinutesByKeyboard();
+    void aDoublePressAddsTheStarterOnce();
+    void aRefusedStarterCanBeTriedAgain();
+    void whoSkipsItNeverSeesItAgain();
+    void greetsWithoutAnAnswerToo_data();
+    void greetsWithoutAnAnswerToo();
+    void theLinkOfAnExtensionWaits();
+    void whoGoesElsewhereEndsTheTour();
+    void whoHasWordsGoesOnToThem();
+    void cleanupTestCase() { learner_.reset(); }
+
+private:
+    bool arrives() {
+        Learner::tryToSignIn(*learner_->app, "a@b.c", "kotoba42").start();
+        return learner_->comesTo("/welcome");
+    }
+    void goOn(int times) {
+        for (int i = 0; i < times; ++i) learner_->press("welcome-primary");
+    }
+    size_t subscriptions() { return server_.rows("select * from subscriptions").size(); }
+
+    DevServer server_;
+    std::unique_ptr<Learner> learner_;
+};
+
+void TestWelcome::init() {
+    learner_.reset();
+    server_.endTroubles();
+    server_.rows("delete from accounts where email = 'a@b.c'");
+    server_.addAccount("a@b.c", "kotoba42", 0);
+    server_.rows("delete from subscriptions");
+    server_.rows("delete from words where userId = (select id from accounts where email = 'a@b.c')");
+    server_.rows("update accounts set jlptLevel = 4 where email = 'a@b.c'");
+    learner_ = std::make_unique<Learner>(server_);
+    QVERIFY(learner_->comesTo("/login"));
+    learner_->app->texts.setLocale(AppLocale::en);
+}
+
+void TestWelcome::theFirstMinutesByKeyboard() {
+    QVERIFY(arrives());
+    QVERIFY(learner_->reads("welcome-starter-subscribe", "JLPT N4"));
+    const auto focused = [&] { return learner_->window.activeFocusItem()->objectName(); };
+    QCOMPARE(focused(), "welcome-primary");
+    learner_->find("welcome-starter-subscribe")->forceActiveFocus();
+    learner_->pressKey(Qt::Key_Space);
+    QTRY_COMPARE(focused(), "welcome-primary");
+    QCOMPARE(subscriptions(), 1u);
+
+    learner_->pressKey(Qt::Key_Right);
+    QCOMPARE(learner_->textOf("welcome-title"), learner_->app->texts.onboarding().s2Title());
+    learner_->pressKey(Qt::Key_Return);
+    QVERIFY(!learner_->find("welcome-secondary"));
+    learner_->pressKey(Qt::Key_Return);
+    for (const char *page : {"/words", "/settings", "/settings/manual"}) {
+        QVERIFY(learner_->comesTo(page));
+        QVERIFY(learner_->sees("tour-card"));
+        QTRY_VERIFY(learner_->find("tour-spot"));
+        learner_->pressKey(Qt::Key_Return);
+    }
+    QVERIFY(learner_->comesTo("/words"));
+    QTRY_VERIFY(!learner_->find("tour-card"));
+    learner_->press("desktop-navigation-3");
+    QVERIFY(learner_->sees("quiz-next-card"));  // there are words to study
+}
+
+void TestWelcome::aDoublePressAddsTheStarterOnce() {
+    QVERIFY(arrives());
+    learner_->pressTwice("welcome-starter-subscribe");
+    QVERIFY(learner_->reads("welcome-starter-subscribe", learner_->app->texts.onboarding().starterDone()));
+    QCOMPARE(subscriptions(), 1u);
+}
+
+void TestWelcome::aRefusedStarterCanBeTriedAgain() {
+    QVERIFY(arrives());
+    QVERIFY(learner_->sees("welcome-starter-subscribe"));
+    server_.trouble({.method = "POST", .status = 500, .times = 1});
+    learner_->press("welcome-starter-subscribe");
+    QVERIFY(learner_->reads("notice", learner_->app->texts.onboarding().starterFailed()));
+    learner_->press("welcome-starter-subscribe");
+    QVERIFY(learner_->reads("welcome-starter-subscribe", learner_->app->texts.onboarding().starterDone()));
+}
+
+void TestWelcome::whoSkipsItNeverSeesItAgain() {
+    QVERIFY(arrives());
+    learner_->press("welcome-secondary");
+    learner_->press("quelta-confirm-cancel");
+    QCOMPARE(learner_->location(), "/welcome");
+    learner_->press("welcome-secondary");
+    learner_->press("welcome-skip-confirm");
+    QVERIFY(learner_->comesTo("/words"));
+    learner_->start();
+    QVERIFY(learner_->comesTo("/words"));
+}
+
+void TestWelcome::greetsWithoutAnAnswerToo_data() {
+    QTest::addColumn<int>("status");
+    QTest::newRow("none for a long time") << 0;
+    QTest::newRow("a refusal") << 400;
+}
+
+void TestWelcome::greetsWithoutAnAnswerToo() {
+    QFETCH(int, status);
+    server_.trouble({.path = "/v1/words", .delay = status ? 0ms : 7s, .status = status, .times = 1});
+    QVERIFY(arrives());
+    QVERIFY(learner_->sees("welcome-primary"));
+    QVERIFY(!learner_->find("welcome-starter-subscribe"));
+    if (!status) QVERIFY(learner_->sees("welcome-starter-subscribe"));  // it joins them
+    goOn(3);
+    QVERIFY(learner_->sees("tour-card"));
+}
+
+void TestWelcome::theLinkOfAnExtensionWaits() {
+    const QString link = "/settings/extension-connect/0f5e2c1a-9b7d-4e3f-8a6c-1d2b3c4d5e6f";
+    learner_->app->router.go(link);
+    QVERIFY(arrives());
+    QVERIFY(learner_->sees("welcome-primary"));
+    goOn(3);
+    QVERIFY(learner_->comesTo("/words"));
+    learner_->press("tour-skip");
+    QVERIFY(learner_->comesTo(link));
+}
+
+void TestWelcome::whoGoesElsewhereEndsTheTour() {
+    QVERIFY(arrives());
+    QVERIFY(learner_->sees("welcome-primary"));
+    goOn(3);
+    QVERIFY(learner_->sees("tour-card"));
+    learner_->app->router.visit("/wordbooks").start();
+    QTRY_VERIFY(!learner_->find("tour-card"));
+    QCOMPARE(learner_->location(), "/wordbooks");
+}
+
+void TestWelcome::whoHasWordsGoesOnToThem() {
+    server_.addAccount("b@b.c", "kotoba42");
+    QVERIFY(learner_->comeIn("b@b.c", "kotoba42"));
+}
+
+QTEST_MAIN(TestWelcome)
+#include "test_welcome.moc"
