@@ -4,6 +4,7 @@
 static auto step(const QString &section, int number) {
     return [=](Learner &learner) {
         open(learner, "/settings/manual");
+        learner.sees("manual-section-" + section);
         learner.find("manual-section-" + section)->forceActiveFocus();  // it may lie below the window's edge
         learner.pressKey(Qt::Key_Return);
         learner.sees("tour-card");

@@ -18,10 +18,11 @@ ModalArea {
     readonly property bool points: hole.width > 0
     onAimChanged: {
         glide.stop()
-        if (!points || !aim.width) hole = aim
-        else glide.start()
+        glide.to = aim
+        if (points && aim.width) glide.start()
+        else hole = aim
     }
-    PropertyAnimation { id: glide; target: overlay; property: "hole"; to: overlay.aim; duration: Theme.normal; easing.type: Easing.OutCubic }
+    PropertyAnimation { id: glide; target: overlay; property: "hole"; duration: Theme.normal; easing.type: Easing.OutCubic }
 
     focus: true
     onActiveFocusChanged: if (!activeFocus) Qt.callLater(forceActiveFocus)       // a new page may want it

@@ -73,6 +73,7 @@ void TestTours::everyStepShowsWhatItTellsAbout() {
                 if (!step.anchor.isEmpty() && state().spot.isEmpty()) wrong += name + "there is no such thing";
                 if (!state().spot.isEmpty()) {
                     const QRectF spot = state().spot, hidden = spot & card;
+                    if (!place("tour-spot").contains(spot.center())) wrong += name + "another place is lit";
                     if (!room.contains(spot)) wrong += name + "it leaves the window";
                     if (hidden.width() * hidden.height() > spot.width() * spot.height() / 4) wrong += name + "the card hides it";
                 }
