@@ -15,6 +15,7 @@ private slots:
     void aRatingThatWaitsIsLeftAlone();
     void endsWhereverTheLearnerGoes_data();
     void endsWhereverTheLearnerGoes();
+    void theWindowCanBeClosed();
     void cleanupTestCase() { learner_.reset(); }
 
 private:
@@ -151,6 +152,12 @@ void TestTours::endsWhereverTheLearnerGoes() {
     QTRY_VERIFY(!learner_->find("tour-card"));
     QVERIFY(learner_->app->view()->isVisible());
     QVERIFY(learner_->app->view()->hasFocus());
+}
+
+void TestTours::theWindowCanBeClosed() {
+    begin("quiz-settings");
+    QVERIFY(learner_->window.close());
+    learner_.reset();
 }
 
 QTEST_MAIN(TestTours)

@@ -1,0 +1,55 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.Manual
+
+/// What may go wrong, behind its title until somebody asks.
+Rectangle {
+    id: panel
+    required property string title
+    required property var troubles      // each with `title` and `body`
+    property bool open
+    width: parent ? parent.width : implicitWidth
+    height: header.height + (open ? answers.height : 0)
+    radius: 8
+    color: "transparent"
+    border { width: 1; color: Theme.outline }
+
+    Pressable {
+        id: header
+        objectName: "safari-guide-troubleshooting-toggle"
+        width: parent.width
+        height: 48
+        text: panel.title
+        onClicked: panel.open = !panel.open
+        Accessible.checkable: true
+        Accessible.checked: panel.open
+        background: Item {
+            StateTint { control: header; radius: 8 }
+            FocusRing { visible: header.ringed }
+        }
+        contentItem: Item {
+            Label { x: 16; anchors.verticalCenter: parent.verticalCenter; text: panel.title; font: Theme.titleSmall }
+            Icon { anchors { right: parent.right; rightMargin: 14; verticalCenter: parent.verticalCenter } name: panel.open ? "chevron-up" : "chevron-down"; color: Theme.mutedForeground }
+        }
+    }
+    Column {
+        id: answers
+        visible: panel.open
+        x: 16
+        y: header.height
+        width: parent.width - 32
+        bottomPadding: 16
+        Repeater {
+            model: panel.troubles
+            Column {
+                id: answer
+                required property var modelData
+                width: parent.width
+                topPadding: 12
+                spacing: 4
+                Paragraph { text: answer.modelData.title; font: Theme.titleSmall }
+                Paragraph { leading: 1.5; text: answer.modelData.body }
+            }
+        }
+    }
+}
