@@ -25,7 +25,6 @@ ModalArea {
     PropertyAnimation { id: glide; target: overlay; property: "hole"; duration: Theme.normal; easing.type: Easing.OutCubic }
 
     focus: true
-    onActiveFocusChanged: if (!activeFocus) Qt.callLater(forceActiveFocus)       // a new page may want it
     Keys.onEscapePressed: model.stop()
     Keys.onLeftPressed: model.prev()
     Keys.onRightPressed: model.next()

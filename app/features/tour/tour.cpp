@@ -19,10 +19,16 @@ Tour::Tour(QQmlEngine &engine, App &stage, QList<TourStep> steps)
     : ViewModel(Ready), stage_(stage), steps_(std::move(steps)), overlay_(makeItem(engine, "Tour/TourOverlay", {{"model", QVariant::fromValue(this)}})) {
     layOver(*overlay_, *stage.view());
     overlay_->forceActiveFocus();
+    connect(overlay_->window(), &QQuickWindow::activeFocusItemChanged, this, &Tour::keepFocus, Qt::QueuedConnection);
     const auto lookAgain = [this] { turnTo(index_); };
     connect(stage.view(), &QQuickItem::widthChanged, this, lookAgain);
     connect(stage.view(), &QQuickItem::heightChanged, this, lookAgain);
     turnTo(0);
+}
+
+/// A new page may want it for itself.
+void Tour::keepFocus() {
+    if (!overlay_->hasActiveFocus()) overlay_->forceActiveFocus();
 }
 
 void Tour::next() { index_ + 1 < steps_.size() ? turnTo(index_ + 1) : stop(); }

@@ -34,6 +34,7 @@ signals:
     void ended();
 
 private:
+    void keepFocus();
     void turnTo(int index) { show(loads_.start(), index).start(); }
     Task<> show(Run run, int index);
     Task<QRectF> placeOf(Run run, QString anchor);

@@ -28,10 +28,11 @@ FocusScope {
     Keys.onRightPressed: turn(1)
 
     component Rising: Column {
+        id: part
         property real shown
         width: parent.width
         opacity: shown
-        transform: Translate { y: (1 - shown) * 14 }
+        transform: Translate { y: (1 - part.shown) * 14 }
     }
     AsyncView {
         id: view
