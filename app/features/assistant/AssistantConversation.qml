@@ -78,7 +78,7 @@ FocusScope {
         anchors { left: parent.left; right: parent.right; bottom: parent.bottom }
         visible: view.open
         focus: view.open
-        TourAnchor.identifier: view.inSheet ? "" : "assistant.composer"
+        tourAnchorId: view.inSheet ? "" : "assistant.composer"
         provider: view.setup.label
         streaming: view.conversation.state.streaming
         onSent: view.send()

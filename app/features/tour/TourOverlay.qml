@@ -30,6 +30,7 @@ ModalArea {
     Keys.onRightPressed: model.next()
     Accessible.role: Accessible.Dialog
     Accessible.name: state.title
+    Accessible.description: state.body
 
     MouseArea { anchors.fill: parent; acceptedButtons: Qt.AllButtons; hoverEnabled: true; onWheel: { } }
 

@@ -31,8 +31,16 @@ void Tour::keepFocus() {
     if (!overlay_->hasActiveFocus()) overlay_->forceActiveFocus();
 }
 
-void Tour::next() { index_ + 1 < steps_.size() ? turnTo(index_ + 1) : stop(); }
-void Tour::prev() { if (index_ > 0) turnTo(index_ - 1); }
+/// Nobody goes on from a step that can't be read yet.
+void Tour::next() {
+    if (state_.underWay) return;
+    if (index_ + 1 < steps_.size()) turnTo(index_ + 1);
+    else stop();
+}
+
+void Tour::prev() {
+    if (!state_.underWay && index_ > 0) turnTo(index_ - 1);
+}
 
 Task<> Tour::show(Run run, int index) {
     const TourStep step = steps_[index];

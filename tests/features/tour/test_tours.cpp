@@ -135,6 +135,11 @@ void TestTours::endsWhereverTheLearnerGoes_data() {
     QTest::addColumn<std::function<void()>>("go");
     QTest::addColumn<QString>("arrives");
     QTest::newRow("Escape") << std::function<void()>([this] { learner_->pressKey(Qt::Key_Escape); }) << "/settings/manual";
+    QTest::newRow("Escape on the way to another page") << std::function<void()>([this] {
+        learner_->pressKey(Qt::Key_Return);
+        QVERIFY(!learner_->find("tour-card"));
+        learner_->pressKey(Qt::Key_Escape);
+    }) << "/settings/manual";
     QTest::newRow("Stop") << std::function<void()>([this] { learner_->press("tour-skip"); }) << "/settings/manual";
     QTest::newRow("an address from outside") << std::function<void()>([this] { learner_->app->router.visit("/wordbooks").start(); }) << "/wordbooks";
     QTest::newRow("an ended session") << std::function<void()>([this] {

@@ -8,6 +8,7 @@ FocusScope {
     property string provider           // who is asked
     property bool streaming: false
     property bool web: false
+    property string tourAnchorId       // of the box
     property alias text: field.text
     property alias draft: draft
     readonly property bool blank: !field.text.trim() && !draft.count
@@ -31,6 +32,7 @@ FocusScope {
     FieldFrame {
         id: box
         objectName: "assistant-composer-box"
+        TourAnchor.identifier: composer.tourAnchorId
         anchors.horizontalCenter: parent.horizontalCenter
         y: 13
         width: Math.min(parent.width, Theme.measure) - 40
