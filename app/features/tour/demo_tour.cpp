@@ -35,6 +35,7 @@ static Task<> setUpAssistant(Session &session) {
 DemoTour::DemoTour(App &app, QList<TourStep> steps) : below_(app.view()), stage_(surroundings(app, folder_.path(), steps.first().location)) {
     stage_.texts.setLocale(app.texts.currentLocale());
     const auto dress = [&look = app.kit.appearance, this] {
+        stage_.kit.appearance.setMode(look.dark() ? Appearance::Dark : Appearance::Light);
         stage_.kit.appearance.setSystem({look.dark(), look.reducedMotion(), look.textScale()});
     };
     connect(&app.kit.appearance, &Appearance::changed, this, dress);
