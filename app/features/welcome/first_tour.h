@@ -4,12 +4,10 @@
 /// Shows a new learner where the manual is, in their own application. It ends when they go elsewhere.
 class FirstTour : public QObject {
 public:
-    explicit FirstTour(App &app) : app_(app) {}
-    void begin();
+    void begin(App &app);
 
 private:
     void end() { QMetaObject::invokeMethod(this, [this] { tour_.reset(); }, Qt::QueuedConnection); }
 
-    App &app_;
     std::unique_ptr<Tour> tour_;
 };

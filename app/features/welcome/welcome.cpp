@@ -44,7 +44,7 @@ Task<> Welcome::subscribe() {
 
 void Welcome::begin() {
     session_.the<OnboardingSeen>().markSeen();
-    app_.the<FirstTour>().begin();
+    session_.the<FirstTour>().begin(app_);
 }
 
 Task<> Welcome::askAndLeave() {
