@@ -24,12 +24,13 @@ int main(int argc, char *argv[]) {
     window.resize(640, 800);
     reply->setParentItem(window.contentItem());
     window.show();
-    window.grabWindow();
 
     QString text;
     while (text.size() < 4000) text += longReply + "\n\n";
+    reply->setProperty("text", text.left(3000));
+    window.grabWindow();
     std::vector<double> times;
-    for (int length = 3000; length <= 4000; length += 10) {      // some 30 times a second
+    for (int length = 3010; length <= 4000; length += 10) {      // some 30 times a second
         QElapsedTimer clock;
         clock.start();
         reply->setProperty("text", text.left(length));

@@ -148,11 +148,9 @@ void TestAssistantPage::theNextQuestionWaits() {
 void TestAssistantPage::bothReadingsOfAWordAreShown() {
     ask("How is 市場 read, しじば or いちば?");
     QTRY_VERIFY_WITH_TIMEOUT(reply() && !state().streaming, 20000);
-    QTest::qWait(1000);
     QString shown;
     QMetaObject::invokeMethod(words(), "getText", Q_RETURN_ARG(QString, shown), Q_ARG(int, 0), Q_ARG(int, 10000));
-    learner_->window.grabWindow().save("/tmp/ichiba.png");
-    QVERIFY2(shown.contains("しじょう"), qPrintable(shown));
+    QVERIFY2(shown.contains("しじょう") && shown.contains("いちば"), qPrintable(shown));
 }
 
 /// They are in sight as soon as the reply is there, and done once the learner says so.
@@ -160,9 +158,8 @@ void TestAssistantPage::changesWaitForAYes() {
     ask("Make me a wordbook of what I keep getting wrong");
     QTRY_VERIFY_WITH_TIMEOUT(!state().streaming && state().changes.size() > 1, 20000);
     const auto books = server_.rows("select * from wordbooks").size();
-    QTest::qWait(300);
-    learner_->window.grabWindow().save("/tmp/changes.png");
-    QVERIFY(learner_->sees("ai-action-1"));
+    QVERIFY(learner_->sees("ai-actions-confirm"));
+    QTRY_VERIFY(learner_->find("ai-actions-confirm")->mapToItem(list(), {}).y() < list()->height());
     learner_->press("ai-action-1");
     QVERIFY(!state().changes[1].selected);
     QCOMPARE(server_.rows("select * from wordbooks").size(), books);
@@ -180,25 +177,10 @@ void TestAssistantPage::aLongConversationOpensAtItsEnd() {
     }
     store.ensureSession("general#long", ChatScopeKind::general, "A long one");
     store.save("general#long", messages).start();
-    QElapsedTimer clock;
-    clock.start();
     conversation().open("general#long");
-    learner_->window.grabWindow();
-    qWarning("opened in %lld ms", clock.elapsed());
-    QTest::qWait(500);
-    learner_->window.grabWindow().save("/tmp/long.png");
-    QCOMPARE(reply()->property("text").toString(), "The last word.");
-    qWarning("y %g list %g", reply()->mapToScene({}).y(), list()->mapToScene({}).y() + list()->height());
-    for (int i = 0; i < 12; ++i) {
-        turnWheel(8);
-        QFile status("/proc/self/statm");
-        if (!status.open(QFile::ReadOnly)) return;
-        int replies = 0, items = 0;
-        QList<QQuickItem *> all{list()};
-        for (qsizetype k = 0; k < all.size(); ++k) { ++items; replies += qobject_cast<ReplyText *>(all[k]) != nullptr; all += all[k]->childItems(); }
-        qWarning("%d: %lld MB, %d replies, %d items, contentY %g of %g origin %g", i, status.readAll().split(' ')[1].toLongLong() * 4 / 1024, replies, items, list()->property("contentY").toReal(), list()->property("contentHeight").toReal(), list()->property("originY").toReal());
-    }
-    learner_->window.grabWindow().save("/tmp/long2.png");
+    QTRY_COMPARE(reply() ? reply()->property("text").toString() : "", "The last word.");
+    QVERIFY(reply()->mapToScene({}).y() < list()->mapToScene({}).y() + list()->height());
+    for (int i = 0; i < 12; ++i) turnWheel(8);
 }
 
 void TestAssistantPage::pagesAndPicturesOfTheWeb() {
@@ -212,8 +194,6 @@ void TestAssistantPage::pagesAndPicturesOfTheWeb() {
     learner_->press("assistant-image-search-submit");
     QTRY_VERIFY(std::abs(reply()->mapToScene({}).y() - list()->mapToScene({}).y()) < 20);    // the learner sees it from its beginning
     QVERIFY(learner_->sees("assistant-image-open-1"));
-    QTest::qWait(500);
-    learner_->window.grabWindow().save("/tmp/web.png");
 }
 
 void TestAssistantPage::aReplyIsRatedAndReported() {
@@ -261,8 +241,6 @@ void TestAssistantPage::photosGoAlongAndStayWhereTheyAre() {
     QCOMPARE(sent[0].size(), QSize(1600, 1000));
     QCOMPARE(sent[1].size(), QSize(300, 200));
     for (const QUrl &file : files) QVERIFY(QFile::exists(file.toLocalFile()));
-    QTest::qWait(500);
-    learner_->window.grabWindow().save("/tmp/photos.png");
 }
 
 void TestAssistantPage::whatIsNoPhotoIsRefused() {
@@ -274,6 +252,7 @@ void TestAssistantPage::whatIsNoPhotoIsRefused() {
     draft->add({QUrl::fromLocalFile(notes.fileName())});
     QVERIFY(learner_->reads("notice", "Only photos, PDFs and text files can be sent."));
     QCOMPARE(draft->count(), 0);
+    QTRY_VERIFY_WITH_TIMEOUT(!learner_->find("notice"), 20000);    // it would lie above the next test's buttons
 }
 
 /// The card waits below the assistant as it was.
@@ -288,8 +267,6 @@ void TestAssistantPage::aQuestionFromTheQuiz() {
     QTest::qWait(500);
     ask("Hello");
     QTRY_VERIFY_WITH_TIMEOUT(reply() && !state().streaming, 20000);
-    QTest::qWait(500);
-    learner_->window.grabWindow().save("/tmp/over-quiz.png");
     learner_->press("assistant-sheet-close");
     QTRY_VERIFY(!learner_->find("assistant-sheet-close"));
     QVERIFY(learner_->sees("quiz-word-confirm-next"));

@@ -30,6 +30,9 @@ Formulas &Formulas::all() {
 Formulas::Formulas() : QObject(qApp) {
     thread_.setMaxThreadCount(1);
     thread_.setExpiryTimeout(-1);
+    quiet_.setSingleShot(true);
+    quiet_.setInterval(1min);
+    connect(&quiet_, &QTimer::timeout, this, [this] { thread_.start([this] { script_.reset(); }); });
 }
 
 Formulas::~Formulas() {
@@ -39,24 +42,17 @@ Formulas::~Formulas() {
 }
 
 const Formula *Formulas::find(const QString &tex, bool display) {
-    if (!known_.contains({tex, display})) {
-        draw(tex, display).start();
-        rest(rests_.start()).start();
-    }
+    if (!known_.contains({tex, display})) draw(tex, display).start();
     const auto &found = known_[{tex, display}];
     return found ? &*found : nullptr;
 }
 
 Task<> Formulas::draw(QString tex, bool display) {
     known_[{tex, display}] = {};
+    quiet_.start();
     const Formula drawing = co_await inBackground([=, this] { return read(tex, display); }, thread_);
     known_[{tex, display}] = drawing;
     emit drawn();
-}
-
-Task<> Formulas::rest(Run) {
-    co_await pause(*this, 1min);
-    thread_.start([this] { script_.reset(); });
 }
 
 Formula Formulas::read(const QString &tex, bool display) {

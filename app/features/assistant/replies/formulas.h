@@ -1,6 +1,7 @@
 #pragma once
 #include "core/background.h"
 #include <QHash>
+#include <QTimer>
 
 class QJSEngine;
 
@@ -25,11 +26,10 @@ signals:
 private:
     Formulas();
     Task<> draw(QString tex, bool display);
-    Task<> rest(Run run);
     Formula read(const QString &tex, bool display);
 
     QHash<std::pair<QString, bool>, std::optional<Formula>> known_;
-    Latest rests_;
+    QTimer quiet_;
     std::unique_ptr<QJSEngine> script_;    // lives on the thread
     QThreadPool thread_;
 };

@@ -21,7 +21,8 @@ Item {
         list.following = true
     }
     // who has followed a reply from the web sees it from its beginning: its pictures and pages follow at the end
-    onStreamingChanged: Qt.callLater(welcome)
+    onStreamingChanged: settled.restart()
+    Timer { id: settled; interval: 0; onTriggered: transcript.welcome() }
     function welcome() {
         const newest = streaming ? null : list.itemAtIndex(list.count - 1)?.row
         arrived = newest?.status === ReplyStatus.Complete || newest?.status === ReplyStatus.Truncated

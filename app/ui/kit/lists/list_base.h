@@ -41,7 +41,8 @@ protected:
     void viewportMoved(Qt::Orientations along) override {
         QQuickListView::viewportMoved(along);
         const qreal way = contentY() - std::exchange(seenAt_, contentY());
-        const bool pushed = std::exchange(shape_, shape()) != shape_;      // by what has become larger or smaller
+        const bool pushed = shape_ != shape();      // by what has become larger or smaller since the last frame
+        if (pushed && !arranging_) polish();
         if (way != 0 && !arranging_ && (!pushed || isMoving())) emit scrolled(way > 0 && end() - contentY() <= 20);
         arrange();
         askForMore();
@@ -53,6 +54,7 @@ protected:
         QQuickListView::updatePolish();
         if (following_ && !isMoving()) followEnd();      // a learner who begins to scroll is not held back
         else if (read && read->parentItem() == contentItem() && read->y() - contentY() != place) setContentY(read->y() - place);
+        shape_ = shape();
         arrange();
         askForMore();
     }
