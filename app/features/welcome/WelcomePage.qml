@@ -26,6 +26,7 @@ FocusScope {
     NumberAnimation { id: entering; target: page; property: "entrance"; from: 0; to: 1; duration: Theme.time(620); running: view.stage === AsyncArea.Content }
     Keys.onLeftPressed: turn(-1)
     Keys.onRightPressed: turn(1)
+    Keys.onReturnPressed: next.clicked()       // also after a press beside the buttons
 
     component Rising: Column {
         id: part

@@ -78,6 +78,8 @@ void TestWelcome::aDoublePressAddsTheStarterOnce() {
     learner_->pressTwice("welcome-starter-subscribe");
     QVERIFY(learner_->reads("welcome-starter-subscribe", learner_->app->texts.onboarding().starterDone()));
     QCOMPARE(subscriptions(), 1u);
+    learner_->pressKey(Qt::Key_Return);
+    QCOMPARE(learner_->textOf("welcome-title"), learner_->app->texts.onboarding().s2Title());
 }
 
 void TestWelcome::aRefusedStarterCanBeTriedAgain() {
