@@ -1,4 +1,5 @@
 #include "game_terms.h"
+#include "domain/practice/jlpt_level.h"
 #include "domain/text/japanese.h"
 #include "domain/text/kanji.h"
 #include <QRegularExpression>
@@ -49,6 +50,13 @@ static bool looksLike(const DictionaryResult &a, const DictionaryResult &b) {
     return a.japanese[0] == b.japanese[0] && a.senses.value(0).englishDefinitions.value(0) == b.senses.value(0).englishDefinitions.value(0);
 }
 
+/// Of the words that sound like one in kana, that which is learnt first: あと is 後, not 跡. The dictionary's order decides among those of about one level.
+static QList<DictionaryResult> likeliest(const QList<DictionaryResult> &sounding) {
+    const auto stage = [](const DictionaryResult &entry) { return (parseJlpt(entry.jlpt).value_or(0) + 1) / 2; };
+    const auto found = std::ranges::max_element(sounding, {}, stage);
+    return found == sounding.end() ? sounding : QList{*found};
+}
+
 QList<DictionaryResult> entriesInText(const QString &term, const QString &reading, const QList<DictionaryResult> &entries) {
     QList<DictionaryResult> written, read, sounding;
     for (DictionaryResult entry : entries) {
@@ -62,7 +70,7 @@ QList<DictionaryResult> entriesInText(const QString &term, const QString &readin
         written += entry;
         if (asRead(entry.japanese[0].reading) == asRead(reading)) read += entry;
     }
-    return !read.isEmpty() ? read : !written.isEmpty() ? written : sounding.mid(0, 1);  // the dictionary may not know that it is written in kana
+    return !read.isEmpty() ? read : !written.isEmpty() ? written : likeliest(sounding);  // the dictionary may not know that it is written in kana
 }
 
 QString gameEntryMeaning(const DictionaryResult &entry, const QString &language) {

@@ -73,6 +73,9 @@ void TestGameTerms::choosesEntriesAsWritten() {
     // The form that stands in the text is the entry's first: コーヒー, not 珈琲.
     const DictionaryResult coffee{.japanese = {form("珈琲", "コーヒー"), form("", "コーヒー")}};
     QCOMPARE(entriesInText("コーヒー", "コーヒー", {coffee}).value(0).japanese.value(0), form("", "コーヒー"));
+
+    const DictionaryResult trace{.japanese = {form("跡", "あと")}, .jlpt = {"jlpt-n1"}}, after{.japanese = {form("後", "あと")}, .jlpt = {"jlpt-n5"}};
+    QCOMPARE(entriesInText("あと", "アト", {trace, after}), QList{after});
 }
 
 void TestGameTerms::knowsWhatMayBeAWord() {
