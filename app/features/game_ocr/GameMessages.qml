@@ -41,6 +41,8 @@ QtObject {
         case "saved": return t.saved
         case "saveFailed": return t.saveFailed
         case "lookupFailed": return t.lookupFailed
+        case "invalidResponse": return t.invalidResponse
+        case "invalidBook": return t.invalidBook
         default: return t.nativeError
         }
     }

@@ -1,6 +1,7 @@
 #include "game_dictionary_repository.h"
 #include "domain/scan/entry_texts.h"
 #include "game_terms.h"
+#include "game_text_search.h"
 #include "session.h"
 #include <QRegularExpression>
 
@@ -26,8 +27,17 @@ Task<WordResponse> GameDictionaryRepository::save(DictionaryResult entry, QStrin
     }
     making_.erase(*entry.id);
     if (failure) std::rethrow_exception(failure);
-    if (!bookId.isEmpty()) co_await wordbooks_.addWord(bookId, word->id);
+    if (!bookId.isEmpty()) co_await file(word->id, bookId);
     co_return *word;
+}
+
+Task<> GameDictionaryRepository::file(QString wordId, QString bookId) {
+    try {
+        co_await wordbooks_.addWord(bookId, wordId);
+    } catch (const std::exception &) {
+        if (answered(std::current_exception(), 404)) throw GameDictionaryFailure("invalidBook");
+        throw;
+    }
 }
 
 Task<WordResponse> GameDictionaryRepository::wordOf(DictionaryResult entry) {

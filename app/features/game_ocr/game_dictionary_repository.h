@@ -15,6 +15,7 @@ public:
 
 private:
     Task<WordResponse> wordOf(DictionaryResult entry);
+    Task<> file(QString wordId, QString bookId);
     Task<std::optional<WordResponse>> existing(DictionaryResult entry);
     Session &session_;
     WordRepository &words_;

@@ -75,10 +75,22 @@ Task<> GameTextSearch::takeWhatIsAtHand() {
     }
 }
 
+/// Whether the answer tells of each term once what became of it.
+static bool isWhole(const DictionaryResolveResponse &answer, const QStringList &terms) {
+    static const QSet<QString> reasons{"INVALID_TERM", "JISHO_UNAVAILABLE", "JISHO_THROTTLED", "AI_UNAVAILABLE", "AI_REFUSED", "AI_TRUNCATED", "AI_INVALID_RESPONSE",
+                                       "RATE_LIMIT_EXCEEDED", "AI_DAILY_LIMIT_EXCEEDED", "DEADLINE_EXCEEDED", "PERSISTENCE_FAILED"};
+    const Keyed<QString> failed = answer.failed.value_or(Keyed<QString>());
+    const QStringList answered = answer.found.keys() + answer.missing + failed.keys();
+    return answered.size() == terms.size() && QSet(answered.begin(), answered.end()) == QSet(terms.begin(), terms.end())
+        && std::ranges::none_of(answer.found, &QList<DictionaryResult>::isEmpty)
+        && std::ranges::all_of(failed, [](const QString &reason) { return reasons.contains(reason); }) && (!answer.stopReason || reasons.contains(*answer.stopReason));
+}
+
 /// Whether it is worth asking for more.
 Task<bool> GameTextSearch::resolve(QStringList terms) {
     try {
         const auto answer = co_await dictionary_.resolveBatch({.locale = language_, .terms = terms});
+        if (!isWhole(answer, terms)) throw GameDictionaryFailure("invalidResponse");
         take(answer.found);
         missing_ += QSet(answer.missing.begin(), answer.missing.end());
         co_return !answer.stopReason;

@@ -9,7 +9,11 @@ GameVocabularyController::GameVocabularyController(Session &session)
     : session_(session), bridge_(session.the<GameOcrBridge>()), dictionary_(session), settings_(session.the<GameReadingSettings>()), translation_(session), assistant_(session) {
     connect(&bridge_, &GameOcrBridge::read, this, &GameVocabularyController::take);
     connect(&bridge_, &GameOcrBridge::wordActed, this, &GameVocabularyController::perform);
-    connect(&assistant_, &GameAiReading::read, this, [this](const QString &text) { analyze(text, !assistant_.isRunning()); });
+    connect(&assistant_, &GameAiReading::read, this, [this](const QString &text) {
+        analyze(text, !assistant_.isRunning());
+        heard_.clear();
+        readByAssistant_ = identity_;
+    });
     connect(&translation_, &GameTranslation::changed, this, [this] { publish([](auto &) {}); });
     connect(&session.settings.language, &SettingSignal::changed, this, [this] { if (!state().sourceText.isEmpty()) analyze(state().sourceText, true); });
     for (const SettingSignal *order : std::initializer_list<SettingSignal *>{&settings_.wordOrder, &settings_.unregisteredFirst})
@@ -19,8 +23,19 @@ GameVocabularyController::GameVocabularyController(Session &session)
 void GameVocabularyController::take(const GameOcrResult &result) {
     if (result.code == "session_cleared") return clear();
     if (holding_ && (result.status == "ok" || result.status == "empty")) held_ = result;
-    else if (result.code == "recognized") publish([&](auto &next) { next.sequence = result.sequence; }), analyze(result.text);
+    else if (result.code == "recognized") hear(results_.start(), result).start();
     else if (result.status == "empty" && result.source == "image") analyze({});  // between two lines of a game the words stay
+}
+
+/// A line that still stands there replaces neither what the learner wrote since it came, nor what the assistant read in the same picture.
+Task<> GameVocabularyController::hear(Run, GameOcrResult result) {
+    if (result.source == "screen") {
+        const QString identity = gameOcrTextIdentity(result.text);
+        const bool isRead = !identity_.isEmpty() && identity_ == readByAssistant_ && co_await assistant_.hasRead(result.sequence);
+        if (identity == std::exchange(heard_, identity) || isRead) co_return;
+    }
+    publish([&](auto &next) { next.sequence = result.sequence; });
+    analyze(result.text);
 }
 
 void GameVocabularyController::hold(bool holding) {
@@ -42,6 +57,9 @@ void GameVocabularyController::analyze(const QString &text, bool again) {
 }
 
 Task<> GameVocabularyController::lookUp(Run run, QString text) {
+    const qsizetype texts = 20;
+    entries_.prepend({});
+    entries_ = entries_.mid(0, texts);
     search_ = std::make_unique<GameTextSearch>(session_.api, text);
     connect(search_.get(), &GameTextSearch::found, this, [this](const GameTextLookup &soFar) {
         showWords(soFar);
@@ -63,7 +81,7 @@ Task<> GameVocabularyController::lookUp(Run run, QString text) {
 }
 
 void GameVocabularyController::showWords(const GameTextLookup &found) {
-    const qsizetype most = 100, texts = 20;
+    const qsizetype most = 100;
     rows_.clear();
     QHash<QString, DictionaryResult> entries;
     for (const DictionaryResult &entry : found.entries) {
@@ -73,8 +91,7 @@ void GameVocabularyController::showWords(const GameTextLookup &found) {
     for (const QString &term : found.missing) rows_ += {.id = "missing:" + term, .term = term, .state = "missing"};
     for (const QString &term : found.failed) rows_ += {.id = "failed:" + term, .term = term, .state = "failed"};
     rows_ = rows_.mid(0, most);
-    entries_.prepend(entries);
-    entries_ = entries_.mid(0, texts);
+    entries_[0] = entries;
 }
 
 /// Which of the words the learner has already is only needed for their order.
@@ -104,10 +121,15 @@ Task<> GameVocabularyController::save(QString id, QString bookId) {
     saving_ += key;
     saveFailure_.clear();
     publish([](auto &next) { next.code = "saving"; });
-    const auto failure = co_await failureOf(dictionary_.save(text->value(id), bookId));
+    try {
+        co_await dictionary_.save(text->value(id), bookId);
+        saved_ += key;
+    } catch (const GameDictionaryFailure &refusal) {
+        saveFailure_ = refusal.what();
+    } catch (const std::exception &) {
+        saveFailure_ = "saveFailed";
+    }
     saving_ -= key;
-    if (failure) saveFailure_ = "saveFailed";
-    else saved_ += key;
     publish([](auto &next) { next.code = "saved"; });
 }
 
@@ -138,6 +160,8 @@ void GameVocabularyController::clear() {
     translation_.follow({});
     entries_.clear();
     identity_.clear();
+    heard_.clear();
+    results_.start();
     held_.reset();
     publish([](auto &next) { next = {.sequence = next.sequence, .revision = next.revision, .books = next.books, .bookStatus = next.bookStatus}; });
 }

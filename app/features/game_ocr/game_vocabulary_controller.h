@@ -25,6 +25,7 @@ public:
 
 private:
     void take(const GameOcrResult &result);
+    Task<> hear(Run run, GameOcrResult result);
     void perform(const GameWordAction &action) override;
     Task<> lookUp(Run run, QString text);
     Task<> findRegistered(Run run);
@@ -41,9 +42,10 @@ private:
     GameReadingSettings &settings_;
     GameTranslation translation_;
     GameAiReading assistant_;
-    Latest lookups_, bookLists_;
+    Latest lookups_, bookLists_, results_;
     std::unique_ptr<GameTextSearch> search_;
     QString identity_;                       // of the text that was looked up last
+    QString heard_, readByAssistant_;        // those of the screen and of the assistant that were taken last
     QList<GameVocabularyRow> rows_;          // in the order of the text
     QList<QHash<QString, DictionaryResult>> entries_;  // by row, of the last texts: a word may be kept when the game has gone on
     QSet<QString> registered_;               // terms that the learner has

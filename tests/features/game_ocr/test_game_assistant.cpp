@@ -2,6 +2,7 @@
 #include "byok_key_storage.h"
 #include "game_ai_reading.h"
 #include "game_translation.h"
+#include "game_vocabulary_controller.h"
 #include "learner.h"
 #include "native/message.h"
 #include "result_of.h"
@@ -14,6 +15,7 @@ private slots:
     void init();
     void translatesOnlyWhileItIsWanted();
     void readsAPictureOnceItRests();
+    void whatItReadStaysWithItsPicture();
     void tellsWhyItDoesNot_data();
     void tellsWhyItDoesNot();
 
@@ -48,7 +50,7 @@ void TestGameAssistant::init() {
     server_->addAccount("a@b.c", "kotoba42");
     learner_ = std::make_unique<Learner>(*server_);
     HostChannels &host = *learner_->app->around.host;
-    host.serve("quelta/game-ocr", "captureImage", [&, this](auto) { return pictureOf(host, picture_); });
+    for (const char *way : {"captureImage", "imageForSequence"}) host.serve("quelta/game-ocr", way, [&, this](auto) { return pictureOf(host, picture_); });
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
 }
 
@@ -89,6 +91,21 @@ void TestGameAssistant::readsAPictureOnceItRests() {
     picture_ = 9;
     QTest::qWait(1200);
     QCOMPARE(questions(), 2u);
+}
+
+void TestGameAssistant::whatItReadStaysWithItsPicture() {
+    choose(AiProvider::openai, "sk-abcdefgh1234");
+    auto &words = session().the<GameVocabularyController>();
+    const auto deviceReads = [&](const char *text, int sequence) {
+        learner_->app->around.host->tell("quelta/game-ocr/events", toEvent(GameOcrResult{"ok", text, "recognized", sequence}));
+        QTest::qWait(200);
+        return words.state().sourceText;
+    };
+    words.assistant().readOnce(true);
+    QTRY_VERIFY(words.state().sourceText.contains("約束"));
+    QVERIFY(deviceReads("的束の時間だ。", 1).contains("約束"));
+    picture_ = 5;
+    QCOMPARE(deviceReads("さあ、出発しよう。", 2), "さあ、出発しよう。");
 }
 
 void TestGameAssistant::tellsWhyItDoesNot_data() {

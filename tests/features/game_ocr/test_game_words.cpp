@@ -15,6 +15,7 @@ private slots:
     void whatTheLearnerWritesStays();
     void aPictureIsReadOnce();
     void aSilentServerIsTold();
+    void anAnswerWithGapsIsTold();
     void theNextLearnerSeesNothing();
     void messagesAreTakenWholeOrNotAtAll_data();
     void messagesAreTakenWholeOrNotAtAll();
@@ -130,6 +131,9 @@ void TestGameWords::whatTheLearnerWritesStays() {
     QCOMPARE(learner_->textOf("game-ocr-text-input"), "駅前の喫茶店で待つ。");
     learner_->press("game-ocr-text-analyze");
     QVERIFY(waitUntil([&] { return words().contains("喫茶店"); }));
+    say("駅前の喫茶居で待つ。");  // the reading was stopped and begins again
+    QTest::qWait(200);
+    QCOMPARE(vocabulary_.sourceText, "駅前の喫茶店で待つ。");
 }
 
 void TestGameWords::aPictureIsReadOnce() {
@@ -163,6 +167,15 @@ void TestGameWords::aSilentServerIsTold() {
     QVERIFY(learner_->sees("game-ocr-lookup-loading"));
     QVERIFY(shows("found"));
     QTRY_VERIFY(!learner_->find("game-ocr-lookup-loading"));
+}
+
+void TestGameWords::anAnswerWithGapsIsTold() {
+    server_->trouble({.path = "/v1/dictionary/cached-batch", .status = 200, .body = R"({"found": {}, "missing": []})", .times = 1});
+    server_->trouble({.path = "/v1/dictionary/resolve-batch", .status = 200, .body = R"({"found": {}, "missing": ["約束"]})", .times = 1});
+    say("約束の時間だ。");
+    QVERIFY(shows("invalidResponse"));
+    learner_->press("game-ocr-lookup-retry");
+    QVERIFY(shows("found"));
 }
 
 void TestGameWords::theNextLearnerSeesNothing() {

@@ -75,6 +75,14 @@ Task<> GameAiReading::readOne(Run, bool fresh) {
     if (goesOn && running_) watch(runs_.start()).start();
 }
 
+Task<bool> GameAiReading::hasRead(int sequence) {
+    try {
+        co_return known_ == (co_await bridge_.ask("imageForSequence", {{"sequence", sequence}})).toByteArray();
+    } catch (const ChannelFailure &) {
+        co_return false;
+    }
+}
+
 Task<QString> GameAiReading::ask(QByteArray picture) {
     asked_ = std::make_unique<StopAtEnd>();
     const StopAtEnd *asked = asked_.get();

@@ -22,6 +22,8 @@ public:
     void hold(bool holding) { holding_ = holding; }
     /// Reads the area as it looks now, or the picture that was read last.
     void readOnce(bool fresh) { readOne(runs_.start(), fresh).start(); }
+    /// Whether the picture of a result is the one that it read last.
+    Task<bool> hasRead(int sequence);
 
 signals:
     void changed();
