@@ -299,6 +299,8 @@ QVariant GameOcrHostBridge::tellResult(const char *status, const char *code, con
 }
 
 QVariant GameOcrHostBridge::tellReading(const GameReading &reading, const QString &source) {
+    const qsizetype longest = 10'000;
+    if (reading.text().size() > longest) return tellResult("error", "ocr_text_too_long", source);
     return reading.text().isEmpty() ? tellResult("empty", "no_text", source, reading) : tellResult("ok", "recognized", source, reading);
 }
 

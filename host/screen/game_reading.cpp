@@ -22,9 +22,17 @@ static QImage lightestParts(const QImage &picture) {
     return grey.convertToFormat(QImage::Format_RGB32);
 }
 
+/// Whoever plays doesn't wait longer: the text has long changed.
+static Task<QList<ReadLine>> readInTime(TextRecognition &reader, QImage picture) {
+    const Task<QList<ReadLine>> reading = reader.read(picture);
+    co_await waitAtMost(reader, std::chrono::seconds(30), reading);
+    if (!reading.settled()) throw ChannelFailure("ocr_timeout");
+    co_return co_await reading;
+}
+
 Task<GameReading> readGame(TextRecognition &reader, QImage picture) {
-    GameReading plain{gameBodyLines(co_await reader.read(picture)), picture};
+    GameReading plain{gameBodyLines(co_await readInTime(reader, picture)), picture};
     if (!isUnsure(plain.lines)) co_return plain;
-    const GameReading light{gameBodyLines(co_await reader.read(co_await inBackground([picture] { return lightestParts(picture); }))), picture};
+    const GameReading light{gameBodyLines(co_await readInTime(reader, co_await inBackground([picture] { return lightestParts(picture); }))), picture};
     co_return worth(light.lines) > worth(plain.lines) ? light : plain;
 }
