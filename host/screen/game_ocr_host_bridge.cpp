@@ -44,12 +44,12 @@ void GameOcrHostBridge::serve(HostChannels &endpoint, bool overlay) {
     answer("status", [this](auto &) { return toEvent(state()); });
     answer("configure", [this](auto &look) { return configure(look); });
     answer("start", [=, this](auto &arguments) -> QVariant {
-        if (!overlay || !liveAiEnabled_) return start(arguments);
+        if (!overlay || !isLeftToApp()) return start(arguments);
         command("start");
         return toEvent(state());
     });
     answer("stop", [=, this](auto &) -> QVariant {
-        if (overlay && liveAiRunning_) command("stop");
+        if (overlay && isReadByApp()) command("stop");
         else stop();
         return toEvent(state());
     });
@@ -87,6 +87,7 @@ void GameOcrHostBridge::serveMain() {
     answer("imageForSequence", [this](auto &arguments) { return imageForSequence(arguments); });
     answer("publishVocabulary", [this](auto &vocabulary) { return publishVocabulary(vocabulary); });
     answer("configureLiveAi", [this](auto &flags) { return configureLiveAi(flags); });
+    answer("configureProfileCapture", [this](auto &flags) { return configureProfileCapture(flags); });
 }
 
 QVariant GameOcrHostBridge::configure(const Arguments &look) {
@@ -200,8 +201,9 @@ Task<QVariant> GameOcrHostBridge::readHandwriting(QByteArray file) {
 }
 
 QVariant GameOcrHostBridge::resetSession() {
+    if (profileActive_) command("stop");
+    liveAiRunning_ = profileActive_ = profileRunning_ = false;
     stop();
-    liveAiRunning_ = false;
     vocabulary_.reset();
     const QVariant cleared = tellResult("empty", "session_cleared");
     overlay_.hide();
@@ -245,6 +247,15 @@ QVariant GameOcrHostBridge::configureLiveAi(const Arguments &flags) {
     return {};
 }
 
+QVariant GameOcrHostBridge::configureProfileCapture(const Arguments &flags) {
+    const bool active = flags["active"].toBool(), running = flags["running"].toBool();
+    if (running && !active) throw ChannelFailure("invalid_configuration");
+    if (running && !profileRunning_) ++generation_;
+    profileActive_ = active;
+    profileRunning_ = running;
+    return tellState();
+}
+
 QVariant GameOcrHostBridge::selectTerm(const Arguments &arguments) {
     const QString term = normalizeGameTerm(arguments["term"].toString());
     if (!validGameTerm(term)) throw ChannelFailure("invalid_term");
@@ -266,8 +277,9 @@ QVariant GameOcrHostBridge::enableShortcuts(const Arguments &arguments) {
 void GameOcrHostBridge::press(HotKeys::Key key) {
     if (busy_) return;
     try {
-        if (key == HotKeys::Once) usableArea(), captureOnce().start();
-        else if (liveAiEnabled_) command(liveAiRunning_ ? "stop" : "start");
+        if (key == HotKeys::Once && profileActive_) command("once");
+        else if (key == HotKeys::Once) usableArea(), captureOnce().start();
+        else if (isLeftToApp()) command(isReadByApp() ? "stop" : "start");
         else if (running_) stop();
         else start({{"intervalMs", 750}});
     } catch (const ChannelFailure &refusal) {
@@ -276,7 +288,7 @@ void GameOcrHostBridge::press(HotKeys::Key key) {
 }
 
 GameOcrState GameOcrHostBridge::state() const {
-    return {.running = running_ || liveAiRunning_, .generation = generation_, .busy = busy_, .overlayVisible = overlay_.isVisible(), .shortcutsEnabled = hotKeys_ != nullptr, .locale = look_.locale,
+    return {.running = running_ || isReadByApp(), .generation = generation_, .busy = busy_, .overlayVisible = overlay_.isVisible(), .shortcutsEnabled = hotKeys_ != nullptr, .locale = look_.locale,
             .theme = look_.theme, .screenPermissionGranted = QGuiApplication::platformName() == "xcb", .region = area_.region()};
 }
 

@@ -2,6 +2,7 @@
 #include "chosen_area.h"
 #include "game_overlay.h"
 #include "hot_keys.h"
+#include "profile_capture.h"
 #include "region_scanner.h"
 #include "region_selector.h"
 
@@ -36,6 +37,7 @@ private:
     QVariant imageForSequence(const Arguments &arguments) const;
     QVariant publishVocabulary(const Arguments &vocabulary);
     QVariant configureLiveAi(const Arguments &flags);
+    QVariant configureProfileCapture(const Arguments &flags);
     QVariant passOn(const Arguments &action);
     QVariant selectTerm(const Arguments &arguments);
     QVariant enableShortcuts(const Arguments &arguments);
@@ -50,6 +52,9 @@ private:
     void command(const char *action);
 
     GameOcrState state() const;
+    /// The application reads by itself, with its assistant or a profile: it is asked to begin and to end that.
+    bool isLeftToApp() const { return liveAiEnabled_ || profileActive_; }
+    bool isReadByApp() const { return liveAiRunning_ || profileRunning_; }
     QRect usableArea() const;
     template <class T> Task<T> alone(Task<T> work);
 
@@ -60,10 +65,11 @@ private:
     Hired<ScreenCamera> camera_;
     RegionScanner scanner_{camera_, reader_};
     RegionSelector selector_{camera_};
+    ProfileCapture profiles_{app_, camera_, reader_};
     GameOverlay overlay_{forOverlay_};
 
     GameOcrLook look_;
-    bool running_ = false, busy_ = false, liveAiEnabled_ = false, liveAiRunning_ = false;
+    bool running_ = false, busy_ = false, liveAiEnabled_ = false, liveAiRunning_ = false, profileActive_ = false, profileRunning_ = false;
     int generation_ = 0;
     GameOcrResult latest_;
     QImage latestPicture_;

@@ -1,5 +1,5 @@
 #include "region_scanner.h"
-#include "text_news.h"
+#include "native/game_ocr/text_news.h"
 
 Task<> RegionScanner::scan(Run, QRect pixels, std::chrono::milliseconds interval) {
     GameReading last;

@@ -1,6 +1,11 @@
 #pragma once
 #include <QImage>
 
+/// A window of another program.
+struct OpenWindow {
+    QString id, program, title;
+};
+
 /// What the system shows of the screen. This is all that another system needs anew. One thread uses it.
 class ScreenCamera {
 public:
@@ -11,4 +16,8 @@ public:
     virtual QImage capture(const QRect &area) = 0;
     /// Whether a window lies there whose picture can be had.
     virtual bool sees(QPoint place) = 0;
+    /// The windows that can be captured by themselves.
+    virtual QList<OpenWindow> windows() = 0;
+    /// How a window looks now, whatever covers it. Nothing when it is no longer there, or minimised.
+    virtual QImage captureWindow(const QString &id) = 0;
 };

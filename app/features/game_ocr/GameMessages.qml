@@ -46,6 +46,28 @@ QtObject {
         default: return t.nativeError
         }
     }
+    /// What the reading with a profile ends with.
+    function ofProfile(code: string): string {
+        const t = Tr.gameOcr
+        switch (code) {
+        case "profile_target_missing": case "targetMissing": return t.profileTargetMissing
+        case "targetAmbiguous": return t.profileTargetAmbiguous
+        case "profile_capture_unavailable": return t.profileCaptureUnavailable
+        case "profileLocked": return t.profileLocked
+        case "profileBusy": return t.busy
+        case "storageError": return t.profileStorageError
+        case "historyCorrupt": return t.profileHistoryError
+        case "duplicateName": return t.profileDuplicate
+        case "invalidProfile": return t.profileInvalid
+        case "imageMissing": return t.profileHistoryEmptyImage
+        case "invalidImage": case "invalid_image": return t.aiInvalidImage
+        case "loginRequired": return t.profileLogin
+        case "aiUnavailable": return t.aiSetupRequired
+        case "authFailed": case "billing": case "rateLimited": case "modelUnavailable": case "aiConsentRequired": case "providerConsentRequired": case "keyRequired":
+        case "refused": case "invalidResponse": case "incomplete": case "outputTooLong": case "timeout": case "network": case "unavailable": return of("ai:" + code)
+        default: return of(code)
+        }
+    }
     /// What there is to say of the words beyond what their rows show.
     function ofWords(code: string): string { return /^(ready|found|looking|saving|saved)$/.test(code) ? "" : of(code) }
     /// Whether the learner has to know it, or sees it anyway.

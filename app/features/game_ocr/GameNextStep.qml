@@ -5,7 +5,7 @@ QueltaButton {
     required property GameOcrScreen model
     readonly property bool failed: model.vocabulary.state.phase === "error"
 
-    visible: failed || !model.scan.state.hasRegion
+    visible: failed || !model.profiles.state.activeId && !model.scan.state.hasRegion
     objectName: failed ? "game-ocr-lookup-retry" : "game-ocr-region-choose"
     kind: QueltaButton.Outline
     enabled: !model.scan.busy

@@ -8,7 +8,9 @@ QueltaPage {
     readonly property GameOcrController scan: model.scan
     readonly property GameVocabularyController vocabulary: model.vocabulary
     readonly property string sourceText: vocabulary.state.sourceText
-    readonly property bool live: scan.state.running
+    readonly property GameProfileController profiles: model.profiles
+    readonly property bool hasProfile: profiles.state.activeId !== ""
+    readonly property bool live: hasProfile ? profiles.state.running : scan.state.running
     readonly property bool wide: width - 40 >= 880
     readonly property real half: (column.width - 16) / 2
 
@@ -40,18 +42,26 @@ QueltaPage {
         anchors.horizontalCenter: parent.horizontalCenter
         width: Math.min(parent.width, Theme.measure) - 40
 
-        GameStatusLine { id: status; objectName: "game-ocr-status"; code: page.model.state.code || (page.scan.state.readable ? page.scan.state.code : "permission_required") }
+        GameStatusLine {
+            id: status
+            objectName: ofProfile ? "game-profile-status-message" : "game-ocr-status"
+            ofProfile: page.profiles.state.code
+            code: page.profiles.state.code || page.model.state.code || (page.scan.state.readable ? page.hasProfile ? "" : page.scan.state.code : "permission_required")
+        }
         Gap { visible: status.visible; height: 8 }
         Item {
             width: parent.width; height: 40
-            Heading { id: heading; anchors.verticalCenter: parent.verticalCenter; text: Tr.gameOcr.ocrText }
-            ReadingSign { visible: page.live; anchors { left: heading.right; leftMargin: 8; verticalCenter: parent.verticalCenter } }
+            Heading { id: heading; anchors { verticalCenter: parent.verticalCenter; verticalCenterOffset: page.hasProfile ? -8 : 0 } text: Tr.gameOcr.ocrText }
+            Label { visible: page.hasProfile; anchors.top: heading.bottom; width: tools.x - 12; elide: Text.ElideRight; text: page.profiles.state.name; font: Theme.labelLarge; color: Theme.mutedForeground }
+            ReadingSign { visible: page.live; anchors { left: heading.right; leftMargin: 8; verticalCenter: heading.verticalCenter } }
             Row {
+                id: tools
                 x: (page.wide ? page.half : parent.width) - width + 9
                 anchors.verticalCenter: parent.verticalCenter
                 spacing: 4
-                Tool { objectName: "game-ocr-image-import"; enabled: !page.scan.busy; text: Tr.gameOcr.importImage; icon.name: "image-plus"; onClicked: picture.open("Kit/FileChooser") }
-                Tool { objectName: "game-ocr-text-clear"; enabled: !page.scan.busy; text: Tr.gameOcr.clear; icon.name: "eraser"; onClicked: page.model.clear() }
+                GameProfileActions { profiles: page.profiles; reading: page.live }
+                Tool { objectName: "game-ocr-image-import"; visible: !page.hasProfile; enabled: !page.scan.busy; text: Tr.gameOcr.importImage; icon.name: "image-plus"; onClicked: picture.open("Kit/FileChooser") }
+                Tool { objectName: "game-ocr-text-clear"; visible: !page.hasProfile; enabled: !page.scan.busy; text: Tr.gameOcr.clear; icon.name: "eraser"; onClicked: page.model.clear() }
             }
             Heading { visible: page.wide; x: page.half + 16; anchors.verticalCenter: parent.verticalCenter; text: Tr.gameOcr.translationTitle }
         }
@@ -97,6 +107,13 @@ QueltaPage {
             Heading { text: Tr.gameOcr.translationTitle }
             GameTranslationBox { height: input.height; vocabulary: page.vocabulary; on: page.model.state.translates }
         }
+        Gap { visible: results.visible; height: 12 }
+        GameProfileResults {
+            id: results
+            visible: page.model.state.showsRegions && page.profiles.state.results.length
+            model: page.model
+            most: Math.max(64, Math.min(220, page.height * (page.wide ? 0.27 : 0.19)))
+        }
     }
     Item {
         id: found
@@ -136,9 +153,10 @@ QueltaPage {
             Ground { }
         }
     }
-    readonly property bool aiAsked: model.state.isAsked && !model.state.isReading
+    readonly property bool aiAsked: hasProfile ? profiles.state.isAsking && !live : model.state.isAsked && !model.state.isReading
+    readonly property var regions: profiles.state.profiles.find(profile => profile.id === profiles.state.activeId)?.regions ?? []
     // Why the assistant can't read it again, or nothing.
-    readonly property string aiHindrance: !model.state.canRead ? Tr.gameOcr.aiSetupRequired : aiAsked ? Tr.gameOcr.aiReading : live ? Tr.gameOcr.aiStopFirst
+    readonly property string aiHindrance: !model.state.canRead ? Tr.gameOcr.aiSetupRequired : aiAsked ? Tr.gameOcr.aiReading : hasProfile ? "" : live ? Tr.gameOcr.aiStopFirst
         : scan.busy ? Tr.gameOcr.busy : scan.state.imported || scan.state.hasRegion ? "" : Tr.gameOcr.regionMissing
     footer: CtaBar {
         objectName: "game-ocr-capture-bar"
@@ -146,16 +164,22 @@ QueltaPage {
             readonly property bool now: page.model.state.reads
             objectName: now ? "game-ocr-read-immediately" : "game-ocr-ai-read"
             kind: QueltaButton.Outline
-            enabled: now ? !page.model.state.isAsked && page.scan.state.hasRegion : !page.aiHindrance
+            enabled: now ? page.hasProfile ? !page.profiles.state.isAsking : !page.model.state.isAsked && page.scan.state.hasRegion : !page.aiHindrance
             busy: page.aiAsked
             text: now ? Tr.gameOcr.readImmediately : Tr.gameOcr.aiRead
             tip: now ? "" : page.aiHindrance || Tr.gameOcr.aiHint(page.model.state.provider)
             icon { name: "sparkles"; color: Theme.accent }
-            onClicked: now ? page.model.readNow() : page.model.readWithAssistant()
+            onClicked: now ? page.model.readNow() : !page.hasProfile ? page.model.readWithAssistant() : page.regions.length > 1 ? region.choose() : page.profiles.readWithAssistant(page.regions[0].id)
+            OptionPicker {
+                id: region
+                title: Tr.gameOcr.aiRegionTitle
+                options: page.regions.map(region => ({ value: region.id, label: region.label, key: "game-profile-ai-region-" + region.id }))
+                onPicked: id => page.profiles.readWithAssistant(id)
+            }
         }
         primary: QueltaButton {
-            objectName: "game-ocr-scan-toggle"
-            enabled: !page.scan.busy
+            objectName: page.hasProfile ? "game-profile-capture-toggle" : "game-ocr-scan-toggle"
+            enabled: page.hasProfile ? !page.profiles.state.loading : !page.scan.busy
             text: page.live ? Tr.gameOcr.stop : Tr.gameOcr.start
             icon.name: page.live ? "square" : "play"
             onClicked: page.model.toggleReading()

@@ -15,6 +15,7 @@ QueltaSheet {
 
     QueltaSettingCard {
         objectName: "game-ocr-region-select"
+        visible: !sheet.model.profiles.state.activeId
         text: Tr.gameOcr.region
         description: sheet.scan.state.hasRegion ? Tr.gameOcr.regionReady : ""
         enabled: !sheet.scan.busy && !sheet.scan.state.running
@@ -22,6 +23,7 @@ QueltaSheet {
         Icon { anchors.verticalCenter: parent.verticalCenter; name: "chevron-right"; size: 16; color: Theme.mutedForeground }
     }
     QueltaToggleRow { objectName: "game-ocr-overlay-show"; text: Tr.gameOcr.overlay; value: sheet.scan.state.overlayVisible; enabled: !sheet.scan.busy; onSwitched: shown => sheet.scan.showOverlay(shown) }
+    QueltaToggleRow { objectName: "game-ocr-region-results-visible"; text: Tr.gameOcr.profileCurrent; value: sheet.model.state.showsRegions; onSwitched: shown => sheet.model.showRegions(shown) }
     SectionOverline { height: 28; verticalAlignment: Text.AlignBottom; text: Tr.gameOcr.aiSettings }
     QueltaToggleRow {
         objectName: "game-ocr-auto-translation"

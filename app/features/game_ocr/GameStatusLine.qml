@@ -5,7 +5,8 @@ import Quelta.GameOcr
 Rectangle {
     id: line
     property string code
-    readonly property bool helpful: /permission_required|^region_|^wayland$/.test(code)
+    property bool ofProfile: false
+    readonly property bool helpful: /permission_required|^region_|^wayland$|target|^profile_capture/i.test(code)
     readonly property bool calm: /^(busy|cancelled|ai_reading)$/.test(code)
 
     visible: GameMessages.isNews(code) && (code !== "busy" || patience.lost)
@@ -24,7 +25,7 @@ Rectangle {
         anchors.verticalCenter: parent.verticalCenter
         wrapMode: Text.Wrap
         leading: 1.4
-        text: GameMessages.of(line.code)
+        text: line.ofProfile ? GameMessages.ofProfile(line.code) : GameMessages.of(line.code)
         font: Theme.bodySmall
         color: Theme.mutedForeground
     }

@@ -17,6 +17,8 @@ public:
     void reset() { send("resetSession", {}).start(); }
     /// Whether the application reads by itself, and is at it.
     void configureLiveAi(bool enabled, bool running) { send("configureLiveAi", {{"enabled", enabled}, {"running", running}}).start(); }
+    /// Whether a profile is chosen, and read with.
+    void configureProfileCapture(bool active, bool running) { send("configureProfileCapture", {{"active", active}, {"running", running}}).start(); }
     void publish(const GameVocabularySnapshot &vocabulary);
     void act(const GameWordAction &action);
 

@@ -1,15 +1,14 @@
 #include "game_ocr_screen.h"
 #include "ai_chat_settings.h"
 #include "byok_key_storage.h"
-#include "dialogs.h"
-#include "l10n/texts.h"
+#include "picture_consent.h"
 #include "session.h"
-#include "ui.h"
 
 GameOcrScreen::GameOcrScreen(Session &session, const QString &term)
-    : ViewModel(Ready), session_(session), settings_(session.the<GameReadingSettings>()), vocabulary_(session.the<GameVocabularyController>()), scan_(session.the<GameOcrBridge>()) {
+    : ViewModel(Ready), session_(session), settings_(session.the<GameReadingSettings>()), vocabulary_(session.the<GameVocabularyController>()), profiles_(session.the<GameProfileController>()), scan_(session.the<GameOcrBridge>()) {
     for (const SettingSignal *setting : std::initializer_list<SettingSignal *>{&settings_.wordOrder, &settings_.unregisteredFirst})
         connect(setting, &SettingSignal::changed, this, &GameOcrScreen::read);
+    connect(&settings_.showRegionResults, &SettingSignal::changed, this, &GameOcrScreen::read);
     connect(&vocabulary_.assistant(), &GameAiReading::changed, this, &GameOcrScreen::read);
     connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, this, &GameOcrScreen::read);
     connect(&session.the<ByokKeyStorage>(), &ByokKeyStorage::changed, this, &GameOcrScreen::read);
@@ -24,6 +23,7 @@ void GameOcrScreen::read() {
     const GameAiReading &assistant = vocabulary_.assistant();
     publish({.wordOrder = settings_.wordOrder.value() == GameWordOrder::Source ? "source" : "dictionary",
              .unregisteredFirst = settings_.unregisteredFirst.value(),
+             .showsRegions = settings_.showRegionResults.value(),
              .provider = labelOf(provider),
              .vendor = vendorOf(provider),
              .canTranslate = translation.isPossible(),
@@ -39,7 +39,8 @@ void GameOcrScreen::read() {
 
 void GameOcrScreen::toggleReading() {
     GameAiReading &assistant = vocabulary_.assistant();
-    if (assistant.isRunning()) assistant.stop();
+    if (profiles_.isActive()) profiles_.state().running ? profiles_.stop() : profiles_.start();
+    else if (assistant.isRunning()) assistant.stop();
     else if (scan_.state().running) scan_.stop();
     else if (!assistant.isOn()) scan_.start();
     else if (scan_.state().hasRegion) assistant.start();
@@ -55,11 +56,9 @@ void GameOcrScreen::setReadByAssistant(bool on) {
 }
 
 Task<> GameOcrScreen::askAssistant() {
-    const GameOcrTexts t = session_.ui.texts.gameOcr();
     const bool imported = scan_.state().imported;
     const int sequence = vocabulary_.state().sequence;
-    const bool agreed = co_await confirm(session_.ui.router, {.title = t.aiConfirmTitle(), .message = t.aiConfirmMessage(state_.provider, state_.vendor),
-                                                              .confirmLabel = t.aiConfirmAction(), .confirmKey = "game-ocr-ai-confirm", .iconName = "sparkles", .calm = true});
+    const bool agreed = co_await agreeToSendPicture(session_);
     // The question was about this text.
     if (agreed && !scan_.state().running && sequence == vocabulary_.state().sequence && imported == scan_.state().imported) vocabulary_.assistant().readOnce(!imported);
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "game_ocr_controller.h"
+#include "game_profile_controller.h"
 #include "game_vocabulary_controller.h"
 
 struct GameOcrScreenState {
@@ -7,6 +8,7 @@ struct GameOcrScreenState {
     QML_VALUE_TYPE(gameOcrScreenState)
     FIELD(QString, wordOrder) = "dictionary";  // or "source", as the text goes
     FIELD(bool, unregisteredFirst) = true;
+    FIELD(bool, showsRegions) = true;          // what each region of a profile says
 
     // The learner's assistant
     FIELD(QString, provider);                  // and its company
@@ -27,12 +29,14 @@ class GameOcrScreen : public ViewModel {
     VIEW_MODEL(GameOcrScreenState)
     Q_PROPERTY(GameOcrController *scan READ scan CONSTANT FINAL)
     Q_PROPERTY(GameVocabularyController *vocabulary READ vocabulary CONSTANT FINAL)
+    Q_PROPERTY(GameProfileController *profiles READ profiles CONSTANT FINAL)
 public:
     /// A term that came with the learner is looked up at once.
     GameOcrScreen(Session &session, const QString &term);
     ~GameOcrScreen() override { vocabulary_.hold(false); }
     GameOcrController *scan() { return &scan_; }
     GameVocabularyController *vocabulary() { return &vocabulary_; }
+    GameProfileController *profiles() { return &profiles_; }
 
     Q_INVOKABLE void analyze(const QString &text) { vocabulary_.analyze(text, true); }
     /// The learner writes in the text: newer ones wait.
@@ -46,8 +50,9 @@ public:
     /// Has the assistant read the picture that was read last, if the learner agrees to send it.
     Q_INVOKABLE void readWithAssistant() { askAssistant().start(); }
     /// Doesn't wait until the picture rests.
-    Q_INVOKABLE void readNow() { vocabulary_.assistant().readOnce(true); }
+    Q_INVOKABLE void readNow() { profiles_.isActive() ? profiles_.readNow() : vocabulary_.assistant().readOnce(true); }
     Q_INVOKABLE void orderBy(const QString &order) { settings_.wordOrder.set(order == "source" ? GameWordOrder::Source : GameWordOrder::Dictionary).start(); }
+    Q_INVOKABLE void showRegions(bool shown) { settings_.showRegionResults.set(shown).start(); }
     Q_INVOKABLE void setUnregisteredFirst(bool first) { settings_.unregisteredFirst.set(first).start(); }
 
 private:
@@ -56,5 +61,6 @@ private:
     Session &session_;
     GameReadingSettings &settings_;
     GameVocabularyController &vocabulary_;
+    GameProfileController &profiles_;
     GameOcrController scan_;
 };

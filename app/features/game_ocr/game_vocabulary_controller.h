@@ -17,6 +17,8 @@ public:
 
     /// Looks the words of a text up, unless they are those that were looked up last.
     void analyze(const QString &text, bool again = false);
+    /// A text that was read with a profile.
+    void acceptProfileText(const QString &text) { take({.status = "ok", .text = text, .code = "recognized", .sequence = state().sequence}); }
     /// While the learner mends the text, newer ones wait.
     void hold(bool holding);
     void clear();

@@ -84,22 +84,54 @@ public:
     }
 
     QImage capture(const QRect &area) override {
-        followEvents();
-        if (std::exchange(moved_, false)) findLayers();
+        follow();
         drawn_ = false;
         captured_ = area;
-        if (!picture_ || picture_->size != area.size()) picture_ = std::make_unique<SharedPicture>(display_, area.size());
-        paint(area);
-        return picture_->fetch();
+        return paint(area, layers_);
     }
 
     bool sees(QPoint place) override {
-        followEvents();
-        if (moved_) findLayers();
+        follow();
         return std::ranges::any_of(layers_, [&](const Layer &layer) { return layer.area().contains(place); });
     }
 
+    QList<OpenWindow> windows() override {
+        follow();
+        QList<OpenWindow> all;
+        for (const long number : numbersOf(root_, "_NET_CLIENT_LIST")) {
+            const auto window = Window(number);
+            const auto layer = layerOf(window);
+            XClassHint hint{};
+            if (layer == layers_.end() || isPartOfDesktop(window) || !XGetClassHint(display_, window, &hint)) continue;
+            const QString program = QString::fromUtf8(hint.res_class);
+            XFree(hint.res_name);
+            XFree(hint.res_class);
+            if (!program.isEmpty()) all += {idOf(window), program, titleOf(window)};
+        }
+        return all;
+    }
+
+    QImage captureWindow(const QString &id) override {
+        follow();
+        const Window window = id.section(':', 2).toULong();
+        const auto layer = layerOf(window);
+        XWindowAttributes at;
+        if (layer == layers_.end() || idOf(window) != id || !XGetWindowAttributes(display_, window, &at) || at.map_state != IsViewable) return {};
+        int x, y;
+        Window ignored;
+        XTranslateCoordinates(display_, window, root_, 0, 0, &x, &y, &ignored);  // without the frame of the desktop
+        return paint(Layer{.place = {x, y, at.width, at.height}, .across = layer->across, .down = layer->down}.area(), {*layer});
+    }
+
 private:
+    /// Looks where the windows lie now.
+    void follow() {
+        followEvents();
+        if (!std::exchange(moved_, false)) return;
+        findLayers();
+        drawn_ = true;
+    }
+
     void followEvents() {
         while (XPending(display_)) {
             XEvent event;
@@ -144,20 +176,63 @@ private:
         return all;
     }
 
-    /// Numbers that a window or what it frames was given by its program or its desktop.
-    std::vector<long> numbers(Window window, const char *name) const {
+    /// What a window was told of by its program or its desktop, in units of 8 bits or, as numbers, of 32.
+    QByteArray property(Window window, const char *name, int bits) const {
         Atom type;
         int format;
         unsigned long count = 0, rest;
         unsigned char *data = nullptr;
-        XGetWindowProperty(display_, window, XInternAtom(display_, name, false), 0, 64, false, XA_CARDINAL, &type, &format, &count, &rest, &data);
-        std::vector<long> found;
-        if (data && format == 32) found.assign(reinterpret_cast<long *>(data), reinterpret_cast<long *>(data) + count);
+        XGetWindowProperty(display_, window, XInternAtom(display_, name, false), 0, 4096, false, AnyPropertyType, &type, &format, &count, &rest, &data);
+        const qsizetype unit = bits == 32 ? sizeof(long) : 1;
+        const QByteArray found = data && format == bits ? QByteArray(reinterpret_cast<char *>(data), qsizetype(count) * unit) : QByteArray();
         if (data) XFree(data);
+        return found;
+    }
+
+    std::vector<long> numbersOf(Window window, const char *name) const {
+        const QByteArray data = property(window, name, 32);
+        const auto *first = reinterpret_cast<const long *>(data.constData());
+        return {first, first + data.size() / qsizetype(sizeof(long))};
+    }
+
+    /// The numbers of a window or of what it frames.
+    std::vector<long> numbers(Window window, const char *name) const {
+        std::vector<long> found = numbersOf(window, name);
         if (found.empty())
             for (const Window child : childrenOf(window))
                 if (found = numbers(child, name); !found.empty()) break;
         return found;
+    }
+
+    /// With its program's number, since the window's is given anew after a while.
+    QString idOf(Window window) const {
+        const auto program = numbersOf(window, "_NET_WM_PID");
+        return QString("window:%1:%2").arg(program.empty() ? 0 : program[0]).arg(window);
+    }
+
+    QString titleOf(Window window) const {
+        const QByteArray title = property(window, "_NET_WM_NAME", 8);
+        return QString::fromUtf8(title.isEmpty() ? property(window, "WM_NAME", 8) : title);
+    }
+
+    /// The wallpaper and the bars.
+    bool isPartOfDesktop(Window window) const {
+        const auto kinds = numbersOf(window, "_NET_WM_WINDOW_TYPE");
+        return std::ranges::any_of(kinds, [this](long kind) {
+            return Atom(kind) == XInternAtom(display_, "_NET_WM_WINDOW_TYPE_DESKTOP", false) || Atom(kind) == XInternAtom(display_, "_NET_WM_WINDOW_TYPE_DOCK", false);
+        });
+    }
+
+    /// The layer that holds a window in the frame of the desktop.
+    std::vector<Layer>::const_iterator layerOf(Window window) const {
+        for (Window parent = window, root = root_; parent && parent != root;) {
+            window = parent;
+            Window *children = nullptr;
+            unsigned count;
+            if (!XQueryTree(display_, window, &root, &parent, &children, &count)) return layers_.end();
+            if (children) XFree(children);
+        }
+        return std::ranges::find(layers_, window, &Layer::window);
     }
 
     bool isOurs(Window window) {
@@ -174,11 +249,12 @@ private:
         layer.down = double(DisplayHeight(display_, DefaultScreen(display_))) / double(monitor[3]);
     }
 
-    void paint(const QRect &area) {
+    QImage paint(const QRect &area, const std::vector<Layer> &layers) {
+        if (!picture_ || picture_->size != area.size()) picture_ = std::make_unique<SharedPicture>(display_, area.size());
         const Picture target = XRenderCreatePicture(display_, picture_->canvas, XRenderFindVisualFormat(display_, DefaultVisual(display_, DefaultScreen(display_))), 0, nullptr);
         const XRenderColor black{0, 0, 0, 0xffff};
         XRenderFillRectangle(display_, PictOpSrc, target, &black, 0, 0, unsigned(area.width()), unsigned(area.height()));
-        for (const Layer &layer : layers_) {
+        for (const Layer &layer : layers) {
             const QRect place = layer.area().translated(-area.topLeft());
             if (!layer.area().intersects(area)) continue;
             const Pixmap pixmap = XCompositeNameWindowPixmap(display_, layer.window);  // a game with a graphics card swaps them
@@ -193,6 +269,7 @@ private:
             XFreePixmap(display_, pixmap);
         }
         XRenderFreePicture(display_, target);
+        return picture_->fetch();
     }
 
     Display *display_;

@@ -10,7 +10,6 @@ GameAiReading::GameAiReading(Session &session) : session_(session), bridge_(sess
     const auto check = [this] { if (on_ && !isPossible()) setOn(false); };
     connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, this, check);
     connect(&session.the<ByokKeyStorage>(), &ByokKeyStorage::changed, this, check);
-    connect(&bridge_, &GameOcrBridge::commanded, this, [this](const GameProfileCommand &command) { command.action == "stop" ? stop() : start(); });
 }
 
 bool GameAiReading::isPossible() const {

@@ -1,0 +1,7 @@
+#pragma once
+#include "core/task.h"
+
+class Session;
+
+/// Whether the learner agrees to send a picture of the screen to their assistant.
+Task<bool> agreeToSendPicture(Session &session);

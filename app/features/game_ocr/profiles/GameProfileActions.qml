@@ -1,0 +1,23 @@
+import QtQuick
+import Quelta.GameOcr
+
+/// Chooses what is read: a part of the screen, or the window of a game as it was set up.
+Row {
+    id: actions
+    required property GameProfileController profiles
+    property bool reading: false
+    readonly property bool free: !reading && !profiles.state.loading && !profiles.state.isAsking
+
+    spacing: 4
+    component Tool: QueltaButton { kind: QueltaButton.GhostCompact; size: 36 }
+    Tool {
+        objectName: "game-profile-settings-select"
+        enabled: actions.free && actions.profiles.state.profiles.length
+        text: Tr.gameOcr.profileSelect
+        icon.name: "gamepad-2"
+        onClicked: choice.open("GameOcr/GameProfileChoiceSheet", { profiles: actions.profiles })
+        SheetOpener { id: choice }
+    }
+    Tool { objectName: "game-profile-settings-create"; enabled: actions.free; text: Tr.gameOcr.profileCreate; icon.name: "square-plus"; onClicked: actions.profiles.edit() }
+    Tool { objectName: "game-profile-history-open"; visible: actions.profiles.state.activeId; text: Tr.gameOcr.profileHistory; icon.name: "history"; onClicked: actions.profiles.showHistory() }
+}

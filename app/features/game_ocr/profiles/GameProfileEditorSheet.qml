@@ -1,0 +1,114 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.GameOcr
+
+/// Chooses the window of a game and frames what is read there.
+QueltaSheet {
+    id: sheet
+    required property GameProfileEditor model
+    readonly property var profile: model.state.profile
+    readonly property bool free: !model.state.saving
+    readonly property bool isNew: !profile.revision
+
+    title: isNew ? Tr.gameOcr.profileCreate : Tr.gameOcr.profileEdit
+    tall: true
+    draggable: false                   // one drags in it
+    onRejected: if (free) Nav.pop()
+
+    component Line: Item {             // what it is called in the margin
+        property alias name: name.text
+        default property alias content: value.data
+        width: parent ? parent.width : 0; height: 44
+        Label { id: name; width: 128; elide: Text.ElideRight; anchors.verticalCenter: parent.verticalCenter; font: Theme.bodySmall; color: Theme.mutedForeground }
+        Item { id: value; x: 140; width: parent.width - x; height: 44 }
+    }
+    component Tool: QueltaButton { kind: QueltaButton.GhostCompact; size: 36 }
+
+    Line {
+        name: Tr.gameOcr.profileName
+        QueltaField { id: name; objectName: "game-profile-name-input"; width: parent.width - (sheet.isNew ? 0 : 52); maximumLength: 80; text: sheet.profile.name; Accessible.name: Tr.gameOcr.profileName; focus: true; enabled: sheet.free }
+        QueltaButton {
+            objectName: "game-profile-settings-delete"
+            visible: !sheet.isNew
+            enabled: sheet.free
+            anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+            size: 44
+            kind: QueltaButton.FramedIcon
+            text: Tr.gameOcr.profileDelete
+            icon { name: "trash-2"; color: Theme.error }
+            onClicked: sheet.model.remove()
+        }
+    }
+    Gap { height: 8 }
+    Line {
+        name: Tr.gameOcr.profileTarget
+        PickerField {
+            objectName: "game-profile-target-open"
+            width: parent.width - 52
+            enabled: sheet.free && options.length
+            icon.name: sheet.profile.target.kind === "display" ? "monitor" : "app-window"
+            text: Tr.gameOcr.profileChooseTarget
+            hint: text
+            options: sheet.model.state.targets.map((target, place) => ({ value: target.id, key: "game-profile-target-select-" + place,
+                label: Tr.gameOcr.profileTargetLabel(target.kind === "display" ? Tr.gameOcr.profileDisplay : Tr.gameOcr.profileWindow, target.label) }))
+            current: sheet.profile.target.id
+            onPicked: id => sheet.model.choose(id)
+        }
+        QueltaButton {
+            objectName: "game-profile-target-refresh"
+            anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+            enabled: sheet.free && !sheet.model.state.looking
+            size: 44
+            kind: QueltaButton.FramedIcon
+            text: Tr.gameOcr.profileTargetRefresh
+            icon.name: "refresh-cw"
+            onClicked: sheet.model.findTargets()
+        }
+    }
+    Gap { height: 12 }
+    Paragraph { visible: sheet.model.state.code; text: GameMessages.ofProfile(sheet.model.state.code); color: Theme.error; font: Theme.bodySmall; bottomPadding: 8; Accessible.role: Accessible.AlertMessage }
+    Paragraph { visible: !sheet.model.state.looking && !sheet.model.state.targets.length && !sheet.model.state.code; text: Tr.gameOcr.profileTargetsEmpty; color: Theme.mutedForeground; font: Theme.bodySmall }
+    Column {
+        visible: !!sheet.model.picture
+        width: parent.width
+        spacing: 8
+        Label { text: Tr.gameOcr.profileDrag; font: Theme.bodySmall; color: Theme.mutedForeground }
+        GameRegionCanvas { objectName: "game-profile-region-draw"; anchors.horizontalCenter: parent.horizontalCenter; room: Qt.size(parent.width, sheet.height * 0.38); model: sheet.model; enabled: sheet.free }
+        Paragraph { visible: !sheet.profile.regions.length; text: Tr.gameOcr.profileNoRegions; color: Theme.mutedForeground; font: Theme.bodySmall }
+        Repeater {
+            model: sheet.profile.regions
+            Item {
+                id: region
+                required property var modelData
+                required property int index
+                width: parent.width; height: 44
+                enabled: sheet.free
+                QueltaField {
+                    objectName: "game-profile-region-name-" + region.index
+                    width: tools.x - 12
+                    text: region.modelData.label
+                    placeholderText: Tr.gameOcr.profileRegionName
+                    onTextEdited: sheet.model.rename(region.index, text)
+                }
+                Row {
+                    id: tools
+                    anchors { right: parent.right; rightMargin: -9; verticalCenter: parent.verticalCenter }
+                    Tool { objectName: "game-profile-region-redraw-" + region.index; text: Tr.gameOcr.profileDrawAgain; icon { name: "crop"; color: sheet.model.state.redrawn === region.modelData.id ? Theme.accent : ink } onClicked: sheet.model.redraw(region.modelData.id) }
+                    Tool { objectName: "game-profile-region-up-" + region.index; enabled: region.index > 0; text: Tr.gameOcr.profileMoveUp; icon.name: "arrow-up"; onClicked: sheet.model.move(region.index, -1) }
+                    Tool { objectName: "game-profile-region-down-" + region.index; enabled: region.index < sheet.profile.regions.length - 1; text: Tr.gameOcr.profileMoveDown; icon.name: "arrow-down"; onClicked: sheet.model.move(region.index, 1) }
+                    Tool { objectName: "game-profile-region-remove-" + region.index; text: Tr.gameOcr.profileRemoveRegion; icon.name: "trash-2"; onClicked: sheet.model.removeRegion(region.index) }
+                }
+            }
+        }
+    }
+    footer: CtaBar {
+        secondary: QueltaButton { kind: QueltaButton.Outline; enabled: sheet.free; text: Tr.common.cancel; onClicked: Nav.pop() }
+        primary: QueltaButton {
+            objectName: "game-profile-settings-save"
+            enabled: sheet.free && !!sheet.model.picture && sheet.profile.regions.length
+            busy: sheet.model.state.saving
+            text: Tr.gameOcr.profileSave
+            onClicked: sheet.model.save(name.text)
+        }
+    }
+}

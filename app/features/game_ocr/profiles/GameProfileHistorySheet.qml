@@ -1,0 +1,79 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Quelta.GameOcr
+
+/// All that was read with a profile, the newest first.
+QueltaSheet {
+    id: sheet
+    required property GameProfileLines model
+    readonly property var profile: model.state.profile
+    property string opened             // the line that shows all of itself
+
+    title: Tr.gameOcr.profileHistory
+    description: profile.name
+    most: height * 0.78
+    onRejected: Nav.pop()
+    function timeOf(at: var): string {
+        const locale = Qt.locale(Tr.korean ? "ko" : "en")
+        return at.local.toLocaleDateString(locale, Locale.ShortFormat) + " " + at.local.toLocaleTimeString(locale, Locale.ShortFormat)
+    }
+
+    component Filter: QueltaButton {
+        id: filter
+        property alias options: picker.options
+        property alias current: picker.current
+        signal picked(string value)
+        kind: QueltaButton.Chip
+        text: picker.label
+        onClicked: picker.choose()
+        OptionPicker { id: picker; title: picker.options[0]?.label ?? ""; onPicked: value => filter.picked(value) }
+    }
+    Item {
+        width: parent.width; height: 36
+        Row {
+            spacing: 8
+            Filter {
+                objectName: "game-profile-history-run-filter"
+                options: [{ value: "", label: Tr.gameOcr.profileHistoryAll, key: "game-profile-history-filter-all" }].concat(sheet.model.state.runs.map(run => ({ value: run.runId, label: Tr.gameOcr.profileHistoryRun(sheet.timeOf(run.at)) })))
+                current: sheet.model.state.runId
+                onPicked: id => sheet.model.showRun(id)
+            }
+            Filter {
+                objectName: "game-profile-history-region-filter"
+                options: [{ value: "", label: Tr.gameOcr.profileHistoryAllRegions, key: "game-profile-history-filter-all" }].concat(sheet.profile.regions.map(region => ({ value: region.id, label: region.label })))
+                current: sheet.model.state.regionId
+                onPicked: id => sheet.model.showRegion(id)
+            }
+        }
+        QueltaButton {
+            objectName: "game-profile-history-clear"
+            anchors { right: parent.right; rightMargin: -11; verticalCenter: parent.verticalCenter }
+            kind: QueltaButton.Ghost
+            enabled: sheet.model.state.clearable
+            text: Tr.gameOcr.profileClearHistory
+            icon.name: "trash-2"
+            onClicked: sheet.model.clear()
+        }
+    }
+    Gap { height: 12 }
+    Paragraph { visible: sheet.model.state.code; text: GameMessages.ofProfile(sheet.model.state.code); color: Theme.error; font: Theme.bodySmall; bottomPadding: 8; Accessible.role: Accessible.AlertMessage }
+    AsyncList {
+        objectName: "game-profile-history-lines"
+        x: -20; width: parent.width + 40; height: Math.max(160, sheet.most - 260)
+        of: sheet.model
+        rowHeight: 60
+        list.spacing: 0
+        list.topMargin: 0
+        emptyState: Paragraph { anchors.centerIn: parent; width: parent.width - 40; horizontalAlignment: Text.AlignHCenter; text: Tr.gameOcr.profileNoHistory; color: Theme.mutedForeground }
+        delegate: GameProfileLine {
+            required property var row
+            width: ListView.view.contentWidth
+            model: sheet.model
+            line: row
+            time: sheet.timeOf(row.at)
+            open: sheet.opened === row.id
+            onToggled: sheet.opened = open ? "" : row.id
+        }
+    }
+    footer: CtaBar { primary: QueltaButton { objectName: "game-profile-history-close"; kind: QueltaButton.Outline; text: Tr.common.close; onClicked: Nav.pop() } }
+}

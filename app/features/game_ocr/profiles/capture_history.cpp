@@ -1,0 +1,123 @@
+#include "capture_history.h"
+#include "data/json/codec.h"
+#include "game_terms.h"
+
+static const std::string readerRevision = "ja-local-pixels-v1";
+
+Json recordOf(const OcrObservation &observation, bool anchor) {
+    Json record{{"type", anchor ? "aiAnchor" : "observation"}};
+    record.update(encode(observation));
+    if (!anchor && observation.source != "ai") record["recognizerRevision"] = readerRevision;
+    return record;
+}
+
+Json recordOf(const GameProfileAiAttempt &attempt, bool reused) {
+    Json record{{"type", "ai"}};
+    record.update(encode(attempt));
+    if (reused) record["reused"] = true;
+    return record;
+}
+
+void GameProfileHistory::apply(const Json &record) {
+    const auto type = decode<QString>(entryOf(record, "type"));
+    if (type == "runStarted") {
+        runs += decode<GameProfileRun>(record);
+    } else if (type == "runEnded") {
+        const auto runId = decode<QString>(entryOf(record, "runId"));
+        decode<DateTime>(entryOf(record, "at"));
+        if (std::ranges::find(runs, runId, &GameProfileRun::runId) == runs.end()) throw JsonFormatError("the end of an unknown run");
+    } else if (type == "aiAnchor") {
+        const auto anchor = decode<OcrObservation>(record);
+        byId_[anchor.id] = anchor;
+        if (anchor.imageId) images += *anchor.imageId;
+    } else if (type == "observation") {
+        take(decode<OcrObservation>(record), entryOf(record, "recognizerRevision") == readerRevision);
+    } else if (type == "ai") {
+        take(decode<GameProfileAiAttempt>(record), entryOf(record, "reused") == true);
+    } else if (type != "frame") {
+        throw JsonFormatError("Unknown game OCR history record");
+    }
+}
+
+void GameProfileHistory::take(const OcrObservation &observation, bool readHere) {
+    if (const auto *known = find(observation.id); known && !known->text.isEmpty()) return;
+    const QString identity = gameOcrTextIdentity(observation.text);
+    QString &latest = latest_[{observation.runId, observation.regionId}];
+    if (const auto *before = find(latest); before && !before->text.isEmpty() && identity.startsWith(gameOcrTextIdentity(before->text))) {
+        const auto piece = std::ranges::find(observations.rbegin(), observations.rend(), latest, &OcrObservation::id);
+        if (piece != observations.rend()) observations.erase(piece.base() - 1);
+    }
+    latest = observation.id;
+    observations += observation;
+    byId_[observation.id] = observation;
+    if (observation.imageId) images += *observation.imageId;
+    if (!identity.isEmpty()) seen_.insert({observation.regionId, identity});
+    if (readHere && !observation.frameKey.isEmpty()) texts_[{observation.frameKey, observation.regionId}] = observation.text;
+}
+
+void GameProfileHistory::take(const GameProfileAiAttempt &attempt, bool reused) {
+    const auto *observation = find(attempt.observationId);
+    if (!observation) throw JsonFormatError("an answer to nothing");
+    attempts[attempt.observationId] = attempt;
+    auto &answer = answers_[{observation->frameKey + attempt.model, observation->regionId}];
+    if (attempt.isAnswer() && (answer.status != "ok" || attempt.status == "ok")) answer = attempt;
+    if (!attempt.automatic || reused) return;
+    requested += attempt.status == "requested";
+    completed += attempt.status == "ok";
+    skipped += attempt.status == "skipped";
+}
+
+void GameProfileHistory::sort() {
+    std::ranges::sort(observations, {}, [](const OcrObservation &line) { return line.at.moment(); });
+    std::ranges::sort(runs, {}, [](const GameProfileRun &run) { return run.at.moment(); });
+}
+
+const OcrObservation *GameProfileHistory::find(const QString &id) const {
+    const auto found = byId_.constFind(id);
+    return found == byId_.cend() ? nullptr : &*found;
+}
+
+bool GameProfileHistory::isNew(const QString &regionId, const QString &text) const { return !text.isEmpty() && !seen_.contains({regionId, gameOcrTextIdentity(text)}); }
+
+std::optional<QString> GameProfileHistory::textOf(const QString &frameKey, const QString &regionId) const {
+    const auto found = texts_.constFind({frameKey, regionId});
+    return found == texts_.cend() ? std::nullopt : std::optional(*found);
+}
+
+std::optional<GameProfileAiAttempt> GameProfileHistory::answerFor(const QString &frameKey, const QString &regionId, const QString &model) const {
+    const auto found = answers_.constFind({frameKey + model, regionId});
+    return found == answers_.cend() || found->status.isEmpty() ? std::nullopt : std::optional(*found);
+}
+
+static bool isOf(const OcrObservation &line, const QString &regionId, const QString &runId) {
+    return (regionId.isEmpty() || line.regionId == regionId) && (runId.isEmpty() || line.runId == runId);
+}
+
+QList<OcrObservation> GameProfileHistory::page(const OcrObservation *after, int most, const QString &regionId, const QString &runId) const {
+    auto line = observations.rbegin();
+    if (after) {
+        line = std::ranges::find(observations.rbegin(), observations.rend(), after->id, &OcrObservation::id);
+        if (line != observations.rend()) ++line;
+        else line = std::find_if(observations.rbegin(), observations.rend(), [&](const OcrObservation &older) { return older.at.moment() < after->at.moment(); });
+    }
+    QList<OcrObservation> page;
+    for (; line != observations.rend() && page.size() < most; ++line)
+        if (isOf(*line, regionId, runId)) page += *line;
+    return page;
+}
+
+int GameProfileHistory::count(const QString &regionId, const QString &runId) const {
+    if (regionId.isEmpty() && runId.isEmpty()) return int(observations.size());
+    return int(std::ranges::count_if(observations, [&](const OcrObservation &line) { return isOf(line, regionId, runId); }));
+}
+
+QStringList GameProfileHistory::around(const OcrObservation &line) const {
+    QList<OcrObservation> lines;
+    for (const OcrObservation &one : observations)
+        if (one.runId == line.runId && one.regionId == line.regionId) lines += one;
+    const auto place = std::ranges::find(lines, line.id, &OcrObservation::id) - lines.begin();
+    QStringList texts;
+    for (const auto beside : {place - 1, place + 1})
+        if (place < lines.size() && beside >= 0 && beside < lines.size() && !lines[beside].text.isEmpty()) texts += lines[beside].text;
+    return texts;
+}

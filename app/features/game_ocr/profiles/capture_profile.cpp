@@ -1,0 +1,44 @@
+#include "capture_profile.h"
+#include "data/json/codec.h"
+#include <QSet>
+
+bool CaptureProfile::isSound() const {
+    QSet<QString> ids;
+    for (const CaptureRegion &region : regions) ids += region.id;
+    return !name.trimmed().isEmpty() && target.isSound() && !regions.isEmpty() && ids.size() == regions.size() && std::ranges::all_of(regions, &CaptureRegion::isSound);
+}
+
+Json storedForm(const CaptureProfile &profile) {
+    Json json{{"version", 1}};
+    json.update(encode(profile));
+    json["target"].erase("id");                    // which is another one tomorrow
+    return json;
+}
+
+CaptureProfile storedProfile(Json json) {
+    if (!json.is_object() || !json["target"].is_object() || !json["regions"].is_array()) throw JsonTypeError("no profile");
+    json["target"]["id"] = "";
+    for (Json &region : json["regions"])
+        if (region.is_object() && !region.contains("aiMode")) region["aiMode"] = "localOnly";
+    return decode<CaptureProfile>(json);
+}
+
+static bool isSame(const GameProfileTarget &a, const GameProfileTarget &b) { return a.kind == b.kind && a.appId == b.appId && a.title == b.title; }
+
+CaptureProfile nextRevision(CaptureProfile profile, const CaptureProfile &before) {
+    for (CaptureRegion &region : profile.regions) {
+        const auto old = std::ranges::find(before.regions, region.id, &CaptureRegion::id);
+        if (old != before.regions.end() && (old->coordinates() != region.coordinates() || !isSame(profile.target, before.target))) region.id = newGameProfileId();
+    }
+    profile.name = profile.name.trimmed();
+    profile.revision = before.revision + 1;
+    return profile;
+}
+
+GameProfileTarget findTarget(const GameProfileTarget &wanted, QList<GameProfileTarget> there) {
+    there.removeIf([&](const GameProfileTarget &target) { return target.kind != wanted.kind || target.appId != wanted.appId; });
+    if (there.isEmpty()) throw GameProfileFailure("targetMissing");
+    if (there.size() > 1) there.removeIf([&](const GameProfileTarget &target) { return target.title != wanted.title; });
+    if (there.size() != 1) throw GameProfileFailure("targetAmbiguous");
+    return there[0];
+}

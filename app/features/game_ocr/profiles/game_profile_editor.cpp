@@ -1,0 +1,95 @@
+#include "game_profile_editor.h"
+#include "core/router.h"
+#include "dialogs.h"
+#include "game_profile_controller.h"
+#include "l10n/texts.h"
+#include "ui.h"
+
+GameProfileEditor::GameProfileEditor(GameProfileController &profiles, const Ui &ui, const CaptureProfile &profile)
+    : ViewModel(Ready), profiles_(profiles), ui_(ui), savedName_(profile.name) {
+    state_.profile = profile;
+    findTargets();
+}
+
+Task<> GameProfileEditor::look(Run run) {
+    change([](auto &next) { next.looking = true; next.code.clear(); });
+    QString code;
+    try {
+        const QList<GameProfileTarget> targets = co_await profiles_.targets();
+        change([&](auto &next) { next.targets = targets; });
+        GameProfileTarget found;
+        try {
+            found = findTarget(state_.profile.target, targets);
+        } catch (const GameProfileFailure &) {     // the learner chooses
+        }
+        co_await picture(run, found);
+    } catch (const std::exception &) {
+        code = profileCodeOf(std::current_exception());
+    }
+    change([&](auto &next) { next.looking = false; next.code = code; });
+}
+
+Task<> GameProfileEditor::picture(Run, GameProfileTarget target) {
+    show({});
+    change([&](auto &next) { next.looking = true; next.code.clear(); next.profile.target = target; next.redrawn.clear(); });
+    QString code;
+    if (!target.id.isEmpty()) {
+        try {
+            show(co_await profiles_.preview(target));
+        } catch (const std::exception &) {
+            code = profileCodeOf(std::current_exception());
+        }
+    }
+    change([&](auto &next) { next.looking = false; next.code = code; });
+}
+
+void GameProfileEditor::show(const QImage &picture) {
+    picture_ = picture;
+    emit pictured();
+}
+
+void GameProfileEditor::choose(const QString &targetId) {
+    const auto target = std::ranges::find(state_.targets, targetId, &GameProfileTarget::id);
+    if (target != state_.targets.end()) picture(looks_.start(), *target).start();
+}
+
+void GameProfileEditor::draw(const QRectF &frame) {
+    const double least = 0.005;
+    const QRectF drawn = frame.normalized() & QRectF(0, 0, 1, 1);
+    if (drawn.width() < least || drawn.height() < least) return;
+    change([&](auto &next) {
+        auto &regions = next.profile.regions;
+        auto region = std::ranges::find(regions, std::exchange(next.redrawn, {}), &CaptureRegion::id);
+        if (region == regions.end()) {
+            regions += {.id = newGameProfileId(), .label = ui_.texts.gameOcr().profileDefaultRegion(int(regions.size()) + 1)};
+            region = regions.end() - 1;
+        }
+        region->x = drawn.x();
+        region->y = drawn.y();
+        region->width = drawn.width();
+        region->height = drawn.height();
+    });
+}
+
+Task<> GameProfileEditor::keep(QString name) {
+    if (state_.saving) co_return;
+    CaptureProfile profile = state_.profile;
+    profile.name = name;
+    QString code = "invalidProfile";
+    const bool isNamed = std::ranges::none_of(profile.regions, [](const CaptureRegion &region) { return region.label.trimmed().isEmpty(); });
+    change([](auto &next) { next.saving = true; next.code.clear(); });
+    if (isNamed) code = co_await profiles_.save(profile);
+    finish(code);
+}
+
+Task<> GameProfileEditor::askToRemove() {
+    const GameOcrTexts t = ui_.texts.gameOcr();
+    if (!co_await confirm(ui_.router, {.title = t.profileDelete(), .message = t.profileDeleteConfirm(savedName_), .confirmLabel = t.profileDelete(),
+                                       .confirmKey = "game-profile-settings-confirm-delete", .iconName = "trash-2", .destructive = true})) co_return;
+    finish(co_await profiles_.remove(state_.profile.id));
+}
+
+void GameProfileEditor::finish(const QString &code) {
+    if (code.isEmpty()) ui_.router.close(this);
+    else change([&](auto &next) { next.saving = false; next.code = code; });
+}

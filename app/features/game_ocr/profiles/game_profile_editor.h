@@ -1,0 +1,59 @@
+#pragma once
+#include "capture_profile.h"
+#include "core/view_model.h"
+#include <QImage>
+#include <QRectF>
+
+class GameProfileController;
+struct Ui;
+
+struct GameProfileEditorState {
+    VALUE(GameProfileEditorState)
+    QML_VALUE_TYPE(gameProfileEditorState)
+    FIELD(QList<GameProfileTarget>, targets);      // that are there now
+    FIELD(CaptureProfile, profile);                // as it would be saved
+    FIELD(QString, redrawn);                       // the region that the next frame replaces
+    FIELD(bool, looking) = true;                   // for targets, or at one of them
+    FIELD(bool, saving) = false;
+    FIELD(QString, code);
+};
+
+/// Lets the learner choose what is read of a game.
+class GameProfileEditor : public ViewModel {
+    VIEW_MODEL(GameProfileEditorState)
+    Q_PROPERTY(QVariant picture READ picture NOTIFY pictured FINAL)
+    Q_PROPERTY(QSizeF pictureSize READ pictureSize NOTIFY pictured FINAL)
+public:
+    GameProfileEditor(GameProfileController &profiles, const Ui &ui, const CaptureProfile &profile);
+    /// How the target looks.
+    QVariant picture() const { return picture_.isNull() ? QVariant() : QVariant(picture_); }
+    QSizeF pictureSize() const { return picture_.size(); }
+
+    Q_INVOKABLE void findTargets() { look(looks_.start()).start(); }
+    Q_INVOKABLE void choose(const QString &targetId);
+    /// Frames a region, in fractions of the picture. What is too small was only a press.
+    Q_INVOKABLE void draw(const QRectF &frame);
+    Q_INVOKABLE void redraw(const QString &id) { change([&](auto &next) { next.redrawn = next.redrawn == id ? QString() : id; }); }
+    /// Whoever types goes on typing: nothing else changes with it.
+    Q_INVOKABLE void rename(int place, const QString &label) { state_.profile.regions[place].label = label; }
+    Q_INVOKABLE void move(int place, int by) { change([&](auto &next) { next.profile.regions.move(place, place + by); }); }
+    Q_INVOKABLE void removeRegion(int place) { change([&](auto &next) { next.profile.regions.removeAt(place); }); }
+    Q_INVOKABLE void save(const QString &name) { keep(name).start(); }
+    Q_INVOKABLE void remove() { askToRemove().start(); }
+
+signals:
+    void pictured();
+
+private:
+    Task<> look(Run run);
+    Task<> picture(Run run, GameProfileTarget target);
+    Task<> keep(QString name);
+    Task<> askToRemove();
+    void show(const QImage &picture);
+    void finish(const QString &code);
+    GameProfileController &profiles_;
+    const Ui &ui_;
+    const QString savedName_;
+    QImage picture_;
+    Latest looks_;
+};

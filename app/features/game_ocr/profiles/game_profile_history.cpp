@@ -1,0 +1,89 @@
+#include "game_profile_history.h"
+#include "core/router.h"
+#include "dialogs.h"
+#include "domain/assistant/assistant_gate.h"
+#include "game_profile_controller.h"
+#include "game_vocabulary_controller.h"
+#include "l10n/texts.h"
+#include "picture_consent.h"
+#include "session.h"
+#include "ui.h"
+#include <QImage>
+
+GameProfileLines::GameProfileLines(GameProfileController &profiles, Session &session) : profiles_(profiles), session_(session) {
+    state_.profile = *profiles.active();
+    connect(&profiles, &GameProfileController::recorded, this, &GameProfileLines::refresh);
+    connect(&profiles, &GameProfileController::changed, this, &GameProfileLines::take);
+    take();
+}
+
+void GameProfileLines::take() {
+    if (profiles_.state().activeId != state_.profile.id) return session_.ui.router.close(this);
+    change([&](auto &next) {
+        next.runs = profiles_.history().runs;
+        std::ranges::reverse(next.runs);
+        next.clearable = !profiles_.state().running && !next.runs.isEmpty();
+        next.canAsk = profiles_.canAsk();
+        next.isAsking = profiles_.state().isAsking;
+        next.code = profiles_.state().code;
+    });
+}
+
+Task<GameProfileLines::Page> GameProfileLines::fetch(int offset, int wanted) {
+    const int most = std::max(wanted, 24);
+    const GameProfileHistory &history = profiles_.history();
+    const OcrObservation *last = offset ? history.find(loaded().last().id) : nullptr;  // others may have come in front
+    Page page{.total = history.count(state_.regionId, state_.runId)};
+    for (const OcrObservation &line : history.page(last, most, state_.regionId, state_.runId))
+        page.rows += {line.id, line.regionLabel, line.at, line.text, history.attempts.value(line.id).text, line.imageId.has_value()};
+    co_return page;
+}
+
+void GameProfileLines::showRun(const QString &id) {
+    state_.runId = id;
+    reload();
+}
+
+void GameProfileLines::showRegion(const QString &id) {
+    state_.regionId = id;
+    reload();
+}
+
+Task<> GameProfileLines::askToClear() {
+    const GameOcrTexts t = session_.ui.texts.gameOcr();
+    if (!co_await confirm(session_.ui.router, {.title = t.profileClearHistory(), .message = t.profileClearConfirm(), .confirmLabel = t.profileClearHistory(),
+                                               .confirmKey = "game-profile-history-confirm-clear", .iconName = "trash-2", .destructive = true})) co_return;
+    const QString code = co_await profiles_.clearHistory();
+    state_.runId.clear();
+    state_.regionId.clear();
+    if (!code.isEmpty()) change([&](auto &next) { next.code = code; });
+    reload();
+}
+
+Task<> GameProfileLines::openPicture(QString id) {
+    const OcrObservation *line = profiles_.history().find(id);
+    if (!line) co_return;
+    const QImage picture = QImage::fromData(co_await profiles_.imageOf(*line), "PNG");
+    co_await session_.ui.router.ask("GameOcr/GameProfilePictureSheet", {{"picture", picture}, {"size", QSizeF(picture.size())}});
+}
+
+Task<> GameProfileLines::askAbout(QString id) {
+    if (!co_await agreeToSendPicture(session_)) co_return;
+    if (const OcrObservation *line = profiles_.history().find(id)) profiles_.readAgain(*line);
+}
+
+QString GameProfileLines::textOf(const OcrObservation &line) const { return line.text.isEmpty() ? profiles_.history().attempts.value(line.id).text : line.text; }
+
+void GameProfileLines::lookUp(const QString &id) {
+    const OcrObservation *line = profiles_.history().find(id);
+    if (!line) return;
+    session_.the<GameVocabularyController>().analyze(textOf(*line), true);
+    session_.ui.router.close(this);
+}
+
+void GameProfileLines::discuss(const QString &id) {
+    const OcrObservation *line = profiles_.history().find(id);
+    if (!line) return;
+    const QString question = session_.ui.texts.gameOcr().profileContextPrompt(profiles_.history().around(*line).join('\n'), textOf(*line));
+    session_.the<AssistantAccess>().showAssistantSheet({question, GeneralScope()}, true).start();
+}

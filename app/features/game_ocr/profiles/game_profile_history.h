@@ -1,0 +1,59 @@
+#pragma once
+#include "capture_history.h"
+#include "capture_profile.h"
+#include "core/list_view_model.h"
+
+class GameProfileController;
+class Session;
+
+/// A line of the history, with what the assistant read in its picture.
+struct CapturedLine {
+    VALUE(CapturedLine)
+    QML_ANONYMOUS
+    FIELD(QString, id);
+    FIELD(QString, label);
+    FIELD(DateTime, at);
+    FIELD(QString, text);
+    FIELD(QString, aiText);
+    FIELD(bool, hasPicture) = false;
+};
+
+struct GameProfileLinesState {
+    VALUE(GameProfileLinesState)
+    QML_VALUE_TYPE(gameProfileLinesState)
+    FIELD(CaptureProfile, profile);
+    FIELD(QList<GameProfileRun>, runs);            // the newest first
+    FIELD(QString, runId);                         // whose lines are shown, or empty for all
+    FIELD(QString, regionId);
+    FIELD(bool, clearable) = false;
+    FIELD(bool, canAsk) = false;                   // the assistant
+    FIELD(bool, isAsking) = false;
+    FIELD(QString, code);
+};
+
+/// What was read with the chosen profile, the newest first.
+class GameProfileLines : public PAGED_LIST(CapturedLine) {
+    VIEW_MODEL(GameProfileLinesState)
+public:
+    GameProfileLines(GameProfileController &profiles, Session &session);
+
+    Q_INVOKABLE void showRun(const QString &id);
+    Q_INVOKABLE void showRegion(const QString &id);
+    Q_INVOKABLE void clear() { askToClear().start(); }
+    Q_INVOKABLE void look(const QString &id) { openPicture(id).start(); }
+    Q_INVOKABLE void readAgain(const QString &id) { askAbout(id).start(); }
+    /// Looks the words of a line up on the page below.
+    Q_INVOKABLE void lookUp(const QString &id);
+    /// Asks the assistant about a line, with those around it.
+    Q_INVOKABLE void discuss(const QString &id);
+
+private:
+    Task<Page> fetch(int offset, int wanted) override;
+    Task<> askToClear();
+    Task<> openPicture(QString id);
+    Task<> askAbout(QString id);
+    QString textOf(const OcrObservation &line) const;
+    void take();
+    GameProfileController &profiles_;
+    Session &session_;
+};

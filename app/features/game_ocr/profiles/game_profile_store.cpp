@@ -1,0 +1,162 @@
+#include "game_profile_store.h"
+#include <QCryptographicHash>
+#include <QDateTime>
+#include <QRegularExpression>
+#include <QSaveFile>
+#include <sys/file.h>
+#include <unistd.h>
+
+static const QString deleted = ".delete-";
+
+/// A name that comes from a file leads nowhere else.
+static QString sound(const QString &name) {
+    static const QRegularExpression plain("^[a-zA-Z0-9_-]{1,160}$", QRegularExpression::DontCaptureOption);
+    if (!plain.match(name).hasMatch() || name.endsWith('\n')) throw GameProfileFailure("invalidProfile");
+    return name;
+}
+
+static void must(bool done) { if (!done) throw GameProfileFailure("storageError"); }
+
+static void makeFolder(const QString &path) { must(QDir().mkpath(path)); }
+
+/// The whole file or nothing of it.
+static void write(const QString &path, const QByteArray &content) {
+    QSaveFile file(path);
+    must(file.open(QIODevice::WriteOnly) && file.write(content) == content.size() && file.commit());
+}
+
+static QByteArray contentOf(const QString &path) {
+    QFile file(path);
+    must(file.open(QIODevice::ReadOnly));
+    return file.readAll();
+}
+
+GameProfileStore::GameProfileStore(const QString &folder, const QString &flavor, const QString &userId)
+    : root_(folder + "/game-ocr/" + sound(flavor) + '/' + userId.toUtf8().toBase64(QByteArray::Base64UrlEncoding)), lock_(root_.filePath("writer.lock")) {}
+
+void GameProfileStore::open() {
+    makeFolder(root_.path());
+    if (!lock_.open(QIODevice::Append)) return;
+    if (::flock(lock_.handle(), LOCK_EX | LOCK_NB)) return lock_.close();
+    for (const char *kind : {"profiles", "history"}) {
+        const QDir folder(root_.filePath(kind));
+        for (const QString &left : folder.entryList({deleted + '*'}, QDir::Dirs | QDir::Hidden | QDir::NoSymLinks)) {
+            if (kind == std::string_view("profiles")) QDir(place("history", left.mid(deleted.size()))).removeRecursively();
+            QDir(folder.filePath(left)).removeRecursively();
+        }
+    }
+}
+
+void GameProfileStore::mayWrite() const { if (!isWriter()) throw GameProfileFailure("profileLocked"); }
+
+QString GameProfileStore::place(const char *kind, const QString &profile) const { return root_.filePath(kind) + '/' + sound(profile); }
+
+QList<CaptureProfile> GameProfileStore::profiles() const {
+    static const QRegularExpression settings("^settings\\.(\\d+)\\.json$");
+    QList<CaptureProfile> all;
+    for (const QFileInfo &folder : QDir(root_.filePath("profiles")).entryInfoList(QDir::Dirs | QDir::NoDotAndDotDot)) {
+        int newest = -1;
+        for (const QString &file : QDir(folder.filePath()).entryList(QDir::Files))
+            if (const auto match = settings.match(file); match.hasMatch()) newest = std::max(newest, match.captured(1).toInt());
+        if (newest < 0) continue;
+        try {
+            all += storedProfile(parseJson(contentOf(QString("%1/settings.%2.json").arg(folder.filePath()).arg(newest))));
+        } catch (const JsonError &) {
+            throw GameProfileFailure("invalidProfile");
+        }
+        if (all.last().id != folder.fileName()) throw GameProfileFailure("invalidProfile");
+    }
+    std::ranges::sort(all, {}, &CaptureProfile::name);
+    return all;
+}
+
+void GameProfileStore::save(const CaptureProfile &profile) {
+    mayWrite();
+    const QString folder = place("profiles", profile.id);
+    makeFolder(folder);
+    write(QString("%1/settings.%2.json").arg(folder).arg(profile.revision), jsonText(storedForm(profile)));
+}
+
+void GameProfileStore::remove(const QString &profile) {
+    mayWrite();
+    const QString going = root_.filePath("profiles/" + deleted + profile);
+    must(QDir().rename(place("profiles", profile), going));  // from now on it is gone, whatever happens
+    clearHistory(profile);
+    QDir(going).removeRecursively();
+}
+
+void GameProfileStore::clearHistory(const QString &profile) {
+    mayWrite();
+    const QString folder = place("history", profile), going = root_.filePath("history/" + deleted + newGameProfileId());
+    if (!QFile::exists(folder)) return;
+    must(QDir().rename(folder, going));
+    QDir(going).removeRecursively();
+}
+
+GameProfileHistory GameProfileStore::history(const QString &profile) {
+    GameProfileHistory history;
+    const QDir runs(place("history", profile) + "/runs");
+    for (const QString &run : runs.entryList({"*.jsonl"}, QDir::Files)) {
+        QByteArray records = contentOf(runs.filePath(run));
+        const qsizetype whole = records.lastIndexOf('\n') + 1;
+        if (whole < records.size() && isWriter()) must(QFile::resize(runs.filePath(run), whole));  // it was being written when all ended
+        for (qsizetype from = 0, end; from < whole; from = end + 1) {
+            end = records.indexOf('\n', from);
+            try {
+                history.apply(parseJson(records.mid(from, end - from)));
+            } catch (const JsonError &) {
+                throw GameProfileFailure("historyCorrupt");
+            }
+        }
+    }
+    history.sort();
+    if (isWriter()) trimImages(profile, history.images);
+    return history;
+}
+
+/// The record is there as a whole or not at all, or the next one would go on in the middle of its line.
+void GameProfileStore::append(const QString &profile, const QString &run, Json record) {
+    mayWrite();
+    const QString folder = place("history", profile) + "/runs";
+    makeFolder(folder);
+    record["eventId"] = newGameProfileId().toStdString();
+    const QByteArray line = jsonText(record) + '\n';
+    QFile file(folder + '/' + sound(run) + ".jsonl");
+    must(file.open(QIODevice::Append | QIODevice::Unbuffered));
+    const qint64 before = file.size();
+    if (file.write(line) == line.size() && !::fdatasync(file.handle())) return;
+    file.resize(before);
+    must(false);
+}
+
+std::optional<QString> GameProfileStore::saveImage(const QString &profile, const QByteArray &png) {
+    mayWrite();
+    const qsizetype largest = 16 << 20;
+    if (png.size() > largest) return {};
+    const QString folder = place("history", profile) + "/images", id = QCryptographicHash::hash(png, QCryptographicHash::Sha256).toHex();
+    makeFolder(folder);
+    QFile known(folder + '/' + id + ".png");
+    if (!known.exists()) write(known.fileName(), png);
+    else if (known.open(QIODevice::Append)) known.setFileTime(QDateTime::currentDateTime(), QFileDevice::FileModificationTime);  // it goes later
+    return id;
+}
+
+QByteArray GameProfileStore::image(const QString &profile, const QString &id) const {
+    const QString path = place("history", profile) + "/images/" + sound(id) + ".png";
+    return QFile::exists(path) ? contentOf(path) : QByteArray();
+}
+
+void GameProfileStore::trimImages(const QString &profile, const std::optional<QSet<QString>> &wanted) {
+    mayWrite();
+    const int most = 100;
+    const qint64 mostBytes = 100 << 20;
+    const QDir folder(place("history", profile) + "/images");
+    for (const QString &unfinished : folder.entryList({"*.png.*"}, QDir::Files)) QFile::remove(folder.filePath(unfinished));
+    int count = 0;
+    qint64 bytes = 0;
+    for (const QFileInfo &file : folder.entryInfoList({"*.png"}, QDir::Files, QDir::Time)) {  // the newest first
+        const bool isWanted = !wanted || wanted->contains(file.completeBaseName());
+        if (isWanted) ++count, bytes += file.size();
+        if (!isWanted || count > most || bytes > mostBytes) QFile::remove(file.filePath());
+    }
+}

@@ -1,0 +1,105 @@
+#include "profile_capture.h"
+#include "game_reading.h"
+#include "native/message.h"
+#include "native/picture.h"
+#include "screens.h"
+#include <QBuffer>
+#include <QCryptographicHash>
+#include <QGuiApplication>
+#include <QScreen>
+#include <QSet>
+#include <QtEndian>
+
+static const QString channel = "quelta/game-ocr";
+static const int largestSide = 16384, mostPixels = 40'000'000;
+
+/// Nothing where the file would be too large.
+static QByteArray pngOf(const QImage &picture) {
+    const qsizetype largest = 16 << 20;
+    QBuffer file;
+    picture.save(&file, "PNG");
+    return file.size() <= largest ? file.data() : QByteArray();
+}
+
+static QImage within(const QImage &picture, int side) {
+    const double scale = std::min(1., double(side) / std::max(picture.width(), picture.height()));
+    return scale == 1 ? picture : picture.scaled(std::max(1, int(picture.width() * scale)), std::max(1, int(picture.height() * scale)), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+}
+
+static QString keyOfPixels(const QImage &picture) {
+    const QImage pixels = picture.convertToFormat(QImage::Format_RGBA8888_Premultiplied);
+    const std::array<quint32, 2> size{qToBigEndian(quint32(pixels.width())), qToBigEndian(quint32(pixels.height()))};
+    QCryptographicHash hash(QCryptographicHash::Sha256);
+    hash.addData({reinterpret_cast<const char *>(size.data()), sizeof size});
+    hash.addData({reinterpret_cast<const char *>(pixels.constBits()), pixels.sizeInBytes()});
+    return hash.result().toHex();
+}
+
+GameProfileFrame frameOf(const QImage &whole, const GameProfileRegion &region, const QString &keyBefore, bool preview) {
+    const QRectF place(region.x * whole.width(), region.y * whole.height(), region.width * whole.width(), region.height * whole.height());
+    const QImage part = whole.copy(place.toAlignedRect() & whole.rect());
+    GameProfileFrame frame{region.id, keyOfPixels(part)};
+    if (frame.frameKey == keyBefore) return frame;
+    if (preview) frame.bytes = pngOf(within(part, 1280));
+    else if (const QByteArray file = pngOf(part); !file.isEmpty()) frame.bytes = file;
+    else frame.recognitionBytes = pngOf(within(part, 2048));
+    return frame;
+}
+
+static QString labelOf(const QString &name, const QString &title) { return title == name ? name : name + " — " + title; }
+
+GameProfileTarget targetOf(const OpenWindow &window) {
+    const QString title = window.title.trimmed().isEmpty() ? window.program : window.title.trimmed();
+    return {window.id, "window", window.program, title, labelOf(window.program, title)};
+}
+
+static GameProfileTarget targetOf(const QScreen &screen, qsizetype number) {
+    const QString size = QString("%1 × %2").arg(screen.geometry().width()).arg(screen.geometry().height()), name = screen.name().isEmpty() ? size : screen.name();
+    const QStringList identity{screen.manufacturer(), screen.model(), screen.serialNumber(), screen.name()};
+    return {QString("display:%1").arg(number), "display", "display:" + identity.join(':'), name, labelOf(name, size)};
+}
+
+static void checkPermission() { if (QGuiApplication::platformName() != "xcb") throw ChannelFailure("screen_permission_required"); }
+
+ProfileCapture::ProfileCapture(HostChannels &app, Hired<ScreenCamera> &camera, TextRecognition &reader) : camera_(camera), reader_(reader) {
+    app.serve(channel, "listProfileTargets", [this](auto) { return targets(); });
+    app.serve(channel, "captureProfileRegions", [this](const QVariantMap &arguments) { return capture(arguments); });
+    app.serve(channel, "recognizeProfileImage", [this](const QVariantMap &arguments) { return recognize(arguments["bytes"].toByteArray()); });
+}
+
+Task<QVariant> ProfileCapture::targets() {
+    checkPermission();
+    QList<GameProfileTarget> all;
+    for (const QScreen *screen : QGuiApplication::screens()) all += targetOf(*screen, all.size());
+    for (const OpenWindow &window : co_await camera_.has([](ScreenCamera &camera) { return camera.windows(); })) all += targetOf(window);
+    co_return toMessage(all);
+}
+
+Task<QVariant> ProfileCapture::capture(QVariantMap arguments) {
+    checkPermission();
+    const QString target = arguments["targetId"].toString();
+    const auto regions = fromMessage<QList<GameProfileRegion>>(arguments["regions"]);
+    QSet<QString> ids;
+    if (regions) for (const GameProfileRegion &region : *regions) ids += region.id;
+    if (!regions || ids.isEmpty() || ids.size() != regions->size()) throw ChannelFailure("invalid_image");
+
+    const QScreen *screen = target.startsWith("display:") ? QGuiApplication::screens().value(target.mid(8).toInt()) : nullptr;
+    const QRect pixels = screen ? pixelsOf(screen->geometry()) : QRect();
+    const QImage whole = co_await camera_.has([=](ScreenCamera &camera) { return pixels.isEmpty() ? camera.captureWindow(target) : camera.capture(pixels); });
+    if (whole.isNull()) throw ChannelFailure("profile_target_missing");
+    if (std::max(whole.width(), whole.height()) > largestSide || whole.width() > mostPixels / whole.height()) throw ChannelFailure("invalid_image");
+    const QVariantMap before = arguments["previousKeys"].toMap();
+    const bool preview = arguments["preview"].toBool();
+    co_return co_await inBackground([=] {
+        QList<GameProfileFrame> frames;
+        for (const GameProfileRegion &region : *regions) frames += frameOf(whole, region, before[region.id].toString(), preview);
+        return toMessage(frames);
+    });
+}
+
+Task<QVariant> ProfileCapture::recognize(QByteArray file) {
+    const QImage picture = co_await inBackground([file] { return decodePicture(file); });
+    if (picture.isNull()) co_return toMessage(GameProfileRecognition{"error", "", "invalid_image"});
+    const QString text = (co_await readGame(reader_, picture)).text();
+    co_return toMessage(text.isEmpty() ? GameProfileRecognition{"empty", "", "no_text"} : GameProfileRecognition{"ok", text, "recognized"});
+}

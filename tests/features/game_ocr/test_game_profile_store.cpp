@@ -1,0 +1,208 @@
+#include "full_disk.h"
+#include "game_profile_store.h"
+#include <QTemporaryDir>
+#include <QtTest>
+
+/// What was read with a profile stays, whatever happens to the program or its disk.
+class TestGameProfileStore : public QObject {
+    Q_OBJECT
+private slots:
+    void init() { folder_ = std::make_unique<QTemporaryDir>(); }
+    void keepsTheNewestRevision();
+    void letsOneWrite();
+    void losesNothingOnAFullDisk();
+    void cutsATornLineOff();
+    void finishesWhatACrashHasLeft();
+    void keepsTheNewestPictures();
+    void tellsADamagedHistory_data();
+    void tellsADamagedHistory();
+    void showsAGrowingLineOnce();
+    void asksTheAssistantAgainUntilItAnswers();
+    void goesOnAfterTheLastLineOfAPage();
+    void findsTheWindowAgain_data();
+    void findsTheWindowAgain();
+    void startsAfreshWhereARegionHasMoved();
+
+private:
+    std::unique_ptr<GameProfileStore> open() const {
+        auto store = std::make_unique<GameProfileStore>(folder_->path(), "local", "a/b");
+        store->open();
+        return store;
+    }
+    QString path(const QString &file) const { return folder_->filePath("game-ocr/local/YS9i/" + file); }
+    std::unique_ptr<QTemporaryDir> folder_;
+};
+
+static const GameProfileTarget game{"window:1:2", "window", "game", "雨の日", "Game — 雨の日"};
+static const CaptureProfile profile{"p", "Rain", 1, game, {{.id = "r", .label = "Dialogue"}, {.id = "s", .y = 0.5, .height = 0.5, .label = "Choices"}}};
+
+static OcrObservation line(const QString &text, int second = 0, const QString &region = "r") {
+    return {.id = text + region, .runId = "run", .regionId = region, .text = text, .source = "live", .frameKey = text, .at = DateTime(Moment(std::chrono::seconds(second)))};
+}
+
+static QStringList textsOf(const QList<OcrObservation> &lines) {
+    QStringList texts;
+    for (const OcrObservation &line : lines) texts += line.text;
+    return texts;
+}
+
+void TestGameProfileStore::keepsTheNewestRevision() {
+    const auto store = open();
+    store->save(profile);
+    CaptureProfile third = profile;
+    third.revision = 3;
+    third.name = "Rainy day";
+    store->save(third);
+    third.target.id.clear();
+    QCOMPARE(store->profiles(), QList{third});
+    store->remove("p");
+    QVERIFY(store->profiles().isEmpty());
+    QVERIFY_THROWS_EXCEPTION(GameProfileFailure, store->append("../p", "run", {}));
+}
+
+void TestGameProfileStore::letsOneWrite() {
+    auto first = open();
+    first->save(profile);
+    const auto second = open();
+    QVERIFY(first->isWriter() && !second->isWriter());
+    QCOMPARE(second->profiles().size(), 1);
+    QVERIFY_THROWS_EXCEPTION(GameProfileFailure, second->save(profile));
+    first.reset();
+    QVERIFY(open()->isWriter());
+}
+
+void TestGameProfileStore::losesNothingOnAFullDisk() {
+    const auto store = open();
+    store->append("p", "run", recordOf(line("前")));
+    {
+        const FullDisk disk(rlim_t(QFileInfo(path("history/p/runs/run.jsonl")).size()) + 20);  // takes the beginning of the next line
+        QVERIFY_THROWS_EXCEPTION(GameProfileFailure, store->append("p", "run", recordOf(line("中", 1))));
+    }
+    store->append("p", "run", recordOf(line("後", 2)));
+    QCOMPARE(textsOf(store->history("p").observations), (QStringList{"前", "後"}));
+}
+
+void TestGameProfileStore::cutsATornLineOff() {
+    auto store = open();
+    store->append("p", "run", recordOf(line("前")));
+    QFile run(path("history/p/runs/run.jsonl"));
+    QVERIFY(run.open(QIODevice::Append));
+    const qint64 whole = run.size();
+    run.write("{\"type\":\"obser");
+    run.close();
+    QCOMPARE(open()->history("p").observations.size(), 1);
+    QVERIFY(run.size() > whole);  // it isn't ours
+    QCOMPARE(store->history("p").observations.size(), 1);
+    QCOMPARE(run.size(), whole);
+}
+
+void TestGameProfileStore::finishesWhatACrashHasLeft() {
+    for (const char *folder : {"profiles/.delete-abc", "history/abc/runs", "history/.delete-xyz"}) QVERIFY(QDir().mkpath(path(folder)));
+    open();
+    for (const char *folder : {"profiles/.delete-abc", "history/abc", "history/.delete-xyz"}) QVERIFY2(!QFile::exists(path(folder)), folder);
+}
+
+void TestGameProfileStore::keepsTheNewestPictures() {
+    const auto store = open();
+    QVERIFY(!store->saveImage("p", QByteArray((16 << 20) + 1, 'x')));
+    QStringList ids;
+    for (int i = 0; i < 101; ++i) {
+        ids += *store->saveImage("p", QByteArray::number(i));
+        QFile file(path("history/p/images/" + ids.last() + ".png"));
+        QVERIFY(file.open(QIODevice::Append) && file.setFileTime(QDateTime::fromSecsSinceEpoch(i), QFileDevice::FileModificationTime));
+    }
+    store->saveImage("p", "0");  // seen again
+    store->trimImages("p");
+    QCOMPARE(store->image("p", ids[0]), "0");
+    QCOMPARE(store->image("p", ids[1]), "");
+    QCOMPARE(store->image("p", ids[2]), "2");
+    store->trimImages("p", QSet{ids[2]});
+    QCOMPARE(QDir(path("history/p/images")).count(), 3u);  // with . and ..
+}
+
+void TestGameProfileStore::tellsADamagedHistory_data() {
+    QTest::addColumn<QByteArray>("record");
+    QTest::newRow("nothing") << QByteArray("\n");
+    QTest::newRow("an answer to nothing") << QByteArray(R"({"type":"ai","observationId":"x","provider":"openai","model":"m","status":"ok","automatic":true,"text":""})" "\n");
+    QTest::newRow("a time that is none") << QByteArray(R"({"type":"runStarted","runId":"x","mode":"live","at":"soon"})" "\n");
+    QTest::newRow("a later kind") << QByteArray("{\"type\":\"smell\"}\n");
+}
+
+void TestGameProfileStore::tellsADamagedHistory() {
+    QFETCH(QByteArray, record);
+    const auto store = open();
+    QVERIFY(QDir().mkpath(path("history/p/runs")));
+    QFile run(path("history/p/runs/run.jsonl"));
+    QVERIFY(run.open(QIODevice::WriteOnly));
+    run.write(record);
+    run.close();
+    QVERIFY_THROWS_EXCEPTION(GameProfileFailure, store->history("p"));
+    store->clearHistory("p");
+    QVERIFY(store->history("p").observations.isEmpty());
+}
+
+void TestGameProfileStore::showsAGrowingLineOnce() {
+    GameProfileHistory history;
+    int second = 0;
+    for (const OcrObservation &read : {line("約束", ++second), line("待つ", ++second, "s"), line("約束の時", ++second), line("約束の時間だ。", ++second), line("さあ、行こう。", ++second)}) history.apply(recordOf(read));
+    QCOMPARE(textsOf(history.observations), (QStringList{"待つ", "約束の時間だ。", "さあ、行こう。"}));
+    QCOMPARE(history.around(line("さあ、行こう。")), QStringList("約束の時間だ。"));
+    QVERIFY(!history.isNew("r", "約束の 時間だ。") && history.isNew("s", "約束の時間だ。"));
+}
+
+void TestGameProfileStore::asksTheAssistantAgainUntilItAnswers() {
+    GameProfileHistory history;
+    history.apply(recordOf(line("約束"), true));
+    const auto attempt = [&](const char *status) {
+        history.apply(recordOf(GameProfileAiAttempt{"約束r", "openai", "m", status, true, "約束だ"}));
+        return history.answerFor("約束", "r", "m").has_value();
+    };
+    QVERIFY(!attempt("requested") && !attempt("timeout") && attempt("ok") && attempt("network"));
+    QCOMPARE(history.answerFor("約束", "r", "m")->status, "ok");
+    QCOMPARE(history.requested, 1);
+    QVERIFY(history.observations.isEmpty());
+}
+
+void TestGameProfileStore::goesOnAfterTheLastLineOfAPage() {
+    GameProfileHistory history;
+    for (const char *text : {"一", "二", "三"}) history.apply(recordOf(line(text, int(history.observations.size()))));
+    const auto first = history.page(nullptr, 2);
+    history.apply(recordOf(line("四", 4)));  // comes in front meanwhile
+    QCOMPARE(textsOf(first), (QStringList{"三", "二"}));
+    QCOMPARE(textsOf(history.page(&first.last(), 2)), QStringList("一"));
+    QVERIFY(history.page(nullptr, 2, "s").isEmpty());
+}
+
+void TestGameProfileStore::findsTheWindowAgain_data() {
+    QTest::addColumn<QList<GameProfileTarget>>("there");
+    QTest::addColumn<QString>("found");
+    const GameProfileTarget again{"window:7:8", "window", "game", "雨の日", ""}, settings{"window:7:9", "window", "game", "Settings", ""}, other{"window:1:2", "window", "browser", "雨の日", ""};
+    QTest::newRow("under another number") << QList{other, again} << "window:7:8";
+    QTest::newRow("with another title") << QList{settings} << "window:7:9";
+    QTest::newRow("beside others") << QList{settings, again} << "window:7:8";
+    QTest::newRow("twice") << QList{again, again} << "targetAmbiguous";
+    QTest::newRow("not there") << QList{other} << "targetMissing";
+}
+
+void TestGameProfileStore::findsTheWindowAgain() {
+    QFETCH(QList<GameProfileTarget>, there);
+    QString found;
+    try {
+        found = findTarget(game, there).id;
+    } catch (const GameProfileFailure &failure) {
+        found = failure.what();
+    }
+    QTEST(found, "found");
+}
+
+void TestGameProfileStore::startsAfreshWhereARegionHasMoved() {
+    CaptureProfile moved = profile;
+    moved.regions[1].width = 0.5;
+    moved.regions[0].label = "Text";
+    const CaptureProfile next = nextRevision(moved, profile);
+    QCOMPARE(next.revision, 2);
+    QVERIFY(next.isSound() && next.regions[0].id == "r" && next.regions[1].id != "s");
+}
+
+QTEST_APPLESS_MAIN(TestGameProfileStore)
+#include "test_game_profile_store.moc"

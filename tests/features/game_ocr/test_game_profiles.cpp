@@ -1,0 +1,135 @@
+#include "game/played_game.h"
+#include "game_profile_controller.h"
+#include "game_vocabulary_controller.h"
+#include "host/pictures_of_text.h"
+#include "host/screen/game_ocr_host_bridge.h"
+#include "learner.h"
+#include "result_of.h"
+
+/// A learner sets a game up once, and its lines are read from then on.
+class TestGameProfiles : public QObject {
+    Q_OBJECT
+private slots:
+    void initTestCase();
+    void setsAGameUp();
+    void readsItsRegions();
+    void findsTheGameAgain();
+    void readsItBelowOtherWindows();
+    void showsWhatWasRead();
+    void hidesItFromOthers();
+
+private:
+    GameProfileController &profiles() { return learner_->app->session->the<GameProfileController>(); }
+    QString sourceText() { return learner_->app->session->the<GameVocabularyController>().state().sourceText; }
+    bool reads(const QString &text) { return waitUntil([&] { return wrongLetters(lettersOf(sourceText()), lettersOf(text)) <= 2; }); }
+    void drag(const QQuickItem &canvas, QRectF frame) {
+        const auto at = [&](QPointF place) { return canvas.mapToScene({place.x() * canvas.width(), place.y() * canvas.height()}).toPoint(); };
+        QTest::mousePress(&learner_->window, Qt::LeftButton, {}, at(frame.topLeft()));
+        QTest::mouseMove(&learner_->window, at(frame.center()));
+        QTest::mouseMove(&learner_->window, at(frame.bottomRight()));
+        QTest::mouseRelease(&learner_->window, Qt::LeftButton, {}, at(frame.bottomRight()));
+    }
+    void see(const char *name) { if (const QString folder = qEnvironmentVariable("SEEN"); !folder.isEmpty()) QTest::qWait(600), learner_->window.grabWindow().save(folder + '/' + name + ".png"); }
+
+    DevServer server_;
+    std::unique_ptr<Learner> learner_;
+    std::unique_ptr<TextRecognition> reader_;
+    std::unique_ptr<GameOcrHostBridge> host_;
+    std::unique_ptr<PlayedGame> game_;
+};
+
+void TestGameProfiles::initTestCase() {
+    for (const char *address : {"a@b.c", "d@e.f"}) server_.addAccount(address, "kotoba42");
+    learner_ = std::make_unique<Learner>(server_);
+    HostChannels &channels = *learner_->app->around.host;
+    reader_ = std::make_unique<TextRecognition>(channels);
+    host_ = std::make_unique<GameOcrHostBridge>(channels, *reader_, *learner_->app->around.preferences);
+    game_ = std::make_unique<PlayedGame>();
+    game_->say("駅前の喫茶店で待っていた。");
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+    learner_->app->router.go("/game-ocr");
+}
+
+void TestGameProfiles::setsAGameUp() {
+    learner_->press("game-profile-settings-create");
+    learner_->type("game-profile-name-input", "Game");
+    QVERIFY(waitUntil([&] { return learner_->find("game-profile-target-open") && learner_->find("game-profile-target-open")->isEnabled(); }));
+    learner_->press("game-profile-target-open");
+    learner_->press("game-profile-target-select-1");
+    QVERIFY(learner_->sees("game-profile-region-draw"));
+    learner_->window.grabWindow();
+    const QQuickItem *canvas = learner_->find("game-profile-region-draw");
+    drag(*canvas, {0.04, 0.7, 0.92, 0.27});
+    drag(*canvas, {0.2, 0.1, 0.6, 0.5});
+    QVERIFY(learner_->sees("game-profile-region-name-1"));
+    see("editor");
+    learner_->press("game-profile-settings-save");
+    QVERIFY(waitUntil([&] { return profiles().isActive() && !profiles().state().loading; }));
+    QCOMPARE(profiles().active()->regions.size(), 2);
+    QCOMPARE(profiles().active()->target.title, "小さなゲーム");
+}
+
+void TestGameProfiles::readsItsRegions() {
+    learner_->press("game-profile-capture-toggle");
+    QVERIFY2(reads("駅前の喫茶店で待っていた。"), qPrintable(sourceText() + profiles().state().code));
+    game_->say("約束の時間まで、あと少し。|もう少し待つ|先に帰る");
+    QVERIFY2(reads("約束の時間まで、あと少し。もう少し待つ先に帰る"), qPrintable(sourceText()));
+    learner_->press("game-profile-results-toggle");
+    see("results");
+    learner_->press("game-profile-results-toggle");
+}
+
+/// Meanwhile the reading waits for it.
+void TestGameProfiles::findsTheGameAgain() {
+    game_.reset();
+    QTRY_COMPARE(profiles().state().code, "targetMissing");
+    see("missing");
+    QVERIFY(profiles().state().running);
+    game_ = std::make_unique<PlayedGame>();
+    game_->say("また会えて、うれしいよ。");
+    QVERIFY2(reads("また会えて、うれしいよ。"), qPrintable(sourceText()));
+    QCOMPARE(profiles().state().code, "");
+}
+
+void TestGameProfiles::readsItBelowOtherWindows() {
+    const PlayedGame above({"full-screen"});
+    game_->say("窓の下にも、言葉がある。");
+    QVERIFY2(reads("窓の下にも、言葉がある。"), qPrintable(sourceText()));
+}
+
+void TestGameProfiles::showsWhatWasRead() {
+    learner_->press("game-profile-capture-toggle");
+    QVERIFY(!profiles().state().running);
+    learner_->press("game-profile-history-open");
+    const QString newest = profiles().history().observations.last().id;
+    learner_->press("game-profile-history-item-" + newest);
+    QVERIFY(learner_->sees("game-profile-history-image"));
+    see("history");
+    learner_->press("game-profile-history-image");
+    QVERIFY(learner_->sees("game-profile-history-picture"));
+    see("picture");
+    learner_->pressKey(Qt::Key_Escape);
+    QVERIFY(waitUntil([&] { return !learner_->find("game-profile-history-picture"); }));
+    learner_->press("game-profile-history-dictionary");
+    QVERIFY2(reads("窓の下にも、言葉がある。"), qPrintable(sourceText()));
+}
+
+void TestGameProfiles::hidesItFromOthers() {
+    resultOf(learner_->app->auth.signOut());
+    QVERIFY(learner_->comeIn("d@e.f", "kotoba42"));
+    QVERIFY(waitUntil([&] { return !profiles().state().loading; }));
+    QVERIFY(profiles().state().profiles.isEmpty());
+    resultOf(learner_->app->auth.signOut());
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+    QVERIFY(waitUntil([&] { return !profiles().state().loading; }));
+    QCOMPARE(profiles().state().name, "Game");
+    QVERIFY(profiles().history().observations.size() >= 4);
+}
+
+int main(int count, char **arguments) {
+    HiddenScreen screen;
+    QGuiApplication program(count, arguments);
+    TestGameProfiles test;
+    return QTest::qExec(&test, count, arguments);
+}
+#include "test_game_profiles.moc"
