@@ -17,12 +17,20 @@ private slots:
     void readsItBelowOtherWindows();
     void showsWhatWasRead();
     void hidesItFromOthers();
+    void cleanupTestCase() {
+        const Surroundings around = learner_->app->around;  // the host needs them to its end
+        learner_->app.reset();
+        host_.reset();
+        reader_.reset();
+    }
 
 private:
     GameProfileController &profiles() { return learner_->app->session->the<GameProfileController>(); }
     QString sourceText() { return learner_->app->session->the<GameVocabularyController>().state().sourceText; }
     bool reads(const QString &text) { return waitUntil([&] { return wrongLetters(lettersOf(sourceText()), lettersOf(text)) <= 2; }); }
-    void drag(const QQuickItem &canvas, QRectF frame) {
+    void drag(QRectF frame) {
+        learner_->window.grabWindow();  // all has found its place
+        const QQuickItem &canvas = *learner_->find("game-profile-region-draw");
         const auto at = [&](QPointF place) { return canvas.mapToScene({place.x() * canvas.width(), place.y() * canvas.height()}).toPoint(); };
         QTest::mousePress(&learner_->window, Qt::LeftButton, {}, at(frame.topLeft()));
         QTest::mouseMove(&learner_->window, at(frame.center()));
@@ -57,12 +65,11 @@ void TestGameProfiles::setsAGameUp() {
     learner_->press("game-profile-target-open");
     learner_->press("game-profile-target-select-1");
     QVERIFY(learner_->sees("game-profile-region-draw"));
-    learner_->window.grabWindow();
-    const QQuickItem *canvas = learner_->find("game-profile-region-draw");
-    drag(*canvas, {0.04, 0.7, 0.92, 0.27});
-    drag(*canvas, {0.2, 0.1, 0.6, 0.5});
-    QVERIFY(learner_->sees("game-profile-region-name-1"));
+    see("drawing");
+    drag({0.04, 0.7, 0.92, 0.27});
+    drag({0.2, 0.1, 0.6, 0.5});
     see("editor");
+    QVERIFY(learner_->sees("game-profile-region-name-1"));
     learner_->press("game-profile-settings-save");
     QVERIFY(waitUntil([&] { return profiles().isActive() && !profiles().state().loading; }));
     QCOMPARE(profiles().active()->regions.size(), 2);

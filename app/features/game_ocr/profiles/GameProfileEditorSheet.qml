@@ -26,7 +26,7 @@ QueltaSheet {
 
     Line {
         name: Tr.gameOcr.profileName
-        QueltaField { id: name; objectName: "game-profile-name-input"; width: parent.width - (sheet.isNew ? 0 : 52); maximumLength: 80; text: sheet.profile.name; Accessible.name: Tr.gameOcr.profileName; focus: true; enabled: sheet.free }
+        QueltaField { id: name; objectName: "game-profile-name-input"; width: parent.width - (sheet.isNew ? 0 : 52); maximumLength: 80; Component.onCompleted: text = sheet.profile.name; Accessible.name: Tr.gameOcr.profileName; focus: true; enabled: sheet.free }
         QueltaButton {
             objectName: "game-profile-settings-delete"
             visible: !sheet.isNew
@@ -74,29 +74,33 @@ QueltaSheet {
         spacing: 8
         Label { text: Tr.gameOcr.profileDrag; font: Theme.bodySmall; color: Theme.mutedForeground }
         GameRegionCanvas { objectName: "game-profile-region-draw"; anchors.horizontalCenter: parent.horizontalCenter; room: Qt.size(parent.width, sheet.height * 0.38); model: sheet.model; enabled: sheet.free }
-        Paragraph { visible: !sheet.profile.regions.length; text: Tr.gameOcr.profileNoRegions; color: Theme.mutedForeground; font: Theme.bodySmall }
-        Repeater {
-            model: sheet.profile.regions
-            Item {
-                id: region
-                required property var modelData
-                required property int index
-                width: parent.width; height: 44
-                enabled: sheet.free
-                QueltaField {
-                    objectName: "game-profile-region-name-" + region.index
-                    width: tools.x - 12
-                    text: region.modelData.label
-                    placeholderText: Tr.gameOcr.profileRegionName
-                    onTextEdited: sheet.model.rename(region.index, text)
-                }
-                Row {
-                    id: tools
-                    anchors { right: parent.right; rightMargin: -9; verticalCenter: parent.verticalCenter }
-                    Tool { objectName: "game-profile-region-redraw-" + region.index; text: Tr.gameOcr.profileDrawAgain; icon { name: "crop"; color: sheet.model.state.redrawn === region.modelData.id ? Theme.accent : ink } onClicked: sheet.model.redraw(region.modelData.id) }
-                    Tool { objectName: "game-profile-region-up-" + region.index; enabled: region.index > 0; text: Tr.gameOcr.profileMoveUp; icon.name: "arrow-up"; onClicked: sheet.model.move(region.index, -1) }
-                    Tool { objectName: "game-profile-region-down-" + region.index; enabled: region.index < sheet.profile.regions.length - 1; text: Tr.gameOcr.profileMoveDown; icon.name: "arrow-down"; onClicked: sheet.model.move(region.index, 1) }
-                    Tool { objectName: "game-profile-region-remove-" + region.index; text: Tr.gameOcr.profileRemoveRegion; icon.name: "trash-2"; onClicked: sheet.model.removeRegion(region.index) }
+        Column {        // the first regions find their room, so that the picture stays where it is
+            width: parent.width; height: Math.max(96, implicitHeight)
+            spacing: 8
+            Paragraph { visible: !sheet.profile.regions.length; text: Tr.gameOcr.profileNoRegions; color: Theme.mutedForeground; font: Theme.bodySmall }
+            Repeater {
+                model: sheet.profile.regions
+                Item {
+                    id: region
+                    required property var modelData
+                    required property int index
+                    width: parent.width; height: 44
+                    enabled: sheet.free
+                    QueltaField {
+                        objectName: "game-profile-region-name-" + region.index
+                        width: tools.x - 12
+                        text: region.modelData.label
+                        placeholderText: Tr.gameOcr.profileRegionName
+                        onTextEdited: sheet.model.rename(region.index, text)
+                    }
+                    Row {
+                        id: tools
+                        anchors { right: parent.right; rightMargin: -9; verticalCenter: parent.verticalCenter }
+                        Tool { objectName: "game-profile-region-redraw-" + region.index; text: Tr.gameOcr.profileDrawAgain; icon { name: "crop"; color: sheet.model.state.redrawn === region.modelData.id ? Theme.accent : ink } onClicked: sheet.model.redraw(region.modelData.id) }
+                        Tool { objectName: "game-profile-region-up-" + region.index; enabled: region.index > 0; text: Tr.gameOcr.profileMoveUp; icon.name: "arrow-up"; onClicked: sheet.model.move(region.index, -1) }
+                        Tool { objectName: "game-profile-region-down-" + region.index; enabled: region.index < sheet.profile.regions.length - 1; text: Tr.gameOcr.profileMoveDown; icon.name: "arrow-down"; onClicked: sheet.model.move(region.index, 1) }
+                        Tool { objectName: "game-profile-region-remove-" + region.index; text: Tr.gameOcr.profileRemoveRegion; icon.name: "trash-2"; onClicked: sheet.model.removeRegion(region.index) }
+                    }
                 }
             }
         }

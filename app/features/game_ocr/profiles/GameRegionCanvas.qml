@@ -50,9 +50,8 @@ Item {
         onCanceled: active = false
         onReleased: event => {
             to = inside(event)
-            const frame = canvas.drawn
+            canvas.model.draw(Qt.rect(canvas.drawn.x / width, canvas.drawn.y / height, canvas.drawn.width / width, canvas.drawn.height / height))
             active = false
-            canvas.model.draw(Qt.rect(frame.x / width, frame.y / height, frame.width / width, frame.height / height))
         }
     }
 }
