@@ -46,7 +46,7 @@ QueltaPage {
             id: status
             objectName: ofProfile ? "game-profile-status-message" : "game-ocr-status"
             ofProfile: page.profiles.state.code
-            code: page.profiles.state.code || page.model.state.code || (page.scan.state.readable ? page.hasProfile ? "" : page.scan.state.code : "permission_required")
+            code: page.profiles.state.code || page.model.state.code || (page.scan.state.readable ? page.hasProfile ? "ready" : page.scan.state.code : "permission_required")
         }
         Gap { visible: status.visible; height: 8 }
         Item {
@@ -154,7 +154,8 @@ QueltaPage {
         }
     }
     readonly property bool aiAsked: hasProfile ? profiles.state.isAsking && !live : model.state.isAsked && !model.state.isReading
-    readonly property var regions: profiles.state.profiles.find(profile => profile.id === profiles.state.activeId)?.regions ?? []
+    readonly property var saved: profiles.state.profiles
+    readonly property var regions: saved.find(profile => profile.id === profiles.state.activeId)?.regions ?? []
     // Why the assistant can't read it again, or nothing.
     readonly property string aiHindrance: !model.state.canRead ? Tr.gameOcr.aiSetupRequired : aiAsked ? Tr.gameOcr.aiReading : hasProfile ? "" : live ? Tr.gameOcr.aiStopFirst
         : scan.busy ? Tr.gameOcr.busy : scan.state.imported || scan.state.hasRegion ? "" : Tr.gameOcr.regionMissing

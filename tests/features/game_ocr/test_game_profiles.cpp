@@ -1,3 +1,5 @@
+#include "ai_chat_settings.h"
+#include "byok_key_storage.h"
 #include "game/played_game.h"
 #include "game_profile_controller.h"
 #include "game_vocabulary_controller.h"
@@ -16,6 +18,7 @@ private slots:
     void findsTheGameAgain();
     void readsItBelowOtherWindows();
     void showsWhatWasRead();
+    void hasItsAssistantReadARegion();
     void hidesItFromOthers();
     void cleanupTestCase() {
         const Surroundings around = learner_->app->around;  // the host needs them to its end
@@ -119,6 +122,31 @@ void TestGameProfiles::showsWhatWasRead() {
     QVERIFY(waitUntil([&] { return !learner_->find("game-profile-history-picture"); }));
     learner_->press("game-profile-history-dictionary");
     QVERIFY2(reads("窓の下にも、言葉がある。"), qPrintable(sourceText()));
+}
+
+/// What the other regions say stays, and no failure takes a result away.
+void TestGameProfiles::hasItsAssistantReadARegion() {
+    Session &session = *learner_->app->session;
+    resultOf(session.the<AiChatSettings>().enableAi());
+    resultOf(session.the<AiChatSettings>().acceptModelConsent(session.the<AiChatSettings>().selectedModel()));
+    const AiProvider provider = session.the<AiChatSettings>().provider.value();
+    const auto ask = [&](const QString &key) {
+        resultOf(session.the<ByokKeyStorage>().write(provider, key));
+        resultOf(session.the<ByokKeyStorage>().known(provider));
+        learner_->press("game-ocr-ai-read");
+        learner_->press("game-profile-ai-region-" + profiles().active()->regions[0].id);
+        learner_->press("game-ocr-ai-confirm");
+    };
+    const QString start = provider == AiProvider::openai ? "sk-" : "sk-ant-";
+    const qsizetype before = profiles().history().observations.size();
+    ask(start + "wrong-abcdefgh");
+    QTRY_COMPARE(profiles().state().code, "authFailed");
+    QVERIFY(!profiles().state().results.isEmpty());
+    QCOMPARE(profiles().history().observations.size(), before);
+    ask(start + "abcdefgh1234");
+    QTRY_COMPARE(profiles().history().observations.size(), before + 1);
+    QCOMPARE(profiles().state().code, "");
+    see("asked");
 }
 
 void TestGameProfiles::hidesItFromOthers() {

@@ -7,6 +7,7 @@ QueltaSheet {
     id: sheet
     required property GameProfileEditor model
     readonly property var profile: model.state.profile
+    readonly property var targets: model.state.targets
     readonly property bool free: !model.state.saving
     readonly property bool isNew: !profile.revision
 
@@ -49,7 +50,7 @@ QueltaSheet {
             icon.name: sheet.profile.target.kind === "display" ? "monitor" : "app-window"
             text: Tr.gameOcr.profileChooseTarget
             hint: text
-            options: sheet.model.state.targets.map((target, place) => ({ value: target.id, key: "game-profile-target-select-" + place,
+            options: sheet.targets.map((target, place) => ({ value: target.id, key: "game-profile-target-select-" + place,
                 label: Tr.gameOcr.profileTargetLabel(target.kind === "display" ? Tr.gameOcr.profileDisplay : Tr.gameOcr.profileWindow, target.label) }))
             current: sheet.profile.target.id
             onPicked: id => sheet.model.choose(id)
@@ -67,7 +68,7 @@ QueltaSheet {
     }
     Gap { height: 12 }
     Paragraph { visible: sheet.model.state.code; text: GameMessages.ofProfile(sheet.model.state.code); color: Theme.error; font: Theme.bodySmall; bottomPadding: 8; Accessible.role: Accessible.AlertMessage }
-    Paragraph { visible: !sheet.model.state.looking && !sheet.model.state.targets.length && !sheet.model.state.code; text: Tr.gameOcr.profileTargetsEmpty; color: Theme.mutedForeground; font: Theme.bodySmall }
+    Paragraph { visible: !sheet.model.state.looking && !sheet.targets.length && !sheet.model.state.code; text: Tr.gameOcr.profileTargetsEmpty; color: Theme.mutedForeground; font: Theme.bodySmall }
     Column {
         visible: !!sheet.model.picture
         width: parent.width

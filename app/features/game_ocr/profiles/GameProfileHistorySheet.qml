@@ -7,6 +7,7 @@ QueltaSheet {
     id: sheet
     required property GameProfileLines model
     readonly property var profile: model.state.profile
+    readonly property var runs: model.state.runs
     property string opened             // the line that shows all of itself
 
     title: Tr.gameOcr.profileHistory
@@ -34,13 +35,13 @@ QueltaSheet {
             spacing: 8
             Filter {
                 objectName: "game-profile-history-run-filter"
-                options: [{ value: "", label: Tr.gameOcr.profileHistoryAll, key: "game-profile-history-filter-all" }].concat(sheet.model.state.runs.map(run => ({ value: run.runId, label: Tr.gameOcr.profileHistoryRun(sheet.timeOf(run.at)) })))
+                options: [{ value: "", label: Tr.gameOcr.profileHistoryAll, key: "game-profile-history-filter-all" }, ...sheet.runs.map(run => ({ value: run.runId, label: Tr.gameOcr.profileHistoryRun(sheet.timeOf(run.at)) }))]
                 current: sheet.model.state.runId
                 onPicked: id => sheet.model.showRun(id)
             }
             Filter {
                 objectName: "game-profile-history-region-filter"
-                options: [{ value: "", label: Tr.gameOcr.profileHistoryAllRegions, key: "game-profile-history-filter-all" }].concat(sheet.profile.regions.map(region => ({ value: region.id, label: region.label })))
+                options: [{ value: "", label: Tr.gameOcr.profileHistoryAllRegions, key: "game-profile-history-filter-all" }, ...sheet.profile.regions.map(region => ({ value: region.id, label: region.label }))]
                 current: sheet.model.state.regionId
                 onPicked: id => sheet.model.showRegion(id)
             }
