@@ -105,20 +105,27 @@ void TestWelcome::whoSkipsItNeverSeesItAgain() {
 }
 
 void TestWelcome::greetsWithoutAnAnswerToo_data() {
-    QTest::addColumn<int>("status");
-    QTest::newRow("none for a long time") << 0;
-    QTest::newRow("a refusal") << 400;
+    QTest::addColumn<dev::Trouble>("trouble");
+    QTest::addColumn<bool>("joins");
+    QTest::newRow("none for a long time") << dev::Trouble{.path = "/v1/words", .delay = 7s, .times = 1} << true;
+    QTest::newRow("a refusal") << dev::Trouble{.path = "/v1/words", .status = 400, .times = 1} << false;
+    QTest::newRow("the server is gone") << dev::Trouble{.method = "GET", .drop = dev::Trouble::BeforeWork} << false;
 }
 
 void TestWelcome::greetsWithoutAnAnswerToo() {
-    QFETCH(int, status);
-    server_.trouble({.path = "/v1/words", .delay = status ? 0ms : 7s, .status = status, .times = 1});
+    QFETCH(dev::Trouble, trouble);
+    QFETCH(bool, joins);
+    server_.trouble(trouble);
     QVERIFY(arrives());
     QVERIFY(learner_->sees("welcome-primary"));
     QVERIFY(!learner_->find("welcome-starter-subscribe"));
-    if (!status) QVERIFY(learner_->sees("welcome-starter-subscribe"));  // it joins them
+    if (joins) QVERIFY(learner_->sees("welcome-starter-subscribe"));
     goOn(3);
-    QVERIFY(learner_->sees("tour-card"));
+    for (int i = 0; i < 3; ++i) {
+        QVERIFY(learner_->sees("tour-spot"));
+        learner_->press("tour-next");
+    }
+    QVERIFY(learner_->comesTo("/words"));
 }
 
 void TestWelcome::theLinkOfAnExtensionWaits() {
