@@ -1,4 +1,5 @@
 #include "data/repositories/profile_repository.h"
+#include "native/speech/packs/voice_packs.h"
 #include "photo_crop.h"
 #include "report_sheets.h"
 #include "scenes.h"
@@ -55,6 +56,15 @@ Scenes settingsScenes(DevServer &server) {
         {"survey-being-due", [&](Learner &learner) {
              server.rows("delete from surveys");
              learner.app->router.go("/words");
+         }},
+        {"voices-ready-and-paused", [](Learner &learner) {
+             open(learner, "/settings/read-aloud");
+             learner.app->voicePacks.characters.install();
+             (void)QTest::qWaitFor([&] { return learner.app->voicePacks.characters.status() == VoicePackStatus::ready; }, 30000);
+             learner.app->voicePacks.korean.install();
+             learner.app->voicePacks.korean.pause();
+             learner.press("read-aloud-korean-pack-cancel");
+             learner.press("quelta-confirm-cancel");
          }},
         {"danger-zone-asking", [](Learner &learner) {
              open(learner, "/settings/danger-zone");

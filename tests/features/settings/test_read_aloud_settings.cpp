@@ -10,6 +10,7 @@ private slots:
     void aVoiceStaysChosenThoughItCannotBeHeard();
     void aVoiceThatIsGoneIsStillNamed();
     void koreanMeaningsHaveTheVoiceOfTheSystem();
+    void charactersAreDownloadedHeardAndChosen();
     void cleanupTestCase() { learner_.reset(); }
 
 private:
@@ -68,6 +69,23 @@ void TestReadAloudSettings::koreanMeaningsHaveTheVoiceOfTheSystem() {
     speak(AppLocale::ko);
     QCOMPARE(value("read-aloud-meaning-voice"), "기본 음성");
     QVERIFY(!learner_->find("read-aloud-meaning-voice")->isEnabled());
+}
+
+void TestReadAloudSettings::charactersAreDownloadedHeardAndChosen() {
+    speak(AppLocale::en);
+    learner_->press("read-aloud-preview-zundamon");
+    QVERIFY(learner_->app->kit.notices.text().startsWith("Download the voice pack first"));
+    learner_->press("read-aloud-pack-download");
+    QVERIFY(learner_->sees("read-aloud-pack-delete"));
+    QTRY_COMPARE(value("read-aloud-voice-word"), "Zundamon");
+    learner_->press("read-aloud-voice-word");
+    learner_->press("read-aloud-option-amehareHau");
+    QTRY_COMPARE(value("read-aloud-voice-word"), "Amehare Hau");
+    QCOMPARE(value("read-aloud-voice-example"), "Zundamon");
+    learner_->press("read-aloud-pack-delete");
+    learner_->press("read-aloud-pack-delete-confirm");
+    QVERIFY(learner_->sees("read-aloud-pack-download"));
+    QTRY_VERIFY(!learner_->app->settings.voices.word.value());
 }
 
 QTEST_MAIN(TestReadAloudSettings)

@@ -114,6 +114,7 @@ QueltaPage {
             }
         }
         SectionOverline { text: Tr.settings.voiceCharacters }
+        Gap { height: 8 }
         PackCard {
             TourAnchor.identifier: "read-aloud.character"
             pack: page.model.characters
@@ -124,6 +125,7 @@ QueltaPage {
         Voices { pack: page.model.characters }
         Gap { height: 24 }
         SectionOverline { text: Tr.settings.koreanPackSection }
+        Gap { height: 8 }
         PackCard { pack: page.model.koreans; key: "read-aloud-korean-pack"; description: Tr.settings.koreanPackDesc; downloadSize: "146MB" }
         Voices { pack: page.model.koreans }
         Gap { height: 24 }
