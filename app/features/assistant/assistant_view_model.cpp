@@ -25,8 +25,9 @@ AssistantViewModel::AssistantViewModel(Session &session)
 void AssistantViewModel::send(const QString &text, AttachmentDraft *attachments, bool webSearch) {
     const Question question{QUuid::createUuid().toString(QUuid::WithoutBraces), text.trimmed(), attachments ? attachments->take() : QList<AcceptedAttachment>(), webSearch};
     if (question.text.isEmpty() && question.attachments.isEmpty()) return;
+    const bool waits = isBusy();
     queue_ += question;
-    if (isBusy()) show();
+    if (waits) show();
     else answerAll().start();
 }
 
@@ -129,9 +130,10 @@ Task<> AssistantViewModel::answer() {
     if (!turn_->changes()->isEmpty()) changes_[state_.sessionId] = turn_->changes();
     turn_.release()->deleteLater();  // it has called us
     silence_.stop();
-    change([](AssistantState &state) { state.streaming = state.slow = false; });
     keep();
-    if (messages_.last().status == ChatMessageStatus::complete) giveTitle(ask, question, messages_.last()).start();
+    reply = messages_.last();
+    change([](AssistantState &state) { state.streaming = state.slow = false; });  // from here on another conversation may open
+    if (reply.status == ChatMessageStatus::complete) giveTitle(ask, question, reply).start();
 }
 
 Task<TurnPlan> AssistantViewModel::plan() {
@@ -223,8 +225,8 @@ Task<> AssistantViewModel::carryOut() {
 void AssistantViewModel::decide(const QString &outcome) {
     changes_.remove(state_.sessionId);
     messages_ += newMessage(ChatRole::assistant, state_.sessionId, {TextBlock{outcome}});
-    change([](AssistantState &state) { state.running = false, state.settled = 0; });
     keep();
+    change([](AssistantState &state) { state.running = false, state.settled = 0; });
     answerAll().start();
 }
 

@@ -48,7 +48,7 @@ private:
         QString key;
         bool operator==(const Conversation &) const = default;
     };
-    bool isBusy() const { return state_.streaming || state_.running; }
+    bool isBusy() const { return state_.streaming || state_.running || !queue_.isEmpty(); }
     Task<> answerAll();
     Task<> take(Question question);
     Task<> answer();

@@ -1,4 +1,4 @@
-#include "assistant_view_model.h"
+#include "assistant_screen.h"
 #include "host/attachment_storage.h"
 #include "ready_to_ask.h"
 #include "session.h"
@@ -117,6 +117,40 @@ private slots:
         QCOMPARE(row().text.trimmed(), "Second.");
     }
 
+    /// A sheet above another page waits until everything is answered, and takes nothing of it away.
+    void isOvertakenByNoSheet() {
+        const QString here = assistant().state().sessionId;
+        ask("/slow\n/say One two three.");
+        ask("/say Second.");
+        {
+            AssistantScreen sheet(*learner->app->session, AssistantHandoff(), true);
+            sheet.catchUp();
+            QTRY_VERIFY(sheet.state().ready);
+            QCOMPARE(assistant().rows()->rowCount(), 0);
+        }
+        assistant().open(here);
+        QCOMPARE(assistant().rows()->rowCount(), 4);
+        QCOMPARE(row(2).text.trimmed(), "One two three.");
+        QCOMPARE(row().text.trimmed(), "Second.");
+    }
+
+    void opensWhatIsDamaged() {
+        ask("/say One.");
+        QVERIFY(answers());
+        const QString damaged = assistant().state().sessionId;
+        auto &preferences = *learner->app->around.preferences;
+        assistant().openNew();
+        for (const QString &key : preferences.keys("ai_chat_pages_v4:"))
+            if (key.contains(":body:")) resultOf(preferences.remove(key));
+        assistant().open(damaged);
+        QCOMPARE(assistant().state().sessionId, damaged);
+        ask("/say Two.");
+        QVERIFY(answers());
+        assistant().openNew();
+        assistant().open(damaged);
+        QCOMPARE(row().text.trimmed(), "Two.");
+    }
+
     /// Whoever answers "do it" below proposed changes has decided nothing, and the model learns of it.
     void keepsProposedChangesUntilTheLearnerDecides() {
         const QString here = assistant().state().sessionId;
@@ -138,6 +172,36 @@ private slots:
         assistant().confirmChanges();
         QTRY_VERIFY(!assistant().state().running);
         QCOMPARE(row().text, "완료 1 · 실패 0 · 미실행 0\n✓ Often wrong");
+    }
+
+    /// Also when nobody has come near the assistant since the start.
+    void takesTheFilesAlongAtTheSignOut() {
+        const auto kept = [&] {
+            int files = 0;
+            for (QDirIterator all(learner->folder(), {"*"}, QDir::Files, QDirIterator::Subdirectories); all.hasNext();) {
+                QFile file(all.next());
+                files += file.open(QFile::ReadOnly) && file.readAll().contains("My diary");
+            }
+            return files;
+        };
+        QTemporaryDir elsewhere;
+        QFile file(elsewhere.filePath("diary.txt"));
+        QVERIFY(file.open(QFile::WriteOnly) && file.write("My diary") > 0);
+        file.close();
+        AttachmentDraft draft;
+        draft.add({QUrl::fromLocalFile(file.fileName())});
+        QTRY_COMPARE(draft.count(), 1);
+        assistant().send("/say Dear me.", &draft);
+        QVERIFY(answers());
+        QCOMPARE(kept(), 1);
+        storage.reset();
+        learner->start();
+        storage = std::make_unique<AttachmentStorage>(*learner->app->around.host, learner->folder());
+        QVERIFY(learner->comesTo("/words"));
+        learner->app->auth.signOut().start();
+        QVERIFY(learner->comesTo("/login"));
+        QTRY_COMPARE(kept(), 0);
+        comeIn("mina@example.com");
     }
 
     void leavesNothingToTheNextLearner() {

@@ -67,5 +67,10 @@ Task<> ChatAttachmentFiles::retainOnly(QString sessionKey, QSet<QString> ids) {
 }
 
 Task<> ChatAttachmentFiles::deleteAll() {
-    if (!root_.isEmpty()) co_await inBackground([folder = root_] { QDir(folder).removeRecursively(); }, disk_);
+    try {
+        co_await open();  // nobody may have needed it since the start
+    } catch (const std::exception &) {
+        co_return;
+    }
+    co_await inBackground([folder = root_] { QDir(folder).removeRecursively(); }, disk_);
 }

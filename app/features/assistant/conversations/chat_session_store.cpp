@@ -34,6 +34,15 @@ QList<ChatSessionMeta> metasOf(const QList<ChatRecord> &records) {
     return all;
 }
 
+/// One that is damaged is no reason to lose the others.
+void readInto(QList<ChatMessage> &messages, const Json &message) {
+    try {
+        messages += chatMessageFromPlainJson(message);
+    } catch (const JsonError &failure) {
+        qWarning("A message is left out: %s", failure.what());
+    }
+}
+
 bool mayBeTitled(const Json &about, bool attempted) {
     return about.value("titleOrigin", Json()) == "initial" && (about.value("titleGenerationAttempted", Json()) == true) == attempted;
 }
@@ -80,7 +89,12 @@ QList<ChatMessage> ChatSessionStore::load(const QString &key) const {
     const auto record = std::ranges::find(pages_.all(), key, &ChatRecord::key);
     QList<ChatMessage> messages;
     if (record == pages_.all().end()) return messages;
-    for (const Json &message : pages_.messages(*record)) messages += chatMessageFromPlainJson(message);
+    try {
+        for (const Json &message : pages_.messages(*record)) readInto(messages, message);
+    } catch (const std::exception &failure) {
+        qWarning("A conversation can't be read: %s", failure.what());
+        session_.ui.warn(session_.ui.texts.common().loadFailed());
+    }
     return fromFirstQuestion(messages);
 }
 
@@ -172,7 +186,8 @@ Task<> ChatSessionStore::saveAttachments(QString key, QHash<QString, QByteArray>
 
 Task<> ChatSessionStore::clear() {
     closed_ = true;
-    co_await files_.deleteAll();
+    const auto files = files_.deleteAll();
     co_await pages_.clear();
+    co_await files;
     emit changed();
 }
