@@ -70,6 +70,10 @@ void TestGameAssistant::translatesOnlyWhileItIsWanted() {
     translation.follow("約束の時間だ。");
     QCOMPARE(translation.status(), "ready");  // it was known
     QCOMPARE(questions(), 2u);
+    choose(AiProvider::claude, "sk-ant-abcdefgh1234");
+    QVERIFY(!translation.isOn());  // that was wanted from another
+    translation.setOn(true);
+    QVERIFY(translation.isOn());
     resultOf(session().the<AiChatSettings>().disableAi());
     QVERIFY(!translation.isOn());
     QCOMPARE(translation.status(), "");

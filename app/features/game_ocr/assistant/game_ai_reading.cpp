@@ -7,21 +7,31 @@
 using namespace std::chrono_literals;
 
 GameAiReading::GameAiReading(Session &session) : session_(session), bridge_(session.the<GameOcrBridge>()), assistant_(session) {
-    const auto check = [this] { if (on_ && !isPossible()) setOn(false); };
-    connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, this, check);
-    connect(&session.the<ByokKeyStorage>(), &ByokKeyStorage::changed, this, check);
+    connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, this, &GameAiReading::check);
+    connect(&session.the<ByokKeyStorage>(), &ByokKeyStorage::changed, this, &GameAiReading::check);
 }
 
-bool GameAiReading::isPossible() const {
+/// The model and the key with which it reads, or nothing.
+QString GameAiReading::reader() const {
     auto &settings = session_.the<AiChatSettings>();
     const AiProvider provider = settings.provider.value();
-    return settings.useAi() && settings.consentedToAny(provider) && session_.the<ByokKeyStorage>().stored(provider).state == StoredKey::There;
+    if (!settings.useAi() || !settings.consentedToAny(provider)) return {};
+    const StoredKey key = session_.the<ByokKeyStorage>().stored(provider);
+    return key.state == StoredKey::There ? wireName(smallModel(provider)) + key.masked : QString();
+}
+
+/// The learner wanted it from this reader, not from the next one.
+void GameAiReading::check() {
+    if ((!on_ && !isReading()) || reader_ == reader()) return;
+    stop();
+    setOn(false);
 }
 
 void GameAiReading::setOn(bool on) {
     if (on == on_ || (on && !isPossible())) return;
     stop();
     on_ = on;
+    reader_ = reader();
     code_.clear();
     tell();
 }
@@ -61,6 +71,11 @@ Task<> GameAiReading::watch(Run) {
         }
         co_await next;
     }
+}
+
+void GameAiReading::readOnce(bool fresh) {
+    reader_ = reader();
+    readOne(runs_.start(), fresh).start();
 }
 
 Task<> GameAiReading::readOne(Run, bool fresh) {

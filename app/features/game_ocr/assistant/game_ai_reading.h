@@ -8,7 +8,7 @@ class GameAiReading : public QObject {
 public:
     explicit GameAiReading(Session &session);
     /// Whether the learner has a key for it and has agreed.
-    bool isPossible() const;
+    bool isPossible() const { return !reader().isEmpty(); }
     bool isOn() const { return on_; }            // it reads when the learner starts the reading
     bool isRunning() const { return running_; }
     bool isReading() const { return asked_ != nullptr; }
@@ -21,7 +21,7 @@ public:
     /// While the learner mends the text nothing is read.
     void hold(bool holding) { holding_ = holding; }
     /// Reads the area as it looks now, or the picture that was read last.
-    void readOnce(bool fresh) { readOne(runs_.start(), fresh).start(); }
+    void readOnce(bool fresh);
     /// Whether the picture of a result is the one that it read last.
     Task<bool> hasRead(int sequence);
 
@@ -30,6 +30,8 @@ signals:
     void read(const QString &text);
 
 private:
+    QString reader() const;
+    void check();
     Task<> watch(Run run);
     Task<> readOne(Run run, bool fresh);
     Task<QString> ask(QByteArray picture);
@@ -41,7 +43,7 @@ private:
     GameOcrBridge &bridge_;
     GameAiOcrRecognizer assistant_;
     bool on_ = false, running_ = false, holding_ = false;
-    QString code_;
+    QString code_, reader_;
     QByteArray known_;      // the picture that was read last
     Latest runs_;
     std::unique_ptr<StopAtEnd> asked_;

@@ -6,19 +6,28 @@
 #include "session.h"
 
 GameTranslation::GameTranslation(Session &session) : session_(session), assistant_(session) {
-    const auto check = [this] { if (on_ && !isPossible()) setOn(false); };
-    connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, this, check);
-    connect(&session.the<ByokKeyStorage>(), &ByokKeyStorage::changed, this, check);
+    connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, this, &GameTranslation::check);
+    connect(&session.the<ByokKeyStorage>(), &ByokKeyStorage::changed, this, &GameTranslation::check);
 }
 
-bool GameTranslation::isPossible() const {
+/// The model and the key with which it translates, or nothing.
+QString GameTranslation::translator() const {
     auto &settings = session_.the<AiChatSettings>();
-    return settings.useAi() && settings.consentedTo(settings.selectedModel()) && session_.the<ByokKeyStorage>().stored(settings.provider.value()).state == StoredKey::There;
+    const AiModel model = settings.selectedModel();
+    if (!settings.useAi() || !settings.consentedTo(model)) return {};
+    const StoredKey key = session_.the<ByokKeyStorage>().stored(settings.provider.value());
+    return key.state == StoredKey::There ? wireName(model) + key.masked : QString();
+}
+
+/// The learner wanted it from this translator, not from the next one.
+void GameTranslation::check() {
+    if (on_ && translator_ != translator()) setOn(false);
 }
 
 void GameTranslation::setOn(bool on) {
     if (on == on_ || (on && !isPossible())) return;
     on_ = on;
+    translator_ = translator();
     known_.clear();
     ask();
 }

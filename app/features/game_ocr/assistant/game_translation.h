@@ -9,7 +9,7 @@ class GameTranslation : public QObject {
 public:
     explicit GameTranslation(Session &session);
     /// Whether the learner has a key for it and has agreed.
-    bool isPossible() const;
+    bool isPossible() const { return !translator().isEmpty(); }
     bool isOn() const { return on_; }
     void setOn(bool on);
     /// This is the text now.
@@ -23,6 +23,8 @@ signals:
     void changed();
 
 private:
+    QString translator() const;
+    void check();
     void ask();
     void show(const char *status, const QString &korean = {});
     Task<> translate(Run run, QString text, std::stop_token stop);
@@ -30,7 +32,7 @@ private:
     Session &session_;
     GameAiOcrRecognizer assistant_;
     bool on_ = false;
-    QString text_, status_, korean_;
+    QString text_, status_, korean_, translator_;
     QList<std::pair<QString, QString>> known_;  // the latest translations
     Latest questions_;
     std::unique_ptr<StopAtEnd> asked_;
