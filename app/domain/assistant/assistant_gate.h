@@ -10,5 +10,6 @@ struct AssistantAccess {
     std::function<AssistantGate()> gate = [] { return AssistantGate::Intro; };
     std::function<Task<bool>()> runAiSetupFlow = nullptr;                  // asks for the consent and the key that are missing: true when the assistant is ready then
     std::function<bool()> busy = [] { return false; };                     // a reply is being written, or its changes are carried out
+    std::function<Task<bool>()> maySignOut = nullptr;                      // asks first when conversations would be lost
     std::function<Task<>(AssistantHandoff, bool fresh)> showAssistantSheet = nullptr;  // the assistant above the present page, until it closes
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include <QStringList>
 #include <QTextBoundaryFinder>
 
 /// Gives `most` when the text has more letters than that, as a reader counts them, and otherwise 0.
@@ -14,4 +15,20 @@ inline QString firstCharacters(const QString &text, qsizetype most) {
     qsizetype end = 0;
     for (; end < text.size() && most > 0; --most) end += text[end].isHighSurrogate() && end + 1 < text.size() ? 2 : 1;
     return text.first(end);
+}
+
+/// Cuts a text into pieces of so many characters. None is cut in half.
+inline QStringList piecesOf(const QString &text, int characters) {
+    QStringList pieces;
+    qsizetype from = 0;
+    int length = 0;
+    for (qsizetype at = 0; at < text.size(); ++length) {
+        if (length == characters) {
+            pieces += text.sliced(from, at - from);
+            from = at;
+            length = 0;
+        }
+        at += text[at].isHighSurrogate() && at + 1 < text.size() && text[at + 1].isLowSurrogate() ? 2 : 1;
+    }
+    return pieces << text.sliced(from);
 }

@@ -16,6 +16,7 @@ AssistantViewModel::AssistantViewModel(Session &session)
     silence_.setInterval(60s);
     connect(&silence_, &QTimer::timeout, this, [this] { change([](AssistantState &state) { state.slow = true; }); });
     connect(&store_, &ChatSessionStore::changed, this, &AssistantViewModel::showTitle);
+    connect(&store_, &ChatSessionStore::merged, this, &AssistantViewModel::readAnew);
     connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, this, &AssistantViewModel::heedChoices);
 
     const auto last = store_.lastConversation();
@@ -42,6 +43,13 @@ void AssistantViewModel::heedChoices() {
     const auto &settings = session_.the<AiChatSettings>();
     const AiModel model = modelNamed(*turn_->reply().engine, *turn_->reply().model);
     if (!settings.useAi() || !settings.consentedTo(model)) turn_->stop();
+}
+
+/// The conversation may have gone on elsewhere.
+void AssistantViewModel::readAnew() {
+    if (isBusy()) return;
+    messages_ = store_.load(state_.sessionId);
+    show();
 }
 
 void AssistantViewModel::resend() {

@@ -37,6 +37,9 @@ public:
     Q_INVOKABLE void confirmChanges();
     Q_INVOKABLE void discardChanges();
 
+    /// Nothing is written, carried out or waits: the conversations may change otherwise.
+    bool isIdle() const { return !isBusy() && queue_.isEmpty() && !changes(); }
+
 private:
     struct Question {
         QString id, text;
@@ -62,6 +65,7 @@ private:
     void switchTo(Conversation next);
     void markWord(const QuizScope &quiz);
     void heedChoices();
+    void readAnew();
     void keep();
     void show();
     void showTitle();

@@ -1,12 +1,24 @@
+#include "ai_chat_settings.h"
+#include "ai_chat_sync_controller.h"
 #include "assistant_screen.h"
-#include "chat_session_store.h"
-#include "core/router.h"
-#include "session.h"
+#include "dialogs.h"
+#include "l10n/texts.h"
 #include "ui.h"
+
+using namespace std::chrono_literals;
 
 /// The assistant above the page that asks for it, until the learner closes it.
 static Task<> showAssistantSheet(QObject &, Session &session, AssistantHandoff about, bool fresh) {
     co_await session.ui.router.ask("Assistant/AssistantSheet", {}, std::make_unique<AssistantScreen>(session, about, fresh));
+}
+
+/// Conversations that lie nowhere else would be gone.
+static Task<bool> maySignOut(QObject &, Session &session) {
+    if (session.the<AiChatSettings>().autoSync()) co_await waitAtMost(session, 3s, session.the<AiChatSyncController>().syncNow());
+    if (!co_await session.the<AiArchiveRepository>().hasMore()) co_return true;
+    const AiSetupTexts texts = session.ui.texts.aiSetup();
+    co_return co_await confirm(session.ui.router, {.title = texts.signOutTitle(), .message = texts.signOutBody(), .confirmLabel = session.ui.texts.settings().signOut(),
+                                                   .iconName = "log-out", .destructive = true});
 }
 
 /// Shows other pages the way to the assistant. The conversations leave this device with the learner.
@@ -18,4 +30,6 @@ void beginAssistant(Session &session) {
         return state.streaming || state.running;
     };
     access.showAssistantSheet = [&session](AssistantHandoff about, bool fresh) { return showAssistantSheet(session, session, about, fresh); };
+    access.maySignOut = [&session] { return maySignOut(session, session); };
+    if (session.the<AiChatSettings>().autoSync()) session.the<AiChatSyncController>();
 }

@@ -3,7 +3,7 @@
 #include "data/api/quelta_api_client.h"
 #include "session.h"
 
-static constexpr auto useConsent = "ai_use_consent_v3:", autoSync = "ai_chat_auto_sync_v2:";
+static constexpr auto useConsent = "ai_use_consent_v3:", syncChoice = "ai_chat_auto_sync_v2:";
 
 static Setting<AiModel>::Names modelsOf(AiProvider provider) {
     Setting<AiModel>::Names names;
@@ -44,10 +44,18 @@ Task<> AiChatSettings::enableAi() {
 
 Task<> AiChatSettings::disableAi() {
     co_await session_.api.aiBackupController().revokeAiUseConsent();
-    Preferences::Changes changes{{keyOf(useConsent), {}}, {keyOf(autoSync), {}}};
+    Preferences::Changes changes{{keyOf(useConsent), {}}, {keyOf(syncChoice), {}}};
     for (const AiProvider each : {AiProvider::openai, AiProvider::claude})
         for (const AiModel model : chatModels(each)) changes[consentKeyOf(model)] = std::nullopt;
     co_await session_.around.preferences->change(changes);
+    emit changed();
+}
+
+bool AiChatSettings::autoSync() const { return session_.around.preferences->flag(keyOf(syncChoice)); }
+
+Task<> AiChatSettings::setAutoSync(bool on) {
+    if (on && !useAi()) throw std::runtime_error("AI consent required");
+    if (!co_await session_.around.preferences->setFlag(keyOf(syncChoice), on)) throw PreferencesFailure("Could not save sync preference");
     emit changed();
 }
 

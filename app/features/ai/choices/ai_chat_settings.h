@@ -23,6 +23,10 @@ public:
     /// Takes all consents back. The choices stay.
     Task<> disableAi();
 
+    /// Whether the learner wants the same conversations on all devices. This device asks for it by itself.
+    bool autoSync() const;
+    Task<> setAutoSync(bool on);
+
     bool consentedTo(AiModel model) const;
     /// Whether the provider may read scans and pictures: any consent to one of its models is enough.
     bool consentedToAny(AiProvider provider) const;

@@ -1,5 +1,6 @@
 #include "chat_pages.h"
 #include "data/json/codec.h"
+#include "domain/text/letters.h"
 #include <QUuid>
 
 namespace {
@@ -8,22 +9,6 @@ constexpr int pieceLength = 8192;      // in characters
 constexpr qsizetype largestPage = 65536, mostEntries = 50;
 
 QString written(const Json &json) { return QString::fromUtf8(jsonText(json)); }
-
-/// None is cut in the middle of a character.
-QStringList cut(const QString &text) {
-    QStringList pieces;
-    qsizetype from = 0;
-    int length = 0;
-    for (qsizetype at = 0; at < text.size(); ++length) {
-        if (length == pieceLength) {
-            pieces += text.sliced(from, at - from);
-            from = at;
-            length = 0;
-        }
-        at += text[at].isHighSurrogate() && at + 1 < text.size() && text[at + 1].isLowSurrogate() ? 2 : 1;
-    }
-    return pieces << text.sliced(from);
-}
 
 std::optional<std::string> latestUserTime(const Json &messages) {
     std::optional<std::string> latest;
@@ -110,7 +95,7 @@ Task<bool> ChatPages::replace(QList<ChatRecord> next) {
 /// Messages that are on the disk already stay there.
 void ChatPages::write(ChatRecord &record, Preferences::Changes &changes) const {
     const Json messages = *std::exchange(record.messages, std::nullopt);
-    const QStringList next = cut(written(messages));
+    const QStringList next = piecesOf(written(messages), pieceLength);
     try {
         if (record.pages == next.size() && pieces(record) == next) return;
     } catch (const PreferencesFailure &) {

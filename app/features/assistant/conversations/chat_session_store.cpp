@@ -1,4 +1,5 @@
 #include "chat_session_store.h"
+#include "conversation_merge.h"
 #include "data/json/codec.h"
 #include "l10n/texts.h"
 #include "session.h"
@@ -47,8 +48,11 @@ bool mayBeTitled(const Json &about, bool attempted) {
     return about.value("titleOrigin", Json()) == "initial" && (about.value("titleGenerationAttempted", Json()) == true) == attempted;
 }
 
-bool isQuestion(const ChatMessage &message) { return message.role == ChatRole::user; }
-QList<ChatMessage> fromFirstQuestion(const QList<ChatMessage> &messages) { return {std::ranges::find_if(messages, isQuestion), messages.end()}; }
+QSet<QString> attachmentsIn(const Json &messages) {
+    QSet<QString> ids;
+    for (const Json &message : messages) ids += attachmentIdsOf(message.at("content"));
+    return ids;
+}
 
 }  // namespace
 
@@ -99,8 +103,7 @@ QList<ChatMessage> ChatSessionStore::load(const QString &key) const {
 }
 
 AttachmentLabels ChatSessionStore::labels() const {
-    const auto texts = session_.ui.texts.assistant();
-    return {texts.attachmentImage(), texts.attachmentFile()};
+    return attachmentLabelsIn(session_.ui.texts.currentLocale());
 }
 
 /// Changes one conversation. Gives nothing when there was nothing to change.
@@ -125,12 +128,8 @@ void ChatSessionStore::ensureSession(const QString &key, ChatScopeKind kind, con
 }
 
 Task<bool> ChatSessionStore::save(QString key, QList<ChatMessage> messages) {
-    Json stored = Json::array();
-    QSet<QString> attachments;
-    for (const ChatMessage &message : fromFirstQuestion(withoutOldToolRows(messages))) {
-        stored.push_back(chatMessageToPlainJson(message, labels()));
-        attachments += attachmentIdsOf(stored.back()["content"]);
-    }
+    Json stored = storedMessages(messages, labels());
+    const QSet<QString> attachments = attachmentsIn(stored);
     const auto safe = edit(key, [&](ChatRecord &record) {
         record.messages = std::move(stored);
         record.about["updatedAt"] = now();
@@ -182,6 +181,36 @@ bool ChatSessionStore::completeAutomaticTitle(const QString &key, const QString 
 
 Task<> ChatSessionStore::saveAttachments(QString key, QHash<QString, QByteArray> files) {
     if (!closed_) co_await files_.save(key, files);
+}
+
+std::optional<Json> ChatSessionStore::conversation(const ChatRecord &record) const {
+    try {
+        Json conversation = record.about;
+        conversation["messages"] = pages_.messages(record);
+        return conversation;
+    } catch (const std::exception &failure) {
+        qWarning("A conversation can't be read: %s", failure.what());
+        return {};
+    }
+}
+
+Task<bool> ChatSessionStore::merge(QList<Json> copies) {
+    for (Json &copy : copies) copy = checkedConversation(std::move(copy));
+    if (closed_ || copies.isEmpty()) co_return true;
+    QList<ChatRecord> records = pages_.all();
+    for (Json &copy : copies) {
+        const QString key = decodeText(copy["sessionKey"]);
+        auto record = std::ranges::find(records, key, &ChatRecord::key);
+        if (record == records.end()) record = records.insert(records.end(), ChatRecord());
+        else if (const auto here = conversation(*record)) copy = mergedConversation(*here, copy, labels());
+        record->messages = copy["messages"];
+        copy.erase("messages");
+        record->about = std::move(copy);
+        files_.retainOnly(key, attachmentsIn(*record->messages)).start();
+    }
+    const auto safe = replace(records);
+    emit merged();
+    co_return co_await safe;
 }
 
 Task<> ChatSessionStore::clear() {

@@ -51,11 +51,19 @@ public:
     /// Where an attachment lies if it is still there.
     QString pathOf(const QString &key, const QString &attachmentId) const { return files_.pathOf(key, attachmentId); }
 
+    /// All conversations as they are kept, and one of them with its "messages", if those can still be read.
+    QList<ChatRecord> records() const { return pages_.all(); }
+    std::optional<Json> conversation(const ChatRecord &record) const;
+    /// Joins copies from elsewhere with the conversations here. Throws, and changes nothing, when one of them is no conversation.
+    Task<bool> merge(QList<Json> copies);
+
     /// Forgets everything, and keeps nothing that comes later: the learner signs out.
     Task<> clear();
+    bool isClosed() const { return closed_; }
 
 signals:
     void changed();
+    void merged();
 
 private:
     using Edit = std::function<bool(ChatRecord &record)>;

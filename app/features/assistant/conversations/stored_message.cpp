@@ -1,5 +1,6 @@
 #include "stored_message.h"
 #include "data/json/codec.h"
+#include "l10n/texts.h"
 
 namespace {
 
@@ -110,6 +111,22 @@ E required(const Json &name) {
 }
 
 }  // namespace
+
+AttachmentLabels attachmentLabelsIn(AppLocale language) {
+    AssistantTexts texts;
+    texts.locale = language;
+    return {texts.attachmentImage(), texts.attachmentFile()};
+}
+
+QList<ChatMessage> fromFirstQuestion(const QList<ChatMessage> &messages) {
+    return {std::ranges::find(messages, ChatRole::user, &ChatMessage::role), messages.end()};
+}
+
+Json storedMessages(const QList<ChatMessage> &messages, const AttachmentLabels &labels) {
+    Json stored = Json::array();
+    for (const ChatMessage &message : fromFirstQuestion(withoutOldToolRows(messages))) stored.push_back(chatMessageToPlainJson(message, labels));
+    return stored;
+}
 
 Json chatMessageToPlainJson(const ChatMessage &message, const AttachmentLabels &labels, bool includeLocalMetadata) {
     Json content = Json::array();

@@ -1,11 +1,16 @@
 #pragma once
 #include "chat_message.h"
+#include "l10n/app_locale.h"
 
-/// What stands in the place of an attachment for readers that know only text, in the learner's language.
+/// What stands in the place of an attachment for readers that know only text.
 struct AttachmentLabels { QString image, file; };
+AttachmentLabels attachmentLabelsIn(AppLocale language);
 
 /// The JSON in which a message is kept, on this device and elsewhere. A reply that is still being written counts as stopped.
 Json chatMessageToPlainJson(const ChatMessage &message, const AttachmentLabels &labels, bool includeLocalMetadata = true);
+QList<ChatMessage> fromFirstQuestion(const QList<ChatMessage> &messages);
+/// The messages of a conversation that are kept: from the first question on, without what was looked up long ago.
+Json storedMessages(const QList<ChatMessage> &messages, const AttachmentLabels &labels);
 /// Throws a JsonError for what is no message. What hangs on a reply, as its sources, is left out when it can't be read.
 ChatMessage chatMessageFromPlainJson(const Json &json);
 

@@ -5,16 +5,17 @@ import Quelta.Settings.Assistant
 QueltaPage {
     id: page
     required property AssistantSettings model
+    readonly property bool busy: model.busy || model.backup.busy
 
     title: Tr.settings.aiAssistant
     LeaveQuestion { when: page.model.state.dirty }
-    BackStep { when: page.model.busy }
+    BackStep { when: page.busy }
     Rectangle {
         objectName: "ai-settings-action-loading"
         parent: page
         z: 1
         anchors.fill: parent
-        visible: page.model.busy
+        visible: page.busy
         opacity: visible ? 1 : 0
         color: Theme.fade(Theme.scrim, 0.2)
         Behavior on opacity { NumberAnimation { duration: Theme.normal } }     // what is soon done dims nothing
@@ -38,6 +39,7 @@ QueltaPage {
         PrivacySection { TourAnchor.identifier: "ai-model.privacy"; model: page.model }
         ModelSection { TourAnchor.identifier: "ai-model.variants"; model: page.model }
         ReplySection { model: page.model }
+        BackupSection { model: page.model }
     }
     footer: CtaBar {
         primary: QueltaButton {

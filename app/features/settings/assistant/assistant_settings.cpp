@@ -9,7 +9,7 @@
 #include "ui.h"
 
 AssistantSettings::AssistantSettings(Session &session)
-    : ViewModel(Ready), session_(session), settings_(session.the<AiChatSettings>()), preferences_(session.the<AiPreferences>()), keys_(session.the<ByokKeyStorage>()) {
+    : ViewModel(Ready), session_(session), settings_(session.the<AiChatSettings>()), preferences_(session.the<AiPreferences>()), keys_(session.the<ByokKeyStorage>()), backup_(session) {
     publish({.kept = keptWishes(), .wishes = keptWishes()});
     read();
     connect(&settings_, &AiChatSettings::changed, this, &AssistantSettings::read);
@@ -46,9 +46,9 @@ ReplyWishes AssistantSettings::keptWishes() const {
     return {language ? wireName(*language) : QString(), wireName(preferences_.style.value()), preferences_.furigana.value()};
 }
 
-bool AssistantSettings::assistantIsBusy() const {
-    const bool busy = session_.the<AssistantAccess>().busy();
-    if (busy) session_.ui.say(session_.ui.texts.aiSetup().busyChat());
+bool assistantIsBusy(Session &session) {
+    const bool busy = session.the<AssistantAccess>().busy();
+    if (busy) session.ui.say(session.ui.texts.aiSetup().busyChat());
     return busy;
 }
 

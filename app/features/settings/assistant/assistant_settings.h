@@ -1,6 +1,6 @@
 #pragma once
 #include "ai_models.h"
-#include "core/view_model.h"
+#include "conversation_backup.h"
 
 class AiChatSettings;
 class ByokKeyStorage;
@@ -33,11 +33,16 @@ struct AssistantSettingsState {
     bool dirty() const { return kept != wishes; }
 };
 
+/// Whether the assistant must not be disturbed now. The learner is told.
+bool assistantIsBusy(Session &session);
+
 /// All choices about the assistant. Most hold at once; how it answers waits here until it is saved.
 class AssistantSettings : public ViewModel {
     VIEW_MODEL(AssistantSettingsState)
+    Q_PROPERTY(ConversationBackup *backup READ backup CONSTANT FINAL)
 public:
     explicit AssistantSettings(Session &session);
+    ConversationBackup *backup() { return &backup_; }
 
     Q_INVOKABLE void use(bool on);
     Q_INVOKABLE void sendStats(bool on);
@@ -52,8 +57,7 @@ public:
     Q_INVOKABLE void setFurigana(bool on) { change([&](auto &s) { s.wishes.furigana = on; }); }
     Q_INVOKABLE void save();
 
-    /// Whether the assistant must not be disturbed now. The learner is told.
-    Q_INVOKABLE bool assistantIsBusy() const;
+    Q_INVOKABLE bool assistantIsBusy() const { return ::assistantIsBusy(session_); }
 
 private:
     void read();
@@ -68,4 +72,5 @@ private:
     AiChatSettings &settings_;
     AiPreferences &preferences_;
     ByokKeyStorage &keys_;
+    ConversationBackup backup_;
 };

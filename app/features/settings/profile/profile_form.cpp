@@ -2,10 +2,11 @@
 #include "account_change.h"
 #include "core/router.h"
 #include "data/repositories/profile_repository.h"
+#include "domain/assistant/assistant_gate.h"
 #include "l10n/texts.h"
 
-ProfileForm::ProfileForm(AuthController &auth, ProfileRepository &profiles, LearnerPictures &pictures, const Ui &ui)
-    : ViewModel(Ready), auth_(auth), profiles_(profiles), ui_(ui), avatar_(auth, profiles, pictures, ui), google_(auth, profiles, ui) {
+ProfileForm::ProfileForm(AuthController &auth, ProfileRepository &profiles, LearnerPictures &pictures, const AssistantAccess &assistant, const Ui &ui)
+    : ViewModel(Ready), auth_(auth), profiles_(profiles), assistant_(assistant), ui_(ui), avatar_(auth, profiles, pictures, ui), google_(auth, profiles, ui) {
     read();
     connect(&auth, &AuthController::changed, this, &ProfileForm::read);
     readLevel().start();
@@ -47,8 +48,9 @@ Task<> ProfileForm::send(QString nickname) {
 }
 
 Task<> ProfileForm::leave() {
-    const bool agreed = co_await ui_.router.mayLeave();
-    if (!agreed) co_return;
+    if (state_.signingOut || !co_await ui_.router.mayLeave()) co_return;
     change([](auto &s) { s.signingOut = true; });
-    auth_.signOut().start();
+    const bool agreed = co_await assistant_.maySignOut();
+    change([=](auto &s) { s.signingOut = agreed; });
+    if (agreed) auth_.signOut().start();
 }

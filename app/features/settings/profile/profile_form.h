@@ -2,6 +2,8 @@
 #include "avatar_change.h"
 #include "google_link.h"
 
+struct AssistantAccess;
+
 struct ProfileState {
     VALUE(ProfileState)
     QML_VALUE_TYPE(profileState)
@@ -21,7 +23,7 @@ class ProfileForm : public ViewModel {
     Q_PROPERTY(AvatarChange *avatar READ avatar CONSTANT FINAL)
     Q_PROPERTY(GoogleLink *google READ google CONSTANT FINAL)
 public:
-    ProfileForm(AuthController &auth, ProfileRepository &profiles, LearnerPictures &pictures, const Ui &ui);
+    ProfileForm(AuthController &auth, ProfileRepository &profiles, LearnerPictures &pictures, const AssistantAccess &assistant, const Ui &ui);
     AvatarChange *avatar() { return &avatar_; }
     GoogleLink *google() { return &google_; }
     Q_INVOKABLE void chooseLevel(int level);
@@ -36,6 +38,7 @@ private:
 
     AuthController &auth_;
     ProfileRepository &profiles_;
+    const AssistantAccess &assistant_;
     const Ui &ui_;
     AvatarChange avatar_;
     GoogleLink google_;

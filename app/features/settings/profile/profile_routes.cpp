@@ -1,5 +1,6 @@
 #include "app.h"
 #include "data/repositories/profile_repository.h"
+#include "domain/assistant/assistant_gate.h"
 #include "password_form.h"
 #include "profile_form.h"
 #include "routes.h"
@@ -8,7 +9,7 @@
 RouteTable profileRoutes() {
     return {
         {"/settings/profile", "Settings/Profile/ProfilePage", [](App &app, auto &) -> PageModel {
-             return std::make_unique<ProfileForm>(app.auth, app.session->the<ProfileRepository>(), app.pictures, app.ui);
+             return std::make_unique<ProfileForm>(app.auth, app.session->the<ProfileRepository>(), app.pictures, app.session->the<AssistantAccess>(), app.ui);
          }, Page::Above},
         {"/settings/password", "Settings/Profile/PasswordPage", [](App &app, auto &) -> PageModel {
              return std::make_unique<PasswordForm>(app.auth, app.accounts, app.ui);

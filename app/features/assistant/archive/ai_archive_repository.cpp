@@ -1,0 +1,202 @@
+#include "ai_archive_repository.h"
+#include "conversation_merge.h"
+#include "core/background.h"
+#include "data/api/server_call_codec.h"
+#include "data/http/api_failure.h"
+#include "l10n/texts_fwd.h"
+#include "transfer_format.h"
+#include "turn_plan.h"
+#include "ui.h"
+#include <QCryptographicHash>
+#include <QUuid>
+
+static void check(const AiArchiveRepository::MayGoOn &mayGoOn) {
+    if (!mayGoOn()) throw std::runtime_error("Conversation operation is no longer active");
+}
+
+/// Tells whether two copies say the same. It never leaves this device.
+static QByteArray digestOf(const Json &conversation) {
+    return QCryptographicHash::hash(commonForm(conversation), QCryptographicHash::Sha256).toBase64(QByteArray::Base64UrlEncoding);
+}
+
+AiArchiveRepository::AiArchiveRepository(Session &session) : session_(session), store_(session.the<ChatSessionStore>()) {}
+
+QString AiArchiveRepository::receiptKey(const char *kind, const QString &name) const {
+    return "ai_archive_transport_v2:" + session_.userId + ':' + kind + ':' + name.toUtf8().toBase64(QByteArray::Base64UrlEncoding);
+}
+
+Json AiArchiveRepository::receipt(const char *kind, const QString &name) const {
+    try {
+        return parseJson(session_.around.preferences->text(receiptKey(kind, name)).value_or("null").toUtf8());
+    } catch (const std::exception &) {
+        return {};  // what can't be read says nothing, and is written anew
+    }
+}
+
+Task<> AiArchiveRepository::keep(Preferences::Changes receipts) {
+    if (!co_await session_.around.preferences->change(receipts)) throw PreferencesFailure("Could not save archive transfer receipt");
+}
+
+static QString written(const Json &receipt) { return QString::fromUtf8(jsonText(receipt)); }
+
+void AiArchiveRepository::requireScope(const AiArchiveInfo &info) const {
+    if (!info.writesEnabled) throw AiArchiveUnavailable();
+    if (!info.consentAccepted || !info.generation || !info.revision || session_.around.preferences->text(scopeKey()) != info.generation) throw AiArchiveConsentRequired();
+}
+
+Task<> AiArchiveRepository::acceptScope() {
+    const AiArchiveInfo info = co_await client().acceptAiArchiveConsent();
+    if (!info.writesEnabled || !info.consentAccepted || !info.generation) throw AiArchiveConsentRequired();
+    if (!co_await session_.around.preferences->setText(scopeKey(), *info.generation)) throw PreferencesFailure("Could not save archive scope choice");
+}
+
+/// Reads only conversations that have changed since the last time.
+Task<> AiArchiveRepository::readDigests() {
+    for (const ChatRecord &record : store_.records()) {
+        const QString key = record.key();
+        const Digest &known = digests_[key];
+        if (known.body == record.body && known.about == record.about) continue;
+        const auto conversation = store_.conversation(record);
+        const QByteArray digest = co_await inBackground([conversation] { return conversation ? digestOf(*conversation) : QByteArray(); });
+        digests_[key] = {record.body, record.about, digest};
+    }
+}
+
+/// Whether this device has seen that revision, and nothing has changed here since.
+bool AiArchiveRepository::isKnownThere(const QString &key, const QString &generation, const QString &revision) const {
+    const Json seen = receipt("seen", key);
+    return entryOf(seen, "generation") == encode(generation) && entryOf(seen, "revision") == encode(revision)
+        && entryOf(seen, "digest") == digests_.value(key).value.toStdString();
+}
+
+static QString seen(const QString &generation, const QString &revision, const QByteArray &digest) {
+    return written({{"generation", encode(generation)}, {"revision", encode(revision)}, {"digest", digest.toStdString()}});
+}
+
+Task<> AiArchiveRepository::synchronize(MayGoOn mayGoOn) {
+    check(mayGoOn);
+    const AiArchiveInfo info = co_await this->info();
+    requireScope(info);
+    const QString generation = *info.generation;
+    const Revisions there = co_await fetchNew(info, mayGoOn, false);
+    co_await readDigests();
+    for (const ChatRecord &record : store_.records()) {
+        const QString key = record.key();
+        const auto revision = there.find(key);
+        if (revision != there.end() && isKnownThere(key, generation, *revision)) continue;
+        co_await send(record, generation, revision == there.end() ? std::nullopt : std::optional(*revision), mayGoOn);
+    }
+}
+
+Task<> AiArchiveRepository::restore(MayGoOn mayGoOn, QString revision) {
+    const AiArchiveInfo info = co_await this->info();
+    if (info.revision != revision) throw AiArchiveChanged();
+    co_await fetchNew(info, mayGoOn, true);
+}
+
+/// Goes through the list of the archive, and gives the revision of each conversation there.
+Task<AiArchiveRepository::Revisions> AiArchiveRepository::fetchNew(AiArchiveInfo info, MayGoOn mayGoOn, bool all) {
+    Revisions revisions;
+    co_await readDigests();
+    for (std::optional<QString> after, next = ""; next; after = next) {
+        check(mayGoOn);
+        const AiArchivePage page = co_await client().getAiArchiveSessions(after, *info.generation, *info.revision);
+        next = page.nextCursor;
+        if (page.generation != info.generation || page.revision != info.revision || (next && next == after)) throw JsonFormatError("Archive manifest changed");
+        QList<Json> arrived;
+        Preferences::Changes receipts;
+        for (const AiArchiveSession &announced : page.sessions) {
+            const QString &key = announced.sessionKey;
+            revisions[key] = announced.revision;
+            if (!all && isKnownThere(key, page.generation, announced.revision)) continue;
+            const Json conversation = co_await fetch(page.generation, announced, mayGoOn);
+            const QByteArray digest = digestOf(conversation);
+            if (all || digest != digests_.value(key).value) arrived += conversation;
+            receipts[receiptKey("seen", key)] = seen(page.generation, announced.revision, digest);
+        }
+        check(mayGoOn);
+        co_await store_.merge(arrived);
+        if (!receipts.isEmpty()) co_await keep(receipts);
+    }
+    co_return revisions;
+}
+
+Task<Json> AiArchiveRepository::fetch(QString generation, AiArchiveSession announced, MayGoOn mayGoOn) {
+    ArrivingConversation conversation(announced);
+    for (int part = 0; part < announced.partCount; ++part) {
+        check(mayGoOn);
+        conversation.add((co_await client().getAiArchivePart(generation, part, announced.revision, announced.sessionKey)).messagesJson);
+    }
+    co_return conversation.whole();
+}
+
+/// An upload that was interrupted goes on under its old name.
+Task<> AiArchiveRepository::send(ChatRecord record, QString generation, std::optional<QString> expected, MayGoOn mayGoOn) {
+    auto conversation = store_.conversation(record);
+    if (!conversation) co_return;
+    const QString key = record.key();
+    const QByteArray digest = digestOf(*conversation);
+    if ((*conversation)["responseLanguage"].is_null()) (*conversation)["responseLanguage"] = encode(replyLanguage(session_));
+    Json backup{{"sessions", Json::array({std::move(*conversation)})}};
+    sanitizeChatBackup(backup, attachmentLabelsIn(session_.ui.texts.currentLocale()));
+    const PackedConversation packed = ::packed(backup["sessions"][0]);
+
+    const Json pending = receipt("pending", key);
+    Json upload{{"id", entryOf(pending, "id")}, {"generation", encode(generation)}, {"digest", digest.toStdString()}, {"expected", encode(expected)}};
+    if (upload != pending) {
+        upload["id"] = encode(QUuid::createUuid().toString(QUuid::WithoutBraces));
+        co_await keep({{receiptKey("pending", key), written(upload)}});
+    }
+    const QString id = decodeText(upload["id"]);
+    check(mayGoOn);
+    co_await client().startAiArchiveUpload({.expectedRevision = expected, .generation = generation, .messageCount = packed.messageCount, .metadataJson = packed.metadataJson,
+                                            .partCount = int(packed.parts.size()), .sessionKey = key, .uploadId = id});
+    for (int part = 0; part < packed.parts.size(); ++part) {
+        check(mayGoOn);
+        co_await client().putAiArchivePart(id, part, {.generation = generation, .messagesJson = packed.parts[part]});
+    }
+    check(mayGoOn);
+    co_await client().commitAiArchiveUpload(id, {.generation = generation});
+    emit sent();
+    // Its new revision is not known yet: the next time it is fetched once.
+    co_await keep({{receiptKey("pending", key), std::nullopt}, {receiptKey("seen", key), seen(generation, "", digest)}});
+}
+
+/// A deletion that was interrupted goes on under its old name.
+Task<> AiArchiveRepository::remove(QString revision) {
+    Json begun = receipt("delete", "archive");
+    if (entryOf(begun, "revision") != encode(revision)) {
+        const AiArchiveInfo info = co_await this->info();
+        if (info.revision != revision || !info.generation) throw AiArchiveChanged();
+        begun = {{"id", encode(QUuid::createUuid().toString(QUuid::WithoutBraces))}, {"generation", encode(info.generation)}, {"revision", encode(revision)}};
+        co_await keep({{receiptKey("delete", "archive"), written(begun)}});
+    }
+    const QString generation = decodeText(entryOf(begun, "generation"));
+    co_await client().deleteAiArchive(generation, decodeText(entryOf(begun, "id")), revision);
+    auto &preferences = *session_.around.preferences;
+    if (preferences.text(scopeKey()) == generation) preferences.remove(scopeKey()).start();
+    co_await preferences.erase("ai_archive_transport_v2:" + session_.userId + ':');
+}
+
+/// The server answers after a while even when nothing has happened. Then it is asked again, as after a wait that took too long.
+Task<AiArchiveInfo> AiArchiveRepository::waitForChange(AiArchiveInfo known, std::stop_token stop) {
+    const QByteArray target = targetOf({"ai", "archive", "changes"}, {{"generation", known.generation}, {"revision", known.revision}});
+    for (;;) {
+        requireScope(known);
+        try {
+            const HttpAnswer answer = co_await client().http.send({.path = target, .stop = stop});
+            const auto info = decode<AiArchiveInfo>(parseJson(answer.body));
+            if (info.generation != known.generation || info.revision != known.revision) co_return info;
+            known = info;
+        } catch (const HttpFailure &failure) {
+            if (failure.kind != HttpFailure::ReceiveTimeout) throw;
+        }
+    }
+}
+
+Task<bool> AiArchiveRepository::hasMore() {
+    co_await readDigests();
+    for (const ChatRecord &record : store_.records())
+        if (record.count > 0 && entryOf(receipt("seen", record.key()), "digest") != digests_.value(record.key()).value.toStdString()) co_return true;
+    co_return false;
+}

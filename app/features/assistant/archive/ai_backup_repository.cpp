@@ -1,0 +1,55 @@
+#include "ai_backup_repository.h"
+#include "core/background.h"
+#include "data/json/codec.h"
+#include "session.h"
+
+AiBackupRepository::AiBackupRepository(Session &session) : session_(session), archive_(session.the<AiArchiveRepository>()) {}
+
+Task<AiBackupInfo> AiBackupRepository::info() {
+    const AiArchiveInfo archive = co_await archive_.info();
+    if (!archive.generation) co_return co_await session_.api.aiBackupController().getAiBackupInfo();
+    AiBackupInfo info;
+    info.backedUpAt = archive.backedUpAt;
+    info.exists = archive.exists;
+    info.revision = archive.revision;
+    info.sessionCount = archive.sessionCount;
+    co_return info;
+}
+
+Task<AiBackupResponse> AiBackupRepository::download() {
+    const AiBackupResponse backup = co_await session_.api.aiBackupController().downloadAiBackup();
+    if (backup.schemaVersion != 1) throw JsonFormatError("Unsupported backup");
+    co_return backup;
+}
+
+static QList<Json> conversationsIn(const QString &snapshot) {
+    const Json all = parseJson(snapshot.toUtf8());
+    QList<Json> conversations;
+    QSet<QString> keys;
+    for (const Json &conversation : itemsOf(entryOf(all, "sessions"))) {
+        keys += decodeText(entryOf(conversation, "sessionKey"));
+        conversations += conversation;
+    }
+    if (keys.size() != conversations.size()) throw JsonFormatError("Invalid conversation");
+    return conversations;
+}
+
+Task<> AiBackupRepository::restore(MayGoOn mayGoOn, QString revision) {
+    const AiArchiveInfo archive = co_await archive_.info();
+    if (archive.generation) co_return co_await archive_.restore(mayGoOn, revision);
+    const AiBackupResponse backup = co_await session_.api.aiBackupController().downloadAiBackup();
+    if (backup.schemaVersion != 1 || backup.revision != revision) throw AiArchiveChanged();
+    try {
+        const QList<Json> conversations = co_await inBackground([backup] { return conversationsIn(backup.snapshotJson); });
+        if (!mayGoOn()) throw std::runtime_error("Conversation is busy");
+        co_await session_.the<ChatSessionStore>().merge(conversations);
+    } catch (const JsonError &) {
+        throw AiArchiveLegacyRecoveryRequired();
+    }
+}
+
+Task<> AiBackupRepository::remove(QString revision) {
+    const AiArchiveInfo archive = co_await archive_.info();
+    if (archive.generation) co_await archive_.remove(revision);
+    else co_await session_.api.aiBackupController().deleteAiBackup(revision);
+}

@@ -1,0 +1,142 @@
+#include "ai_chat_sync_controller.h"
+#include "ai_chat_settings.h"
+#include "assistant_view_model.h"
+#include "data/http/api_failure.h"
+#include "session.h"
+#include <QGuiApplication>
+
+using namespace std::chrono_literals;
+constexpr auto patience = 5s;  // after a failure
+
+/// Only the learner can help there.
+static bool isFinal(AiChatSyncController::Status status) { return status == AiChatSyncController::Unavailable || status == AiChatSyncController::ConsentRequired; }
+
+static AiChatSyncController::Status statusOf(std::exception_ptr failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const AiArchiveUnavailable &) {
+        return AiChatSyncController::Unavailable;
+    } catch (const AiArchiveConsentRequired &) {
+        return AiChatSyncController::ConsentRequired;
+    } catch (const std::exception &) {
+        return AiChatSyncController::Failed;
+    }
+}
+
+AiChatSyncController::AiChatSyncController(Session &session) : session_(session), settings_(session.the<AiChatSettings>()), archive_(session.the<AiArchiveRepository>()) {
+    retry_.setSingleShot(true);
+    retry_.setInterval(patience);
+    connect(&retry_, &QTimer::timeout, this, [this] { resume().start(); });
+    connect(&session.the<ChatSessionStore>(), &ChatSessionStore::changed, this, [this] {
+        wanted_ = true;
+        resume().start();
+    });
+    connect(&settings_, &AiChatSettings::changed, this, &AiChatSyncController::follow);
+    // Whoever comes back to the window may have helped elsewhere.
+    connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
+        if (state == Qt::ApplicationActive) follow();
+    });
+    follow();
+}
+
+bool AiChatSyncController::isOn() const { return settings_.useAi() && settings_.autoSync() && !session_.the<ChatSessionStore>().isClosed(); }
+bool AiChatSyncController::mayRun() const { return isOn() && watching_ && session_.the<AssistantViewModel>().isIdle(); }
+
+void AiChatSyncController::show(Status status) {
+    if (std::exchange(status_, status) != status) emit changed();
+}
+
+/// Begins and ends with the learner's wish.
+void AiChatSyncController::follow() {
+    if (isOn() == watching_) return;
+    watching_ = isOn();
+    const Run run = watches_.start();
+    waiting_.reset();
+    retry_.stop();
+    show(Ready);
+    if (watching_) watch(run).start();
+}
+
+/// The server tells when another device has sent something.
+Task<> AiChatSyncController::watch(Run) {
+    for (;;) {
+        std::exception_ptr failure;
+        try {
+            AiArchiveInfo info = co_await archive_.info();
+            archive_.requireScope(info);
+            connect(&session_.the<AssistantViewModel>(), &ViewModel::changed, this, &AiChatSyncController::resumeWhenIdle, Qt::UniqueConnection);
+            for (;;) {
+                wanted_ = true;
+                co_await resume();
+                waiting_ = std::make_unique<StopAtEnd>();
+                info = co_await archive_.waitForChange(info, waiting_->get_token());
+            }
+        } catch (const std::exception &) {
+            failure = std::current_exception();
+        }
+        show(statusOf(failure));
+        if (isFinal(status_)) break;
+        co_await pause(*this, patience);
+    }
+    watching_ = false;
+}
+
+Task<> AiChatSyncController::switchOn() {
+    co_await archive_.acceptScope();
+    co_await settings_.setAutoSync(true);
+    co_await syncNow();
+}
+
+Task<> AiChatSyncController::switchOff() {
+    co_await settings_.setAutoSync(false);
+    if (running_) co_await *running_;
+}
+
+Task<> AiChatSyncController::syncNow() {
+    follow();
+    retry_.stop();
+    wanted_ = true;
+    co_await resume();
+}
+
+/// Whoever asks while it runs waits for the same end.
+Task<> AiChatSyncController::resume() {
+    if (!running_ || running_->settled()) running_ = drain();
+    return *running_;
+}
+
+void AiChatSyncController::resumeWhenIdle() {
+    if (wanted_ && mayRun()) resume().start();
+}
+
+Task<> AiChatSyncController::drain() {
+    co_await pause(*this, 0ms);  // several changes often come together
+    while (wanted_ && !retry_.isActive() && mayRun()) {
+        wanted_ = false;
+        show(Syncing);
+        const Status end = co_await synchronize();
+        if (end == Done) {
+            show(Done);
+            continue;
+        }
+        wanted_ = true;
+        if (!mayRun()) co_return show(Ready);  // it was interrupted, and goes on later
+        show(end);
+        if (end == Failed) co_return retry_.start();
+        watches_.start();
+        waiting_.reset();
+        watching_ = false;
+    }
+}
+
+/// Another device may have sent the same conversation in between: then that is fetched first.
+Task<AiChatSyncController::Status> AiChatSyncController::synchronize() {
+    for (int attempt = 1;; ++attempt) {
+        try {
+            co_await archive_.synchronize([this] { return mayRun(); });
+            co_return Done;
+        } catch (const std::exception &) {
+            if (attempt == 2 || !answered(std::current_exception(), 409)) co_return statusOf(std::current_exception());
+        }
+    }
+}

@@ -1,0 +1,88 @@
+#include "transfer_format.h"
+#include "data/api/ai_archive_api.h"
+#include "data/json/codec.h"
+#include "domain/text/letters.h"
+
+constexpr qsizetype largestMessage = 65535, largestPart = 98304;  // in bytes
+constexpr int mostMessages = 50, fragmentLength = 4096;
+
+static QStringList fragmentsOf(const Json &message, const QByteArray &text) {
+    const QStringList pieces = piecesOf(QString::fromUtf8(text), fragmentLength);
+    QStringList parts;
+    for (int i = 0; i < pieces.size(); ++i) {
+        const Json fragment{{"fragmentOf", message.at("id")}, {"index", i}, {"total", pieces.size()}, {"text", encode(pieces[i])}};
+        parts += QString::fromUtf8(jsonText(Json::array({fragment})));
+    }
+    return parts;
+}
+
+static QStringList partsOf(const Json &messages) {
+    QStringList parts;
+    QByteArray part = "[";
+    int count = 0;
+    const auto close = [&] {
+        if (!count && (!parts.isEmpty() || !messages.empty())) return;
+        if (count) part.chop(1);  // the last comma
+        parts += QString::fromUtf8(part + ']');
+        part = "[";
+        count = 0;
+    };
+    for (const Json &message : messages) {
+        const QByteArray text = jsonText(message);
+        if (text.size() > largestMessage) {
+            close();
+            parts += fragmentsOf(message, text);
+            continue;
+        }
+        if (count == mostMessages || part.size() + text.size() + 2 > largestPart) close();
+        part += text + ',';
+        ++count;
+    }
+    close();
+    return parts;
+}
+
+PackedConversation packed(const Json &conversation) {
+    Json metadata = Json(nlohmann::json(conversation));  // with its keys in order
+    const Json messages = metadata.at("messages");
+    metadata.erase("messages");
+    return {QString::fromUtf8(jsonText(metadata)), int(messages.size()), partsOf(messages)};
+}
+
+ArrivingConversation::ArrivingConversation(const AiArchiveSession &announced)
+    : conversation_(parseJson(announced.metadataJson.toUtf8())), expected_(announced.messageCount) {
+    if (entryOf(conversation_, "sessionKey") != encode(announced.sessionKey)) throw JsonFormatError("Archive session key mismatch");
+    conversation_["messages"] = Json::array();
+}
+
+void ArrivingConversation::add(const QString &messagesJson) {
+    const Json messages = parseJson(messagesJson.toUtf8());
+    for (const Json &message : itemsOf(messages)) {
+        if (message.contains("fragmentOf")) addFragment(message);
+        else if (fragments_) throw JsonFormatError("Incomplete message fragment");
+        else conversation_["messages"].push_back(message);
+    }
+}
+
+void ArrivingConversation::addFragment(const Json &fragment) {
+    const QString of = decodeText(entryOf(fragment, "fragmentOf"));
+    const int total = decode<int>(entryOf(fragment, "total"));
+    if (!fragments_) {
+        cut_ = of;
+        text_.clear();
+        fragments_ = total;
+        next_ = 0;
+    }
+    if (of != cut_ || total != fragments_ || decode<int>(entryOf(fragment, "index")) != next_) throw JsonFormatError("Message fragment changed");
+    text_ += decodeText(entryOf(fragment, "text"));
+    if (++next_ < fragments_) return;
+    fragments_ = 0;
+    const Json message = parseJson(text_.toUtf8());
+    if (entryOf(message, "id") != encode(cut_)) throw JsonFormatError("Message identity changed");
+    conversation_["messages"].push_back(message);
+}
+
+Json ArrivingConversation::whole() const {
+    if (fragments_ || conversation_["messages"].size() != expected_) throw JsonFormatError("Archive session is incomplete");
+    return conversation_;
+}

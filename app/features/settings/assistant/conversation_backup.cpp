@@ -1,0 +1,149 @@
+#include "conversation_backup.h"
+#include "ai_backup_repository.h"
+#include "ai_chat_settings.h"
+#include "ai_chat_sync_controller.h"
+#include "assistant_settings.h"
+#include "core/background.h"
+#include "data/http/api_failure.h"
+#include "dialogs.h"
+#include "domain/assistant/assistant_gate.h"
+#include "l10n/texts.h"
+#include "ui.h"
+#include <QLocale>
+#include <QSaveFile>
+
+ConversationBackup::ConversationBackup(Session &session)
+    : session_(session), archive_(session.the<AiArchiveRepository>()), backup_(session.the<AiBackupRepository>()), sync_(session.the<AiChatSyncController>()) {
+    read();
+    connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, this, &ConversationBackup::read);
+    connect(&sync_, &AiChatSyncController::changed, this, &ConversationBackup::read);
+    connect(&archive_, &AiArchiveRepository::sent, this, &ConversationBackup::refresh);
+}
+
+void ConversationBackup::read() {
+    change([this](auto &s) {
+        s.autoSync = sync_.isOn();
+        s.sync = sync_.status();
+    });
+}
+
+Task<> ConversationBackup::load(Run) {
+    const AiBackupInfo there = co_await backup_.info();
+    change([&](auto &s) { s.there = there; });
+    announce();
+}
+
+QString ConversationBackup::describe() const {
+    const AiSetupTexts texts = session_.ui.texts.aiSetup();
+    const AiBackupInfo &there = state_.there;
+    if (there.exists && !there.sessionCount) return texts.backupPending();
+    if (!there.backedUpAt) return texts.backupNone();
+    const QLocale locale(session_.ui.texts.isKorean() ? QLocale::Korean : QLocale::English);
+    return texts.backupAt(locale.toString(there.backedUpAt->local().date(), session_.ui.texts.isKorean() ? "yyyy년 M월 d일" : "MMM d, yyyy"), there.sessionCount);
+}
+
+Task<> ConversationBackup::carryOut(Question question, std::function<Task<>()> work, QString done) {
+    if (busy() || !co_await confirm(session_.ui.router, question)) co_return;
+    const auto failure = co_await failureOf(work());
+    refresh();
+    if (failure) explain(failure);
+    else if (!done.isEmpty()) session_.ui.say(done);
+}
+
+template <class Failure>
+static bool is(std::exception_ptr failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const Failure &) {
+        return true;
+    } catch (const std::exception &) {
+        return false;
+    }
+}
+
+void ConversationBackup::explain(std::exception_ptr failure) {
+    const AiSetupTexts texts = session_.ui.texts.aiSetup();
+    const auto answer = apiFailureOf(failure);
+    const int status = answer ? answer->statusCode : 0;
+    if (is<AiArchiveLegacyRecoveryRequired>(failure) || (answer && answer->code == "AI_ARCHIVE_LEGACY_RECOVERY_REQUIRED")) {
+        change([](auto &s) { s.needsRecovery = true; });
+        session_.ui.warn(texts.legacyRecoveryBody());
+    } else if (is<AiArchiveChanged>(failure) || status == 409) session_.ui.warn(texts.backupChanged());
+    else if (status == 429) session_.ui.warn(texts.rateLimited());
+    else if (is<AiArchiveUnavailable>(failure) || status == 503) session_.ui.warn(texts.archiveUnavailable());
+    else session_.ui.warn(texts.networkError());
+}
+
+void ConversationBackup::setAutoSync(bool on) {
+    if (busy() || assistantIsBusy(session_)) return;
+    const AiSetupTexts texts = session_.ui.texts.aiSetup();
+    if (on) carryOut({.title = texts.autoSync(), .message = texts.autoSyncConfirm(), .confirmLabel = texts.autoSyncEnable(), .iconName = "refresh-cw", .calm = true}, [this] { return sync_.switchOn(); }, {}).start();
+    else [](ConversationBackup &self) -> Task<> {
+        if (const auto failure = co_await self.failureOf(self.sync_.switchOff())) self.explain(failure);
+    }(*this).start();
+}
+
+void ConversationBackup::syncNow() { sync_.syncNow().start(); }
+
+void ConversationBackup::backUp() {
+    if (assistantIsBusy(session_)) return;
+    const AiSetupTexts texts = session_.ui.texts.aiSetup();
+    carryOut({.title = texts.backupNow(), .message = texts.backupConfirm(), .confirmLabel = texts.backupNow(), .iconName = "shield-check", .calm = true}, [this] { return sendAll(); }, texts.backupDone()).start();
+}
+
+/// Whoever begins to ask the assistant stops it.
+static auto whileQuiet(Session &session) {
+    return [&session] { return !session.the<AssistantAccess>().busy(); };
+}
+
+Task<> ConversationBackup::sendAll() {
+    co_await archive_.acceptScope();
+    change([](auto &s) { s.needsRecovery = false; });
+    co_await archive_.synchronize(whileQuiet(session_));
+}
+
+void ConversationBackup::restore() {
+    if (assistantIsBusy(session_) || !state_.there.revision) return;
+    const AiSetupTexts texts = session_.ui.texts.aiSetup();
+    carryOut({.title = texts.restore(), .message = describe() + "\n\n" + texts.restoreBody(), .confirmLabel = texts.restore(), .iconName = "history", .calm = true},
+             [this, revision = *state_.there.revision] { return backup_.restore(whileQuiet(session_), revision); }, texts.restoreDone()).start();
+}
+
+void ConversationBackup::deleteBackup() {
+    if (!state_.there.revision) return;
+    const AiSetupTexts texts = session_.ui.texts.aiSetup();
+    carryOut({.title = texts.deleteBackup(), .message = texts.deleteBackupBody(), .confirmLabel = texts.deleteBackup(), .iconName = "trash-2", .destructive = true},
+             [this, revision = *state_.there.revision] { return removeAll(revision); }, texts.deleteDone()).start();
+}
+
+/// What is on its way ends first: it would come back.
+Task<> ConversationBackup::removeAll(QString revision) {
+    co_await sync_.switchOff();
+    co_await backup_.remove(revision);
+    change([](auto &s) { s.needsRecovery = false; });
+}
+
+void ConversationBackup::fetchOriginal() {
+    if (!state_.there.revision) return;
+    const AiSetupTexts texts = session_.ui.texts.aiSetup();
+    carryOut({.title = texts.legacyRecoveryExport(), .message = texts.legacyRecoveryBody(), .confirmLabel = texts.legacyRecoveryExport(), .iconName = "download", .calm = true},
+             [this, revision = *state_.there.revision] { return bringOriginal(revision); }, {}).start();
+}
+
+Task<> ConversationBackup::bringOriginal(QString revision) {
+    const AiBackupResponse backup = co_await backup_.download();
+    if (backup.revision != revision) throw AiArchiveChanged();
+    original_ = backup.snapshotJson.toUtf8();
+    emit fetched();
+}
+
+void ConversationBackup::save(const QUrl &file) { write(file.toLocalFile()).start(); }
+
+Task<> ConversationBackup::write(QString path) {
+    const bool saved = co_await inBackground([path, content = std::exchange(original_, {})] {
+        QSaveFile file(path);
+        return file.open(QIODevice::WriteOnly) && file.write(content) == content.size() && file.commit();
+    });
+    if (saved) session_.ui.say(session_.ui.texts.aiSetup().legacyRecoverySaved());
+    else session_.ui.warn(session_.ui.texts.aiSetup().saveFailed());
+}

@@ -1,0 +1,60 @@
+#pragma once
+#include "core/view_model.h"
+#include "data/api/ai_archive_api.h"
+
+class AiArchiveRepository;
+class AiBackupRepository;
+class AiChatSyncController;
+class Session;
+
+struct ConversationBackupState {
+    VALUE(ConversationBackupState)
+    QML_VALUE_TYPE(conversationBackupState)
+    FIELD(bool, autoSync) = false;
+    FIELD(int, sync) = 0;                   // how far that is: ConversationBackup.Sync
+    FIELD(AiBackupInfo, there);             // what lies on the server
+    FIELD(bool, needsRecovery) = false;     // that is of an earlier kind, and can't be joined with the conversations here
+};
+
+/// The learner's conversations on the server: kept up by themselves, or sent, brought back and deleted by hand.
+class ConversationBackup : public ViewModel {
+    VIEW_MODEL(ConversationBackupState)
+public:
+    enum Sync { Ready, Syncing, Done, Failed, Unavailable, ConsentRequired };
+    Q_ENUM(Sync)
+
+    explicit ConversationBackup(Session &session);
+
+    /// What lies on the server, in words.
+    Q_INVOKABLE QString describe() const;
+    Q_INVOKABLE void setAutoSync(bool on);
+    Q_INVOKABLE void syncNow();
+    Q_INVOKABLE void backUp();
+    Q_INVOKABLE void restore();
+    Q_INVOKABLE void deleteBackup();
+    /// Fetches the backup of an earlier kind, for the learner to save: `fetched` asks where, and `save` puts it there.
+    Q_INVOKABLE void fetchOriginal();
+    Q_INVOKABLE void save(const QUrl &file);
+
+signals:
+    void fetched();
+
+protected:
+    Task<> load(Run run) override;
+
+private:
+    void read();
+    /// Asks first, then does the work, and says what came of it.
+    Task<> carryOut(struct Question question, std::function<Task<>()> work, QString done);
+    Task<> sendAll();
+    Task<> removeAll(QString revision);
+    Task<> bringOriginal(QString revision);
+    Task<> write(QString path);
+    void explain(std::exception_ptr failure);
+
+    Session &session_;
+    AiArchiveRepository &archive_;
+    AiBackupRepository &backup_;
+    AiChatSyncController &sync_;
+    QByteArray original_;
+};

@@ -1,0 +1,173 @@
+#include "ai_archive_repository.h"
+#include "conversation_merge.h"
+#include "data/json/codec.h"
+#include "devserver/routes/routes.h"
+#include "learner.h"
+#include "result_of.h"
+#include <random>
+
+namespace {
+
+std::mt19937 chance(24);
+int upTo(int most) { return std::uniform_int_distribution(0, most)(chance); }
+bool oneIn(int number) { return upTo(number - 1) == 0; }
+
+/// The development server without a network. It loses some requests, and some answers.
+class Archive : public HttpClient {
+public:
+    Archive() {
+        dev::addAccount(backend_, "mina@example.com", "kotoba42", 0);
+        const auto answer = ask({"POST", "/v1/auth/login", "", {}, R"({"email":"mina@example.com","password":"kotoba42"})"});
+        for (const auto &[name, value] : answer.headers)
+            if (value.starts_with("access=")) cookie_ = value.substr(0, value.find(';'));
+    }
+    Task<HttpAnswer> send(HttpRequest request) override {
+        const QList<QByteArray> target = request.path.split('?');
+        received += request.method + ' ' + target[0];
+        if (unreliable && oneIn(30)) throw HttpFailure(HttpFailure::ConnectionError, "lost");
+        const auto answer = ask({request.method.toStdString(), target[0].toStdString(), target.value(1).toStdString(), {{"cookie", cookie_}}, request.json.toStdString()});
+        if (unreliable && oneIn(30)) throw HttpFailure(HttpFailure::ReceiveTimeout, "lost");
+        HttpAnswer given{.status = answer.status, .body = QByteArray::fromStdString(answer.body)};
+        if (answer.status >= 300) throw HttpFailure(given);
+        co_return given;
+    }
+    bool unreliable = false;
+    QByteArrayList received;
+
+private:
+    dev::Answer ask(const dev::Request &request) { return dev::Router::answer(routes_.find(request), backend_, request); }
+    dev::Backend backend_{{}};
+    const dev::Router routes_{dev::allRoutes()};
+    std::string cookie_;
+};
+
+/// All of the learner's application that keeps conversations.
+struct Device {
+    Device(App &app, std::shared_ptr<Archive> archive) : archive(archive), ui{app.ui.router, app.ui.notices, texts} { start(); }
+    /// Ends it at once, whatever it does.
+    void start() {
+        session.reset();
+        settings.reset();
+        around.preferences.reset();
+        around.preferences = std::make_shared<Preferences>(folder.path());
+        around.host = std::make_shared<HostChannels>();
+        settings = std::make_unique<Settings>(*around.preferences);
+        session = std::make_unique<Session>("me", around, archive, api, *settings, ui);
+    }
+    ChatSessionStore &store() const { return session->the<ChatSessionStore>(); }
+    AiArchiveRepository &repository() const { return session->the<AiArchiveRepository>(); }
+    Task<> sync() const { return repository().synchronize([] { return true; }); }
+
+    std::map<QString, QByteArray> conversations() const {
+        std::map<QString, QByteArray> all;
+        for (const ChatRecord &record : store().records()) all[record.key()] = commonForm(*store().conversation(record));
+        return all;
+    }
+
+    QTemporaryDir folder;
+    std::shared_ptr<Archive> archive;
+    QueltaApiClient api{*archive};
+    Texts texts;
+    Ui ui;
+    Surroundings around;
+    std::unique_ptr<Settings> settings;
+    std::unique_ptr<Session> session;
+};
+
+ChatMessage said(ChatRole role, const QString &key, QList<ChatContentBlock> content) {
+    return {.id = QUuid::createUuid().toString(QUuid::WithoutBraces), .sessionId = key, .role = role, .content = content, .createdAt = DateTime::now()};
+}
+
+}  // namespace
+
+/// Conversations on several devices of one learner.
+class TestArchiveSync : public QObject {
+    Q_OBJECT
+    DevServer server;
+    std::unique_ptr<Learner> learner;
+    std::map<QString, QStringList> questions;  // that were kept, by conversation
+
+    void reply(QList<ChatMessage> &rows, const QString &key) {
+        if (oneIn(3)) rows += said(ChatRole::tool, key, {ToolResultBlock{"lookup_word", "c", {{"found", true}}}});
+        rows += said(ChatRole::assistant, key, {TextBlock{QString("ねこ ").repeated(upTo(20))}});
+        rows.last().status = oneIn(3) ? ChatMessageStatus::cancelled : ChatMessageStatus::complete;
+        rows.last().webSearch = oneIn(4);
+    }
+
+    /// The learner does something in a conversation.
+    void use(Device &device, const QString &key) {
+        auto &store = device.store();
+        store.ensureSession(key, ChatScopeKind::general, device.texts.isKorean() ? "새 대화" : "New chat");
+        QList<ChatMessage> rows = store.load(key);
+        switch (upTo(6)) {
+        case 0: return store.renameSession(key, "Title " + QString::number(upTo(999)));
+        case 1: if (store.reserveAutomaticTitle(key) && !oneIn(3)) store.completeAutomaticTitle(key, "Topic " + QString::number(upTo(999))); return;
+        case 2: store.resolveLanguage(key, QStringList{"ko", "en", "ja"}[upTo(2)]); return;
+        case 3:
+            if (rows.isEmpty() || rows.last().status != ChatMessageStatus::cancelled) return;
+            rows.removeLast();
+            break;
+        default:
+            rows += said(ChatRole::user, key, {TextBlock{"?"}});
+            if (oneIn(3)) rows.last().content += ImageBlock{"a1", "image/png"};
+            questions[key] += rows.last().id;
+        }
+        reply(rows, key);
+        store.save(key, rows).start();
+    }
+
+    void syncSomehow(Device &device) {
+        const Task<> work = device.sync();
+        if (oneIn(5)) {
+            for (int i = upTo(20); i > 0; --i) QCoreApplication::processEvents();
+            work.start();
+            return device.start();
+        }
+        try {
+            resultOf(work);
+        } catch (const std::exception &) {
+            // It was lost on the way.
+        }
+    }
+
+private slots:
+    void initTestCase() {
+        learner = std::make_unique<Learner>(server);
+        unhandledFailure = [](std::exception_ptr) {};  // of what was cut short
+    }
+
+    void agreesInTheEnd_data() {
+        QTest::addColumn<int>("first");
+        for (int first = 0; first < 1000; first += 100) QTest::addRow("histories from %d", first) << first;
+    }
+    /// Messages, photos, titles and languages, on devices that lose their connection and their power.
+    void agreesInTheEnd() {
+        QFETCH(int, first);
+        const auto archive = std::make_shared<Archive>();
+        const auto devices = std::array{std::make_unique<Device>(*learner->app, archive), std::make_unique<Device>(*learner->app, archive), std::make_unique<Device>(*learner->app, archive)};
+        for (const auto &device : devices) resultOf(device->repository().acceptScope());
+        questions.clear();
+        archive->unreliable = true;
+        for (int round = 0; round < 4; ++round)
+            for (const auto &device : devices) {
+                device->texts.setLocale(oneIn(2) ? AppLocale::ko : AppLocale::en);
+                for (int i = 0; i < 70; ++i) use(*device, "general:" + QString::number(first + upTo(99)));
+                syncSomehow(*device);
+            }
+
+        archive->unreliable = false;
+        for (int round = 0; round < 3; ++round)
+            for (const auto &device : devices) resultOf(device->sync());
+        archive->received.clear();
+        for (const auto &device : devices) {
+            resultOf(device->sync());
+            QCOMPARE(device->conversations(), devices[0]->conversations());
+            QVERIFY(!resultOf(device->repository().hasMore()));
+            for (const auto &[key, ids] : questions)
+                for (const QString &id : ids) QVERIFY(std::ranges::count(device->store().load(key), id, &ChatMessage::id) == 1);
+        }
+        for (const QByteArray &request : archive->received) QVERIFY2(request == "GET /v1/ai/archive/info" || request == "GET /v1/ai/archive/sessions", request);
+    }
+};
+QTEST_MAIN(TestArchiveSync)
+#include "test_archive_sync.moc"
