@@ -37,7 +37,7 @@ public:
 private:
     dev::Answer ask(const dev::Request &request) { return dev::Router::answer(routes_.find(request), backend_, request); }
     dev::Backend backend_{{}};
-    const dev::Router routes_{dev::allRoutes()};
+    const dev::Router routes_{{dev::archiveRoutes(), dev::sessionRoutes()}};
     std::string cookie_;
 };
 
@@ -138,7 +138,7 @@ private slots:
 
     void agreesInTheEnd_data() {
         QTest::addColumn<int>("first");
-        for (int first = 0; first < 1000; first += 100) QTest::addRow("histories from %d", first) << first;
+        for (int first = 0; first < 1000; first += 25) QTest::addRow("histories from %d", first) << first;
     }
     /// Messages, photos, titles and languages, on devices that lose their connection and their power.
     void agreesInTheEnd() {
@@ -151,7 +151,7 @@ private slots:
         for (int round = 0; round < 4; ++round)
             for (const auto &device : devices) {
                 device->texts.setLocale(oneIn(2) ? AppLocale::ko : AppLocale::en);
-                for (int i = 0; i < 70; ++i) use(*device, "general:" + QString::number(first + upTo(99)));
+                for (int i = 0; i < 18; ++i) use(*device, "general:" + QString::number(first + upTo(24)));
                 syncSomehow(*device);
             }
 

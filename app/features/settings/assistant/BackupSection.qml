@@ -15,9 +15,9 @@ SettingsSection {
     infoText: Tr.aiSetup.backupDescription
     function syncText(sync: int): string {
         if (sync === ConversationBackup.Syncing) return Tr.aiSetup.syncing
-        if (sync === ConversationBackup.Done) return Tr.aiSetup.syncDone
-        if (sync === ConversationBackup.ConsentRequired) return Tr.aiSetup.syncConsentRequired
-        return sync === ConversationBackup.Ready ? Tr.aiSetup.syncReady : Tr.aiSetup.syncFailed
+        if (sync === ConversationBackup.SyncDone) return Tr.aiSetup.syncDone
+        if (sync === ConversationBackup.SyncConsentRequired) return Tr.aiSetup.syncConsentRequired
+        return sync === ConversationBackup.SyncReady ? Tr.aiSetup.syncReady : Tr.aiSetup.syncFailed
     }
 
     component Note: Paragraph { topPadding: 8; bottomPadding: 8; font: Theme.bodySmall; color: Theme.mutedForeground }
@@ -40,7 +40,7 @@ SettingsSection {
         width: parent.width
         height: 36
         visible: section.backup.status !== ConversationBackup.Failed
-        Note { objectName: "ai-backup-info"; visible: area.stage === AsyncArea.Content; width: parent.width; text: section.known && section.state ? section.backup.describe() : "" }
+        Note { objectName: "ai-backup-info"; visible: area.stage === AsyncArea.Content; width: parent.width; text: section.backup.description }
         Skeleton { visible: area.stage === AsyncArea.Placeholder; y: 12; width: parent.width; SkeletonBone { width: 220; height: 12 } }
     }
     SettingsRow { objectName: "ai-backup-retry"; visible: !area.visible; text: Tr.common.tryAgain; enabled: section.idle; onClicked: section.backup.refresh() }

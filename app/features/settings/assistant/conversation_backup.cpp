@@ -33,7 +33,7 @@ Task<> ConversationBackup::load(Run) {
     announce();
 }
 
-QString ConversationBackup::describe() const {
+QString ConversationBackup::description() const {
     const AiSetupTexts texts = session_.ui.texts.aiSetup();
     const AiBackupInfo &there = state_.there;
     if (there.exists && !there.sessionCount) return texts.backupPending();
@@ -105,7 +105,7 @@ Task<> ConversationBackup::sendAll() {
 void ConversationBackup::restore() {
     if (assistantIsBusy(session_) || !state_.there.revision) return;
     const AiSetupTexts texts = session_.ui.texts.aiSetup();
-    carryOut({.title = texts.restore(), .message = describe() + "\n\n" + texts.restoreBody(), .confirmLabel = texts.restore(), .iconName = "history", .calm = true},
+    carryOut({.title = texts.restore(), .message = description() + "\n\n" + texts.restoreBody(), .confirmLabel = texts.restore(), .iconName = "history", .calm = true},
              [this, revision = *state_.there.revision] { return backup_.restore(whileQuiet(session_), revision); }, texts.restoreDone()).start();
 }
 

@@ -12,21 +12,22 @@ struct ConversationBackupState {
     QML_VALUE_TYPE(conversationBackupState)
     FIELD(bool, autoSync) = false;
     FIELD(int, sync) = 0;                   // how far that is: ConversationBackup.Sync
-    FIELD(AiBackupInfo, there);             // what lies on the server
+    FIELD(AiBackupInfo, there) = {};        // what lies on the server
     FIELD(bool, needsRecovery) = false;     // that is of an earlier kind, and can't be joined with the conversations here
 };
 
 /// The learner's conversations on the server: kept up by themselves, or sent, brought back and deleted by hand.
 class ConversationBackup : public ViewModel {
     VIEW_MODEL(ConversationBackupState)
+    Q_PROPERTY(QString description READ description NOTIFY changed FINAL)
 public:
-    enum Sync { Ready, Syncing, Done, Failed, Unavailable, ConsentRequired };
+    enum Sync { SyncReady, Syncing, SyncDone, SyncFailed, SyncUnavailable, SyncConsentRequired };
     Q_ENUM(Sync)
 
     explicit ConversationBackup(Session &session);
 
     /// What lies on the server, in words.
-    Q_INVOKABLE QString describe() const;
+    QString description() const;
     Q_INVOKABLE void setAutoSync(bool on);
     Q_INVOKABLE void syncNow();
     Q_INVOKABLE void backUp();

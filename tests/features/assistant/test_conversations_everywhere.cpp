@@ -1,0 +1,118 @@
+#include "ai_chat_sync_controller.h"
+#include "assistant_view_model.h"
+#include "conversation_merge.h"
+#include "host/attachment_storage.h"
+#include "ready_to_ask.h"
+
+/// A learner with two devices, who talks with the assistant on both.
+class TestConversationsEverywhere : public QObject {
+    Q_OBJECT
+    struct Device : Learner {
+        explicit Device(DevServer &server) : Learner(server) {}
+        AssistantViewModel &assistant() { return app->session->the<AssistantViewModel>(); }
+        AiChatSyncController &sync() { return app->session->the<AiChatSyncController>(); }
+        void comeIn(AppLocale language) {
+            app->texts.setLocale(language);
+            QVERIFY(Learner::comeIn("mina@example.com", "kotoba42"));
+            storage = std::make_unique<AttachmentStorage>(*app->around.host, folder());
+            readyToAsk(*this);
+        }
+        bool reads(const QString &text) {
+            return QTest::qWaitFor([&] {
+                for (const ChatMessage &row : app->session->the<ChatSessionStore>().load(assistant().state().sessionId))
+                    if (row.text().contains(text) && assistant().isIdle()) return true;
+                return false;
+            }, 20000);
+        }
+        std::map<QString, QByteArray> conversations() {
+            auto &store = app->session->the<ChatSessionStore>();
+            std::map<QString, QByteArray> all;
+            for (const ChatRecord &record : store.records()) all[record.key()] = commonForm(*store.conversation(record));
+            return all;
+        }
+        std::unique_ptr<AttachmentStorage> storage;
+    };
+
+    DevServer server;
+    std::unique_ptr<Device> laptop, desktop;
+
+    /// All that the archive was asked for, but for whether something has changed.
+    size_t transfers() const {
+        return std::ranges::count_if(server.requests(), [](const auto &request) { return request.path.starts_with("/v1/ai/archive") && request.path != "/v1/ai/archive/changes"; });
+    }
+
+private slots:
+    void initTestCase() {
+        server.addAccount("mina@example.com", "kotoba42", 0);
+        laptop = std::make_unique<Device>(server);
+        desktop = std::make_unique<Device>(server);
+        laptop->comeIn(AppLocale::en);
+        desktop->comeIn(AppLocale::ko);
+    }
+
+    void asksBeforeConversationsAreLost() {
+        laptop->assistant().send("/say Only here.");
+        QVERIFY(laptop->reads("Only here."));
+        laptop->app->router.push("/settings/profile");
+        laptop->press("settings-logout-button");
+        QVERIFY(laptop->sees("quelta-confirm-cancel"));
+        laptop->press("quelta-confirm-cancel");
+        QTest::qWait(100);
+        QCOMPARE(laptop->location(), "/settings/profile");
+    }
+
+    void goesOnWhereTheLearnerIs() {
+        resultOf(laptop->sync().switchOn());
+        QVERIFY(!resultOf(laptop->app->session->the<AiArchiveRepository>().hasMore()));
+        resultOf(desktop->sync().switchOn());
+        QVERIFY(desktop->reads("Only here."));
+
+        QFile photo(laptop->folder() + "/photo.png");
+        QImage picture(20, 20, QImage::Format_RGB32);
+        picture.fill(Qt::red);
+        QVERIFY(picture.save(photo.fileName()));
+        AttachmentDraft draft;
+        draft.add({QUrl::fromLocalFile(photo.fileName())});
+        QTRY_COMPARE(draft.count(), 1);
+        laptop->assistant().send("/say A red one.", &draft);
+        QVERIFY(desktop->reads("A red one."));
+        desktop->assistant().send("/say From the desktop.");
+        QVERIFY(laptop->reads("From the desktop."));
+        QCOMPARE(laptop->assistant().rows()->rowCount(), 6);
+    }
+
+    void bothAtOnce() {
+        laptop->assistant().send("/say One.");
+        desktop->assistant().send("/say Two.");
+        QVERIFY(laptop->reads("Two."));
+        QVERIFY(desktop->reads("One."));
+        QTRY_COMPARE_WITH_TIMEOUT(laptop->conversations(), desktop->conversations(), 20000);
+    }
+
+    void thenNothingFollows() {
+        size_t before = 0;
+        do {
+            before = transfers();
+            QTest::qWait(3000);
+        } while (transfers() != before);
+        QTest::qWait(qEnvironmentVariableIntValue("QUIET_SECONDS") * 1000);  // for whoever wants to be sure
+        QCOMPARE(transfers(), before);
+        QCOMPARE(laptop->sync().status(), AiChatSyncController::Done);
+        QCOMPARE(laptop->conversations(), desktop->conversations());
+    }
+
+    /// What is taken back holds at once, and the other device is told when the archive is gone.
+    void endsWithTheConsent() {
+        resultOf(laptop->app->session->the<AiChatSettings>().disableAi());
+        const size_t before = transfers();
+        desktop->assistant().send("/say Alone.");
+        QVERIFY(desktop->reads("Alone."));
+        QTRY_VERIFY_WITH_TIMEOUT(transfers() > before, 10000);
+        QVERIFY(!laptop->sync().isOn());
+        QTest::qWait(1000);
+        for (const ChatMessage &row : laptop->app->session->the<ChatSessionStore>().load(laptop->assistant().state().sessionId)) QVERIFY(!row.text().contains("Alone."));
+    }
+    void cleanupTestCase() { laptop.reset(), desktop.reset(); }
+};
+QTEST_MAIN(TestConversationsEverywhere)
+#include "test_conversations_everywhere.moc"

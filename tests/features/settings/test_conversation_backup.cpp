@@ -1,0 +1,109 @@
+#include "ai_chat_settings.h"
+#include "ai_chat_sync_controller.h"
+#include "domain/assistant/assistant_gate.h"
+#include "learner.h"
+#include "result_of.h"
+
+/// The learner's conversations on the server, as the settings of the assistant show them.
+class TestConversationBackup : public QObject {
+    Q_OBJECT
+    DevServer server;
+    std::unique_ptr<Learner> learner;
+
+    template <class Part> Part &the() const { return learner->app->session->the<Part>(); }
+    AiSetupTexts texts() const { return learner->app->texts.aiSetup(); }
+    bool agreeing(const char *row, const QString &notice) {
+        learner->app->kit.notices.dismiss();
+        learner->press(row);
+        learner->press("quelta-confirm-accept");
+        return learner->reads("notice", notice);
+    }
+    void say(const QString &key, const QString &text) {
+        the<ChatSessionStore>().ensureSession(key, ChatScopeKind::general, "Cats");
+        the<ChatSessionStore>().save(key, {{.id = key, .sessionId = key, .content = {TextBlock{text}}, .createdAt = DateTime::now()}}).start();
+    }
+
+private slots:
+    void initTestCase() {
+        server.addAccount("a@b.c", "kotoba42", 0);
+        learner = std::make_unique<Learner>(server);
+        QVERIFY(learner->comeIn("a@b.c", "kotoba42"));
+        learner->app->texts.setLocale(AppLocale::en);
+        resultOf(the<AiChatSettings>().enableAi());
+        say("general:1", "Where is the cat?");
+        learner->resize({1120, 2400});
+        learner->app->router.push("/settings/ai-model");
+        QVERIFY(learner->reads("ai-backup-info", texts().backupNone()));
+    }
+    void init() { server.endTroubles(); }
+
+    void tellsWhatWentWrong_data() {
+        QTest::addColumn<int>("status");
+        QTest::addColumn<QString>("code");
+        QTest::addColumn<QString>("notice");
+        QTest::newRow("changed elsewhere") << 409 << "AI_ARCHIVE_CHANGED" << texts().backupChanged();
+        QTest::newRow("too often") << 429 << "" << texts().rateLimited();
+        QTest::newRow("not yet") << 503 << "" << texts().archiveUnavailable();
+        QTest::newRow("broken") << 500 << "" << texts().networkError();
+        QTest::newRow("an older backup") << 409 << "AI_ARCHIVE_LEGACY_RECOVERY_REQUIRED" << texts().legacyRecoveryBody();
+    }
+    void tellsWhatWentWrong() {
+        QFETCH(int, status);
+        QFETCH(QString, code);
+        QFETCH(QString, notice);
+        server.trouble({.path = "/v1/ai/archive/consent", .status = status, .body = R"({"code":")" + code.toStdString() + R"("})"});
+        QVERIFY(agreeing("ai-backup-now", notice));
+        QCOMPARE(learner->find("ai-backup-recover-legacy") != nullptr, notice == texts().legacyRecoveryBody());
+    }
+
+    void backsUpAndBringsBack() {
+        QVERIFY(agreeing("ai-backup-now", texts().backupDone()));
+        QVERIFY(learner->reads("ai-backup-info", "1 conversations"));
+        QVERIFY(!learner->find("ai-backup-recover-legacy"));
+        say("general:1", "Where is the dog?");
+        QVERIFY(agreeing("ai-backup-restore", texts().restoreDone()));
+        QCOMPARE(the<ChatSessionStore>().load("general:1").size(), 1);
+    }
+
+    void keepsUpUntilTheBackupIsDeleted() {
+        learner->press("ai-chat-auto-sync-toggle");
+        learner->press("quelta-confirm-accept");
+        QVERIFY(learner->reads("ai-chat-sync-status", texts().syncDone()));
+        QVERIFY(!learner->find("ai-backup-now")->isEnabled());
+        say("general:2", "And the bird?");
+        QVERIFY(learner->reads("ai-backup-info", "2 conversations"));
+        QVERIFY(agreeing("ai-backup-delete", texts().deleteDone()));
+        QVERIFY(learner->reads("ai-backup-info", texts().backupNone()));
+        QVERIFY(!the<AiChatSettings>().autoSync());
+        QCOMPARE(the<ChatSessionStore>().sessionIndex().size(), 2);
+        QVERIFY(resultOf(the<AiArchiveRepository>().hasMore()));
+    }
+
+    /// Another device deleted the archive and began a new one. This one must not go along without asking.
+    void asksAnewForANewArchive() {
+        resultOf(the<AiChatSyncController>().switchOn());
+        server.rows("update aiArchives set generation = 'another', revision = 'another'");
+        QVERIFY(learner->reads("ai-chat-sync-status", texts().syncConsentRequired()));
+        resultOf(the<AiChatSyncController>().switchOff());
+        server.rows("delete from aiArchives");
+    }
+
+    void bringsBackAnOlderBackup() {
+        const auto me = server.rows("select id from accounts")[0]["id"];
+        const auto leave = [&](const std::string &snapshot) {
+            server.rows("replace into aiBackups (userId, revision, backedUpAt, sessionCount, snapshotJson) values (:me, 'r', now(), 1, :snapshot)", {{"me", me}, {"snapshot", snapshot}});
+            learner->app->router.back();
+            learner->app->router.push("/settings/ai-model");
+            return learner->reads("ai-backup-info", "1 conversations");
+        };
+        QVERIFY(leave(R"({"sessions":[{"sessionKey":"old","title":"Old","scope":"general","updatedAt":"2026-01-01T00:00:00.000Z","responseLanguage":"en","messages":[
+            {"id":"m","sessionId":"old","role":"user","content":[{"type":"text","text":"Long ago"}],"status":"complete","createdAt":"2026-01-01T00:00:00.000Z"}]}]})"));
+        QVERIFY(agreeing("ai-backup-restore", texts().restoreDone()));
+        QCOMPARE(the<ChatSessionStore>().load("old").at(0).text(), "Long ago");
+        QVERIFY(leave(R"({"sessions":[{"sessionKey":"old","title":5}]})"));
+        QVERIFY(agreeing("ai-backup-restore", texts().legacyRecoveryBody()));
+        QVERIFY(learner->sees("ai-backup-recover-legacy"));
+    }
+};
+QTEST_MAIN(TestConversationBackup)
+#include "test_conversation_backup.moc"
