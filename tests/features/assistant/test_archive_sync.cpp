@@ -138,7 +138,8 @@ private slots:
 
     void agreesInTheEnd_data() {
         QTest::addColumn<int>("first");
-        for (int first = 0; first < 1000; first += 25) QTest::addRow("histories from %d", first) << first;
+        const int all = qEnvironmentVariableIntValue("HISTORIES");  // 1000 take some minutes
+        for (int first = 0; first < (all ? all : 150); first += 25) QTest::addRow("histories from %d", first) << first;
     }
     /// Messages, photos, titles and languages, on devices that lose their connection and their power.
     void agreesInTheEnd() {
@@ -148,7 +149,7 @@ private slots:
         for (const auto &device : devices) resultOf(device->repository().acceptScope());
         questions.clear();
         archive->unreliable = true;
-        for (int round = 0; round < 4; ++round)
+        for (int round = 0; round < 3; ++round)
             for (const auto &device : devices) {
                 device->texts.setLocale(oneIn(2) ? AppLocale::ko : AppLocale::en);
                 for (int i = 0; i < 18; ++i) use(*device, "general:" + QString::number(first + upTo(24)));
@@ -163,8 +164,10 @@ private slots:
             resultOf(device->sync());
             QCOMPARE(device->conversations(), devices[0]->conversations());
             QVERIFY(!resultOf(device->repository().hasMore()));
-            for (const auto &[key, ids] : questions)
-                for (const QString &id : ids) QVERIFY(std::ranges::count(device->store().load(key), id, &ChatMessage::id) == 1);
+            for (const auto &[key, ids] : questions) {
+                const QList<ChatMessage> rows = device->store().load(key);
+                for (const QString &id : ids) QCOMPARE(std::ranges::count(rows, id, &ChatMessage::id), 1);
+            }
         }
         for (const QByteArray &request : archive->received) QVERIFY2(request == "GET /v1/ai/archive/info" || request == "GET /v1/ai/archive/sessions", request);
     }

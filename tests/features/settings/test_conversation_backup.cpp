@@ -89,7 +89,7 @@ private slots:
     }
 
     void bringsBackAnOlderBackup() {
-        const auto me = server.rows("select id from accounts")[0]["id"];
+        const auto me = server.rows("select id from accounts where email = 'a@b.c'")[0]["id"];
         const auto leave = [&](const std::string &snapshot) {
             server.rows("replace into aiBackups (userId, revision, backedUpAt, sessionCount, snapshotJson) values (:me, 'r', now(), 1, :snapshot)", {{"me", me}, {"snapshot", snapshot}});
             learner->app->router.back();
