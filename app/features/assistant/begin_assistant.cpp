@@ -3,6 +3,7 @@
 #include "assistant_screen.h"
 #include "dialogs.h"
 #include "l10n/texts.h"
+#include "sealed_conversations.h"
 #include "ui.h"
 
 using namespace std::chrono_literals;
@@ -24,6 +25,8 @@ static Task<bool> maySignOut(QObject &, Session &session) {
 /// Shows other pages the way to the assistant. The conversations leave this device with the learner.
 void beginAssistant(Session &session) {
     session.finishFirst([&session] { return session.the<ChatSessionStore>().clear(); });
+    session.finishFirst([&session] { return session.the<SealedConversations>().clear(); });
+    session.the<AiChatSettings>().beforeUse = [&session] { return session.the<SealedConversations>().bringOver(); };
     auto &access = session.the<AssistantAccess>();
     access.busy = [&session] {
         const AssistantState &state = session.the<AssistantViewModel>().state();

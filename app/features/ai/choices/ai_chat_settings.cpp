@@ -38,6 +38,7 @@ bool AiChatSettings::useAi() const { return session_.around.preferences->text(ke
 Task<> AiChatSettings::enableAi() {
     const AiConsentResponse answer = co_await session_.api.aiBackupController().acceptAiUseConsent();
     if (!answer.accepted || answer.currentVersion != 1) throw std::runtime_error("AI consent was not accepted");
+    if (beforeUse) co_await beforeUse();
     co_await session_.around.preferences->setText(keyOf(useConsent), "1");
     emit changed();
 }

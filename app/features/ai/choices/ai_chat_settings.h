@@ -20,6 +20,7 @@ public:
     bool useAi() const;
     /// The server hears of it first; when it refuses, nothing changes.
     Task<> enableAi();
+    std::function<Task<>()> beforeUse = nullptr;  // what comes before the assistant is there; a failure keeps it off
     /// Takes all consents back. The choices stay.
     Task<> disableAi();
 

@@ -1,0 +1,23 @@
+#pragma once
+#include "core/task.h"
+#include "data/json/json.h"
+#include <QStringList>
+
+class Session;
+
+/// The conversations that earlier versions kept on this device, sealed with a key of the learner's. They are brought over once.
+class SealedConversations : public QObject {
+public:
+    explicit SealedConversations(Session &session) : session_(session) {}
+
+    /// Joins them with the conversations of today, unless there are some already.
+    Task<> bringOver();
+    Task<> clear();
+
+private:
+    Task<QByteArray> key();
+    QList<Json> open(const QByteArray &key) const;
+    Json messages(const QString &sessionKey, const QByteArray &key) const;
+
+    Session &session_;
+};
