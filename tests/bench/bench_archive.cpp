@@ -1,0 +1,48 @@
+// What one more message among 1,000 conversations sends, fetches and writes when they are kept in step with the archive.
+#include "ai_archive_repository.h"
+#include "data/json/codec.h"
+#include "learner.h"
+#include "result_of.h"
+#include "turn_rows.h"
+
+static Json conversation(int number) {
+    const std::string key = "general:" + std::to_string(number);
+    Json messages = Json::array();
+    for (int i = 0; i < 10; ++i) messages.push_back(chatMessageToPlainJson(newMessage(i % 2 ? ChatRole::assistant : ChatRole::user, QString::fromStdString(key), {TextBlock{QString("猫と犬は何が違いますか？").repeated(20)}}), {}));
+    return {{"sessionKey", key}, {"title", key}, {"titleOrigin", "manual"}, {"scope", "general"}, {"scopeEntityId", nullptr}, {"updatedAt", encode(DateTime::now())}, {"responseLanguage", "ko"}, {"messages", messages}};
+}
+
+int main(int count, char **arguments) {
+    QGuiApplication program(count, arguments);
+    DevServer server;
+    server.addAccount("many@example.com", "kotoba42", 0);
+    Learner learner(server);
+    learner.comeIn("many@example.com", "kotoba42");
+    auto &session = *learner.app->session;
+    auto &store = session.the<ChatSessionStore>();
+    auto &archive = session.the<AiArchiveRepository>();
+    const auto synchronize = [&] { resultOf(archive.synchronize([] { return true; })); };
+
+    QList<Json> all;
+    for (int i = 0; i < 1000; ++i) all += conversation(i);
+    resultOf(store.merge(all));
+    resultOf(archive.acceptScope());
+    synchronize();
+    synchronize();
+
+    const auto requests = [&](const char *method, const char *path) { return std::ranges::count_if(server.requests(method), [=](const auto &request) { return request.path.starts_with(path); }); };
+    const auto sent = requests("POST", "/v1/ai/archive/uploads"), fetched = requests("GET", "/v1/ai/archive/session/parts");
+    const auto keys = [&] { const auto kept = session.around.preferences->keys("ai_chat_pages_v4:"); return QSet(kept.begin(), kept.end()); };
+    const auto before = keys();
+    store.save("general:500", store.load("general:500") << newMessage(ChatRole::user, "general:500", {TextBlock{"?"}})).start();
+    QElapsedTimer timer;
+    timer.start();
+    synchronize();
+    const qint64 time = timer.elapsed();
+    synchronize();
+    const auto written = std::ranges::count_if(keys() - before, [](const QString &key) { return key.contains(":body:"); });
+    std::printf("One more message among 1,000 conversations sends %lld of them in %lld ms, ratio %.2f (at most 1)\n", (long long)(requests("POST", "/v1/ai/archive/uploads") - sent) / 2, (long long)time,
+                double(requests("POST", "/v1/ai/archive/uploads") - sent) / 2);
+    std::printf("It fetches %lld, ratio %.2f (at most 1)\n", (long long)(requests("GET", "/v1/ai/archive/session/parts") - fetched), double(requests("GET", "/v1/ai/archive/session/parts") - fetched));
+    std::printf("It writes the messages of %lld, ratio %.2f (at most 1)\n", (long long)written, double(written));
+}
