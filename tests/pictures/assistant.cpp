@@ -28,7 +28,7 @@ static std::function<void(Learner &)> asking(const QString &question, const QStr
         conversation.openNew();
         open(learner, "/assistant");
         conversation.send(question);
-        (void)QTest::qWaitFor([&] { return !conversation.state().streaming; }, 20000);
+        (void)waitUntil([&] { return !conversation.state().streaming; });
         QTest::qWait(800);
         for (const QString &key : presses) learner.press(key);
     };

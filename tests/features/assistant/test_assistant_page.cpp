@@ -48,7 +48,7 @@ private:
         }
         return last;
     }
-    bool growsTo(qreal height) { return QTest::qWaitFor([&] { return list() && reply() && reply()->height() > height; }, 20000); }
+    bool growsTo(qreal height) { return waitUntil([&] { return list() && reply() && reply()->height() > height; }); }
     QQuickItem *words() { return reply()->property("edit").value<QQuickItem *>(); }
 
     DevServer server_{{.writingPause = std::chrono::milliseconds(8)}};
@@ -98,13 +98,13 @@ void TestAssistantPage::followsTheReplyUntilSomebodyReads() {
 /// Also when readings come above the words and take brackets out of it.
 void TestAssistantPage::whatIsSelectedStaysWhenTheReplyIsFinished() {
     ask("How is 市場 read, しじば or いちば?");
-    QTRY_VERIFY_WITH_TIMEOUT(state().streaming && reply() && reply()->height() > 150, 20000);
+    QTRY_VERIFY(state().streaming && reply() && reply()->height() > 150);
     QString shown;
     QMetaObject::invokeMethod(words(), "getText", Q_RETURN_ARG(QString, shown), Q_ARG(int, 0), Q_ARG(int, 10000));
     QMetaObject::invokeMethod(words(), "select", Q_ARG(int, 3), Q_ARG(int, int(shown.size()) - 20));
     reply()->copy();
     const QString chosen = QGuiApplication::clipboard()->text();
-    QTRY_VERIFY_WITH_TIMEOUT(!state().streaming && reply()->above()->rowCount() > 0, 20000);
+    QTRY_VERIFY(!state().streaming && reply()->above()->rowCount() > 0);
     reply()->copy();
     QCOMPARE(QGuiApplication::clipboard()->text().first(20), chosen.first(20));
     QCOMPARE(QGuiApplication::clipboard()->text().last(10), chosen.last(10));
@@ -131,7 +131,7 @@ void TestAssistantPage::whatIsSelectedStaysWhileTheReplyGoesOn() {
     QCOMPARE(reply()->mapToScene({}).y(), place);
     learner_->app->kit.appearance.setMode(Appearance::Light);
     learner_->app->settings.language.set(AppLocale::en).start();
-    QTRY_VERIFY_WITH_TIMEOUT(!state().streaming, 60000);
+    QTRY_VERIFY(!state().streaming);
     QCOMPARE(copied(), chosen);
     QCOMPARE(reply()->mapToScene({}).y(), place);
 }
@@ -142,12 +142,12 @@ void TestAssistantPage::theNextQuestionWaits() {
     ask("Hello");
     QTRY_COMPARE(conversation().rows()->rowCount(), 3);
     learner_->press("assistant-composer-cancel");
-    QTRY_VERIFY_WITH_TIMEOUT(conversation().rows()->rowCount() == 4 && !state().streaming, 20000);
+    QTRY_VERIFY(conversation().rows()->rowCount() == 4 && !state().streaming);
 }
 
 void TestAssistantPage::bothReadingsOfAWordAreShown() {
     ask("How is 市場 read, しじば or いちば?");
-    QTRY_VERIFY_WITH_TIMEOUT(reply() && !state().streaming, 20000);
+    QTRY_VERIFY(reply() && !state().streaming);
     QString shown;
     QMetaObject::invokeMethod(words(), "getText", Q_RETURN_ARG(QString, shown), Q_ARG(int, 0), Q_ARG(int, 10000));
     QVERIFY2(shown.contains("しじょう") && shown.contains("いちば"), qPrintable(shown));
@@ -156,7 +156,7 @@ void TestAssistantPage::bothReadingsOfAWordAreShown() {
 /// They are in sight as soon as the reply is there, and done once the learner says so.
 void TestAssistantPage::changesWaitForAYes() {
     ask("Make me a wordbook of what I keep getting wrong");
-    QTRY_VERIFY_WITH_TIMEOUT(!state().streaming && state().changes.size() > 1, 20000);
+    QTRY_VERIFY(!state().streaming && state().changes.size() > 1);
     const auto books = server_.rows("select * from wordbooks").size();
     QVERIFY(learner_->sees("ai-actions-confirm"));
     QTRY_VERIFY(learner_->find("ai-actions-confirm")->mapToItem(list(), {}).y() < list()->height());
@@ -164,7 +164,7 @@ void TestAssistantPage::changesWaitForAYes() {
     QVERIFY(!state().changes[1].selected);
     QCOMPARE(server_.rows("select * from wordbooks").size(), books);
     learner_->press("ai-actions-confirm");
-    QTRY_VERIFY_WITH_TIMEOUT(state().changes.isEmpty(), 20000);
+    QTRY_VERIFY(state().changes.isEmpty());
     QCOMPARE(server_.rows("select * from wordbooks").size(), books + 1);
 }
 
@@ -186,7 +186,7 @@ void TestAssistantPage::aLongConversationOpensAtItsEnd() {
 void TestAssistantPage::pagesAndPicturesOfTheWeb() {
     learner_->press("assistant-websearch-toggle");
     ask("When is next year's JLPT?");
-    QTRY_VERIFY_WITH_TIMEOUT(!state().streaming && reply(), 20000);
+    QTRY_VERIFY(!state().streaming && reply());
     QVERIFY(learner_->sees("assistant-websource-open-0"));
     QVERIFY(learner_->sees("assistant-webcitation-open-0"));
     learner_->press("assistant-image-search-open");
@@ -198,7 +198,7 @@ void TestAssistantPage::pagesAndPicturesOfTheWeb() {
 
 void TestAssistantPage::aReplyIsRatedAndReported() {
     ask("Hello");
-    QTRY_VERIFY_WITH_TIMEOUT(!state().streaming && reply(), 20000);
+    QTRY_VERIFY(!state().streaming && reply());
     learner_->press("assistant-helpful-" + state().newestId);
     QVERIFY(learner_->reads("notice", "Rating saved."));
     learner_->press("assistant-helpful-" + state().newestId);
@@ -232,10 +232,10 @@ void TestAssistantPage::photosGoAlongAndStayWhereTheyAre() {
 
     auto *draft = learner_->find("assistant-composer-attach")->property("draft").value<AttachmentDraft *>();
     draft->add(files);
-    QTRY_COMPARE_WITH_TIMEOUT(draft->count(), 2, 20000);
+    QTRY_COMPARE(draft->count(), 2);
     QVERIFY(learner_->sees("assistant-draft-attachment-1"));
     ask("Hello");
-    QTRY_VERIFY_WITH_TIMEOUT(reply() && !state().streaming, 20000);
+    QTRY_VERIFY(reply() && !state().streaming);
     const auto sent = picturesIn(server_);
     QCOMPARE(sent.size(), 2);
     QCOMPARE(sent[0].size(), QSize(1600, 1000));
@@ -252,7 +252,7 @@ void TestAssistantPage::whatIsNoPhotoIsRefused() {
     draft->add({QUrl::fromLocalFile(notes.fileName())});
     QVERIFY(learner_->reads("notice", "Only photos, PDFs and text files can be sent."));
     QCOMPARE(draft->count(), 0);
-    QTRY_VERIFY_WITH_TIMEOUT(!learner_->find("notice"), 20000);    // it would lie above the next test's buttons
+    QTRY_VERIFY(!learner_->find("notice"));    // it would lie above the next test's buttons
 }
 
 /// The card waits below the assistant as it was.
@@ -266,7 +266,7 @@ void TestAssistantPage::aQuestionFromTheQuiz() {
     QVERIFY(learner_->sees("assistant-composer-input"));
     QTest::qWait(500);
     ask("Hello");
-    QTRY_VERIFY_WITH_TIMEOUT(reply() && !state().streaming, 20000);
+    QTRY_VERIFY(reply() && !state().streaming);
     learner_->press("assistant-sheet-close");
     QTRY_VERIFY(!learner_->find("assistant-sheet-close"));
     QVERIFY(learner_->sees("quiz-word-confirm-next"));

@@ -27,7 +27,7 @@ private:
         packs_.reset();
         packs_ = std::make_unique<VoicePacks>(around_, voices_);
     }
-    bool comesTo(VoicePack &pack, VoicePackStatus status) { return QTest::qWaitFor([&] { return pack.status() == status; }, 20000); }
+    bool comesTo(VoicePack &pack, VoicePackStatus status) { return waitUntil([&] { return pack.status() == status; }); }
     qint64 sizeOf(const QString &name) const { return QFileInfo(folder_->filePath(name)).size(); }
 
     DevServer server_{{.writingPause = std::chrono::milliseconds(5)}};

@@ -101,7 +101,7 @@ void TestVoiceAndAssistant::leadsToTheAssistant() {
     viewer->press("word-detail-ask-ai");
     if (gate == AssistantGate::Intro) viewer->press(agrees ? "quelta-confirm-accept" : "quelta-confirm-cancel");
     QTRY_COMPARE(viewer->location(), location);
-    QCOMPARE(app().session->the<AssistantPrefill>().take(), location == "/assistant" ? std::optional(handoff) : std::nullopt);
+    QCOMPARE(app().session->the<AssistantPrefill>().take(), std::nullopt);  // the assistant has taken it up, or was never offered it
 }
 
 void TestVoiceAndAssistant::asksOnlyWhenThereIsSomethingToAsk() {
