@@ -32,7 +32,7 @@ QString TestDemoAnswers::answerTo(const QString &question) {
         }
         return !reply.id.isEmpty() && reply.status != ReplyStatus::Streaming && !assistant().state().streaming;
     };
-    if (!waitUntil(isAnswered, 30000)) return "no answer";
+    if (!waitUntil(isAnswered)) return "no answer";
     return reply.status == ReplyStatus::Complete ? reply.text : reply.errorCode;
 }
 
