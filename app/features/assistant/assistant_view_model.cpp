@@ -144,11 +144,14 @@ Task<> AssistantViewModel::answer() {
     if (reply.status == ChatMessageStatus::complete) giveTitle(ask, question, reply).start();
 }
 
+/// The learner may have stopped the question and gone elsewhere before the server has answered.
 Task<TurnPlan> AssistantViewModel::plan() {
     const Conversation here{state_.scope, state_.sessionId};
+    const QList<ChatMessage> asked = messages_;
     co_await introduceConversation(session_, here.scope, here.key);
-    keep();
-    co_return co_await planTurn(session_, here.scope, here.key, messages_);
+    if (here.key == state_.sessionId) keep();
+    else store_.save(here.key, asked).start();
+    co_return co_await planTurn(session_, here.scope, here.key, asked);
 }
 
 /// Each conversation gets one attempt at a better title than its first.

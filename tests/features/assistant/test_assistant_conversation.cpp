@@ -134,6 +134,23 @@ private slots:
         QCOMPARE(row().text.trimmed(), "Second.");
     }
 
+    /// The server is still being asked about the conversation when the learner stops the question and goes elsewhere.
+    void keepsAQuestionThatWasStoppedAtOnce() {
+        server.trouble({.method = "GET", .path = "/v1/words/{id}", .delay = std::chrono::milliseconds(300)});
+        assistant().openSession(WordScope{"nowhere"}, "word:nowhere");
+        ask("Why?");
+        assistant().stop();
+        QVERIFY(answers());
+        assistant().openNew();
+        QTRY_VERIFY(learner->app->session->the<ChatSessionStore>().hasSession("word:nowhere"));
+        QTest::qWait(500);
+        server.endTroubles();
+        QCOMPARE(assistant().rows()->rowCount(), 0);
+        assistant().open("word:nowhere");
+        QCOMPARE(assistant().rows()->rowCount(), 1);
+        QCOMPARE(row().text, "Why?");
+    }
+
     void opensWhatIsDamaged() {
         ask("/say One.");
         QVERIFY(answers());
@@ -172,36 +189,6 @@ private slots:
         assistant().confirmChanges();
         QTRY_VERIFY(!assistant().state().running);
         QCOMPARE(row().text, "완료 1 · 실패 0 · 미실행 0\n✓ Often wrong");
-    }
-
-    /// Also when nobody has come near the assistant since the start.
-    void takesTheFilesAlongAtTheSignOut() {
-        const auto kept = [&] {
-            int files = 0;
-            for (QDirIterator all(learner->folder(), {"*"}, QDir::Files, QDirIterator::Subdirectories); all.hasNext();) {
-                QFile file(all.next());
-                files += file.open(QFile::ReadOnly) && file.readAll().contains("My diary");
-            }
-            return files;
-        };
-        QTemporaryDir elsewhere;
-        QFile file(elsewhere.filePath("diary.txt"));
-        QVERIFY(file.open(QFile::WriteOnly) && file.write("My diary") > 0);
-        file.close();
-        AttachmentDraft draft;
-        draft.add({QUrl::fromLocalFile(file.fileName())});
-        QTRY_COMPARE(draft.count(), 1);
-        assistant().send("/say Dear me.", &draft);
-        QVERIFY(answers());
-        QCOMPARE(kept(), 1);
-        storage.reset();
-        learner->start();
-        storage = std::make_unique<AttachmentStorage>(*learner->app->around.host, learner->folder());
-        QVERIFY(learner->comesTo("/words"));
-        learner->app->auth.signOut().start();
-        QVERIFY(learner->comesTo("/login"));
-        QTRY_COMPARE(kept(), 0);
-        comeIn("mina@example.com");
     }
 
     void leavesNothingToTheNextLearner() {

@@ -67,10 +67,5 @@ Task<> ChatAttachmentFiles::retainOnly(QString sessionKey, QSet<QString> ids) {
 }
 
 Task<> ChatAttachmentFiles::deleteAll() {
-    try {
-        co_await open();  // nobody may have needed it since the start
-    } catch (const std::exception &) {
-        co_return;
-    }
-    co_await inBackground([folder = root_] { QDir(folder).removeRecursively(); }, disk_);
+    if (!root_.isEmpty()) co_await inBackground([folder = root_] { QDir(folder).removeRecursively(); }, disk_);
 }

@@ -215,8 +215,7 @@ Task<bool> ChatSessionStore::merge(QList<Json> copies) {
 
 Task<> ChatSessionStore::clear() {
     closed_ = true;
-    const auto files = files_.deleteAll();
+    co_await files_.deleteAll();
     co_await pages_.clear();
-    co_await files;
     emit changed();
 }
