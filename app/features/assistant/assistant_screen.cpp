@@ -49,7 +49,7 @@ Task<> AssistantScreen::takeUp(Wish wish, Run) {
         co_return;
     }
     if (wish_) bound_ = {*scope, *key};
-    conversation_.openSession(*scope, *key);
+    if (!wish_ || *key == conversation_.state().sessionId) conversation_.openSession(*scope, *key);
     stay();
 }
 
@@ -72,9 +72,8 @@ Task<std::optional<QString>> AssistantScreen::keyFor(ChatScope scope, bool fresh
 /// The sheet shows its own conversation, whatever else was opened or is still being answered.
 void AssistantScreen::stay() {
     if (!bound_) return;
-    const AssistantState &open = conversation_.state();
-    const bool there = open.sessionId == bound_->second;
-    if (!there && !open.streaming && !open.running) return conversation_.openSession(bound_->first, bound_->second);
+    const bool there = conversation_.state().sessionId == bound_->second;
+    if (!there && !conversation_.isBusy()) return conversation_.openSession(bound_->first, bound_->second);
     if (there != state_.ready) change([&](AssistantScreenState &state) { state.ready = there; });
 }
 

@@ -24,7 +24,8 @@ AssistantViewModel::AssistantViewModel(Session &session)
 }
 
 void AssistantViewModel::send(const QString &text, AttachmentDraft *attachments, bool webSearch) {
-    const Question question{QUuid::createUuid().toString(QUuid::WithoutBraces), text.trimmed(), attachments ? attachments->take() : QList<AcceptedAttachment>(), webSearch};
+    const ChatScope scope = next_ && next_->key == state_.sessionId ? next_->scope : state_.scope;
+    const Question question{QUuid::createUuid().toString(QUuid::WithoutBraces), text.trimmed(), attachments ? attachments->take() : QList<AcceptedAttachment>(), webSearch, scope};
     if (question.text.isEmpty() && question.attachments.isEmpty()) return;
     const bool waits = isBusy();
     queue_ += question;
@@ -72,6 +73,7 @@ Task<> AssistantViewModel::answerAll() {
 
 Task<> AssistantViewModel::take(Question question) {
     change([](AssistantState &state) { state.streaming = true; });
+    if (question.scope != state_.scope) switchTo({question.scope, state_.sessionId});
     QList<ChatContentBlock> content;
     if (!question.text.isEmpty()) content += TextBlock{question.text};
     QHash<QString, QByteArray> files;

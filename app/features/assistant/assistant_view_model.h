@@ -18,6 +18,9 @@ public:
     /// What a reply gains while it is written changes its row only, never the `state`.
     RowModel *rows() { return &rows_; }
 
+    /// Questions are being answered, or changes carried out. Until then the conversation stays open.
+    bool isBusy() const { return state_.streaming || state_.running || !queue_.isEmpty(); }
+
     /// Sends a question. While another one is being answered it waits.
     Q_INVOKABLE void send(const QString &text, AttachmentDraft *attachments = nullptr, bool webSearch = false);
     /// Ends the reply that is being written. What was written stays.
@@ -45,13 +48,13 @@ private:
         QString id, text;
         QList<AcceptedAttachment> attachments;
         bool webSearch;
+        ChatScope scope;  // a quiz may have gone on to another card since
     };
     struct Conversation {
         ChatScope scope;
         QString key;
         bool operator==(const Conversation &) const = default;
     };
-    bool isBusy() const { return state_.streaming || state_.running || !queue_.isEmpty(); }
     Task<> answerAll();
     Task<> take(Question question);
     Task<> answer();

@@ -28,10 +28,7 @@ void beginAssistant(Session &session) {
     session.finishFirst([&session] { return session.the<SealedConversations>().clear(); });
     session.the<AiChatSettings>().beforeUse = [&session] { return session.the<SealedConversations>().bringOver(); };
     auto &access = session.the<AssistantAccess>();
-    access.busy = [&session] {
-        const AssistantState &state = session.the<AssistantViewModel>().state();
-        return state.streaming || state.running;
-    };
+    access.busy = [&session] { return session.the<AssistantViewModel>().isBusy(); };
     access.showAssistantSheet = [&session](AssistantHandoff about, bool fresh) { return showAssistantSheet(session, session, about, fresh); };
     access.maySignOut = [&session] { return maySignOut(session, session); };
     if (session.the<AiChatSettings>().autoSync()) session.the<AiChatSyncController>();

@@ -134,6 +134,31 @@ private slots:
         QCOMPARE(row().text.trimmed(), "Second.");
     }
 
+    void staysWhereItIsWhenASheetWasClosedAgain() {
+        const QString here = assistant().state().sessionId;
+        ask("/slow\n/say One two three.");
+        {
+            AssistantScreen sheet(*learner->app->session, AssistantHandoff(), true);
+            sheet.catchUp();
+            QTest::qWait(50);
+        }
+        QVERIFY(answers());
+        QCOMPARE(assistant().state().sessionId, here);
+        QCOMPARE(row().text.trimmed(), "One two three.");
+    }
+
+    /// The quiz goes on while the assistant answers: the next question is about the next card.
+    void asksAboutTheCardOnScreen() {
+        const auto card = [](const char *term) { return QuizScope{.sessionId = "quiz", .term = term}; };
+        assistant().openSession(card("猫"), "quiz:none");
+        ask("/slow\n/say One two three.");
+        assistant().openSession(card("犬"), "quiz:none");
+        ask("/say Second.");
+        QTRY_COMPARE(row().text.trimmed(), "Second.");
+        QCOMPARE(row(2).kind, TranscriptRowKind::WordMarker);
+        QCOMPARE(row(2).text, "犬");
+    }
+
     /// The server is still being asked about the conversation when the learner stops the question and goes elsewhere.
     void keepsAQuestionThatWasStoppedAtOnce() {
         server.trouble({.method = "GET", .path = "/v1/words/{id}", .delay = std::chrono::milliseconds(300)});
