@@ -111,6 +111,10 @@ void App::Whole::begin() {
     connect(around.secrets.get(), &SecureStore::unavailable, this, [this](const QString &reason) {
         errorLog.write("The sign-in is forgotten when Quelta ends, unless the keychain opens before: " + reason).start();
     });
+    for (const VoicePack *pack : {&voicePacks.characters, &voicePacks.korean}) {
+        connect(pack, &VoicePack::refused, this, [this] { ui.warn(texts.common().nothingStored()); });
+        follow(*pack, [this, pack] { wakeLock.need(pack == &voicePacks.korean ? "korean voice" : "character voices", pack->status() == VoicePackStatus::downloading); });
+    }
     connect(&voice, &RoutingReadAloudPlayer::fellBack, this, [this] { ui.warn(texts.settings().voiceFellBack()); });
     connect(&router, &Router::opened, this, &Whole::watch);
     openInterfaceFont();  // while another thread still reads the first page

@@ -24,6 +24,13 @@ static Answer voiceFile(Call &call) {
     return answer;
 }
 
-std::vector<Route> voiceRoutes() { return {{"GET", "/voices/{pack}/{file}", voiceFile, true}}; }
+/// The files lie elsewhere, as large ones do.
+static Answer sendOn(Call &call) {
+    Answer answer(302);
+    answer.headers = {{"Location", "/files/" + call.text("file")}};
+    return answer;
+}
+
+std::vector<Route> voiceRoutes() { return {{"GET", "/voices/{pack}/{file}", sendOn, true}, {"GET", "/files/{file}", voiceFile, true}}; }
 
 }

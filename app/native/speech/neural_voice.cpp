@@ -13,7 +13,9 @@ struct NeuralVoice::Worker {
             failure = std::current_exception();
             throw;
         }
-        return model->synthesize(text, voice);
+        const QByteArray wav = model->synthesize(text, voice);
+        if (!wav.startsWith("RIFF") || wav.size() <= 44) throw std::runtime_error("The voice's model gives no sound");
+        return wav;
     }
     const Open open;
     std::unique_ptr<SpeechModel> model;

@@ -1,6 +1,8 @@
 #include "config/settings.h"
+#include "data/fake_http.h"
 #include "data/http/curl_client.h"
 #include "devserver/dev_server.h"
+#include "full_disk.h"
 #include "native/speech/packs/voice_packs.h"
 #include "result_of.h"
 #include "surroundings.h"
@@ -20,6 +22,9 @@ private slots:
     void mendsWhatIsDamaged();
     void leavesNothingOfACancelledDownload();
     void saysWhenTheServerHasNothing();
+    void goesOnOnceTheDiskHasRoom();
+    void followsOnlySafeWays_data();
+    void followsOnlySafeWays();
     void cleanup() { packs_.reset(); }
 
 private:
@@ -72,7 +77,7 @@ void TestVoicePacks::speaksOnceItIsThere() {
 
 void TestVoicePacks::goesOnWhereItWas_data() {
     QTest::addColumn<QString>("what");
-    for (const char *what : {"paused", "the program ended"}) QTest::newRow(what) << what;
+    for (const char *what : {"paused", "paused for a moment", "the program ended"}) QTest::newRow(what) << what;
 }
 
 void TestVoicePacks::goesOnWhereItWas() {
@@ -87,6 +92,12 @@ void TestVoicePacks::goesOnWhereItWas() {
         QTest::qWait(200);
         QCOMPARE(sizeOf(part), size);
         packs_->characters.resume();
+    } else if (what == "paused for a moment") {
+        for (int i = 0; i < 30; ++i) {
+            packs_->characters.pause();
+            packs_->characters.resume();
+            QTest::qWait(10);
+        }
     } else {
         start();
         QCOMPARE(packs_->characters.status(), VoicePackStatus::absent);
@@ -128,6 +139,41 @@ void TestVoicePacks::saysWhenTheServerHasNothing() {
     server_.endTroubles();
     packs_->characters.install();
     QVERIFY(comesTo(packs_->characters, VoicePackStatus::ready));
+}
+
+void TestVoicePacks::goesOnOnceTheDiskHasRoom() {
+    const QString part = "voicevox/0.vvm.part";
+    QSignalSpy refused(&packs_->characters, &VoicePack::refused);
+    packs_->characters.install();
+    QTRY_VERIFY(sizeOf(part) > 2 << 20);
+    {
+        const FullDisk full;
+        QVERIFY(comesTo(packs_->characters, VoicePackStatus::failed));
+    }
+    QCOMPARE(refused.size(), 1);
+    QVERIFY(sizeOf(part) > 2 << 20);
+    packs_->characters.install();
+    QVERIFY(comesTo(packs_->characters, VoicePackStatus::ready));
+}
+
+void TestVoicePacks::followsOnlySafeWays_data() {
+    QTest::addColumn<QByteArray>("location");  // the server sends everybody there
+    QTest::addColumn<int>("requests");
+    QTest::newRow("not secure") << QByteArray("http://files.example/0") << 1;
+    QTest::newRow("a file of this device") << QByteArray("file:///etc/passwd") << 1;
+    QTest::newRow("without end") << QByteArray("https://files.example/") << 6;
+}
+
+void TestVoicePacks::followsOnlySafeWays() {
+    QFETCH(QByteArray, location);
+    const auto web = std::make_shared<FakeHttp>();
+    web->answer = [&](const HttpRequest &) -> HttpAnswer {
+        throw HttpFailure(HttpAnswer{302, {{"Location", location + QByteArray::number(web->requests.size())}}});
+    };
+    VoicePacks packs({.web = web, .server = "https://voices.example", .folder = folder_->path()}, voices_);
+    packs.characters.install();
+    QVERIFY(comesTo(packs.characters, VoicePackStatus::failed));
+    QTEST(int(web->requests.size()), "requests");
 }
 
 QTEST_MAIN(TestVoicePacks)

@@ -3,25 +3,36 @@
 #include <QDir>
 #include <QFile>
 #include <QFileInfo>
+#include <QUrl>
 
 using namespace std::chrono_literals;
 
-static qint64 numberIn(const HttpAnswer &head, const char *name) {
-    for (const auto &[key, value] : head.headers)
-        if (key.compare(name, Qt::CaseInsensitive) == 0) return value.toLongLong();
-    return 0;
+static QByteArray headerOf(const HttpAnswer &answer, const char *name) {
+    for (const auto &[key, value] : answer.headers)
+        if (key.compare(name, Qt::CaseInsensitive) == 0) return value;
+    return {};
 }
 
-/// What comes in pieces is written on another thread, in order.
+/// Where a server sends those who ask for a large file, or nothing. A secure connection leads only to another one.
+static QByteArray placeIn(const HttpAnswer &answer, const QByteArray &address) {
+    const QUrl here = QUrl::fromEncoded(address), there = here.resolved(QUrl::fromEncoded(headerOf(answer, "location")));
+    const bool safe = there.scheme() == "https" || there.scheme() == here.scheme();
+    return answer.status / 100 == 3 && there != here && safe ? there.toEncoded() : QByteArray();
+}
+
+/// What comes in pieces is written on another thread, in order and at once: the next attempt goes on behind it.
 struct Arriving {
     explicit Arriving(const QString &path) : file(path) {
-        if (!file.open(QIODevice::Append)) throw std::runtime_error(file.errorString().toStdString());
+        if (!file.open(QIODevice::Append | QIODevice::Unbuffered)) throw std::runtime_error(file.errorString().toStdString());
         here = before = file.size();
     }
     void write(const QByteArray &piece) {
-        if (!refused && file.write(piece) != piece.size()) refused = true;
+        if (refused || file.write(piece) == piece.size()) return;
+        reason = file.errorString().toStdString();
+        refused = true;
     }
     QFile file;
+    std::string reason;
     qint64 before, here, whole = 0;
     std::atomic<bool> refused = false;
 };
@@ -42,8 +53,8 @@ Task<> Download::fetch(Run run, QByteArray address, QString path, Progress progr
 }
 
 /// Whether all is there. What a server refuses is thrown, and what this disk refuses.
-Task<bool> Download::attempt(Run, QByteArray address, QString part, Progress progress) {
-    const auto arriving = std::make_shared<Arriving>(part);
+Task<bool> Download::attempt(Run run, QByteArray address, QString part, Progress progress, int hops) {
+    const auto arriving = co_await inBackground([part] { return std::make_shared<Arriving>(part); }, writer_);
     request_ = {};
     HttpRequest request{.path = address, .headers = {{"Accept-Encoding", "identity"}}, .largestBody = std::numeric_limits<qsizetype>::max(), .stop = request_.get_token()};
     if (arriving->before) request.headers.emplaceBack("Range", "bytes=" + QByteArray::number(arriving->before) + "-");
@@ -52,7 +63,7 @@ Task<bool> Download::attempt(Run, QByteArray address, QString part, Progress pro
             arriving->here = 0;
             writer_.start([arriving] { arriving->file.resize(0); });
         }
-        if (const qint64 coming = numberIn(head, "content-length")) arriving->whole = arriving->here + coming;
+        if (const qint64 coming = headerOf(head, "content-length").toLongLong()) arriving->whole = arriving->here + coming;
     };
     request.hear = [this, arriving, progress](const QByteArray &piece) {
         arriving->here += piece.size();
@@ -61,20 +72,22 @@ Task<bool> Download::attempt(Run, QByteArray address, QString part, Progress pro
         progress(arriving->here, arriving->whole);
     };
     std::exception_ptr refusal;
+    QByteArray elsewhere;
     bool ended = true, tooLong = false;
     try {
         co_await web_.send(request);
     } catch (const HttpFailure &failure) {
         ended = false;
         tooLong = failure.status() == 416;  // more is here than there
-        if (!tooLong && (failure.kind == HttpFailure::BadResponse || failure.kind == HttpFailure::BadCertificate)) refusal = std::current_exception();
+        if (failure.answer && hops < 5) elsewhere = placeIn(*failure.answer, address);
+        if (!tooLong && elsewhere.isEmpty() && (failure.kind == HttpFailure::BadResponse || failure.kind == HttpFailure::BadCertificate)) refusal = std::current_exception();
     }
     co_await inBackground([arriving, tooLong] {
         if (tooLong) arriving->file.resize(0);
-        if (!arriving->file.flush()) arriving->refused = true;
         arriving->file.close();
     }, writer_);
-    if (arriving->refused) throw std::runtime_error(arriving->file.errorString().toStdString());
+    if (arriving->refused) throw std::runtime_error(arriving->reason);
     if (refusal) std::rethrow_exception(refusal);
+    if (!elsewhere.isEmpty()) co_return co_await attempt(run, elsewhere, part, progress, hops + 1);
     co_return ended && arriving->here > 0 && (!arriving->whole || arriving->here == arriving->whole);
 }

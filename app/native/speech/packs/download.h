@@ -21,7 +21,7 @@ public:
 
 private:
     Task<> fetch(Run, QByteArray address, QString path, Progress progress);
-    Task<bool> attempt(Run, QByteArray address, QString part, Progress progress);
+    Task<bool> attempt(Run, QByteArray address, QString part, Progress progress, int hops = 0);
 
     HttpClient &web_;
     Latest runs_;

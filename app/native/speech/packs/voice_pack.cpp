@@ -9,6 +9,9 @@ struct VoiceFileDamaged : std::runtime_error {
     explicit VoiceFileDamaged(const QString &name) : std::runtime_error("A voice's file is damaged: " + name.toStdString()) {}
 };
 
+/// Neither the server is to blame nor the way here.
+static bool isOfThisDisk(const std::exception &failure) { return !dynamic_cast<const HttpFailure *>(&failure) && !dynamic_cast<const VoiceFileDamaged *>(&failure); }
+
 static QByteArray sha256Of(const QString &path) {
     QFile file(path);
     QCryptographicHash hash(QCryptographicHash::Sha256);
@@ -23,12 +26,12 @@ VoicePack::VoicePack(HttpClient &web, VoiceFiles contents) : contents_(std::move
 
 bool VoicePack::isInstalled() const {
     if (!contents_.marker.isEmpty()) return QFile::exists(pathOf(contents_.marker));
-    return std::ranges::all_of(contents_.files, [this](const VoiceFile &file) { return isThere(file); });
+    return std::ranges::all_of(contents_.files, [this](const VoiceFile &file) { return QFile::exists(resultOf(file)); });
 }
 
 /// Reads the whole file where its contents are known.
 bool VoicePack::isThere(const VoiceFile &file) const {
-    const QString path = pathOf(file.becomes.isEmpty() ? file.name : file.becomes);
+    const QString path = resultOf(file);
     const QByteArray expected = file.finished.isEmpty() ? file.sha256 : file.finished;
     return QFile::exists(path) && (expected.isEmpty() || sha256Of(path) == expected);
 }
@@ -61,10 +64,10 @@ void VoicePack::cancel() {
 }
 
 Task<> VoicePack::remove() {
-    voice_.reset();
     co_await inBackground([folder = contents_.folder] {
         if (QDir(folder).exists() && !QDir(folder).removeRecursively()) throw std::runtime_error("The voice's files can't be removed");
     }, worker_);
+    voice_.reset();
     emit removed();
     show(VoicePackStatus::absent, 0);
 }
@@ -78,14 +81,15 @@ Task<> VoicePack::fetchAll(Run run) {
             const bool there = co_await inBackground([this, file] { return isThere(file); }, worker_);
             if (!there) co_await fetch(run, file, here / whole, double(file.size) / whole);
             here += double(file.size);
-            show(VoicePackStatus::downloading, here / whole);
+            show(VoicePackStatus::downloading, std::max(progress_, here / whole));  // what was here before isn't counted anew
         }
         if (!contents_.marker.isEmpty()) {
             QFile marker(pathOf(contents_.marker));
             if (!marker.open(QIODevice::WriteOnly) || marker.write("ok") != 2 || !marker.flush()) throw std::runtime_error(marker.errorString().toStdString());
         }
-    } catch (const std::exception &) {
+    } catch (const std::exception &failure) {
         unhandledFailure(std::current_exception());
+        if (isOfThisDisk(failure)) emit refused();
         co_return show(VoicePackStatus::failed, progress_);
     }
     show(VoicePackStatus::ready, 1);

@@ -44,6 +44,8 @@ signals:
     void changed();
     void installed();
     void removed();
+    /// The disk takes no more.
+    void refused();
 
 private:
     Task<> fetchAll(Run);
@@ -51,6 +53,7 @@ private:
     bool isThere(const VoiceFile &file) const;
     bool isInstalled() const;
     QString pathOf(const QString &name) const { return contents_.folder + "/" + name; }
+    QString resultOf(const VoiceFile &file) const { return pathOf(file.becomes.isEmpty() ? file.name : file.becomes); }
     void show(VoicePackStatus status, double progress);
 
     const VoiceFiles contents_;

@@ -28,11 +28,11 @@ static void unpack(const QString &path, const QString &folder) {
 extern "C" Q_DECL_EXPORT void unpackBeside(const QString &path) {
     QDir half(path + ".half"), home(QFileInfo(path).path());
     half.removeRecursively();
+    const auto tidyUp = qScopeGuard([&half] { half.removeRecursively(); });
     unpack(path, half.path());
     for (const QString &name : half.entryList(QDir::Dirs | QDir::Files | QDir::NoDotAndDotDot)) {
         QDir(home.filePath(name)).removeRecursively();
         if (!QDir().rename(half.filePath(name), home.filePath(name))) throw std::runtime_error("The disk refuses the unpacked files");
     }
-    half.removeRecursively();
     QFile::remove(path);
 }
