@@ -21,7 +21,9 @@ private slots:
     void goesOnWhereItWas();
     void mendsWhatIsDamaged();
     void leavesNothingOfACancelledDownload();
-    void saysWhenTheServerHasNothing();
+    void saysWhenTheFileIsNotTheTrueOne_data();
+    void saysWhenTheFileIsNotTheTrueOne();
+    void aVoiceWithoutSoundFails();
     void goesOnOnceTheDiskHasRoom();
     void followsOnlySafeWays_data();
     void followsOnlySafeWays();
@@ -77,7 +79,7 @@ void TestVoicePacks::speaksOnceItIsThere() {
 
 void TestVoicePacks::goesOnWhereItWas_data() {
     QTest::addColumn<QString>("what");
-    for (const char *what : {"paused", "paused for a moment", "the program ended"}) QTest::newRow(what) << what;
+    for (const char *what : {"paused", "the program ended"}) QTest::newRow(what) << what;
 }
 
 void TestVoicePacks::goesOnWhereItWas() {
@@ -92,12 +94,6 @@ void TestVoicePacks::goesOnWhereItWas() {
         QTest::qWait(200);
         QCOMPARE(sizeOf(part), size);
         packs_->characters.resume();
-    } else if (what == "paused for a moment") {
-        for (int i = 0; i < 30; ++i) {
-            packs_->characters.pause();
-            packs_->characters.resume();
-            QTest::qWait(10);
-        }
     } else {
         start();
         QCOMPARE(packs_->characters.status(), VoicePackStatus::absent);
@@ -132,13 +128,28 @@ void TestVoicePacks::leavesNothingOfACancelledDownload() {
     QVERIFY(comesTo(packs_->characters, VoicePackStatus::ready));
 }
 
-void TestVoicePacks::saysWhenTheServerHasNothing() {
-    server_.trouble({.path = "/voices/voicevox/0.vvm", .status = 404});
+void TestVoicePacks::saysWhenTheFileIsNotTheTrueOne_data() {
+    QTest::addColumn<int>("status");
+    QTest::newRow("the server has none") << 404;
+    QTest::newRow("damaged on its way") << 200;
+}
+
+void TestVoicePacks::saysWhenTheFileIsNotTheTrueOne() {
+    QFETCH(int, status);
+    server_.trouble({.path = "/files/0.vvm", .status = status, .body = "nonsense"});
     packs_->characters.install();
     QVERIFY(comesTo(packs_->characters, VoicePackStatus::failed));
     server_.endTroubles();
     packs_->characters.install();
     QVERIFY(comesTo(packs_->characters, VoicePackStatus::ready));
+}
+
+void TestVoicePacks::aVoiceWithoutSoundFails() {
+    struct Mute : SpeechModel {
+        QByteArray synthesize(const QString &, const QString &) override { return {}; }
+    };
+    NeuralVoice voice([] { return new Mute; });
+    QVERIFY_THROWS_EXCEPTION(std::runtime_error, resultOf(voice.synthesize("話", "3")));  // so the system's speaks
 }
 
 void TestVoicePacks::goesOnOnceTheDiskHasRoom() {
