@@ -19,6 +19,8 @@ private slots:
     void speaksOnceItIsThere();
     void goesOnWhereItWas_data();
     void goesOnWhereItWas();
+    void aLostConnectionIsTakenUpAgain_data();
+    void aLostConnectionIsTakenUpAgain();
     void mendsWhatIsDamaged();
     void leavesNothingOfACancelledDownload();
     void saysWhenTheFileIsNotTheTrueOne_data();
@@ -103,6 +105,33 @@ void TestVoicePacks::goesOnWhereItWas() {
     QVERIFY(before > 2 << 20);
     QVERIFY(comesTo(packs_->characters, VoicePackStatus::ready));
     QCOMPARE(sizeOf("voicevox/0.vvm"), 20 << 20);
+}
+
+void TestVoicePacks::aLostConnectionIsTakenUpAgain_data() {
+    QTest::addColumn<bool>("givesTheRest");
+    QTest::newRow("the server gives the rest") << true;
+    QTest::newRow("it gives all again") << false;
+}
+
+void TestVoicePacks::aLostConnectionIsTakenUpAgain() {
+    QFETCH(bool, givesTheRest);
+    const QByteArray whole = "0123456789";
+    FakeHttp web;
+    web.answer = [&](const HttpRequest &request) {
+        const bool breaksOff = web.requests.size() == 1, rest = givesTheRest && request.headers.contains(std::pair<QByteArray, QByteArray>("Range", "bytes=4-"));
+        const QByteArray body = rest ? whole.mid(4) : whole;
+        const HttpAnswer head{rest ? 206 : 200, {{"Content-Length", QByteArray::number(body.size())}}};
+        request.begin(head);
+        request.hear(breaksOff ? body.first(4) : body);
+        if (breaksOff) throw HttpFailure(HttpFailure::ConnectionError, "lost");
+        return head;
+    };
+    Download download(web);
+    resultOf(download.fetch("https://voices.example/0", folder_->filePath("0"), [](qint64, qint64) {}));
+    QFile file(folder_->filePath("0"));
+    QVERIFY(file.open(QIODevice::ReadOnly));
+    QCOMPARE(file.readAll(), whole);
+    QCOMPARE(web.requests.size(), 2);
 }
 
 void TestVoicePacks::mendsWhatIsDamaged() {
