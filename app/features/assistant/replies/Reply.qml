@@ -39,6 +39,11 @@ ReplyText {
         color: Theme.ink
         selectionColor: Theme.fade(Theme.accent, 0.3)
         selectedTextColor: Theme.ink
+        onLinkActivated: link => {
+            const search = reply.searchAt(link)
+            if (search.toString()) OutsideLinks.open(search)
+        }
+        HoverHandler { enabled: words.hoveredLink; cursorShape: Qt.PointingHandCursor }
         Keys.onShortcutOverride: event => event.accepted = event.matches(StandardKey.Copy)
         Keys.onPressed: event => {
             event.accepted = event.matches(StandardKey.Copy)

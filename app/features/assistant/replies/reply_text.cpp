@@ -99,6 +99,11 @@ QString ReplyText::labelOf(const QString &link) const {
     return search->forImages ? texts.imageSearchLink(search->query) : texts.webSearchLink(search->query);
 }
 
+QUrl ReplyText::searchAt(const QString &link) const {
+    const auto search = complete_ ? searchLinkOf(link) : std::nullopt;
+    return search ? search->url() : QUrl();
+}
+
 void ReplyText::write() {
     if (!isComponentComplete() || !document_) return;
     const KeptSelection selection(*edit_, *text_);

@@ -39,6 +39,8 @@ public:
     Q_INVOKABLE void copy() const;
     /// The whole Markdown, without the brackets that say what stands above their words.
     Q_INVOKABLE QString toShare() const { return withoutRedundantReadings(markdown_, readings_); }
+    /// Where a link of a complete reply leads. Only to a search: a model may write anything.
+    Q_INVOKABLE QUrl searchAt(const QString &link) const;
 
 signals:
     void written();

@@ -2,6 +2,7 @@
 #include "reply_text.h"
 #include "stage.h"
 #include <QClipboard>
+#include <QDesktopServices>
 
 /// A reply as a learner sees it.
 class TestReply : public QObject {
@@ -16,6 +17,10 @@ private slots:
     void copiesWhatALearnerWouldWrite_data();
     void copiesWhatALearnerWouldWrite();
     void drawsFormulasWhenTheyAreReady();
+    void opensASearch();
+
+public slots:
+    void browse(const QUrl &page) { opened_ += page.toString(); }
 
 private:
     QString text() const {
@@ -32,6 +37,7 @@ private:
         reply_->copy();
         return QGuiApplication::clipboard()->text();
     }
+    QStringList opened_;
     std::unique_ptr<Stage> stage_;
     ReplyText *reply_;
     QQuickItem *edit_;
@@ -75,6 +81,22 @@ void TestReply::drawsFormulasWhenTheyAreReady() {
     reply_->setProperty("text", "$$\\frac{1}{x}$$ and $\\nonsense{$");
     QTRY_VERIFY(text().contains("\\nonsense{"));      // nobody can draw it: it stays as it was written
     QTRY_COMPARE(reply_->formulas()->rowCount(), 1);
+}
+
+/// Once the reply is complete.
+void TestReply::opensASearch() {
+    QDesktopServices::setUrlHandler("https", this, "browse");
+    reply_->setProperty("text", "[cats](https://www.google.com/search?q=cats&tbm=isch)");
+    const auto press = [&] {
+        stage_->window.grabWindow();
+        QTest::mouseClick(&stage_->window, Qt::LeftButton, {}, edit_->mapToScene({20, 12}).toPoint());
+    };
+    press();
+    QVERIFY(opened_.isEmpty());
+    reply_->setProperty("complete", true);
+    press();
+    QCOMPARE(opened_, QStringList("https://www.google.com/search?q=cats&tbm=isch"));
+    QDesktopServices::unsetUrlHandler("https");
 }
 
 QTEST_MAIN(TestReply)
