@@ -31,7 +31,7 @@ FocusScope {
         case "continueReply": return conversation.send(Tr.aiFailure.continueMessage)
         case "askInNewChat":
             if (!inSheet) {
-                conversation.openNew()
+                conversation.openFurther()
                 return composer.write(reply.question)
             }
         }

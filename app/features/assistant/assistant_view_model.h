@@ -31,6 +31,8 @@ public:
     /// Opens a conversation of the list, or begins one. While questions wait for their answers, those come first.
     Q_INVOKABLE void open(const QString &sessionKey);
     Q_INVOKABLE void openNew();
+    /// Begins another one about the same.
+    Q_INVOKABLE void openFurther() { openSession(state_.scope, newSessionKeyFor(state_.scope)); }
     void openSession(ChatScope scope, QString sessionKey);
     /// The learner comes to the tab and has nothing to say yet: shows where they wrote last, unless they opened something themselves.
     Q_INVOKABLE void resumeLastConversation();

@@ -174,6 +174,9 @@ private slots:
         assistant().open("word:nowhere");
         QCOMPARE(assistant().rows()->rowCount(), 1);
         QCOMPARE(row().text, "Why?");
+        assistant().openFurther();
+        QCOMPARE(assistant().rows()->rowCount(), 0);
+        QCOMPARE(assistant().state().scopeKind, "word");
     }
 
     void opensWhatIsDamaged() {
