@@ -9,7 +9,7 @@ Pressable {
 
     objectName: "assistant-webcitation-open-" + (number - 1)
     text: "[" + number + "]"
-    tip: source.title + "\n" + source.url.host
+    tip: source.title + "\n" + source.host
     background: Rectangle {
         radius: 4
         color: "transparent"

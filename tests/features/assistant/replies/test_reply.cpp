@@ -18,6 +18,7 @@ private slots:
     void copiesWhatALearnerWouldWrite();
     void drawsFormulasWhenTheyAreReady();
     void opensASearch();
+    void citesWhatItFound();
 
 public slots:
     void browse(const QUrl &page) { opened_ += page.toString(); }
@@ -97,6 +98,18 @@ void TestReply::opensASearch() {
     press();
     QCOMPARE(opened_, QStringList("https://www.google.com/search?q=cats&tbm=isch"));
     QDesktopServices::unsetUrlHandler("https");
+}
+
+void TestReply::citesWhatItFound() {
+    WebSource page;
+    page.url = QUrl("https://example.org/cats");
+    page.title = "Cats";
+    reply_->setProperty("sources", QVariant::fromValue(QList{page}));
+    reply_->setProperty("text", "They sleep.");
+    stage_->window.grabWindow();
+    const QQuickItem *citation = stage_->find("assistant-webcitation-open-0");
+    QCOMPARE(citation->property("text").toString(), "[1]");
+    QCOMPARE(citation->property("tip").toString(), "Cats\nexample.org");
 }
 
 QTEST_MAIN(TestReply)
