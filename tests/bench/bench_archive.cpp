@@ -4,6 +4,8 @@
 #include "learner.h"
 #include "result_of.h"
 #include "turn_rows.h"
+#include <QUrlQuery>
+#include <ranges>
 
 static Json conversation(int number) {
     const std::string key = "general:" + std::to_string(number);
@@ -30,8 +32,9 @@ int main(int count, char **arguments) {
     synchronize();
     synchronize();
 
-    const auto requests = [&](const char *method, const char *path) { return std::ranges::count_if(server.requests(method), [=](const auto &request) { return request.path.starts_with(path); }); };
-    const auto sent = requests("POST", "/v1/ai/archive/uploads"), fetched = requests("GET", "/v1/ai/archive/session/parts");
+    const auto sent = [&] { return server.requests("POST", "/v1/ai/archive/uploads").size(); };
+    const auto fetched = [&] { return server.requests("GET", "/v1/ai/archive/session/parts"); };
+    const size_t sentBefore = sent(), fetchedBefore = fetched().size();
     const auto keys = [&] { const auto kept = session.around.preferences->keys("ai_chat_pages_v4:"); return QSet(kept.begin(), kept.end()); };
     const auto before = keys();
     store.save("general:500", store.load("general:500") << newMessage(ChatRole::user, "general:500", {TextBlock{"?"}})).start();
@@ -41,8 +44,11 @@ int main(int count, char **arguments) {
     const qint64 time = timer.elapsed();
     synchronize();
     const auto written = std::ranges::count_if(keys() - before, [](const QString &key) { return key.contains(":body:"); });
-    std::printf("One more message among 1,000 conversations sends %lld of them in %lld ms, ratio %.2f (at most 1)\n", (long long)(requests("POST", "/v1/ai/archive/uploads") - sent) / 2, (long long)time,
-                double(requests("POST", "/v1/ai/archive/uploads") - sent) / 2);
-    std::printf("It fetches %lld, ratio %.2f (at most 1)\n", (long long)(requests("GET", "/v1/ai/archive/session/parts") - fetched), double(requests("GET", "/v1/ai/archive/session/parts") - fetched));
-    std::printf("It writes the messages of %lld, ratio %.2f (at most 1)\n", (long long)written, double(written));
+    QSet<QString> conversations;
+    for (const auto &request : fetched() | std::views::drop(fetchedBefore)) conversations += QUrlQuery(QString::fromStdString(request.query)).queryItemValue("sessionKey");
+    const auto tell = [](const char *what, size_t count) { std::printf("%s %zu of them, ratio %.2f (at most 1)\n", what, count, double(count)); };
+    std::printf("One more message among 1,000 conversations takes %lld ms to send\n", (long long)time);
+    tell("That sends", sent() - sentBefore);
+    tell("That fetches", conversations.size());
+    tell("That writes", written);
 }
