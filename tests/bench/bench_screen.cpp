@@ -6,6 +6,7 @@
 #include "learner.h"
 #include "native/message.h"
 #include "quickest.h"
+#include "result_of.h"
 #include <cstdio>
 
 static const QRect textBox(120, 800, 1040, 160);
@@ -19,6 +20,8 @@ public:
     bool hasDrawn(const QRect &area) override { return camera_->hasDrawn(area); }
     QImage capture(const QRect &area) override { return ++pictures_, camera_->capture(area); }
     bool sees(QPoint place) override { return camera_->sees(place); }
+    QList<OpenWindow> windows() override { return camera_->windows(); }
+    QImage captureWindow(const QString &id) override { return ++pictures_, camera_->captureWindow(id); }
 
 private:
     std::atomic<int> &pictures_;
@@ -58,6 +61,26 @@ static void readGame() {
     std::printf("A picture of the text box: %.2f ms, ratio %.2f (at most 1)\n", time, time);
 }
 
+/// A window that rests is compared with how it was. No picture of it leaves the host, so there is nothing to read.
+static void compareWindow() {
+    PlayedGame game({"still"});
+    game.say(lines[0]);
+    HostChannels channels;
+    TextRecognition recognition(channels);
+    Hired<ScreenCamera> camera([] { return functionOf<ScreenCamera *()>("x11_screen", "openScreen")(); });
+    const ProfileCapture capture(channels, camera, recognition);
+    const auto ask = [&](const char *method, const QVariantMap &arguments) { return resultOf(channels.invoke("quelta/game-ocr", method, arguments)); };
+    const auto targets = *fromMessage<QList<GameProfileTarget>>(ask("listProfileTargets", {}));
+    QVariantMap question{{"targetId", targets.last().id}, {"regions", toMessage(QList<GameProfileRegion>{{"text", 0.09, 0.72, 0.82, 0.23}, {"choices", 0.3, 0.2, 0.4, 0.3}})}};
+    const auto look = [&] { return *fromMessage<QList<GameProfileFrame>>(ask("captureProfileRegions", question)); };
+    QVariantMap before;
+    for (const GameProfileFrame &frame : look()) before[frame.id] = frame.frameKey;
+    question["previousKeys"] = before;
+    qsizetype pictures = 0;
+    const double time = quickest([&] { for (const GameProfileFrame &frame : look()) pictures += !frame.picture().isEmpty(); });
+    std::printf("Comparing two regions of a window that rests: %.1f ms, ratio %.2f (at most 1)\nPictures of it to be read: %d, ratio %d (at most 0)\n", time, time / 20, int(pictures), int(pictures));
+}
+
 /// The longest moment in which nothing else can happen, while the words of a line come into both windows.
 static void showWords() {
     DevServer server;
@@ -91,5 +114,6 @@ int main(int count, char **arguments) {
     HiddenScreen screen;
     QGuiApplication program(count, arguments);
     readGame();
+    compareWindow();
     showWords();
 }

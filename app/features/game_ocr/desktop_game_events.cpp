@@ -25,7 +25,7 @@ void DesktopGameEvents::configure() {
 /// The overlay and the keys begin and end what the application reads by itself.
 void DesktopGameEvents::obey(const GameProfileCommand &command) {
     const bool stops = command.action == "stop";
-    if (profiles_.isActive()) stops ? profiles_.stop() : profiles_.start();
+    if (profiles_.isActive()) stops ? profiles_.stop() : command.action == "once" ? profiles_.readOnce() : profiles_.start();
     else if (command.action != "once") stops ? vocabulary_.assistant().stop() : vocabulary_.assistant().start();
 }
 

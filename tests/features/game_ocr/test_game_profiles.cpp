@@ -2,6 +2,7 @@
 #include "byok_key_storage.h"
 #include "game/played_game.h"
 #include "game_profile_controller.h"
+#include "game_profile_history.h"
 #include "game_vocabulary_controller.h"
 #include "host/pictures_of_text.h"
 #include "host/screen/game_ocr_host_bridge.h"
@@ -19,6 +20,7 @@ private slots:
     void readsItBelowOtherWindows();
     void showsWhatWasRead();
     void hasItsAssistantReadARegion();
+    void pagesThroughThousandsOfLines();
     void hidesItFromOthers();
     void cleanupTestCase() {
         const Surroundings around = learner_->app->around;  // the host needs them to its end
@@ -146,7 +148,70 @@ void TestGameProfiles::hasItsAssistantReadARegion() {
     ask(start + "abcdefgh1234");
     QTRY_COMPARE(profiles().history().observations.size(), before + 1);
     QCOMPARE(profiles().state().code, "");
+
+    learner_->app->session->the<GameVocabularyController>().assistant().setOn(true);
+    learner_->press("game-profile-capture-toggle");
+    QTRY_COMPARE(profiles().state().results.size(), 2);  // both regions, each picture once
+    QTRY_VERIFY(!profiles().state().results[1].text.isEmpty());
+    QTest::qWait(3000);
+    const size_t questions = server_.requests("POST", "/openai/v1/responses").size() + server_.requests("POST", "/claude/v1/messages").size();
+    QVERIFY2(questions <= 5, qPrintable(QString::number(questions)));  // two by hand, and one for each picture: a sign blinks beside the line
     see("asked");
+    learner_->press("game-profile-capture-toggle");
+    learner_->app->session->the<GameVocabularyController>().assistant().setOn(false);
+
+    learner_->press("game-profile-history-open");
+    learner_->press("game-profile-history-item-" + profiles().history().observations.last().id);
+    learner_->press("game-profile-history-context");
+    QVERIFY(learner_->sees("assistant-sheet-close"));
+    see("discussed");
+    learner_->press("assistant-sheet-close");
+    learner_->press("game-profile-history-close");
+}
+
+/// New lines come meanwhile, and still none stands there twice.
+void TestGameProfiles::pagesThroughThousandsOfLines() {
+    const QString id = profiles().active()->id, region = profiles().active()->regions[1].id;
+    QByteArray records;
+    for (int i = 0; i < 2000; ++i) {
+        Json record = recordOf(OcrObservation{.id = QString::number(i), .runId = "old", .regionId = region, .regionLabel = "Old", .text = QString("%1人の旅人").arg(i), .source = "live", .at = DateTime(Moment(std::chrono::seconds(i)))});
+        records += jsonText(record) + '\n';
+    }
+    QFile run(QDir(learner_->folder()).filePath("game-ocr/local/" + learner_->app->session->userId.toUtf8().toBase64(QByteArray::Base64UrlEncoding) + "/history/" + id + "/runs/old.jsonl"));
+    QVERIFY(run.open(QIODevice::WriteOnly) && run.write(records) == records.size());
+    run.close();
+    profiles().select(id);
+    QVERIFY(waitUntil([&] { return !profiles().state().loading; }));
+
+    learner_->app->texts.setLocale(AppLocale::en);
+    resultOf(learner_->app->settings.themeMode.set(ThemeMode::Dark));
+    learner_->resize({960, 680});
+    learner_->press("game-profile-history-open");
+    see("thousands");
+    learner_->press("game-profile-history-close");
+    GameProfileLines lines(profiles(), *learner_->app->session);
+    lines.catchUp();
+    QVERIFY(waitUntil([&] { return lines.status() == ViewModel::Ready; }));
+    profiles().start();
+    while (lines.rows()->rowCount() < lines.total()) {
+        const int before = lines.rows()->rowCount();
+        lines.more();
+        QVERIFY(waitUntil([&] { return lines.rows()->rowCount() > before; }));
+    }
+    QTRY_VERIFY(profiles().state().results.size() == 2);
+    profiles().stop();
+    QSet<QString> ids;
+    for (int i = 0; i < lines.rows()->rowCount(); ++i) ids += lines.rows()->data(lines.rows()->index(i), Qt::UserRole).value<CapturedLine>().id;
+    QVERIFY(ids.size() >= 2000);
+    QCOMPARE(ids.size(), lines.rows()->rowCount());
+    lines.showRegion(profiles().active()->regions[0].id);
+    lines.catchUp();
+    QVERIFY(waitUntil([&] { return !lines.isOutdated() && lines.total() < 100; }));
+    learner_->press("game-profile-settings-select");
+    learner_->press("game-profile-select-edit-0");
+    QVERIFY(learner_->sees("game-profile-region-draw"));
+    see("editing");
+    learner_->pressKey(Qt::Key_Escape);
 }
 
 void TestGameProfiles::hidesItFromOthers() {

@@ -25,6 +25,7 @@ QueltaSheet {
     }
     component Tool: QueltaButton { kind: QueltaButton.GhostCompact; size: 36 }
 
+    Gap { height: 4 }
     Line {
         name: Tr.gameOcr.profileName
         QueltaField { id: name; objectName: "game-profile-name-input"; width: parent.width - (sheet.isNew ? 0 : 52); maximumLength: 80; Component.onCompleted: text = sheet.profile.name; Accessible.name: Tr.gameOcr.profileName; focus: true; enabled: sheet.free }

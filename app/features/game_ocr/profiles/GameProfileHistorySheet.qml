@@ -19,15 +19,23 @@ QueltaSheet {
         return at.local.toLocaleDateString(locale, Locale.ShortFormat) + " " + at.local.toLocaleTimeString(locale, Locale.ShortFormat)
     }
 
-    component Filter: QueltaButton {
+    component Filter: Pressable {
         id: filter
         property alias options: picker.options
         property alias current: picker.current
         signal picked(string value)
-        kind: QueltaButton.Chip
+        implicitHeight: 36
+        leftPadding: 12; rightPadding: 10
         text: picker.label
+        font: Theme.face(13, 600, 0)
         onClicked: picker.choose()
         OptionPicker { id: picker; title: picker.options[0]?.label ?? ""; onPicked: value => filter.picked(value) }
+        background: FieldFrame { StateTint { control: filter; radius: 8 } FocusRing { visible: filter.ringed } }
+        contentItem: Row {
+            spacing: 6
+            Label { anchors.verticalCenter: parent.verticalCenter; text: filter.text; font: filter.font }
+            Icon { anchors.verticalCenter: parent.verticalCenter; name: "chevron-down"; size: 14; color: Theme.mutedForeground }
+        }
     }
     Item {
         width: parent.width; height: 36

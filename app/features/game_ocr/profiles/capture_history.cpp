@@ -42,12 +42,13 @@ void GameProfileHistory::apply(const Json &record) {
 void GameProfileHistory::take(const OcrObservation &observation, bool readHere) {
     if (const auto *known = find(observation.id); known && !known->text.isEmpty()) return;
     const QString identity = gameOcrTextIdentity(observation.text);
-    QString &latest = latest_[{observation.runId, observation.regionId}];
-    if (const auto *before = find(latest); before && !before->text.isEmpty() && identity.startsWith(gameOcrTextIdentity(before->text))) {
+    auto &[latest, said] = latest_[{observation.runId, observation.regionId}];
+    if (!said.isEmpty() && identity.startsWith(said)) {
         const auto piece = std::ranges::find(observations.rbegin(), observations.rend(), latest, &OcrObservation::id);
         if (piece != observations.rend()) observations.erase(piece.base() - 1);
     }
     latest = observation.id;
+    said = identity;
     observations += observation;
     byId_[observation.id] = observation;
     if (observation.imageId) images += *observation.imageId;

@@ -74,7 +74,7 @@ private:
     void take(const OcrObservation &observation, bool readHere);
     void take(const GameProfileAiAttempt &attempt, bool reused);
     QHash<QString, OcrObservation> byId_;
-    QHash<Key, QString> latest_;                   // by run and region
+    QHash<Key, std::pair<QString, QString>> latest_;  // by run and region: the last line, and its text as it is compared
     QSet<Key> seen_;                               // region and text
     QHash<Key, QString> texts_;                    // by pixels and region
     QHash<Key, GameProfileAiAttempt> answers_;     // by pixels and region, and the model

@@ -16,10 +16,10 @@ using namespace std::chrono_literals;
 
 static QString flavor() { return QStringList{"local", "stg", "prd"}[int(Env::resolveFlavor())]; }
 
-static Json startOfRun(const QString &runId, const char *mode, const CaptureProfile &profile) {
+static Json startOfRun(const QString &runId, const QString &mode, const CaptureProfile &profile) {
     Json regions = Json::array();
     for (const CaptureRegion &region : profile.regions) regions.push_back({{"id", region.id.toStdString()}, {"label", region.label.toStdString()}});
-    return {{"type", "runStarted"}, {"runId", runId.toStdString()}, {"mode", mode}, {"at", DateTime::now().text()}, {"revision", profile.revision}, {"regions", regions}};
+    return {{"type", "runStarted"}, {"runId", runId.toStdString()}, {"mode", mode.toStdString()}, {"at", DateTime::now().text()}, {"revision", profile.revision}, {"regions", regions}};
 }
 
 static Json endOf(const QString &runId) { return {{"type", "runEnded"}, {"runId", runId.toStdString()}, {"at", DateTime::now().text()}}; }
@@ -148,7 +148,7 @@ Task<QString> GameProfileController::clearHistory() {
     co_return QString();
 }
 
-void GameProfileController::start() {
+void GameProfileController::begin(const QString &mode) {
     if (running_ || loading_ || !active_) return;
     aiCode_.clear();
     code_ = !readable_ ? "historyCorrupt" : !store_->isWriter() ? "profileLocked" : "";
@@ -156,6 +156,7 @@ void GameProfileController::start() {
     running_ = true;
     byAssistant_ = vocabulary_.assistant().isOn();
     runId_ = newGameProfileId();
+    mode_ = mode;
     targetId_.clear();
     regions_.clear();
     results_.clear();
@@ -164,6 +165,7 @@ void GameProfileController::start() {
 }
 
 void GameProfileController::stop() {
+    aiCode_.clear();
     if (running_) end({});
 }
 
@@ -189,7 +191,7 @@ Task<> GameProfileController::close(QString run) {
 Task<> GameProfileController::read(Run run) {
     QString code;
     try {
-        co_await append(runId_, startOfRun(runId_, "live", *active_));
+        co_await append(runId_, startOfRun(runId_, mode_, *active_));
     } catch (const std::exception &) {
         code = profileCodeOf(std::current_exception());
     }
@@ -201,6 +203,7 @@ Task<> GameProfileController::read(Run run) {
             code = profileCodeOf(std::current_exception());
         }
         if (std::exchange(code_, code) != code) tell();
+        if (mode_ == "once") break;
         if (mayPass(code)) co_await pause(*this, byAssistant_ ? 500ms : 750ms);
     }
     end(code);
@@ -228,7 +231,7 @@ Task<bool> GameProfileController::listen(Run run, CaptureRegion region, GameProf
     }
     if (rests ? !seen.news.isNewAtRest() : !seen.news.isNew(seen.text)) co_return false;
     if (gameOcrTextIdentity(seen.text).isEmpty()) co_return results_.remove(region.id) > 0;
-    results_[region.id] = co_await observe(run, region, frame, batch, seen.text, "live");
+    results_[region.id] = co_await observe(run, region, frame, batch, seen.text, mode_);
     co_return true;
 }
 

@@ -46,7 +46,9 @@ public:
     const GameProfileHistory &history() const { return history_; }
 
     Q_INVOKABLE void select(const QString &id);
-    Q_INVOKABLE void start();
+    Q_INVOKABLE void start() { begin("live"); }
+    /// Reads all regions a single time.
+    void readOnce() { begin("once"); }
     Q_INVOKABLE void stop();
     /// Opens the editor, for a new profile without an `id`.
     Q_INVOKABLE void edit(const QString &id = {});
@@ -83,6 +85,7 @@ private:
 
     template <class Work> auto onDisk(Work work) { return inBackground([store = store_, work] { return work(*store); }, disk_); }
     Task<> open();
+    void begin(const QString &mode);
     Task<> activate(Run run, QString id);
     Task<> read(Run run);
     Task<> look(Run run);
@@ -117,7 +120,7 @@ private:
     Latest choices_;                               // what belongs to a profile ends when another one is chosen
     Latest runs_;
     bool running_ = false, byAssistant_ = false;
-    QString runId_, targetId_;
+    QString runId_, mode_, targetId_;
     std::map<QString, Region> regions_;
     QMap<QString, OcrObservation> results_;
     QCache<QString, QString> texts_{64};           // a sign that blinks makes two pictures in turn
