@@ -9,6 +9,9 @@
 
 static const QString requests = "quelta/game-ocr", events = "quelta/game-ocr/events";
 
+/// Its own programs show themselves to nobody.
+static bool isWayland() { return qEnvironmentVariableIsSet("WAYLAND_DISPLAY"); }
+
 static Task<QVariant> answerOf(QObject &, QVariant answer) { co_return answer; }
 
 /// As an assistant takes it.
@@ -157,8 +160,7 @@ Task<QVariant> GameOcrHostBridge::selectRegion() {
     area_.choose(*chosen);
     tellState("screen");
     const QPoint middle = pixelsOf(*area).center();
-    const bool isWayland = qEnvironmentVariableIsSet("WAYLAND_DISPLAY");  // whose own programs show themselves to nobody
-    if (isWayland && !co_await camera_.has([middle](ScreenCamera &camera) { return camera.sees(middle); })) tellResult("error", "wayland");
+    if (isWayland() && !co_await camera_.has([middle](ScreenCamera &camera) { return camera.sees(middle); })) tellResult("error", "wayland");
     co_return QVariantMap{{"status", "ok"}, {"text", ""}, {"code", "region_selected"}, {"region", toMessage(*chosen)}};
 }
 
@@ -289,7 +291,7 @@ void GameOcrHostBridge::press(HotKeys::Key key) {
 
 GameOcrState GameOcrHostBridge::state() const {
     return {.running = running_ || isReadByApp(), .generation = generation_, .busy = busy_, .overlayVisible = overlay_.isVisible(), .shortcutsEnabled = hotKeys_ != nullptr, .locale = look_.locale,
-            .theme = look_.theme, .screenPermissionGranted = QGuiApplication::platformName() == "xcb", .region = area_.region()};
+            .theme = look_.theme, .screenPermissionGranted = QGuiApplication::platformName() == "xcb", .seesAllWindows = !isWayland(), .region = area_.region()};
 }
 
 void GameOcrHostBridge::tell(const QVariantMap &event) {

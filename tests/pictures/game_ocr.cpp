@@ -1,9 +1,13 @@
 #include "ai_chat_settings.h"
 #include "byok_key_storage.h"
+#include "game_profile_controller.h"
 #include "game_vocabulary_controller.h"
 #include "native/game_ocr/game_messages.h"
 #include "native/message.h"
+#include "result_of.h"
 #include "scenes.h"
+#include <QBuffer>
+#include <QPainter>
 
 template <class T>
 static void tell(Learner &learner, const T &event) { learner.app->around.host->tell("quelta/game-ocr/events", toEvent(event)); }
@@ -11,6 +15,7 @@ static void tell(Learner &learner, const T &event) { learner.app->around.host->t
 /// The host reads this on the screen.
 static void read(Learner &learner, const char *line) {
     static int sequence = 0;
+    learner.app->session->the<GameProfileController>().select({});
     learner.app->router.go("/words");
     learner.app->router.go("/game-ocr");
     tell(learner, GameOcrState{.running = true, .screenPermissionGranted = true, .region = GameOcrRegion{0, 0, 800, 200}});
@@ -28,6 +33,47 @@ static void translate(Learner &learner) {
     session.the<ByokKeyStorage>().write(settings.provider.value(), "sk-abcdefgh1234").start();
     QTest::qWait(200);
     session.the<GameVocabularyController>().translation().setOn(true);
+}
+
+static Task<QVariant> answer(QObject &, QVariant value) { co_return value; }
+
+static QByteArray pictureOf(const QString &line) {
+    QImage picture(1280, 800, QImage::Format_RGB32);
+    picture.fill("#24365a");
+    QPainter painter(&picture);
+    painter.fillRect(120, 600, 1040, 160, QColor("#101828"));
+    painter.setPen(Qt::white);
+    painter.setFont([] { QFont font("Noto Sans CJK JP"); font.setPixelSize(28); return font; }());
+    painter.drawText(QRect(152, 624, 976, 120), Qt::TextWrapAnywhere, line);
+    painter.end();
+    QBuffer file;
+    picture.save(&file, "PNG");
+    return file.data();
+}
+
+/// The learner plays a game that has a profile.
+static GameProfileController &play(Learner &learner, const QString &line) {
+    HostChannels &host = *learner.app->around.host;
+    const GameProfileTarget window{"window:1:2", "window", "game", "雨の日の喫茶店", "雨の日の喫茶店"};
+    host.serve("quelta/game-ocr", "listProfileTargets", [&host, window](auto) { return answer(host, toMessage(QList{window})); });
+    host.serve("quelta/game-ocr", "captureProfileRegions", [&host, line](const QVariantMap &question) {
+        QList<GameProfileFrame> frames;
+        for (const QVariant &region : question["regions"].toList()) frames += {region.toMap()["id"].toString(), line, pictureOf(line)};
+        return answer(host, toMessage(frames));
+    });
+    host.serve("quelta/game-ocr", "recognizeProfileImage", [&host, line](auto) { return answer(host, toMessage(GameProfileRecognition{"ok", line, "recognized"})); });
+    auto &profiles = learner.app->session->the<GameProfileController>();
+    learner.app->router.go("/words");
+    learner.app->router.go("/game-ocr");
+    if (profiles.state().profiles.isEmpty())
+        resultOf(profiles.save({.name = "The café on a rainy day", .target = window, .regions = {{"text", 0.08, 0.74, 0.84, 0.21, "Dialogue"}, {"choices", 0.3, 0.2, 0.4, 0.3, "Choices"}}}));
+    profiles.select(profiles.state().profiles[0].id);
+    (void)waitUntil([&] { return !profiles.state().loading; });
+    profiles.start();
+    learner.reads("game-ocr-text-input", line);
+    profiles.stop();
+    QTest::qWait(500);
+    return profiles;
 }
 
 Scenes gameOcrScenes(DevServer &server) {
@@ -52,5 +98,8 @@ Scenes gameOcrScenes(DevServer &server) {
              for (const QQuickItem *control : learner.controls())
                  if (control->objectName().startsWith("game-ocr-word-add-to-book-")) return void(learner.press(control->objectName()));
          }},
+        {"game-profile", [](Learner &learner) { play(learner, line); learner.press("game-profile-results-toggle"); }},
+        {"game-profile-editor", [](Learner &learner) { play(learner, line).edit(learner.app->session->the<GameProfileController>().state().activeId); learner.sees("game-profile-region-draw"); }},
+        {"game-profile-history", [](Learner &learner) { play(learner, line).showHistory(); }},
     };
 }

@@ -32,6 +32,7 @@ struct GameOcrState {
     FIELD(QString, locale) = "ko";
     FIELD(QString, theme) = "system";
     FIELD(bool, screenPermissionGranted) = false;  // the screen can be read at all
+    FIELD(bool, seesAllWindows) = true;            // or only those of some programs
     OPTIONAL(GameOcrRegion, region);
     OPTIONAL(QString, source);                     // "screen" when an area has just been chosen
 

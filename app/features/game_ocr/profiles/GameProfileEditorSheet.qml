@@ -70,6 +70,7 @@ QueltaSheet {
     Gap { height: 12 }
     Paragraph { visible: sheet.model.state.code; text: GameMessages.ofProfile(sheet.model.state.code); color: Theme.error; font: Theme.bodySmall; bottomPadding: 8; Accessible.role: Accessible.AlertMessage }
     Paragraph { visible: !sheet.model.state.looking && !sheet.targets.length && !sheet.model.state.code; text: Tr.gameOcr.profileTargetsEmpty; color: Theme.mutedForeground; font: Theme.bodySmall }
+    Paragraph { visible: !sheet.model.state.seesAll && !sheet.model.picture; text: Tr.gameOcr.waylandHint; color: Theme.mutedForeground; font: Theme.bodySmall }
     Column {
         visible: !!sheet.model.picture
         width: parent.width

@@ -71,6 +71,7 @@ public:
     void readAgain(const OcrObservation &line) { readPicture(choices_.running(), line).start(); }
 
     bool canAsk() const;
+    bool seesAllWindows() const { return bridge_.state.seesAllWindows; }
 
 signals:
     /// A line has come, or what the assistant made of one.

@@ -8,6 +8,7 @@
 GameProfileEditor::GameProfileEditor(GameProfileController &profiles, const Ui &ui, const CaptureProfile &profile)
     : ViewModel(Ready), profiles_(profiles), ui_(ui), savedName_(profile.name) {
     state_.profile = profile;
+    state_.seesAll = profiles.seesAllWindows();
     findTargets();
 }
 

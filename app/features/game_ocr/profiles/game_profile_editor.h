@@ -12,6 +12,7 @@ struct GameProfileEditorState {
     QML_VALUE_TYPE(gameProfileEditorState)
     FIELD(QList<GameProfileTarget>, targets);      // that are there now
     FIELD(CaptureProfile, profile);                // as it would be saved
+    FIELD(bool, seesAll) = true;                   // some desktops show only a part of them
     FIELD(QString, redrawn);                       // the region that the next frame replaces
     FIELD(bool, looking) = true;                   // for targets, or at one of them
     FIELD(bool, saving) = false;
