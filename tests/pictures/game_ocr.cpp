@@ -63,6 +63,7 @@ static GameProfileController &play(Learner &learner, const QString &line) {
     });
     host.serve("quelta/game-ocr", "recognizeProfileImage", [&host, line](auto) { return answer(host, toMessage(GameProfileRecognition{"ok", line, "recognized"})); });
     auto &profiles = learner.app->session->the<GameProfileController>();
+    tell(learner, GameOcrState{.screenPermissionGranted = true});
     learner.app->router.go("/words");
     learner.app->router.go("/game-ocr");
     if (profiles.state().profiles.isEmpty())

@@ -112,7 +112,7 @@ QueltaPage {
             id: results
             visible: page.model.state.showsRegions && page.profiles.state.results.length
             model: page.model
-            most: Math.max(64, Math.min(220, page.height * (page.wide ? 0.27 : 0.19)))
+            most: Math.max(64, Math.min(220, column.parent.height - y - 44 - 120))      // the first words stay in sight
         }
     }
     Item {
