@@ -157,8 +157,9 @@ void TestGameProfiles::hasItsAssistantReadARegion() {
     const size_t questions = server_.requests("POST", "/openai/v1/responses").size() + server_.requests("POST", "/claude/v1/messages").size();
     QVERIFY2(questions <= 5, qPrintable(QString::number(questions)));  // two by hand, and one for each picture: a sign blinks beside the line
     see("asked");
-    learner_->press("game-profile-capture-toggle");
-    learner_->app->session->the<GameVocabularyController>().assistant().setOn(false);
+    learner_->app->session->the<GameVocabularyController>().assistant().setOn(false);  // as when another provider is chosen
+    QTRY_COMPARE(profiles().state().code, "aiUnavailable");
+    QVERIFY(!profiles().state().running);
 
     learner_->press("game-profile-history-open");
     learner_->press("game-profile-history-item-" + profiles().history().observations.last().id);

@@ -26,7 +26,7 @@ static Json endOf(const QString &runId) { return {{"type", "runEnded"}, {"runId"
 
 /// What only time or another window can mend, so that the reading goes on.
 static bool mayPass(const QString &code) {
-    return !QStringList{"profileLocked", "storageError", "historyCorrupt", "screen_permission_required", "authFailed", "billing", "rateLimited", "modelUnavailable", "keyRequired", "providerConsentRequired", "aiConsentRequired"}.contains(code);
+    return !QStringList{"profileLocked", "storageError", "historyCorrupt", "screen_permission_required", "authFailed", "billing", "rateLimited", "modelUnavailable", "aiUnavailable", "keyRequired", "providerConsentRequired", "aiConsentRequired"}.contains(code);
 }
 
 QString profileCodeOf(std::exception_ptr failure) {
@@ -210,6 +210,7 @@ Task<> GameProfileController::read(Run run) {
 }
 
 Task<> GameProfileController::look(Run run) {
+    if (byAssistant_ && !vocabulary_.assistant().isOn()) throw GameProfileFailure("aiUnavailable");  // no picture goes to another one than was chosen
     const QList<CaptureRegion> regions = active_->regions;
     const QList<GameProfileFrame> frames = co_await capture(run, regions, false);
     const QString batch = newGameProfileId();
