@@ -14,6 +14,7 @@ private slots:
     void whatIsSelectedStaysWhileTheReplyGoesOn();
     void whatIsSelectedStaysWhenTheReplyIsFinished();
     void theNextQuestionWaits();
+    void itTellsHowLongItTakes();
     void bothReadingsOfAWordAreShown();
     void changesWaitForAYes();
     void aLongConversationOpensAtItsEnd();
@@ -143,6 +144,19 @@ void TestAssistantPage::theNextQuestionWaits() {
     QTRY_COMPARE(conversation().rows()->rowCount(), 3);
     learner_->press("assistant-composer-cancel");
     QTRY_VERIFY(conversation().rows()->rowCount() == 4 && !state().streaming);
+}
+
+void TestAssistantPage::itTellsHowLongItTakes() {
+    ask("/silent");
+    const auto told = [&] {
+        QList<QQuickItem *> items{list()};
+        for (qsizetype i = 0; i < items.size(); ++i) {
+            if (items[i]->property("text").toString() == "Thinking · 3s") return true;
+            items += items[i]->childItems();
+        }
+        return false;
+    };
+    QTRY_VERIFY_WITH_TIMEOUT(told(), 10000);
 }
 
 void TestAssistantPage::bothReadingsOfAWordAreShown() {

@@ -60,7 +60,7 @@ Column {
                     width: parent.width
                     opacity: answer.waits ? 1 : 0
                     stage: answer.newest ? answer.state.stage : AssistantStage.Thinking
-                    startedAt: answer.newest ? answer.state.startedAt : null
+                    startedAt: answer.newest ? answer.state.startedAt.local : null
                     slow: answer.newest && answer.state.slow
                 }
             }
