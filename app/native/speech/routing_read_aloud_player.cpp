@@ -6,7 +6,10 @@
 Task<Task<>> RoutingReadAloudPlayer::speak(QString text, QString language, VoiceSurface surface, QString reading) {
     if (text.isEmpty()) co_return silence();
     const Run request = requests_.start();
-    if (!reading.isEmpty()) text = co_await SystemSpeech::textReadAs(reading, text);
+    try {
+        if (!reading.isEmpty()) text = co_await SystemSpeech::textReadAs(reading, text);
+    } catch (const std::exception &) {  // a downloaded voice can still read it as it is written
+    }
     if (request.overtaken()) co_return silence();
     const QByteArray wav = co_await synthesize(text, language, surface);
     if (request.overtaken()) co_return silence();
