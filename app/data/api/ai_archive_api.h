@@ -67,6 +67,7 @@ struct AiArchiveConsentRequest {
 /// The older backup, which held all conversations in one piece.
 struct AiBackupInfo {
     VALUE(AiBackupInfo)
+    QML_ANONYMOUS
     OPTIONAL(DateTime, backedUpAt);
     FIELD(bool, exists);
     OPTIONAL(QString, revision);
