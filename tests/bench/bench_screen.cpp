@@ -74,6 +74,8 @@ static void compareWindow() {
     QVariantMap question{{"targetId", targets.last().id}, {"regions", toMessage(QList<GameProfileRegion>{{"text", 0.09, 0.72, 0.82, 0.23}, {"choices", 0.3, 0.2, 0.4, 0.3}})}};
     const auto look = [&] { return *fromMessage<QList<GameProfileFrame>>(ask("captureProfileRegions", question)); };
     QVariantMap before;
+    look();
+    QTest::qWait(1000);  // until the game rests
     for (const GameProfileFrame &frame : look()) before[frame.id] = frame.frameKey;
     question["previousKeys"] = before;
     qsizetype pictures = 0;
