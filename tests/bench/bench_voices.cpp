@@ -10,7 +10,7 @@ struct Hum : SpeechModel {
         QElapsedTimer clock;
         clock.start();
         while (clock.elapsed() < 200) {}
-        return QByteArray(88200, 'w');
+        return "RIFF" + QByteArray(88200, 'w');
     }
 };
 
