@@ -1,0 +1,60 @@
+#include "assistant_view_model.h"
+#include "ready_to_ask.h"
+
+/// Somebody who talks with the assistant about many things, and comes back to them.
+class TestManyConversations : public QObject {
+    Q_OBJECT
+private slots:
+    void areFoundRenamedAndGoneOnWith();
+
+private:
+    AssistantViewModel &conversation() { return learner_->app->session->the<AssistantViewModel>(); }
+    void ask(const QString &question) {
+        learner_->type("assistant-composer-input", question);
+        learner_->press("assistant-composer-send");
+    }
+    void openList() {
+        learner_->press("assistant-session-list-button");
+        learner_->press("assistant-session-category-general");
+    }
+
+    DevServer server_{{.writingPause = std::chrono::milliseconds(8)}};
+    std::unique_ptr<Learner> learner_;
+    QStringList keys_;
+};
+
+void TestManyConversations::areFoundRenamedAndGoneOnWith() {
+    learner_ = std::make_unique<Learner>(server_, Demo);
+    QVERIFY(learner_->comesTo("/words"));
+    readyToAsk(*learner_);
+    learner_->app->router.go("/assistant");
+    for (int i = 0; i < 10; ++i) {
+        if (i) learner_->press("assistant-new-session-button");
+        ask(QString("/say Answer %1.").arg(i));
+        QVERIFY(waitUntil([&] { return conversation().rows()->rowCount() == 2 && !conversation().state().streaming; }));
+        keys_ += conversation().state().sessionId;
+    }
+    QCOMPARE(QSet<QString>(keys_.begin(), keys_.end()).size(), 10);
+
+    openList();
+    for (const QString &key : keys_) QVERIFY(learner_->sees("assistant-session-row-" + key));
+    learner_->press("assistant-session-rename-" + keys_[3]);
+    learner_->type("assistant-session-rename-input", "市場");
+    learner_->press("assistant-session-rename-save");
+    learner_->press("assistant-session-row-" + keys_[3]);
+    QTRY_COMPARE(conversation().state().sessionId, keys_[3]);
+    ask("/slow");  // and the program ends in the middle of it
+    QVERIFY(waitUntil([&] { return conversation().state().streaming; }));
+
+    learner_->start("/assistant");
+    QVERIFY(learner_->comesTo("/assistant"));
+    openList();
+    learner_->press("assistant-session-row-" + keys_[3]);
+    QVERIFY(waitUntil([&] { return conversation().rows()->rowCount() >= 3; }));
+    QCOMPARE(conversation().state().title, "市場");
+    ask("/say It goes on.");
+    QVERIFY(waitUntil([&] { return conversation().rows()->rowCount() >= 5 && !conversation().state().streaming; }));
+}
+
+QTEST_MAIN(TestManyConversations)
+#include "test_many_conversations.moc"
