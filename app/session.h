@@ -1,19 +1,20 @@
 #pragma once
 #include "core/view_model.h"
 #include "data/api/quelta_api_client.h"
-#include "parts.h"
 #include "surroundings.h"
+#include <typeindex>
 
 struct Settings;
 struct Ui;
 
 /// One signed-in learner. Each feature keeps here what must never reach the next learner, such as its lists and what it has yet to send:
-/// `session.the<WordRepository>()` is made when it is first asked for. All parts end with the sign-in.
+/// `session.the<WordRepository>()` is made when it is first asked for. All parts end with the sign-in, the newest first.
 class Session : public QObject {
     Q_OBJECT
 public:
     Session(QString userId, const Surroundings &around, std::shared_ptr<HttpClient> http, const QueltaApiClient &api, Settings &settings, const Ui &ui)
         : userId(std::move(userId)), around(around), http_(std::move(http)), api(*http_, [&api] { return api.language(); }), settings(settings), ui(ui) {}
+    ~Session() override { while (!parts_.empty()) parts_.pop_back(); }
 
     const QString userId;
     const Surroundings &around;
@@ -29,15 +30,16 @@ public:
     /// A part is made of its session, of the server client, or of what this device remembers of the learner.
     template <class Part>
     Part &the() {
-        return parts_.get<Part>([&] {
-            std::shared_ptr<Part> made;
-            if constexpr (std::constructible_from<Part, Session &>) made = std::make_shared<Part>(*this);
-            else if constexpr (std::constructible_from<Part, QueltaApiClient &>) made = std::make_shared<Part>(api);
-            else if constexpr (std::default_initializable<Part>) made = std::make_shared<Part>();
-            else made = std::make_shared<Part>(*around.preferences, userId);
-            if constexpr (std::derived_from<Part, ViewModel>) emit keeps(made.get());
-            return made;
-        });
+        for (const auto &part : parts_)
+            if (part.type == typeid(Part)) return *static_cast<Part *>(part.made.get());
+        std::shared_ptr<Part> made;
+        if constexpr (std::constructible_from<Part, Session &>) made = std::make_shared<Part>(*this);
+        else if constexpr (std::constructible_from<Part, QueltaApiClient &>) made = std::make_shared<Part>(api);
+        else if constexpr (std::default_initializable<Part>) made = std::make_shared<Part>();
+        else made = std::make_shared<Part>(*around.preferences, userId);
+        if constexpr (std::derived_from<Part, ViewModel>) emit keeps(made.get());
+        parts_.push_back({typeid(Part), made});
+        return *made;
     }
 
     /// Work that the learner would miss, such as ratings on their way, is given some time before the sign-out. `tooLate` hears when that is over.
@@ -53,11 +55,15 @@ signals:
     void keeps(ViewModel *model);
 
 private:
+    struct Part {
+        std::type_index type;
+        std::shared_ptr<void> made;
+    };
+    std::vector<Part> parts_;
     struct LastWork {
         std::function<Task<>()> work;
         std::chrono::milliseconds time;
         std::function<void()> tooLate;
     };
     std::vector<LastWork> last_;
-    Parts parts_;
 };

@@ -31,9 +31,4 @@ GalleryPage {
         Repeater { model: [14, 16, 20, 28, 36]; ButtonSpinner { required property int modelData; size: modelData } }
         RefreshAction { }
     }
-    Sample {
-        title: "Downloads"
-        Item { width: 350; height: 100; DownloadProgressSection { progress: 0.62; status: "Downloading... 62%" } }
-        Item { width: 350; height: 100; DownloadProgressSection { progress: 0.3; paused: true } }
-    }
 }
