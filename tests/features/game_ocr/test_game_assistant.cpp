@@ -7,6 +7,7 @@
 #include "native/message.h"
 #include "result_of.h"
 #include <QBuffer>
+#include <QPainter>
 
 /// The learner's assistant reads and translates what a game says. The development server plays it.
 class TestGameAssistant : public QObject {
@@ -14,6 +15,8 @@ class TestGameAssistant : public QObject {
 private slots:
     void init();
     void translatesOnlyWhileItIsWanted();
+    void asksOnceAboutALine_data();
+    void asksOnceAboutALine();
     void readsAPictureOnceItRests();
     void whatItReadStaysWithItsPicture();
     void tellsWhyItDoesNot_data();
@@ -77,6 +80,40 @@ void TestGameAssistant::translatesOnlyWhileItIsWanted() {
     resultOf(session().the<AiChatSettings>().disableAi());
     QVERIFY(!translation.isOn());
     QCOMPARE(translation.status(), "");
+}
+
+/// A text box with a line. "~" stands for the sign that waits for a key, "^" for the same when it has jumped.
+static QImage drawn(const QString &said) {
+    QImage picture(1040, 160, QImage::Format_RGB32);
+    picture.fill("#101828");
+    QPainter painter(&picture);
+    painter.setPen(Qt::white);
+    QFont font("Noto Sans CJK JP");
+    font.setPixelSize(28);
+    painter.setFont(font);
+    painter.drawText(32, 52, QString(said).remove('~').remove('^'));
+    if (said.contains('~') || said.contains('^')) painter.drawText(992, said.contains('^') ? 130 : 138, "▽");
+    return picture;
+}
+
+void TestGameAssistant::asksOnceAboutALine_data() {
+    QTest::addColumn<QString>("seen");  // every half second
+    QTest::addColumn<QString>("asked");
+    QTest::newRow("a line that appears") << "約束 約束の時間 約束の時間だ。 約束の時間だ。 約束の時間だ。" << "約束の時間だ。";
+    QTest::newRow("a sign that blinks") << "行くよ。~ 行くよ。~ 行くよ。 行くよ。 行くよ。~ 行くよ。~ 行くよ。 行くよ。" << "行くよ。~";
+    QTest::newRow("a sign that jumps") << "行くよ。~ 行くよ。^ 行くよ。~ 行くよ。^ 行くよ。~ 行くよ。^ 行くよ。~" << "行くよ。^";
+    QTest::newRow("short lines") << "はい はい いえ いえ はい はい あっ！ あっ！" << "はい いえ はい あっ！";
+    QTest::newRow("a short line after none") << "~ ~ え？~ え？~" << "~ え？~";
+    QTest::newRow("another letter") << "行くよ 行くよ 行くね 行くね 行くね 行くね 行くね 行くね" << "行くよ 行くね";
+}
+
+void TestGameAssistant::asksOnceAboutALine() {
+    QFETCH(QString, seen);
+    PictureNews news;
+    QStringList asked;
+    for (const QString &said : seen.split(' '))
+        if (news.isNew(drawn(said))) asked += said;
+    QTEST(asked.join(' '), "asked");
 }
 
 void TestGameAssistant::readsAPictureOnceItRests() {

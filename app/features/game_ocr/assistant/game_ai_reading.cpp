@@ -1,6 +1,7 @@
 #include "game_ai_reading.h"
 #include "ai_chat_settings.h"
 #include "byok_key_storage.h"
+#include "core/background.h"
 #include "domain/text/japanese.h"
 #include "session.h"
 
@@ -40,7 +41,7 @@ void GameAiReading::start() {
     if (!on_ || running_) return;
     running_ = true;
     code_.clear();
-    known_.clear();
+    news_ = {};
     tell();
     watch(runs_.start()).start();
 }
@@ -52,15 +53,17 @@ void GameAiReading::stop() {
     tell();
 }
 
-/// A picture that still changes is not worth a question, nor one that was read already.
+static Task<QImage> decoded(QByteArray png) {
+    return inBackground([png] { return QImage::fromData(png).convertToFormat(QImage::Format_RGB32); });
+}
+
 Task<> GameAiReading::watch(Run) {
-    QByteArray before;
     for (;;) {
         const auto next = pause(*this, 500ms);
         try {
             const QByteArray now = co_await picture(true);
-            const bool rests = now == std::exchange(before, now);
-            if (rests && now != known_ && !holding_) {
+            const QImage seen = co_await decoded(now);
+            if (!holding_ && news_.isNew(seen)) {
                 const QString text = co_await ask(now);
                 if (std::ranges::any_of(text, isJapanese) && !holding_) emit read(text);
             }
@@ -81,8 +84,9 @@ void GameAiReading::readOnce(bool fresh) {
 Task<> GameAiReading::readOne(Run, bool fresh) {
     const bool goesOn = running_;
     try {
-        const QString text = co_await ask(co_await picture(fresh));
-        emit read(text);
+        const QByteArray now = co_await picture(fresh);
+        news_.know(co_await decoded(now));
+        emit read(co_await ask(now));
     } catch (const std::exception &) {
         fail(std::current_exception());
     }

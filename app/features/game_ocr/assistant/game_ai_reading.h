@@ -1,6 +1,7 @@
 #pragma once
 #include "game_ai_ocr_recognizer.h"
 #include "game_ocr_bridge.h"
+#include "picture_news.h"
 
 /// Has the learner's assistant read the screen instead of this device: once, or again and again.
 class GameAiReading : public QObject {
@@ -45,6 +46,7 @@ private:
     bool on_ = false, running_ = false, holding_ = false;
     QString code_, reader_;
     QByteArray known_;      // the picture that was read last
+    PictureNews news_;
     Latest runs_;
     std::unique_ptr<StopAtEnd> asked_;
 };
