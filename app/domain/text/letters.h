@@ -2,13 +2,16 @@
 #include <QStringList>
 #include <QTextBoundaryFinder>
 
-/// Gives `most` when the text has more letters than that, as a reader counts them, and otherwise 0.
-inline int exceeded(const QString &text, int most) {
+/// How many letters a reader sees: an emoji is one.
+inline int letterCount(const QString &text) {
     QTextBoundaryFinder letters(QTextBoundaryFinder::Grapheme, text);
     int count = 0;
-    while (count <= most && letters.toNextBoundary() >= 0) ++count;
-    return count > most ? most : 0;
+    while (letters.toNextBoundary() > 0) ++count;
+    return count;
 }
+
+/// Gives `most` when the text has more letters than that, as a reader counts them, and otherwise 0.
+inline int exceeded(const QString &text, int most) { return letterCount(text) > most ? most : 0; }
 
 /// The beginning of a text that has more characters than `most`. None is cut in half.
 inline QString firstCharacters(const QString &text, qsizetype most) {

@@ -19,7 +19,7 @@ QtObject {
         case "ai:ocr_image_stale": case "ai:ocr_image_unavailable": return t.aiImageMissing
         case "ai:cancelled": case "cancelled": case "ocr_cancelled": case "capture_cancelled": case "import_cancelled": return t.cancelled
         case "ai:network": case "ai:timeout": case "ai:unavailable": return t.aiUnavailable
-        case "ai_reading": return t.aiReading
+        case "aiReading": case "ai_reading": return t.aiReading
         case "partial": return t.partial
         case "noWords": return t.noWords
         case "invalidText": return t.invalidText
@@ -28,7 +28,8 @@ QtObject {
         case "busy": return t.busy
         case "recognized": return t.recognized
         case "empty": return t.empty
-        case "permission_required": case "screen_permission_required": return t.unreadable
+        case "permission_required": case "screen_permission_required": case "screen_permission_denied": return t.unreadable
+        case "permission_granted": return t.permissionGranted
         case "wayland": return t.waylandHint
         case "region_required": return t.regionMissing
         case "region_display_changed": return t.displayChanged
@@ -37,12 +38,20 @@ QtObject {
         case "looking": return t.looking
         case "missing": return t.missing
         case "found": return t.chooseEntry
+        case "invalidTerm": case "invalidSelection": return t.invalidTerm
+        case "accountChanged": return t.accountChanged
+        case "consent": return t.consent
         case "saving": return t.saving
         case "saved": return t.saved
         case "saveFailed": return t.saveFailed
         case "lookupFailed": return t.lookupFailed
         case "invalidResponse": return t.invalidResponse
         case "invalidBook": return t.invalidBook
+        case "booksFailed": return t.booksFailed
+        case "emptyBooks": return t.emptyBooks
+        case "selectionHint": return t.selectionHint
+        case "selectionHeld": return t.selectionHeld
+        case "termSent": return t.termSent
         default: return t.nativeError
         }
     }

@@ -83,7 +83,7 @@ QueltaPage {
         }
         Item {
             width: input.width; height: 28
-            Label { anchors.verticalCenter: parent.verticalCenter; text: input.text.length + "/5000"; font: Theme.labelLarge; color: Theme.mutedForeground }
+            Label { anchors.verticalCenter: parent.verticalCenter; text: page.model.lettersIn(input.text) + "/5000"; font: Theme.labelLarge; color: Theme.mutedForeground }
             QueltaButton {
                 id: apply
                 visible: input.text.trim() && input.text.trim() !== page.sourceText.trim()

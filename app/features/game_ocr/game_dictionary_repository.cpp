@@ -1,4 +1,5 @@
 #include "game_dictionary_repository.h"
+#include "data/api/account_api.h"
 #include "domain/scan/entry_texts.h"
 #include "game_terms.h"
 #include "game_text_search.h"
@@ -8,60 +9,79 @@
 GameDictionaryRepository::GameDictionaryRepository(Session &session)
     : session_(session), words_(session.the<WordRepository>()), wordbooks_(session.the<WordbookRepository>()) {}
 
+/// What only the server knows: who is signed in there, and whether they have agreed to its terms as they are now.
+Task<> GameDictionaryRepository::checkAccount() {
+    const AuthUserResponse user = co_await session_.api.authController().me();
+    if (user.id != session_.userId) throw GameDictionaryFailure("accountChanged");
+    if (user.consentRequired) throw GameDictionaryFailure("consent");
+}
+
 Task<QList<WordbookResponse>> GameDictionaryRepository::ownedBooks() {
-    QList<WordbookResponse> books = (co_await wordbooks_.owned()).wordbooks;
+    const Task<> checked = checkAccount();
+    const Task<WordbookListResponse> owned = wordbooks_.owned();
+    co_await checked;
+    QList<WordbookResponse> books = (co_await owned).wordbooks;
     books.removeIf([this](const WordbookResponse &book) { return book.system || book.userId != session_.userId; });
     co_return books;
 }
 
+Task<> GameDictionaryRepository::checkBook(QString bookId) {
+    const QList<WordbookResponse> books = co_await ownedBooks();
+    if (std::ranges::find(books, bookId, &WordbookResponse::id) == books.end()) throw GameDictionaryFailure("invalidBook");
+}
+
+/// Nothing is written before all is known that speaks against it. What doesn't depend on each other is asked side by side: whoever
+/// presses "Add" wants to go on playing.
 Task<WordResponse> GameDictionaryRepository::save(DictionaryResult entry, QString bookId) {
-    auto making = making_.find(*entry.id);
-    if (making == making_.end()) making = making_.emplace(*entry.id, wordOf(entry)).first;
-    const Task<WordResponse> made = making->second;
-    std::exception_ptr failure;
-    std::optional<WordResponse> word;
-    try {
-        word = co_await made;
-    } catch (const std::exception &) {
-        failure = std::current_exception();
+    if (!isUsable(entry) || gameEntryMeaning(entry, session_.api.language()).isEmpty() || !(bookId.isEmpty() || isUuid(bookId))) throw GameDictionaryFailure("invalidSelection");
+    const Task<> checked = bookId.isEmpty() ? checkAccount() : checkBook(bookId);
+    const auto search = existing(entry);
+    co_await checked;
+    std::optional<WordResponse> word = co_await search;
+    if (!word) {
+        std::erase_if(making_, [](const auto &made) { return made.second.settled(); });
+        if (!making_.contains(*entry.id)) making_.emplace(*entry.id, make(entry));
+        word = co_await making_.at(*entry.id);
     }
-    making_.erase(*entry.id);
-    if (failure) std::rethrow_exception(failure);
     if (!bookId.isEmpty()) co_await file(word->id, bookId);
     co_return *word;
 }
 
 Task<> GameDictionaryRepository::file(QString wordId, QString bookId) {
     try {
-        co_await wordbooks_.addWord(bookId, wordId);
-    } catch (const std::exception &) {
-        if (answered(std::current_exception(), 404)) throw GameDictionaryFailure("invalidBook");
+        const WordbookItemResponse item = co_await wordbooks_.addWord(bookId, wordId);
+        if (item.wordId != wordId || item.wordbookId != bookId) throw GameDictionaryFailure("invalidResponse");
+    } catch (const HttpFailure &failure) {
+        if (failure.status() == 404) throw GameDictionaryFailure("invalidBook");  // deleted a moment ago
         throw;
     }
 }
 
-Task<WordResponse> GameDictionaryRepository::wordOf(DictionaryResult entry) {
-    if (const auto word = co_await existing(entry)) co_return *word;
+Task<WordResponse> GameDictionaryRepository::make(DictionaryResult entry) {
     static const QRegularExpression level("[1-5]");
     const auto digit = level.match(entry.jlpt.value(0));
     const DictionarySense sense = entry.senses.value(0);
+    QStringList tags = entry.tags.value_or(QStringList());
+    tags.removeDuplicates();
     try {
-        co_return co_await words_.create({.dictionaryEntryId = *entry.id,
-                                          .jlptLevel = digit.hasMatch() ? std::optional(digit.captured().toInt()) : std::nullopt,
-                                          .meaning = gameEntryMeaning(entry, session_.api.language()),
-                                          .partOfSpeech = sense.partsOfSpeech.isEmpty() ? std::nullopt : std::optional(sense.partsOfSpeech.first()),
-                                          .reading = entry.japanese[0].reading,
-                                          .tags = entry.tags.value_or(QStringList()),
-                                          .term = entryTerm(entry)});
-    } catch (const std::exception &) {
-        if (!answered(std::current_exception(), 409)) throw;
+        const WordResponse word = co_await words_.create({.dictionaryEntryId = *entry.id,
+                                                          .jlptLevel = digit.hasMatch() ? std::optional(digit.captured().toInt()) : std::nullopt,
+                                                          .meaning = gameEntryMeaning(entry, session_.api.language()),
+                                                          .partOfSpeech = sense.partsOfSpeech.isEmpty() ? std::nullopt : std::optional(sense.partsOfSpeech.first()),
+                                                          .reading = entry.japanese[0].reading,
+                                                          .tags = tags,
+                                                          .term = entryTerm(entry)});
+        if (word.userId != session_.userId || word.dictionaryEntryId != entry.id) throw GameDictionaryFailure("invalidResponse");
+        co_return word;
+    } catch (const HttpFailure &failure) {
+        if (failure.status() != 409) throw;
     }
     if (const auto word = co_await existing(entry)) co_return *word;  // somebody else was quicker
     throw std::runtime_error("The word exists, and nobody finds it");
 }
 
 Task<std::optional<WordResponse>> GameDictionaryRepository::existing(DictionaryResult entry) {
-    const auto found = (co_await words_.search(entryTerm(entry))).words;
-    const auto word = std::ranges::find(found, *entry.id, &WordResponse::dictionaryEntryId);
-    co_return word == found.end() ? std::nullopt : std::optional(*word);
+    for (const WordResponse &word : (co_await words_.search(entryTerm(entry))).words)
+        if (word.dictionaryEntryId == entry.id && word.userId == session_.userId) co_return word;
+    co_return std::nullopt;
 }

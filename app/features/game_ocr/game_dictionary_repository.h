@@ -14,7 +14,9 @@ public:
     Task<WordResponse> save(DictionaryResult entry, QString bookId);
 
 private:
-    Task<WordResponse> wordOf(DictionaryResult entry);
+    Task<> checkAccount();
+    Task<> checkBook(QString bookId);
+    Task<WordResponse> make(DictionaryResult entry);
     Task<> file(QString wordId, QString bookId);
     Task<std::optional<WordResponse>> existing(DictionaryResult entry);
     Session &session_;

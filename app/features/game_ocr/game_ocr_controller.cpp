@@ -21,7 +21,6 @@ void GameOcrController::follow(const GameOcrState &state) {
 }
 
 void GameOcrController::take(const GameOcrResult &result) {
-    static const QStringList told{"region_display_changed", "capture_failed", "session_cleared", "permission_required"};
     change([&](auto &next) {
         next.imported = result.source == "image";
         if (result.status == "ok" || result.status == "empty") next.text = result.text;

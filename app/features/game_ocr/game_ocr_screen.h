@@ -1,4 +1,5 @@
 #pragma once
+#include "domain/text/letters.h"
 #include "game_ocr_controller.h"
 #include "game_profile_controller.h"
 #include "game_vocabulary_controller.h"
@@ -38,6 +39,7 @@ public:
     GameVocabularyController *vocabulary() { return &vocabulary_; }
     GameProfileController *profiles() { return &profiles_; }
 
+    Q_INVOKABLE int lettersIn(const QString &text) const { return letterCount(text); }
     Q_INVOKABLE void analyze(const QString &text) { vocabulary_.analyze(text, true); }
     /// The learner writes in the text: newer ones wait.
     Q_INVOKABLE void hold(bool writing) { vocabulary_.hold(writing); }

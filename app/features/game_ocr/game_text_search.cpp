@@ -1,10 +1,16 @@
 #include "game_text_search.h"
 #include "data/http/http.h"
+#include "data/json/json.h"
 #include "domain/scan/entry_texts.h"
 #include "domain/scan/lookup_gate.h"
 #include "domain/scan/segmentation_chunks.h"
 #include "game_terms.h"
 #include "native/game_ocr/game_term.h"
+#include <QUuid>
+
+bool isUuid(const QString &id) { return id.size() == 36 && !QUuid::fromString(id).isNull(); }
+
+bool isUsable(const DictionaryResult &entry) { return entry.id && isUuid(*entry.id) && !entryTerm(entry).trimmed().isEmpty(); }
 
 /// Waits long for an answer, but not when nobody wants it any more.
 class GameTextSearch::PatientClient : public HttpClient {
@@ -30,10 +36,10 @@ GameTextSearch::~GameTextSearch() { stop_.request_stop(); }
 Task<GameTextLookup> GameTextSearch::run() {
     if (text_.isEmpty() || text_.size() > 5000) throw GameDictionaryFailure("invalidText");
     choose({{.base = text_}});  // it may be a single word
-    co_await takeWhatIsAtHand();
+    co_await takeWhatIsAtHand(terms_);
     if (entries_.isEmpty()) {
         choose((co_await DictionaryControllerClient{*http_}.segment({chunkForSegmentation(text_)})).terms);
-        co_await takeWhatIsAtHand();
+        co_await takeWhatIsAtHand(terms_);
     }
     QStringList open = terms_;
     open.removeIf([this](const QString &term) { return entries_.contains(term); });
@@ -61,17 +67,8 @@ void GameTextSearch::choose(const QList<SegmentedTerm> &terms) {
 void GameTextSearch::take(const Keyed<QList<DictionaryResult>> &found) {
     for (const auto &[term, entries] : found.asKeyValueRange()) {
         QList<DictionaryResult> usable = entriesInText(term, said_.value(term), entries);
-        usable.removeIf([](const DictionaryResult &entry) { return !entry.id || entryTerm(entry).isEmpty(); });
+        usable.removeIf([](const DictionaryResult &entry) { return !isUsable(entry); });
         if (!usable.isEmpty()) entries_[term] = usable.mid(0, 5);
-    }
-}
-
-Task<> GameTextSearch::takeWhatIsAtHand() {
-    if (terms_.isEmpty()) co_return;
-    try {
-        take((co_await dictionary_.cachedBatch({.aiFallback = false, .cacheOnly = true, .locale = language_, .terms = terms_})).found);
-    } catch (const HttpFailure &failure) {
-        if (failure.status() == 401 || failure.status() == 429) throw;  // the other way ends there too
     }
 }
 
@@ -86,12 +83,26 @@ static bool isWhole(const DictionaryResolveResponse &answer, const QStringList &
         && std::ranges::all_of(failed, [](const QString &reason) { return reasons.contains(reason); }) && (!answer.stopReason || reasons.contains(*answer.stopReason));
 }
 
+Task<> GameTextSearch::takeWhatIsAtHand(QStringList terms) {
+    if (terms.isEmpty()) co_return;
+    try {
+        const auto answer = co_await dictionary_.cachedBatch({.aiFallback = false, .cacheOnly = true, .locale = language_, .terms = terms});
+        if (isWhole({.found = answer.found, .missing = answer.missing}, terms)) take(answer.found);
+    } catch (const HttpFailure &failure) {
+        if (failure.status() == 401 || failure.status() == 429) throw;  // the other way ends there too
+    } catch (const JsonError &) {
+    }
+}
+
 /// Whether it is worth asking for more.
 Task<bool> GameTextSearch::resolve(QStringList terms) {
     try {
         const auto answer = co_await dictionary_.resolveBatch({.locale = language_, .terms = terms});
         if (!isWhole(answer, terms)) throw GameDictionaryFailure("invalidResponse");
         take(answer.found);
+        QStringList unusable = answer.found.keys();  // entries that were written just now may bear no name yet
+        unusable.removeIf([this](const QString &term) { return entries_.contains(term); });
+        co_await takeWhatIsAtHand(unusable);
         missing_ += QSet(answer.missing.begin(), answer.missing.end());
         co_return !answer.stopReason;
     } catch (const HttpFailure &failure) {

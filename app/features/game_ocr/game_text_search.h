@@ -15,6 +15,10 @@ struct GameDictionaryFailure : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
+bool isUuid(const QString &id);
+/// Whether an entry can become a word of the learner's.
+bool isUsable(const DictionaryResult &entry);
+
 /// Looks up the words of one text. It stops when it ends.
 class GameTextSearch : public QObject {
     Q_OBJECT
@@ -31,7 +35,7 @@ private:
     class PatientClient;
     void choose(const QList<SegmentedTerm> &terms);
     void take(const Keyed<QList<DictionaryResult>> &found);
-    Task<> takeWhatIsAtHand();
+    Task<> takeWhatIsAtHand(QStringList terms);
     Task<bool> resolve(QStringList terms);
     GameTextLookup lookup() const;
 

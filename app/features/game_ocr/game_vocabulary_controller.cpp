@@ -10,6 +10,7 @@ GameVocabularyController::GameVocabularyController(Session &session)
     connect(&bridge_, &GameOcrBridge::read, this, &GameVocabularyController::take);
     connect(&bridge_, &GameOcrBridge::wordActed, this, &GameVocabularyController::perform);
     connect(&assistant_, &GameAiReading::read, this, [this](const QString &text) {
+        if (holding_ && assistant_.isRunning()) return acceptProfileText(text);
         analyze(text, !assistant_.isRunning());
         heard_.clear();
         readByAssistant_ = identity_;
@@ -20,22 +21,41 @@ GameVocabularyController::GameVocabularyController(Session &session)
         connect(order, &SettingSignal::changed, this, [this] { publish([](auto &) {}); });
 }
 
+/// Why something failed, told by its code.
+static QString codeOf(std::exception_ptr failure, const char *otherwise) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const GameDictionaryFailure &refusal) {
+        return refusal.what();
+    } catch (const JsonError &) {
+        return "invalidResponse";
+    } catch (const std::exception &) {
+        return otherwise;
+    }
+}
+
 void GameVocabularyController::take(const GameOcrResult &result) {
     if (result.code == "session_cleared") return clear();
+    if (assistant_.isRunning() && result.source == "screen") return;  // it reads better
     if (holding_ && (result.status == "ok" || result.status == "empty")) held_ = result;
     else if (result.code == "recognized") hear(results_.start(), result).start();
     else if (result.status == "empty" && result.source == "image") analyze({});  // between two lines of a game the words stay
 }
 
 /// A line that still stands there replaces neither what the learner wrote since it came, nor what the assistant read in the same picture.
-Task<> GameVocabularyController::hear(Run, GameOcrResult result) {
-    if (result.source == "screen") {
+Task<> GameVocabularyController::hear(Run run, GameOcrResult result) {
+    if (result.source != "image") {
         const QString identity = gameOcrTextIdentity(result.text);
         const bool isRead = !identity_.isEmpty() && identity_ == readByAssistant_ && co_await assistant_.hasRead(result.sequence);
         if (identity == std::exchange(heard_, identity) || isRead) co_return;
     }
     publish([&](auto &next) { next.sequence = result.sequence; });
-    analyze(result.text);
+    const bool isToRead = assistant_.isToRead(result);
+    if (isToRead) {
+        publish([&](auto &next) { next.phase = "loading"; next.code = "ai_reading"; next.sourceText = result.text.left(5000); });
+        result.text = co_await assistant_.readBetter(run, result);
+    }
+    analyze(result.text, isToRead);
 }
 
 void GameVocabularyController::hold(bool holding) {
@@ -72,10 +92,8 @@ Task<> GameVocabularyController::lookUp(Run run, QString text) {
         showWords(all);
         publish([&](auto &next) { next.phase = "ready"; next.code = !all.failed.isEmpty() ? "partial" : rows_.isEmpty() ? "noWords" : "found"; });
         co_return findRegistered(run).start();
-    } catch (const GameDictionaryFailure &refusal) {
-        failure = refusal.what();
     } catch (const std::exception &) {
-        failure = "lookupFailed";
+        failure = codeOf(std::current_exception(), "lookupFailed");
     }
     publish([&](auto &next) { next.phase = "error"; next.code = failure; });
 }
@@ -109,6 +127,7 @@ Task<> GameVocabularyController::findRegistered(Run) {
 void GameVocabularyController::perform(const GameWordAction &action) {
     const QString bookId = action.bookId.value_or(QString());
     if (action.action == "add") save(action.id, bookId).start();
+    else if (action.action == "book") chooseBook(action.id);
     else if (action.action == "reloadBooks" && state().bookStatus != "loading") loadBooks(bookLists_.start()).start();
     else if (action.action == "retryTranslation") translation_.retry();
     else if (action.action == "retry" && state().phase != "loading") analyze(state().sourceText, true);
@@ -124,13 +143,18 @@ Task<> GameVocabularyController::save(QString id, QString bookId) {
     try {
         co_await dictionary_.save(text->value(id), bookId);
         saved_ += key;
-    } catch (const GameDictionaryFailure &refusal) {
-        saveFailure_ = refusal.what();
     } catch (const std::exception &) {
-        saveFailure_ = "saveFailed";
+        saveFailure_ = codeOf(std::current_exception(), "saveFailed");
     }
     saving_ -= key;
     publish([](auto &next) { next.code = "saved"; });
+}
+
+static bool isAmong(const QList<GameVocabularyBook> &books, const QString &id) { return std::ranges::find(books, id, &GameVocabularyBook::id) != books.end(); }
+
+void GameVocabularyController::chooseBook(const QString &id) {
+    saveFailure_.clear();
+    if (isAmong(state().books, id)) publish([&](auto &next) { next.bookId = id; });
 }
 
 Task<> GameVocabularyController::loadBooks(Run) {
@@ -141,6 +165,7 @@ Task<> GameVocabularyController::loadBooks(Run) {
         publish([&](auto &next) {
             next.books = books.mid(0, 200);
             next.bookStatus = books.isEmpty() ? "empty" : "ready";
+            if (!isAmong(next.books, next.bookId)) next.bookId = books.size() == 1 ? books[0].id : QString();
         });
     } catch (const std::exception &) {
         publish([](auto &next) { next.bookStatus = "error"; });
@@ -163,7 +188,7 @@ void GameVocabularyController::clear() {
     heard_.clear();
     results_.start();
     held_.reset();
-    publish([](auto &next) { next = {.sequence = next.sequence, .revision = next.revision, .books = next.books, .bookStatus = next.bookStatus}; });
+    publish([](auto &next) { next = {.sequence = next.sequence, .revision = next.revision, .books = next.books, .bookId = next.bookId, .bookStatus = next.bookStatus}; });
 }
 
 /// Shows the words as they are now, here and in the other windows.

@@ -18,7 +18,7 @@ public:
     /// Looks the words of a text up, unless they are those that were looked up last.
     void analyze(const QString &text, bool again = false);
     /// A text that was read with a profile.
-    void acceptProfileText(const QString &text) { take({.status = "ok", .text = text, .code = "recognized", .sequence = state().sequence}); }
+    void acceptProfileText(const QString &text) { take({.status = "ok", .text = text, .code = "recognized", .sequence = state().sequence, .source = "profile"}); }
     /// While the learner mends the text, newer ones wait.
     void hold(bool holding);
     void clear();
@@ -32,6 +32,7 @@ private:
     Task<> lookUp(Run run, QString text);
     Task<> findRegistered(Run run);
     Task<> save(QString id, QString bookId);
+    void chooseBook(const QString &id);
     Task<> loadBooks(Run run);
     void showWords(const GameTextLookup &found);
     void forget();

@@ -19,6 +19,8 @@ private slots:
     void asksOnceAboutALine();
     void readsAPictureOnceItRests();
     void whatItReadStaysWithItsPicture();
+    void readsBetterWhatTheHostReads_data();
+    void readsBetterWhatTheHostReads();
     void tellsWhyItDoesNot_data();
     void tellsWhyItDoesNot();
 
@@ -147,6 +149,38 @@ void TestGameAssistant::whatItReadStaysWithItsPicture() {
     QVERIFY(deviceReads("的束の時間だ。", 1).contains("約束"));
     picture_ = 5;
     QCOMPARE(deviceReads("さあ、出発しよう。", 2), "さあ、出発しよう。");
+}
+
+void TestGameAssistant::readsBetterWhatTheHostReads_data() {
+    QTest::addColumn<QString>("key");
+    QTest::addColumn<QString>("meanwhile");
+    QTest::addColumn<QString>("text");
+    QTest::addColumn<QString>("code");
+    QTest::addColumn<bool>("staysOn");
+    QTest::newRow("it does") << "sk-abcdefgh1234" << "" << "約束" << "" << true;
+    QTest::newRow("its key is refused") << "sk-wrong-abcdefgh" << "" << "的束" << "ai:authFailed" << false;
+    QTest::newRow("the host stops") << "sk-abcdefgh1234" << "stop" << "的束" << "" << true;
+    QTest::newRow("the learner writes") << "sk-abcdefgh1234" << "write" << "的束" << "" << true;
+}
+
+void TestGameAssistant::readsBetterWhatTheHostReads() {
+    QFETCH(QString, key);
+    QFETCH(QString, meanwhile);
+    choose(AiProvider::openai, key);
+    auto &words = session().the<GameVocabularyController>();
+    const auto tell = [&](const auto &event) { learner_->app->around.host->tell("quelta/game-ocr/events", toEvent(event)); };
+    words.assistant().setOn(true);
+    tell(GameOcrState{.running = true});
+    if (!meanwhile.isEmpty()) server_->trouble({.path = "/openai/v1/responses", .delay = std::chrono::seconds(20)});
+    tell(GameOcrResult{"ok", "的束の時間だ。", "recognized", 1});
+    QTRY_COMPARE(words.state().code, "ai_reading");
+    if (meanwhile == "stop") tell(GameOcrState{});
+    if (meanwhile == "write") words.hold(true);
+    QTRY_COMPARE(words.state().code, "found");
+    QFETCH(QString, text);
+    QVERIFY(words.state().sourceText.contains(text));
+    QTEST(words.assistant().code(), "code");
+    QTEST(words.assistant().isOn(), "staysOn");
 }
 
 void TestGameAssistant::tellsWhyItDoesNot_data() {

@@ -12,9 +12,13 @@ private slots:
     void wordsThatAreAtHandDontWaitForTheOthers();
     void aWordIsKeptOnceFromAnyWindow();
     void aWordThatExistsIsKeptToo();
+    void aWordIsRefusedForAReason_data();
+    void aWordIsRefusedForAReason();
+    void aWordbookStaysChosen();
     void whatTheLearnerWritesStays();
     void aPictureIsReadOnce();
     void aSilentServerIsTold();
+    void anAnswerWithGapsIsTold_data();
     void anAnswerWithGapsIsTold();
     void theNextLearnerSeesNothing();
     void messagesAreTakenWholeOrNotAtAll_data();
@@ -79,7 +83,7 @@ void TestGameWords::everyLineBringsItsWords() {
 }
 
 void TestGameWords::wordsThatAreAtHandDontWaitForTheOthers() {
-    const char *sword = R"({"found": {"剣": [{"id": "e1", "japanese": [{"reading": "けん", "word": "剣"}], "jlpt": [], "senses": [], "slug": "剣"}]}, "missing": ["磨く"]})";
+    const char *sword = R"({"found": {"剣": [{"id": "11111111-2222-4333-8444-555555555555", "japanese": [{"reading": "けん", "word": "剣"}], "jlpt": [], "senses": [], "slug": "剣"}]}, "missing": ["磨く"]})";
     server_->trouble({.path = "/v1/dictionary/cached-batch", .status = 200, .body = sword, .times = 1});
     server_->trouble({.path = "/v1/dictionary/resolve-batch", .delay = std::chrono::seconds(20), .times = 1});
     say("剣を磨いていた。");
@@ -120,6 +124,45 @@ void TestGameWords::aWordThatExistsIsKeptToo() {
     learner_->press("game-ocr-word-add-" + idOf("喫茶店"));
     QVERIFY(waitUntil([&] { return words("saved") == "喫茶店"; }));
     QCOMPARE(server_->rows("select * from words where term = '喫茶店' and userId = (select id from accounts where email = 'a@b.c')").size(), 1u);
+}
+
+void TestGameWords::aWordIsRefusedForAReason_data() {
+    QTest::addColumn<QString>("account");
+    QTest::addColumn<QString>("bookId");
+    QTest::addColumn<QString>("code");
+    const QString gone = "11111111-2222-4333-8444-555555555555";
+    QTest::newRow("there are new terms") << "update accounts set termsAgreedAt = null" << "" << "consent";
+    QTest::newRow("no wordbook is called so") << "" << "../words" << "invalidSelection";
+    QTest::newRow("a wordbook of somebody else") << "" << gone << "invalidBook";
+}
+
+void TestGameWords::aWordIsRefusedForAReason() {
+    QFETCH(QString, account);
+    QFETCH(QString, bookId);
+    QFETCH(QString, code);
+    server_->rows("delete from words where term = '喫茶店'");
+    say("駅前の喫茶店で雨宿りをした。");
+    QVERIFY(shows("found"));
+    if (!account.isEmpty()) server_->rows(account.toStdString());
+    tell(GameWordAction{1, 1, "add", idOf("喫茶店"), bookId});
+    QVERIFY(shows(qPrintable(code)));
+    QCOMPARE(requests("POST", "/v1/words"), 0u);
+}
+
+void TestGameWords::aWordbookStaysChosen() {
+    const auto load = [this] {
+        tell(GameWordAction{0, 0, "reloadBooks"});
+        return waitUntil([this] { return vocabulary_.bookStatus == "loading"; }) && waitUntil([this] { return vocabulary_.bookStatus == "ready"; });
+    };
+    QVERIFY(load());
+    QCOMPARE(vocabulary_.bookId, "");
+    const QString first = vocabulary_.books.at(0).id, second = vocabulary_.books.at(1).id;
+    tell(GameWordAction{0, 0, "book", second});
+    QVERIFY(load());
+    QCOMPARE(vocabulary_.bookId, second);
+    server_->rows("delete from wordbooks where id <> :id", {{"id", first.toStdString()}});
+    QVERIFY(load());
+    QCOMPARE(vocabulary_.bookId, first);  // there is no other
 }
 
 void TestGameWords::whatTheLearnerWritesStays() {
@@ -169,9 +212,18 @@ void TestGameWords::aSilentServerIsTold() {
     QTRY_VERIFY(!learner_->find("game-ocr-lookup-loading"));
 }
 
+void TestGameWords::anAnswerWithGapsIsTold_data() {
+    QTest::addColumn<QString>("path");
+    QTest::addColumn<QString>("answer");
+    QTest::newRow("a word of two") << "/v1/dictionary/resolve-batch" << R"({"found": {}, "missing": ["約束"]})";
+    QTest::newRow("no words") << "/v1/dictionary/segment" << "{}";
+}
+
 void TestGameWords::anAnswerWithGapsIsTold() {
+    QFETCH(QString, path);
+    QFETCH(QString, answer);
     server_->trouble({.path = "/v1/dictionary/cached-batch", .status = 200, .body = R"({"found": {}, "missing": []})", .times = 1});
-    server_->trouble({.path = "/v1/dictionary/resolve-batch", .status = 200, .body = R"({"found": {}, "missing": ["約束"]})", .times = 1});
+    server_->trouble({.path = path.toStdString(), .status = 200, .body = answer.toStdString(), .times = 1});
     say("約束の時間だ。");
     QVERIFY(shows("invalidResponse"));
     learner_->press("game-ocr-lookup-retry");

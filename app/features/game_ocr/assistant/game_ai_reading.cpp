@@ -10,6 +10,7 @@ using namespace std::chrono_literals;
 GameAiReading::GameAiReading(Session &session) : session_(session), bridge_(session.the<GameOcrBridge>()), assistant_(session) {
     connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, this, &GameAiReading::check);
     connect(&session.the<ByokKeyStorage>(), &ByokKeyStorage::changed, this, &GameAiReading::check);
+    connect(&bridge_, &GameOcrBridge::stateChanged, this, [this](const GameOcrState &state) { if (!state.running && hasAnswer_) asked_.reset(); });
 }
 
 /// The model and the key with which it reads, or nothing.
@@ -53,10 +54,20 @@ void GameAiReading::stop() {
     tell();
 }
 
+void GameAiReading::hold(bool holding) {
+    holding_ = holding;
+    if (holding && hasAnswer_) asked_.reset();
+}
+
+bool GameAiReading::isToRead(const GameOcrResult &result) const {
+    return on_ && !running_ && bridge_.state.running && result.source == "screen" && std::ranges::any_of(result.text, isJapanese);
+}
+
 static Task<QImage> decoded(QByteArray png) {
     return inBackground([png] { return QImage::fromData(png).convertToFormat(QImage::Format_RGB32); });
 }
 
+/// What rests is worth a question, once.
 Task<> GameAiReading::watch(Run) {
     for (;;) {
         const auto next = pause(*this, 500ms);
@@ -65,7 +76,7 @@ Task<> GameAiReading::watch(Run) {
             const QImage seen = co_await decoded(now);
             if (!holding_ && news_.isNew(seen)) {
                 const QString text = co_await ask(now);
-                if (std::ranges::any_of(text, isJapanese) && !holding_) emit read(text);
+                if (std::ranges::any_of(text, isJapanese)) emit read(text);
             }
         } catch (const ChannelFailure &refusal) {
             if (std::string_view(refusal.what()) != "ocr_busy") co_return fail(std::current_exception());
@@ -93,6 +104,33 @@ Task<> GameAiReading::readOne(Run, bool fresh) {
     if (goesOn && running_) watch(runs_.start()).start();
 }
 
+static QString codeOf(std::exception_ptr failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const ChannelFailure &refusal) {
+        return refusal.what();
+    } catch (const GameAiOcrFailure &refusal) {
+        return QString("ai:") + refusal.what();
+    } catch (const std::exception &) {
+        return "ai:unavailable";
+    }
+}
+
+/// A key that is refused once will be refused for the next line too.
+Task<QString> GameAiReading::readBetter(Run, GameOcrResult result) {
+    static const QStringList lasting{"ai:keyRequired", "ai:authFailed", "ai:billing", "ai:rateLimited", "ai:modelUnavailable"};
+    try {
+        const QString text = co_await ask(co_await picture(false), true);
+        if (std::ranges::any_of(text, isJapanese)) co_return text;
+    } catch (const std::exception &) {
+        const QString code = codeOf(std::current_exception());
+        if (lasting.contains(code)) setOn(false);
+        if (code != "ai:cancelled") code_ = code;
+        emit changed();
+    }
+    co_return result.text;
+}
+
 Task<bool> GameAiReading::hasRead(int sequence) {
     try {
         co_return known_ == (co_await bridge_.ask("imageForSequence", {{"sequence", sequence}})).toByteArray();
@@ -101,7 +139,8 @@ Task<bool> GameAiReading::hasRead(int sequence) {
     }
 }
 
-Task<QString> GameAiReading::ask(QByteArray picture) {
+Task<QString> GameAiReading::ask(QByteArray picture, bool hasAnswer) {
+    hasAnswer_ = hasAnswer;
     asked_ = std::make_unique<StopAtEnd>();
     const StopAtEnd *asked = asked_.get();
     code_.clear();
@@ -128,15 +167,7 @@ Task<QByteArray> GameAiReading::picture(bool fresh) {
 
 void GameAiReading::fail(std::exception_ptr failure) {
     running_ = false;
-    try {
-        std::rethrow_exception(failure);
-    } catch (const ChannelFailure &refusal) {
-        code_ = refusal.what();
-    } catch (const GameAiOcrFailure &refusal) {
-        code_ = QString("ai:") + refusal.what();
-    } catch (const std::exception &) {
-        code_ = "ai:unavailable";
-    }
+    code_ = codeOf(failure);
     tell();
 }
 

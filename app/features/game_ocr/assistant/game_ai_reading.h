@@ -20,9 +20,13 @@ public:
     void start();
     void stop();
     /// While the learner mends the text nothing is read.
-    void hold(bool holding) { holding_ = holding; }
+    void hold(bool holding);
     /// Reads the area as it looks now, or the picture that was read last.
     void readOnce(bool fresh);
+    /// Whether it reads better what the host has read by itself. That can only have been begun by a key.
+    bool isToRead(const GameOcrResult &result) const;
+    /// Gives the host's own text when it comes to nothing.
+    Task<QString> readBetter(Run run, GameOcrResult result);
     /// Whether the picture of a result is the one that it read last.
     Task<bool> hasRead(int sequence);
 
@@ -35,7 +39,7 @@ private:
     void check();
     Task<> watch(Run run);
     Task<> readOne(Run run, bool fresh);
-    Task<QString> ask(QByteArray picture);
+    Task<QString> ask(QByteArray picture, bool hasAnswer = false);
     Task<QByteArray> picture(bool fresh);
     void fail(std::exception_ptr failure);
     void tell();
@@ -44,6 +48,7 @@ private:
     GameOcrBridge &bridge_;
     GameAiOcrRecognizer assistant_;
     bool on_ = false, running_ = false, holding_ = false;
+    bool hasAnswer_ = false;  // the host has read what is asked, though worse
     QString code_, reader_;
     QByteArray known_;      // the picture that was read last
     PictureNews news_;
