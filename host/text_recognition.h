@@ -6,15 +6,18 @@
 /// Reads the text in pictures: one after another, in the background.
 class TextRecognition : public QObject {
 public:
-    /// The application may ask for the lines of a picture's file.
-    explicit TextRecognition(HostChannels &channels);
-    ~TextRecognition() override { end_.request_stop(); }
-    /// The lines of text in the order in which they are read.
-    Task<QList<ReadLine>> read(QImage picture);
+    /// The application may ask for the lines of a picture's file. Nobody waits longer than this for a picture whose turn has come.
+    explicit TextRecognition(HostChannels &channels, std::chrono::milliseconds longest = std::chrono::seconds(30));
+    /// The lines of text in the order in which they are read, and what they may say instead if that is wanted.
+    Task<QList<ReadLine>> read(QImage picture, std::stop_token stop = {}, bool withOthers = false);
 
 private:
     Task<QVariant> recognize(QByteArray file);
 
-    std::stop_source end_;
+    const std::chrono::milliseconds longest_;
     Hired<PictureReader> reader_;
+    StopAtEnd end_;
 };
+
+/// Lines as the application is told them.
+QVariantList toMessage(const QList<ReadLine> &lines);

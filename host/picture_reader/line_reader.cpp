@@ -1,5 +1,6 @@
 #include "line_reader.h"
 #include <QRegularExpression>
+#include <tesseract/resultiterator.h>
 
 LineReader::Engine::Engine(const char *language) {
     [[maybe_unused]] static const bool silent = SetVariable("debug_file", "/dev/null");  // for all engines
@@ -20,10 +21,44 @@ static QString joined(const QString &text) {
     return text.normalized(QString::NormalizationForm_KC).simplified().remove(blanks);
 }
 
-ReadLine LineReader::read(const QImage &strip, bool column) {
+/// The line with one other letter: first the second best for each that is unsure, beginning with the least sure, then the third best.
+static QStringList othersOf(tesseract::TessBaseAPI &engine) {
+    struct Other {
+        int rank;
+        float sure;  // of the best one
+        qsizetype place;
+        QString letter;
+    };
+    const float certain = 98;
+    const qsizetype most = 4;
+    QStringList line, texts;
+    std::vector<Other> others;
+    const std::unique_ptr<tesseract::ResultIterator> at(engine.GetIterator());
+    for (bool more = at != nullptr; more; more = at->Next(tesseract::RIL_SYMBOL)) {
+        const std::unique_ptr<char[]> best(at->GetUTF8Text(tesseract::RIL_SYMBOL));
+        const QString blank = at->IsAtBeginningOf(tesseract::RIL_WORD) ? " " : "";
+        const float sure = at->Confidence(tesseract::RIL_SYMBOL);
+        tesseract::ChoiceIterator choice(*at);
+        for (int rank = 0; sure < certain && rank < most; ++rank) {
+            others.push_back({rank, sure, line.size(), blank + choice.GetUTF8Text()});
+            if (!choice.Next()) break;
+        }
+        line += blank + best.get();
+    }
+    std::ranges::sort(others, {}, [](const Other &other) { return std::tuple(other.rank, other.sure, other.place); });
+    for (const Other &other : others) {
+        QStringList letters = line;
+        letters[other.place] = other.letter;
+        if (letters != line && texts.size() < most) texts += joined(letters.join(""));
+    }
+    return texts;
+}
+
+ReadLine LineReader::read(const QImage &strip, bool column, bool withOthers) {
     Engine &engine = engineFor(column);
+    engine.SetVariable("lstm_choice_mode", withOthers ? "2" : "0");
     engine.SetImage(strip.constBits(), strip.width(), strip.height(), 1, int(strip.bytesPerLine()));
     engine.SetSourceResolution(300);
     const std::unique_ptr<char[]> text(engine.GetUTF8Text());
-    return {joined(text.get()), engine.MeanTextConf() / 100.0};
+    return {.text = joined(text.get()), .confidence = engine.MeanTextConf() / 100.0, .others = withOthers ? othersOf(engine) : QStringList()};
 }

@@ -6,7 +6,7 @@
 class LineReader {
 public:
     /// The text runs to the right. A column was turned for that, and so are its letters.
-    ReadLine read(const QImage &strip, bool column);
+    ReadLine read(const QImage &strip, bool column, bool withOthers);
 
 private:
     struct Engine : tesseract::TessBaseAPI {

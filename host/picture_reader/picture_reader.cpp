@@ -35,7 +35,7 @@ QImage onWhite(const QImage &transparent) {
 
 class Reader : public PictureReader {
 public:
-    QList<ReadLine> read(const QImage &picture, std::stop_token stop) override {
+    QList<ReadLine> read(const QImage &picture, const std::function<bool()> &isOver, bool withOthers) override {
         const QImage colours = picture.hasAlphaChannel() ? onWhite(picture) : picture.convertToFormat(QImage::Format_RGB32);
         const QImage grey = colours.convertToFormat(QImage::Format_Grayscale8);
         std::vector<LineBox> lines = finder_.find(colours);
@@ -46,8 +46,8 @@ public:
 
         std::vector<ReadLine> read(lines.size());
         share(lines.size(), [&](size_t i, int thread) {
-            if (stop.stop_requested()) return;
-            read[i] = readers_[thread].read(drawStrip(grey, lines[i]), lines[i].column);
+            if (isOver && isOver()) return;
+            read[i] = readers_[thread].read(drawStrip(grey, lines[i]), lines[i].column, withOthers);
             read[i].box = lines[i].area();
             read[i].column = lines[i].column;
         });

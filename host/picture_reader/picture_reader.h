@@ -1,18 +1,20 @@
 #pragma once
 #include <QImage>
-#include <stop_token>
+#include <functional>
 
 struct ReadLine {
     QString text;
     double confidence = 0;  // from 0 to 1
     QRectF box = {};        // where it stands in the picture
     bool column = false;    // read downwards
+    QStringList others = {};  // what it may say instead, the likeliest first
 };
 
 /// Reads Japanese text in pictures. It lives in a library of its own: what it works with takes half a second to load, and hundreds of megabytes.
 class PictureReader {
 public:
     virtual ~PictureReader() = default;
-    /// Gives the lines in the order in which they are read. When it is told to stop, the rest is missing.
-    virtual QList<ReadLine> read(const QImage &picture, std::stop_token stop = {}) = 0;
+    /// Gives the lines in the order in which they are read. Once this is over, the rest is missing. What lines may say instead takes
+    /// longer to find out.
+    virtual QList<ReadLine> read(const QImage &picture, const std::function<bool()> &isOver = {}, bool withOthers = false) = 0;
 };

@@ -8,6 +8,7 @@ class ChosenArea : public QObject {
 public:
     explicit ChosenArea(Preferences &preferences);
     void choose(const GameOcrRegion &region);
+    bool isChosen() const { return region_.has_value(); }
     /// Nothing while the screens are arranged otherwise than when it was chosen.
     std::optional<GameOcrRegion> region() const;
 

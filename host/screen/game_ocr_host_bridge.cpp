@@ -1,321 +1,197 @@
 #include "game_ocr_host_bridge.h"
 #include "core/late_library.h"
-#include "native/game_ocr/game_term.h"
 #include "native/message.h"
-#include "native/picture.h"
 #include "screens.h"
-#include <QBuffer>
-#include <QGuiApplication>
 
-static const QString requests = "quelta/game-ocr", events = "quelta/game-ocr/events";
-
-/// Its own programs show themselves to nobody.
-static bool isWayland() { return qEnvironmentVariableIsSet("WAYLAND_DISPLAY"); }
+static const QString requests = "quelta/game-ocr";
 
 static Task<QVariant> answerOf(QObject &, QVariant answer) { co_return answer; }
+template <class T>
+static Task<QVariant> answerOf(QObject &, Task<T> answer) { co_return co_await answer; }
 
-/// As an assistant takes it.
-static QByteArray pngOf(const QImage &picture) {
-    const int longest = 2048;
-    const bool large = std::max(picture.width(), picture.height()) > longest;
-    QBuffer file;
-    (large ? picture.scaled(longest, longest, Qt::KeepAspectRatio, Qt::SmoothTransformation) : picture).save(&file, "PNG");
-    return file.data();
+static bool isPicture(const QVariantMap &arguments) { return arguments["bytes"].typeId() == QMetaType::QByteArray; }
+
+static QByteArray pictureIn(const QVariantMap &arguments) {
+    if (!isPicture(arguments)) throw ChannelFailure("invalid_image");
+    return arguments["bytes"].toByteArray();
+}
+
+static bool flagIn(const QVariantMap &arguments, const char *name, const char *refusal = "invalid_configuration") {
+    if (arguments[name].typeId() != QMetaType::Bool) throw ChannelFailure(refusal);
+    return arguments[name].toBool();
 }
 
 GameOcrHostBridge::GameOcrHostBridge(HostChannels &app, TextRecognition &reader, Preferences &preferences)
-    : app_(app), reader_(reader), area_(preferences), camera_([] { return functionOf<ScreenCamera *()>("x11_screen", "openScreen")(); }) {
+    : app_(app), camera_([] { return functionOf<ScreenCamera *()>("x11_screen", "openScreen")(); }), reading_(camera_, reader, preferences), profiles_(app, camera_, reader) {
     serve(app_, false);
-    serveMain();
     serve(forOverlay_, true);
-    forOverlay_.serve(requests, "vocabularyAction", [this](const Arguments &action) { return answerOf(*this, passOn(action)); });
-    connect(&scanner_, &RegionScanner::read, this, [this](const GameReading &reading) { tellReading(reading, "screen"); });
-    connect(&scanner_, &RegionScanner::failed, this, [this] { stop(); tellResult("error", "capture_failed"); });
-    connect(&overlay_, &GameOverlay::changed, this, [this] { tellState(); });
-    connect(&area_, &ChosenArea::found, this, [this] { tellState(); });
-    connect(&area_, &ChosenArea::lost, this, [this] {
-        stop();
-        tellResult("error", "region_display_changed");
-    });
+    serveEach();
+    connect(&reading_, &ScreenReading::changed, this, [this] { events_.tellState(); });
+    connect(&reading_, &ScreenReading::read, this, [this](const GameReading &reading) { events_.tellReading(reading); });
+    connect(&overlay_, &GameOverlay::changed, this, [this] { events_.tellState(); });
 }
 
 /// What every instance may ask for. The overlay's "start" and "stop" go to the application while that reads by itself.
 void GameOcrHostBridge::serve(HostChannels &endpoint, bool overlay) {
-    const auto answer = [&](const char *name, std::function<QVariant(const Arguments &)> method) {
+    const auto answer = [&](const char *name, auto method) {
         endpoint.serve(requests, name, [=, this](const Arguments &arguments) { return answerOf(*this, method(arguments)); });
     };
-    answer("status", [this](auto &) { return toEvent(state()); });
-    answer("configure", [this](auto &look) { return configure(look); });
+    answer("status", [this](auto &) -> QVariant { return toEvent(state()); });
+    answer("configure", [this](auto &look) { return events_.configure(look); });
     answer("start", [=, this](auto &arguments) -> QVariant {
         if (!overlay || !isLeftToApp()) return start(arguments);
-        command("start");
+        events_.command("start");
         return toEvent(state());
     });
     answer("stop", [=, this](auto &) -> QVariant {
-        if (overlay && isReadByApp()) command("stop");
-        else stop();
+        if (overlay && (profileActive_ || liveAiRunning_)) events_.command("stop");
+        if (!overlay || !liveAiRunning_) reading_.stop();
         return toEvent(state());
     });
-    answer("requestPermission", [this](auto &) {
-        tellState();
-        return state().screenPermissionGranted ? tellResult("ok", "screen_permission_granted") : tellResult("permission_required", "screen_permission_denied");
-    });
-    answer("showOverlay", [this](auto &) { overlay_.show(); return toEvent(state()); });
-    answer("hideOverlay", [this](auto &) { overlay_.hide(); return toEvent(state()); });
+    answer("selectRegion", [this](auto &) { return selectRegion(); });
+    answer("captureOnce", [this](auto &) { return events_.tellReading(reading_.readOnce(), "screen"); });
+    answer("captureImage", [this](auto &) { return captureImage(); });
+    answer("readImage", [this](auto &picture) { return readImage(picture); });
+    answer("readHandwriting", [this](auto &picture) { return reading_.readHandwriting(pictureIn(picture)); });
+    answer("readQrImage", [this](auto &picture) { return reading_.readQrCodes(pictureIn(picture)); });
+    answer("requestPermission", [this](auto &) { return requestPermission(); });
+    answer("showOverlay", [this](auto &) { return showOverlay(); });
+    answer("hideOverlay", [this](auto &) -> QVariant { overlay_.hide(); return toEvent(state()); });
     answer("enableShortcuts", [this](auto &arguments) { return enableShortcuts(arguments); });
-    answer("selectTerm", [this](auto &arguments) { return selectTerm(arguments); });
-    endpoint.serve(requests, "selectRegion", [this](auto) { return selectRegion(); });
-    endpoint.serve(requests, "captureImage", [this](auto) { return captureImage(); });
-    endpoint.serve(requests, "captureOnce", [this](auto) { return captureOnce(); });
-    const auto readFile = [&](const char *name, auto method) {
-        endpoint.serve(requests, name, [=, this](const Arguments &arguments) { return (this->*method)(arguments["bytes"].toByteArray()); });
-    };
-    readFile("readImage", &GameOcrHostBridge::readImage);
-    readFile("readQrImage", &GameOcrHostBridge::readQrImage);
-    readFile("readHandwriting", &GameOcrHostBridge::readHandwriting);
-    endpoint.tellNewListeners(events, [this] {
-        QList<QVariantMap> standing{toEvent(state()), toEvent(look_)};
-        if (latest_.sequence) standing += toEvent(latest_);
-        if (vocabulary_) standing += toEvent(*vocabulary_);
-        return standing;
+    answer("selectTerm", [this](auto &arguments) -> QVariant {
+        events_.selectTerm(arguments);
+        emit called();
+        return {};
     });
 }
 
-void GameOcrHostBridge::serveMain() {
-    const auto answer = [&](const char *name, std::function<QVariant(const Arguments &)> method) {
-        app_.serve(requests, name, [=, this](const Arguments &arguments) { return answerOf(*this, method(arguments)); });
-        forOverlay_.serve(requests, name, [](auto) -> Task<QVariant> { throw ChannelFailure("main_endpoint_required"); });
+/// What only the main window's instance may ask for, or only the other one.
+void GameOcrHostBridge::serveEach() {
+    const auto refuse = [](HostChannels &endpoint, const char *name, const char *code) { endpoint.serve(requests, name, [=](auto) -> Task<QVariant> { throw ChannelFailure(code); }); };
+    const auto answer = [=, this](HostChannels &endpoint, const char *name, std::function<QVariant(const Arguments &)> method) {
+        endpoint.serve(requests, name, [=, this](const Arguments &arguments) { return answerOf(*this, method(arguments)); });
+        if (&endpoint == &app_) refuse(forOverlay_, name, "main_endpoint_required");
+        else refuse(app_, name, "overlay_endpoint_required");
     };
-    answer("resetSession", [this](auto &) { return resetSession(); });
-    answer("imageForSequence", [this](auto &arguments) { return imageForSequence(arguments); });
-    answer("publishVocabulary", [this](auto &vocabulary) { return publishVocabulary(vocabulary); });
-    answer("configureLiveAi", [this](auto &flags) { return configureLiveAi(flags); });
-    answer("configureProfileCapture", [this](auto &flags) { return configureProfileCapture(flags); });
-}
-
-QVariant GameOcrHostBridge::configure(const Arguments &look) {
-    const auto given = fromMessage<GameOcrLook>(look);
-    if (!given) throw ChannelFailure("invalid_configuration");
-    look_ = *given;
-    tell(toEvent(look_));
-    return tellState();
+    answer(app_, "resetSession", [this](auto &) { return resetSession(); });
+    answer(app_, "imageForSequence", [this](auto &arguments) { return events_.imageForSequence(arguments); });
+    answer(app_, "publishVocabulary", [this](auto &vocabulary) { return events_.publishVocabulary(vocabulary); });
+    answer(app_, "configureLiveAi", [this](auto &flags) { return configureLiveAi(flags); });
+    answer(app_, "configureProfileCapture", [this](auto &flags) { return configureProfileCapture(flags); });
+    answer(forOverlay_, "vocabularyAction", [this](auto &action) { return events_.passOn(action); });
+    for (const char *ofProfiles : {"listProfileTargets", "captureProfileRegions", "recognizeProfileImage"}) refuse(forOverlay_, ofProfiles, "main_endpoint_required");
 }
 
 QVariant GameOcrHostBridge::start(const Arguments &arguments) {
-    const double interval = arguments["intervalMs"].toDouble();
-    if (interval != int(interval) || interval < 750 || interval > 10'000) throw ChannelFailure("invalid_scan_interval");
-    if (running_) throw ChannelFailure("scanner_running");
-    const QRect area = usableArea();
-    running_ = true;
-    ++generation_;
-    scanner_.start(pixelsOf(area), std::chrono::milliseconds(int(interval)));
-    return tellState();
-}
-
-void GameOcrHostBridge::stop() {
-    ++generation_;
-    running_ = busy_ = false;
-    scanner_.stop();
-    selector_.cancel();
-    tellState();
-}
-
-/// The area to be read, if all is ready for it.
-QRect GameOcrHostBridge::usableArea() const {
-    if (busy_) throw ChannelFailure("ocr_busy");
-    const auto region = area_.region();
-    if (!region) throw ChannelFailure("region_required");
-    if (!isWithinPixelBudget(region->rect())) throw ChannelFailure("invalid_image");
-    if (!state().screenPermissionGranted) throw ChannelFailure("screen_permission_required");
-    return region->rect();
-}
-
-/// Works with one picture, or on the choice of the area. Whoever stops the reading stops this too.
-template <class T>
-Task<T> GameOcrHostBridge::alone(Task<T> work) {
-    const int generation = generation_;
-    busy_ = true;
-    tellState();
-    std::optional<T> result;
-    std::exception_ptr failure;
-    try {
-        result = co_await work;
-    } catch (const std::exception &) {
-        failure = std::current_exception();
-    }
-    if (generation != generation_) throw ChannelFailure("ocr_cancelled");
-    busy_ = false;
-    tellState();
-    if (failure) std::rethrow_exception(failure);
-    co_return *result;
+    static const QSet<int> numbers{QMetaType::Int, QMetaType::LongLong, QMetaType::Double};
+    const QVariant interval = arguments["intervalMs"];
+    const double ms = interval.toDouble();
+    if (!numbers.contains(interval.typeId()) || ms != std::floor(ms) || ms < 750 || ms > 10'000) throw ChannelFailure("invalid_scan_interval");
+    reading_.start(std::chrono::milliseconds(int(ms)));
+    return toEvent(state());
 }
 
 Task<QVariant> GameOcrHostBridge::selectRegion() {
-    stop();
-    vocabulary_.reset();
-    tellResult("empty", "session_cleared");
-    const auto area = co_await alone(selector_.choose(look_.locale));
-    const auto chosen = area ? std::optional(GameOcrRegion::of(*area)) : std::nullopt;
-    if (!chosen || !chosen->isSound()) co_return QVariantMap{{"status", "cancelled"}, {"text", ""}, {"code", "selection_cancelled"}};
-    area_.choose(*chosen);
-    tellState("screen");
-    const QPoint middle = pixelsOf(*area).center();
-    if (isWayland() && !co_await camera_.has([middle](ScreenCamera &camera) { return camera.sees(middle); })) tellResult("error", "wayland");
-    co_return QVariantMap{{"status", "ok"}, {"text", ""}, {"code", "region_selected"}, {"region", toMessage(*chosen)}};
+    reading_.stop();
+    events_.clear();
+    try {
+        const auto region = co_await reading_.select(events_.look().locale);
+        if (!region) co_return QVariantMap{{"status", "cancelled"}, {"text", ""}, {"code", "selection_cancelled"}};
+        events_.tellState("screen");
+        co_return QVariantMap{{"status", "ok"}, {"text", ""}, {"code", "region_selected"}, {"region", toMessage(*region)}};
+    } catch (const ChannelFailure &) {
+        co_return toMessage(GameReading{"capture_cancelled"}, "screen");
+    }
 }
 
 Task<QVariant> GameOcrHostBridge::captureImage() {
-    const QRect pixels = pixelsOf(usableArea());
-    co_return co_await alone(camera_.has([pixels](ScreenCamera &camera) { return pngOf(camera.capture(pixels)); }));
+    const QImage picture = co_await reading_.capture();
+    co_return co_await inBackground([picture] { return pngOf(picture); });
 }
 
-Task<QVariant> GameOcrHostBridge::captureOnce() {
-    const QRect pixels = pixelsOf(usableArea());
-    const QImage picture = co_await alone(camera_.has([pixels](ScreenCamera &camera) { return camera.capture(pixels); }));
-    co_return tellReading(co_await alone(readGame(reader_, picture)), "screen");
+Task<QVariant> GameOcrHostBridge::readImage(Arguments picture) {
+    if (!isPicture(picture)) co_return toMessage(GameReading{"invalid_image"}, "screen");
+    co_return co_await events_.tellReading(reading_.readImage(pictureIn(picture)), "image");
 }
 
-Task<QVariant> GameOcrHostBridge::readImage(QByteArray file) {
-    if (busy_) throw ChannelFailure("ocr_busy");
-    const QImage picture = co_await alone(inBackground([file] { return decodePicture(file); }));
-    if (picture.isNull()) co_return tellResult("error", "invalid_image", "image");
-    co_return tellReading(co_await alone(readGame(reader_, picture)), "image");
+QVariant GameOcrHostBridge::requestPermission() {
+    if (reading_.isRunning() || reading_.isBusy() || profileRunning_) throw ChannelFailure("ocr_busy");
+    events_.tellState();
+    return events_.tellReading({canSeeScreens() ? "screen_permission_granted" : "screen_permission_denied"});
 }
 
-Task<QVariant> GameOcrHostBridge::readQrImage(QByteArray file) {
-    if (busy_) throw ChannelFailure("ocr_busy");
-    co_return co_await alone(inBackground([file] {
-        const QImage picture = decodePicture(file);
-        if (picture.isNull()) throw ChannelFailure("invalid_image");
-        QStringList payloads;
-        functionOf<void(const QImage &, QStringList &)>("qr_codes", "readQrCodes")(picture, payloads);
-        return payloads;
-    }));
+QVariant GameOcrHostBridge::showOverlay() {
+    try {
+        overlay_.show();
+    } catch (const std::exception &) {
+        unhandledFailure(std::current_exception());
+        throw ChannelFailure("overlay_unavailable");
+    }
+    return toEvent(state());
 }
 
-Task<QVariant> GameOcrHostBridge::readHandwriting(QByteArray file) {
-    if (busy_) throw ChannelFailure("ocr_busy");
-    const QImage picture = co_await alone(inBackground([file] { return decodePicture(file); }));
-    if (picture.isNull()) throw ChannelFailure("invalid_image");
-    QStringList lines;
-    for (const ReadLine &line : co_await alone(reader_.read(picture))) lines += line.text;
-    co_return lines.isEmpty() ? lines : QStringList{lines.join('\n')};  // the reader knows no second best
+QVariant GameOcrHostBridge::enableShortcuts(const Arguments &arguments) {
+    const bool wanted = flagIn(arguments, "enabled", "invalid_shortcut_configuration");
+    if (!wanted) hotKeys_.reset();
+    else if (!hotKeys_) hotKeys_.reset(functionOf<HotKeys *(const std::function<void(HotKeys::Key)> &)>("x11_screen", "openHotKeys")([this](HotKeys::Key key) { press(key).start(); }));
+    if (wanted && !hotKeys_) throw ChannelFailure("shortcut_unavailable");
+    return events_.tellState();
 }
 
-QVariant GameOcrHostBridge::resetSession() {
-    if (profileActive_) command("stop");
-    liveAiRunning_ = profileActive_ = profileRunning_ = false;
-    stop();
-    vocabulary_.reset();
-    const QVariant cleared = tellResult("empty", "session_cleared");
-    overlay_.hide();
-    return cleared.toMap()["sequence"];
-}
-
-QVariant GameOcrHostBridge::imageForSequence(const Arguments &arguments) const {
-    if (latestPicture_.isNull()) throw ChannelFailure("ocr_image_unavailable");
-    if (arguments["sequence"] != latest_.sequence) throw ChannelFailure("ocr_image_stale");
-    return pngOf(latestPicture_);
-}
-
-QVariant GameOcrHostBridge::publishVocabulary(const Arguments &vocabulary) {
-    vocabulary_ = fromEvent<GameVocabularySnapshot>(vocabulary);
-    if (!vocabulary_) throw ChannelFailure("invalid_vocabulary");
-    tell(vocabulary);
-    return {};
-}
-
-/// A word may still be kept when newer text has come: who plays presses slower than the game talks.
-QVariant GameOcrHostBridge::passOn(const Arguments &action) {
-    const auto given = fromMessage<GameWordAction>(action);
-    if (!given) throw ChannelFailure("invalid_vocabulary_action");
-    const bool current = vocabulary_ && vocabulary_->sequence == given->sequence && vocabulary_->revision == given->revision;
-    if (!current && given->action != "add") throw ChannelFailure("vocabulary_stale");
-    if (!app_.isHeard(events)) throw ChannelFailure("main_endpoint_unavailable");
-    app_.tell(events, toEvent(*given));
-    return {};
+/// While the application reads by itself, the keys are its own.
+Task<> GameOcrHostBridge::press(HotKeys::Key key) {
+    const bool once = key == HotKeys::Once;
+    if (once && !profileActive_ && reading_.isBusy()) co_return;
+    try {
+        if (once && !profileActive_) co_await events_.tellReading(reading_.readOnce(), "screen");
+        else if (isLeftToApp()) events_.command(once ? "once" : isReadByApp() ? "stop" : "start");
+        else if (reading_.isRunning()) reading_.stop();
+        else reading_.start(std::chrono::milliseconds(750));
+    } catch (const ChannelFailure &refusal) {
+        events_.tellReading({refusal.what()});
+    }
 }
 
 QVariant GameOcrHostBridge::configureLiveAi(const Arguments &flags) {
-    const bool enabled = flags["enabled"].toBool(), running = flags["running"].toBool();
+    const bool enabled = flagIn(flags, "enabled"), running = flagIn(flags, "running");
     if (running && !enabled) throw ChannelFailure("invalid_configuration");
     if (running && !liveAiRunning_) {
-        if (running_) stop();
-        ++generation_;
+        if (reading_.isRunning()) reading_.stop();
+        ++runsOfApp_;
     }
     liveAiEnabled_ = enabled;
     liveAiRunning_ = running;
-    tellState();
+    events_.tellState();
     return {};
 }
 
 QVariant GameOcrHostBridge::configureProfileCapture(const Arguments &flags) {
-    const bool active = flags["active"].toBool(), running = flags["running"].toBool();
+    const bool active = flagIn(flags, "active"), running = flagIn(flags, "running");
     if (running && !active) throw ChannelFailure("invalid_configuration");
-    if (running && !profileRunning_) ++generation_;
+    if (running && !profileRunning_) ++runsOfApp_;
     profileActive_ = active;
     profileRunning_ = running;
-    return tellState();
+    return events_.tellState();
 }
 
-QVariant GameOcrHostBridge::selectTerm(const Arguments &arguments) {
-    const QString term = normalizeGameTerm(arguments["term"].toString());
-    if (!validGameTerm(term)) throw ChannelFailure("invalid_term");
-    emit called();
-    tell(toEvent(GameOcrTerm{term}));
-    return {};
-}
-
-QVariant GameOcrHostBridge::enableShortcuts(const Arguments &arguments) {
-    if (arguments["enabled"].typeId() != QMetaType::Bool) throw ChannelFailure("invalid_shortcut_configuration");
-    const bool wanted = arguments["enabled"].toBool();
-    if (!wanted) hotKeys_.reset();
-    else if (!hotKeys_) hotKeys_.reset(functionOf<HotKeys *(const std::function<void(HotKeys::Key)> &)>("x11_screen", "openHotKeys")([this](HotKeys::Key key) { press(key); }));
-    if (wanted && !hotKeys_) throw ChannelFailure("shortcut_unavailable");
-    return tellState();
-}
-
-/// While the application reads by itself, the keys are its own.
-void GameOcrHostBridge::press(HotKeys::Key key) {
-    if (busy_) return;
-    try {
-        if (key == HotKeys::Once && profileActive_) command("once");
-        else if (key == HotKeys::Once) usableArea(), captureOnce().start();
-        else if (isLeftToApp()) command(isReadByApp() ? "stop" : "start");
-        else if (running_) stop();
-        else start({{"intervalMs", 750}});
-    } catch (const ChannelFailure &refusal) {
-        tellResult("error", refusal.what());
-    }
+QVariant GameOcrHostBridge::resetSession() {
+    if (profileActive_) events_.command("stop");
+    liveAiRunning_ = profileActive_ = profileRunning_ = false;
+    reading_.stop();
+    const int sequence = events_.clear();
+    overlay_.hide();
+    return sequence;
 }
 
 GameOcrState GameOcrHostBridge::state() const {
-    return {.running = running_ || isReadByApp(), .generation = generation_, .busy = busy_, .overlayVisible = overlay_.isVisible(), .shortcutsEnabled = hotKeys_ != nullptr, .locale = look_.locale,
-            .theme = look_.theme, .screenPermissionGranted = QGuiApplication::platformName() == "xcb", .seesAllWindows = !isWayland(), .region = area_.region()};
+    return {.running = reading_.isRunning() || isReadByApp(),
+            .generation = reading_.generation() + runsOfApp_,
+            .busy = reading_.isBusy(),
+            .overlayVisible = overlay_.isVisible(),
+            .shortcutsEnabled = hotKeys_ != nullptr,
+            .locale = events_.look().locale,
+            .theme = events_.look().theme,
+            .screenPermissionGranted = canSeeScreens(),
+            .seesAllWindows = canSeeAllWindows(),
+            .region = reading_.region()};
 }
-
-void GameOcrHostBridge::tell(const QVariantMap &event) {
-    for (HostChannels *endpoint : {&app_, &forOverlay_}) endpoint->tell(events, event);
-}
-
-QVariant GameOcrHostBridge::tellState(std::optional<QString> source) {
-    GameOcrState now = state();
-    now.source = source;
-    tell(toEvent(now));
-    return toEvent(now);
-}
-
-QVariant GameOcrHostBridge::tellResult(const char *status, const char *code, const QString &source, const GameReading &reading) {
-    latest_ = {status, reading.text(), code, latest_.sequence + 1, source};
-    latestPicture_ = reading.picture;
-    tell(toEvent(latest_));
-    return toMessage(latest_);
-}
-
-QVariant GameOcrHostBridge::tellReading(const GameReading &reading, const QString &source) {
-    const qsizetype longest = 10'000;
-    if (reading.text().size() > longest) return tellResult("error", "ocr_text_too_long", source);
-    return reading.text().isEmpty() ? tellResult("empty", "no_text", source, reading) : tellResult("ok", "recognized", source, reading);
-}
-
-void GameOcrHostBridge::command(const char *action) { app_.tell(events, toEvent(GameProfileCommand{action})); }

@@ -1,4 +1,5 @@
 #pragma once
+#include "compositor.h"
 #include "native/host_channels.h"
 #include <QQuickWindow>
 
@@ -15,7 +16,11 @@ signals:
     void changed();
 
 private:
+    void open();
+    void cutCorners();
     HostChannels &channels_;
     std::unique_ptr<QQuickWindow> window_;
-    std::unique_ptr<QObject> content_;  // ends first
+    std::unique_ptr<QObject> content_;  // ends before its window
+    std::unique_ptr<Compositor> compositor_;
+    bool isComposited_ = true;
 };

@@ -1,5 +1,7 @@
 #include "game_reading.h"
 #include "game_text.h"
+#include "native/picture.h"
+#include <QBuffer>
 
 /// How much was read, and how surely.
 static double worth(const QList<ReadLine> &lines) {
@@ -22,17 +24,43 @@ static QImage lightestParts(const QImage &picture) {
     return grey.convertToFormat(QImage::Format_RGB32);
 }
 
-/// Whoever plays doesn't wait longer: the text has long changed.
-static Task<QList<ReadLine>> readInTime(TextRecognition &reader, QImage picture) {
-    const Task<QList<ReadLine>> reading = reader.read(picture);
-    co_await waitAtMost(reader, std::chrono::seconds(30), reading);
-    if (!reading.settled()) throw ChannelFailure("ocr_timeout");
-    co_return co_await reading;
+QString GameReading::status() const {
+    static const QHash<QString, QString> others{{"recognized", "ok"}, {"screen_permission_granted", "ok"}, {"no_text", "empty"}, {"session_cleared", "empty"}, {"capture_cancelled", "cancelled"},
+                                                {"screen_permission_required", "permission_required"}, {"screen_permission_denied", "permission_required"}};
+    return others.value(code, "error");
 }
 
-Task<GameReading> readGame(TextRecognition &reader, QImage picture) {
-    GameReading plain{gameBodyLines(co_await readInTime(reader, picture)), picture};
-    if (!isUnsure(plain.lines)) co_return plain;
-    const GameReading light{gameBodyLines(co_await readInTime(reader, co_await inBackground([picture] { return lightestParts(picture); }))), picture};
-    co_return worth(light.lines) > worth(plain.lines) ? light : plain;
+QVariantMap toMessage(const GameReading &reading, const QString &source) {
+    return {{"status", reading.status()}, {"text", reading.text()}, {"code", reading.code}, {"lines", toMessage(reading.lines)}, {"source", source}};
+}
+
+QByteArray pngOf(const QImage &picture) {
+    const int longest = 2048;
+    const bool large = std::max(picture.width(), picture.height()) > longest;
+    QBuffer file;
+    (large ? picture.scaled(longest, longest, Qt::KeepAspectRatio, Qt::SmoothTransformation) : picture).save(&file, "PNG");
+    return file.data();
+}
+
+static GameReading readingOf(const QList<ReadLine> &lines, const QImage &picture) {
+    const qsizetype mostLines = 1000, longest = 10'000;
+    const GameReading reading{"recognized", lines, picture};
+    if (lines.size() > mostLines || reading.text().size() > longest) return {"ocr_text_too_long"};
+    return reading.text().isEmpty() ? GameReading{"no_text", {}, picture} : reading;
+}
+
+Task<GameReading> readGame(TextRecognition &reader, QImage picture, std::stop_token stop) {
+    try {
+        const auto plain = gameBodyLines(co_await reader.read(picture, stop));
+        if (!isUnsure(plain)) co_return readingOf(plain, picture);
+        const auto light = gameBodyLines(co_await reader.read(co_await inBackground([picture] { return lightestParts(picture); }), stop));
+        co_return readingOf(worth(light) > worth(plain) ? light : plain, picture);
+    } catch (const ChannelFailure &failure) {
+        co_return {failure.what()};
+    }
+}
+
+Task<GameReading> readGame(TextRecognition &reader, QByteArray file, std::stop_token stop) {
+    const QImage picture = co_await inBackground([file] { return decodePicture(file); });
+    co_return picture.isNull() ? GameReading{"invalid_image"} : co_await readGame(reader, picture, stop);
 }

@@ -11,14 +11,13 @@
 #include <QtEndian>
 
 static const QString channel = "quelta/game-ocr";
-static const int largestSide = 16384, mostPixels = 40'000'000;
+static const int largestSide = 16384, mostPixels = 40'000'000, largestFile = 16 << 20;
 
 /// Nothing where the file would be too large.
-static QByteArray pngOf(const QImage &picture) {
-    const qsizetype largest = 16 << 20;
+static QByteArray fileOf(const QImage &picture) {
     QBuffer file;
     picture.save(&file, "PNG");
-    return file.size() <= largest ? file.data() : QByteArray();
+    return file.size() <= largestFile ? file.data() : QByteArray();
 }
 
 static QImage within(const QImage &picture, int side) {
@@ -40,9 +39,9 @@ GameProfileFrame frameOf(const QImage &whole, const GameProfileRegion &region, c
     const QImage part = whole.copy(place.toAlignedRect() & whole.rect());
     GameProfileFrame frame{region.id, keyOfPixels(part)};
     if (frame.frameKey == keyBefore) return frame;
-    if (preview) frame.bytes = pngOf(within(part, 1280));
-    else if (const QByteArray file = pngOf(part); !file.isEmpty()) frame.bytes = file;
-    else frame.recognitionBytes = pngOf(within(part, 2048));
+    if (preview) frame.bytes = fileOf(within(part, 1280));
+    else if (const QByteArray file = fileOf(part); !file.isEmpty()) frame.bytes = file;
+    else frame.recognitionBytes = fileOf(within(part, 2048));
     return frame;
 }
 
@@ -53,13 +52,11 @@ GameProfileTarget targetOf(const OpenWindow &window) {
     return {window.id, "window", window.program, title, labelOf(window.program, title)};
 }
 
-static GameProfileTarget targetOf(const QScreen &screen, qsizetype number) {
+static GameProfileTarget targetOf(const QScreen &screen) {
     const QString size = QString("%1 × %2").arg(screen.geometry().width()).arg(screen.geometry().height()), name = screen.name().isEmpty() ? size : screen.name();
     const QStringList identity{screen.manufacturer(), screen.model(), screen.serialNumber(), screen.name()};
-    return {QString("display:%1").arg(number), "display", "display:" + identity.join(':'), name, labelOf(name, size)};
+    return {"display:" + screen.name(), "display", "display:" + identity.join(':'), name, labelOf(name, size)};
 }
-
-static void checkPermission() { if (QGuiApplication::platformName() != "xcb") throw ChannelFailure("screen_permission_required"); }
 
 ProfileCapture::ProfileCapture(HostChannels &app, Hired<ScreenCamera> &camera, TextRecognition &reader) : camera_(camera), reader_(reader) {
     app.serve(channel, "listProfileTargets", [this](auto) { return targets(); });
@@ -67,25 +64,43 @@ ProfileCapture::ProfileCapture(HostChannels &app, Hired<ScreenCamera> &camera, T
     app.serve(channel, "recognizeProfileImage", [this](const QVariantMap &arguments) { return recognize(arguments["bytes"].toByteArray()); });
 }
 
+/// What goes wrong here is of no use to the application.
+template <class Work>
+Task<std::invoke_result_t<Work, ScreenCamera &>> ProfileCapture::see(Work work) {
+    if (!canSeeScreens()) throw ChannelFailure("screen_permission_required");
+    try {
+        co_return co_await camera_.has(work);
+    } catch (const std::exception &) {
+        unhandledFailure(std::current_exception());
+    }
+    throw ChannelFailure("profile_capture_unavailable");
+}
+
 Task<QVariant> ProfileCapture::targets() {
-    checkPermission();
+    const auto windows = co_await see([](ScreenCamera &camera) { return camera.windows(); });
     QList<GameProfileTarget> all;
-    for (const QScreen *screen : QGuiApplication::screens()) all += targetOf(*screen, all.size());
-    for (const OpenWindow &window : co_await camera_.has([](ScreenCamera &camera) { return camera.windows(); })) all += targetOf(window);
+    for (const QScreen *screen : QGuiApplication::screens()) all += targetOf(*screen);
+    for (const OpenWindow &window : windows) all += targetOf(window);
     co_return toMessage(all);
 }
 
+static QScreen *screenOf(const QString &target) {
+    const auto screens = QGuiApplication::screens();
+    const auto found = std::ranges::find_if(screens, [&](const QScreen *screen) { return targetOf(*screen).id == target; });
+    return found == screens.end() ? nullptr : *found;
+}
+
 Task<QVariant> ProfileCapture::capture(QVariantMap arguments) {
-    checkPermission();
     const QString target = arguments["targetId"].toString();
+    if (target.isEmpty()) throw ChannelFailure("profile_target_missing");
     const auto regions = fromMessage<QList<GameProfileRegion>>(arguments["regions"]);
     QSet<QString> ids;
     if (regions) for (const GameProfileRegion &region : *regions) ids += region.id;
-    if (!regions || ids.isEmpty() || ids.size() != regions->size()) throw ChannelFailure("invalid_image");
+    if (!regions || ids.isEmpty() || ids.size() != regions->size() || arguments["previousKeys"].typeId() != QMetaType::QVariantMap) throw ChannelFailure("invalid_image");
 
-    const QScreen *screen = target.startsWith("display:") ? QGuiApplication::screens().value(target.mid(8).toInt()) : nullptr;
+    const QScreen *screen = screenOf(target);
     const QRect pixels = screen ? pixelsOf(screen->geometry()) : QRect();
-    const QImage whole = co_await camera_.has([=](ScreenCamera &camera) { return pixels.isEmpty() ? camera.captureWindow(target) : camera.capture(pixels); });
+    const QImage whole = co_await see([=](ScreenCamera &camera) { return pixels.isEmpty() ? camera.captureWindow(target) : camera.capture(pixels); });
     if (whole.isNull()) throw ChannelFailure("profile_target_missing");
     if (std::max(whole.width(), whole.height()) > largestSide || whole.width() > mostPixels / whole.height()) throw ChannelFailure("invalid_image");
     const QVariantMap before = arguments["previousKeys"].toMap();
@@ -98,8 +113,6 @@ Task<QVariant> ProfileCapture::capture(QVariantMap arguments) {
 }
 
 Task<QVariant> ProfileCapture::recognize(QByteArray file) {
-    const QImage picture = co_await inBackground([file] { return decodePicture(file); });
-    if (picture.isNull()) co_return toMessage(GameProfileRecognition{"error", "", "invalid_image"});
-    const QString text = (co_await readGame(reader_, picture)).text();
-    co_return toMessage(text.isEmpty() ? GameProfileRecognition{"empty", "", "no_text"} : GameProfileRecognition{"ok", text, "recognized"});
+    const GameReading reading = file.size() > largestFile ? GameReading{"invalid_image"} : co_await readGame(reader_, file);
+    co_return toMessage(GameProfileRecognition{reading.status(), reading.text(), reading.code});
 }

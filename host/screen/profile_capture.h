@@ -13,6 +13,7 @@ private:
     Task<QVariant> targets();
     Task<QVariant> capture(QVariantMap arguments);
     Task<QVariant> recognize(QByteArray picture);
+    template <class Work> Task<std::invoke_result_t<Work, ScreenCamera &>> see(Work work);
     Hired<ScreenCamera> &camera_;
     TextRecognition &reader_;
 };

@@ -11,8 +11,8 @@ public:
     void stop() { runs_.start(); }
 
 signals:
+    /// When the reading has failed, it goes on no longer.
     void read(const GameReading &reading);
-    void failed();
 
 private:
     Task<> scan(Run run, QRect pixels, std::chrono::milliseconds interval);

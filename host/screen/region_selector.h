@@ -1,6 +1,7 @@
 #pragma once
 #include "host/hired.h"
 #include "screen_camera.h"
+#include <QWindow>
 
 /// Lets the learner frame a part of the screen. They see what can be read: the screen as it is, without the windows of this program.
 class RegionSelector : public QObject {

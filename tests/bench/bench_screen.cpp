@@ -71,7 +71,7 @@ static void compareWindow() {
     const ProfileCapture capture(channels, camera, recognition);
     const auto ask = [&](const char *method, const QVariantMap &arguments) { return resultOf(channels.invoke("quelta/game-ocr", method, arguments)); };
     const auto targets = *fromMessage<QList<GameProfileTarget>>(ask("listProfileTargets", {}));
-    QVariantMap question{{"targetId", targets.last().id}, {"regions", toMessage(QList<GameProfileRegion>{{"text", 0.09, 0.72, 0.82, 0.23}, {"choices", 0.3, 0.2, 0.4, 0.3}})}};
+    QVariantMap question{{"targetId", targets.last().id}, {"previousKeys", QVariantMap()}, {"regions", toMessage(QList<GameProfileRegion>{{"text", 0.09, 0.72, 0.82, 0.23}, {"choices", 0.3, 0.2, 0.4, 0.3}})}};
     const auto look = [&] { return *fromMessage<QList<GameProfileFrame>>(ask("captureProfileRegions", question)); };
     QVariantMap before;
     look();

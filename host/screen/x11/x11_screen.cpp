@@ -23,7 +23,7 @@ public:
         const int depth = DefaultDepth(display, DefaultScreen(display));
         image_ = XShmCreateImage(display, DefaultVisual(display, DefaultScreen(display)), unsigned(depth), ZPixmap, nullptr, &memory_, unsigned(size.width()), unsigned(size.height()));
         memory_.shmid = shmget(IPC_PRIVATE, size_t(image_->bytes_per_line) * size_t(size.height()), IPC_CREAT | 0600);
-        if (memory_.shmid < 0) qFatal("No memory to share");
+        if (memory_.shmid < 0) throw std::runtime_error("No memory to share for a picture of the screen");
         image_->data = memory_.shmaddr = static_cast<char *>(shmat(memory_.shmid, nullptr, 0));
         XShmAttach(display, &memory_);
         XSync(display, false);
@@ -116,11 +116,13 @@ public:
         const Window window = id.section(':', 2).toULong();
         const auto layer = layerOf(window);
         XWindowAttributes at;
-        if (layer == layers_.end() || idOf(window) != id || !XGetWindowAttributes(display_, window, &at) || at.map_state != IsViewable) return {};
+        const auto isSeen = [&] { return XGetWindowAttributes(display_, window, &at) && at.map_state == IsViewable; };
+        if (layer == layers_.end() || idOf(window) != id || !isSeen()) return {};
         int x, y;
         Window ignored;
         XTranslateCoordinates(display_, window, root_, 0, 0, &x, &y, &ignored);  // without the frame of the desktop
-        return paint(Layer{.place = {x, y, at.width, at.height}, .across = layer->across, .down = layer->down}.area(), {*layer});
+        const QImage picture = paint(Layer{.place = {x, y, at.width, at.height}, .across = layer->across, .down = layer->down}.area(), {*layer});
+        return isSeen() ? picture : QImage();  // it may have gone meanwhile, and left it black
     }
 
 private:
@@ -153,6 +155,7 @@ private:
 
     /// The windows that lie on the screen, from the lowest to the topmost, but for those of this program.
     void findLayers() {
+        isComposited_ = XGetSelectionOwner(display_, XInternAtom(display_, qPrintable(QString("_NET_WM_CM_S%1").arg(DefaultScreen(display_))), false)) != None;
         const auto before = std::exchange(layers_, {});
         for (const Window window : childrenOf(root_)) {
             XWindowAttributes at;
@@ -264,7 +267,7 @@ private:
                 XRenderSetPictureTransform(display_, source, &smaller);
                 XRenderSetPictureFilter(display_, source, FilterBilinear, nullptr, 0);
             }
-            XRenderComposite(display_, PictOpOver, source, None, target, 0, 0, 0, 0, place.x(), place.y(), unsigned(place.width()), unsigned(place.height()));
+            XRenderComposite(display_, isComposited_ ? PictOpOver : PictOpSrc, source, None, target, 0, 0, 0, 0, place.x(), place.y(), unsigned(place.width()), unsigned(place.height()));
             XRenderFreePicture(display_, source);
             XFreePixmap(display_, pixmap);
         }
@@ -279,6 +282,7 @@ private:
     std::unordered_map<Window, bool> ours_;
     std::unique_ptr<SharedPicture> picture_;
     QRect captured_;
+    bool isComposited_ = false;  // otherwise nothing shines through a window
     bool drawn_ = false;  // there, since then
     bool moved_ = true;   // a window came, went or moved
 };

@@ -1,0 +1,100 @@
+#include "game_ocr_events.h"
+#include "native/game_ocr/game_term.h"
+#include "native/message.h"
+
+static const QString events = "quelta/game-ocr/events";
+
+GameOcrEvents::GameOcrEvents(HostChannels &app, HostChannels &overlay, std::function<GameOcrState()> state) : app_(app), overlay_(overlay), state_(std::move(state)) {
+    for (HostChannels *endpoint : {&app, &overlay}) {
+        endpoint->tellNewListeners(events, [this] {
+            QList<QVariantMap> standing{toEvent(state_()), toEvent(look_)};
+            if (latest_.sequence) standing += toEvent(latest_);
+            if (vocabulary_) standing += toEvent(*vocabulary_);
+            return standing;
+        });
+    }
+}
+
+void GameOcrEvents::tell(const QVariantMap &event) {
+    for (HostChannels *endpoint : {&app_, &overlay_}) endpoint->tell(events, event);
+}
+
+QVariant GameOcrEvents::tellState(std::optional<QString> source) {
+    GameOcrState now = state_();
+    now.source = source;
+    tell(toEvent(now));
+    return toEvent(now);
+}
+
+/// A text that still stands on the screen is no news.
+QVariant GameOcrEvents::tellReading(const GameReading &reading, const QString &source) {
+    GameOcrResult result{reading.status(), reading.text(), reading.code, latest_.sequence, source};
+    const bool isText = reading.code == "recognized" || reading.code == "no_text";
+    if (!isText || source != "screen" || result != latest_) {
+        latest_ = result;
+        ++latest_.sequence;
+        if (reading.code != "screen_permission_granted") picture_ = {latest_.sequence, reading.picture};
+        tell(toEvent(latest_));
+    }
+    return toMessage(reading, source);
+}
+
+/// Whoever stopped it knows; nobody else hears of it.
+Task<QVariant> GameOcrEvents::tellReading(Task<GameReading> reading, QString source) {
+    try {
+        co_return tellReading(co_await reading, source);
+    } catch (const ChannelFailure &refusal) {
+        if (std::string_view(refusal.what()) != "ocr_cancelled") throw;
+    }
+    co_return toMessage(GameReading{"capture_cancelled"}, "screen");
+}
+
+int GameOcrEvents::clear() {
+    vocabulary_.reset();
+    tellReading({"session_cleared"});
+    return latest_.sequence;
+}
+
+/// As an assistant takes it.
+QVariant GameOcrEvents::imageForSequence(const QVariantMap &arguments) const {
+    const QVariant sequence = arguments["sequence"];
+    if (arguments.size() != 1 || sequence.typeId() != QMetaType::Int || sequence.toInt() < 0) throw ChannelFailure("invalid_sequence");
+    if (picture_.second.isNull()) throw ChannelFailure("ocr_image_unavailable");
+    if (sequence != picture_.first) throw ChannelFailure("ocr_image_stale");
+    return pngOf(picture_.second);
+}
+
+QVariant GameOcrEvents::configure(const QVariantMap &look) {
+    const auto given = fromMessage<GameOcrLook>(look);
+    if (!given) throw ChannelFailure("invalid_configuration");
+    look_ = *given;
+    tell(toEvent(look_));
+    return tellState();
+}
+
+QVariant GameOcrEvents::publishVocabulary(const QVariantMap &vocabulary) {
+    const auto given = fromEvent<GameVocabularySnapshot>(vocabulary);
+    if (!given) throw ChannelFailure("invalid_vocabulary");
+    vocabulary_ = given;
+    tell(vocabulary);
+    return {};
+}
+
+/// A word may still be kept when newer text has come: who plays presses slower than the game talks.
+QVariant GameOcrEvents::passOn(const QVariantMap &action) {
+    const auto given = fromMessage<GameWordAction>(action);
+    if (!given) throw ChannelFailure("invalid_vocabulary_action");
+    const bool current = vocabulary_ && vocabulary_->sequence == given->sequence && vocabulary_->revision == given->revision;
+    if (!current && given->action != "add") throw ChannelFailure("vocabulary_stale");
+    if (!app_.isHeard(events)) throw ChannelFailure("main_endpoint_unavailable");
+    app_.tell(events, toEvent(*given));
+    return {};
+}
+
+void GameOcrEvents::selectTerm(const QVariantMap &arguments) {
+    const QString term = normalizeGameTerm(arguments["term"].toString());
+    if (!validGameTerm(term)) throw ChannelFailure("invalid_term");
+    tell(toEvent(GameOcrTerm{term}));
+}
+
+void GameOcrEvents::command(const char *action) { app_.tell(events, toEvent(GameProfileCommand{action})); }

@@ -1,0 +1,137 @@
+#include "screen_reading.h"
+#include "core/late_library.h"
+#include "native/picture.h"
+#include "screens.h"
+
+ScreenReading::ScreenReading(Hired<ScreenCamera> &camera, TextRecognition &reader, Preferences &preferences) : camera_(camera), reader_(reader), area_(preferences) {
+    connect(&scanner_, &RegionScanner::read, this, [this](const GameReading &reading) { emit read(check(reading)); });
+    connect(&area_, &ChosenArea::found, this, &ScreenReading::changed);
+    connect(&area_, &ChosenArea::lost, this, [this] { emit read(check({"region_display_changed"})); });
+}
+
+/// When the screen can't be read, nobody goes on trying.
+const GameReading &ScreenReading::check(const GameReading &reading) {
+    if (reading.hasFailed() && running_) stop();
+    return reading;
+}
+
+/// What keeps the chosen part from being read.
+const char *ScreenReading::obstacle() const {
+    const auto region = area_.region();
+    return !region ? "region_display_changed" : !isWithinPixelBudget(region->rect()) ? "invalid_image" : !canSeeScreens() ? "screen_permission_required" : nullptr;
+}
+
+QRect ScreenReading::usablePixels() const {
+    if (busy_) throw ChannelFailure("ocr_busy");
+    if (!area_.region()) throw ChannelFailure("region_required");
+    if (const char *obstacle = this->obstacle()) throw ChannelFailure(obstacle);
+    return pixelsOf(area_.region()->rect());
+}
+
+void ScreenReading::start(std::chrono::milliseconds interval) {
+    if (running_) throw ChannelFailure("scanner_running");
+    const QRect pixels = usablePixels();
+    running_ = true;
+    ++generation_;
+    scanner_.start(pixels, interval);
+    emit changed();
+}
+
+void ScreenReading::stop() {
+    ++generation_;
+    running_ = busy_ = false;
+    work_ = std::make_unique<StopAtEnd>();
+    scanner_.stop();
+    selector_.cancel();
+    emit changed();
+}
+
+template <class Begin>
+std::invoke_result_t<Begin, std::stop_token> ScreenReading::alone(Begin begin) {
+    if (busy_) throw ChannelFailure("ocr_busy");
+    busy_ = true;
+    emit changed();
+    const std::stop_token end = work_->get_token();
+    const auto work = begin(end);
+    try { co_await work; } catch (const std::exception &) {}  // told below
+    if (end.stop_requested()) throw ChannelFailure("ocr_cancelled");
+    busy_ = false;
+    emit changed();
+    co_return co_await work;
+}
+
+Task<std::optional<GameOcrRegion>> ScreenReading::select(QString language) {
+    const auto area = co_await alone([&](auto) { return selector_.choose(language); });
+    const auto region = area ? std::optional(GameOcrRegion::of(*area)) : std::nullopt;
+    if (!region || !region->isSound()) co_return std::nullopt;
+    area_.choose(*region);
+    const QPoint middle = pixelsOf(region->rect()).center();
+    if (!canSeeAllWindows() && !co_await camera_.has([middle](ScreenCamera &camera) { return camera.sees(middle); })) emit read({"wayland"});
+    co_return region;
+}
+
+Task<QImage> ScreenReading::capture() {
+    const QRect pixels = usablePixels();
+    co_return co_await alone([&](auto) { return capture(pixels); });
+}
+
+Task<QImage> ScreenReading::capture(QRect pixels) {
+    try {
+        co_return co_await camera_.has([pixels](ScreenCamera &camera) { return camera.capture(pixels); });
+    } catch (const std::exception &) {
+        unhandledFailure(std::current_exception());
+    }
+    throw ChannelFailure("capture_failed");
+}
+
+Task<GameReading> ScreenReading::readOnce() {
+    if (busy_) throw ChannelFailure("ocr_busy");
+    if (!area_.isChosen()) throw ChannelFailure("region_required");
+    if (const char *obstacle = this->obstacle()) co_return check({obstacle});
+    const QRect pixels = usablePixels();
+    co_return check(co_await alone([&](std::stop_token stop) { return readPixels(pixels, stop); }));
+}
+
+Task<GameReading> ScreenReading::readPixels(QRect pixels, std::stop_token stop) {
+    try {
+        co_return co_await readGame(reader_, co_await capture(pixels), stop);
+    } catch (const ChannelFailure &failure) {
+        co_return {failure.what()};
+    }
+}
+
+Task<GameReading> ScreenReading::readImage(QByteArray file) {
+    co_return co_await alone([&](std::stop_token stop) { return readGame(reader_, file, stop); });
+}
+
+static QImage pictureOf(const QByteArray &file) {
+    const QImage picture = decodePicture(file);
+    if (picture.isNull()) throw ChannelFailure("invalid_image");
+    return picture;
+}
+
+Task<QStringList> ScreenReading::readHandwriting(QByteArray file) {
+    const auto lines = co_await alone([&](std::stop_token stop) { return readWriting(file, stop); });
+    QStringList texts;
+    for (int rank = 0; rank < 5 && !lines.isEmpty(); ++rank) {
+        QStringList text;
+        for (const ReadLine &line : lines) text += rank ? line.others.value(rank - 1, line.text) : line.text;
+        texts += text.join('\n');
+    }
+    texts.removeDuplicates();
+    co_return texts;
+}
+
+Task<QList<ReadLine>> ScreenReading::readWriting(QByteArray file, std::stop_token stop) {
+    co_return co_await reader_.read(co_await inBackground([file] { return pictureOf(file); }), stop, true);
+}
+
+Task<QStringList> ScreenReading::readQrCodes(QByteArray file) {
+    co_return co_await alone([&](auto) {
+        return inBackground([file] {
+            QStringList payloads;
+            functionOf<void(const QImage &, QStringList &)>("qr_codes", "readQrCodes")(pictureOf(file), payloads);
+            return payloads;
+        });
+    });
+}

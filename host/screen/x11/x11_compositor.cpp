@@ -1,0 +1,47 @@
+#include "host/screen/compositor.h"
+#include <QSocketNotifier>
+// These make words of C++ and Qt their own.
+#include <X11/extensions/Xfixes.h>
+
+namespace {
+
+/// Owns the selection that each compositor takes.
+class X11Compositor : public Compositor {
+public:
+    X11Compositor(Display *display, Tell tell)
+        : display_(display), selection_(XInternAtom(display, qPrintable(QString("_NET_WM_CM_S%1").arg(DefaultScreen(display))), false)), tell_(std::move(tell)), events_(ConnectionNumber(display), QSocketNotifier::Read) {
+        int firstEvent, error;
+        XFixesQueryExtension(display, &firstEvent, &error);
+        XFixesSelectSelectionInput(display, DefaultRootWindow(display), selection_, XFixesSetSelectionOwnerNotifyMask | XFixesSelectionWindowDestroyNotifyMask | XFixesSelectionClientCloseNotifyMask);
+        QObject::connect(&events_, &QSocketNotifier::activated, &events_, [this] { follow(); });
+        tell_(isThere());
+        follow();
+    }
+    ~X11Compositor() override {
+        events_.setEnabled(false);
+        XCloseDisplay(display_);
+    }
+
+private:
+    bool isThere() const { return XGetSelectionOwner(display_, selection_) != None; }
+    void follow() {
+        while (XPending(display_)) {
+            XEvent event;
+            XNextEvent(display_, &event);
+            tell_(isThere());
+        }
+    }
+
+    Display *const display_;
+    const Atom selection_;
+    const Tell tell_;
+    QSocketNotifier events_;
+};
+
+}  // namespace
+
+/// Nothing where there is no X server.
+extern "C" Q_DECL_EXPORT Compositor *followCompositor(const Compositor::Tell &tell) {
+    Display *display = XOpenDisplay(nullptr);
+    return display ? new X11Compositor(display, tell) : nullptr;
+}
