@@ -77,6 +77,7 @@ std::optional<T> fromMessage(const QVariant &message) {
         if constexpr (requires { value.isSound(); }) if (!value.isSound()) return {};
         return value;
     } else {
+        if constexpr (std::same_as<T, double>) if (message.typeId() == QMetaType::Int || message.typeId() == QMetaType::LongLong) return message.toDouble();
         return message.typeId() == qMetaTypeId<T>() ? std::optional(message.value<T>()) : std::nullopt;
     }
 }

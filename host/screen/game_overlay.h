@@ -17,10 +17,13 @@ signals:
 
 private:
     void open();
+    Task<> settle(Run run);
     void cutCorners();
     HostChannels &channels_;
     std::unique_ptr<QQuickWindow> window_;
     std::unique_ptr<QObject> content_;  // ends before its window
     std::unique_ptr<Compositor> compositor_;
     bool isComposited_ = true;
+    double fineness_ = 1;  // of the pixels
+    Latest moves_;
 };
