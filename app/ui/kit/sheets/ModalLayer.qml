@@ -12,10 +12,14 @@ ModalArea {
     property real shown
     /// Set once it is closed. It still has to move out of sight.
     property bool leaving: false
+    /// Something would be lost: the learner is asked first.
+    property bool unsaved: false
     /// The learner turned away: pressed beside it, or Escape.
     signal rejected()
+    function turnAway(): void { unsaved ? question.ask() : rejected() }
 
-    Keys.onEscapePressed: rejected()
+    Keys.onEscapePressed: turnAway()
+    LeaveQuestion { id: question; when: layer.unsaved; onAgreed: layer.rejected() }
     BackStep { onTaken: layer.rejected() }
     NumberAnimation on shown { id: arriving; from: 0; to: 1; duration: layer.arrival; easing.type: Easing.OutCubic }
     onLeavingChanged: { arriving.stop(); departing.start() }
@@ -30,11 +34,11 @@ ModalArea {
         color: layer.shade
         opacity: layer.shown
         Ground {
-            onClicked: layer.rejected()
+            onClicked: layer.turnAway()
             onDoubleClicked: { }    // whoever opened the layer with a double press wants to see it
             Accessible.role: Accessible.Button
             Accessible.name: Tr.common.close
-            Accessible.onPressAction: layer.rejected()
+            Accessible.onPressAction: layer.turnAway()
         }
     }
     Ground { z: 1; visible: layer.leaving }     // what is on its way out takes no more presses

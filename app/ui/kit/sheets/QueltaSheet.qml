@@ -41,7 +41,7 @@ ModalLayer {
             enabled: sheet.draggable
             target: null
             xAxis.enabled: false
-            onActiveChanged: if (!active && translation.y > Math.min(120, box.height / 3)) sheet.rejected()
+            onActiveChanged: if (!active && translation.y > Math.min(120, box.height / 3)) sheet.turnAway()
             Behavior on distance { enabled: !pull.active; NumberAnimation { duration: Theme.normal; easing.type: Easing.OutCubic } }
         }
 
