@@ -13,7 +13,6 @@ GameAiReading::GameAiReading(Session &session) : session_(session), bridge_(sess
     connect(&bridge_, &GameOcrBridge::stateChanged, this, [this](const GameOcrState &state) { if (!state.running && hasAnswer_) asked_.reset(); });
 }
 
-/// The model and the key with which it reads, or nothing.
 QString GameAiReading::reader() const {
     auto &settings = session_.the<AiChatSettings>();
     const AiProvider provider = settings.provider.value();

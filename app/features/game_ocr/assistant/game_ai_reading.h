@@ -8,6 +8,8 @@ class GameAiReading : public QObject {
     Q_OBJECT
 public:
     explicit GameAiReading(Session &session);
+    /// The model and the key with which it reads, or nothing.
+    QString reader() const;
     /// Whether the learner has a key for it and has agreed.
     bool isPossible() const { return !reader().isEmpty(); }
     bool isOn() const { return on_; }            // it reads when the learner starts the reading
@@ -35,7 +37,6 @@ signals:
     void read(const QString &text);
 
 private:
-    QString reader() const;
     void check();
     Task<> watch(Run run);
     Task<> readOne(Run run, bool fresh);

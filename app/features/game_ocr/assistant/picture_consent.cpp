@@ -6,11 +6,24 @@
 #include "ui.h"
 
 /// The question is about this provider: nothing goes to another one.
-Task<bool> agreeToSendPicture(Session &session) {
-    const GameOcrTexts t = session.ui.texts.gameOcr();
+static Task<bool> agree(Session &session, Question question) {
     auto &settings = session.the<AiChatSettings>();
     const AiProvider provider = settings.provider.value();
-    const bool agreed = co_await confirm(session.ui.router, {.title = t.aiConfirmTitle(), .message = t.aiConfirmMessage(labelOf(provider), vendorOf(provider)),
-                                                             .confirmLabel = t.aiConfirmAction(), .confirmKey = "game-ocr-ai-confirm", .iconName = "sparkles", .calm = true});
+    question.confirmLabel = session.ui.texts.gameOcr().aiConfirmAction();
+    question.iconName = "sparkles";
+    question.calm = true;
+    const bool agreed = co_await confirm(session.ui.router, question);
     co_return agreed && provider == settings.provider.value();
+}
+
+Task<bool> agreeToSendPicture(Session &session) {
+    const GameOcrTexts t = session.ui.texts.gameOcr();
+    const AiProvider provider = session.the<AiChatSettings>().provider.value();
+    return agree(session, {.title = t.aiConfirmTitle(), .message = t.aiConfirmMessage(labelOf(provider), vendorOf(provider)), .confirmKey = "game-ocr-ai-confirm"});
+}
+
+Task<bool> agreeToSendPictures(Session &session, QString region) {
+    const GameOcrTexts t = session.ui.texts.gameOcr();
+    const AiProvider provider = session.the<AiChatSettings>().provider.value();
+    return agree(session, {.title = t.profileAiEnable(), .message = t.profileAiEnableMessage(labelOf(provider), region, vendorOf(provider)), .confirmKey = "game-profile-ai-enable"});
 }

@@ -10,12 +10,19 @@ QueltaSheet {
     readonly property var targets: model.state.targets
     readonly property bool free: !model.state.saving
     readonly property bool isNew: !profile.revision
+    property bool typed: false
 
     title: isNew ? Tr.gameOcr.profileCreate : Tr.gameOcr.profileEdit
     tall: true
     draggable: false                   // one drags in it
+    unsaved: free && (typed || model.state.edited)
     onRejected: if (free) Nav.pop()
 
+    readonly property var modes: [
+        { value: "localOnly", label: Tr.gameOcr.profileAiLocal, key: "game-profile-ai-mode-localOnly" },
+        { value: "assistNew", label: Tr.gameOcr.profileAiAssist, key: "game-profile-ai-mode-assistNew" },
+        { value: "aiFirst", label: Tr.gameOcr.profileAiFirst, key: "game-profile-ai-mode-aiFirst" }
+    ]
     component Line: Item {             // what it is called in the margin
         property alias name: name.text
         default property alias content: value.data
@@ -28,7 +35,7 @@ QueltaSheet {
     Gap { height: 4 }
     Line {
         name: Tr.gameOcr.profileName
-        QueltaField { id: name; objectName: "game-profile-name-input"; width: parent.width - (sheet.isNew ? 0 : 52); maximumLength: 80; Component.onCompleted: text = sheet.profile.name; Accessible.name: Tr.gameOcr.profileName; focus: true; enabled: sheet.free }
+        QueltaField { id: name; objectName: "game-profile-name-input"; width: parent.width - (sheet.isNew ? 0 : 52); maximumLength: 80; Component.onCompleted: text = sheet.profile.name; Accessible.name: Tr.gameOcr.profileName; focus: true; enabled: sheet.free; onTextEdited: sheet.typed = true }
         QueltaButton {
             objectName: "game-profile-settings-delete"
             visible: !sheet.isNew
@@ -90,11 +97,20 @@ QueltaSheet {
                     width: parent.width; height: 44
                     enabled: sheet.free
                     QueltaField {
+                        id: label
                         objectName: "game-profile-region-name-" + region.index
-                        width: tools.x - 12
+                        width: 160
                         text: region.modelData.label
                         placeholderText: Tr.gameOcr.profileRegionName
-                        onTextEdited: sheet.model.rename(region.index, text)
+                        onTextEdited: { sheet.typed = true; sheet.model.rename(region.index, text) }
+                    }
+                    PickerField {
+                        objectName: "game-profile-region-ai-" + region.index
+                        x: label.width + 8; width: tools.x - x - 4
+                        text: Tr.gameOcr.profileAiHelp
+                        options: sheet.modes
+                        current: region.modelData.aiMode
+                        onPicked: mode => sheet.model.readBy(region.modelData.id, mode)
                     }
                     Row {
                         id: tools

@@ -36,6 +36,15 @@ Rectangle {
         Column {
             id: list
             x: 13; width: parent.width - 26
+            Label {
+                objectName: "game-profile-ai-counts"
+                readonly property var state: panel.profiles.state
+                visible: state.asksByItself
+                height: 32; verticalAlignment: Text.AlignVCenter
+                text: state.isAsking ? Tr.gameOcr.aiReading : Tr.gameOcr.profileAiCounts(state.requested, state.skipped, state.completed)
+                font: Theme.labelLarge; color: Theme.mutedForeground
+                Accessible.role: Accessible.AlertMessage
+            }
             Repeater {
                 model: panel.profiles.state.results
                 Column {

@@ -42,6 +42,8 @@ struct GameProfileAiAttempt {
 
     /// The same picture would give the same answer.
     bool isAnswer() const { return status == "ok" || status == "empty" || status == "refused"; }
+    /// What the assistant has read, or nothing where it didn't.
+    std::optional<QString> said() const { return status == "ok" || status == "empty" ? std::optional(text) : std::nullopt; }
 };
 
 /// All that was read with a profile, put together from its records.

@@ -1,14 +1,17 @@
 #include "game_profile_editor.h"
 #include "core/router.h"
+#include "ai_chat_settings.h"
 #include "dialogs.h"
 #include "game_profile_controller.h"
 #include "l10n/texts.h"
+#include "picture_consent.h"
+#include "session.h"
 #include "ui.h"
 
-GameProfileEditor::GameProfileEditor(GameProfileController &profiles, const Ui &ui, const CaptureProfile &profile)
-    : ViewModel(Ready), profiles_(profiles), ui_(ui), savedName_(profile.name) {
+GameProfileEditor::GameProfileEditor(GameProfileController &profiles, Session &session, const CaptureProfile &profile)
+    : ViewModel(Ready), profiles_(profiles), session_(session), ui_(session.ui), savedName_(profile.name) {
     state_.profile = profile;
-    state_.seesAll = profiles.seesAllWindows();
+    state_.seesAll = profiles.host().seesAllWindows();
     findTargets();
 }
 
@@ -16,7 +19,7 @@ Task<> GameProfileEditor::look(Run run) {
     change([](auto &next) { next.looking = true; next.code.clear(); });
     QString code;
     try {
-        const QList<GameProfileTarget> targets = co_await profiles_.targets();
+        const QList<GameProfileTarget> targets = co_await profiles_.host().targets();
         change([&](auto &next) { next.targets = targets; });
         GameProfileTarget found;
         try {
@@ -36,7 +39,7 @@ Task<> GameProfileEditor::picture(Run, GameProfileTarget target) {
     QString code;
     if (!target.id.isEmpty()) {
         try {
-            show(co_await profiles_.preview(target));
+            show(co_await profiles_.host().preview(target));
         } catch (const std::exception &) {
             code = profileCodeOf(std::current_exception());
         }
@@ -69,7 +72,24 @@ void GameProfileEditor::draw(const QRectF &frame) {
         region->y = drawn.y();
         region->width = drawn.width();
         region->height = drawn.height();
+        next.edited = true;
     });
+}
+
+Task<> GameProfileEditor::chooseMode(QString regionId, QString mode) {
+    const auto regionIn = [&](auto &regions) { return std::ranges::find(regions, regionId, &CaptureRegion::id); };
+    const QString label = regionIn(state_.profile.regions)->label;
+    const bool isSent = mode != "localOnly";
+    if (isSent && !profiles_.canAsk()) co_return change([](auto &next) { next.code = "aiUnavailable"; });
+    if (isSent && !co_await agreeToSendPictures(session_, label)) co_return;
+    const QString provider = wireName(session_.the<AiChatSettings>().provider.value());
+    edit([&](auto &regions) {
+        const auto region = regionIn(regions);     // it may have moved
+        if (region == regions.end()) return;
+        region->aiMode = mode;
+        region->aiProvider = isSent ? std::optional(provider) : std::nullopt;
+    });
+    change([](auto &next) { next.code.clear(); });
 }
 
 Task<> GameProfileEditor::keep(QString name) {

@@ -5,6 +5,7 @@
 #include <QRectF>
 
 class GameProfileController;
+class Session;
 struct Ui;
 
 struct GameProfileEditorState {
@@ -13,6 +14,7 @@ struct GameProfileEditorState {
     FIELD(QList<GameProfileTarget>, targets);      // that are there now
     FIELD(CaptureProfile, profile);                // as it would be saved
     FIELD(bool, seesAll) = true;                   // some desktops show only a part of them
+    FIELD(bool, edited) = false;                   // so that there is something to lose
     FIELD(QString, redrawn);                       // the region that the next frame replaces
     FIELD(bool, looking) = true;                   // for targets, or at one of them
     FIELD(bool, saving) = false;
@@ -25,7 +27,7 @@ class GameProfileEditor : public ViewModel {
     Q_PROPERTY(QVariant picture READ picture NOTIFY pictured FINAL)
     Q_PROPERTY(QSizeF pictureSize READ pictureSize NOTIFY pictured FINAL)
 public:
-    GameProfileEditor(GameProfileController &profiles, const Ui &ui, const CaptureProfile &profile);
+    GameProfileEditor(GameProfileController &profiles, Session &session, const CaptureProfile &profile);
     /// How the target looks.
     QVariant picture() const { return picture_.isNull() ? QVariant() : QVariant(picture_); }
     QSizeF pictureSize() const { return picture_.size(); }
@@ -37,8 +39,10 @@ public:
     Q_INVOKABLE void redraw(const QString &id) { change([&](auto &next) { next.redrawn = next.redrawn == id ? QString() : id; }); }
     /// Whoever types goes on typing: nothing else changes with it.
     Q_INVOKABLE void rename(int place, const QString &label) { state_.profile.regions[place].label = label; }
-    Q_INVOKABLE void move(int place, int by) { change([&](auto &next) { next.profile.regions.move(place, place + by); }); }
-    Q_INVOKABLE void removeRegion(int place) { change([&](auto &next) { next.profile.regions.removeAt(place); }); }
+    /// Who reads the region. The learner is asked before anything of it goes to the assistant.
+    Q_INVOKABLE void readBy(const QString &id, const QString &mode) { chooseMode(id, mode).start(); }
+    Q_INVOKABLE void move(int place, int by) { edit([&](auto &regions) { regions.move(place, place + by); }); }
+    Q_INVOKABLE void removeRegion(int place) { edit([&](auto &regions) { regions.removeAt(place); }); }
     Q_INVOKABLE void save(const QString &name) { keep(name).start(); }
     Q_INVOKABLE void remove() { askToRemove().start(); }
 
@@ -46,13 +50,18 @@ signals:
     void pictured();
 
 private:
+    void edit(auto how) {
+        change([&](auto &next) { how(next.profile.regions); next.edited = true; });
+    }
     Task<> look(Run run);
     Task<> picture(Run run, GameProfileTarget target);
+    Task<> chooseMode(QString regionId, QString mode);
     Task<> keep(QString name);
     Task<> askToRemove();
     void show(const QImage &picture);
     void finish(const QString &code);
     GameProfileController &profiles_;
+    Session &session_;
     const Ui &ui_;
     const QString savedName_;
     QImage picture_;

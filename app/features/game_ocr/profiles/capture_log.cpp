@@ -1,0 +1,43 @@
+#include "capture_log.h"
+
+Task<> CaptureLog::open(Run, QString profile) {
+    profile_ = profile;
+    history_ = {};
+    loading_ = true;
+    readable_ = false;
+    std::exception_ptr failure;
+    try {
+        if (!profile.isEmpty()) history_ = co_await onDisk([profile](GameProfileStore &store) { return store.history(profile); });
+        readable_ = true;
+    } catch (const std::exception &) {
+        failure = std::current_exception();
+    }
+    loading_ = false;
+    emit grew();
+    if (failure) std::rethrow_exception(failure);
+}
+
+Task<> CaptureLog::append(QString run, Json record) {
+    const QString profile = profile_;
+    co_await onDisk([=](GameProfileStore &store) { store.append(profile, run, record); });
+    if (profile_ != profile || loading_) co_return;
+    history_.apply(record);
+    emit grew();
+}
+
+Task<OcrObservation> CaptureLog::keep(OcrObservation line, QByteArray picture) {
+    if (!picture.isEmpty()) {
+        line.imageId = co_await onDisk([profile = profile_, picture](GameProfileStore &store) {
+            const auto image = store.saveImage(profile, picture);
+            store.trimImages(profile);
+            return image;
+        });
+    }
+    co_await append(line.runId, recordOf(line, line.text.isEmpty()));
+    co_return line;
+}
+
+Task<QByteArray> CaptureLog::pictureOf(OcrObservation line) {
+    if (profile_.isEmpty() || !line.imageId) co_return QByteArray();
+    co_return co_await onDisk([profile = profile_, image = *line.imageId](GameProfileStore &store) { return store.image(profile, image); });
+}

@@ -1,0 +1,95 @@
+#include "region_assistant.h"
+#include "ai_chat_settings.h"
+#include "byok_key_storage.h"
+#include "game_profile_bridge.h"
+#include "game_vocabulary_controller.h"
+#include "session.h"
+
+RegionAssistant::RegionAssistant(Session &session, CaptureLog &log)
+    : session_(session), log_(log), access_(session.the<GameVocabularyController>().assistant()), assistant_(session) {
+    connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, this, &RegionAssistant::check);
+    connect(&session.the<ByokKeyStorage>(), &ByokKeyStorage::changed, this, &RegionAssistant::check);
+}
+
+bool RegionAssistant::readsByItself() const {
+    const QString reader = access_.reader();
+    return !reader.isEmpty() && reader != refusing_;
+}
+
+bool RegionAssistant::readsByItself(const CaptureRegion &region) const {
+    return region.aiMode != "localOnly" && region.aiProvider == wireName(session_.the<AiChatSettings>().provider.value()) && readsByItself();
+}
+
+Task<std::optional<QString>> RegionAssistant::read(OcrObservation line, QByteArray picture, bool byItself) {
+    const AiProvider provider = session_.the<AiChatSettings>().provider.value();
+    const QString model = wireName(smallModel(provider));
+    if (auto known = byItself ? log_.history().answerFor(line.frameKey, line.regionId, model) : std::nullopt) {
+        known->observationId = line.id;
+        co_await note(line.runId, *known, true);
+        co_return known->said();
+    }
+    const Question question{{line.id, wireName(provider), model, "requested", byItself}, line.runId, picture};
+    const auto answer = question.answer->wait();
+    if (isAsking()) keepWaiting(question);
+    else ask(runs_.start(), question).start();
+    co_return co_await answer;
+}
+
+void RegionAssistant::keepWaiting(const Question &question) {
+    if (waiting_ && question.attempt.automatic && !waiting_->attempt.automatic) return question.answer->set({});
+    if (auto skipped = std::exchange(waiting_, question)) {
+        skipped->attempt.status = "skipped";
+        if (skipped->attempt.automatic) note(skipped->runId, skipped->attempt).start();
+        skipped->answer->set({});
+    }
+}
+
+Task<> RegionAssistant::ask(Run run, Question question) {
+    static const QStringList refusals{"keyRequired", "authFailed", "billing", "rateLimited", "modelUnavailable"};
+    GameProfileAiAttempt attempt = question.attempt;
+    asked_ = std::make_unique<StopAtEnd>();
+    reader_ = access_.reader();
+    emit changed();
+    co_await note(question.runId, attempt);
+    try {
+        attempt.text = co_await assistant_.recognize(question.picture, asked_->get_token());
+        attempt.status = attempt.text.isEmpty() ? "empty" : "ok";
+        code_.clear();
+    } catch (const std::exception &) {
+        code_ = attempt.status = profileCodeOf(std::current_exception());
+        if (refusals.contains(code_)) refusing_ = reader_;
+    }
+    co_await note(question.runId, attempt);
+    asked_.reset();
+    question.answer->set(attempt.said());
+    const auto next = std::exchange(waiting_, {});
+    if (next && next->attempt.automatic && !readsByItself()) next->answer->set({});
+    else if (next) ask(run, *next).start();
+    emit changed();
+}
+
+Task<> RegionAssistant::note(QString runId, GameProfileAiAttempt attempt, bool reused) {
+    try {
+        co_await log_.append(runId, recordOf(attempt, reused));
+    } catch (const std::exception &) {
+        code_ = profileCodeOf(std::current_exception());
+    }
+}
+
+/// The picture was meant for this reader, not for the next one.
+void RegionAssistant::check() {
+    if (isAsking() && reader_ != access_.reader()) stop();
+}
+
+void RegionAssistant::stop() {
+    runs_.start();
+    asked_.reset();
+    waiting_.reset();
+    emit changed();
+}
+
+void RegionAssistant::reset() {
+    code_.clear();
+    refusing_.clear();
+    stop();
+}

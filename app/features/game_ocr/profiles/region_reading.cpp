@@ -1,0 +1,239 @@
+#include "region_reading.h"
+#include "game_terms.h"
+#include "game_vocabulary_controller.h"
+#include "session.h"
+
+using namespace std::chrono_literals;
+
+static Json startOfRun(const QString &runId, const QString &mode, const CaptureProfile &profile) {
+    Json regions = Json::array();
+    for (const CaptureRegion &region : profile.regions) regions.push_back({{"id", region.id.toStdString()}, {"label", region.label.toStdString()}});
+    return {{"type", "runStarted"}, {"runId", runId.toStdString()}, {"mode", mode.toStdString()}, {"at", DateTime::now().text()}, {"revision", profile.revision}, {"regions", regions}};
+}
+
+static Json endOf(const QString &runId) { return {{"type", "runEnded"}, {"runId", runId.toStdString()}, {"at", DateTime::now().text()}}; }
+
+/// What only time or another window can mend, so that the reading goes on.
+static bool mayPass(const QString &code) { return !QStringList{"profileLocked", "storageError", "historyCorrupt", "screen_permission_required", "aiUnavailable"}.contains(code); }
+
+RegionReading::RegionReading(Session &session, GameProfileBridge &host, CaptureLog &log, RegionAssistant &assistant)
+    : vocabulary_(session.the<GameVocabularyController>()), host_(host), log_(log), assistant_(assistant) {}
+
+RegionReading::~RegionReading() {
+    if (running_) log_.append(runId_, endOf(runId_)).start();
+}
+
+void RegionReading::choose(const std::optional<CaptureProfile> &profile) {
+    questions_.start();
+    assistant_.reset();
+    profile_ = profile;
+    regions_.clear();
+    results_.clear();
+    code_.clear();
+}
+
+void RegionReading::start(const QString &mode) {
+    questions_.start();
+    assistant_.reset();
+    running_ = true;
+    byAssistant_ = vocabulary_.assistant().isOn();
+    runId_ = newGameProfileId();
+    mode_ = mode;
+    targetId_.clear();
+    code_.clear();
+    regions_.clear();
+    results_.clear();
+    read(runs_.start()).start();
+    emit changed();
+}
+
+void RegionReading::stop() {
+    questions_.start();
+    assistant_.reset();
+    if (running_) end({});
+}
+
+void RegionReading::end(const QString &code) {
+    runs_.start();
+    if (mode_ == "live") assistant_.stop();
+    running_ = false;
+    code_ = code;
+    close(runId_).start();
+    emit changed();
+}
+
+Task<> RegionReading::close(QString runId) {
+    try {
+        co_await log_.append(runId, endOf(runId));
+    } catch (const std::exception &) {
+        code_ = profileCodeOf(std::current_exception());
+        emit changed();
+    }
+}
+
+QString RegionReading::code() const {
+    const bool isMissed = running_ && !byAssistant_ && std::ranges::any_of(profile_->regions, [&](const CaptureRegion &region) { return region.aiMode != "localOnly" && !assistant_.readsByItself(region); });
+    return code_.isEmpty() && isMissed ? "aiUnavailable" : code_;
+}
+
+/// While the window is missing or minimised the reading waits for it: some games minimise themselves when one looks elsewhere.
+Task<> RegionReading::read(Run run) {
+    QString code;
+    try {
+        co_await log_.append(runId_, startOfRun(runId_, mode_, *profile_));
+    } catch (const std::exception &) {
+        code = profileCodeOf(std::current_exception());
+    }
+    while (mayPass(code)) {
+        code.clear();
+        try {
+            co_await look(run);
+        } catch (const std::exception &) {
+            code = profileCodeOf(std::current_exception());
+        }
+        if (std::exchange(code_, code) != code) emit changed();
+        if (mode_ == "once") break;
+        if (mayPass(code)) co_await pause(*this, byAssistant_ ? 500ms : 750ms);
+    }
+    end(code);
+}
+
+Task<> RegionReading::look(Run run) {
+    if (byAssistant_ && !(vocabulary_.assistant().isOn() && assistant_.readsByItself())) throw GameProfileFailure("aiUnavailable");
+    const QList<CaptureRegion> regions = profile_->regions;
+    const QList<GameProfileFrame> frames = co_await capture(run, regions);
+    bool isNews = false;
+    for (qsizetype i = 0; i < regions.size(); ++i) {
+        co_await see(run, frames[i]);
+        const bool says = co_await listen(run, regions[i]);
+        isNews |= says;
+    }
+    if (isNews) publish();
+}
+
+Task<QList<GameProfileFrame>> RegionReading::capture(Run, QList<CaptureRegion> regions) {
+    const GameProfileTarget target = profile_->target;
+    if (targetId_.isEmpty()) targetId_ = findTarget(target, co_await host_.targets()).id;
+    QVariantMap before;
+    for (const auto &[id, region] : regions_) before[id] = region.key;
+    std::exception_ptr failure;
+    try {
+        co_return co_await host_.capture(targetId_, regions, before);
+    } catch (const std::exception &) {
+        failure = std::current_exception();
+    }
+    targetId_.clear();  // it may come back under another one
+    std::rethrow_exception(failure);
+}
+
+Task<> RegionReading::see(Run, GameProfileFrame frame) {
+    if (frame.frameKey == regions_[frame.id].key) {
+        regions_[frame.id].moves = 0;
+        co_return;
+    }
+    const QByteArray file = frame.picture();
+    const QImage picture = co_await inBackground([file] { return QImage::fromData(file, "PNG").convertToFormat(QImage::Format_RGB32); });
+    Region &region = regions_[frame.id];
+    region.moves = hardlyDiffer(picture, region.picture) ? 0 : region.moves + 1;
+    region.key = frame.frameKey;
+    region.file = file;
+    region.picture = picture;
+    region.text.reset();
+}
+
+/// Tells whether the region says something else than before. Only a picture that rests is worth a question: text appears letter by
+/// letter in games. Where it never does, this device reads.
+Task<bool> RegionReading::listen(Run run, CaptureRegion region) {
+    const int neverRests = 8;
+    Region &seen = regions_[region.id];
+    const bool mayAsk = byAssistant_ || assistant_.readsByItself(region), asksFirst = byAssistant_ || region.aiMode == "aiFirst";
+    const auto isWorthIt = [&] { return mayAsk && (mode_ == "once" || seen.pictures.isNew(seen.picture)); };
+    if (mayAsk && asksFirst && seen.moves < neverRests) {
+        if (isWorthIt()) readFirst(questions_.running(), co_await keep(region, {}, "ai"), seen, true).start();
+        co_return false;
+    }
+    const bool isNews = co_await listenHere(run, region);
+    const OcrObservation line = results_.value(region.id);
+    if (isWorthIt() && line.isNew && !log_.history().attempts.contains(line.id)) improve(questions_.running(), line, seen.file).start();
+    co_return isNews;
+}
+
+Task<bool> RegionReading::listenHere(Run, CaptureRegion region) {
+    Region &seen = regions_[region.id];
+    const bool rests = seen.text.has_value();
+    if (!rests) seen.text = co_await textIn(region.id, seen.key, seen.file);
+    const QString text = *seen.text;
+    if (rests ? !seen.news.isNewAtRest() : !seen.news.isNew(text)) co_return false;
+    if (gameOcrTextIdentity(text).isEmpty()) co_return results_.remove(region.id) > 0;
+    results_[region.id] = co_await keep(region, text, mode_);
+    co_return true;
+}
+
+/// A picture is read once.
+Task<QString> RegionReading::textIn(QString regionId, QString key, QByteArray file) {
+    if (const auto known = log_.history().textOf(key, regionId)) co_return *known;
+    if (const QString *known = texts_.object(key + regionId)) co_return *known;
+    const QString text = co_await host_.textIn(file);
+    texts_.insert(key + regionId, new QString(text));
+    co_return text;
+}
+
+Task<OcrObservation> RegionReading::keep(const CaptureRegion &region, const QString &text, const QString &source) {
+    const Region &seen = regions_[region.id];
+    return log_.keep({newGameProfileId() + '-' + region.id, runId_, region.id, region.label, text, source, seen.key, {}, DateTime::now(), log_.history().isNew(region.id, text)}, seen.file);
+}
+
+/// Has the assistant read again what this device has read. The reading goes on meanwhile, as an answer may take minutes.
+Task<> RegionReading::improve(Run, OcrObservation line, QByteArray file) {
+    const auto text = co_await assistant_.read(line, file, true);
+    if (text && results_.value(line.regionId).id == line.id) publish();
+}
+
+/// Has the assistant read what nobody has read yet. A late answer joins the history, but takes no newer text's place.
+Task<> RegionReading::readFirst(Run, OcrObservation line, Region seen, bool byItself) {
+    try {
+        const auto answer = co_await assistant_.read(line, seen.file, byItself);
+        if (!answer && !byItself) co_return;       // the old result stays
+        line.text = answer ? *answer : co_await textIn(line.regionId, seen.key, seen.file);
+        line.source = answer ? "ai" : mode_;
+        line.at = DateTime::now();
+        line.isNew = log_.history().isNew(line.regionId, line.text);
+        const bool says = !gameOcrTextIdentity(line.text).isEmpty();
+        if (says) co_await log_.append(line.runId, recordOf(line));
+        if (!hardlyDiffer(seen.picture, regions_[line.regionId].picture)) co_return;
+        if (says) results_[line.regionId] = line;
+        else if (!byItself || !results_.remove(line.regionId)) co_return;
+        publish();
+    } catch (const std::exception &) {
+        code_ = profileCodeOf(std::current_exception());
+        emit changed();
+    }
+}
+
+Task<> RegionReading::readWithAssistant(Run run, QList<CaptureRegion> regions) {
+    const bool alone = !running_;
+    if (alone) runId_ = newGameProfileId(), targetId_.clear();
+    const QString runId = runId_;
+    try {
+        if (alone) co_await log_.append(runId, startOfRun(runId, "once", *profile_));
+        for (const CaptureRegion &region : regions) {
+            co_await see(run, (co_await capture(run, {region}))[0]);
+            co_await readFirst(run, co_await keep(region, {}, "ai"), regions_[region.id], false);
+        }
+    } catch (const std::exception &) {
+        code_ = profileCodeOf(std::current_exception());
+    }
+    if (alone) co_await close(runId);
+    emit changed();
+}
+
+void RegionReading::publish() {
+    QStringList texts;
+    for (const CaptureRegion &region : profile_->regions) {
+        const OcrObservation line = results_.value(region.id);
+        const QString aiText = log_.history().attempts.value(line.id).text;
+        if (!line.id.isEmpty()) texts += aiText.isEmpty() ? line.text : aiText;
+    }
+    emit changed();
+    if (!texts.isEmpty()) vocabulary_.acceptProfileText(texts.join('\n'));  // between two lines the words stay
+}
