@@ -15,11 +15,14 @@ class TestGameProfiles : public QObject {
 private slots:
     void initTestCase();
     void setsAGameUp();
+    void losesNoWorkByAPressBesideIt_data();
+    void losesNoWorkByAPressBesideIt();
     void readsItsRegions();
     void findsTheGameAgain();
     void readsItBelowOtherWindows();
     void showsWhatWasRead();
     void hasItsAssistantReadARegion();
+    void hasItsAssistantReadByItself();
     void pagesThroughThousandsOfLines();
     void hidesItFromOthers();
     void cleanupTestCase() {
@@ -79,6 +82,38 @@ void TestGameProfiles::setsAGameUp() {
     QVERIFY(waitUntil([&] { return profiles().isActive() && !profiles().state().loading; }));
     QCOMPARE(profiles().active()->regions.size(), 2);
     QCOMPARE(profiles().active()->target.title, "小さなゲーム");
+}
+
+void TestGameProfiles::losesNoWorkByAPressBesideIt_data() {
+    QTest::addColumn<std::function<void(Learner &)>>("turnAway");
+    const auto row = [](const char *name, std::function<void(Learner &)> turnAway) { QTest::newRow(name) << turnAway; };
+    row("Escape", [](auto &learner) { learner.pressKey(Qt::Key_Escape); });
+    row("a press beside it", [](auto &learner) { QTest::mouseClick(&learner.window, Qt::LeftButton, {}, {600, 30}); });
+    row("the way back", [](auto &learner) { learner.app->router.back(); });
+}
+
+void TestGameProfiles::losesNoWorkByAPressBesideIt() {
+    QFETCH(std::function<void(Learner &)>, turnAway);
+    const auto edit = [&] {
+        learner_->press("game-profile-settings-select");
+        learner_->press("game-profile-select-edit-0");
+        QVERIFY(learner_->sees("game-profile-region-draw"));
+    };
+    edit();
+    turnAway(*learner_);
+    QTRY_VERIFY(!learner_->find("game-profile-name-input"));  // nothing was changed
+    edit();
+    drag({0.1, 0.1, 0.2, 0.2});
+    turnAway(*learner_);
+    learner_->press("quelta-confirm-cancel");
+    QTRY_VERIFY(!learner_->find("quelta-confirm-cancel"));
+    QVERIFY(learner_->sees("game-profile-region-name-2"));
+    turnAway(*learner_);
+    learner_->press("quelta-confirm-accept");
+    QTRY_VERIFY(!learner_->find("game-profile-name-input"));
+    QVERIFY(!learner_->find("quelta-confirm-accept"));
+    QCOMPARE(learner_->location(), "/game-ocr");
+    QCOMPARE(profiles().active()->regions.size(), 2);
 }
 
 void TestGameProfiles::readsItsRegions() {
@@ -168,6 +203,30 @@ void TestGameProfiles::hasItsAssistantReadARegion() {
     see("discussed");
     learner_->press("assistant-sheet-close");
     learner_->press("game-profile-history-close");
+}
+
+/// As the learner chose for this region, after a question.
+void TestGameProfiles::hasItsAssistantReadByItself() {
+    learner_->press("game-profile-settings-select");
+    learner_->press("game-profile-select-edit-0");
+    learner_->press("game-profile-region-ai-0");
+    learner_->press("game-profile-ai-mode-assistNew");
+    see("consent");
+    learner_->press("game-profile-ai-enable");
+    QTRY_VERIFY(learner_->find("game-profile-region-ai-0")->property("value").toString().contains("AI"));
+    see("modes");
+    learner_->press("game-profile-settings-save");
+    QVERIFY(waitUntil([&] { return !profiles().state().loading && profiles().active()->regions[0].aiProvider; }));
+    QVERIFY(!profiles().active()->regions[1].aiProvider);
+    const int completed = profiles().state().completed;
+    learner_->press("game-profile-capture-toggle");
+    game_->say("約束の時間まで、もう少しだけ。");
+    QTRY_COMPARE(profiles().state().completed, completed + 1);
+    QVERIFY(reads("約束の時間まで、あと少し。"));
+    learner_->press("game-profile-results-toggle");
+    see("improved");
+    learner_->press("game-profile-results-toggle");
+    learner_->press("game-profile-capture-toggle");
 }
 
 /// New lines come meanwhile, and still none stands there twice.

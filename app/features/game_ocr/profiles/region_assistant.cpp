@@ -20,24 +20,31 @@ bool RegionAssistant::readsByItself(const CaptureRegion &region) const {
     return region.aiMode != "localOnly" && region.aiProvider == wireName(session_.the<AiChatSettings>().provider.value()) && readsByItself();
 }
 
-Task<std::optional<QString>> RegionAssistant::read(OcrObservation line, QByteArray picture, bool byItself) {
+GameProfileAiAttempt RegionAssistant::attemptFor(const OcrObservation &line, bool byItself) const {
     const AiProvider provider = session_.the<AiChatSettings>().provider.value();
-    const QString model = wireName(smallModel(provider));
-    if (auto known = byItself ? log_.history().answerFor(line.frameKey, line.regionId, model) : std::nullopt) {
-        known->observationId = line.id;
-        co_await note(line.runId, *known, true);
-        co_return known->said();
+    return {line.id, wireName(provider), wireName(smallModel(provider)), "requested", byItself};
+}
+
+std::optional<GameProfileAiAttempt> RegionAssistant::known(const OcrObservation &line) const {
+    return log_.history().answerFor(line.frameKey, line.regionId, attemptFor(line, true).model);
+}
+
+Task<std::optional<QString>> RegionAssistant::read(OcrObservation line, QByteArray picture, bool byItself) {
+    if (auto answer = byItself ? known(line) : std::nullopt) {
+        answer->observationId = line.id;
+        co_await note(line.runId, *answer, true);
+        co_return answer->said();
     }
-    const Question question{{line.id, wireName(provider), model, "requested", byItself}, line.runId, picture};
-    const auto answer = question.answer->wait();
-    if (isAsking()) keepWaiting(question);
-    else ask(runs_.start(), question).start();
+    Question question{attemptFor(line, byItself), line.runId, picture};
+    const auto answer = question.answer->wait();   // ends with the question, which nobody else may keep
+    if (isAsking()) keepWaiting(std::move(question));
+    else ask(runs_.start(), std::move(question)).start();
     co_return co_await answer;
 }
 
-void RegionAssistant::keepWaiting(const Question &question) {
+void RegionAssistant::keepWaiting(Question question) {
     if (waiting_ && question.attempt.automatic && !waiting_->attempt.automatic) return question.answer->set({});
-    if (auto skipped = std::exchange(waiting_, question)) {
+    if (auto skipped = std::exchange(waiting_, std::move(question))) {
         skipped->attempt.status = "skipped";
         if (skipped->attempt.automatic) note(skipped->runId, skipped->attempt).start();
         skipped->answer->set({});

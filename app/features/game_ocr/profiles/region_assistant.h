@@ -19,6 +19,8 @@ public:
     /// Why the last picture wasn't read, or nothing.
     QString code() const { return code_; }
 
+    /// What it has answered about the same pixels.
+    std::optional<GameProfileAiAttempt> known(const OcrObservation &line) const;
     /// What the picture of a line says, or nothing if the assistant doesn't tell. By itself it reads no picture twice.
     Task<std::optional<QString>> read(OcrObservation line, QByteArray picture, bool byItself);
     /// Takes all questions back: whoever waits for an answer ends.
@@ -36,8 +38,9 @@ private:
         QByteArray picture;
         std::shared_ptr<Answer<std::optional<QString>>> answer = std::make_shared<Answer<std::optional<QString>>>();
     };
+    GameProfileAiAttempt attemptFor(const OcrObservation &line, bool byItself) const;
     Task<> ask(Run run, Question question);
-    void keepWaiting(const Question &question);
+    void keepWaiting(Question question);
     Task<> note(QString runId, GameProfileAiAttempt attempt, bool reused = false);
     void check();
 

@@ -154,7 +154,7 @@ Task<bool> RegionReading::listen(Run run, CaptureRegion region) {
     }
     const bool isNews = co_await listenHere(run, region);
     const OcrObservation line = results_.value(region.id);
-    if (isWorthIt() && line.isNew && !log_.history().attempts.contains(line.id)) improve(questions_.running(), line, seen.file).start();
+    if (isWorthIt() && (line.isNew || assistant_.known(line)) && !log_.history().attempts.contains(line.id)) improve(questions_.running(), line, seen.file).start();
     co_return isNews;
 }
 

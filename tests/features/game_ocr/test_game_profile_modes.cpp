@@ -1,0 +1,181 @@
+#include "features/assistant/ready_to_ask.h"
+#include "game_profile_controller.h"
+#include "game_vocabulary_controller.h"
+#include "native/message.h"
+#include <QBuffer>
+#include <QPainter>
+
+using namespace std::chrono_literals;
+
+/// A game whose regions say what the test wants. The host reads each as it stands there, and the development server plays the assistant.
+class TestGameProfileModes : public QObject {
+    Q_OBJECT
+private slots:
+    void init();
+    void asksOnceAboutALine_data();
+    void asksOnceAboutALine();
+    void readsOnWhileTheAssistantThinks();
+    void aLateAnswerTakesNoNewerTextsPlace();
+    void aRefusedKeyEndsOnlyWhatIsAskedByItself();
+    void aReadingForAnotherProviderIsNotSent();
+
+private:
+    GameProfileController &profiles() { return learner_->app->session->the<GameProfileController>(); }
+    QString sourceText() { return learner_->app->session->the<GameVocabularyController>().state().sourceText; }
+    QString textOf(int region) { return profiles().state().results.value(region).text; }
+    size_t questions() const { return server_->requests("POST", "/openai/v1/responses").size(); }
+    void setKey(const QString &key) { resultOf(learner_->app->session->the<ByokKeyStorage>().write(AiProvider::openai, key)); }
+    void play(const QStringList &modes);
+    QVariant capture(const QVariantMap &arguments);
+    QVariant read(const QByteArray &file) { return toMessage(GameProfileRecognition{"ok", read_.value(file), "recognized"}); }
+
+    std::unique_ptr<DevServer> server_;
+    std::unique_ptr<Learner> learner_;
+    QMap<QString, QString> lines_;       // by region. "~" stands for the sign that waits for a key
+    QHash<QByteArray, QString> read_;    // what stands in each picture
+};
+
+static Task<QVariant> answer(QObject &, QVariant value) { co_return value; }
+
+static QByteArray pictureOf(const QString &line) {
+    QImage picture(1040, 160, QImage::Format_RGB32);
+    picture.fill("#101828");
+    QPainter painter(&picture);
+    painter.setPen(Qt::white);
+    QFont font("Noto Sans CJK JP");
+    font.setPixelSize(28);
+    painter.setFont(font);
+    painter.drawText(32, 52, QString(line).remove('~'));
+    if (line.endsWith('~')) painter.drawText(992, 138, "▽");
+    QBuffer file;
+    picture.save(&file, "PNG");
+    return file.data();
+}
+
+QVariant TestGameProfileModes::capture(const QVariantMap &arguments) {
+    QList<GameProfileFrame> frames;
+    const auto regions = fromMessage<QList<GameProfileRegion>>(arguments["regions"]);
+    for (const GameProfileRegion &region : *regions) {
+        const QString line = lines_[region.id];
+        const QByteArray file = pictureOf(line);
+        read_[file] = QString(line).remove('~');
+        frames += {region.id, line};
+        if (arguments["previousKeys"].toMap()[region.id] != line) frames.last().bytes = file;
+    }
+    return toMessage(frames);
+}
+
+void TestGameProfileModes::init() {
+    learner_.reset();
+    server_ = std::make_unique<DevServer>();
+    server_->addAccount("a@b.c", "kotoba42");
+    learner_ = std::make_unique<Learner>(*server_);
+    HostChannels &host = *learner_->app->around.host;
+    host.serve("quelta/game-ocr", "listProfileTargets", [&](auto) { return answer(host, toMessage(QList<GameProfileTarget>{{"window:1", "window", "game", "Game", "Game"}})); });
+    host.serve("quelta/game-ocr", "captureProfileRegions", [&, this](const QVariantMap &arguments) { return answer(host, capture(arguments)); });
+    host.serve("quelta/game-ocr", "recognizeProfileImage", [&, this](const QVariantMap &arguments) { return answer(host, read(arguments["bytes"].toByteArray())); });
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+    readyToAsk(*learner_);
+}
+
+/// Begins to read a game whose regions, "0" and so on, are read in these ways.
+void TestGameProfileModes::play(const QStringList &modes) {
+    CaptureProfile profile{.name = "Game", .target = {"", "window", "game", "Game", "Game"}};
+    for (const QString &mode : modes)
+        profile.regions += {.id = QString::number(profile.regions.size()), .label = mode, .aiMode = mode, .aiProvider = "openai"};
+    QVERIFY(waitUntil([&] { return !profiles().state().loading; }));
+    QCOMPARE(resultOf(profiles().save(profile)), "");
+    QVERIFY(waitUntil([&] { return profiles().isActive() && !profiles().state().loading; }));
+    profiles().start();
+}
+
+void TestGameProfileModes::asksOnceAboutALine_data() {
+    QTest::addColumn<QString>("mode");
+    QTest::newRow("after this device") << "assistNew";
+    QTest::newRow("before this device") << "aiFirst";
+}
+
+void TestGameProfileModes::asksOnceAboutALine() {
+    QFETCH(QString, mode);
+    lines_["0"] = "約束の";
+    play({mode});
+    QTest::qWait(500);
+    lines_["0"] = "約朿の時間まで、あと少し。";  // misread, but the assistant knows better
+    QTRY_COMPARE(sourceText(), "約束の時間まで、あと少し。");
+    for (int blinks = 0; blinks < 6; ++blinks) {
+        lines_["0"] = blinks % 2 ? "約朿の時間まで、あと少し。" : "約朿の時間まで、あと少し。~";
+        QTest::qWait(800);
+    }
+    QCOMPARE(questions(), 1u);
+    QCOMPARE(profiles().state().completed, 1);
+
+    lines_["0"] = "";
+    QTest::qWait(2000);
+    profiles().stop();
+    const size_t before = questions();  // about the empty box too, where nothing else may tell that it is empty
+    lines_["0"] = "約朿の時間まで、あと少し。";
+    profiles().start();
+    QTRY_COMPARE(profiles().state().results.size(), 1);
+    QTRY_COMPARE(sourceText(), "約束の時間まで、あと少し。");
+    QTest::qWait(2000);
+    QCOMPARE(questions(), before);
+}
+
+void TestGameProfileModes::readsOnWhileTheAssistantThinks() {
+    server_->trouble({.path = "/openai/v1/responses", .delay = 20s});
+    lines_ = {{"0", "一番"}, {"1", "二番"}, {"2", "三番"}, {"3", "四番"}};
+    play({"aiFirst", "aiFirst", "aiFirst", "localOnly"});
+    QTRY_COMPARE(profiles().state().skipped, 1);  // one is asked about, and the newest waits
+    QTRY_COMPARE(textOf(1), "二番");              // so this device has read the other
+    lines_["3"] = "五番目の選択肢";
+    QTRY_COMPARE(textOf(3), "五番目の選択肢");
+    QVERIFY(sourceText().contains("五番目の選択肢"));
+    QVERIFY(profiles().state().isAsking);
+    QCOMPARE(questions(), 1u);
+    profiles().stop();
+    QVERIFY(!profiles().state().isAsking);
+}
+
+void TestGameProfileModes::aLateAnswerTakesNoNewerTextsPlace() {
+    server_->trouble({.path = "/openai/v1/responses", .delay = 3s, .times = 1});
+    lines_ = {{"0", "一つ目の台詞です。"}, {"1", "二つ目の台詞です。"}};
+    play({"aiFirst", "assistNew"});
+    QTRY_COMPARE(questions(), 1u);
+    server_->trouble({.path = "/openai/v1/responses", .delay = 30s});
+    lines_ = {{"0", "次の台詞"}, {"1", "また別の台詞"}};
+    QTRY_COMPARE(profiles().state().completed, 1);
+    QTRY_COMPARE(textOf(1), "また別の台詞");
+    QVERIFY(std::ranges::count(profiles().history().observations, "約束の時間まで、あと少し。", &OcrObservation::text));
+    QVERIFY(!sourceText().contains("約束"));
+}
+
+void TestGameProfileModes::aRefusedKeyEndsOnlyWhatIsAskedByItself() {
+    setKey("sk-wrong-abcdefgh");
+    lines_["0"] = "一つ目の台詞です。";
+    play({"aiFirst"});
+    QTRY_COMPARE(profiles().state().code, "authFailed");
+    QTRY_COMPARE(textOf(0), "一つ目の台詞です。");  // this device reads instead
+    lines_["0"] = "次の台詞";
+    QTRY_COMPARE(textOf(0), "次の台詞");
+    QTest::qWait(2000);
+    QCOMPARE(questions(), 1u);
+    profiles().readNow();
+    QTRY_COMPARE(questions(), 2u);
+    setKey("sk-abcdefgh1234");
+    lines_["0"] = "最後の台詞ですよ。";
+    QTRY_COMPARE(textOf(0), "約束の時間まで、あと少し。");
+    QCOMPARE(profiles().state().code, "");
+}
+
+void TestGameProfileModes::aReadingForAnotherProviderIsNotSent() {
+    readyToAsk(*learner_, AiProvider::claude);
+    lines_["0"] = "一つ目の台詞です。";
+    play({"aiFirst"});
+    QTRY_COMPARE(textOf(0), "一つ目の台詞です。");
+    QCOMPARE(profiles().state().code, "aiUnavailable");
+    QTest::qWait(1500);
+    QCOMPARE(server_->requests("POST", "/claude/v1/messages").size() + questions(), 0u);
+}
+
+QTEST_MAIN(TestGameProfileModes)
+#include "test_game_profile_modes.moc"
