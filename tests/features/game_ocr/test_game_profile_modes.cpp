@@ -145,7 +145,7 @@ void TestGameProfileModes::aLateAnswerTakesNoNewerTextsPlace() {
     lines_ = {{"0", "次の台詞"}, {"1", "また別の台詞"}};
     QTRY_COMPARE(profiles().state().completed, 1);
     QTRY_COMPARE(textOf(1), "また別の台詞");
-    QVERIFY(std::ranges::count(profiles().history().observations, "約束の時間まで、あと少し。", &OcrObservation::text));
+    QTRY_VERIFY(std::ranges::count(profiles().history().observations, "約束の時間まで、あと少し。", &OcrObservation::text));
     QVERIFY(!sourceText().contains("約束"));
 }
 
