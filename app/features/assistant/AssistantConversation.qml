@@ -43,6 +43,9 @@ FocusScope {
         composer.web = false
         transcript.toEnd()
     }
+    // the buttons that decided about the changes are gone, and the learner goes on writing
+    readonly property bool undecided: conversation.state.changes.length
+    onUndecidedChanged: if (!undecided && activeFocus) composer.forceActiveFocus()
     Connections { target: view.screen; function onAsked(question: string): void { composer.write(question) } }
     SheetOpener { id: replacing; property string text; onAnswered: yes => { if (yes) composer.write(text) } }
 

@@ -18,6 +18,7 @@ private slots:
     void bothReadingsOfAWordAreShown();
     void changesWaitForAYes();
     void aLongConversationOpensAtItsEnd();
+    void itsEndStandsAtTheLowerEdge();
     void pagesAndPicturesOfTheWeb();
     void aReplyIsRatedAndReported();
     void photosGoAlongAndStayWhereTheyAre();
@@ -180,6 +181,7 @@ void TestAssistantPage::changesWaitForAYes() {
     learner_->press("ai-actions-confirm");
     QTRY_VERIFY(state().changes.isEmpty());
     QCOMPARE(server_.rows("select * from wordbooks").size(), books + 1);
+    QTRY_VERIFY(learner_->find("assistant-composer-input")->hasActiveFocus());
 }
 
 void TestAssistantPage::aLongConversationOpensAtItsEnd() {
@@ -195,6 +197,29 @@ void TestAssistantPage::aLongConversationOpensAtItsEnd() {
     QTRY_COMPARE(reply() ? reply()->property("text").toString() : "", "The last word.");
     QVERIFY(reply()->mapToScene({}).y() < list()->mapToScene({}).y() + list()->height());
     for (int i = 0; i < 12; ++i) turnWheel(8);
+}
+
+/// Of a conversation of any length, in a window of any size, and while a reply grows.
+void TestAssistantPage::itsEndStandsAtTheLowerEdge() {
+    failOnWarnings();
+    auto &store = learner_->app->session->the<ChatSessionStore>();
+    for (const int length : {1, 2, 3, 4, 6, 40, 300}) {
+        const QString key = "general#" + QString::number(length);
+        QList<ChatMessage> messages;
+        for (int i = 0; i < length; ++i) messages += ChatMessage{.id = key + QString::number(i), .sessionId = key, .role = i % 2 ? ChatRole::assistant : ChatRole::user, .content = {TextBlock{longReply.left(40 + i * 30)}}, .createdAt = DateTime::now()};
+        store.ensureSession(key, ChatScopeKind::general, key);
+        store.save(key, messages).start();
+    }
+    for (int i = 0; i < 60; ++i) {
+        const int length = QList{1, 300, 2, 40, 3, 6, 4}[i * 5 % 7];
+        conversation().open("general#" + QString::number(length));
+        QTRY_COMPARE(list()->property("count").toInt(), length);
+        learner_->resize(QList{QSize(1120, 820), QSize(960, 680), QSize(1120, 400)}[i % 3]);
+        learner_->window.grabWindow();
+        const auto place = [this](const char *name) { return list()->property(name).toReal(); };
+        QVERIFY(std::abs(place("originY") + place("contentHeight") - place("contentY") - place("height")) < 1);
+    }
+    learner_->resize({1120, 820});
 }
 
 void TestAssistantPage::pagesAndPicturesOfTheWeb() {

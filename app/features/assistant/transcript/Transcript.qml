@@ -47,7 +47,8 @@ Item {
         readonly property bool empty: !count
         spacing: 0                     // the distance is part of each message: Qt 6.4 makes and drops a row for ever whose end lies in a gap
         bottomMargin: 0
-        topMargin: Math.max(16, height - contentHeight)      // a short conversation stands at the lower edge
+        topMargin: 16
+        standsLow: true
         following: true
         onScrolled: toEnd => {
             following = toEnd

@@ -6,11 +6,13 @@
 /// A list through which Tab walks from row to row. The one it stands on puts a row that comes back into sight behind all others.
 /// It asks its source for more whenever its end is near: after scrolling, but also when few rows are left or the window has grown.
 /// What the learner reads stays where it is while the rows above it grow or shrink; a list that is `following` stays at its end instead.
+/// Where one `standsLow`, rows that don't fill it stand at its lower edge.
 class ListBase : public QQuickListView {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(ListViewModel *source READ source WRITE setSource NOTIFY sourceChanged FINAL)
     Q_PROPERTY(bool following READ following WRITE setFollowing NOTIFY followingChanged FINAL)
+    Q_PROPERTY(bool standsLow MEMBER standsLow_ FINAL)
 public:
     ListViewModel *source() const { return source_; }
     void setSource(ListViewModel *source) {
@@ -52,28 +54,33 @@ protected:
         const QPointer<QQuickItem> read = contentY() > originY() ? firstInSight() : nullptr;
         const qreal place = read ? read->y() - contentY() : 0;
         QQuickListView::updatePolish();
-        if (following_ && !isMoving()) followEnd();      // a learner who begins to scroll is not held back
+        const qreal before = contentY();
+        if (standsLow_) setTopMargin(std::max(leastAbove_, height() - contentHeight() - bottomMargin()));  // not by a binding: the rows are laid out anew at once
+        if (following_ && !isMoving()) followEnd(before);  // a learner who begins to scroll is not held back
         else if (read && read->parentItem() == contentItem() && read->y() - contentY() != place) setContentY(read->y() - place);
         shape_ = shape();
         arrange();
         askForMore();
     }
+    void componentComplete() override {
+        leastAbove_ = topMargin();
+        QQuickListView::componentComplete();
+    }
     void itemChange(ItemChange change, const ItemChangeData &data) override {
         QQuickListView::itemChange(change, data);
         if (change == ItemVisibleHasChanged) polish();
     }
-
     void geometryChange(const QRectF &now, const QRectF &before) override {
         const QScopedValueRollback arranging(arranging_, true);
         QQuickListView::geometryChange(now, before);
-        if (following_) polish();
+        if (following_ || standsLow_) polish();
     }
 
 private:
     QList<qreal> shape() const { return {height(), topMargin(), originY(), contentHeight()}; }
     qreal end() const { return originY() + std::max(-topMargin(), contentHeight() + bottomMargin() - height()); }
-    void followEnd() {
-        const qreal way = end() - contentY();
+    void followEnd(qreal before) {
+        const qreal way = end() - before;
         if (std::abs(way) < 0.5) return;
         setContentY(end());
         emit followed(way);
@@ -95,7 +102,7 @@ private:
     }
 
     QPointer<ListViewModel> source_;
-    bool following_ = false, arranging_ = false;
-    qreal seenAt_ = 0;
+    bool following_ = false, standsLow_ = false, arranging_ = false;
+    qreal seenAt_ = 0, leastAbove_ = 0;
     QList<qreal> shape_;
 };
