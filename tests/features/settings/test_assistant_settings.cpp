@@ -12,6 +12,7 @@ private slots:
     void init();
     void howItAnswersWaitsUntilItIsSaved();
     void anotherProviderNeedsAnotherConsentAndKey();
+    void oneYesLeadsToTheNextStep();
     void aDeletedKeyIsGone();
     void aReplyIsNotDisturbed();
     void tellsWhatEndsWithTheAssistant();
@@ -72,6 +73,23 @@ void TestAssistantSettings::anotherProviderNeedsAnotherConsentAndKey() {
     QCOMPARE(the<AiSetup>().gate(), AssistantGate::Chat);
     resultOf(the<AiChatSettings>().provider.set(AiProvider::openai));
     QTRY_COMPARE(the<AiSetup>().gate(), AssistantGate::Chat);  // nothing of it was lost
+}
+
+/// From the switch to the key, which can be written at once, and again after it was refused.
+void TestAssistantSettings::oneYesLeadsToTheNextStep() {
+    resultOf(the<ByokKeyStorage>().forget());
+    resultOf(the<AiChatSettings>().disableAi());
+    learner_->press("ai-chat-use-toggle");
+    learner_->press("quelta-confirm-accept");
+    learner_->press("openai-consent-agree");
+    QVERIFY(learner_->sees("openai-key-input"));
+    for (const QString key : {"sk-wrong-abcdefgh", "no key", "sk-abcdefgh5678"}) {
+        learner_->type(key);
+        QCOMPARE(learner_->textOf("openai-key-input"), key);
+        learner_->press("openai-key-submit");
+        if (key != "sk-abcdefgh5678") QTRY_VERIFY(learner_->find("openai-key-input")->hasActiveFocus());
+    }
+    QVERIFY(learner_->reads("notice", texts().openAiKeySaved()));
 }
 
 void TestAssistantSettings::aDeletedKeyIsGone() {

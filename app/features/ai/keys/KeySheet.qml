@@ -45,6 +45,7 @@ QueltaSheet {
             key.text = ""
             Nav.pop(true)
         }
+        function onRefused() { key.askAgain() }
     }
     AuthTextField {
         id: key

@@ -27,8 +27,6 @@ public:
     explicit AiSetup(Session &session);
     AssistantGate gate() const { return AssistantGate(state_.gate); }
 
-    /// Asks for the consent to the chosen model, unless it was given.
-    Task<bool> agree();
     /// Asks for the consent and the key that are missing, or for another key. True when the assistant is ready then.
     Task<bool> run(bool replaceKey = false);
     /// The same for a page.
@@ -36,6 +34,7 @@ public:
 
 private:
     void read();
+    Task<bool> agree();
 
     Session &session_;
     AiChatSettings &settings_;

@@ -64,7 +64,7 @@ Task<> AssistantSettings::turn(bool on) {
     if (!agreed) co_return;
     const auto failure = co_await failureOf(on ? settings_.enableAi() : settings_.disableAi());
     if (failure) co_return session_.ui.warn(answered(failure, 429) ? texts.rateLimited() : texts.networkError());
-    if (on) session_.the<AiSetup>().agree().start();
+    if (on) session_.the<AiSetup>().run().start();
 }
 
 Task<QString> AssistantSettings::whatEnds() {

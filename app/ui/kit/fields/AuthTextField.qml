@@ -21,6 +21,11 @@ FocusScope {
     property alias maximumLength: field.maximumLength
     property alias inputMethodHints: field.inputMethodHints
     signal submitted()
+    /// What is typed or pasted next takes the place of what is there.
+    function askAgain() {
+        field.forceActiveFocus()
+        field.selectAll()
+    }
 
     property bool kept: true               // until the learner shows it
     readonly property bool hidden: toggleable ? kept : obscured
