@@ -58,15 +58,10 @@ struct App::Whole : QObject {
     UnavailablePushTokenService reminders;
     RememberedEmail rememberedEmail{*around.preferences};
     std::unique_ptr<Session> session;
+    std::unique_ptr<Session> resting;  // ended by itself. It is kept, and its pages put aside, until it is known who comes
     ReportSheets reports;
     Cards cards;
     Router router;  // last, so that the pages end first
-    /// A session that ended by itself, and its pages. It is kept until it is known who comes.
-    struct Resting {
-        std::unique_ptr<Session> session;
-        Router::Aside pages;
-    };
-    std::optional<Resting> resting;
 
     SystemAppearance desktop;
     bool hasFeatures = false;
@@ -75,6 +70,7 @@ struct App::Whole : QObject {
 private:
     Standing standing() const;
     void followLearner();
+    void endRest();
     void watch(QObject *model);
     Task<> sayFarewell();
     template <class Signal> void follow(const Signal &source, std::function<void()> apply);
@@ -112,7 +108,7 @@ void App::Whole::begin() {
         errorLog.write("The sign-in is forgotten when Quelta ends, unless the keychain opens before: " + reason).start();
     });
     for (const VoicePack *pack : {&voicePacks.characters, &voicePacks.korean}) {
-        connect(pack, &VoicePack::refused, this, [this] { ui.warn(texts.common().nothingStored()); });
+        connect(pack, &VoicePack::refused, this, [this] { ui.warn(texts.settings().voiceNotStored()); });
         follow(*pack, [this, pack] { wakeLock.need(pack == &voicePacks.korean ? "korean voice" : "character voices", pack->status() == VoicePackStatus::downloading); });
     }
     connect(&voice, &RoutingReadAloudPlayer::fellBack, this, [this] { ui.warn(texts.settings().voiceFellBack()); });
@@ -123,6 +119,7 @@ void App::Whole::begin() {
 
 App::Whole::~Whole() {
     view.reset();
+    endRest();
     router.closeAll();
 }
 
@@ -150,17 +147,17 @@ void App::Whole::followLearner() {
     voice.stop();
     if (auth.state().expired) {
         emit session->rests();
-        resting.emplace(std::move(session), router.exchange());
+        resting = std::move(session);
+        router.putAside();
         return router.go(here);
     }
     router.closeAll();
-    if (resting && resting->session->userId == userId) {
-        session = std::move(resting->session);
-        router.exchange(std::move(resting->pages));
-        resting.reset();
+    if (resting && resting->userId == userId) {
+        session = std::move(resting);
+        router.bringBack();
         return router.refresh();
     }
-    resting.reset();
+    endRest();
     session = userId.isEmpty() ? nullptr : std::make_unique<Session>(userId, around, std::make_shared<LearnerHttp>(http, auth), api, settings, ui);
     if (session) {
         connect(session.get(), &Session::keeps, this, &Whole::watch);
@@ -169,8 +166,13 @@ void App::Whole::followLearner() {
     router.go(here);
 }
 
-Task<> App::Whole::sayFarewell() {
+void App::Whole::endRest() {
+    router.dropAside();
     resting.reset();
+}
+
+Task<> App::Whole::sayFarewell() {
+    endRest();
     if (session) co_await session->finish();
     forgetProvisionalRatings(*around.preferences).start();
 }

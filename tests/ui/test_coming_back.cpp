@@ -13,6 +13,7 @@ private slots:
     void theNextLearnerFindsAndGetsNothing();
     void aSignOutLeavesNothingBehind();
     void theProgramCanEndMeanwhile();
+    void theWindowAsksForWhatRests();
 
 private:
     void expire() {
@@ -99,6 +100,20 @@ void TestComingBack::theProgramCanEndMeanwhile() {
     QVERIFY(learner_->comesTo("/login"));
     learner_.reset();
     QVERIFY(words("a@b.c").empty());
+}
+
+void TestComingBack::theWindowAsksForWhatRests() {
+    writeWord();
+    expire();
+    QVERIFY(!learner_->window.close());
+    learner_->press("quelta-confirm-cancel");
+    Learner::tryToSignIn(*learner_->app, "a@b.c", "kotoba42").start();
+    QVERIFY(learner_->comesTo("/words/create"));
+    QCOMPARE(learner_->textOf("word-form-notes-input"), "a long note");
+    expire();
+    QVERIFY(!learner_->window.close());
+    learner_->press("quelta-confirm-accept");
+    QTRY_VERIFY(!learner_->window.isVisible());
 }
 
 QTEST_MAIN(TestComingBack)
