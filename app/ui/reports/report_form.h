@@ -1,4 +1,5 @@
 #pragma once
+#include "core/date_time.h"
 #include "core/view_model.h"
 
 /// What a sheet asks the learner to write.
@@ -35,7 +36,10 @@ class ReportForm : public ViewModel {
     VIEW_MODEL(ReportFormState)
 public:
     using Send = std::function<Task<>(int choice, QString note)>;
-    ReportForm(ReportQuestion question, ReportNotices notices, Send send) : ViewModel(Ready), notices_(notices), send_(send) { publish({.question = question}); }
+    /// Whether the server has had this note since then.
+    using Arrived = std::function<Task<bool>(QString note, Moment since)>;
+    ReportForm(ReportQuestion question, ReportNotices notices, Send send, Arrived arrived)
+        : ViewModel(Ready), notices_(notices), send_(send), arrived_(arrived) { publish({.question = question}); }
     Q_INVOKABLE void submit(int choice, const QString &text);
 
 signals:
@@ -45,6 +49,14 @@ signals:
 
 private:
     Task<> send(int choice, QString note);
+    Task<> sendOnce(int choice, QString note);
     const ReportNotices notices_;
     const Send send_;
+    const Arrived arrived_;
+    struct Letter {
+        int choice = -1;
+        QString note;
+        bool operator==(const Letter &) const = default;
+    } tried_;
+    Moment triedAt_;
 };

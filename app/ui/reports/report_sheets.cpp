@@ -2,9 +2,19 @@
 #include "l10n/texts.h"
 
 Task<bool> ReportSheets::ask(ReportQuestion question, ReportNotices notices, ReportForm::Send send) {
-    const QVariant sent = co_await ui_.router.ask("Reports/ReportPage", {}, std::make_unique<ReportForm>(question, notices, send));
+    const QVariant sent = co_await ui_.router.ask("Reports/ReportPage", {}, std::make_unique<ReportForm>(question, notices, send, [this](QString note, Moment since) { return arrived(note, since); }));
     if (sent.toBool()) ui_.say(notices.sent);
     co_return sent.toBool();
+}
+
+/// The clocks of server and device may differ a little.
+Task<bool> ReportSheets::arrived(QString note, Moment since) {
+    try {
+        const AuthoredFeedbackHistoryPage newest = co_await feedback_.history({}, {}, {});
+        co_return std::ranges::any_of(newest.items, [&](const auto &item) { return item.note == note && item.createdAt.moment() > since - std::chrono::seconds(10); });
+    } catch (const std::exception &) {
+        co_return false;
+    }
 }
 
 Task<bool> ReportSheets::showFeedbackSheet() {

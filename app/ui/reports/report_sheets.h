@@ -43,6 +43,7 @@ public:
 private:
     Task<bool> askWhatIsWrong(ReportQuestion question, ReportForm::Send send);
     Task<bool> ask(ReportQuestion question, ReportNotices notices, ReportForm::Send send);
+    Task<bool> arrived(QString note, Moment since);
     QString labelOf(SubmitErrorReportRequestDetail detail) const;
 
     const Ui &ui_;

@@ -14,6 +14,7 @@ private slots:
     void aKanjiCardLeadsHere();
     void canBeSentAgain_data();
     void canBeSentAgain();
+    void arrivesOnceWhenItsAnswerIsLost();
     void showsAPreparedNoteWithTheCaretBehindIt();
     void whoTurnsAwayHearsNoMore();
     void cleanup() { server.endTroubles(); }
@@ -174,6 +175,19 @@ void TestReports::canBeSentAgain() {
     server.trouble({.method = "POST", .status = 204});
     learner->press(key + "-send");
     QVERIFY(resultOf(sent));
+}
+
+void TestReports::arrivesOnceWhenItsAnswerIsLost() {
+    server.trouble({.method = "POST", .drop = dev::Trouble::AfterWork});
+    const Task<bool> sent = feedback(learner->app->reports);
+    learner->type("feedback-sheet-input", "Only once");
+    learner->press("feedback-sheet-send");
+    QTRY_VERIFY(!notice().isEmpty());
+    server.endTroubles();
+    learner->press("feedback-sheet-send");
+    QVERIFY(resultOf(sent));
+    QCOMPARE(notice(), "Thanks for writing in");
+    QCOMPARE(server.rows("select * from reports where note = 'Only once'").size(), 1u);
 }
 
 void TestReports::showsAPreparedNoteWithTheCaretBehindIt() {
