@@ -75,7 +75,6 @@ GalleryPage {
             width: 320
             spacing: 12
             GoogleSignInButton { }
-            AppleSignInButton { }
             AuthOrDivider { }
             AuthRedirectRow { prompt: Tr.auth.noAccount; action: Tr.auth.signUp }
             AuthTextLink { text: Tr.auth.forgotPassword }

@@ -16,9 +16,6 @@ public:
     }
     Task<> logout() { return api_.authController().logout(); }
     Task<AuthUserResponse> googleSignIn(QString idToken) { return api_.googleOAuthController().signIn({idToken}); }
-    Task<AuthUserResponse> appleSignIn(QString identityToken, QString authorizationCode) {
-        return api_.appleOAuthController().signInWithApple({.authorizationCode = authorizationCode, .identityToken = identityToken});
-    }
     Task<Acknowledgement> requestPasswordReset(QString email) { return api_.authController().passwordResetRequest({email}); }
     Task<Acknowledgement> resendVerification(QString email) { return api_.authController().resendVerification({email}); }
     /// An account without a password has no current one.

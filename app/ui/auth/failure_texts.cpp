@@ -52,13 +52,3 @@ QString googleLinkErrorMessage(const Texts &texts, std::exception_ptr failure) {
 bool googleLinkShouldCloseSheet(std::exception_ptr failure) {
     return answered(failure, 400, "INVALID_GOOGLE_TOKEN") || answered(failure, 409, "GOOGLE_ACCOUNT_IN_USE");
 }
-
-QString appleLinkErrorMessage(const Texts &texts, std::exception_ptr failure) {
-    if (answered(failure, 400, "INVALID_APPLE_TOKEN")) return texts.settings().profile().appleAuthExpired();
-    if (answered(failure, 409, "APPLE_ACCOUNT_IN_USE")) return texts.settings().profile().appleAccountInUse();
-    return texts.settings().profile().appleLinkFailed();
-}
-
-bool appleLinkShouldCloseSheet(std::exception_ptr failure) {
-    return answered(failure, 400, "INVALID_APPLE_TOKEN") || answered(failure, 409, "APPLE_ACCOUNT_IN_USE");
-}

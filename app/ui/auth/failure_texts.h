@@ -15,5 +15,3 @@ QString avatarUploadErrorMessage(const Texts &texts, std::exception_ptr failure)
 std::optional<QString> googleLinkFieldError(const Texts &texts, std::exception_ptr failure);
 QString googleLinkErrorMessage(const Texts &texts, std::exception_ptr failure);
 bool googleLinkShouldCloseSheet(std::exception_ptr failure);
-QString appleLinkErrorMessage(const Texts &texts, std::exception_ptr failure);
-bool appleLinkShouldCloseSheet(std::exception_ptr failure);

@@ -61,8 +61,6 @@ void TestRepositories::whatIsLeftOpenHasItsDefault_data() {
     const auto row = [](const char *request, auto call) { QTest::newRow(request) << Call([call](Repositories &all) { std::ignore = call(all); }); };
     row(R"(POST /v1/auth/signup {"email":"a@b.c","jlptLevel":5,"nickname":null,"password":"pw","privacyAgreed":true,"termsAgreed":true})",
         [](auto &all) { return all.accounts.signup("a@b.c", 5, "pw"); });
-    row(R"(POST /v1/auth/apple/signin {"authorizationCode":"code","identityToken":"token"})",
-        [](auto &all) { return all.accounts.appleSignIn("token", "code"); });
     row("GET /v1/words?limit=30&scope=mastered&sort=alphabetical&offset=0&locale=en",
         [](auto &all) { return all.words.list(WordListScope::mastered, WordSort::alphabetical); });
     row("GET /v1/words?scope=active&sort=newest&offset=0&locale=en", [](auto &all) { return all.words.allActive(); });

@@ -2,8 +2,15 @@ import Quelta.Kit
 import QtQuick
 import Quelta.Texts
 
-SocialSignInButton {
+/// Signs in with an account at Google. Where that can't work, a press says why.
+QueltaButton {
+    property bool available: true
+    signal signIn()
+
+    kind: QueltaButton.Outline
+    font: Theme.titleSmall
+    width: parent ? parent.width : implicitWidth
     icon.name: "google"
     text: Tr.auth.continueWithGoogle
-    unavailableText: Tr.auth.googleProdOnly
+    onClicked: available ? signIn() : Notices.show(Tr.auth.googleProdOnly)
 }
