@@ -16,14 +16,18 @@
 #include <QTemporaryDir>
 
 /// Keeps its secrets longer than one run of the application. While it is locked, it keeps even what it says it removed, and hides it.
+/// While it is silent, whoever reads waits.
 struct LastingStore : SecureStore {
-    LastingStore(MemoryStore &kept, const bool &locked) : kept(kept), locked(locked) {}
-    Task<std::optional<QString>> read(QString key) override { return place().read(key); }
+    LastingStore(MemoryStore &kept, const bool &locked, const bool &silent) : kept(kept), locked(locked), silent(silent) {}
+    Task<std::optional<QString>> read(QString key) override {
+        while (silent) co_await pause(*this, std::chrono::milliseconds(10));
+        co_return co_await place().read(key);
+    }
     Task<> write(QString key, QString value) override { return place().write(key, value); }
     Task<> remove(QString key) override { return place().remove(key); }
     MemoryStore &place() { return locked ? thisRun : kept; }
     MemoryStore &kept, thisRun;
-    const bool &locked;
+    const bool &locked, &silent;
 };
 
 /// Names the learner of `./run --demo`: `Learner learner(server, Demo);`
@@ -42,7 +46,7 @@ public:
     /// Starts the application, or ends it and starts it again.
     void start(const QString &location = "/splash") {
         app.reset();
-        app = std::make_unique<App>(Surroundings{.preferences = std::make_shared<Preferences>(folder_.path()), .secrets = std::make_shared<LastingStore>(secrets, locked),
+        app = std::make_unique<App>(Surroundings{.preferences = std::make_shared<Preferences>(folder_.path()), .secrets = std::make_shared<LastingStore>(secrets, locked, silent),
                                                  .web = std::make_shared<CurlClient>(), .host = std::make_shared<HostChannels>(),
                                                  .server = QByteArray::fromStdString(server_.url()), .folder = folder_.path(), .version = "1.0.0", .location = location});
         app->kit.appearance.setSystem({.reducedMotion = true});  // what is pressed must not move away
@@ -129,7 +133,7 @@ public:
     QString folder() const { return folder_.path(); }
 
     MemoryStore secrets;
-    bool locked = false;  // the place of the secrets
+    bool locked = false, silent = false;  // the place of the secrets
     QQuickWindow window;
     std::unique_ptr<App> app;
 

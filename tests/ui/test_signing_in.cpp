@@ -16,6 +16,7 @@ private slots:
     void newTermsChangeNothingElse();
     void anUnverifiedAddressIsMentionedUntilPutAway();
     void signingOutLasts();
+    void aSilentKeychainHoldsNobodyUp();
     void whoRefusesTheTermsSignsOut();
     void forgotThePassword();
     void whatFailsBesideThePageIsInTheLog();
@@ -213,6 +214,34 @@ void TestSigningIn::signingOutLasts() {
     signOut();
     restart(false);
     QVERIFY(learner.comesTo("/login"));
+}
+
+void TestSigningIn::aSilentKeychainHoldsNobodyUp() {
+    DevServer server;
+    server.addAccount("minji@example.com", "kotoba42");
+    server.addAccount("other@example.com", "kotoba42");
+    Learner learner(server);
+    QVERIFY(learner.comeIn("minji@example.com", "kotoba42"));
+    const auto restart = [&] {
+        learner.silent = true;
+        learner.start();
+        learner.press("splash-signin");
+        QVERIFY(learner.comesTo("/login"));
+    };
+    restart();
+    learner.silent = false;
+    QVERIFY(learner.comesTo("/words"));  // it was asked for its password
+
+    restart();
+    signIn(learner, "other@example.com", "kotoba42");
+    QVERIFY(learner.comesTo("/words"));
+    const QString other = learner.app->auth.userId();
+    learner.silent = false;
+    QTest::qWait(300);
+    QCOMPARE(learner.app->auth.userId(), other);
+    learner.start();
+    QVERIFY(learner.comesTo("/words"));
+    QCOMPARE(learner.app->auth.userId(), other);
 }
 
 void TestSigningIn::whoRefusesTheTermsSignsOut() {

@@ -29,6 +29,14 @@ Task<> AuthController::boot() {
     co_await loadSession();
 }
 
+bool AuthController::waitsForKeychain() const { return state_.kind == AuthState::Unknown && http_.isOpening(); }
+
+void AuthController::goOnWithoutKeychain() {
+    http_.waitNoLonger();
+    state_.kind = AuthState::Unauthenticated;  // what was asked of the server still counts
+    emit changed();
+}
+
 Task<> AuthController::loadSession() {
     if (!http_.hasSession()) co_return set({AuthState::Unauthenticated});  // nobody to ask for: the sign-in opens at once, without a network too
     const Run session = sessions_.running();
@@ -50,10 +58,6 @@ Task<> AuthController::signIn(QString email, QString password) {
 
 Task<> AuthController::signInWithGoogle(QString idToken) {
     set({AuthState::Authenticated, co_await accounts_.googleSignIn(idToken)});
-}
-
-Task<> AuthController::signInWithApple(QString identityToken, QString authorizationCode) {
-    set({AuthState::Authenticated, co_await accounts_.appleSignIn(identityToken, authorizationCode)});
 }
 
 Task<> AuthController::recordRequiredConsent() {

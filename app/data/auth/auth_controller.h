@@ -24,11 +24,14 @@ public:
     bool isSigningOut() const { return signingOut_; }
 
     Task<> boot();
+    /// Whether it is the keychain that knows who was signed in, and says nothing.
+    bool waitsForKeychain() const;
+    /// Opens the sign-in without the keychain's answer. Whoever was signed in is so again when it comes, unless somebody was faster.
+    void goOnWithoutKeychain();
     /// Asks the server who is signed in. Whoever was signed in before stays so when nobody answers.
     Task<> loadSession();
     Task<> signIn(QString email, QString password);
     Task<> signInWithGoogle(QString idToken);
-    Task<> signInWithApple(QString identityToken, QString authorizationCode);
     Task<> recordRequiredConsent();
     Task<> signOut();
     /// The server refused to renew the session.

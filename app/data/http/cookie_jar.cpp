@@ -10,12 +10,12 @@ CookieJar::CookieJar(SecureStore &secrets, Preferences &preferences) : secrets_(
     if (preferences_.text(sessionKey) == QString()) opened().start();
 }
 
-bool CookieJar::holdsSession() const { return !preferences_.text(sessionKey).value_or(QString()).isEmpty() || !session_->alive().isEmpty(); }
+bool CookieJar::holdsSession() const { return (awaited_ && !preferences_.text(sessionKey).value_or(QString()).isEmpty()) || !session_->alive().isEmpty(); }
 
 /// All wait for one load. After one that failed, the next request tries again.
 Task<> CookieJar::opened() {
     if (!loading_ || (loading_->settled() && !read_)) loading_ = load();
-    return *loading_;
+    if (awaited_) co_await *loading_;
 }
 
 /// What belongs to another session or can't be read is removed.
@@ -35,8 +35,10 @@ Task<> CookieJar::load() {
         } catch (const SecureStoreFailure &) {
         }
     }
-    if (current) name_ = name;
-    session_->restore(cookies);
+    if (name_.isEmpty()) {  // else somebody has signed in meanwhile
+        if (current) name_ = name;
+        session_->restore(cookies);
+    }
     read_ = true;
     save().start();
 }

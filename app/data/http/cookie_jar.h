@@ -14,8 +14,12 @@ public:
     const Session &session() const { return session_; }
     /// There is a session, or an earlier run kept one.
     bool holdsSession() const;
-    /// What an earlier run kept is there.
+    /// What an earlier run kept is there, or nobody waits for it any longer.
     Task<> opened();
+    /// The keychain has yet to say what it keeps.
+    bool isOpening() const { return loading_ && !loading_->settled(); }
+    /// Goes on without an answer of the keychain. Should it come before somebody signs in, the session is there again.
+    void waitNoLonger() { awaited_ = false; }
     Task<> save();
     /// Ends when the session can't come back. The keychain may take longer.
     Task<> forget();
@@ -30,5 +34,5 @@ private:
     QString name_;                   // of the session, or empty when there is none
     QMap<QString, QString> stored_;  // what lies in the store, by entry
     std::optional<Task<>> loading_;
-    bool read_ = false;
+    bool read_ = false, awaited_ = true;
 };

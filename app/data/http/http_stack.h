@@ -14,6 +14,10 @@ public:
     Task<HttpAnswer> send(HttpRequest request) override;
     /// Whether a learner may be signed in. It is known without the keychain.
     bool hasSession() const { return jar_.holdsSession(); }
+    /// Whether requests wait for the keychain.
+    bool isOpening() const { return jar_.isOpening(); }
+    /// Lets somebody sign in while the keychain is silent.
+    void waitNoLonger() { jar_.waitNoLonger(); }
     /// Ends the session on this device. Of what is still under way, only the signing out goes on: with the cookies of that session.
     Task<> forgetSession();
 

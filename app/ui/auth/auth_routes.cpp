@@ -1,16 +1,18 @@
 #include "app.h"
 #include "consent_form.h"
 #include "data/repositories/profile_repository.h"
+#include "domain/assistant/assistant_gate.h"
 #include "login_form.h"
 #include "password_reset_form.h"
 #include "routes.h"
 #include "session.h"
 #include "signup_form.h"
+#include "starting.h"
 
 RouteTable authRoutes() {
     const auto nothing = [](App &, auto &) { return PageModel(); };
     return {
-        {"/splash", "Auth/SplashPage", nothing, Page::Above},
+        {"/splash", "Auth/SplashPage", [](App &app, auto &) -> PageModel { return std::make_unique<Starting>(app.auth); }, Page::Above},
         {"/login", "Auth/LoginPage", [](App &app, auto &) -> PageModel {
              return std::make_unique<LoginForm>(app.auth, app.accounts, app.rememberedEmail, app.ui);
          }, Page::Above},
@@ -22,7 +24,7 @@ RouteTable authRoutes() {
              return std::make_unique<PasswordResetForm>(app.accounts, app.ui);
          }, Page::Above},
         {"/consent", "Auth/ConsentPage", [](App &app, auto &) -> PageModel {
-             return std::make_unique<ConsentForm>(app.auth, app.session->the<ProfileRepository>(), app.ui);
+             return std::make_unique<ConsentForm>(app.auth, app.session->the<ProfileRepository>(), app.session->the<AssistantAccess>(), app.ui);
          }, Page::Above},
     };
 }

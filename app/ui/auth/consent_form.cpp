@@ -1,6 +1,7 @@
 #include "consent_form.h"
 #include "data/auth/auth_controller.h"
 #include "data/repositories/profile_repository.h"
+#include "domain/assistant/assistant_gate.h"
 #include "l10n/texts.h"
 
 // Whoever agrees to new terms keeps the level of the profile.
@@ -34,7 +35,9 @@ Task<> ConsentForm::send() {
     co_await auth_.recordRequiredConsent();
 }
 
-void ConsentForm::signOut() {
+Task<> ConsentForm::leave() {
     change([](auto &s) { s.signingOut = true; });
-    auth_.signOut().start();
+    const bool agreed = co_await assistant_.maySignOut();
+    change([=](auto &s) { s.signingOut = agreed; });
+    if (agreed) auth_.signOut().start();
 }

@@ -3,6 +3,7 @@
 #include "ui.h"
 
 class AuthController;
+struct AssistantAccess;
 class ProfileRepository;
 
 struct ConsentState {
@@ -16,19 +17,21 @@ struct ConsentState {
 class ConsentForm : public ViewModel {
     VIEW_MODEL(ConsentState)
 public:
-    ConsentForm(AuthController &auth, ProfileRepository &profile, const Ui &ui)
-        : ViewModel(Ready), auth_(auth), profile_(profile), ui_(ui), preselected_(preselectLevel()) {}
+    ConsentForm(AuthController &auth, ProfileRepository &profile, AssistantAccess &assistant, const Ui &ui)
+        : ViewModel(Ready), auth_(auth), profile_(profile), assistant_(assistant), ui_(ui), preselected_(preselectLevel()) {}
     Q_INVOKABLE void chooseLevel(int level);
     Q_INVOKABLE void submit();
-    Q_INVOKABLE void signOut();
+    Q_INVOKABLE void signOut() { leave().start(); }
 
 private:
     Task<> preselectLevel();
     Task<> agree();
     Task<> send();
+    Task<> leave();
 
     AuthController &auth_;
     ProfileRepository &profile_;
+    AssistantAccess &assistant_;
     const Ui &ui_;
     bool levelKnown_ = false;
     const Task<> preselected_;

@@ -59,6 +59,17 @@ private slots:
         laptop->press("quelta-confirm-cancel");
         QTest::qWait(100);
         QCOMPARE(laptop->location(), "/settings/profile");
+
+        const auto terms = [this](const char *agreed) {
+            server.rows("update accounts set termsAgreedAt = " + std::string(agreed));
+            laptop->app->auth.loadSession().start();
+        };
+        terms("null");
+        QVERIFY(laptop->comesTo("/consent"));
+        laptop->press("consent-signout");
+        laptop->press("quelta-confirm-cancel");
+        terms("now()");
+        QVERIFY(laptop->comesTo("/words"));
     }
 
     void goesOnWhereTheLearnerIs() {
