@@ -11,6 +11,8 @@ QueltaPage {
     readonly property GameProfileController profiles: model.profiles
     readonly property bool hasProfile: profiles.state.activeId !== ""
     readonly property bool live: hasProfile ? profiles.state.running : scan.state.running
+    readonly property bool aiAsked: (hasProfile ? profiles.state.isAsking : model.state.isAsked) && !live     // by the learner, about what stands there
+    readonly property bool locked: scan.busy || aiAsked
     readonly property bool wide: width - 40 >= 880
     readonly property real half: (column.width - 16) / 2
 
@@ -60,8 +62,8 @@ QueltaPage {
                 anchors.verticalCenter: parent.verticalCenter
                 spacing: 4
                 GameProfileActions { profiles: page.profiles; reading: page.live }
-                Tool { objectName: "game-ocr-image-import"; visible: !page.hasProfile; enabled: !page.scan.busy; text: Tr.gameOcr.importImage; icon.name: "image-plus"; onClicked: picture.open("Kit/FileChooser") }
-                Tool { objectName: "game-ocr-text-clear"; visible: !page.hasProfile; enabled: !page.scan.busy; text: Tr.gameOcr.clear; icon.name: "eraser"; onClicked: page.model.clear() }
+                Tool { objectName: "game-ocr-image-import"; visible: !page.hasProfile; enabled: !page.locked && !page.model.state.isReading; text: Tr.gameOcr.importImage; icon.name: "image-plus"; onClicked: picture.open("Kit/FileChooser") }
+                Tool { objectName: "game-ocr-text-clear"; visible: !page.hasProfile; enabled: !page.locked; text: Tr.gameOcr.clear; icon.name: "eraser"; onClicked: page.model.clear() }
             }
             Heading { visible: page.wide; x: page.half + 16; anchors.verticalCenter: parent.verticalCenter; text: Tr.gameOcr.translationTitle }
         }
@@ -72,9 +74,11 @@ QueltaPage {
             QueltaTextArea {
                 id: input
                 objectName: "game-ocr-text-input"
+                enabled: !page.aiAsked
                 width: page.wide ? page.half : parent.width
                 minimumLines: page.wide ? 4 : 3
                 maximumLines: minimumLines
+                leading: 1.47
                 maximumLength: 5000
                 counted: false
                 hint: Tr.gameOcr.ocrTextHint
@@ -88,6 +92,7 @@ QueltaPage {
                 id: apply
                 visible: input.text.trim() && input.text.trim() !== page.sourceText.trim()
                 objectName: "game-ocr-text-analyze"
+                enabled: !page.locked
                 kind: QueltaButton.FilledIcon
                 size: 26
                 anchors { right: parent.right; top: parent.top; topMargin: 6 }
@@ -149,15 +154,14 @@ QueltaPage {
             color: Theme.fade(Theme.surface, 0.88)
             visible: patience.lost
             Patience { id: patience; waiting: page.aiAsked || page.vocabulary.state.phase === "loading" }
-            QueltaLoading { objectName: "game-ocr-lookup-loading"; anchors.fill: parent; label: page.aiAsked ? Tr.gameOcr.aiReading : Tr.gameOcr.looking }
+            QueltaLoading { objectName: "game-ocr-lookup-loading"; anchors.fill: parent; label: page.aiAsked || page.vocabulary.state.code === "ai_reading" ? Tr.gameOcr.aiReading : Tr.gameOcr.looking }
             Ground { }
         }
     }
-    readonly property bool aiAsked: hasProfile ? profiles.state.isAsking && !live : model.state.isAsked && !model.state.isReading
     readonly property var saved: profiles.state.profiles
     readonly property var regions: saved.find(profile => profile.id === profiles.state.activeId)?.regions ?? []
     // Why the assistant can't read it again, or nothing.
-    readonly property string aiHindrance: !model.state.canRead ? Tr.gameOcr.aiSetupRequired : aiAsked ? Tr.gameOcr.aiReading : hasProfile ? "" : live ? Tr.gameOcr.aiStopFirst
+    readonly property string aiHindrance: !model.state.canRead ? Tr.gameOcr.aiSetupRequired : aiAsked ? Tr.gameOcr.aiReading : profiles.state.loading ? Tr.gameOcr.busy : hasProfile ? "" : live ? Tr.gameOcr.aiStopFirst
         : scan.busy ? Tr.gameOcr.busy : scan.state.imported || scan.state.hasRegion ? "" : Tr.gameOcr.regionMissing
     footer: CtaBar {
         objectName: "game-ocr-capture-bar"
@@ -165,7 +169,7 @@ QueltaPage {
             readonly property bool now: page.model.state.reads
             objectName: now ? "game-ocr-read-immediately" : "game-ocr-ai-read"
             kind: QueltaButton.Outline
-            enabled: now ? page.hasProfile ? !page.profiles.state.isAsking : !page.model.state.isAsked && page.scan.state.hasRegion : !page.aiHindrance
+            enabled: now ? page.hasProfile ? !page.profiles.state.isAsking : !page.locked && !page.model.state.isAsked : !page.aiHindrance
             busy: page.aiAsked
             text: now ? Tr.gameOcr.readImmediately : Tr.gameOcr.aiRead
             tip: now ? "" : page.aiHindrance || Tr.gameOcr.aiHint(page.model.state.provider)
@@ -180,7 +184,7 @@ QueltaPage {
         }
         primary: QueltaButton {
             objectName: page.hasProfile ? "game-profile-capture-toggle" : "game-ocr-scan-toggle"
-            enabled: page.hasProfile ? !page.profiles.state.loading : !page.scan.busy
+            enabled: !page.locked && !page.profiles.state.loading
             text: page.live ? Tr.gameOcr.stop : Tr.gameOcr.start
             icon.name: page.live ? "square" : "play"
             onClicked: page.model.toggleReading()

@@ -6,6 +6,7 @@ QueltaSheet {
     id: sheet
     required property GameOcrScreen model
     readonly property GameOcrController scan: model.scan
+    readonly property bool locked: scan.busy || model.state.isAsked && !scan.state.running     // the assistant reads what the learner asked it about
 
     objectName: "game-ocr-settings-sheet"
     title: Tr.gameOcr.captureSettings
@@ -18,7 +19,7 @@ QueltaSheet {
         visible: !sheet.model.profiles.state.activeId
         text: Tr.gameOcr.region
         description: sheet.scan.state.hasRegion ? Tr.gameOcr.regionReady : ""
-        enabled: !sheet.scan.busy && !sheet.scan.state.running
+        enabled: !sheet.locked && !sheet.scan.state.running
         onClicked: { Nav.pop(); sheet.scan.selectRegion() }
         Icon { anchors.verticalCenter: parent.verticalCenter; name: "chevron-right"; size: 16; color: Theme.mutedForeground }
     }
@@ -38,7 +39,7 @@ QueltaSheet {
         text: Tr.gameOcr.autoAi
         description: sheet.model.state.canRead ? Tr.gameOcr.autoAiDescription(sheet.model.state.reader, sheet.model.state.vendor) : Tr.gameOcr.aiSetupRequired
         value: sheet.model.state.reads
-        enabled: !sheet.scan.busy && (value || sheet.model.state.canRead)
+        enabled: !sheet.locked && (value || sheet.model.state.canRead)
         onSwitched: on => sheet.model.setReadByAssistant(on)
     }
     SectionOverline { height: 28; verticalAlignment: Text.AlignBottom; text: Tr.gameOcr.sortSettings }

@@ -60,7 +60,7 @@ Item {
                 }
             }
             Paragraph { objectName: "game-overlay-text-select"; visible: source.open; leading: 1.5; text: page.vocabulary.state.sourceText || page.scan.state.text; font: Theme.bodyLarge }
-            GameTranslationView { vocabulary: page.vocabulary }
+            GameTranslationView { vocabulary: page.vocabulary; titled: true }
             Item {
                 id: words
                 width: parent.width; height: 27

@@ -6,13 +6,16 @@ Column {
     id: view
     required property GameVocabulary vocabulary
     property string placeholder
+    property bool titled: false        // where nothing else names it
     readonly property string standing: vocabulary.state.translationStatus ?? ""
 
     visible: standing || placeholder
     width: parent ? parent.width : implicitWidth
     spacing: 4
+    bottomPadding: titled ? 6 : 0
+    Label { visible: view.titled; text: Tr.gameOcr.translationTitle; font: Theme.bodySmall; color: Theme.mutedForeground; Accessible.role: Accessible.Heading }
     Paragraph {
-        leading: 1.5
+        leading: 1.47
         text: view.standing === "ready" ? view.vocabulary.state.translation : view.standing === "loading" ? Tr.gameOcr.translationLoading : view.standing === "error" ? Tr.gameOcr.translationFailed : view.placeholder
         font: Theme.bodyLarge
         color: view.standing === "ready" ? Theme.ink : Theme.mutedForeground

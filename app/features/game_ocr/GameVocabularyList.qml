@@ -52,7 +52,7 @@ Column {
         }
     }
     Item {
-        readonly property bool incomplete: list.vocabulary.state.phase === "error" || list.vocabulary.state.code === "partial"
+        readonly property bool incomplete: list.vocabulary.state.phase === "error" || list.vocabulary.state.rows.some(word => word.state === "failed")
         visible: !list.loading && incomplete && (list.overlay || list.vocabulary.state.total)
         width: parent.width
         height: 60

@@ -21,6 +21,7 @@ void GameOcrController::follow(const GameOcrState &state) {
 }
 
 void GameOcrController::take(const GameOcrResult &result) {
+    if (result.code == "screen_permission_granted") return note("permission_granted");
     change([&](auto &next) {
         next.imported = result.source == "image";
         if (result.status == "ok" || result.status == "empty") next.text = result.text;

@@ -47,6 +47,12 @@ void GameOcrScreen::toggleReading() {
     else scan_.note("region_required");
 }
 
+void GameOcrScreen::readNow() {
+    if (profiles_.isActive()) profiles_.readNow();
+    else if (scan_.state().hasRegion) vocabulary_.assistant().readOnce(true);
+    else scan_.note("region_required");
+}
+
 /// Who read until now goes on in the other way.
 void GameOcrScreen::setReadByAssistant(bool on) {
     const bool live = scan_.state().running;

@@ -52,7 +52,7 @@ public:
     /// Has the assistant read the picture that was read last, if the learner agrees to send it.
     Q_INVOKABLE void readWithAssistant() { askAssistant().start(); }
     /// Doesn't wait until the picture rests.
-    Q_INVOKABLE void readNow() { profiles_.isActive() ? profiles_.readNow() : vocabulary_.assistant().readOnce(true); }
+    Q_INVOKABLE void readNow();
     Q_INVOKABLE void orderBy(const QString &order) { settings_.wordOrder.set(order == "source" ? GameWordOrder::Source : GameWordOrder::Dictionary).start(); }
     Q_INVOKABLE void showRegions(bool shown) { settings_.showRegionResults.set(shown).start(); }
     Q_INVOKABLE void setUnregisteredFirst(bool first) { settings_.unregisteredFirst.set(first).start(); }

@@ -67,16 +67,16 @@ void GameVocabularyController::hold(bool holding) {
 void GameVocabularyController::analyze(const QString &text, bool again) {
     const QString identity = gameOcrTextIdentity(text);
     translation_.follow(text);
-    if (!again && identity == identity_) return;
-    identity_ = identity;
+    const bool isOther = std::exchange(identity_, identity) != identity;
+    if (!again && !isOther) return;
     held_.reset();
     saveFailure_.clear();
-    if (!identity.isEmpty()) return lookUp(lookups_.start(), text).start();
+    if (!identity.isEmpty()) return lookUp(lookups_.start(), text, isOther).start();
     forget();
     publish([](auto &next) { next.phase = "idle"; next.code = "empty"; next.sourceText.clear(); });
 }
 
-Task<> GameVocabularyController::lookUp(Run run, QString text) {
+Task<> GameVocabularyController::lookUp(Run run, QString text, bool isOther) {
     const qsizetype texts = 20;
     entries_.prepend({});
     entries_ = entries_.mid(0, texts);
@@ -95,6 +95,7 @@ Task<> GameVocabularyController::lookUp(Run run, QString text) {
     } catch (const std::exception &) {
         failure = codeOf(std::current_exception(), "lookupFailed");
     }
+    if (isOther && entries_[0].isEmpty()) rows_.clear();  // they are those of the line before
     publish([&](auto &next) { next.phase = "error"; next.code = failure; });
 }
 

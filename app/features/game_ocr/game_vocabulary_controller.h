@@ -29,7 +29,7 @@ private:
     void take(const GameOcrResult &result);
     Task<> hear(Run run, GameOcrResult result);
     void perform(const GameWordAction &action) override;
-    Task<> lookUp(Run run, QString text);
+    Task<> lookUp(Run run, QString text, bool isOther);
     Task<> findRegistered(Run run);
     Task<> save(QString id, QString bookId);
     void chooseBook(const QString &id);

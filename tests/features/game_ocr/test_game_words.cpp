@@ -201,9 +201,12 @@ void TestGameWords::aPictureIsReadOnce() {
 }
 
 void TestGameWords::aSilentServerIsTold() {
+    say("駅前の喫茶店で雨宿りをした。");
+    QVERIFY(shows("found"));
     server_->trouble({.path = "/v1/dictionary/segment", .drop = dev::Trouble::BeforeWork});
     say("約束の時間だ。");
     QVERIFY(shows("lookupFailed"));
+    QCOMPARE(words(), "");  // those of the line before are over
     server_->endTroubles();
     server_->trouble({.path = "/v1/dictionary/segment", .delay = std::chrono::seconds(1), .times = 1});
     learner_->press("game-ocr-lookup-retry");

@@ -16,6 +16,7 @@ ButtonBase {
     focusPolicy: Qt.StrongFocus
     font: Theme.button
     onHoveredChanged: hovered && tip ? Tips.enter(this, tip) : Tips.leave(this)
+    onTipChanged: if (Tips.control === this) tip ? Tips.text = tip : Tips.leave(this)
     onPressed: Tips.leave(this)
     Keys.onReturnPressed: event => { if (!event.isAutoRepeat) clicked() }
     Keys.onEnterPressed: event => { if (!event.isAutoRepeat) clicked() }

@@ -7,7 +7,6 @@ QueltaSettingCard {
     property bool value: false
     signal switched(bool value)
 
-    opacity: enabled ? 1 : 0.4
     onClicked: switched(!value)
     Accessible.role: Accessible.CheckBox
     Accessible.checkable: true

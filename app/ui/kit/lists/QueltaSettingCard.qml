@@ -10,6 +10,7 @@ Pressable {
     width: parent ? parent.width : implicitWidth
     implicitWidth: 320
     padding: 12
+    opacity: enabled ? 1 : 0.4
     Accessible.description: description
 
     background: Rectangle {
