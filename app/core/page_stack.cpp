@@ -83,15 +83,9 @@ void PageStack::showIn(QQuickItem *host) {
     arrange();
 }
 
-/// Pages are no wider than 1440. The page that holds the tabs lies below all others and fills the window, and so do sheets.
+/// However wide the window is, a page reaches its edges, with its lines, its scroll bar and the wheel. What one reads stands in a column of its own measure.
 void PageStack::fit() {
-    const QSizeF room = host_->size();
-    for (const auto &page : pages_) {
-        const bool whole = page->where == Page::Sheet || (page->where == Page::Above && page == pages_.front());
-        const qreal width = whole ? room.width() : std::min(room.width(), 1440.);
-        page->item()->setPosition({std::round((room.width() - width) / 2), 0});
-        page->item()->setSize({width, room.height()});
-    }
+    for (const auto &page : pages_) page->item()->setSize(host_->size());
 }
 
 void PageStack::arrange() {

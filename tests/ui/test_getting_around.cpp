@@ -404,16 +404,16 @@ void TestGettingAround::narrowWindowsHaveABar() {
 }
 
 void TestGettingAround::pagesStayReadableOnWideScreens() {
-    const auto place = [](const PageStack &pages) {
-        const QQuickItem *page = pages.top()->item();
-        return page->mapRectToScene(page->boundingRect());
-    };
+    const auto place = [&](const QQuickItem *item) { return item->mapRectToScene(item->boundingRect()); };
+    const auto page = [](const PageStack &pages) { return pages.top()->item(); };
     learner_->resize({2000, 820});
-    QCOMPARE(place(router().tabStack(0)), QRectF(224 + (1776 - 1440) / 2, 0, 1440, 820));
+    QCOMPARE(place(page(router().tabStack(0))), QRectF(224, 0, 1776, 820));  // its lines and its scroll bar reach the edge
     router().push("/settings/about");
-    QCOMPARE(place(*router().root()), QRectF(280, 0, 1440, 820));
+    QCOMPARE(place(page(*router().root())), QRectF(0, 0, 2000, 820));
+    const QRectF row = place(learner_->find("settings-developer"));
+    QCOMPARE(std::pair(row.left(), row.right()), std::pair(640., 1360.));  // what one reads stays together
     learner_->resize({1120, 820});
-    QCOMPARE(place(*router().root()), QRectF(0, 0, 1120, 820));
+    QCOMPARE(place(page(*router().root())), QRectF(0, 0, 1120, 820));
 }
 
 QTEST_MAIN(TestGettingAround)
