@@ -48,6 +48,7 @@ QueltaPage {
     }
     AsyncArea { of: page.model }
     ScrollList {
+        walks: true
         objectName: "import-preview-list"
         anchors.fill: parent
         focus: true

@@ -14,6 +14,7 @@ private slots:
     void aChosenLevelStaysChosen();
     void aFormScrollsOnlyWhenItMust();
     void theKeyboardWalksThroughALongList();
+    void whoeverComesIntoAListGoesOnWhereTheyLook();
     void theKeyboardTurnsThePages();
     void theWheelBeginsAnew();
     void whatLeavesTakesNoPress();
@@ -141,7 +142,7 @@ void TestControls::aFormScrollsOnlyWhenItMust() {
 }
 
 void TestControls::theKeyboardWalksThroughALongList() {
-    Stage stage("ScrollList { width: 300; height: 400; model: 100; delegate: NavRow { required property int index; objectName: index; text: index } }");
+    Stage stage("ScrollList { width: 300; height: 400; model: 100; walks: true; delegate: NavRow { required property int index; objectName: index; text: index } }");
     stage.item->setWidth(900);
     stage.find("0")->forceActiveFocus();
     const auto goThrough = [&](int from, int to, Qt::Key key) {
@@ -156,6 +157,26 @@ void TestControls::theKeyboardWalksThroughALongList() {
     };
     goThrough(0, 99, Qt::Key_Tab);
     goThrough(99, 0, Qt::Key_Backtab);
+    goThrough(0, 99, Qt::Key_Down);
+    goThrough(99, 0, Qt::Key_Up);
+}
+
+void TestControls::whoeverComesIntoAListGoesOnWhereTheyLook() {
+    Stage stage("Column { width: 800; QueltaButton { objectName: 'before' }\n"
+                "ScrollList { objectName: 'list'; width: 800; height: 400; model: 100; walks: true; delegate: NavRow { required property int index; objectName: index; text: index } }\n"
+                "QueltaButton { objectName: 'after' } }");
+    const auto leads = [&](const char *from, Qt::Key key, const char *to) {
+        stage.find(from)->forceActiveFocus();
+        stage.find("list")->setProperty("contentY", 50 * 62);
+        stage.window.grabWindow();
+        QTest::keyClick(&stage.window, key);
+        return waitUntil([&] { return stage.window.activeFocusItem()->objectName() == to; }) && std::abs(stage.find("list")->property("contentY").toInt() - 50 * 62) <= 24;
+    };
+    stage.find("list")->setProperty("contentY", 47 * 62);
+    QVERIFY(leads("before", Qt::Key_Tab, "50"));
+    QVERIFY(leads("after", Qt::Key_Backtab, "55"));
+    QTest::keyClick(&stage.window, Qt::Key_PageDown);
+    QVERIFY(stage.window.activeFocusItem()->objectName().toInt() > 55);
 }
 
 void TestControls::theKeyboardTurnsThePages() {

@@ -25,7 +25,8 @@ ListBase {
     }
     T.ScrollBar.vertical: QueltaScrollBar { }
     Keys.onPressed: event => follower.turn(event)
-    FocusFollower { id: follower; view: view }
+    property bool walks: false      // the arrow keys lead from row to row
+    FocusFollower { id: follower; view: view; rows: view.walks ? view : null }
     ButtonSpinner {
         parent: view
         visible: (view.source?.appending ?? false) && view.atYEnd

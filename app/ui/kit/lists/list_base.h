@@ -31,6 +31,25 @@ public:
         emit followingChanged();
     }
 
+    /// What can be pressed first in the row after that of an item, or in the row before it.
+    Q_INVOKABLE QQuickItem *beside(QQuickItem *item, bool after) const {
+        const auto rows = rowsWithControls();
+        const qsizetype place = placeOf(item, rows);
+        const QQuickItem *row = place < 0 ? nullptr : rows.value(place + (after ? 1 : -1));
+        return row ? controlOf(row) : nullptr;
+    }
+    /// The item itself while most of its row is in sight, otherwise what can be pressed first in the nearest row that is there as a whole.
+    Q_INVOKABLE QQuickItem *nearestInSight(QQuickItem *item) const {
+        const auto rows = rowsWithControls();
+        const qsizetype place = placeOf(item, rows);
+        if (place < 0) return item;
+        const qreal middle = rows[place]->y() + rows[place]->height() / 2 - contentY();
+        if (middle > 0 && middle < height()) return item;
+        QList<QQuickItem *> whole = rows;
+        whole.removeIf([this](const QQuickItem *row) { return row->y() < contentY() || row->y() + row->height() > contentY() + height(); });
+        return whole.isEmpty() ? item : controlOf(middle < 0 ? whole.first() : whole.last());
+    }
+
 signals:
     void sourceChanged();
     void followingChanged();
@@ -84,6 +103,21 @@ private:
         if (std::abs(way) < 0.5) return;
         setContentY(end());
         emit followed(way);
+    }
+    /// Rows are focus scopes or controls themselves, so what comes next in the order of Tab tells.
+    static QQuickItem *controlOf(const QQuickItem *row) {
+        if (row->activeFocusOnTab()) return const_cast<QQuickItem *>(row);
+        QQuickItem *first = const_cast<QQuickItem *>(row)->nextItemInFocusChain();
+        return first && row->isAncestorOf(first) ? first : nullptr;
+    }
+    QList<QQuickItem *> rowsWithControls() const {
+        auto rows = contentItem()->childItems();
+        rows.removeIf([](const QQuickItem *row) { return !row->isVisible() || !controlOf(row); });
+        return rows;
+    }
+    static qsizetype placeOf(const QQuickItem *item, const QList<QQuickItem *> &rows) {
+        const auto row = std::ranges::find_if(rows, [=](const QQuickItem *row) { return row == item || row->isAncestorOf(item); });
+        return row == rows.end() ? -1 : row - rows.begin();
     }
     QQuickItem *firstInSight() const {
         const auto rows = contentItem()->childItems();

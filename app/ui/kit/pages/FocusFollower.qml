@@ -1,19 +1,28 @@
+import Quelta.Kit
 import QtQuick
 
 /// Lies in a view that scrolls: whoever moves on by keyboard sees where, and turns its pages.
 Item {
+    id: follower
     required property Flickable view
+    property ListBase rows: null       // the arrow keys lead from one to the next. Who comes in or turns the pages goes on where they look
     readonly property Item focused: Window.activeFocusItem
+    property bool inside: false
     onFocusedChanged: {
         let within = focused, seen = focused
         while (within && within !== view.contentItem) {
             if (within instanceof Flickable) seen = within      // of what scrolls by itself only the frame stands here
             within = within.parent
         }
+        const comes = within && !inside
+        inside = within !== null
         if (!within || !view.interactive) return
+        if (comes && rows && rows.nearestInSight(focused) !== focused) return Qt.callLater(goOnInSight)     // the focus is still on its way
         const last = view.contentItem.mapFromItem(seen, 0, -24).y, first = last + seen.height + 48 - view.height    // where it is in sight
         scrollTo(bound(Math.min(first, last), view.contentY, Math.max(first, last)))
     }
+    function goOnInSight() { if (rows && inside) goTo(rows.nearestInSight(focused)) }
+    function goTo(control) { if (control !== focused) control.forceActiveFocus(Qt.TabFocusReason) }
     function bound(low: real, value: real, high: real): real { return Math.max(low, Math.min(value, high)) }
     function scrollTo(y: real) {
         view.contentY = bound(view.originY - view.topMargin, y, view.originY + view.contentHeight + view.bottomMargin - view.height)
@@ -22,7 +31,10 @@ Item {
         const page = view.height - 48
         const way = { [Qt.Key_Up]: -48, [Qt.Key_Down]: 48, [Qt.Key_PageUp]: -page, [Qt.Key_PageDown]: page, [Qt.Key_Home]: -Infinity, [Qt.Key_End]: Infinity }[event.key]
         if (!way || !view.interactive) return
-        scrollTo(view.contentY + way)
         event.accepted = true
+        const next = Math.abs(way) === 48 ? rows?.beside(focused, way > 0) : null
+        if (next) return goTo(next)
+        scrollTo(view.contentY + way)
+        goOnInSight()
     }
 }
