@@ -143,6 +143,9 @@ void TestInputs::aListIsSearchedOnRequest() {
     QCOMPARE(stage.log(), "日本語|cleared|");
     QVERIFY(!stage.find("search-clear")->isVisible());
     QVERIFY(stage.find("search")->hasActiveFocus());
+    stage.type("a");
+    for (int presses = 0; presses < 2; ++presses) QTest::keyClick(&stage.window, Qt::Key_Escape);
+    QCOMPARE(stage.log(), "日本語|cleared|cleared|");
 }
 
 void TestInputs::readingsAreShownByKeyboard() {

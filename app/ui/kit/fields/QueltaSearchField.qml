@@ -15,6 +15,15 @@ FocusScope {
 
     width: parent ? parent.width : 320
     implicitHeight: column.height
+    function empty() {
+        field.forceActiveFocus()
+        field.clear()
+        cleared()
+    }
+    Keys.onEscapePressed: event => {
+        event.accepted = field.typed !== ""
+        if (event.accepted) empty()
+    }
 
     Column {
         id: column
@@ -40,11 +49,7 @@ FocusScope {
                 tip: ""
                 icon.name: "x"
                 icon.color: Theme.mutedForeground
-                onClicked: {
-                    field.forceActiveFocus()
-                    field.clear()
-                    control.cleared()
-                }
+                onClicked: control.empty()
             }
         }
         FieldMessage { width: parent.width; text: control.errorText; isError: true; maximumLineCount: 2 }
