@@ -65,6 +65,11 @@ def read(table):
     return list(rows.values())
 
 
+def on_screen(path, text):
+    """Beside Hangul and Latin letters the wide quotation marks look like blanks. Only the assistant is sent them as they stand."""
+    return text if path.endswith("Prompt") else text.translate(str.maketrans("「」", "｢｣"))
+
+
 def class_name(path):
     return "".join(part[0].upper() + part[1:] for part in path.split(".")) + "Texts"
 
@@ -148,7 +153,8 @@ def main(table, folder):
     write(Path(folder) / "text_groups.h", groups(rows))
     write(Path(folder) / "text_tree.h", declaration)
     write(Path(folder) / "text_data.h", "\n".join((
-        getters, column("path", [row.path for row in rows]), column("ko", [row.ko for row in rows]), column("en", [row.en for row in rows]))))
+        getters, column("path", [row.path for row in rows]), column("ko", [on_screen(row.path, row.ko) for row in rows]),
+        column("en", [on_screen(row.path, row.en) for row in rows]))))
 
 
 if __name__ == "__main__":
