@@ -13,7 +13,8 @@ std::vector<Json> entriesOf(const Call &call, const std::string &where) {
              from dictionary.entries e left join words w on w.dictionaryEntryId = e.id and w.userId = (select id from accounts order by rowid limit 1)
              where )" + where)) {
         auto senses = sensesOf(entry["line"]);
-        if (!entry["meaningKo"].is_null() && !senses.empty()) senses[0]["koreanDefinitions"] = Json::array({entry["meaningKo"]});
+        if (!entry["meaningKo"].is_null() && !senses.empty())
+            for (const auto &meaning : QString::fromStdString(entry["meaningKo"]).split(", ")) senses[0]["koreanDefinitions"].push_back(meaning.toStdString());
         const Json level = entry["level"].is_null() ? Json::array() : Json::array({"jlpt-n" + entry["level"].dump()});
         const Json word = entry["term"] == entry["reading"] ? Json() : entry["term"];
         Json forms = {{{"reading", entry["reading"]}, {"word", word}}};
