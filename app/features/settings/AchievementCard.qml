@@ -9,7 +9,7 @@ Rectangle {
 
     readonly property bool won: achievement.unlockedAt !== null
     objectName: "achievement-row-" + achievement.id
-    height: Math.max(84, lines.height + 24)
+    height: Math.max(84, 70 * Appearance.textScale, lines.height + 24)
     radius: 12
     color: Theme.cardSurface
     border { width: 1; color: Theme.outline }

@@ -15,6 +15,7 @@ QueltaPage {
         bottomPadding: 24
         spacing: 8
         QueltaButton { objectName: "error-log-copy-button"; kind: QueltaButton.Outline; icon.name: "copy"; text: Tr.settings.errorLogCopy; enabled: page.entries.length; onClicked: page.model.copy() }
+        Gap { height: 8 }
         Repeater {
             model: page.entries
             Paragraph {

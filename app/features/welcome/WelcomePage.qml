@@ -52,7 +52,7 @@ FocusScope {
                 id: column
                 width: 480
                 x: Math.round((area.width - width) / 2)
-                y: Math.max(32, Math.round((area.height - picture.height - 236) / 2))
+                y: Math.max(32, Math.round((area.height - picture.height - 236 * Appearance.textScale) / 2))
                 Item {
                     id: picture
                     readonly property real shown: page.risen(0, 0.55)

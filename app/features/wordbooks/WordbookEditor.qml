@@ -64,6 +64,7 @@ QueltaPage {
         }
     }
     footer: CtaBar {
+        measure: 480
         primary: QueltaButton {
             objectName: "wordbook-form-submit"
             text: page.submitLabel

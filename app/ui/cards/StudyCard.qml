@@ -62,7 +62,7 @@ ScrollArea {
                     WritingPracticeButton {
                         objectName: "quiz-writing-practice"
                         visible: card.showWritingPractice
-                        width: actions.pair ? (column.width - 8) / 2 : 180
+                        width: actions.pair ? (column.width - 8) / 2 : Math.max(180, implicitWidth)
                         term: card.term
                         reading: card.reading
                     }

@@ -16,7 +16,7 @@ FocusScope {
     signal previous()
     signal next()
 
-    readonly property real keyHeight: 68
+    readonly property real keyHeight: 52 + Math.max(16, Theme.bodySmall.pixelSize * 1.2)     // a line, a gap of 8 and a button
     readonly property Item focused: Window.activeFocusItem
     onFocusedChanged: if (focused === frame) lost.start()
     Timer { id: lost; interval: 0; onTriggered: frame.follow() }     // what had the focus is gone

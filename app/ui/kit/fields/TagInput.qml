@@ -36,8 +36,8 @@ FocusScope {
     }
     Flow {
         id: flow
-        x: 12
-        width: parent.width - 24
+        x: 14
+        width: parent.width - 28
         anchors.verticalCenter: parent.verticalCenter
         spacing: 6
         Repeater {
@@ -62,7 +62,6 @@ FocusScope {
             height: control.line
             leftPadding: 0
             rightPadding: 0
-            font: Theme.bodyMedium
             placeholderText: control.tags.length ? "" : control.hint
             background: null
             onAccepted: control.take()

@@ -31,7 +31,7 @@ Pressable {
     contentItem: Item {
         id: line
         readonly property real start: row.icon.name ? 30 : 0
-        readonly property real room: width - start - 19
+        readonly property real room: width - start - 22
         Icon { anchors.verticalCenter: parent.verticalCenter; name: row.icon.name; color: row.destructive ? Theme.error : Theme.mutedForeground }
         Label {
             id: label

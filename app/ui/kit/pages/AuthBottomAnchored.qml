@@ -24,6 +24,7 @@ Item {
             id: column
             width: Math.min(view.width, 528) - 48
             anchors.horizontalCenter: parent.horizontalCenter
+            topPadding: page.filled > page.height ? 24 : 0
             Spring { weight: page.topGap ? 1 : 0; most: 0.225 * page.height }
         }
     }

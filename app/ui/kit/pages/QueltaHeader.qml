@@ -10,8 +10,9 @@ Item {
     property bool back: false
     default property alias actions: row.data
 
+    readonly property real tucked: Math.min(9, 2 + Math.round((title.height - title.implicitHeight) / 2))     // the subtitle, into the room below the title
     width: parent ? parent.width : implicitWidth
-    implicitHeight: 12 + title.height + (subtitle ? under.height - 4 : 0) + 8
+    implicitHeight: 12 + title.height + (subtitle ? under.height + 5 - tucked : 0) + 8
 
     Item {
         anchors.horizontalCenter: parent.horizontalCenter
@@ -44,7 +45,7 @@ Item {
             id: under
             visible: header.subtitle
             x: title.x
-            y: 12 + title.height - 9       // close to the title, which has room below itself
+            y: 12 + title.height - header.tucked
             width: parent.width - x - 20
             elide: Text.ElideRight
             text: header.subtitle
