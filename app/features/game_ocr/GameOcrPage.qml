@@ -54,7 +54,15 @@ QueltaPage {
         Item {
             width: parent.width; height: 40
             Heading { id: heading; anchors { verticalCenter: parent.verticalCenter; verticalCenterOffset: page.hasProfile ? -8 : 0 } text: Tr.gameOcr.ocrText }
-            Label { visible: page.hasProfile; anchors.top: heading.bottom; width: tools.x - 12; elide: Text.ElideRight; text: page.profiles.state.name; font: Theme.labelLarge; color: Theme.mutedForeground }
+            Label {
+                id: profileName
+                visible: page.hasProfile
+                anchors.top: heading.bottom
+                width: Math.min(implicitWidth, tools.x - 12)
+                elide: Text.ElideRight
+                text: page.profiles.state.name; font: Theme.labelLarge; color: Theme.mutedForeground
+                HoverHandler { onHoveredChanged: hovered ? Tips.enter(profileName, assistant.profile.target.label) : Tips.leave(profileName) }
+            }
             ReadingSign { visible: page.live; anchors { left: heading.right; leftMargin: 8; verticalCenter: heading.verticalCenter } }
             Row {
                 id: tools
@@ -158,30 +166,9 @@ QueltaPage {
             Ground { }
         }
     }
-    readonly property var saved: profiles.state.profiles
-    readonly property var regions: saved.find(profile => profile.id === profiles.state.activeId)?.regions ?? []
-    // Why the assistant can't read it again, or nothing.
-    readonly property string aiHindrance: !model.state.canRead ? Tr.gameOcr.aiSetupRequired : aiAsked ? Tr.gameOcr.aiReading : profiles.state.loading ? Tr.gameOcr.busy : hasProfile ? "" : live ? Tr.gameOcr.aiStopFirst
-        : scan.busy ? Tr.gameOcr.busy : scan.state.imported || scan.state.hasRegion ? "" : Tr.gameOcr.regionMissing
     footer: CtaBar {
         objectName: "game-ocr-capture-bar"
-        secondary: QueltaButton {
-            readonly property bool now: page.model.state.reads
-            objectName: now ? "game-ocr-read-immediately" : "game-ocr-ai-read"
-            kind: QueltaButton.Outline
-            enabled: now ? page.hasProfile ? !page.profiles.state.isAsking : !page.locked && !page.model.state.isAsked : !page.aiHindrance
-            busy: page.aiAsked
-            text: now ? Tr.gameOcr.readImmediately : Tr.gameOcr.aiRead
-            tip: now ? "" : page.aiHindrance || Tr.gameOcr.aiHint(page.model.state.provider)
-            icon { name: "sparkles"; color: Theme.accent }
-            onClicked: now ? page.model.readNow() : !page.hasProfile ? page.model.readWithAssistant() : page.regions.length > 1 ? region.choose() : page.profiles.readWithAssistant(page.regions[0].id)
-            OptionPicker {
-                id: region
-                title: Tr.gameOcr.aiRegionTitle
-                options: page.regions.map(region => ({ value: region.id, label: region.label, key: "game-profile-ai-region-" + region.id }))
-                onPicked: id => page.profiles.readWithAssistant(id)
-            }
-        }
+        secondary: GameAiButton { id: assistant; model: page.model; live: page.live; asked: page.aiAsked; locked: page.locked }
         primary: QueltaButton {
             objectName: page.hasProfile ? "game-profile-capture-toggle" : "game-ocr-scan-toggle"
             enabled: !page.locked && !page.profiles.state.loading

@@ -59,7 +59,7 @@ Item {
                     Label { x: 22; anchors.verticalCenter: parent.verticalCenter; text: source.text; font: Theme.bodySmall; color: Theme.mutedForeground }
                 }
             }
-            Paragraph { objectName: "game-overlay-text-select"; visible: source.open; leading: 1.5; text: page.vocabulary.state.sourceText || page.scan.state.text; font: Theme.bodyLarge }
+            GameText { objectName: "game-overlay-text-select"; visible: source.open; text: page.vocabulary.state.sourceText || page.scan.state.text }
             GameTranslationView { vocabulary: page.vocabulary; titled: true }
             Item {
                 id: words

@@ -1,0 +1,60 @@
+import QtQuick
+import Quelta.GameOcr
+
+/// Has the assistant read what stands there. While that can't be, the keyboard reaches the button all the same, and learns why.
+Item {
+    id: place
+    required property GameOcrScreen model
+    required property bool live            // the screen is being read again and again
+    required property bool asked           // the learner waits for the assistant's answer
+    required property bool locked          // the page works on something
+    readonly property GameOcrController scan: model.scan
+    readonly property GameProfileController profiles: model.profiles
+    readonly property var profile: Array.from(profiles.state.profiles).find(profile => profile.id === profiles.state.activeId)
+    readonly property bool now: model.state.reads          // it reads by itself anyway
+    readonly property string hindrance: {
+        const t = Tr.gameOcr
+        if (!model.state.canRead) return t.aiSetupRequired
+        if (asked) return t.aiReading
+        if (profiles.state.loading) return t.busy
+        if (profile) return ""
+        if (live) return t.aiStopFirst
+        if (scan.busy) return t.busy
+        return scan.state.imported || scan.state.hasRegion ? "" : t.regionMissing
+    }
+    function read() {
+        if (now) model.readNow()
+        else if (!profile) model.readWithAssistant()
+        else if (profile.regions.length > 1) region.choose()
+        else profiles.readWithAssistant(profile.regions[0].id)
+    }
+
+    objectName: "game-ocr-ai-disabled-focus"
+    implicitHeight: button.implicitHeight
+    activeFocusOnTab: !button.enabled
+    Accessible.role: Accessible.Button
+    Accessible.name: button.text
+    Accessible.description: hindrance
+    Accessible.ignored: button.enabled
+    onActiveFocusChanged: activeFocus ? Tips.enter(button, button.tip) : Tips.leave(button)
+    FocusRing { visible: place.activeFocus }
+    QueltaButton {
+        id: button
+        objectName: place.now ? "game-ocr-read-immediately" : "game-ocr-ai-read"
+        anchors.fill: parent
+        kind: QueltaButton.Outline
+        enabled: !place.now ? !place.hindrance : place.profile ? !place.profiles.state.isAsking : !place.locked && !place.model.state.isAsked
+        onEnabledChanged: if (enabled && place.activeFocus) forceActiveFocus(Qt.TabFocusReason)
+        busy: place.asked
+        text: place.now ? Tr.gameOcr.readImmediately : Tr.gameOcr.aiRead
+        tip: place.now ? "" : place.hindrance || Tr.gameOcr.aiHint(place.model.state.provider)
+        icon { name: "sparkles"; color: Theme.accent }
+        onClicked: place.read()
+    }
+    OptionPicker {
+        id: region
+        title: Tr.gameOcr.aiRegionTitle
+        options: (place.profile?.regions ?? []).map(region => ({ value: region.id, label: region.label, key: "game-profile-ai-region-" + region.id }))
+        onPicked: id => place.profiles.readWithAssistant(id)
+    }
+}

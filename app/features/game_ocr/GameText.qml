@@ -1,0 +1,23 @@
+import QtQuick
+import Quelta.GameOcr
+
+/// What a game says, or what it means, to be selected and copied.
+TextEdit {
+    readonly property int line: Math.round(font.pixelSize * 1.47)
+    readonly property int above: Math.round((line - font.pixelSize * 1.193) / 2)
+
+    width: parent ? parent.width : implicitWidth
+    topPadding: -above         // all of a line's extra height stands above it: share it out
+    bottomPadding: above
+    readOnly: true
+    selectByMouse: true
+    wrapMode: TextEdit.Wrap
+    textFormat: TextEdit.PlainText
+    font: Theme.bodyLarge
+    color: Theme.ink
+    selectionColor: Theme.fade(Theme.accent, 0.3)
+    selectedTextColor: Theme.ink
+    onTextChanged: WrittenText.spread(textDocument, line)
+    Accessible.role: Accessible.StaticText
+    Accessible.name: text
+}
