@@ -127,6 +127,7 @@ void TestGameProfileModes::readsOnWhileTheAssistantThinks() {
     play({"aiFirst", "aiFirst", "aiFirst", "localOnly"});
     QTRY_COMPARE(profiles().state().skipped, 1);  // one is asked about, and the newest waits
     QTRY_COMPARE(textOf(1), "二番");              // so this device has read the other
+    QTRY_COMPARE(textOf(0), "一番");              // nor does it wait for ever
     lines_["3"] = "五番目の選択肢";
     QTRY_COMPARE(textOf(3), "五番目の選択肢");
     QVERIFY(sourceText().contains("五番目の選択肢"));

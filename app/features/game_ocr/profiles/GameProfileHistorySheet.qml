@@ -8,7 +8,7 @@ QueltaSheet {
     required property GameProfileLines model
     readonly property var profile: model.state.profile
     readonly property var runs: model.state.runs
-    property string opened             // the line that shows all of itself
+    property var opened: []            // the lines that show all of themselves: closing one would move the others
 
     title: Tr.gameOcr.profileHistory
     description: profile.name
@@ -80,8 +80,8 @@ QueltaSheet {
             model: sheet.model
             line: row
             time: sheet.timeOf(row.at)
-            open: sheet.opened === row.id
-            onToggled: sheet.opened = open ? "" : row.id
+            open: sheet.opened.includes(row.id)
+            onToggled: sheet.opened = open ? sheet.opened.filter(id => id !== row.id) : [...sheet.opened, row.id]
         }
     }
     footer: CtaBar { primary: QueltaButton { objectName: "game-profile-history-close"; kind: QueltaButton.Outline; text: Tr.common.close; onClicked: Nav.pop() } }

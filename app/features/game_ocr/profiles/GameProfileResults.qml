@@ -78,7 +78,7 @@ Rectangle {
                             Way { objectName: "game-profile-region-dictionary-" + region.index; visible: region.shown; text: Tr.gameOcr.lookup; onClicked: panel.model.analyze(region.modelData.aiText || region.shown) }
                         }
                     }
-                    Paragraph { text: region.shown || Tr.gameOcr.profileNoText; leading: 1.5; font: Theme.bodyLarge; color: region.shown ? Theme.ink : Theme.mutedForeground }
+                    Paragraph { text: region.shown || (region.modelData.isRead ? Tr.gameOcr.profileNoText : Tr.gameOcr.profileNoRead); leading: 1.5; font: Theme.bodyLarge; color: region.shown ? Theme.ink : Theme.mutedForeground }
                     Column {
                         visible: region.modelData.text && region.modelData.aiText
                         width: parent.width

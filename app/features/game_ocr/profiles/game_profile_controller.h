@@ -12,7 +12,8 @@ struct CapturedText {
     FIELD(QString, label);
     FIELD(QString, text);
     FIELD(QString, aiText);
-    FIELD(bool, isKnown) = false;                  // it was read before
+    FIELD(bool, isRead) = false;
+    FIELD(bool, isKnown) = false;                  // it said the same another time
 };
 
 struct GameProfileState {

@@ -76,6 +76,11 @@ QString RegionReading::code() const {
     return code_.isEmpty() && isMissed ? "aiUnavailable" : code_;
 }
 
+bool RegionReading::isRead(const QString &regionId) const {
+    const auto region = regions_.find(regionId);
+    return region != regions_.end() && (region->second.isAnswered || region->second.text);
+}
+
 /// While the window is missing or minimised the reading waits for it: some games minimise themselves when one looks elsewhere.
 Task<> RegionReading::read(Run run) {
     QString code;
@@ -109,6 +114,7 @@ Task<> RegionReading::look(Run run) {
         isNews |= says;
     }
     if (isNews) publish();
+    else emit changed();
 }
 
 Task<QList<GameProfileFrame>> RegionReading::capture(Run, QList<CaptureRegion> regions) {
@@ -127,14 +133,11 @@ Task<QList<GameProfileFrame>> RegionReading::capture(Run, QList<CaptureRegion> r
 }
 
 Task<> RegionReading::see(Run, GameProfileFrame frame) {
-    if (frame.frameKey == regions_[frame.id].key) {
-        regions_[frame.id].moves = 0;
-        co_return;
-    }
+    if (frame.frameKey == regions_[frame.id].key) co_return;
     const QByteArray file = frame.picture();
     const QImage picture = co_await inBackground([file] { return QImage::fromData(file, "PNG").convertToFormat(QImage::Format_RGB32); });
     Region &region = regions_[frame.id];
-    region.moves = hardlyDiffer(picture, region.picture) ? 0 : region.moves + 1;
+    if (!hardlyDiffer(picture, region.picture)) region.isAnswered = false;
     region.key = frame.frameKey;
     region.file = file;
     region.picture = picture;
@@ -142,15 +145,16 @@ Task<> RegionReading::see(Run, GameProfileFrame frame) {
 }
 
 /// Tells whether the region says something else than before. Only a picture that rests is worth a question: text appears letter by
-/// letter in games. Where it never does, this device reads.
+/// letter in games. Where it never rests, or the assistant takes its time, this device reads meanwhile.
 Task<bool> RegionReading::listen(Run run, CaptureRegion region) {
-    const int neverRests = 8;
+    const int patience = 8;
     Region &seen = regions_[region.id];
     const bool mayAsk = byAssistant_ || assistant_.readsByItself(region), asksFirst = byAssistant_ || region.aiMode == "aiFirst";
     const auto isWorthIt = [&] { return mayAsk && (mode_ == "once" || seen.pictures.isNew(seen.picture)); };
-    if (mayAsk && asksFirst && seen.moves < neverRests) {
-        if (isWorthIt()) readFirst(questions_.running(), co_await keep(region, {}, "ai"), seen, true).start();
-        co_return false;
+    if (mayAsk && asksFirst) {
+        if (isWorthIt()) readFirst(questions_.running(), region, co_await keep(region, {}, "ai"), seen, true).start();
+        if (seen.isAnswered || ++seen.silence < patience) co_return false;
+        co_return co_await listenHere(run, region);
     }
     const bool isNews = co_await listenHere(run, region);
     const OcrObservation line = results_.value(region.id);
@@ -189,25 +193,31 @@ Task<> RegionReading::improve(Run, OcrObservation line, QByteArray file) {
     if (text && results_.value(line.regionId).id == line.id) publish();
 }
 
-/// Has the assistant read what nobody has read yet. A late answer joins the history, but takes no newer text's place.
-Task<> RegionReading::readFirst(Run, OcrObservation line, Region seen, bool byItself) {
+/// Has the assistant read what nobody has read yet. A late answer joins the history, but takes no newer text's place. Without an
+/// answer this device reads, unless the learner had asked for it.
+Task<> RegionReading::readFirst(Run run, CaptureRegion region, OcrObservation line, Region asked, bool byItself) {
+    bool isNews = false;
     try {
-        const auto answer = co_await assistant_.read(line, seen.file, byItself);
-        if (!answer && !byItself) co_return;       // the old result stays
-        line.text = answer ? *answer : co_await textIn(line.regionId, seen.key, seen.file);
-        line.source = answer ? "ai" : mode_;
-        line.at = DateTime::now();
-        line.isNew = log_.history().isNew(line.regionId, line.text);
-        const bool says = !gameOcrTextIdentity(line.text).isEmpty();
-        if (says) co_await log_.append(line.runId, recordOf(line));
-        if (!hardlyDiffer(seen.picture, regions_[line.regionId].picture)) co_return;
-        if (says) results_[line.regionId] = line;
-        else if (!byItself || !results_.remove(line.regionId)) co_return;
-        publish();
+        const auto text = co_await assistant_.read(line, asked.file, byItself);
+        Region &seen = regions_[region.id];
+        const bool stands = hardlyDiffer(asked.picture, seen.picture);
+        if (text) seen.silence = 0;
+        if (text && stands) seen.isAnswered = true;
+        if (text && !gameOcrTextIdentity(*text).isEmpty()) {
+            line.text = *text;
+            line.at = DateTime::now();
+            line.isNew = log_.history().isNew(region.id, *text);
+            co_await log_.append(line.runId, recordOf(line));
+            isNews = stands;
+            if (stands) results_[region.id] = line;
+        } else if (stands && byItself) {
+            isNews = text ? results_.remove(region.id) > 0 : co_await listenHere(run, region);
+        }
     } catch (const std::exception &) {
         code_ = profileCodeOf(std::current_exception());
-        emit changed();
     }
+    if (isNews) publish();
+    else emit changed();
 }
 
 Task<> RegionReading::readWithAssistant(Run run, QList<CaptureRegion> regions) {
@@ -218,7 +228,8 @@ Task<> RegionReading::readWithAssistant(Run run, QList<CaptureRegion> regions) {
         if (alone) co_await log_.append(runId, startOfRun(runId, "once", *profile_));
         for (const CaptureRegion &region : regions) {
             co_await see(run, (co_await capture(run, {region}))[0]);
-            co_await readFirst(run, co_await keep(region, {}, "ai"), regions_[region.id], false);
+            const Region asked = regions_[region.id];
+            co_await readFirst(run, region, co_await keep(region, {}, "ai"), asked, false);
         }
     } catch (const std::exception &) {
         code_ = profileCodeOf(std::current_exception());

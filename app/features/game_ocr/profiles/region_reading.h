@@ -28,6 +28,8 @@ public:
     QString code() const;
     /// What the regions say, by their ids.
     const QMap<QString, OcrObservation> &results() const { return results_; }
+    /// Whether it is known what a region says, if only that it is nothing.
+    bool isRead(const QString &regionId) const;
 
 signals:
     void changed();
@@ -37,7 +39,8 @@ private:
         QString key;                               // of its pixels, as they were seen last
         QByteArray file;
         QImage picture;
-        int moves = 0;                             // looks since it rested
+        bool isAnswered = false;                   // the assistant has told what it says
+        int silence = 0;                           // looks since the assistant told something last
         std::optional<QString> text;               // that this device has read in them
         TextNews news;
         PictureNews pictures;
@@ -52,7 +55,7 @@ private:
     Task<QString> textIn(QString regionId, QString key, QByteArray file);
     Task<OcrObservation> keep(const CaptureRegion &region, const QString &text, const QString &source);
     Task<> improve(Run run, OcrObservation line, QByteArray file);
-    Task<> readFirst(Run run, OcrObservation line, Region seen, bool byItself);
+    Task<> readFirst(Run run, CaptureRegion region, OcrObservation line, Region asked, bool byItself);
     Task<> readWithAssistant(Run run, QList<CaptureRegion> regions);
     void end(const QString &code);
     Task<> close(QString runId);
