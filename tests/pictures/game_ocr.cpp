@@ -71,7 +71,7 @@ static GameProfileController &play(Learner &learner, const QString &line) {
     profiles.select(profiles.state().profiles[0].id);
     (void)waitUntil([&] { return !profiles.state().loading; });
     profiles.start();
-    learner.reads("game-ocr-text-input", line);
+    (void)waitUntil([&] { return !profiles.state().results.isEmpty(); });
     profiles.stop();
     QTest::qWait(500);
     return profiles;
