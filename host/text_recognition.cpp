@@ -13,12 +13,12 @@ Task<QVariant> TextRecognition::recognize(QByteArray file) {
     co_return toMessage(co_await read(picture));
 }
 
-Task<QList<ReadLine>> TextRecognition::read(QImage picture, std::stop_token stop, bool withOthers) {
+Task<QList<ReadLine>> TextRecognition::read(QImage picture, std::stop_token stop, bool guesses) {
     if (picture.isNull()) co_return {};
     try {
         co_return co_await reader_.has([=, end = end_.get_token(), longest = longest_](PictureReader &reader) {
             const QDeadlineTimer limit(longest);
-            const auto lines = reader.read(picture, [&] { return limit.hasExpired() || stop.stop_requested() || end.stop_requested(); }, withOthers);
+            const auto lines = reader.read(picture, [&] { return limit.hasExpired() || stop.stop_requested() || end.stop_requested(); }, guesses);
             if (limit.hasExpired()) throw ChannelFailure("ocr_timeout");
             return lines;
         });

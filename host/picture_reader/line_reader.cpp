@@ -54,11 +54,11 @@ static QStringList othersOf(tesseract::TessBaseAPI &engine) {
     return texts;
 }
 
-ReadLine LineReader::read(const QImage &strip, bool column, bool withOthers) {
+ReadLine LineReader::read(const QImage &strip, bool column, bool guesses) {
     Engine &engine = engineFor(column);
-    engine.SetVariable("lstm_choice_mode", withOthers ? "2" : "0");
+    engine.SetVariable("lstm_choice_mode", guesses ? "2" : "0");
     engine.SetImage(strip.constBits(), strip.width(), strip.height(), 1, int(strip.bytesPerLine()));
     engine.SetSourceResolution(300);
     const std::unique_ptr<char[]> text(engine.GetUTF8Text());
-    return {.text = joined(text.get()), .confidence = engine.MeanTextConf() / 100.0, .others = withOthers ? othersOf(engine) : QStringList()};
+    return {.text = joined(text.get()), .confidence = engine.MeanTextConf() / 100.0, .others = guesses ? othersOf(engine) : QStringList()};
 }

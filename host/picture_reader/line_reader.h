@@ -6,7 +6,7 @@
 class LineReader {
 public:
     /// The text runs to the right. A column was turned for that, and so are its letters.
-    ReadLine read(const QImage &strip, bool column, bool withOthers);
+    ReadLine read(const QImage &strip, bool column, bool guesses);
 
 private:
     struct Engine : tesseract::TessBaseAPI {

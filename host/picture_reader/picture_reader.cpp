@@ -35,7 +35,7 @@ QImage onWhite(const QImage &transparent) {
 
 class Reader : public PictureReader {
 public:
-    QList<ReadLine> read(const QImage &picture, const std::function<bool()> &isOver, bool withOthers) override {
+    QList<ReadLine> read(const QImage &picture, const std::function<bool()> &isOver, bool guesses) override {
         const QImage colours = picture.hasAlphaChannel() ? onWhite(picture) : picture.convertToFormat(QImage::Format_RGB32);
         const QImage grey = colours.convertToFormat(QImage::Format_Grayscale8);
         std::vector<LineBox> lines = finder_.find(colours);
@@ -47,11 +47,12 @@ public:
         std::vector<ReadLine> read(lines.size());
         share(lines.size(), [&](size_t i, int thread) {
             if (isOver && isOver()) return;
-            read[i] = readers_[thread].read(drawStrip(grey, lines[i]), lines[i].column, withOthers);
+            read[i] = readers_[thread].read(drawStrip(grey, lines[i]), lines[i].column, guesses);
             read[i].box = lines[i].area();
             read[i].column = lines[i].column;
         });
-        std::erase_if(read, [](const ReadLine &line) { return line.text.isEmpty() || line.confidence < 0.5; });  // what only looked like text
+        const double least = guesses ? 0 : 0.5;
+        std::erase_if(read, [&](const ReadLine &line) { return line.text.isEmpty() || line.confidence < least; });  // what only looked like text
         return {read.begin(), read.end()};
     }
 

@@ -14,7 +14,7 @@ struct ReadLine {
 class PictureReader {
 public:
     virtual ~PictureReader() = default;
-    /// Gives the lines in the order in which they are read. Once this is over, the rest is missing. What lines may say instead takes
-    /// longer to find out.
-    virtual QList<ReadLine> read(const QImage &picture, const std::function<bool()> &isOver = {}, bool withOthers = false) = 0;
+    /// Gives the lines in the order in which they are read. Once this is over, the rest is missing. Who wants guesses also gets what
+    /// hardly looks like text, and all that a line may say. That takes longer.
+    virtual QList<ReadLine> read(const QImage &picture, const std::function<bool()> &isOver = {}, bool guesses = false) = 0;
 };

@@ -12,6 +12,7 @@ ChosenArea::ChosenArea(Preferences &preferences) : preferences_(preferences) {
     }
     const auto follow = [this](const QScreen *screen) {
         connect(screen, &QScreen::geometryChanged, this, &ChosenArea::check);
+        connect(screen, &QScreen::logicalDotsPerInchChanged, this, &ChosenArea::check);
         check();
     };
     for (const QScreen *screen : QGuiApplication::screens()) follow(screen);

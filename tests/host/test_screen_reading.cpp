@@ -4,9 +4,13 @@
 #include "native/picture.h"
 #include "pictures_of_text.h"
 #include "result_of.h"
+#include <QBuffer>
+#include <QJsonDocument>
+#include <QPainter>
 #include <QRasterWindow>
 #include <QTemporaryDir>
 #include <QtTest>
+#include <xcb/xcb.h>
 
 /// Reads a game on a real screen.
 class TestScreenReading : public QObject {
@@ -19,9 +23,18 @@ private slots:
     void passesWordsOnAndActionsBack();
     void readsPicturesOfTheLearner();
     void readsQrCodes();
+    void guessesHandwriting();
+    void refusesWhatMakesNoSense_data();
+    void refusesWhatMakesNoSense();
+    void endsAChoiceThatIsStopped();
+    void showsNoBlackCorners();
 
 private:
     Task<QVariant> ask(HostChannels &channels, const char *method, const QVariantMap &arguments = {}) { return channels.invoke("quelta/game-ocr", method, arguments); }
+    QString refusalOf(const char *method, const QVariantMap &arguments = {}) {
+        try { resultOf(ask(app_, method, arguments)); } catch (const ChannelFailure &refusal) { return refusal.what(); }
+        return {};
+    }
     /// All but a letter or two, as with any picture.
     bool reads(const QString &text) { return waitUntil([&] { return !texts_.isEmpty() && wrongLetters(texts_.last(), lettersOf(text)) <= 2; }); }
 
@@ -37,6 +50,7 @@ private:
 
 /// The learner frames the game's text box.
 void TestScreenReading::initTestCase() {
+    QCOMPARE(refusalOf("captureOnce"), "region_required");
     app_.listen("quelta/game-ocr/events", *this, [this](const QVariantMap &event) {
         if (const auto result = fromEvent<GameOcrResult>(event); result && result->status == "ok") texts_ += result->text;
         if (const auto state = fromEvent<GameOcrState>(event)) state_ = *state;
@@ -108,6 +122,68 @@ void TestScreenReading::readsQrCodes() {
     const QByteArray file = contentsOf(QUrl::fromLocalFile(QFINDTESTDATA("host/qr.png")));
     QCOMPARE(resultOf(ask(app_, "readQrImage", {{"bytes", file}})).toStringList(), QStringList("言葉 https://quelta.example/words"));
     QVERIFY_THROWS_EXCEPTION(ChannelFailure, resultOf(ask(app_, "readQrImage", {{"bytes", "no picture"}})));
+}
+
+/// Of what looks alike, one guess is right.
+void TestScreenReading::guessesHandwriting() {
+    QImage picture(200, 200, QImage::Format_RGB32);
+    picture.fill(Qt::white);
+    QPainter painter(&picture);
+    QFont font("Noto Sans CJK JP");
+    font.setPixelSize(150);
+    painter.setFont(font);
+    painter.drawText(picture.rect(), Qt::AlignCenter, "末");
+    painter.end();
+    QBuffer file;
+    picture.save(&file, "PNG");
+    const QStringList texts = resultOf(ask(app_, "readHandwriting", {{"bytes", file.data()}})).toStringList();
+    QVERIFY2(texts.contains("末") && texts.contains("未") && texts.size() <= 5, qPrintable(texts.join('/')));
+}
+
+void TestScreenReading::refusesWhatMakesNoSense_data() {
+    QTest::addColumn<QVariantMap>("arguments");
+    QTest::addColumn<QString>("code");
+    const auto row = [](const char *method, const QVariantMap &arguments, const char *code) { QTest::addRow("%s %s", method, qPrintable(QJsonDocument::fromVariant(arguments).toJson(QJsonDocument::Compact))) << arguments << code; };
+    for (const QVariant &interval : QVariantList{749, 10'001, 750.5, true, "750", {}}) row("start", {{"intervalMs", interval}}, "invalid_scan_interval");
+    for (const QVariant &sequence : QVariantList{-1, 5.0, true}) row("imageForSequence", {{"sequence", sequence}}, "invalid_sequence");
+    row("imageForSequence", {{"sequence", 1}, {"extra", 1}}, "invalid_sequence");
+    row("configure", {{"locale", "ja"}, {"theme", "dark"}}, "invalid_configuration");
+    row("configureLiveAi", {{"enabled", false}, {"running", true}}, "invalid_configuration");
+    row("configureProfileCapture", {{"active", true}}, "invalid_configuration");
+    row("vocabularyAction", {}, "overlay_endpoint_required");
+    row("selectTerm", {{"term", "word"}}, "invalid_term");
+    row("readHandwriting", {}, "invalid_image");
+    row("dance", {}, "not_implemented");
+}
+
+void TestScreenReading::refusesWhatMakesNoSense() {
+    QFETCH(QVariantMap, arguments);
+    QFETCH(QString, code);
+    QCOMPARE(refusalOf(QByteArray(QTest::currentDataTag()).split(' ')[0], arguments), code);
+}
+
+void TestScreenReading::endsAChoiceThatIsStopped() {
+    const Task<QVariant> chosen = ask(app_, "selectRegion");
+    QVERIFY(waitUntil([] { return !QGuiApplication::topLevelWindows().isEmpty(); }));
+    resultOf(ask(app_, "stop"));
+    QCOMPARE(resultOf(chosen).toMap()["code"], "capture_cancelled");
+    QCOMPARE(state_.region, (GameOcrRegion{120, 800, 1040, 160}));  // the one from before
+}
+
+/// The window above the game has round corners. Where nothing lays windows over each other, they have to be cut.
+void TestScreenReading::showsNoBlackCorners() {
+    resultOf(ask(app_, "showOverlay"));
+    const QWindow *overlay = QGuiApplication::topLevelWindows()[0];
+    const auto isCut = [&] { return !overlay->mask().isEmpty() && !overlay->mask().contains({0, 0}); };
+    QVERIFY(isCut());
+    xcb_connection_t *x = qGuiApp->nativeInterface<QNativeInterface::QX11Application>()->connection();
+    const std::string name = "_NET_WM_CM_S0";
+    const std::unique_ptr<xcb_intern_atom_reply_t, decltype(&free)> compositor(xcb_intern_atom_reply(x, xcb_intern_atom(x, false, uint16_t(name.size()), name.data()), nullptr), &free);
+    const auto setCompositor = [&](xcb_window_t window) { xcb_set_selection_owner(x, window, compositor->atom, XCB_CURRENT_TIME), xcb_flush(x); };
+    setCompositor(xcb_window_t(overlay->winId()));
+    QVERIFY(waitUntil([&] { return !isCut(); }));
+    setCompositor(XCB_NONE);
+    QVERIFY(waitUntil(isCut));
 }
 
 int main(int count, char **arguments) {

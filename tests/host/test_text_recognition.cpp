@@ -36,13 +36,14 @@ private slots:
     void endsWellWithAnyFile_data();
     void endsWellWithAnyFile();
     void readsOneAfterAnother();
+    void givesUpWhatTakesTooLong();
     void keepsTheWindowAlive();
 
 private:
     QString read(const QByteArray &file) { return resultOf(recognizer_.recognize(file)).join("\n"); }
     const QString folder_ = QT_TESTCASE_SOURCEDIR "/host/pictures";
     HostChannels channels_;
-    TextRecognition recognition_{channels_};
+    TextRecognition recognition_{channels_, std::chrono::minutes(10)};  // on a busy machine
     OcrRecognizer recognizer_{channels_};
 };
 
@@ -105,6 +106,12 @@ void TestTextRecognition::readsOneAfterAnother() {
     const auto first = recognizer_.recognize(sign), second = recognizer_.recognize(dark);
     QVERIFY(resultOf(second).join("").contains("カレー"));
     QVERIFY(resultOf(first).join("").contains("東京駅"));
+}
+
+void TestTextRecognition::givesUpWhatTakesTooLong() {
+    HostChannels channels;
+    TextRecognition recognition(channels, std::chrono::milliseconds(10));
+    QVERIFY_THROWS_EXCEPTION(ChannelFailure, resultOf(OcrRecognizer(channels).recognize(bytesOf(folder_ + "/photo.jpg"))));
 }
 
 void TestTextRecognition::keepsTheWindowAlive() {

@@ -1,0 +1,70 @@
+#include "host/screen/chosen_area.h"
+#include "host/screen/screens.h"
+#include <QGuiApplication>
+#include <QJsonArray>
+#include <QJsonObject>
+#include <QTemporaryDir>
+#include <QtTest>
+#include <qpa/qplatformnativeinterface.h>
+
+struct TestScreen {
+    const char *name;
+    int x, y, width, height;
+};
+
+/// Plugs screens in and out.
+static void arrange(const QList<TestScreen> &screens) {
+    QJsonArray list;
+    for (const auto &[name, x, y, width, height] : screens)
+        list += QJsonObject{{"name", name}, {"x", x}, {"y", y}, {"width", width}, {"height", height}, {"logicalDpi", 96}, {"logicalBaseDpi", 96}, {"dpr", 1}};
+    auto *platform = QGuiApplication::platformNativeInterface();
+    const auto set = reinterpret_cast<void (*)(const QJsonObject &, QPlatformNativeInterface *)>(platform->nativeResourceForIntegration("setConfiguration"));
+    set({{"synchronousWindowSystemEvents", true}, {"screens", list}}, platform);
+    QCoreApplication::processEvents();
+}
+
+/// The learner chose an area, and arranges the screens anew.
+class TestChosenArea : public QObject {
+    Q_OBJECT
+private slots:
+    void holdsAsLongAsItsScreenStays_data();
+    void holdsAsLongAsItsScreenStays();
+};
+
+static const TestScreen laptop{"laptop", 0, 0, 1280, 800}, beside{"beside", 1280, 0, 1920, 1080};
+
+void TestChosenArea::holdsAsLongAsItsScreenStays_data() {
+    QTest::addColumn<QList<TestScreen>>("changed");
+    QTest::addColumn<bool>("holds");
+    QTest::newRow("unplugged") << QList<TestScreen>{laptop} << false;
+    QTest::newRow("a game wants fewer pixels") << QList<TestScreen>{laptop, {"beside", 1280, 0, 800, 600}} << false;
+    QTest::newRow("put to the left") << QList<TestScreen>{{"laptop", 1920, 0, 1280, 800}, {"beside", 0, 0, 1920, 1080}} << false;
+    QTest::newRow("only the other one changes") << QList<TestScreen>{{"laptop", 0, 0, 800, 600}, beside} << true;
+}
+
+void TestChosenArea::holdsAsLongAsItsScreenStays() {
+    QFETCH(QList<TestScreen>, changed);
+    QFETCH(bool, holds);
+    arrange({laptop, beside});
+    QTemporaryDir folder;
+    Preferences preferences(folder.path());
+    ChosenArea area(preferences);
+    QSignalSpy lost(&area, &ChosenArea::lost), found(&area, &ChosenArea::found);
+    const GameOcrRegion chosen{1400, 500, 900, 200};
+    area.choose(chosen);
+    QCOMPARE(area.region(), chosen);
+
+    arrange(changed);
+    QCOMPARE(area.region().has_value(), holds);
+    QCOMPARE(lost.size(), holds ? 0 : 1);
+    ChosenArea afterRestart(preferences);
+    QCOMPARE(afterRestart.region().has_value(), holds);
+
+    arrange({laptop, beside});
+    QCOMPARE(area.region(), chosen);
+    QCOMPARE(found.size(), holds ? 0 : 1);
+    QCOMPARE(afterRestart.region(), chosen);
+}
+
+QTEST_MAIN(TestChosenArea)
+#include "test_chosen_area.moc"
