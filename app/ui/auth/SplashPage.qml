@@ -16,7 +16,7 @@ Rectangle {
     }
     OnDemand {
         anchors { top: sign.bottom; topMargin: 32; horizontalCenter: parent.horizontalCenter }
-        width: Math.min(parent.width - 40, 320)
+        width: Math.min(parent.width - 40, 360)
         fills: false
         needed: page.model.state.keychainSilent
         Column {

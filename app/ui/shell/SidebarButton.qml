@@ -6,6 +6,7 @@ Pressable {
     property bool current
     ink: current ? Theme.primaryInk : Theme.ink
 
+    focusPolicy: Qt.TabFocus           // a click leads the keyboard into the tab
     implicitHeight: 36
     leftPadding: 14
     rightPadding: 8

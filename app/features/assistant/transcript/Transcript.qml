@@ -57,7 +57,14 @@ Item {
 
         // what moves up because more has come below does so gently
         property real behind: 0
-        onFollowed: way => { if (way > 0 && way < height) rise.from = behind + way; rise.restart() }
+        property string followed           // the conversation of the last move
+        onFollowed: way => {
+            const more = followed === transcript.openSession && way > 0 && way < height
+            followed = transcript.openSession
+            if (!more) return
+            rise.from = behind + way
+            rise.restart()
+        }
         NumberAnimation { id: rise; target: list; property: "behind"; to: 0; duration: Theme.time(180); easing.type: Easing.OutQuart }
         contentItem.transform: Translate { y: list.behind }
 
