@@ -1,6 +1,7 @@
 #pragma once
 #include <QDBusConnection>
 #include <QDBusConnectionInterface>
+#include <QDBusVirtualObject>
 #include <QProcess>
 #include <QTemporaryFile>
 #include <csignal>
@@ -31,6 +32,7 @@ public:
     bool offer(const QString &service, const QString &path, QObject &object) {
         return services_.registerObject(path, &object, QDBusConnection::ExportAllSlots) && services_.registerService(service);
     }
+    bool offer(const QString &service, const QString &path, QDBusVirtualObject &object) { return services_.registerVirtualObject(path, &object) && services_.registerService(service); }
     bool has(const QString &service) const { return services_.interface()->isServiceRegistered(service); }
     void send(const QDBusMessage &signal) { services_.send(signal); }
 

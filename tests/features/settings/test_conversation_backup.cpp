@@ -2,11 +2,14 @@
 #include "ai_chat_sync_controller.h"
 #include "domain/assistant/assistant_gate.h"
 #include "learner.h"
+#include "native/file_chooser.h"
 #include "result_of.h"
 
 /// The learner's conversations on the server, as the settings of the assistant show them.
 class TestConversationBackup : public QObject {
     Q_OBJECT
+    Desktop desktop;
+    FileChooser chooser{desktop};
     DevServer server;
     std::unique_ptr<Learner> learner;
 
@@ -103,6 +106,25 @@ private slots:
         QVERIFY(leave(R"({"sessions":[{"sessionKey":"old","title":5}]})"));
         QVERIFY(agreeing("ai-backup-restore", texts().legacyRecoveryBody()));
         QVERIFY(learner->sees("ai-backup-recover-legacy"));
+    }
+
+    /// As it came, wherever the learner likes.
+    void savesTheOriginalOfAnOlderBackup() {
+        const auto save = [&](const QString &place) {
+            chooser.file = place;
+            learner->app->kit.notices.dismiss();
+            learner->press("ai-backup-recover-legacy");
+            learner->press("quelta-confirm-accept");
+        };
+        save({});
+        QTRY_COMPARE(chooser.options["current_name"], "quelta-legacy-ai-backup.json");
+        save("/nowhere/original.json");
+        QVERIFY(learner->reads("notice", texts().legacyRecoveryNotSaved()));
+        save(learner->folder() + "/original.json");
+        QVERIFY(learner->reads("notice", texts().legacyRecoverySaved()));
+        QFile file(chooser.file);
+        QVERIFY(file.open(QFile::ReadOnly));
+        QCOMPARE(file.readAll(), R"({"sessions":[{"sessionKey":"old","title":5}]})");
     }
 };
 QTEST_MAIN(TestConversationBackup)

@@ -1,37 +1,12 @@
 #include "data/repositories/profile_repository.h"
 #include "google_link.h"
 #include "learner.h"
-#include "native/desktop.h"
+#include "native/file_chooser.h"
 #include "photo_crop.h"
 #include "result_of.h"
 #include "session.h"
 #include <QAccessible>
-#include <QDBusContext>
-#include <QDBusMessage>
 #include <QPainter>
-
-/// Plays the desktop's file dialog, in which somebody chooses `file`, or nothing.
-class FileChooser : public QObject, QDBusContext {
-    Q_OBJECT
-    Q_CLASSINFO("D-Bus Interface", "org.freedesktop.portal.FileChooser")
-public:
-    explicit FileChooser(Desktop &desktop) : desktop_(desktop) { desktop.offer("org.freedesktop.portal.Desktop", "/org/freedesktop/portal/desktop", *this); }
-    QString file;
-    int opened = 0;
-
-public slots:
-    QDBusObjectPath OpenFile(const QString &, const QString &, const QVariantMap &options) {
-        ++opened;
-        const QString place = "/org/freedesktop/portal/desktop/request/" + message().service().mid(1).replace('.', '_') + '/' + options["handle_token"].toString();
-        auto answer = QDBusMessage::createSignal(place, "org.freedesktop.portal.Request", "Response");
-        answer.setArguments({file.isEmpty() ? 1u : 0u, QVariantMap{{"uris", QStringList(QUrl::fromLocalFile(file).toString())}}});
-        desktop_.send(answer);
-        return QDBusObjectPath(place);
-    }
-
-private:
-    Desktop &desktop_;
-};
 
 class TestProfile : public QObject {
     Q_OBJECT

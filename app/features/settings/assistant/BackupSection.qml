@@ -51,7 +51,7 @@ SettingsSection {
         visible: section.state.needsRecovery
         text: Tr.aiSetup.legacyRecoveryExport
         enabled: section.idle
-        onClicked: section.backup.fetchOriginal()
+        onClicked: section.backup.saveOriginal()
     }
     SettingsRow { objectName: "ai-backup-now"; text: Tr.aiSetup.backupNow; enabled: section.ready && !section.state.autoSync; onClicked: section.backup.backUp() }
     SettingsRow {
@@ -67,11 +67,5 @@ SettingsSection {
         last: true
         enabled: section.idle && section.known && section.state.there.exists
         onClicked: section.backup.deleteBackup()
-    }
-
-    Loader { id: place }
-    Connections {
-        target: section.backup
-        function onFetched() { place.setSource("SaveBackupDialog.qml", { backup: section.backup }) }
     }
 }

@@ -123,7 +123,7 @@ Task<> ConversationBackup::removeAll(QString revision) {
     change([](auto &s) { s.needsRecovery = false; });
 }
 
-void ConversationBackup::fetchOriginal() {
+void ConversationBackup::saveOriginal() {
     if (!state_.there.revision) return;
     const AiSetupTexts texts = session_.ui.texts.aiSetup();
     carryOut({.title = texts.legacyRecoveryExport(), .message = texts.legacyRecoveryBody(), .confirmLabel = texts.legacyRecoveryExport(), .iconName = "download", .calm = true},
@@ -133,17 +133,17 @@ void ConversationBackup::fetchOriginal() {
 Task<> ConversationBackup::bringOriginal(QString revision) {
     const AiBackupResponse backup = co_await backup_.download();
     if (backup.revision != revision) throw AiArchiveChanged();
-    original_ = backup.snapshotJson.toUtf8();
-    emit fetched();
+    keep(backup.snapshotJson.toUtf8()).start();
 }
 
-void ConversationBackup::save(const QUrl &file) { write(file.toLocalFile()).start(); }
-
-Task<> ConversationBackup::write(QString path) {
-    const bool saved = co_await inBackground([path, content = std::exchange(original_, {})] {
+Task<> ConversationBackup::keep(QByteArray original) {
+    const AiSetupTexts texts = session_.ui.texts.aiSetup();
+    const QVariant place = co_await session_.ui.router.ask("Kit/FileChooser", {{"title", texts.legacyRecoveryExport()}, {"newName", "quelta-legacy-ai-backup.json"}});
+    if (!place.isValid()) co_return;
+    const bool saved = co_await inBackground([path = place.toUrl().toLocalFile(), original] {
         QSaveFile file(path);
-        return file.open(QIODevice::WriteOnly) && file.write(content) == content.size() && file.commit();
+        return file.open(QIODevice::WriteOnly) && file.write(original) == original.size() && file.commit();
     });
-    if (saved) session_.ui.say(session_.ui.texts.aiSetup().legacyRecoverySaved());
-    else session_.ui.warn(session_.ui.texts.aiSetup().saveFailed());
+    if (saved) session_.ui.say(texts.legacyRecoverySaved());
+    else session_.ui.warn(texts.legacyRecoveryNotSaved());
 }

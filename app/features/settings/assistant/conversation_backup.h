@@ -33,12 +33,8 @@ public:
     Q_INVOKABLE void backUp();
     Q_INVOKABLE void restore();
     Q_INVOKABLE void deleteBackup();
-    /// Fetches the backup of an earlier kind, for the learner to save: `fetched` asks where, and `save` puts it there.
-    Q_INVOKABLE void fetchOriginal();
-    Q_INVOKABLE void save(const QUrl &file);
-
-signals:
-    void fetched();
+    /// Puts the backup of an earlier kind where the learner likes.
+    Q_INVOKABLE void saveOriginal();
 
 protected:
     Task<> load(Run run) override;
@@ -50,12 +46,11 @@ private:
     Task<> sendAll();
     Task<> removeAll(QString revision);
     Task<> bringOriginal(QString revision);
-    Task<> write(QString path);
+    Task<> keep(QByteArray original);
     void explain(std::exception_ptr failure);
 
     Session &session_;
     AiArchiveRepository &archive_;
     AiBackupRepository &backup_;
     AiChatSyncController &sync_;
-    QByteArray original_;
 };

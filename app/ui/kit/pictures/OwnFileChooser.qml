@@ -1,6 +1,7 @@
 import Quelta.Kit
 import QtQuick
 import QtQuick.Dialogs
+import Quelta.Texts
 
 /// Stands in on desktops without a window for choosing files.
 Item {
@@ -12,9 +13,14 @@ Item {
         id: dialog
         readonly property var pictures: ["png", "jpg", "jpeg", "webp", "gif", "bmp"]
         title: own.chooser.title
-        fileMode: own.chooser.several ? FileDialog.OpenFiles : FileDialog.OpenFile
-        nameFilters: [own.chooser.kind + " (" + (own.chooser.endings.length ? own.chooser.endings : pictures).map(ending => "*." + ending).join(" ") + ")"]
-        Component.onCompleted: open()
+        fileMode: own.chooser.newName ? FileDialog.SaveFile : own.chooser.several ? FileDialog.OpenFiles : FileDialog.OpenFile
+        acceptLabel: own.chooser.newName ? Tr.common.save : ""
+        rejectLabel: Tr.common.cancel
+        nameFilters: own.chooser.newName ? ["*." + own.chooser.newName.split(".").pop()] : [own.chooser.kind + " (" + (own.chooser.endings.length ? own.chooser.endings : pictures).map(ending => "*." + ending).join(" ") + ")"]
+        Component.onCompleted: {
+            if (own.chooser.newName) currentFile = own.folder + "/" + own.chooser.newName
+            open()
+        }
         onAccepted: own.chooser.answer(selectedFiles)
         onRejected: Nav.pop()
     }

@@ -3,9 +3,9 @@
 #include "native/picture.h"
 #include <QDBusConnection>
 #include <QDBusMetaType>
+#include <QDir>
 #include <QGuiApplication>
 #include <QRandomGenerator>
-#include <QStandardPaths>
 #include <QWindow>
 
 using Type = std::pair<uint, QString>;
@@ -21,7 +21,7 @@ DesktopFileChooser::~DesktopFileChooser() {
     if (!question_.isEmpty()) QDBusConnection::sessionBus().send(QDBusMessage::createMethodCall(service, question_, request, "Close"));
 }
 
-Task<> DesktopFileChooser::ask(QString title, QString kind, QStringList endings, bool several) {
+void DesktopFileChooser::choose(const QString &title, const QString &kind, const QStringList &endings, bool several) {
     qDBusRegisterMetaType<Type>();
     qDBusRegisterMetaType<QList<Type>>();
     qDBusRegisterMetaType<Kind>();
@@ -30,20 +30,28 @@ Task<> DesktopFileChooser::ask(QString title, QString kind, QStringList endings,
     for (const QString &ending : endings) readable += {0, "*." + ending};
     if (endings.isEmpty())
         for (const QByteArray &format : pictureFormats) readable += {1, "image/" + format};
+    ask("OpenFile", title, {{"multiple", several}, {"filters", QVariant::fromValue(QList<Kind>{{kind, readable}})}},
+        endings.isEmpty() ? QStandardPaths::PicturesLocation : QStandardPaths::DocumentsLocation).start();
+}
 
+void DesktopFileChooser::place(const QString &title, const QString &name) { ask("SaveFile", title, {{"current_name", name}}, QStandardPaths::DocumentsLocation).start(); }
+
+Task<> DesktopFileChooser::ask(QString method, QString title, QVariantMap options, QStandardPaths::StandardLocation usual) {
     // The answer may come before the call has returned: whoever waits for it must know its place beforehand.
     auto bus = QDBusConnection::sessionBus();
     const QString token = "quelta" + QString::number(QRandomGenerator::global()->generate());
     question_ = QString("%1/request/%2/%3").arg(path, bus.baseService().mid(1).replace('.', '_'), token);
     bus.connect(service, question_, request, "Response", this, SLOT(take(uint,QVariantMap)));
-    auto call = QDBusMessage::createMethodCall(service, path, "org.freedesktop.portal.FileChooser", "OpenFile");
-    call.setArguments({nameOf(QGuiApplication::focusWindow()), title,
-                       QVariantMap{{"handle_token", token}, {"modal", true}, {"multiple", several}, {"filters", QVariant::fromValue(QList<Kind>{{kind, readable}})}}});
+    auto call = QDBusMessage::createMethodCall(service, path, "org.freedesktop.portal.FileChooser", method);
+    options["handle_token"] = token;
+    options["modal"] = true;
+    call.setArguments({nameOf(QGuiApplication::focusWindow()), title, options});
     try {
         co_await callDesktop(*this, call);
     } catch (const DesktopFailure &) {
         question_.clear();
-        emit missing(QUrl::fromLocalFile(QStandardPaths::writableLocation(endings.isEmpty() ? QStandardPaths::PicturesLocation : QStandardPaths::DocumentsLocation)));
+        const QString folder = QStandardPaths::writableLocation(usual);
+        emit missing(QUrl::fromLocalFile(QDir(folder).exists() ? folder : QDir::homePath()));
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/task.h"
 #include <QQmlEngine>
+#include <QStandardPaths>
 #include <QUrl>
 
 /// Shows the desktop's own window for choosing a file, as its other programs do. The window closes when this ends.
@@ -10,7 +11,9 @@ class DesktopFileChooser : public QObject {
 public:
     ~DesktopFileChooser() override;
     /// `kind` names the files that may be chosen: those with these endings, or else all pictures that the program can read.
-    Q_INVOKABLE void choose(const QString &title, const QString &kind, const QStringList &endings = {}, bool several = false) { ask(title, kind, endings, several).start(); }
+    Q_INVOKABLE void choose(const QString &title, const QString &kind, const QStringList &endings = {}, bool several = false);
+    /// Asks where a new file shall lie.
+    Q_INVOKABLE void place(const QString &title, const QString &name);
 
 signals:
     /// There are no files when the learner turned away.
@@ -22,6 +25,6 @@ private slots:
     void take(uint refusal, const QVariantMap &results);
 
 private:
-    Task<> ask(QString title, QString kind, QStringList endings, bool several);
+    Task<> ask(QString method, QString title, QVariantMap options, QStandardPaths::StandardLocation usual);
     QString question_;  // where the desktop speaks of the open window
 };
