@@ -21,6 +21,9 @@ GameVocabularyController::GameVocabularyController(Session &session)
         connect(order, &SettingSignal::changed, this, [this] { publish([](auto &) {}); });
 }
 
+/// The beginning of a text. No character is cut in half.
+static QString cut(const QString &text, qsizetype most) { return text.left(most - (text.size() > most && text[most - 1].isHighSurrogate())); }
+
 /// Why something failed, told by its code.
 static QString codeOf(std::exception_ptr failure, const char *otherwise) {
     try {
@@ -52,7 +55,8 @@ Task<> GameVocabularyController::hear(Run run, GameOcrResult result) {
     publish([&](auto &next) { next.sequence = result.sequence; });
     const bool isToRead = assistant_.isToRead(result);
     if (isToRead) {
-        publish([&](auto &next) { next.phase = "loading"; next.code = "ai_reading"; next.sourceText = result.text.left(5000); });
+        translation_.follow({});
+        publish([&](auto &next) { next.phase = "loading"; next.code = "ai_reading"; next.sourceText = cut(result.text, 5000); });
         result.text = co_await assistant_.readBetter(run, result);
     }
     analyze(result.text, isToRead);
@@ -85,7 +89,7 @@ Task<> GameVocabularyController::lookUp(Run run, QString text, bool isOther) {
         showWords(soFar);
         publish([](auto &next) { next.phase = "ready"; next.code = "looking"; });
     });
-    publish([&](auto &next) { next.phase = "loading"; next.code = "looking"; next.sourceText = text.left(5000); });
+    publish([&](auto &next) { next.phase = "loading"; next.code = "looking"; next.sourceText = cut(text, 5000); });
     QString failure;
     try {
         const GameTextLookup all = co_await search_->run();
@@ -104,7 +108,7 @@ void GameVocabularyController::showWords(const GameTextLookup &found) {
     rows_.clear();
     QHash<QString, DictionaryResult> entries;
     for (const DictionaryResult &entry : found.entries) {
-        rows_ += {*entry.id, entryTerm(entry).left(100), entry.japanese[0].reading.left(200), gameEntryMeaning(entry, session_.api.language()).left(700)};
+        rows_ += {*entry.id, cut(entryTerm(entry), 100), cut(entry.japanese[0].reading, 200), cut(gameEntryMeaning(entry, session_.api.language()), 700)};
         entries[*entry.id] = entry;
     }
     for (const QString &term : found.missing) rows_ += {.id = "missing:" + term, .term = term, .state = "missing"};
@@ -162,7 +166,7 @@ Task<> GameVocabularyController::loadBooks(Run) {
     publish([](auto &next) { next.bookStatus = "loading"; });
     try {
         QList<GameVocabularyBook> books;
-        for (const WordbookResponse &book : co_await dictionary_.ownedBooks()) books += {book.id, book.name.left(200)};
+        for (const WordbookResponse &book : co_await dictionary_.ownedBooks()) books += {book.id, cut(book.name, 200)};
         publish([&](auto &next) {
             next.books = books.mid(0, 200);
             next.bookStatus = books.isEmpty() ? "empty" : "ready";
