@@ -1,4 +1,5 @@
 #pragma once
+#include "compiled_pages.h"
 #include <QQmlEngine>
 #include <typeindex>
 #include <unordered_map>
@@ -6,7 +7,10 @@
 /// The QML engine of one running instance, with the few objects that every screen may reach by name.
 class AppEngine : public QQmlEngine {
 public:
-    AppEngine() { addImportPath(":/"); }
+    AppEngine() {
+        [[maybe_unused]] static const bool once = (forgetPagesOfOtherBuilds(thisBuild()), true);
+        addImportPath(":/");
+    }
     /// The engine in which the object was made.
     static AppEngine &of(const QObject *object) { return *static_cast<AppEngine *>(qmlEngine(object)); }
 

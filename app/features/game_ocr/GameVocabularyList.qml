@@ -52,7 +52,8 @@ Column {
         }
     }
     Item {
-        readonly property bool incomplete: list.vocabulary.state.phase === "error" || list.vocabulary.state.rows.some(word => word.state === "failed")
+        readonly property var rows: list.vocabulary.state.rows
+        readonly property bool incomplete: list.vocabulary.state.phase === "error" || rows.some(word => word.state === "failed")
         visible: !list.loading && incomplete && (list.overlay || list.vocabulary.state.total)
         width: parent.width
         height: 60
