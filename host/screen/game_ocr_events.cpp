@@ -26,13 +26,15 @@ QVariant GameOcrEvents::tellState(std::optional<QString> source) {
     return toEvent(now);
 }
 
-/// A text that still stands on the screen is no news.
+/// A text that still stands on the screen is no news, unless somebody has begun to read anew.
 QVariant GameOcrEvents::tellReading(const GameReading &reading, const QString &source) {
-    GameOcrResult result{reading.status(), reading.text(), reading.code, latest_.sequence, source};
+    const GameOcrResult result{reading.status(), reading.text(), reading.code, latest_.sequence, source};
+    const int generation = state_().generation;
     const bool isText = reading.code == "recognized" || reading.code == "no_text";
-    if (!isText || source != "screen" || result != latest_) {
+    if (!isText || source != "screen" || generation != generation_ || result != latest_) {
         latest_ = result;
         ++latest_.sequence;
+        generation_ = generation;
         if (reading.code != "screen_permission_granted") picture_ = {latest_.sequence, reading.picture};
         tell(toEvent(latest_));
     }
@@ -92,8 +94,9 @@ QVariant GameOcrEvents::passOn(const QVariantMap &action) {
 }
 
 void GameOcrEvents::selectTerm(const QVariantMap &arguments) {
-    const QString term = normalizeGameTerm(arguments["term"].toString());
-    if (!validGameTerm(term)) throw ChannelFailure("invalid_term");
+    const qsizetype longest = 500;
+    const QString given = arguments["term"].toString(), term = normalizeGameTerm(given);
+    if (given.size() > longest || !validGameTerm(term)) throw ChannelFailure("invalid_term");
     tell(toEvent(GameOcrTerm{term}));
 }
 

@@ -32,6 +32,7 @@ private:
     const std::function<GameOcrState()> state_;
     GameOcrLook look_;
     GameOcrResult latest_;
+    int generation_ = 0;              // in which it was told
     std::pair<int, QImage> picture_;  // that was read last, with the number of its result
     std::optional<GameVocabularySnapshot> vocabulary_;
 };

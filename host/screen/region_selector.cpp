@@ -69,18 +69,19 @@ Task<std::optional<QRect>> RegionSelector::choose(QString language) {
     chosen_ = std::make_unique<Answer<std::optional<QRect>>>();
     const auto chosen = chosen_->wait();
     const QString hint = language == "ko" ? "드래그하여 OCR 영역 선택 · Esc 취소" : "Drag to select OCR area · Esc to cancel";
+    const Run choice = choices_.start();
+    QList<QRect> places;
+    for (const QScreen *screen : QGuiApplication::screens()) places += screen->geometry();
     std::vector<std::unique_ptr<QWindow>> windows;
-    for (const QScreen *screen : QGuiApplication::screens()) {
-        const QRect place = screen->geometry();
+    for (const QRect &place : places) {
         const QImage picture = co_await camera_.has([pixels = pixelsOf(place)](ScreenCamera &camera) { return camera.capture(pixels); });
         windows.push_back(std::make_unique<SelectionWindow>(place, picture, hint, [this](QRect area) { finish(area); }));
     }
-    if (chosen_) {
-        windows_ = std::move(windows);
-        for (const auto &window : windows_) window->show();
-        windows_[0]->setKeyboardGrabEnabled(true);  // for Escape: the game below keeps the focus
-        qGuiApp->installEventFilter(this);
-    }
+    if (choice.overtaken() || windows.empty()) co_return std::nullopt;
+    windows_ = std::move(windows);
+    for (const auto &window : windows_) window->show();
+    windows_[0]->setKeyboardGrabEnabled(true);  // for Escape: the game below keeps the focus
+    qGuiApp->installEventFilter(this);
     co_return co_await chosen;
 }
 
@@ -91,6 +92,7 @@ bool RegionSelector::eventFilter(QObject *, QEvent *event) {
 }
 
 void RegionSelector::finish(std::optional<QRect> area) {
+    choices_.start();
     if (!chosen_) return;
     qGuiApp->removeEventFilter(this);
     for (auto &window : windows_) {

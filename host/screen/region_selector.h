@@ -16,6 +16,7 @@ private:
     bool eventFilter(QObject *object, QEvent *event) override;
     void finish(std::optional<QRect> area);
     Hired<ScreenCamera> &camera_;
+    Latest choices_;
     std::vector<std::unique_ptr<QWindow>> windows_;  // one on each screen
     std::unique_ptr<Answer<std::optional<QRect>>> chosen_;
 };

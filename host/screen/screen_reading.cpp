@@ -6,7 +6,10 @@
 ScreenReading::ScreenReading(Hired<ScreenCamera> &camera, TextRecognition &reader, Preferences &preferences) : camera_(camera), reader_(reader), area_(preferences) {
     connect(&scanner_, &RegionScanner::read, this, [this](const GameReading &reading) { emit read(check(reading)); });
     connect(&area_, &ChosenArea::found, this, &ScreenReading::changed);
-    connect(&area_, &ChosenArea::lost, this, [this] { emit read(check({"region_display_changed"})); });
+    connect(&area_, &ChosenArea::lost, this, [this] {
+        stop();
+        emit read({"region_display_changed"});
+    });
 }
 
 /// When the screen can't be read, nobody goes on trying.
