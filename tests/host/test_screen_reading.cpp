@@ -20,6 +20,7 @@ private slots:
     void readsEachLineOnce();
     void leavesItsOwnWindowsOut();
     void goesOnWhenTheGameHasGone();
+    void tellsOnceWhatStillStandsThere();
     void passesWordsOnAndActionsBack();
     void readsPicturesOfTheLearner();
     void readsQrCodes();
@@ -96,6 +97,15 @@ void TestScreenReading::goesOnWhenTheGameHasGone() {
     QVERIFY2(reads("また会えて、うれしいよ。"), qPrintable(texts_.join('/')));
     resultOf(ask(app_, "stop"));
     QVERIFY(!state_.running);
+}
+
+void TestScreenReading::tellsOnceWhatStillStandsThere() {
+    const QVariantMap read = resultOf(ask(app_, "captureOnce")).toMap();
+    QCOMPARE(read.keys(), (QStringList{"code", "lines", "source", "status", "text"}));
+    QCOMPARE(read["text"], texts_.last());
+    const qsizetype known = texts_.size();
+    QCOMPARE(resultOf(ask(app_, "captureOnce")).toMap(), read);
+    QCOMPARE(texts_.size(), known);
 }
 
 void TestScreenReading::passesWordsOnAndActionsBack() {

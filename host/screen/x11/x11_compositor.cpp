@@ -1,4 +1,5 @@
 #include "host/screen/compositor.h"
+#include "x11_windows.h"
 #include <QSocketNotifier>
 // These make words of C++ and Qt their own.
 #include <X11/extensions/Xfixes.h>
@@ -9,7 +10,7 @@ namespace {
 class X11Compositor : public Compositor {
 public:
     X11Compositor(Display *display, Tell tell)
-        : display_(display), selection_(XInternAtom(display, qPrintable(QString("_NET_WM_CM_S%1").arg(DefaultScreen(display))), false)), tell_(std::move(tell)), events_(ConnectionNumber(display), QSocketNotifier::Read) {
+        : display_(display), selection_(X11Windows(display).compositor()), tell_(std::move(tell)), events_(ConnectionNumber(display), QSocketNotifier::Read) {
         int firstEvent, error;
         XFixesQueryExtension(display, &firstEvent, &error);
         XFixesSelectSelectionInput(display, DefaultRootWindow(display), selection_, XFixesSetSelectionOwnerNotifyMask | XFixesSelectionWindowDestroyNotifyMask | XFixesSelectionClientCloseNotifyMask);

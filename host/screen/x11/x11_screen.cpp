@@ -1,4 +1,5 @@
 #include "host/screen/screen_camera.h"
+#include "x11_windows.h"
 #include <QThread>
 #include <algorithm>
 #include <sys/ipc.h>
@@ -6,8 +7,6 @@
 #include <unistd.h>
 #include <unordered_map>
 // These make words of C++ and Qt their own.
-#include <X11/Xatom.h>
-#include <X11/Xlib.h>
 #include <X11/Xutil.h>
 #include <X11/extensions/XShm.h>
 #include <X11/extensions/Xcomposite.h>
@@ -20,15 +19,15 @@ namespace {
 class SharedPicture {
 public:
     SharedPicture(Display *display, QSize size) : size(size), display_(display) {
-        const int depth = DefaultDepth(display, DefaultScreen(display));
-        image_ = XShmCreateImage(display, DefaultVisual(display, DefaultScreen(display)), unsigned(depth), ZPixmap, nullptr, &memory_, unsigned(size.width()), unsigned(size.height()));
-        memory_.shmid = shmget(IPC_PRIVATE, size_t(image_->bytes_per_line) * size_t(size.height()), IPC_CREAT | 0600);
+        const unsigned depth = 24, width = unsigned(size.width()), height = unsigned(size.height());
+        image_ = XShmCreateImage(display, DefaultVisual(display, DefaultScreen(display)), depth, ZPixmap, nullptr, &memory_, width, height);
+        memory_.shmid = shmget(IPC_PRIVATE, size_t(image_->bytes_per_line) * height, IPC_CREAT | 0600);
         if (memory_.shmid < 0) throw std::runtime_error("No memory to share for a picture of the screen");
         image_->data = memory_.shmaddr = static_cast<char *>(shmat(memory_.shmid, nullptr, 0));
         XShmAttach(display, &memory_);
         XSync(display, false);
         shmctl(memory_.shmid, IPC_RMID, nullptr);  // ends with those who use it
-        canvas = XCreatePixmap(display, DefaultRootWindow(display), unsigned(size.width()), unsigned(size.height()), unsigned(depth));
+        canvas = XCreatePixmap(display, DefaultRootWindow(display), width, height, depth);
     }
     ~SharedPicture() {
         XFreePixmap(display_, canvas);
@@ -98,15 +97,15 @@ public:
     QList<OpenWindow> windows() override {
         follow();
         QList<OpenWindow> all;
-        for (const long number : numbersOf(root_, "_NET_CLIENT_LIST")) {
+        for (const long number : x_.numbersOf(root_, "_NET_CLIENT_LIST")) {
             const auto window = Window(number);
             const auto layer = layerOf(window);
             XClassHint hint{};
-            if (layer == layers_.end() || isPartOfDesktop(window) || !XGetClassHint(display_, window, &hint)) continue;
+            if (layer == layers_.end() || x_.isPartOfDesktop(window) || !XGetClassHint(display_, window, &hint)) continue;
             const QString program = QString::fromUtf8(hint.res_class);
             XFree(hint.res_name);
             XFree(hint.res_class);
-            if (!program.isEmpty()) all += {idOf(window), program, titleOf(window)};
+            if (!program.isEmpty()) all += {x_.idOf(window), program, x_.titleOf(window)};
         }
         return all;
     }
@@ -117,7 +116,7 @@ public:
         const auto layer = layerOf(window);
         XWindowAttributes at;
         const auto isSeen = [&] { return XGetWindowAttributes(display_, window, &at) && at.map_state == IsViewable; };
-        if (layer == layers_.end() || idOf(window) != id || !isSeen()) return {};
+        if (layer == layers_.end() || x_.idOf(window) != id || !isSeen()) return {};
         int x, y;
         Window ignored;
         XTranslateCoordinates(display_, window, root_, 0, 0, &x, &y, &ignored);  // without the frame of the desktop
@@ -155,9 +154,9 @@ private:
 
     /// The windows that lie on the screen, from the lowest to the topmost, but for those of this program.
     void findLayers() {
-        isComposited_ = XGetSelectionOwner(display_, XInternAtom(display_, qPrintable(QString("_NET_WM_CM_S%1").arg(DefaultScreen(display_))), false)) != None;
+        isComposited_ = XGetSelectionOwner(display_, x_.compositor()) != None;
         const auto before = std::exchange(layers_, {});
-        for (const Window window : childrenOf(root_)) {
+        for (const Window window : x_.childrenOf(root_)) {
             XWindowAttributes at;
             if (!XGetWindowAttributes(display_, window, &at) || at.map_state != IsViewable || at.c_class != InputOutput || isOurs(window)) continue;
             const auto known = std::ranges::find(before, window, &Layer::window);
@@ -168,62 +167,6 @@ private:
         }
         for (const Layer &gone : before)
             if (std::ranges::find(layers_, gone.window, &Layer::window) == layers_.end()) XDamageDestroy(display_, gone.damage);
-    }
-
-    std::vector<Window> childrenOf(Window window) const {
-        Window ignored, *children = nullptr;
-        unsigned count = 0;
-        if (!XQueryTree(display_, window, &ignored, &ignored, &children, &count)) return {};
-        const std::vector<Window> all(children, children + count);
-        if (children) XFree(children);
-        return all;
-    }
-
-    /// What a window was told of by its program or its desktop, in units of 8 bits or, as numbers, of 32.
-    QByteArray property(Window window, const char *name, int bits) const {
-        Atom type;
-        int format;
-        unsigned long count = 0, rest;
-        unsigned char *data = nullptr;
-        XGetWindowProperty(display_, window, XInternAtom(display_, name, false), 0, 4096, false, AnyPropertyType, &type, &format, &count, &rest, &data);
-        const qsizetype unit = bits == 32 ? sizeof(long) : 1;
-        const QByteArray found = data && format == bits ? QByteArray(reinterpret_cast<char *>(data), qsizetype(count) * unit) : QByteArray();
-        if (data) XFree(data);
-        return found;
-    }
-
-    std::vector<long> numbersOf(Window window, const char *name) const {
-        const QByteArray data = property(window, name, 32);
-        const auto *first = reinterpret_cast<const long *>(data.constData());
-        return {first, first + data.size() / qsizetype(sizeof(long))};
-    }
-
-    /// The numbers of a window or of what it frames.
-    std::vector<long> numbers(Window window, const char *name) const {
-        std::vector<long> found = numbersOf(window, name);
-        if (found.empty())
-            for (const Window child : childrenOf(window))
-                if (found = numbers(child, name); !found.empty()) break;
-        return found;
-    }
-
-    /// With its program's number, since the window's is given anew after a while.
-    QString idOf(Window window) const {
-        const auto program = numbersOf(window, "_NET_WM_PID");
-        return QString("window:%1:%2").arg(program.empty() ? 0 : program[0]).arg(window);
-    }
-
-    QString titleOf(Window window) const {
-        const QByteArray title = property(window, "_NET_WM_NAME", 8);
-        return QString::fromUtf8(title.isEmpty() ? property(window, "WM_NAME", 8) : title);
-    }
-
-    /// The wallpaper and the bars.
-    bool isPartOfDesktop(Window window) const {
-        const auto kinds = numbersOf(window, "_NET_WM_WINDOW_TYPE");
-        return std::ranges::any_of(kinds, [this](long kind) {
-            return Atom(kind) == XInternAtom(display_, "_NET_WM_WINDOW_TYPE_DESKTOP", false) || Atom(kind) == XInternAtom(display_, "_NET_WM_WINDOW_TYPE_DOCK", false);
-        });
     }
 
     /// The layer that holds a window in the frame of the desktop.
@@ -240,13 +183,13 @@ private:
 
     bool isOurs(Window window) {
         const auto known = ours_.find(window);
-        return known != ours_.end() ? known->second : ours_[window] = numbers(window, "_NET_WM_PID") == std::vector<long>{getpid()};
+        return known != ours_.end() ? known->second : ours_[window] = x_.numbersWithin(window, "_NET_WM_PID") == std::vector<long>{getpid()};
     }
 
     /// In a Wayland session a full-screen game that wants fewer pixels than the screen has is stretched, and X11 tells its own size.
     void stretch(Layer &layer, QSize size) const {
         if (!qEnvironmentVariableIsSet("WAYLAND_DISPLAY")) return;
-        const auto monitor = numbers(layer.window, "_XWAYLAND_RANDR_EMU_MONITOR_RECTS");  // x, y, width, height
+        const auto monitor = x_.numbersWithin(layer.window, "_XWAYLAND_RANDR_EMU_MONITOR_RECTS");  // x, y, width, height
         if (monitor.size() < 4 || size != QSize(int(monitor[2]), int(monitor[3]))) return;
         layer.across = double(DisplayWidth(display_, DefaultScreen(display_))) / double(monitor[2]);
         layer.down = double(DisplayHeight(display_, DefaultScreen(display_))) / double(monitor[3]);
@@ -254,7 +197,7 @@ private:
 
     QImage paint(const QRect &area, const std::vector<Layer> &layers) {
         if (!picture_ || picture_->size != area.size()) picture_ = std::make_unique<SharedPicture>(display_, area.size());
-        const Picture target = XRenderCreatePicture(display_, picture_->canvas, XRenderFindVisualFormat(display_, DefaultVisual(display_, DefaultScreen(display_))), 0, nullptr);
+        const Picture target = XRenderCreatePicture(display_, picture_->canvas, XRenderFindStandardFormat(display_, PictStandardRGB24), 0, nullptr);
         const XRenderColor black{0, 0, 0, 0xffff};
         XRenderFillRectangle(display_, PictOpSrc, target, &black, 0, 0, unsigned(area.width()), unsigned(area.height()));
         for (const Layer &layer : layers) {
@@ -275,23 +218,24 @@ private:
         return picture_->fetch();
     }
 
-    Display *display_;
+    Display *const display_;
+    const X11Windows x_{display_};
     const Window root_;
     int firstDamageEvent_ = 0;
     std::vector<Layer> layers_;
     std::unordered_map<Window, bool> ours_;
     std::unique_ptr<SharedPicture> picture_;
     QRect captured_;
+    bool drawn_ = false;         // there, since then
+    bool moved_ = true;          // a window came, went or moved
     bool isComposited_ = false;  // otherwise nothing shines through a window
-    bool drawn_ = false;  // there, since then
-    bool moved_ = true;   // a window came, went or moved
 };
 
 }  // namespace
 
-/// Nothing where there is no X server.
 extern "C" Q_DECL_EXPORT ScreenCamera *openScreen() {
     XSetErrorHandler([](Display *, XErrorEvent *) { return 0; });  // a window may be gone by the time we ask for it
     Display *display = XOpenDisplay(nullptr);
-    return display ? new X11Screen(display) : nullptr;
+    if (!display) throw std::runtime_error("No X server shows its screen");
+    return new X11Screen(display);
 }
