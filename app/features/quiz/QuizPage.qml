@@ -17,7 +17,6 @@ FocusScope {
 
     QuizHeader {
         id: header
-        visible: page.model.state.deck > 0
         position: page.model.state.total ? page.model.state.dayPosition : -1
         total: page.model.state.total ? page.model.state.dayTotal : 0
         streak: page.model.streak

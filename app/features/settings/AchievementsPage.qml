@@ -24,11 +24,22 @@ QueltaPage {
             Column {
                 y: 8
                 width: parent.width
-                spacing: 12
-                SkeletonBone { height: 104 }
+                spacing: 28
+                SkeletonBone { height: 104; radius: 12 }
                 Repeater {
-                    model: [18, 84, 84, 84, 18, 84, 84, 84]
-                    SkeletonBone { required property int modelData; height: modelData; width: modelData < 20 ? 96 : parent.width }
+                    model: [1, 7]      // cards
+                    Column {
+                        id: group
+                        required property int modelData
+                        width: parent.width
+                        spacing: 10
+                        SkeletonBone { height: 14; width: 72 }
+                        Flow {
+                            width: parent.width
+                            spacing: 12
+                            Repeater { model: group.modelData; SkeletonBone { height: 84; width: (group.width - 12) / 2; radius: 12 } }
+                        }
+                    }
                 }
             }
         }

@@ -66,7 +66,7 @@ QueltaPage {
             width: ListView.view.contentWidth
             wordbook: row
             subscribed: page.subscribed
-            onClicked: Nav.push(Routes.wordbookDetail(row.id))
+            onClicked: Nav.push(Routes.wordbookDetail(row.id), row)
         }
     }
 }

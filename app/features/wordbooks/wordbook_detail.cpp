@@ -6,7 +6,7 @@
 #include "ui.h"
 #include "wordbook_order.h"
 
-WordbookDetail::WordbookDetail(Session &session, const QString &id)
+WordbookDetail::WordbookDetail(Session &session, const QString &id, const WordbookResponse &known)
     : id_(id), userId_(session.userId), wordbooks_(session.the<WordbookRepository>()), ui_(session.ui) {
     follow(session.the<WordRepository>());
     connect(this, &ViewModel::changed, this, [this] { if (needsAll()) more(); });
@@ -16,6 +16,12 @@ WordbookDetail::WordbookDetail(Session &session, const QString &id)
     connect(&wordbooks_, &WordbookRepository::changed, this, [this](const WordbookResponse &wordbook) {
         if (wordbook.id == id_) change([&](auto &next) { next.wordbook = wordbook; });
     });
+    if (known.id == id) tell(known);
+}
+
+void WordbookDetail::tell(const WordbookResponse &wordbook) {
+    if (status() == Loading) total_ = wordbook.wordCount;
+    change([&](auto &next) { next.wordbook = wordbook; next.owned = wordbook.userId == userId_; });
 }
 
 /// The wordbook is no more, whoever deleted it.
@@ -30,7 +36,7 @@ Task<WordbookDetail::Page> WordbookDetail::fetch(int offset, int wanted) {
     const auto words = wordbooks_.words(id_, limit, offset);
     const auto wordbook = offset == 0 ? std::optional(co_await wordbooks_.get(id_)) : std::nullopt;
     const WordListResponse page = co_await words;
-    if (wordbook) change([&](auto &next) { next.wordbook = *wordbook; next.owned = wordbook->userId == userId_; });
+    if (wordbook) tell(*wordbook);
     co_return {page.words, page.totalCount};
 }
 

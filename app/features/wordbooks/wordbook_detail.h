@@ -26,7 +26,8 @@ class WordbookDetail : public PAGED_LIST(WordResponse) {
     Q_PROPERTY(WordbookForm *form READ form NOTIFY changed FINAL)
     Q_PROPERTY(bool editing READ editing NOTIFY changed FINAL)
 public:
-    WordbookDetail(Session &session, const QString &id);
+    /// What the learner has just pressed is known already, and there at once.
+    WordbookDetail(Session &session, const QString &id, const WordbookResponse &known = {});
     QVariant activeCount() const { return countOf(false); }
     QVariant masteredCount() const { return countOf(true); }
     /// What the assistant is told, or `null` while the wordbook isn't there.
@@ -47,6 +48,7 @@ public:
 
 private:
     void leave();
+    void tell(const WordbookResponse &wordbook);
     void show(auto edit) {
         change(edit);
         arrange();

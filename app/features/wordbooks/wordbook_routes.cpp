@@ -13,7 +13,9 @@ RouteTable wordbookRoutes() {
         {"/wordbooks/create", "Wordbooks/WordbookCreatePage", [](App &app, auto &) -> PageModel {
              return std::make_unique<WordbookForm>(app.session->the<WordbookRepository>(), app.ui);
          }},
-        {"/wordbooks/:id", "Wordbooks/WordbookDetailPage", [](App &app, auto &at) -> PageModel { return std::make_unique<WordbookDetail>(*app.session, at["id"]); }},
+        {"/wordbooks/:id", "Wordbooks/WordbookDetailPage", [](App &app, auto &at) -> PageModel {
+             return std::make_unique<WordbookDetail>(*app.session, at["id"], at.extra.template value<WordbookResponse>());
+         }},
         {"/wordbooks/:id/add-words", "Wordbooks/WordbookAddWordsPage", [](App &app, auto &at) -> PageModel {
              return std::make_unique<WordbookAddWords>(*app.session, at["id"]);
          }},

@@ -18,6 +18,6 @@ WordSection {
         visible: section.model.status !== ViewModel.Failed
         none: section.model.status === ViewModel.Loading || section.model.outdated ? Tr.wordDetail.memberWordbooksLoading : Tr.wordDetail.noMemberWordbooks
         chips: section.wordbooks.map(wordbook => ({ text: wordbook.name, key: "word-detail-wordbook-" + wordbook.id }))
-        onPicked: place => Nav.push(Routes.wordbookDetail(section.wordbooks[place].id))
+        onPicked: place => Nav.push(Routes.wordbookDetail(section.wordbooks[place].id), section.wordbooks[place])
     }
 }

@@ -17,6 +17,7 @@ private slots:
     void whoLeavesWhileItSavesHearsHowItWent();
     void aWordbookDeletedElsewhereIsLeft_data();
     void aWordbookDeletedElsewhereIsLeft();
+    void whatIsPressedIsKnownAtOnce();
     void masteredWordsHideNoneThatFollow();
     void allWordsAreCounted();
     void aSharedWordbookIsTakenOver();
@@ -206,6 +207,14 @@ void TestWordbooks::aWordbookDeletedElsewhereIsLeft() {
     QVERIFY(learner_->comesTo("/wordbooks"));
     QVERIFY(learner_->sees("wordbooks-list"));
     QTRY_VERIFY(!learner_->find(id));
+}
+
+void TestWordbooks::whatIsPressedIsKnownAtOnce() {
+    const QString id = idOf("병원에서");
+    QVERIFY(learner_->sees(id));
+    server_->trouble({.status = 503});
+    learner_->press(id);
+    QVERIFY(learner_->sees("wordbook-detail-edit-button"));
 }
 
 void TestWordbooks::masteredWordsHideNoneThatFollow() {

@@ -90,7 +90,7 @@ QueltaPage {
         Gap { height: 20 }
         Paragraph { text: Tr.auth.jlptLevel; font: Theme.bodySmall; Accessible.ignored: true }
         Gap { height: 8 }
-        JlptLevelField { objectName: "profile-jlpt-field"; width: parent.width; text: Tr.auth.jlptLevel; level: page.user.jlptLevel; onPicked: level => page.model.chooseLevel(level) }
+        JlptLevelField { objectName: "profile-jlpt-field"; width: parent.width; text: Tr.auth.jlptLevel; hint: ""; level: page.user.jlptLevel; onPicked: level => page.model.chooseLevel(level) }
         Gap { height: 28 }
         NavRow {
             objectName: "profile-password-row"
