@@ -14,6 +14,7 @@ private slots:
     void aChosenLevelStaysChosen();
     void aFormScrollsOnlyWhenItMust();
     void theKeyboardWalksThroughALongList();
+    void theArrowLeadsFromTheToolsToTheContent();
     void whoeverComesIntoAListGoesOnWhereTheyLook();
     void theKeyboardTurnsThePages();
     void theWheelBeginsAnew();
@@ -177,6 +178,14 @@ void TestControls::whoeverComesIntoAListGoesOnWhereTheyLook() {
     QVERIFY(leads("after", Qt::Key_Backtab, "55"));
     QTest::keyClick(&stage.window, Qt::Key_PageDown);
     QVERIFY(stage.window.activeFocusItem()->objectName().toInt() > 55);
+}
+
+void TestControls::theArrowLeadsFromTheToolsToTheContent() {
+    Stage stage("QueltaPage { width: 800; height: 400; tools: QueltaSearchField { fieldKey: 'search' }\n"
+                "QueltaButton { objectName: 'found' } }");
+    stage.press("search");
+    QTest::keyClick(&stage.window, Qt::Key_Down);
+    QVERIFY(stage.find("found")->hasActiveFocus());
 }
 
 void TestControls::theKeyboardTurnsThePages() {

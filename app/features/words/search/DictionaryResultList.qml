@@ -22,7 +22,8 @@ Rectangle {
         keyNavigationEnabled: false
         model: box.search.matches
         T.ScrollBar.vertical: QueltaScrollBar { topPadding: 12; bottomPadding: 12 }
-        FocusFollower { view: list }
+        Keys.onPressed: event => follower.turn(event)
+        FocusFollower { id: follower; view: list; rows: list }
         delegate: DictionaryResultRow {
             required property var row
             required property int index

@@ -38,6 +38,7 @@ Column {
     Row {
         width: parent.width
         spacing: 8
+        Keys.onDownPressed: if (results.visible) results.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
         QueltaField {
             id: field
             objectName: "word-search-input"

@@ -12,7 +12,12 @@ FocusScope {
     default property alias content: body.data
 
     QueltaHeader { id: header; back: true }
-    Column { id: tools; anchors.top: header.bottom; width: parent.width }
+    Column {
+        id: tools
+        anchors.top: header.bottom
+        width: parent.width
+        Keys.onDownPressed: body.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)      // as from a search to what it found
+    }
     FocusScope {
         id: body
         anchors { left: parent.left; right: parent.right; top: tools.bottom; topMargin: tools.height ? 8 : 0; bottom: foot.top }
