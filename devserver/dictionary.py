@@ -1,14 +1,12 @@
 #!/usr/bin/env python3
-"""Makes one database of Debian's dictionary files and of our own lists of words: dictionary.py <edict> <kanjidic> <list>… <database>"""
+"""Makes one database of Debian's dictionary files and of our own lists of words: dictionary.py <edict> <kanjidic> <MeCab's texts> <list>… <database>"""
 import re
 import sqlite3
 import sys
 import uuid
 from pathlib import Path
 
-
-def lines(file):
-    return Path(file).read_text("euc-jp", errors="replace").splitlines()
+from words import Known, entries, lines
 
 
 def entry_id(term, reading):
@@ -16,16 +14,16 @@ def entry_id(term, reading):
     return str(uuid.uuid5(uuid.UUID(int=0), f"{term}:{reading}"))
 
 
-def entries(file, levels):
-    """The level of a common word is guessed: it is that of its hardest kanji."""
-    for line in lines(file)[1:]:
-        head, found, _ = line.partition(" /")
-        term, _, reading = head.removesuffix("]").partition(" [")
-        reading = reading or term
-        if found:
-            common = "/(P)/" in line
-            guess = min((levels[letter] or 1 for letter in term if letter in levels), default=None) if common else None
-            yield entry_id(term, reading), term, reading, common, guess, line
+def rows(file, known, levels):
+    """What texts have most comes first. The level of a common word is guessed: the easiest are all in the wordbooks, frequent ones are N3, and others are as
+    hard as their hardest kanji."""
+    found = []
+    for entry in entries(file, known):
+        cost = known.cost(entry)
+        hardest = min((levels[letter] or 1 for letter in entry.term if letter in levels), default=3)
+        guess = 3 if entry.in_kana or cost < 4500 else min(hardest, 3)
+        found.append((cost, -hardest, (entry_id(entry.term, entry.reading), entry.term, entry.reading, entry.common, guess if entry.common else None, entry.line)))
+    return [row for *_, row in sorted(found)]
 
 
 def level(line):
@@ -49,7 +47,7 @@ def add_list(data, file):
 
 
 if __name__ == "__main__":
-    words_file, kanji_file, *lists, database = sys.argv[1:]
+    words_file, kanji_file, mecab, *lists, database = sys.argv[1:]
     Path(database).unlink(missing_ok=True)
     with sqlite3.connect(database) as data:
         data.execute("create table entries (id text, term text, reading text, common integer, jlptLevel integer, line text)")
@@ -57,7 +55,7 @@ if __name__ == "__main__":
         characters = kanji(kanji_file)
         data.executemany("insert or ignore into kanji values (?, ?, ?)", characters)
         levels = {character: level for character, level, _ in characters}
-        data.executemany("insert into entries values (?, ?, ?, ?, ?, ?)", entries(words_file, levels))
+        data.executemany("insert into entries values (?, ?, ?, ?, ?, ?)", rows(words_file, Known(mecab), levels))
         for column in "id", "term", "reading":
             data.execute(f"create index {column}s on entries ({column})")
         for file in map(Path, lists):

@@ -26,7 +26,12 @@ std::vector<Json> entriesOf(const Call &call, const std::string &where) {
     return entries;
 }
 
-static const std::string exactly = "(e.term = :term or e.reading = :term) order by e.common desc, e.term = :term desc, w.jlptLevel desc, e.rowid limit 5";
+/// Katakana that only stresses a word, as オレ does 俺, finds it too.
+static std::vector<Json> wordsWritten(Call &call, const Json &term) {
+    call.values["term"] = term;
+    call.values["sound"] = hiragana(QString::fromStdString(term));
+    return entriesOf(call, "(e.term = :term or e.reading in (:term, :sound)) order by e.common desc, e.term = :term desc, w.jlptLevel desc, e.rowid limit 5");
+}
 
 /// Looks for the text as a word, as the beginning of words, as an English or Korean meaning and, in another form than its own, as the word's form.
 static Answer lookUp(Call &call) {
@@ -43,8 +48,7 @@ static Answer lookUp(Call &call) {
         + (further ? "50" : "20"));
     if (found.empty()) {
         const auto words = wordsIn({call.text("term")});
-        if (!words.empty()) call.values["term"] = words[0]["base"];
-        found = entriesOf(call, exactly);
+        found = wordsWritten(call, words.empty() ? call.values["term"] : words[0]["base"]);
     }
     return Json{{"data", found}};
 }
@@ -53,8 +57,7 @@ static Answer lookUpAll(Call &call) {
     Json found = Json::object(), missing = Json::array();
     const Json terms = call.values.value("terms", Json::array());
     for (const auto &term : terms) {
-        call.values["term"] = term;
-        if (const auto entries = entriesOf(call, exactly); entries.empty()) missing.push_back(term);
+        if (const auto entries = wordsWritten(call, term); entries.empty()) missing.push_back(term);
         else found[term.get<std::string>()] = entries;
     }
     return Json{{"found", found}, {"missing", missing}};

@@ -5,12 +5,13 @@
 namespace dev {
 
 static MeCab::Tagger &tagger() {
-    thread_local const std::unique_ptr<MeCab::Tagger> tagger(MeCab::createTagger("-r /dev/null -d /var/lib/mecab/dic/ipadic-utf8"));
+    static const char *arguments[] = {"", "-r", "/dev/null", "-d", "/var/lib/mecab/dic/ipadic-utf8", "-u", SEGMENTATION};
+    thread_local const std::unique_ptr<MeCab::Tagger> tagger(MeCab::createTagger(std::size(arguments), const_cast<char **>(arguments)));
     if (!tagger) throw std::runtime_error("Install the package mecab-ipadic-utf8.");
     return *tagger;
 }
 
-static std::string hiragana(QString katakana) {
+std::string hiragana(QString katakana) {
     for (auto &letter : katakana)
         if (letter.unicode() >= 0x30a1 && letter.unicode() <= 0x30f6) letter = QChar(letter.unicode() - 0x60);
     return katakana.toStdString();
@@ -28,23 +29,40 @@ static std::string readingOf(const std::string &text) {
     return hiragana(reading);
 }
 
-/// Particles, endings, signs, numbers and the like are no words to learn.
-static bool isWord(const QStringList &features) {
-    static const QStringList parts = {"名詞", "動詞", "形容詞", "副詞", "連体詞", "接続詞", "感動詞"}, notAlone = {"非自立", "接尾", "数"};
-    return features.size() > 7 && parts.contains(features[0]) && !notAlone.contains(features[1]) && features[4] != "サ変・スル";
+static bool isKana(const QString &text) {
+    return std::ranges::all_of(text, [](QChar letter) { return letter.unicode() >= 0x3040 && letter.unicode() <= 0x30ff; });
+}
+
+/// Particles, endings, signs and numbers are no words to learn. What only stands with others is one when it is written in kanji, as 中 and 円. A lone kana
+/// is what is left of a wrong cut, or a verb before its ending, as in みた.
+static bool isWord(const MeCab::Node &node, const QString &written) {
+    static const QStringList parts = {"名詞", "動詞", "形容詞", "副詞", "連体詞", "接続詞", "感動詞"}, notAlone = {"非自立", "接尾"};
+    const auto features = featuresOf(node);
+    if (features.size() < 8 || !parts.contains(features[0]) || features[1] == "数" || features[4] == "サ変・スル") return false;
+    if (!isKana(written)) return true;
+    const auto next = featuresOf(*node.next);
+    const bool hasEnding = features[0] == "動詞" && (next[0] == "助動詞" || next[1] == "接続助詞" || next[1] == "非自立" || next[1] == "接尾");
+    return !notAlone.contains(features[1]) && (written.size() > 1 || hasEnding);
+}
+
+/// MeCab knows signs, letters and digits in full width only.
+static std::string inFullWidth(QString text) {
+    for (auto &letter : text)
+        if (letter > ' ' && letter <= '~') letter = QChar(letter.unicode() + 0xfee0);
+    return text.toStdString();
 }
 
 std::vector<Json> wordsIn(const std::vector<std::string> &lines) {
     std::vector<Json> words;
     for (size_t line = 0; line < lines.size(); ++line) {
-        const auto *text = lines[line].c_str();
-        for (const auto *node = tagger().parseToNode(text); node; node = node->next) {
+        const auto text = inFullWidth(QString::fromStdString(lines[line]));
+        for (const auto *node = tagger().parseToNode(text.c_str()); node; node = node->next) {
             const auto features = featuresOf(*node);
-            if (!isWord(features)) continue;
-            const auto start = QString::fromUtf8(text, node->surface - text).size();
-            const auto length = QString::fromUtf8(node->surface, node->length).size();
+            const auto written = QString::fromUtf8(node->surface, node->length);
+            if (!isWord(*node, written)) continue;
+            const auto start = QString::fromUtf8(text.c_str(), node->surface - text.c_str()).size();
             words.push_back({{"base", features[6].toStdString()}, {"pos", features[0].toStdString()}, {"line", line},
-                             {"start", start}, {"end", start + length}, {"covered", hiragana(features[7])}});
+                             {"start", start}, {"end", start + written.size()}, {"covered", hiragana(features[7])}});
         }
     }
     for (auto &word : words) word["reading"] = readingOf(word["base"]);

@@ -1,0 +1,116 @@
+#!/usr/bin/env python3
+"""Teaches MeCab the words of the dictionary that it doesn't know, and common ones in kana: segmentation.py <edict> <MeCab's texts> <user dictionary>"""
+import re
+import subprocess
+import sys
+import tempfile
+
+from words import MODELS, Known, entries, katakana
+
+WORD, HIRAGANA, KANJI = re.compile("[ぁ-ゖァ-ヺー一-鿿々ヶ]+$"), re.compile("[ぁ-ゖー]+$"), re.compile("[一-鿿々]")
+WITH_PARTICLE = re.compile("[一-鿿々ァ-ヺー][のがをにはともで][一-鿿ァ-ヺ]")
+NUMBERS = "一二三四五六七八九十何"
+EXPLAINED = {"基本形": ["ん"], "連用形": ["たん"], "連用タ接続": ["たん", "だん"]}  # what んだ makes of a verb's forms
+
+
+class Vocabulary:
+    def __init__(self, known):
+        self.known = known
+        forms = [form for forms in known.forms.values() for form in forms]
+        self.endings = {word.text for word in known.words if word.kind == "接尾"}
+        self.alone = {word.text for word in known.words if word.kind not in ("接尾", "数") and word.part != "接頭詞"}
+        self.nouns = {word.text for word in known.words if word.part == "名詞" and word.kind not in ("接尾", "数", "非自立") and len(word.text) > 1}
+        self.grammar = {form.text for form in forms if form.part in ("助詞", "助動詞", "副詞", "接続詞", "連体詞", "形容詞") or form.kind == "接尾" and form.state == "*"
+                        or form.kind == "非自立" and len(form.text) > 2 or form.state == "未然特殊"}
+        self.grammar |= {form.text + end for form in forms if form.part in ("動詞", "形容詞") for end in EXPLAINED.get(form.state, [])}
+
+    def is_glued(self, term):
+        """Whether a part of it is no word by itself: 文化祭, 二十歳, お宅."""
+        return (term[0] in NUMBERS and term.lstrip(NUMBERS) in self.endings or term[0] == "お" and term[1:] in self.alone
+                or term[-1] in self.endings and term[:-1] in self.nouns)
+
+    def is_two_words(self, term):
+        """回復アイテム and 森の奥 are better learnt in pieces."""
+        halves = [(term[:at], term[at:]) for at in range(2, len(term)) if KANJI.search(term[at:]) or at < len(term) - 1]
+        return WITH_PARTICLE.search(term) or any({first, second} <= self.alone and second not in self.endings for first, second in halves)
+
+    def cost_in_kana(self, entry):
+        """Nothing where it's hardly ever this word: どう is no 銅, いいん no 委員, わかん no 和漢."""
+        if not KANJI.search(entry.term) or not HIRAGANA.match(entry.reading) or entry.reading in self.grammar:
+            return None
+        cost = self.known.costs.get((entry.term, katakana(entry.reading)))
+        if entry.common:
+            return (cost or 5600) + 1500
+        return (cost or 5600) + 3500 if len(entry.reading) > 2 and (entry.in_kana or cost or self.is_glued(entry.term)) else None
+
+    def cost(self, entry):
+        """Nothing where MeCab knows it, or its pieces, well enough."""
+        term, part, is_new = entry.term, entry.part, entry.term not in self.alone
+        if not KANJI.search(term):
+            return 4000 if entry.common else 6000 if is_new and len(term) > 2 and part != "int" else None
+        if part not in ("n", "vs", "adj-na"):
+            return 5000 if is_new and entry.common and part[0] == "v" else None
+        if len(term) > 1 and self.is_glued(term):
+            return -1500
+        return 5000 if is_new and part != "adj-na" and (entry.common or len(term) > 2 and not self.is_two_words(term)) else None
+
+
+def new_words(found, known):
+    """(part of speech, text, reading, cost). Of several readings that of the common word counts."""
+    vocabulary, words = Vocabulary(known), {}
+    usable = [entry for entry in found if entry.part in MODELS and not entry.odd and WORD.match(entry.term)]
+    for entry in sorted(usable, key=lambda entry: not entry.common):
+        stressed = 5000 if entry.common and HIRAGANA.match(entry.reading) and len(entry.reading) > 1 and not entry.part.startswith(("v1", "v5", "adj-i")) else None  # オマエ
+        for text, cost in (entry.reading, vocabulary.cost_in_kana(entry)), (katakana(entry.reading), stressed), (entry.term, vocabulary.cost(entry)):
+            if cost is not None:
+                words.setdefault(text, (entry.part, text, katakana(entry.reading), cost))
+    return words.values()
+
+
+def inflected(known, part, text, reading, cost):
+    """All forms of a word, made like those of its model."""
+    forms = known.forms["楽しい" if part == "adj-i" and text.endswith("しい") else MODELS[part]]
+    model = next(form for form in forms if form.text == form.base)
+    ending = 0 if model.inflection == "*" else 1
+    for form in forms:
+        end, sound = form.text[len(model.text) - ending:], form.reading[len(model.reading) - ending:]
+        spoken = reading[:len(reading) - ending] + sound
+        yield form._replace(text=text[:len(text) - ending] + end, cost=cost + form.cost - model.cost, base=text, reading=spoken, sound=spoken)
+
+
+def spoken(form):
+    """What people say and hardly write: すげえ, すげー, スゴく and スゴイ for すごい, わかんない for わからない."""
+    rough = dict(zip("かがさざただなばまらわごどとそこよもろおのほぼ", "けげせぜてでねべめれえげでてせけえめれえねへべ"))
+    if form.state in ("未然特殊", "未然ウ接続"):
+        yield form.text
+    if form.part != "形容詞" or len(form.base) < 3 and HIRAGANA.match(form.base):
+        return
+    stem = len(form.base) - 1
+    if HIRAGANA.match(form.text):
+        yield katakana(form.text[:stem]) + form.text[stem:]
+    if form.state == "基本形":
+        yield katakana(form.text)
+        if not "ァ" <= form.text[-2] <= "ヺ":
+            yield from (form.text[:-2] + rough.get(form.text[-2], form.text[-2]) + end for end in "えぇー")
+
+
+def more_forms(known, common):
+    for form in (form for forms in known.forms.values() for form in forms if form.kind == "自立"):
+        yield from (form._replace(text=text, cost=form.cost - 3000) for text in spoken(form))
+        usual = form.base[:-1] + "する"
+        if form.state == "連用形" and form.inflection == "五段・サ行" and usual in common:
+            yield form._replace(base=usual, cost=form.cost - 500)  # 愛して is from 愛する rather than 愛す
+
+
+if __name__ == "__main__":
+    words_file, folder, dictionary = sys.argv[1:]
+    known = Known(folder)
+    found = entries(words_file, known)
+    forms = [form for word in new_words(found, known) for form in inflected(known, *word)]
+    forms += more_forms(known, {entry.term for entry in found if entry.common})
+    # No word begins just anywhere: without these MeCab takes all that follows a wrong cut for one unknown word.
+    forms += [(chr(letter), 5, 5, 32000, "記号", "一般", *"****", chr(letter), "*", "*") for letter in range(ord("ぁ"), ord("ゖ") + 1)]
+    with tempfile.NamedTemporaryFile("w", suffix=".csv") as file:
+        file.writelines(",".join(map(str, form)) + "\n" for form in forms)
+        file.flush()
+        subprocess.run(["/usr/lib/mecab/mecab-dict-index", "-d", folder, "-u", dictionary, "-f", "utf-8", "-t", "utf-8", file.name], check=True, stdout=subprocess.DEVNULL)

@@ -1,0 +1,88 @@
+"""What Debian's dictionary and the texts that come with MeCab tell of words."""
+import re
+from collections import defaultdict
+from dataclasses import dataclass
+from pathlib import Path
+from typing import NamedTuple
+
+
+def lines(file):
+    return Path(file).read_text("euc-jp", errors="replace").splitlines()
+
+
+def katakana(text):
+    return "".join(chr(ord(letter) + 0x60) if "ぁ" <= letter <= "ゖ" else letter for letter in text)
+
+
+@dataclass
+class Entry:
+    """A line of the dictionary: 食べる [たべる] /(v1,vt) (1) to eat/(2) to live on/(P)/"""
+    line: str
+    term: str
+    reading: str
+    part: str  # of speech, such as "v1"
+    odd: bool  # an old, rare or wrong way to write it
+    in_kana: bool  # is how it is mostly written
+    common: bool
+
+
+def entry(line):
+    head, meanings = line.split(" /", 1)
+    term, _, reading = head.removesuffix("]").partition(" [")
+    codes = re.match(r"\(([a-z0-9-]+)", meanings)
+    first = meanings.split("/")[0]
+    odd = bool(re.search(r"\b(arch|obs|obsc|rare|[oi][Kk]|io)\b", first))
+    return Entry(line, term, reading or term, codes[1] if codes else "", odd, "(uk)" in first, line.endswith("/(P)/"))
+
+
+def entries(file, known):
+    """The dictionary calls few words common that are written in kana. MeCab has those that texts have, unless it means another by them."""
+    found = [entry(line) for line in lines(file)[1:]]
+    taken = {known.use(entry) for entry in found if entry.common}
+    for one in found:
+        one.common = one.common or one.in_kana and not one.odd and known.use(one) in known.uses and known.use(one) not in taken
+    return found
+
+
+class Form(NamedTuple):
+    """A form of a word, as MeCab's texts have it. The dearer one is, the less readily it is found: most cost 3000 to 9000."""
+    text: str
+    left: str
+    right: str
+    cost: int
+    part: str
+    kind: str
+    kind2: str
+    kind3: str
+    inflection: str
+    state: str
+    base: str
+    reading: str
+    sound: str
+
+
+# For each part of speech a word that MeCab knows: others inflect like it and stand where it stands.
+MODELS = {"n": "勇者", "vs": "装備", "adj-na": "元気", "adj-no": "勇者", "n-adv": "昨日", "n-t": "昨日", "pn": "彼女", "adv": "ゆっくり", "adv-to": "ゆっくり", "int": "おはよう",
+          "v1": "食べる", "v5k": "書く", "v5g": "泳ぐ", "v5s": "話す", "v5t": "待つ", "v5b": "呼ぶ", "v5m": "読む", "v5r": "取る", "v5u": "買う", "adj-i": "高い"}
+
+
+class Known:
+    """The words that MeCab knows, but for names."""
+
+    def __init__(self, folder):
+        self.forms = defaultdict(list)  # by their dictionary form
+        for file in Path(folder).glob("*.csv"):
+            for values in (line.split(",") for line in lines(file)):
+                if len(values) == 13 and values[5] != "固有名詞":
+                    self.forms[values[10]].append(Form(*values[:3], int(values[3]), *values[4:]))
+        self.words = [form for forms in self.forms.values() for form in forms if form.text == form.base]
+        self.costs = {(word.text, word.reading): word.cost for word in sorted(self.words, key=lambda word: -word.cost)}
+        self.uses = {(word.text, word.part, word.kind) for word in self.words}
+
+    def use(self, entry):
+        model = self.forms[MODELS[entry.part]][0] if entry.part in MODELS else None
+        return model and (entry.reading, model.part, model.kind)
+
+    def cost(self, entry):
+        """The rarer a word in texts, the dearer."""
+        return self.costs.get((entry.reading if entry.in_kana else entry.term, katakana(entry.reading)), 20000)
