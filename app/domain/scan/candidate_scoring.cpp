@@ -1,7 +1,7 @@
 #include "candidate_scoring.h"
 #include "domain/practice/jlpt_level.h"
 #include "domain/text/japanese.h"
-#include "domain/text/kanji.h"
+#include "entries_in_text.h"
 #include "entry_texts.h"
 #include "lookup_forms.h"
 
@@ -11,19 +11,6 @@ static bool holdsKanji(const QString &text) { return std::ranges::any_of(text, i
 static bool isOverContractedMapping(const QString &term, const QString &word) {
     if (!holdsKanji(term)) return false;
     return (term.size() >= 3 && word.size() <= 1) || (term.size() >= 4 && word.size() <= 2) || term.size() >= word.size() + 3;
-}
-
-bool shouldAllowDictionarySubstitution(const QStringList &forms, const QString &word, const QString &reading) {
-    const QString &term = forms.first();
-    if (word == term || reading == term) return true;
-    if (std::ranges::any_of(forms, [&](const QString &form) { return word == form || word == form + "る"; })) return true;
-    if (isOverContractedMapping(term, word)) return false;
-    if (!holdsKanji(term)) {  // a few kana are part of many words
-        if (term.size() <= 2 || word.size() >= term.size() + 3) return false;
-        if (term.size() <= 3 && std::ranges::all_of(term, isHiragana)) return false;
-        if (term.size() <= 4 && std::ranges::all_of(term, isKatakana)) return false;
-    }
-    return word.contains(term) || reading.contains(term);
 }
 
 int scoreDictionaryCandidate(const QStringList &forms, const QString &word, const QString &reading, qsizetype entryIndex) {
@@ -44,34 +31,28 @@ int scoreDictionaryCandidate(const QStringList &forms, const QString &word, cons
     return score - int(std::min<qsizetype>(entryIndex, 10));
 }
 
-static bool isAffix(const DictionaryResult &entry) {
-    return std::ranges::any_of(entry.senses, [](const DictionarySense &sense) { return sense.partsOfSpeech.contains("pref") || sense.partsOfSpeech.contains("suf"); });
+static ExtractedWord wordOf(const DictionaryResult &entry, const JapaneseForm &form, const QString &language) {
+    const QString id = entry.id.value_or("");
+    return {.term = form.word.value_or(form.reading), .reading = form.reading, .meaning = preferredMeaning(entry, language), .jlpt = parseJlpt(entry.jlpt),
+            .entryId = id.isEmpty() ? std::nullopt : std::optional(id)};
 }
 
-ExtractedWord toExtractedWord(const QString &term, QList<DictionaryResult> entries, const QString &language, const QString &said) {
-    const QStringList forms = buildNormalizedLookupForms(term);
-    const JapaneseForm form{.reading = kataToHira(said), .word = term};
-    const auto meant = std::ranges::find_if(entries, [&](const DictionaryResult &entry) {
-        return entry.japanese.contains(form) && entry.jlpt.isEmpty() <= entries.first().jlpt.isEmpty();  // a rare word is more likely a wrong reading
-    });
-    if (meant != entries.end()) std::rotate(entries.begin(), meant, meant + 1);
-    ExtractedWord best{.term = term};
+ExtractedWord toExtractedWord(const SegmentedTerm &term, const QList<DictionaryResult> &entries, const QString &language) {
+    const QString plain = nfkc(term.base);
+    const auto meant = entriesInText({.base = plain, .pos = term.pos, .reading = term.reading.isEmpty() ? plain : term.reading}, entries);
+    if (!meant.isEmpty()) return wordOf(meant[0], meant[0].japanese[0], language);
+
+    const QStringList forms = buildNormalizedLookupForms(term.base);
+    ExtractedWord best{.term = term.base};
     std::optional<int> bestScore;
-    bool homophone = false;
     for (qsizetype i = 0; i < entries.size(); ++i) {
         for (const JapaneseForm &form : entries[i].japanese) {
-            const QString word = form.word.value_or(form.reading), plainWord = nfkc(word), plainReading = nfkc(form.reading);
-            if (!shouldAllowDictionarySubstitution(forms, plainWord, plainReading)) continue;
-            if (plainWord != forms.first() && plainReading == forms.first()) {  // of words that are only read like the term, the dictionary's first is meant
-                if (homophone) continue;
-                homophone = !isAffix(entries[i]);
-            }
-            const int score = scoreDictionaryCandidate(forms, plainWord, plainReading, i) - (isAffix(entries[i]) ? 20 : 0);
+            const QString word = nfkc(form.word.value_or(form.reading));
+            if (std::ranges::none_of(forms, [&](const QString &may) { return word == may || word == may + "る"; })) continue;
+            const int score = scoreDictionaryCandidate(forms, word, nfkc(form.reading), i);
             if (bestScore && score <= *bestScore) continue;
             bestScore = score;
-            const auto id = entries[i].id.value_or("");
-            best = {.term = word, .reading = form.reading, .meaning = preferredMeaning(entries[i], language), .jlpt = parseJlpt(entries[i].jlpt),
-                    .entryId = id.isEmpty() ? std::nullopt : std::optional(id)};
+            best = wordOf(entries[i], form, language);
         }
     }
     return best;

@@ -2,10 +2,8 @@
 #include "data/api/dictionary_api.h"
 #include "extracted_word.h"
 
-/// The word that fits a term best among the entries that the dictionary gave for it. `language` is that of the meaning.
-/// `said` is how the text reads the term, if that is known: it tells words apart that are written alike.
-ExtractedWord toExtractedWord(const QString &term, QList<DictionaryResult> entries, const QString &language, const QString &said = {});
+/// The word that a term of a text is, among the entries that the dictionary gave for it. `language` is that of the meaning.
+ExtractedWord toExtractedWord(const SegmentedTerm &term, const QList<DictionaryResult> &entries, const QString &language);
 
-// `forms` are what a term may be in a dictionary, itself first: see buildNormalizedLookupForms().
-bool shouldAllowDictionarySubstitution(const QStringList &forms, const QString &word, const QString &reading);
+/// How well a dictionary form fits an inflected term. `forms` are what the term may be in a dictionary, itself first: see buildNormalizedLookupForms().
 int scoreDictionaryCandidate(const QStringList &forms, const QString &word, const QString &reading, qsizetype entryIndex);

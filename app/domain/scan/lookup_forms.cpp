@@ -72,12 +72,21 @@ std::optional<QString> lookupTeFormBase(const QString &term) {
     return found == bases.cend() ? std::nullopt : std::optional(*found);
 }
 
+std::optional<QString> lookupPlainForm(const QString &term) {
+    static const QString uRow = "うくぐすつぬぶむる", eRow = "えけげせてねべめれ", oRow = "おこごそとのぼもろ";
+    if (term.size() < 3) return std::nullopt;
+    if (term[0] == u'お' || term[0] == u'ご') return term.sliced(1);
+    const qsizetype letter = (term.endsWith("る") ? eRow : term.endsWith("う") ? oRow : QString()).indexOf(term[term.size() - 2]);
+    return letter < 0 ? std::nullopt : std::optional(term.chopped(2) + uRow[letter]);
+}
+
 QStringList buildNormalizedLookupForms(const QString &term) {
     static const QString iRow = "きぎしじちにひびぴみりい", uRow = "くぐすずつぬふぶぷむるう";
     const QString whole = nfkc(term);
     QStringList forms{whole};
     const auto add = [&](const QString &form) { if (!forms.contains(form)) forms += form; };
     if (const auto verb = lookupTeFormBase(whole)) add(*verb);
+    if (const auto plain = lookupPlainForm(whole)) add(*plain);
     for (const QString &suffix : suffixes()) {
         if (!whole.endsWith(suffix)) continue;
         const QString stem = whole.chopped(suffix.size());

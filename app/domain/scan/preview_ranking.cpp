@@ -15,8 +15,10 @@ static QList<ExtractedWord> dedupExtractedWords(const QList<ExtractedWord> &word
     return kept;
 }
 
-/// Whether a term is so short that it only seems to be a word, being part of a longer one.
-static bool shouldSuppressAsFragment(const QString &term, const QList<ExtractedWord> &words) {
+/// Whether a term is so short that it only seems to be a word, being part of a longer one. What the dictionary has as it stands there is one.
+static bool shouldSuppressAsFragment(const ExtractedWord &word, const QList<ExtractedWord> &words) {
+    const QString &term = word.term;
+    if (word.matchSource == MatchSource::Exact) return false;
     const bool tiny = term.size() == 1 || (term.size() <= 3 && (isOnly(isHiragana, term) || isOnly(isKatakana, term)));
     return tiny && std::ranges::any_of(words, [&](const ExtractedWord &other) { return other.term.size() > term.size() && other.term.contains(term); });
 }
@@ -40,7 +42,7 @@ QList<ExtractedWord> rerankWords(const QList<ExtractedWord> &words, const QSet<Q
     std::multimap<double, ExtractedWord, std::greater<>> ranked;  // equal ones keep their order
     for (const ExtractedWord &word : all) {
         if (owned.contains(word.term)) ranked.emplace(-1000, word);
-        else if (!shouldSuppressAsFragment(word.term, all) && passesPreviewHeuristic(word)) ranked.emplace(scorePreviewWord(word), word);
+        else if (!shouldSuppressAsFragment(word, all) && passesPreviewHeuristic(word)) ranked.emplace(scorePreviewWord(word), word);
     }
     QList<ExtractedWord> best;
     for (const auto &[score, word] : ranked) best += word;

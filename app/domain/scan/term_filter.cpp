@@ -21,13 +21,12 @@ const Words &inflections() {
 /// Also what segmentation often leaves over of other words.
 const Words &functionWords() {
     static const Words all = words(
-        "たち こと もの ため ところ よう ほう ほど いう その この あの どの ここ そこ あそこ どこ それ これ あれ どれ "
-        "ある いる なる おる いく くる みる でる おく もつ だす 出す 作る 言う 行く 来る 見る よい いい から まで など ただ また もう まだ もし さて つまり "
-        "けど けれど ので のに ながら つつ ける える ませ きれ えて あっ おき いま とき たび つい よく すぐ さん くさ きす まる ぶっ もい こね そる はい ちる "
-        "にゃ りら ざさ いわ きり くい づつ こっ かす いこ");
+        "たち こと もの ため ところ よう ほう ほど いう ある いる なる おる いく くる みる おく から まで など けど けれど ので のに ながら つつ ける える ませ きれ えて あっ おき たび さん くさ きす まる ぶっ "
+        "もい こね そる ちる にゃ りら ざさ いわ きり くい づつ こっ かす いこ");
     return all;
 }
 
+/// K is a kanji, T katakana, M a mark.
 QList<QRegularExpression> shapes(const QStringList &patterns) {
     QList<QRegularExpression> all;
     for (QString shape : patterns) {
@@ -43,33 +42,21 @@ bool fits(const QString &term, const QList<QRegularExpression> &shapes) {
     return std::ranges::any_of(shapes, [&](const QRegularExpression &shape) { return shape.match(term).hasMatch(); });
 }
 
-/// Shapes that badly cut text has. K is a kanji, T katakana, M a mark.
-bool isNoise(const QString &term) {
-    static const auto noise = shapes({
-        "^ー+$",
-        "^KK?[をにでがはもへとのや]$", "^KKし$",                              // a word with what follows it
-        ".(K|T)[をにでがはもへとのやな]$", "(K|T)(から|まで|より|など|ので|けど|のに)$",
-        "K(する|される|され|して|した|させ|せた|させた|しく|しか|しも|しを|わっ|せて)$",
-        ".K[をにでがはもへとや]K", "K[をにでがはもへとや]K.",                // two words
-    });
-    return fits(term, noise);
-}
-
 QString plainOf(const QString &term) { return nfkc(term).removeIf([](QChar c) { return c.isSpace(); }); }
 
 }  // namespace
 
 std::optional<RejectionReason> extractedTermRejectionReason(const QString &term) {
-    static const Words sound = words("多い 良い 新しい 美しい 大きい 小さい 長い ほか"), affixes = words("お ご");
+    static const Words affixes = words("お ご");
     const QString plain = plainOf(term);
     if (plain.isEmpty()) return RejectionReason::Empty;
     if (std::ranges::none_of(plain, isJapanese)) return RejectionReason::NoJapanese;
     if (std::ranges::any_of(plain, [](QChar c) { return c >= u'0' && c <= u'9'; })) return RejectionReason::ContainsDigit;
-    if ((plain.size() == 1 && isKanji(plain[0])) || sound.contains(plain)) return {};
+    if (plain.size() == 1 && isKanji(plain[0])) return {};
     if (affixes.contains(plain)) return RejectionReason::AffixOnly;
     if (inflections().contains(plain)) return RejectionReason::InflectionOnly;
     if (functionWords().contains(plain)) return RejectionReason::FunctionWord;
-    if (isNoise(plain)) return RejectionReason::NoisePattern;
+    if (std::ranges::all_of(plain, [](QChar c) { return c == u'ー'; })) return RejectionReason::NoisePattern;
     return {};
 }
 
@@ -77,6 +64,10 @@ bool isDoubtfulTerm(const QString &term) {
     static const auto doubtful = shapes({
         "^(.)\\1+$", "^(.)(?=.{3}).*\\1\\1", "へへ",                          // the same again and again
         "^KM+$", "^M+K$", "M.*M", "^M(.{0,4}|T*)$", "^(.{0,4}|T*)M$",         // marks out of place
+        "^KK?[をにでがはもへとのや]$", "^KKし$",                              // a word with what follows it, unless it's 特に
+        ".(K|T)[をにでがはもへとのやな]$", "(K|T)(から|まで|より|など|ので|けど|のに)$",
+        "K(する|される|され|して|した|させ|せた|させた|しく|しか|しも|しを|わっ|せて)$",
+        ".K[をにでがはもへとや]K", "K[をにでがはもへとや]K.",                // two words
     });
     const QString plain = plainOf(term);
     const QSet<QChar> letters(plain.begin(), plain.end());

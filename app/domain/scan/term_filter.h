@@ -9,7 +9,7 @@ enum class RejectionReason { Empty, NoJapanese, ContainsDigit, AffixOnly, Inflec
 std::optional<RejectionReason> extractedTermRejectionReason(const QString &term);
 inline bool shouldRejectExtractedTerm(const QString &term) { return extractedTermRejectionReason(term).has_value(); }
 
-/// Whether a term has a shape that misread text often has, and some words too, as コーヒー: marks, or the same letter again and again.
+/// Whether a term has a shape that misread or badly cut text often has, and some words too, as コーヒー and 特に: only the dictionary can tell.
 bool isDoubtfulTerm(const QString &term);
 
 /// How often each term occurs.

@@ -1,9 +1,12 @@
 #include "game_text_search.h"
 #include "data/http/http.h"
 #include "data/json/json.h"
+#include "domain/scan/entries_in_text.h"
 #include "domain/scan/entry_texts.h"
+#include "domain/scan/lookup_forms.h"
 #include "domain/scan/lookup_gate.h"
 #include "domain/scan/segmentation_chunks.h"
+#include "domain/text/kanji.h"
 #include "game_terms.h"
 #include "native/game_ocr/game_term.h"
 #include <QUuid>
@@ -37,21 +40,29 @@ Task<GameTextLookup> GameTextSearch::run() {
     if (text_.isEmpty() || text_.size() > 5000) throw GameDictionaryFailure("invalidText");
     choose({{.base = text_}});  // it may be a single word
     co_await takeWhatIsAtHand(terms_);
-    if (entries_.isEmpty()) {
+    if (lookup().entries.isEmpty()) {
+        entries_.clear();
         choose((co_await DictionaryControllerClient{*http_}.segment({chunkForSegmentation(text_)})).terms);
         co_await takeWhatIsAtHand(terms_);
+        co_await tryPlainForms();
     }
-    QStringList open = terms_;
-    open.removeIf([this](const QString &term) { return entries_.contains(term); });
-    if (!open.isEmpty() && !entries_.isEmpty()) emit found(lookup());
+    const QStringList open = openTerms();
+    if (const GameTextLookup soFar = lookup(); !open.isEmpty() && !soFar.entries.isEmpty()) emit found(soFar);
     const qsizetype atOnce = 20;
     for (qsizetype from = 0; from < open.size(); from += atOnce)
         if (!co_await resolve(open.mid(from, atOnce))) break;
 
     GameTextLookup all = lookup();
-    for (const QString &term : open)
-        if (!entries_.contains(term)) (missing_.contains(term) ? all.missing : all.failed) += term;
+    all.failed = openTerms();
+    for (const QString &term : terms_)  // what is left of a wrong cut is in hiragana
+        if (entries_.contains(term) && entries_[term].isEmpty() && !std::ranges::all_of(term, isHiragana)) all.missing += term;
     co_return all;
+}
+
+QStringList GameTextSearch::openTerms() const {
+    QStringList open = terms_;
+    open.removeIf([this](const QString &term) { return entries_.contains(term); });
+    return open;
 }
 
 void GameTextSearch::choose(const QList<SegmentedTerm> &terms) {
@@ -60,15 +71,16 @@ void GameTextSearch::choose(const QList<SegmentedTerm> &terms) {
         const QString base = normalizeGameTerm(term.base);
         if (!validGameTerm(base) || !isLookupSafeTerm(base) || terms_.contains(base) || terms_.size() == 200) continue;
         terms_ += base;
-        said_[base] = term.reading;
+        said_[base] = {.base = base, .pos = term.pos, .reading = term.reading};
     }
 }
 
 void GameTextSearch::take(const Keyed<QList<DictionaryResult>> &found) {
     for (const auto &[term, entries] : found.asKeyValueRange()) {
-        QList<DictionaryResult> usable = entriesInText(term, said_.value(term), entries);
-        usable.removeIf([](const DictionaryResult &entry) { return !isUsable(entry); });
-        if (!usable.isEmpty()) entries_[term] = usable.mid(0, 5);
+        QList<DictionaryResult> meant = entriesInText(said_.value(term), entries);
+        const bool known = !meant.isEmpty();
+        meant.removeIf([](const DictionaryResult &entry) { return !isUsable(entry); });
+        if (!known || !meant.isEmpty()) entries_[term] = meant.mid(0, 5);
     }
 }
 
@@ -94,6 +106,22 @@ Task<> GameTextSearch::takeWhatIsAtHand(QStringList terms) {
     }
 }
 
+/// Few dictionaries have 読める and お忙しい, but all have 読む and 忙しい.
+Task<> GameTextSearch::tryPlainForms() {
+    QHash<QString, QString> plain;
+    for (const QString &term : openTerms()) {
+        const auto form = lookupPlainForm(term);
+        if (!form) continue;
+        plain[term] = *form;
+        if (!said_.contains(*form)) said_[*form] = {.base = *form, .pos = said_[term].pos, .reading = lookupPlainForm(kataToHira(said_[term].reading)).value_or("")};
+    }
+    QStringList forms = plain.values();
+    forms.removeDuplicates();
+    co_await takeWhatIsAtHand(forms);
+    for (QString &term : terms_)
+        if (!entries_.value(plain.value(term)).isEmpty()) term = plain[term];
+}
+
 /// Whether it is worth asking for more.
 Task<bool> GameTextSearch::resolve(QStringList terms) {
     try {
@@ -103,7 +131,7 @@ Task<bool> GameTextSearch::resolve(QStringList terms) {
         QStringList unusable = answer.found.keys();  // entries that were written just now may bear no name yet
         unusable.removeIf([this](const QString &term) { return entries_.contains(term); });
         co_await takeWhatIsAtHand(unusable);
-        missing_ += QSet(answer.missing.begin(), answer.missing.end());
+        for (const QString &term : answer.missing) entries_[term];
         co_return !answer.stopReason;
     } catch (const HttpFailure &failure) {
         if (failure.status() == 404) throw GameDictionaryFailure("serverUpdateRequired");

@@ -1,7 +1,6 @@
 #pragma once
 #include "data/api/game_dictionary_api.h"
 #include "data/api/quelta_api_client.h"
-#include <QSet>
 #include <stop_token>
 
 /// The words of a text, as it writes them and in its order.
@@ -35,7 +34,9 @@ private:
     class PatientClient;
     void choose(const QList<SegmentedTerm> &terms);
     void take(const Keyed<QList<DictionaryResult>> &found);
+    QStringList openTerms() const;
     Task<> takeWhatIsAtHand(QStringList terms);
+    Task<> tryPlainForms();
     Task<bool> resolve(QStringList terms);
     GameTextLookup lookup() const;
 
@@ -44,7 +45,6 @@ private:
     const std::unique_ptr<PatientClient> http_;
     GameDictionaryClient dictionary_;
     QStringList terms_;
-    QHash<QString, QString> said_;  // how the text reads them
-    QHash<QString, QList<DictionaryResult>> entries_;
-    QSet<QString> missing_;
+    QHash<QString, SegmentedTerm> said_;  // how the text uses them
+    QHash<QString, QList<DictionaryResult>> entries_;  // of the terms that were answered; none where nothing fits
 };

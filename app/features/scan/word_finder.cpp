@@ -11,10 +11,10 @@ Task<Findings> WordFinder::find(QStringList lines) {
     const auto level = profile_.jlptLevel();  // is needed last
     const auto segments = co_await segment(lines);
     QStringList terms;
-    QHash<QString, QString> said;
+    QHash<QString, SegmentedTerm> said;
     for (const SegmentedTerm &term : segments.terms) {
         terms += term.base;
-        said[term.base] = term.reading;
+        said[term.base] = term;
     }
     emit reached(ScanPhase::Refining);
     const auto refined = co_await refine(terms, lines.join('\n'));

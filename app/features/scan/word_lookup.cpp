@@ -3,8 +3,9 @@
 #include "domain/scan/candidate_scoring.h"
 #include "domain/scan/lookup_forms.h"
 #include "domain/scan/lookup_gate.h"
+#include "domain/text/kanji.h"
 
-Task<> WordLookup::look(QStringList terms, QStringList doubtful, QHash<QString, QString> said) {
+Task<> WordLookup::look(QStringList terms, QStringList doubtful, QHash<QString, SegmentedTerm> said) {
     doubtful_ = doubtful;
     said_ = said;
     const QStringList missing = co_await lookUpTogether(terms);
@@ -63,10 +64,10 @@ Task<> WordLookup::workOffQueue() {
 }
 
 void WordLookup::settle(const QString &term, const QList<DictionaryResult> &entries) {
-    ExtractedWord word = toExtractedWord(term, entries, language_, said_.value(term));
+    ExtractedWord word = toExtractedWord(said_.value(term, {.base = term}), entries, language_);
     if (!word.entryId) return;
     const QString plain = nfkc(term);
-    if (doubtful_.contains(term) && word.term != plain) return;
+    if (doubtful_.contains(term) && kataToHira(word.term) != kataToHira(plain)) return;
     word.matchSource = word.term == plain ? MatchSource::Exact : word.reading == plain ? MatchSource::Reading : MatchSource::Inflection;
     words_[term] = {word};
 }
@@ -79,7 +80,7 @@ Task<> WordLookup::tryOtherForms(QStringList terms) {
     for (const QString &term : terms) {
         QList<DictionaryResult> entries;
         for (const QString &form : buildNormalizedLookupForms(term).sliced(1)) entries += entries_.value(form);
-        ExtractedWord word = toExtractedWord(term, entries, language_);
+        ExtractedWord word = toExtractedWord({.base = term}, entries, language_);
         word.matchSource = MatchSource::Inflection;
         if (word.entryId) words_[term] = {word};
     }
@@ -94,7 +95,7 @@ Task<> WordLookup::tryHalves(QStringList terms) {
     for (const QString &term : terms) {
         QList<ExtractedWord> halves;
         for (const QString &half : {nfkc(term).first(2), nfkc(term).last(2)}) {
-            halves += toExtractedWord(half, entries_.value(half), language_);
+            halves += toExtractedWord({.base = half}, entries_.value(half), language_);
             halves.last().matchSource = MatchSource::Split;
         }
         if (std::ranges::all_of(halves, &ExtractedWord::isKnown)) words_[term] = halves;

@@ -7,9 +7,9 @@ class WordLookup : public QObject {
 public:
     WordLookup(QueltaApiClient &api, const QString &language) : dictionary_(api), language_(language) {}
 
-    /// The doubtful ones are words only when the dictionary has exactly them. `said` is how the text reads its terms.
+    /// The doubtful ones are words only when the dictionary has exactly them. `said` is how the text uses its terms.
     /// Fails when nobody answered for any of them.
-    Task<> look(QStringList terms, QStringList doubtful, QHash<QString, QString> said);
+    Task<> look(QStringList terms, QStringList doubtful, QHash<QString, SegmentedTerm> said);
     /// The word that a term is, or two that it is made of. Without an entry the dictionary doesn't know it.
     QList<ExtractedWord> wordsOf(const QString &term) const { return words_.value(term, {{.term = term}}); }
     /// For how many terms nobody answered.
@@ -26,7 +26,7 @@ private:
     DictionaryRepository dictionary_;
     const QString language_;
     QStringList doubtful_;
-    QHash<QString, QString> said_;
+    QHash<QString, SegmentedTerm> said_;
     QHash<QString, QList<ExtractedWord>> words_;
     QHash<QString, QList<DictionaryResult>> entries_;  // what single questions were answered
     QStringList queue_, notChecked_;

@@ -16,8 +16,8 @@ class TestCandidateScoring : public QObject {
 private slots:
     void scoresForms_data();
     void scoresForms();
-    void refusesOtherWords_data();
-    void refusesOtherWords();
+    void findsInflectedWordsButNoOthers_data();
+    void findsInflectedWordsButNoOthers();
     void choosesTheBestEntry();
     void takesTheMeaningOfTheEntryItChose();
     void writesMeaningsInTheLearnersLanguage();
@@ -44,28 +44,28 @@ void TestCandidateScoring::scoresForms() {
     QTEST(scoreDictionaryCandidate(buildNormalizedLookupForms(term), word, reading, entry), "score");
 }
 
-void TestCandidateScoring::refusesOtherWords_data() {
+void TestCandidateScoring::findsInflectedWordsButNoOthers_data() {
     QTest::addColumn<QString>("form");
     QTest::addColumn<bool>("allowed");
     const auto row = [](const char *term, const char *form, bool allowed) { QTest::newRow(term) << QString(form) << allowed; };
-    row("東京都", "東/ひがし", false);
-    row("ネコ", "ネコ科/ネコか", false);
-    row("コーヒ", "コーヒー", false);
-    row("ひまわ", "ひまわり", false);
-    row("ひまわり", "ひまわり油/ひまわりゆ", true);
-    row("たべもの", "食べ物/たべもの", true);
     row("書いています", "書く/かく", true);
-    row("大学", "大学生/だいがくせい", true);
-    row("大学院", "犬/いぬ", false);
+    row("読める", "読む/よむ", true);
+    row("お忙しい", "忙しい/いそがしい", true);
+    row("たべもの", "食べ物/たべもの", true);
+    row("ネコ", "猫/ねこ", true);
+    row("東京都", "東/ひがし", false);
+    row("駐輪", "駐車場/ちゅうしゃじょう", false);
+    row("大学", "大学生/だいがくせい", false);
+    row("コーヒ", "コーヒー", false);
 }
 
-void TestCandidateScoring::refusesOtherWords() {
+void TestCandidateScoring::findsInflectedWordsButNoOthers() {
     QFETCH(QString, form);
-    QTEST(toExtractedWord(QTest::currentDataTag(), {entry("1", {form}, {"x"})}, "en").entryId.has_value(), "allowed");
+    QTEST(toExtractedWord({.base = QTest::currentDataTag()}, {entry("1", {form}, {"x"})}, "en").entryId.has_value(), "allowed");
 }
 
 void TestCandidateScoring::choosesTheBestEntry() {
-    const auto chosen = [](const QString &term, const QList<DictionaryResult> &entries) { return *toExtractedWord(term, entries, "en").entryId; };
+    const auto chosen = [](const QString &term, const QList<DictionaryResult> &entries) { return *toExtractedWord({.base = term}, entries, "en").entryId; };
     QCOMPARE(chosen("猫", {entry("whole", {"猫背/ねこぜ"}, {}), entry("same", {"猫/ねこ"}, {})}), "same");
     QCOMPARE(chosen("かみ", {entry("first", {"紙/かみ"}, {}), entry("second", {"神/かみ"}, {})}), "first");
     QCOMPARE(chosen("かみ", {entry("suffix", {"紙/かみ"}, {}, "suf"), entry("noun", {"神/かみ"}, {})}), "noun");
@@ -74,30 +74,26 @@ void TestCandidateScoring::choosesTheBestEntry() {
 
     const QList<DictionaryResult> hands{entry("humble position", {"下手/したて"}, {}), entry("unskilled", {"下手/へた"}, {})};
     QCOMPARE(chosen("下手", hands), "humble position");
-    for (const QString said : {"へた", "ヘタ"}) QCOMPARE(toExtractedWord("下手", hands, "en", said).entryId, "unskilled");
+    for (const QString said : {"へた", "ヘタ"}) QCOMPARE(toExtractedWord({.base = "下手", .reading = said}, hands, "en").entryId, "unskilled");
 
-    QList<DictionaryResult> soils{entry("soil", {"土/つち"}, {}), entry("Saturday", {"土/ど"}, {})};
-    soils[1].jlpt.clear();
-    QCOMPARE(toExtractedWord("土", soils, "en", "ど").entryId, "soil");  // read wrongly
-
-    const ExtractedWord unknown = toExtractedWord("東京都", {entry("1", {"東/ひがし"}, {"east"})}, "en");
+    const ExtractedWord unknown = toExtractedWord({.base = "東京都"}, {entry("1", {"東/ひがし"}, {"east"})}, "en");
     QCOMPARE(unknown, ExtractedWord{.term = "東京都"});
-    QCOMPARE(toExtractedWord("猫", {entry("", {"猫/ねこ"}, {"cat"})}, "en").entryId, std::nullopt);
+    QCOMPARE(toExtractedWord({.base = "猫"}, {entry("", {"猫/ねこ"}, {"cat"})}, "en").entryId, std::nullopt);
 }
 
 void TestCandidateScoring::takesTheMeaningOfTheEntryItChose() {
-    const ExtractedWord word = toExtractedWord("食べました", {entry("1", {"まし"}, {"better"}), entry("2", {"喰べる/たべる", "食べる/たべる"}, {"to eat"})}, "en");
+    const ExtractedWord word = toExtractedWord({.base = "食べました"}, {entry("1", {"まし"}, {"better"}), entry("2", {"喰べる/たべる", "食べる/たべる"}, {"to eat"})}, "en");
     QCOMPARE(word, (ExtractedWord{.term = "食べる", .reading = "たべる", .meaning = "to eat", .jlpt = 3, .entryId = "2"}));
 }
 
 void TestCandidateScoring::writesMeaningsInTheLearnersLanguage() {
     DictionaryResult cat = entry("1", {"猫/ねこ"}, {"cat", "kitty", "feline", "shamisen"});
-    QCOMPARE(toExtractedWord("猫", {cat}, "ko").meaning, "cat, kitty, feline");
+    QCOMPARE(toExtractedWord({.base = "猫"}, {cat}, "ko").meaning, "cat, kitty, feline");
     cat.senses[0].koreanDefinitions = {"고양이"};
-    QCOMPARE(toExtractedWord("猫", {cat}, "ko").meaning, "고양이");
-    QCOMPARE(toExtractedWord("猫", {cat}, "en").meaning, "cat, kitty, feline");
+    QCOMPARE(toExtractedWord({.base = "猫"}, {cat}, "ko").meaning, "고양이");
+    QCOMPARE(toExtractedWord({.base = "猫"}, {cat}, "en").meaning, "cat, kitty, feline");
     cat.senses.clear();
-    QCOMPARE(toExtractedWord("猫", {cat}, "ko").meaning, "");
+    QCOMPARE(toExtractedWord({.base = "猫"}, {cat}, "ko").meaning, "");
 }
 
 QTEST_GUILESS_MAIN(TestCandidateScoring)

@@ -38,6 +38,8 @@ void TestLookupForms::takesEndingsOff_data() {
     row("いって", "いって 行く");
     row("たべました", "たべました");
     row("読まない", "読まない 読ま 読まる 読まい");
+    row("読める", "読める 読む");
+    row("お忙しい", "お忙しい 忙しい");
     row("学生", "学生");
 }
 

@@ -29,8 +29,9 @@ void TestScanPreview::putsTheBestFirst() {
 
 void TestScanPreview::dropsPiecesAndDoubtfulWords() {
     QCOMPARE(terms(rerankWords({known("図書館員"), known("図"), known("図書館"), known("まわり"), known("ひまわり")}, {})), "図書館員 図書館 ひまわり");
-    ExtractedWord toilet = known("トイレ");
-    toilet.matchSource = MatchSource::Exact;
+    ExtractedWord light = known("光"), toilet = known("トイレ");
+    light.matchSource = toilet.matchSource = MatchSource::Exact;
+    QCOMPARE(terms(rerankWords({known("光合成"), light}, {})), "光合成 光");
     QCOMPARE(terms(rerankWords({toilet, known("カメラ", 5), known("アパート"), known("テーブル", 5), {.term = "猫"}, known("犬"), {.term = ""}}, {})), "犬 テーブル トイレ");
 }
 

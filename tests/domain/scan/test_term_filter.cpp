@@ -15,16 +15,13 @@ void TestTermFilter::rejectsWhatIsNoWord_data() {
     QTest::addColumn<QString>("terms");
     QTest::addColumn<int>("reason");
     const auto row = [](const char *name, const char *terms, RejectionReason reason) { QTest::newRow(name) << QString(terms) << int(reason); };
-    QTest::newRow("words") << "食べる 学校 猫 の 多い 新しい カメラ テーブル ひまわり 図書館員会ー かきくけこ 女の子 アイウーエオ 勉強 ほか" << -1;
+    QTest::newRow("words") << "食べる 学校 猫 の 多い 新しい カメラ テーブル ひまわり 図書館員会ー かきくけこ 女の子 アイウーエオ 勉強 ほか 特に 作る 言う これ すぐ" << -1;
     row("no Japanese", "word 단어 ...", RejectionReason::NoJapanese);
     row("digits", "3月 第１章", RejectionReason::ContainsDigit);
     row("affixes", "お ご", RejectionReason::AffixOnly);
     row("inflections", "ない です た ました", RejectionReason::InflectionOnly);
-    row("function words", "こと これ 言う", RejectionReason::FunctionWord);
+    row("function words", "こと もの から", RejectionReason::FunctionWord);
     row("nothing but marks", "ー ｰ ーー", RejectionReason::NoisePattern);
-    row("words with a particle", "本を 学校に 大学生は カメラの 学生から", RejectionReason::NoisePattern);
-    row("words with an ending", "勉強する 勉強され 書して 会話し", RejectionReason::NoisePattern);
-    row("two words", "本を読む 私は学生 男と女達", RejectionReason::NoisePattern);
 }
 
 void TestTermFilter::rejectsWhatIsNoWord() {
@@ -40,7 +37,8 @@ void TestTermFilter::rejectsWhatIsNoWord() {
 
 void TestTermFilter::leavesDoubtfulWordsToTheDictionary() {
     const QString again = "ああ アアア あああい あいああ へへん かかかかかきき", marks = "本ー 本・・ ～本 コーヒー ラーメン・ ーあいうえ イ・ロ・ハ";
-    for (const QString &term : (again + ' ' + marks).split(' ')) QVERIFY2(isDoubtfulTerm(term) && !shouldRejectExtractedTerm(term), qPrintable(term));
+    const QString more = "本を 学校に 学生から 特に 勉強する 会話し 本を読む 男と女達";  // words with a particle or an ending, and two words
+    for (const QString &term : QStringList{again, marks, more}.join(' ').split(' ')) QVERIFY2(isDoubtfulTerm(term) && !shouldRejectExtractedTerm(term), qPrintable(term));
     for (const char *term : {"食べる", "カメラ", "テーブル", "ひまわり", "図書館員会ー"}) QVERIFY2(!isDoubtfulTerm(term), term);
 }
 

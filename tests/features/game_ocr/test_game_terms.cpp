@@ -1,20 +1,29 @@
+#include "domain/scan/entry_texts.h"
 #include "game_terms.h"
+#include "game_text_search.h"
+#include "learner.h"
 #include "native/game_ocr/game_term.h"
-#include <QtTest>
-
-static JapaneseForm form(const char *word, const char *reading) { return {.reading = reading, .word = ifAny(word)}; }
+#include "result_of.h"
+#include "session.h"
 
 class TestGameTerms : public QObject {
     Q_OBJECT
 private slots:
+    void initTestCase();
     void writesTextsAlike_data();
     void writesTextsAlike();
     void joinsWrappedRows_data();
     void joinsWrappedRows();
-    void choosesEntriesAsWritten_data();
-    void choosesEntriesAsWritten();
     void knowsWhatMayBeAWord();
+    void findsTheWordsOfLines_data();
+    void findsTheWordsOfLines();
+
+private:
+    DevServer server_;
+    std::unique_ptr<Learner> learner_;
 };
+
+void TestGameTerms::initTestCase() { learner_ = std::make_unique<Learner>(server_, Demo); }
 
 void TestGameTerms::writesTextsAlike_data() {
     QTest::addColumn<QString>("text");
@@ -45,42 +54,39 @@ void TestGameTerms::joinsWrappedRows() {
     QTEST(joinWrappedRows(rows), "text");
 }
 
-void TestGameTerms::choosesEntriesAsWritten_data() {
-    QTest::addColumn<QString>("term");
-    QTest::addColumn<QString>("reading");
-    QTest::addColumn<QList<JapaneseForm>>("forms");  // of an entry each
-    QTest::addColumn<QStringList>("chosen");
-    using Forms = QList<JapaneseForm>;
-    QTest::newRow("not what only sounds alike") << "さっき" << "サッキ" << Forms{form("殺気", "さっき"), form("", "さっき")} << QStringList{"さっき"};
-    QTest::newRow("as the text reads it") << "父" << "チチ" << Forms{form("父", "ふ"), form("父", "ちち"), form("父", "てて")} << QStringList{"父/ちち"};
-    QTest::newRow("all where no reading fits") << "家" << "カ" << Forms{form("家", "いえ"), form("家", "うち")} << QStringList{"家/いえ", "家/うち"};
-    QTest::newRow("written in kana, which the dictionary doesn't know") << "いく" << "イク" << Forms{form("行く", "いく"), form("逝く", "いく")} << QStringList{"行く/いく"};
-    QTest::newRow("what looks the same, once") << "ある" << "アル" << Forms{form("", "ある"), form("", "ある")} << QStringList{"ある"};
-    QTest::newRow("a whole text that only sounds like a word") << "いくよ" << "" << Forms{form("幾夜", "いくよ")} << QStringList{};
-}
-
-void TestGameTerms::choosesEntriesAsWritten() {
-    QFETCH(QList<JapaneseForm>, forms);
-    QFETCH(QString, term);
-    QFETCH(QString, reading);
-    QList<DictionaryResult> entries;
-    for (const JapaneseForm &form : forms) entries += {.japanese = {form}};
-    QStringList chosen;
-    for (const DictionaryResult &entry : entriesInText(term, reading, entries))
-        chosen += entry.japanese[0].word ? *entry.japanese[0].word + '/' + entry.japanese[0].reading : entry.japanese[0].reading;
-    QTEST(chosen, "chosen");
-
-    // The form that stands in the text is the entry's first: コーヒー, not 珈琲.
-    const DictionaryResult coffee{.japanese = {form("珈琲", "コーヒー"), form("", "コーヒー")}};
-    QCOMPARE(entriesInText("コーヒー", "コーヒー", {coffee}).value(0).japanese.value(0), form("", "コーヒー"));
-
-    const DictionaryResult trace{.japanese = {form("跡", "あと")}, .jlpt = {"jlpt-n1"}}, after{.japanese = {form("後", "あと")}, .jlpt = {"jlpt-n5"}};
-    QCOMPARE(entriesInText("あと", "アト", {trace, after}), QList{after});
-}
-
 void TestGameTerms::knowsWhatMayBeAWord() {
     for (const char *word : {"食べる", "ドラゴン・クエスト", "Tシャツ", "人々"}) QVERIFY2(validGameTerm(word), word);
     for (const QString &other : {QString("HP"), QString("食べ る"), QString(), QString("。"), QString(51, u'語')}) QVERIFY2(!validGameTerm(other), qPrintable(other));
+}
+
+/// Each line is of a kind that is easily cut or looked up wrongly. The words stand there as the dictionary writes them.
+void TestGameTerms::findsTheWordsOfLines_data() {
+    QTest::addColumn<QString>("line");
+    QTest::addColumn<QString>("words");
+    const auto row = [](const char *kind, const char *line, const char *words) { QTest::newRow(kind) << QString(line) << QString(words); };
+    row("all in kana", "ゆうしゃは　まほうのつるぎを　ぬいた！", "勇者 魔法 剣 抜く");
+    row("a child", "おにいちゃん、どうぶつえんにいこうよ。", "お兄ちゃん 動物園 行く");
+    row("a word that sounds like others", "きみは、もうかえるの？", "君 もう 帰る");
+    row("a sound", "びくびくするなよ。", "びくびく");
+    row("sound-alikes that hardly anybody means", "いいんだよ。どうしたの？", "いい どう");
+    row("what somebody can do", "この漢字、読める？　もう歩けない。", "この 漢字 読む もう 歩く");
+    row("what somebody wants to do", "とりあえず、中に入ろう。", "とりあえず 中 入る");
+    row("rough speech", "すげえ！　この肉、うめー！　わかんない。", "すごい この 肉 うまい わかる");
+    row("stressed words", "オレはバカじゃない。スゴイだろ？", "俺 バカ すごい");
+    row("new words", "スマホでアプリをググる。", "スマホ アプリ ググる");
+    row("words with what is none by itself", "文化祭で、二十歳の被害者が三人。", "文化祭 二十歳 被害者 三人");
+    row("politely", "お忙しいところ、ありがとうございます。", "忙しい ありがとう");
+    row("signs in narrow letters", "動くな!手を上げろ!", "動く 手 上げる");
+}
+
+void TestGameTerms::findsTheWordsOfLines() {
+    QFETCH(QString, line);
+    GameTextSearch search(learner_->app->session->api, line);
+    const GameTextLookup found = resultOf(search.run());
+    QStringList words;
+    for (const DictionaryResult &entry : found.entries) words += entryTerm(entry);
+    QTEST(words.join(' '), "words");
+    QCOMPARE(found.missing + found.failed, QStringList());
 }
 
 QTEST_MAIN(TestGameTerms)

@@ -96,8 +96,8 @@ void TestTextScan::inflectedWordsAreAddedAsTheDictionaryWritesThem() {
     learner_->pressKey(Qt::Key_Escape);
     learner_->press("scan-select-all");
     learner_->press("scan-add-button");
-    QTRY_COMPARE(said("scan-summary"), "Added 6 words\n");
-    QCOMPARE(words(), QStringList({"ご飯", "店", "朝", "本", "読む", "食べる"}));
+    QTRY_COMPARE(said("scan-summary"), "Added 5 words\n");
+    QCOMPARE(words(), QStringList({"店", "朝ご飯", "本", "読む", "食べる"}));
     QCOMPARE(server_->rows("select reading from words where term = '店' order by createdAt desc")[0]["reading"], "みせ");  // not てん, as in 店員
     QCOMPARE(server_->rows("select meaning, reading from words where term = '食べる' order by createdAt desc")[0]["meaning"], "to eat");
 }
@@ -188,7 +188,7 @@ void TestTextScan::anAssistantHearsThatNobodyWaits() {
 }
 
 void TestTextScan::theSummaryIsTrueWhateverTheServerDoes() {
-    find("朝ご飯を食べました。本を読んでいた。珈琲を飲む。");
+    find("朝、ご飯を食べました。本を読んでいた。珈琲を飲む。");
     const auto befalls = [&](dev::Trouble trouble) {
         trouble.method = "POST";
         trouble.path = "/v1/words";
@@ -284,7 +284,7 @@ void TestTextScan::otherTextsEndInASentence_data() {
     QTest::addColumn<QString>("text");
     QTest::addColumn<QString>("sentence");
     QTest::newRow("another language") << "The quick brown fox" << "No Japanese words found in this text";
-    QTest::newRow("no words") << "これは、それです。" << "No Japanese words found in this text";
+    QTest::newRow("no words") << "までですから。" << "No Japanese words found in this text";
     QTest::newRow("a name") << "佐々木" << "Found text, but no matching words to add";
 }
 

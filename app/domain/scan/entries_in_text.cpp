@@ -1,0 +1,61 @@
+#include "entries_in_text.h"
+#include "domain/practice/jlpt_level.h"
+#include "domain/text/japanese.h"
+#include "domain/text/kanji.h"
+
+static bool isKana(const QString &text) { return std::ranges::none_of(text, isKanji); }
+static QString soundOf(const QString &text) { return kataToHira(nfkc(text)); }
+static bool isWritten(const JapaneseForm &form, const QString &term) { return nfkc(form.word.value_or(form.reading)) == term; }
+static bool hasLevel(const DictionaryResult &entry) { return !entry.jlpt.isEmpty(); }
+
+static bool isAffix(const DictionaryResult &entry) {
+    const QString part = entry.senses.value(0).partsOfSpeech.value(0);
+    return part.startsWith("pref") || part.startsWith("suf");
+}
+
+/// Whether an entry inflects or not, as the term does: 帰る can be かえった, 蛙 can't.
+static bool fits(const DictionaryResult &entry, const SegmentedTerm &term) {
+    const auto hasKanji = [](const JapaneseForm &form) { return form.word && !isKana(*form.word); };
+    const auto hasEnding = [&](const JapaneseForm &form) { return form.word && form.word->back() == term.base.back() && QString("うくぐすつぬぶむるい").contains(term.base.back()); };
+    const bool inflected = term.pos == "動詞" || term.pos == "形容詞";
+    return std::ranges::none_of(entry.japanese, hasKanji) || (std::ranges::any_of(entry.japanese, hasEnding) ? term.pos != "名詞" : !inflected);
+}
+
+/// Whether the dictionary calls an entry what the text has, among the parts of speech that few words are.
+static bool isCalled(const DictionaryResult &entry, const QString &pos) {
+    static const QHash<QString, QString> names{{"副詞", "adv"}, {"接続詞", "conj"}, {"感動詞", "int"}};
+    const auto isNamed = [&](const DictionarySense &sense) { return std::ranges::any_of(sense.partsOfSpeech, [&](const QString &part) { return part.startsWith(names[pos]); }); };
+    return names.contains(pos) && std::ranges::any_of(entry.senses, isNamed);
+}
+
+/// Of the words that a few kana can be, the one that is learnt first, above all if it is mostly written so. Among equals the dictionary's order decides.
+/// Without any that is common it is none: few say びく and mean a basket for fish.
+static QList<DictionaryResult> likeliest(const SegmentedTerm &term, const QList<DictionaryResult> &sounding) {
+    const auto rank = [&](const DictionaryResult &entry) {
+        const bool writtenSo = isWritten(entry.japanese[0], term.base), common = entry.tags.value_or(QStringList()).contains("common");
+        if (!writtenSo && !common && !hasLevel(entry) && term.base.size() < 3) return 0;
+        return 10 + 10 * fits(entry, term) + parseJlpt(entry.jlpt).value_or(0) + 2 * common + 2 * writtenSo + 3 * isCalled(entry, term.pos) - 8 * isAffix(entry);
+    };
+    const auto best = std::ranges::max_element(sounding, {}, rank);
+    return best == sounding.end() || !rank(*best) ? QList<DictionaryResult>() : QList{*best};
+}
+
+QList<DictionaryResult> entriesInText(const SegmentedTerm &term, const QList<DictionaryResult> &entries) {
+    const auto isWrittenSo = [&](const JapaneseForm &form) { return isWritten(form, term.base); };
+    const auto isReadSo = [&](const JapaneseForm &form) { return soundOf(form.reading) == soundOf(term.reading); };
+    QList<DictionaryResult> found;
+    for (DictionaryResult entry : entries) {
+        auto form = std::ranges::find_if(entry.japanese, isWrittenSo);
+        if (form == entry.japanese.end() && isKana(term.base)) form = std::ranges::find_if(entry.japanese, isReadSo);
+        if (form == entry.japanese.end()) continue;
+        std::rotate(entry.japanese.begin(), form, form + 1);
+        found += entry;
+    }
+    if (isKana(term.base)) return likeliest(term, found);
+    QList<DictionaryResult> read = found;
+    read.removeIf([&](const DictionaryResult &entry) { return !isReadSo(entry.japanese[0]); });
+    if (std::ranges::any_of(read, hasLevel)) return read;
+    if (std::ranges::none_of(found, hasLevel)) return read.isEmpty() ? found : read;
+    found.removeIf(std::not_fn(hasLevel));  // a rare word is more likely a wrong reading
+    return found;
+}

@@ -1,0 +1,6 @@
+#pragma once
+#include "data/api/dictionary_api.h"
+
+/// Which of the entries that the dictionary gave for a term of a text it is: one that is written so, and where the text tells how it is read, read so.
+/// A term in kana is one word, whose usual spelling may have kanji. The form in which an entry stands there comes first.
+QList<DictionaryResult> entriesInText(const SegmentedTerm &term, const QList<DictionaryResult> &entries);

@@ -1,0 +1,50 @@
+#include "domain/scan/entries_in_text.h"
+#include <QtTest>
+
+/// An entry such as "跡/あと/n2", "蛙,/かえる/n2" when it is also written in kana, or "/さっき" when it only is.
+static DictionaryResult entry(const QString &text) {
+    const QStringList parts = text.split('/');
+    DictionaryResult entry{.jlpt = parts.size() > 2 ? QStringList{"jlpt-" + parts[2]} : QStringList()};
+    for (const QString &word : parts[0].split(',')) entry.japanese += {.reading = parts[1], .word = word.isEmpty() ? std::nullopt : std::optional(word)};
+    return entry;
+}
+
+class TestEntriesInText : public QObject {
+    Q_OBJECT
+private slots:
+    void choosesWhatIsMeant_data();
+    void choosesWhatIsMeant();
+};
+
+void TestEntriesInText::choosesWhatIsMeant_data() {
+    QTest::addColumn<SegmentedTerm>("term");
+    QTest::addColumn<QString>("entries");
+    QTest::addColumn<QString>("chosen");
+    const auto row = [](const char *name, SegmentedTerm term, const char *entries, const char *chosen) { QTest::newRow(name) << term << QString(entries) << QString(chosen); };
+    row("as the text reads it", {"父", "名詞", "チチ"}, "父/ふ 父/ちち 父/てて", "父/ちち");
+    row("all where no reading fits", {"家", "名詞", "カ"}, "家/いえ 家/うち", "家/いえ 家/うち");
+    row("a reading that nobody learns is a wrong one", {"土", "名詞", "ド"}, "土/つち/n3 土/ど", "土/つち");
+    row("no other spelling", {"十分", "名詞", "ジュウブン"}, "充分/じゅうぶん/n3 十分/じゅうぶん/n3", "十分/じゅうぶん");
+    row("the form that stands there comes first", {"コーヒー", "名詞", "コーヒー"}, "珈琲,/コーヒー/n5", "コーヒー");
+    row("mostly written in kana", {"さっき", "名詞", "サッキ"}, "殺気/さっき/n1 /さっき", "さっき");
+    row("learnt first", {"あと", "名詞", "アト"}, "跡/あと/n2 後/あと/n5", "後/あと");
+    row("the dictionary's first of one level", {"きみ", "名詞", "キミ"}, "君/きみ/n3 気味/きみ/n3", "君/きみ");
+    row("a verb", {"かえる", "動詞", "カエル"}, "蛙,/かえる/n3 帰る/かえる/n5", "帰る/かえる");
+    row("no verb", {"よる", "名詞", "ヨル"}, "寄る/よる/n4 夜/よる/n5", "夜/よる");
+    row("stressed", {"オレ", "名詞", "オレ"}, "俺/おれ/n3", "俺/おれ");
+    row("hardly anybody means it", {"びく", "名詞", "ビク"}, "魚籠/びく", "");
+    row("a whole text that only sounds like a word", {"いくよ", "", ""}, "幾夜/いくよ", "");
+}
+
+void TestEntriesInText::choosesWhatIsMeant() {
+    QFETCH(SegmentedTerm, term);
+    QFETCH(QString, entries);
+    QList<DictionaryResult> all;
+    for (const QString &text : entries.split(' ')) all += entry(text);
+    QStringList chosen;
+    for (const DictionaryResult &entry : entriesInText(term, all)) chosen += entry.japanese[0].word ? *entry.japanese[0].word + '/' + entry.japanese[0].reading : entry.japanese[0].reading;
+    QTEST(chosen.join(' '), "chosen");
+}
+
+QTEST_GUILESS_MAIN(TestEntriesInText)
+#include "test_entries_in_text.moc"
