@@ -1,13 +1,12 @@
 #include "ai_chat_settings.h"
 #include "byok_key_storage.h"
+#include "game/text_box.h"
 #include "game_ai_reading.h"
 #include "game_translation.h"
 #include "game_vocabulary_controller.h"
 #include "learner.h"
 #include "native/message.h"
 #include "result_of.h"
-#include <QBuffer>
-#include <QPainter>
 
 /// The learner's assistant reads and translates what a game says. The development server plays it.
 class TestGameAssistant : public QObject {
@@ -44,9 +43,7 @@ private:
 static Task<QVariant> pictureOf(QObject &, int number) {
     QImage picture(8, 8, QImage::Format_RGB32);
     picture.fill(QColor::fromHsv(number * 20, 255, 255));
-    QBuffer file;
-    picture.save(&file, "PNG");
-    co_return file.data();
+    co_return pngOf(picture);
 }
 
 void TestGameAssistant::init() {
@@ -84,20 +81,6 @@ void TestGameAssistant::translatesOnlyWhileItIsWanted() {
     QCOMPARE(translation.status(), "");
 }
 
-/// A text box with a line. "~" stands for the sign that waits for a key, "^" for the same when it has jumped.
-static QImage drawn(const QString &said) {
-    QImage picture(1040, 160, QImage::Format_RGB32);
-    picture.fill("#101828");
-    QPainter painter(&picture);
-    painter.setPen(Qt::white);
-    QFont font("Noto Sans CJK JP");
-    font.setPixelSize(28);
-    painter.setFont(font);
-    painter.drawText(32, 52, QString(said).remove('~').remove('^'));
-    if (said.contains('~') || said.contains('^')) painter.drawText(992, said.contains('^') ? 130 : 138, "▽");
-    return picture;
-}
-
 void TestGameAssistant::asksOnceAboutALine_data() {
     QTest::addColumn<QString>("seen");  // every half second
     QTest::addColumn<QString>("asked");
@@ -114,7 +97,7 @@ void TestGameAssistant::asksOnceAboutALine() {
     PictureNews news;
     QStringList asked;
     for (const QString &said : seen.split(' '))
-        if (news.isNew(drawn(said))) asked += said;
+        if (news.isNew(textBox(said))) asked += said;
     QTEST(asked.join(' '), "asked");
 }
 

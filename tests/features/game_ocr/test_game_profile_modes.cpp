@@ -1,9 +1,8 @@
 #include "features/assistant/ready_to_ask.h"
+#include "game/text_box.h"
 #include "game_profile_controller.h"
 #include "game_vocabulary_controller.h"
 #include "native/message.h"
-#include <QBuffer>
-#include <QPainter>
 
 using namespace std::chrono_literals;
 
@@ -37,27 +36,12 @@ private:
 
 static Task<QVariant> answer(QObject &, QVariant value) { co_return value; }
 
-static QByteArray pictureOf(const QString &line) {
-    QImage picture(1040, 160, QImage::Format_RGB32);
-    picture.fill("#101828");
-    QPainter painter(&picture);
-    painter.setPen(Qt::white);
-    QFont font("Noto Sans CJK JP");
-    font.setPixelSize(28);
-    painter.setFont(font);
-    painter.drawText(32, 52, QString(line).remove('~'));
-    if (line.endsWith('~')) painter.drawText(992, 138, "▽");
-    QBuffer file;
-    picture.save(&file, "PNG");
-    return file.data();
-}
-
 QVariant TestGameProfileModes::capture(const QVariantMap &arguments) {
     QList<GameProfileFrame> frames;
     const auto regions = fromMessage<QList<GameProfileRegion>>(arguments["regions"]);
     for (const GameProfileRegion &region : *regions) {
         const QString line = lines_[region.id];
-        const QByteArray file = pictureOf(line);
+        const QByteArray file = pngOf(textBox(line));
         read_[file] = QString(line).remove('~');
         frames += {region.id, line};
         if (arguments["previousKeys"].toMap()[region.id] != line) frames.last().bytes = file;
