@@ -47,9 +47,11 @@ void TestGameText::tellsNewTexts_data() {
     QTest::newRow("a sign blinks") << QStringList{line, line + "マ", line, line + "マ", line, line + "ツ", line} << "1000000";
     QTest::newRow("a letter looks like another") << QStringList{line, "約束の時問まで、あと少し。", line, "約束の時問まで、あと小し。", line} << "10000";
     QTest::newRow("it was misread at first") << QStringList{"約束の時問まで、あと少し。", line, line, "約束の時問まで、あと少し。"} << "1010";
-    QTest::newRow("letter by letter") << QStringList{"約束の", "約束の時間まで、あ", line.chopped(2), line, ".", "."} << "110100";
+    QTest::newRow("letter by letter") << QStringList{"約束の", "約束の時間まで、あ", line.chopped(2), line, ".", "."} << "010100";
     QTest::newRow("the last letter comes alone") << QStringList{line.chopped(2), line, ".", "."} << "1010";
-    QTest::newRow("short texts may differ in one letter") << QStringList{"はい", "いいえ", "水", "火"} << "1111";
+    QTest::newRow("short texts may differ in one letter") << QStringList{"はい", ".", "いいえ", ".", "水", "水", "火", "火"} << "01010101";
+    QTest::newRow("a sign blinks beside a short text") << QStringList{"はい", "はいマ", "はい", "はいマ", "はい"} << "00100";
+    QTest::newRow("scenery looks like a letter") << QStringList{"", "コ", "", "皿", "二ー", "", "コ", ""} << "10000000";
     QTest::newRow("a text box closes and opens") << QStringList{"", line, "", line, "", "さあ、出発しよう!"} << "111011";
 }
 

@@ -16,9 +16,23 @@ static bool hardlyDiffers(const QString &text, const QString &shown) {
     return !shown.isEmpty() && (onlyLonger || (std::min(text.size(), shown.size()) >= 8 && isWithin(2, text, shown)));
 }
 
+/// A short text counts when it is read again before there is nothing.
+bool TextNews::isGlimpse(const QString &letters) {
+    const qsizetype surely = 4;
+    if (letters.size() >= surely || letters == shown_ || glimpses_.contains(letters)) return false;
+    glimpses_ += letters;
+    glimpse_ = letters;
+    return true;
+}
+
 bool TextNews::isNew(const QString &text) {
     const QString letters = lettersOf(text);
-    if (letters.isEmpty()) return !std::exchange(empty_, true);
+    glimpse_.clear();
+    if (letters.isEmpty()) {
+        glimpses_.clear();
+        return !std::exchange(empty_, true);
+    }
+    if (isGlimpse(letters)) return false;
     empty_ = false;
     if (letters == doubtful_) return take(letters);  // twice running
     if (!doubtful_.isEmpty()) known_ += std::exchange(doubtful_, {});
@@ -32,7 +46,10 @@ bool TextNews::isNew(const QString &text) {
     return true;
 }
 
-bool TextNews::isNewAtRest() { return !doubtful_.isEmpty() && take(doubtful_); }
+bool TextNews::isNewAtRest() {
+    if (!glimpse_.isEmpty()) return isNew(std::exchange(glimpse_, {}));
+    return !doubtful_.isEmpty() && take(doubtful_);
+}
 
 bool TextNews::take(const QString &letters) {
     known_ += std::exchange(shown_, letters);

@@ -167,7 +167,7 @@ Task<bool> RegionReading::listenHere(Run, CaptureRegion region) {
     const bool rests = seen.text.has_value();
     if (!rests) seen.text = co_await textIn(region.id, seen.key, seen.file);
     const QString text = *seen.text;
-    if (rests ? !seen.news.isNewAtRest() : !seen.news.isNew(text)) co_return false;
+    if (mode_ == "live" && !(rests ? seen.news.isNewAtRest() : seen.news.isNew(text))) co_return false;
     if (gameOcrTextIdentity(text).isEmpty()) co_return results_.remove(region.id) > 0;
     results_[region.id] = co_await keep(region, text, mode_);
     co_return true;
