@@ -5,8 +5,11 @@
 #include "game_word_order.h"
 #include "session.h"
 
+using namespace std::chrono_literals;
+
 GameVocabularyController::GameVocabularyController(Session &session)
     : session_(session), bridge_(session.the<GameOcrBridge>()), dictionary_(session), settings_(session.the<GameReadingSettings>()), translation_(session), assistant_(session) {
+    session.finishFirst([this] { return finishSaving(); });
     connect(&bridge_, &GameOcrBridge::read, this, &GameVocabularyController::take);
     connect(&bridge_, &GameOcrBridge::wordActed, this, &GameVocabularyController::perform);
     connect(&assistant_, &GameAiReading::read, this, [this](const QString &text) {
@@ -153,6 +156,10 @@ Task<> GameVocabularyController::save(QString id, QString bookId) {
     }
     saving_ -= key;
     publish([](auto &next) { next.code = "saved"; });
+}
+
+Task<> GameVocabularyController::finishSaving() {
+    while (!saving_.isEmpty()) co_await pause(*this, 20ms);
 }
 
 static bool isAmong(const QList<GameVocabularyBook> &books, const QString &id) { return std::ranges::find(books, id, &GameVocabularyBook::id) != books.end(); }

@@ -32,6 +32,7 @@ private:
     Task<> lookUp(Run run, QString text, bool isOther);
     Task<> findRegistered(Run run);
     Task<> save(QString id, QString bookId);
+    Task<> finishSaving();
     void chooseBook(const QString &id);
     Task<> loadBooks(Run run);
     void showWords(const GameTextLookup &found);

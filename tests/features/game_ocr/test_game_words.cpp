@@ -20,7 +20,7 @@ private slots:
     void aSilentServerIsTold();
     void anAnswerWithGapsIsTold_data();
     void anAnswerWithGapsIsTold();
-    void theNextLearnerSeesNothing();
+    void whoLeavesKeepsTheirWords();
     void messagesAreTakenWholeOrNotAtAll_data();
     void messagesAreTakenWholeOrNotAtAll();
 
@@ -233,12 +233,16 @@ void TestGameWords::anAnswerWithGapsIsTold() {
     QVERIFY(shows("found"));
 }
 
-void TestGameWords::theNextLearnerSeesNothing() {
-    say("約束の時間だ。");
+void TestGameWords::whoLeavesKeepsTheirWords() {
+    server_->rows("delete from words where term = '喫茶店'");
+    server_->trouble({.method = "POST", .path = "/v1/words", .delay = std::chrono::milliseconds(400)});
+    say("駅前の喫茶店で雨宿りをした。");
     QVERIFY(shows("found"));
+    learner_->press("game-ocr-word-add-" + idOf("喫茶店"));
     learner_->app->auth.signOut().start();
     QVERIFY(learner_->comesTo("/login"));
-    QCOMPARE(resets_, 1);
+    QCOMPARE(server_->rows("select * from words where term = '喫茶店' and userId = (select id from accounts where email = 'a@b.c')").size(), 1u);
+    QCOMPARE(resets_, 1);  // the next learner sees nothing of it
 }
 
 void TestGameWords::messagesAreTakenWholeOrNotAtAll_data() {
