@@ -20,8 +20,8 @@ def rows(file, known, levels):
     found = []
     for entry in entries(file, known):
         cost = known.cost(entry)
-        hardest = min((levels[letter] or 1 for letter in entry.term if letter in levels), default=3)
-        guess = 3 if entry.in_kana or cost < 4500 else min(hardest, 3)
+        hardest = min((levels[letter] or 0 for letter in entry.term if letter in levels), default=3)
+        guess = 3 if entry.in_kana or cost < 4500 else min(max(hardest, 1), 3)
         found.append((cost, -hardest, (entry_id(entry.term, entry.reading), entry.term, entry.reading, entry.common, guess if entry.common else None, entry.line)))
     return [row for *_, row in sorted(found)]
 

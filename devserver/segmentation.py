@@ -1,21 +1,24 @@
 #!/usr/bin/env python3
-"""Teaches MeCab the words of the dictionary that it doesn't know, and common ones in kana: segmentation.py <edict> <MeCab's texts> <user dictionary>"""
+"""Teaches MeCab the words of the dictionary that it doesn't know, and common ones in kana:
+segmentation.py <edict> <list of words> <MeCab's texts> <user dictionary>"""
 import re
 import subprocess
 import sys
 import tempfile
+from pathlib import Path
 
 from words import MODELS, Known, entries, katakana
 
 WORD, HIRAGANA, KANJI = re.compile("[ぁ-ゖァ-ヺー一-鿿々ヶ]+$"), re.compile("[ぁ-ゖー]+$"), re.compile("[一-鿿々]")
 WITH_PARTICLE = re.compile("[一-鿿々ァ-ヺー][のがをにはともで][一-鿿ァ-ヺ]")
 NUMBERS = "一二三四五六七八九十何"
+ROUGH = dict(zip("かがさざただなばまらわごどとそこよもろおのほぼくぐすずつぬふぶむる", "けげせぜてでねべめれえげでてせけえめれえねへべきぎしじちにひびみり"))
 EXPLAINED = {"基本形": ["ん"], "連用形": ["たん"], "連用タ接続": ["たん", "だん"]}  # what んだ makes of a verb's forms
 
 
 class Vocabulary:
-    def __init__(self, known):
-        self.known = known
+    def __init__(self, known, levels):
+        self.known, self.levels = known, levels
         forms = [form for forms in known.forms.values() for form in forms]
         self.endings = {word.text for word in known.words if word.kind == "接尾"}
         self.alone = {word.text for word in known.words if word.kind not in ("接尾", "数") and word.part != "接頭詞"}
@@ -23,6 +26,8 @@ class Vocabulary:
         self.grammar = {form.text for form in forms if form.part in ("助詞", "助動詞", "副詞", "接続詞", "連体詞", "形容詞") or form.kind == "接尾" and form.state == "*"
                         or form.kind == "非自立" and len(form.text) > 2 or form.state == "未然特殊"}
         self.grammar |= {form.text + end for form in forms if form.part in ("動詞", "形容詞") for end in EXPLAINED.get(form.state, [])}
+        self.grammar |= {"た" + word.text for word in known.words if word.kind == "非自立"}
+        self.texts = {form.text for form in forms}
 
     def is_glued(self, term):
         """Whether a part of it is no word by itself: 文化祭, 二十歳, お宅."""
@@ -36,34 +41,51 @@ class Vocabulary:
 
     def cost_in_kana(self, entry):
         """Nothing where it's hardly ever this word: どう is no 銅, いいん no 委員, わかん no 和漢."""
-        if not KANJI.search(entry.term) or not HIRAGANA.match(entry.reading) or entry.reading in self.grammar:
+        kana, known = entry.reading, self.known.costs.get((entry.term, katakana(entry.reading)))
+        if not KANJI.search(entry.term) or not HIRAGANA.match(kana) or kana in self.grammar or re.match(".が$", kana):
             return None
-        cost = self.known.costs.get((entry.term, katakana(entry.reading)))
         if entry.common:
-            return (cost or 5600) + 1500
-        return (cost or 5600) + 3500 if len(entry.reading) > 2 and (entry.in_kana or cost or self.is_glued(entry.term)) else None
+            return (known or 5600) + 2000 - 300 * self.levels.get((entry.term, kana), 0)  # easy words are said more often
+        is_clear = entry.in_kana or known or len(kana) > 4 and not self.is_two_words(entry.term)
+        return (known or 5600) + 3500 if is_clear and len(kana) > 2 else None
+
+    def cost_without_kanji(self, entry):
+        """アプリ, ググる, びくびく and うっせえ, but no phrases such as びっくりした."""
+        term, is_said = entry.term, entry.part in ("int", "adv")
+        if term == 2 * term[:len(term) // 2]:  # a sound: バクバク is not said of two tapirs
+            return 3000
+        if is_said and (term in self.texts or any(term[:at] in self.alone for at in range(2, len(term)))):
+            return None
+        if entry.common:
+            return 4000
+        return 6000 if term not in self.texts and (is_said or len(term) > 2) else None
 
     def cost(self, entry):
         """Nothing where MeCab knows it, or its pieces, well enough."""
-        term, part, is_new = entry.term, entry.part, entry.term not in self.alone
+        term, part = entry.term, entry.part
         if not KANJI.search(term):
-            return 4000 if entry.common else 6000 if is_new and len(term) > 2 and part != "int" else None
-        if part not in ("n", "vs", "adj-na"):
-            return 5000 if is_new and entry.common and part[0] == "v" else None
-        if len(term) > 1 and self.is_glued(term):
+            return self.cost_without_kanji(entry)
+        if term[0] == "お" and not entry.common:  # more often a polite verb, as in お待ちください
+            return None
+        if part in ("n", "vs", "adj-na") and len(term) > 1 and self.is_glued(term):
             return -1500
-        return 5000 if is_new and part != "adj-na" and (entry.common or len(term) > 2 and not self.is_two_words(term)) else None
+        is_wanted = part in ("n", "vs") and len(term) > 2 and not self.is_two_words(term) or part != "adj-na" and part[0] in "nv" and entry.common
+        if not is_wanted or term in self.alone:
+            return None
+        return -1500 if entry.common and len(term) > 3 else 5000
 
 
-def new_words(found, known):
+def new_words(found, known, levels):
     """(part of speech, text, reading, cost). Of several readings that of the common word counts."""
-    vocabulary, words = Vocabulary(known), {}
+    vocabulary, words = Vocabulary(known, levels), {}
     usable = [entry for entry in found if entry.part in MODELS and not entry.odd and WORD.match(entry.term)]
     for entry in sorted(usable, key=lambda entry: not entry.common):
-        stressed = 5000 if entry.common and HIRAGANA.match(entry.reading) and len(entry.reading) > 1 and not entry.part.startswith(("v1", "v5", "adj-i")) else None  # オマエ
-        for text, cost in (entry.reading, vocabulary.cost_in_kana(entry)), (katakana(entry.reading), stressed), (entry.term, vocabulary.cost(entry)):
+        ways = [(entry.reading, vocabulary.cost_in_kana(entry)), (entry.term, vocabulary.cost(entry))]
+        if entry.common and HIRAGANA.match(entry.reading) and (entry.part == "pn" or len(entry.reading) > 2 and not entry.part.startswith(("v1", "v5", "adj-i"))):
+            ways.append((katakana(entry.reading), 5000))  # stressed, as オマエ
+        for text, cost in ways:
             if cost is not None:
-                words.setdefault(text, (entry.part, text, katakana(entry.reading), cost))
+                words.setdefault((text, entry.part), (entry.part, text, katakana(entry.reading), cost))
     return words.values()
 
 
@@ -80,8 +102,7 @@ def inflected(known, part, text, reading, cost):
 
 def spoken(form):
     """What people say and hardly write: すげえ, すげー, スゴく and スゴイ for すごい, わかんない for わからない."""
-    rough = dict(zip("かがさざただなばまらわごどとそこよもろおのほぼ", "けげせぜてでねべめれえげでてせけえめれえねへべ"))
-    if form.state in ("未然特殊", "未然ウ接続"):
+    if form.state == "未然特殊" and form.inflection == "五段・ラ行" or form.state == "未然ウ接続":
         yield form.text
     if form.part != "形容詞" or len(form.base) < 3 and HIRAGANA.match(form.base):
         return
@@ -91,7 +112,7 @@ def spoken(form):
     if form.state == "基本形":
         yield katakana(form.text)
         if not "ァ" <= form.text[-2] <= "ヺ":
-            yield from (form.text[:-2] + rough.get(form.text[-2], form.text[-2]) + end for end in "えぇー")
+            yield from (form.text[:-2] + ROUGH.get(form.text[-2], form.text[-2]) + end for end in ("いぃー" if form.text[-2] in "くぐすずつぬふぶむる" else "えぇー"))
 
 
 def more_forms(known, common):
@@ -103,10 +124,12 @@ def more_forms(known, common):
 
 
 if __name__ == "__main__":
-    words_file, folder, dictionary = sys.argv[1:]
+    words_file, list_file, folder, dictionary = sys.argv[1:]
     known = Known(folder)
     found = entries(words_file, known)
-    forms = [form for word in new_words(found, known) for form in inflected(known, *word)]
+    rows = [line.split("|") for line in Path(list_file).read_text().splitlines() if line[0] != "#"]
+    levels = {(term, reading): int(level) for term, reading, level, *_ in rows if level}
+    forms = [form for word in new_words(found, known, levels) for form in inflected(known, *word)]
     forms += more_forms(known, {entry.term for entry in found if entry.common})
     # No word begins just anywhere: without these MeCab takes all that follows a wrong cut for one unknown word.
     forms += [(chr(letter), 5, 5, 32000, "記号", "一般", *"****", chr(letter), "*", "*") for letter in range(ord("ぁ"), ord("ゖ") + 1)]

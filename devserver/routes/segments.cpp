@@ -34,21 +34,23 @@ static bool isKana(const QString &text) {
 }
 
 /// Particles, endings, signs and numbers are no words to learn. What only stands with others is one when it is written in kanji, as 中 and 円. A lone kana
-/// is what is left of a wrong cut, or a verb before its ending, as in みた.
+/// is what is left of a wrong cut, or a verb before its ending, as in みた. And 二十分 doesn't hold 十分.
 static bool isWord(const MeCab::Node &node, const QString &written) {
     static const QStringList parts = {"名詞", "動詞", "形容詞", "副詞", "連体詞", "接続詞", "感動詞"}, notAlone = {"非自立", "接尾"};
     const auto features = featuresOf(node);
     if (features.size() < 8 || !parts.contains(features[0]) || features[1] == "数" || features[4] == "サ変・スル") return false;
-    if (!isKana(written)) return true;
+    if (!isKana(written)) return !QString("一二三四五六七八九十").contains(written[0]) || featuresOf(*node.prev)[1] != "数";
     const auto next = featuresOf(*node.next);
     const bool hasEnding = features[0] == "動詞" && (next[0] == "助動詞" || next[1] == "接続助詞" || next[1] == "非自立" || next[1] == "接尾");
     return !notAlone.contains(features[1]) && (written.size() > 1 || hasEnding);
 }
 
-/// MeCab knows signs, letters and digits in full width only.
+/// MeCab knows blanks, signs, letters and digits in full width only.
 static std::string inFullWidth(QString text) {
-    for (auto &letter : text)
-        if (letter > ' ' && letter <= '~') letter = QChar(letter.unicode() + 0xfee0);
+    for (auto &letter : text) {
+        if (letter == ' ') letter = u'　';
+        else if (letter > ' ' && letter <= '~') letter = QChar(letter.unicode() + 0xfee0);
+    }
     return text.toStdString();
 }
 
@@ -63,9 +65,11 @@ std::vector<Json> wordsIn(const std::vector<std::string> &lines) {
             const auto start = QString::fromUtf8(text.c_str(), node->surface - text.c_str()).size();
             words.push_back({{"base", features[6].toStdString()}, {"pos", features[0].toStdString()}, {"line", line},
                              {"start", start}, {"end", start + written.size()}, {"covered", hiragana(features[7])}});
+            words.back()["reading"] = features[6] == written ? words.back()["covered"] : Json();
         }
     }
-    for (auto &word : words) word["reading"] = readingOf(word["base"]);
+    for (auto &word : words)
+        if (word["reading"].is_null()) word["reading"] = readingOf(word["base"]);
     return words;
 }
 
