@@ -59,6 +59,7 @@ void TestSigningIn::aNewLearnerComesIn() {
     learner.press("signup-submit");
     QVERIFY(learner.comesTo("/verify-email"));
     learner.press("verify-back-login");
+    QVERIFY(learner.reads("login-email-input", "minji@example.com"));  // typed once
 
     signIn(learner, "minji@example.com", "kotoba42");
     QVERIFY(learner.sees("login-resend-verification"));
@@ -75,6 +76,8 @@ void TestSigningIn::aNewLearnerComesIn() {
     learner.press("settings-logout-button");
     QVERIFY(learner.comesTo("/login"));
     QVERIFY(!learner.app->session);
+    QVERIFY(learner.sees("login-email-input"));
+    QCOMPARE(learner.textOf("login-email-input"), QString());
     for (const QString &secret : learner.secrets.values) QCOMPARE(secret, QString());
 }
 

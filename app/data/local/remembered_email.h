@@ -9,6 +9,8 @@ public:
     Task<bool> save(const QString &email) { return preferences_.setText(key, email); }
     Task<bool> clear() { return preferences_.remove(key); }
 
+    QString typed;  // on another page of the way in, and not to be typed again: it lasts until somebody signs in
+
 private:
     static constexpr auto key = "tarnwick_remembered_email";  // its first name: under any other, addresses that were kept would be lost
     Preferences &preferences_;

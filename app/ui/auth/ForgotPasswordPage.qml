@@ -30,6 +30,7 @@ AuthBottomAnchored {
             EmailField {
                 id: email
                 fieldKey: "forgot-password-email-input"
+                text: page.model.email
                 focus: true
                 onSubmitted: page.model.submit(text)
             }

@@ -5,7 +5,14 @@ AuthBottomAnchored {
     id: page
     required property LoginForm model
     readonly property bool ready: model.canSubmit(email.typed, password.typed) && !model.busy
-    function submit() { if (ready) model.submit(email.text, password.text, remember.checked) }
+    function leadTo(location: string) {
+        model.handOn(email.text)
+        Nav.go(location)
+    }
+    function submit() {
+        if (ready) model.submit(email.text, password.text, remember.checked)
+        else if (password.typed && !model.busy) email.forceActiveFocus()      // what is missing
+    }
 
     CardFan { }
     AuthBranding { title: Tr.auth.welcomeBack }
@@ -13,16 +20,16 @@ AuthBottomAnchored {
     EmailField {
         id: email
         fieldKey: "login-email-input"
-        focus: page.model.rememberedEmail === ""
+        focus: !page.model.email
         movesOn: true
-        text: page.model.rememberedEmail
+        text: page.model.email
     }
     Gap { height: 16 }
     SecretField {
         id: password
         fieldKey: "login-password-input"
         toggleKey: "login-password-toggle"
-        focus: page.model.rememberedEmail !== ""
+        focus: page.model.email
         label: Tr.auth.password
         hint: Tr.auth.password
         onSubmitted: page.submit()
@@ -31,8 +38,8 @@ AuthBottomAnchored {
     Item {
         width: parent.width
         height: Math.max(remember.height, forgot.height)
-        AuthCheckboxRow { id: remember; objectName: "login-remember-email"; text: Tr.auth.rememberEmail; checked: page.model.rememberedEmail !== ""; onClicked: checked = !checked }
-        AuthTextLink { id: forgot; objectName: "login-forgot-password"; anchors.right: parent.right; text: Tr.auth.forgotPassword; onClicked: Nav.go("/forgot-password") }
+        AuthCheckboxRow { id: remember; objectName: "login-remember-email"; text: Tr.auth.rememberEmail; checked: page.model.remembers; onClicked: checked = !checked }
+        AuthTextLink { id: forgot; objectName: "login-forgot-password"; anchors.right: parent.right; text: Tr.auth.forgotPassword; onClicked: page.leadTo("/forgot-password") }
     }
     Gap { height: 32 }
     QueltaButton {
@@ -48,6 +55,6 @@ AuthBottomAnchored {
     Gap { height: 16 }
     GoogleSignInButton { objectName: "login-google-signin"; available: page.model.social.available; busy: page.model.social.busy; onSignIn: page.model.social.google() }
     Gap { height: 12 }
-    AuthRedirectRow { controlKey: "login-goto-signup"; prompt: Tr.auth.noAccount; action: Tr.auth.signUp; onClicked: Nav.go("/signup") }
+    AuthRedirectRow { controlKey: "login-goto-signup"; prompt: Tr.auth.noAccount; action: Tr.auth.signUp; onClicked: page.leadTo("/signup") }
     Gap { height: 32 }
 }

@@ -13,7 +13,8 @@ AuthBottomAnchored {
     EmailField {
         id: email
         fieldKey: "signup-email-input"
-        focus: true
+        text: page.model.email
+        focus: !page.model.email
         movesOn: true
         message: page.model.state.emailError
         messageIsError: true
@@ -22,6 +23,7 @@ AuthBottomAnchored {
     SecretField {
         id: password
         fieldKey: "signup-password-input"
+        focus: page.model.email
         toggleKey: "signup-password-toggle"
         label: Tr.auth.password
         hint: Tr.auth.minPassword

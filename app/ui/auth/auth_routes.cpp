@@ -17,11 +17,11 @@ RouteTable authRoutes() {
              return std::make_unique<LoginForm>(app.auth, app.accounts, app.rememberedEmail, app.ui);
          }, Page::Above},
         {"/signup", "Auth/SignupPage", [](App &app, auto &) -> PageModel {
-             return std::make_unique<SignupForm>(app.auth, app.accounts, app.ui);
+             return std::make_unique<SignupForm>(app.auth, app.accounts, app.rememberedEmail, app.ui);
          }, Page::Above},
         {"/verify-email", "Auth/VerifyEmailPage", nothing, Page::Above},
         {"/forgot-password", "Auth/ForgotPasswordPage", [](App &app, auto &) -> PageModel {
-             return std::make_unique<PasswordResetForm>(app.accounts, app.ui);
+             return std::make_unique<PasswordResetForm>(app.accounts, app.rememberedEmail, app.ui);
          }, Page::Above},
         {"/consent", "Auth/ConsentPage", [](App &app, auto &) -> PageModel {
              return std::make_unique<ConsentForm>(app.auth, app.session->the<ProfileRepository>(), app.session->the<AssistantAccess>(), app.ui);

@@ -6,12 +6,15 @@
 #include "form_rules.h"
 #include "l10n/texts.h"
 
-QString LoginForm::rememberedEmail() const { return remembered_.email().value_or(QString()); }
+QString LoginForm::email() const { return remembered_.typed.isEmpty() ? remembered_.email().value_or(QString()) : remembered_.typed; }
+bool LoginForm::remembers() const { return remembered_.email().has_value(); }
+void LoginForm::handOn(const QString &email) { remembered_.typed = email.trimmed(); }
 
 bool LoginForm::canSubmit(const QString &email, const QString &password) const { return canSubmitLogin(email, password); }
 
 void LoginForm::submit(const QString &email, const QString &password, bool remember) {
     if (busy() || !canSubmitLogin(email, password)) return;
+    remembered_.typed.clear();
     (remember ? remembered_.save(email.trimmed()) : remembered_.clear()).start();
     signIn(email.trimmed(), password).start();
 }

@@ -9,12 +9,17 @@ class LoginForm : public ViewModel {
     Q_OBJECT
     QML_ELEMENT
     QML_UNCREATABLE("made by its route")
-    Q_PROPERTY(QString rememberedEmail READ rememberedEmail CONSTANT FINAL)
+    Q_PROPERTY(QString email READ email CONSTANT FINAL)
+    Q_PROPERTY(bool remembers READ remembers CONSTANT FINAL)
     Q_PROPERTY(SocialSignIn *social READ social CONSTANT FINAL)
 public:
     LoginForm(AuthController &auth, AuthRepository &accounts, RememberedEmail &remembered, const Ui &ui)
         : ViewModel(Ready), auth_(auth), accounts_(accounts), remembered_(remembered), ui_(ui), social_(auth, ui) {}
-    QString rememberedEmail() const;
+    /// What the field holds at first.
+    QString email() const;
+    bool remembers() const;
+    /// Lets the next page of the way in begin with what was typed here.
+    Q_INVOKABLE void handOn(const QString &email);
     SocialSignIn *social() { return &social_; }
     Q_INVOKABLE bool canSubmit(const QString &email, const QString &password) const;
     Q_INVOKABLE void submit(const QString &email, const QString &password, bool remember);

@@ -1,4 +1,5 @@
 #include "password_reset_form.h"
+#include "data/local/remembered_email.h"
 #include "data/repositories/auth_repository.h"
 #include "failure_texts.h"
 #include "form_rules.h"
@@ -6,10 +7,13 @@
 
 using namespace std::chrono_literals;
 
-PasswordResetForm::PasswordResetForm(AuthRepository &accounts, const Ui &ui) : ViewModel(Ready), accounts_(accounts), ui_(ui) {
+PasswordResetForm::PasswordResetForm(AuthRepository &accounts, RememberedEmail &remembered, const Ui &ui)
+    : ViewModel(Ready), accounts_(accounts), remembered_(remembered), ui_(ui) {
     second_.setInterval(1s);
     connect(&second_, &QTimer::timeout, this, &PasswordResetForm::tick);
 }
+
+QString PasswordResetForm::email() const { return remembered_.typed; }
 
 bool PasswordResetForm::canSubmit(const QString &email) const { return isValidEmail(email); }
 
@@ -24,6 +28,7 @@ void PasswordResetForm::resend() {
 Task<> PasswordResetForm::send(QString email) {
     const auto failure = co_await failureOf(accounts_.requestPasswordReset(email));
     if (failure) co_return ui_.warn(passwordResetErrorMessage(ui_.texts, failure));
+    remembered_.typed = email;
     publish({.sentTo = email, .cooldown = 60});
     second_.start();
 }

@@ -4,6 +4,7 @@
 #include <QTimer>
 
 class AuthRepository;
+class RememberedEmail;
 
 struct PasswordResetState {
     VALUE(PasswordResetState)
@@ -15,8 +16,10 @@ struct PasswordResetState {
 /// Asks for a mail with which a new password can be set.
 class PasswordResetForm : public ViewModel {
     VIEW_MODEL(PasswordResetState)
+    Q_PROPERTY(QString email READ email CONSTANT FINAL)
 public:
-    PasswordResetForm(AuthRepository &accounts, const Ui &ui);
+    PasswordResetForm(AuthRepository &accounts, RememberedEmail &remembered, const Ui &ui);
+    QString email() const;
     Q_INVOKABLE bool canSubmit(const QString &email) const;
     Q_INVOKABLE void submit(const QString &email);
     Q_INVOKABLE void resend();
@@ -26,6 +29,7 @@ private:
     void tick();
 
     AuthRepository &accounts_;
+    RememberedEmail &remembered_;
     const Ui &ui_;
     QTimer second_;
 };

@@ -1,9 +1,12 @@
 #include "signup_form.h"
 #include "core/router.h"
+#include "data/local/remembered_email.h"
 #include "data/repositories/auth_repository.h"
 #include "failure_texts.h"
 #include "form_rules.h"
 #include "l10n/texts.h"
+
+QString SignupForm::email() const { return remembered_.typed; }
 
 bool SignupForm::isGoodPassword(const QString &password) const { return isValidPassword(password); }
 
@@ -18,8 +21,9 @@ void SignupForm::submit(const QString &email, const QString &password, int jlptL
 Task<> SignupForm::signUp(QString email, QString password, int jlptLevel) {
     publish({});
     const auto failure = co_await failureOf(accounts_.signup(email, jlptLevel, password));
-    if (failure) show(failure);
-    else ui_.router.go("/verify-email");
+    if (failure) co_return show(failure);
+    remembered_.typed = email;
+    ui_.router.go("/verify-email");
 }
 
 /// What the server says of the two fields stands below them; everything else is a notice.

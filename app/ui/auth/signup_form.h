@@ -2,6 +2,7 @@
 #include "social_sign_in.h"
 
 class AuthRepository;
+class RememberedEmail;
 
 struct SignupState {
     VALUE(SignupState)
@@ -13,9 +14,12 @@ struct SignupState {
 /// Makes a new account.
 class SignupForm : public ViewModel {
     VIEW_MODEL(SignupState)
+    Q_PROPERTY(QString email READ email CONSTANT FINAL)
     Q_PROPERTY(SocialSignIn *social READ social CONSTANT FINAL)
 public:
-    SignupForm(AuthController &auth, AuthRepository &accounts, const Ui &ui) : ViewModel(Ready), accounts_(accounts), ui_(ui), social_(auth, ui) {}
+    SignupForm(AuthController &auth, AuthRepository &accounts, RememberedEmail &remembered, const Ui &ui)
+        : ViewModel(Ready), accounts_(accounts), remembered_(remembered), ui_(ui), social_(auth, ui) {}
+    QString email() const;
     SocialSignIn *social() { return &social_; }
     Q_INVOKABLE bool isGoodPassword(const QString &password) const;
     Q_INVOKABLE bool canSubmit(const QString &email, const QString &password, const QString &confirmation, bool privacyAgreed, bool termsAgreed) const;
@@ -26,6 +30,7 @@ private:
     void show(std::exception_ptr failure);
 
     AuthRepository &accounts_;
+    RememberedEmail &remembered_;
     const Ui &ui_;
     SocialSignIn social_;
 };
