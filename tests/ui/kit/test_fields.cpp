@@ -8,6 +8,7 @@ private slots:
     void init() { failOnWarnings(); }
     void noLineEndStays_data();
     void noLineEndStays();
+    void aLongTextIsReadFromItsBeginning();
     void aWordStaysInItsField();
     void theSameKeysGiveTheSamePassword();
 };
@@ -41,6 +42,21 @@ void TestFields::noLineEndStays() {
     QCOMPARE(input->property("cursorPosition"), input->property("length"));
     QTest::keySequence(&stage.window, QKeySequence::Undo);
     QCOMPARE(input->property("text").toString(), "");
+}
+
+void TestFields::aLongTextIsReadFromItsBeginning() {
+    Stage stage("Column { QueltaField { objectName: 'name'; width: 100; text: 'a name that is longer than its field' } QueltaField { objectName: 'next' } }");
+    const auto beginning = [&] {
+        QRectF place;
+        QMetaObject::invokeMethod(stage.find("name"), "positionToRectangle", Q_RETURN_ARG(QRectF, place), Q_ARG(int, 0));
+        return place.x();
+    };
+    QVERIFY(beginning() >= 0);
+    stage.press("name");
+    QTest::keyClick(&stage.window, Qt::Key_End);
+    QVERIFY(beginning() < 0);
+    stage.press("next");
+    QVERIFY(beginning() >= 0);
 }
 
 void TestFields::aWordStaysInItsField() {

@@ -23,6 +23,7 @@ T.TextField {
     opacity: enabled ? 1 : 0.4
     hoverEnabled: true
     selectByMouse: true
+    autoScroll: activeFocus            // until somebody types, a long text is read from its beginning
     selectionColor: Theme.fade(Theme.accent, 0.3)
     selectedTextColor: Theme.ink
     passwordCharacter: "•"
