@@ -11,6 +11,7 @@ QueltaSheet {
     signal submitted(int choice, string text)
 
     tall: true
+    unsaved: !sending && note.text.trim() !== question.initialNote.trim()
     Accessible.name: question.title
 
     Paragraph { text: sheet.question.title; font: Theme.titleLarge; Accessible.role: Accessible.Heading }

@@ -190,7 +190,7 @@ void TestGameProfiles::hasItsAssistantReadARegion() {
     QTRY_VERIFY(!profiles().state().results[1].text.isEmpty());
     QTest::qWait(3000);
     const size_t questions = server_.requests("POST", "/openai/v1/responses").size() + server_.requests("POST", "/claude/v1/messages").size();
-    QVERIFY2(questions <= 5, qPrintable(QString::number(questions)));  // two by hand, and one for each picture: a sign blinks beside the line
+    QVERIFY2(questions <= 4, qPrintable(QString::number(questions)));  // two by hand, and one for each region, though a sign blinks beside the line
     see("asked");
     learner_->app->session->the<GameVocabularyController>().assistant().setOn(false);  // as when another provider is chosen
     QTRY_COMPARE(profiles().state().code, "aiUnavailable");

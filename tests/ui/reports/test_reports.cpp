@@ -16,6 +16,7 @@ private slots:
     void canBeSentAgain();
     void arrivesOnceWhenItsAnswerIsLost();
     void showsAPreparedNoteWithTheCaretBehindIt();
+    void noLetterIsLostByEscape();
     void whoTurnsAwayHearsNoMore();
     void cleanup() { server.endTroubles(); }
     void cleanupTestCase() { learner.reset(); }
@@ -131,6 +132,7 @@ void TestReports::asksForWhatIsMissing() {
     doing(*learner);
     QTEST(notice(), "notice");
     learner->pressKey(Qt::Key_Escape);
+    if (learner->find("quelta-confirm-accept")) learner->press("quelta-confirm-accept");  // what was written would be lost
     QVERIFY(!resultOf(sent));
     QCOMPARE(server.requests("POST").size(), before);
 }
@@ -196,6 +198,16 @@ void TestReports::showsAPreparedNoteWithTheCaretBehindIt() {
     learner->type("!");
     QCOMPARE(learner->textOf("data-error-sheet-input"), "Two answers fit.\n\n!");
     learner->press("data-error-sheet-cancel");
+    QVERIFY(!resultOf(sent));
+}
+
+void TestReports::noLetterIsLostByEscape() {
+    const Task<bool> sent = feedback(learner->app->reports);
+    learner->type("feedback-sheet-input", "A long letter");
+    learner->pressKey(Qt::Key_Escape);
+    learner->press("quelta-confirm-cancel");
+    QCOMPARE(learner->textOf("feedback-sheet-input"), "A long letter");
+    learner->press("feedback-sheet-cancel");
     QVERIFY(!resultOf(sent));
 }
 
