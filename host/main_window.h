@@ -2,6 +2,7 @@
 #include <QIcon>
 #include <QPainter>
 #include <QQuickWindow>
+#include <QScreen>
 #include <QSvgRenderer>
 
 /// The window that shows an instance of the application.
@@ -12,7 +13,8 @@ public:
         setTitle("Quelta");
         setIcon(sign());
         setMinimumSize({960, 680});
-        resize(1120, 820);
+        const int titleBar = 40;
+        resize(QSize(1120, 820).boundedTo(screen()->availableSize() - QSize(0, titleBar)).expandedTo(minimumSize()));
     }
     /// A closed window comes back too, if the program still has something to finish.
     void comeForward() {
