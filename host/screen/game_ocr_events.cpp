@@ -57,13 +57,13 @@ int GameOcrEvents::clear() {
     return latest_.sequence;
 }
 
-/// As an assistant takes it.
-QVariant GameOcrEvents::imageForSequence(const QVariantMap &arguments) const {
+Task<QByteArray> GameOcrEvents::imageForSequence(QVariantMap arguments) const {
     const QVariant sequence = arguments["sequence"];
     if (arguments.size() != 1 || sequence.typeId() != QMetaType::Int || sequence.toInt() < 0) throw ChannelFailure("invalid_sequence");
-    if (picture_.second.isNull()) throw ChannelFailure("ocr_image_unavailable");
-    if (sequence != picture_.first) throw ChannelFailure("ocr_image_stale");
-    return pngOf(picture_.second);
+    const auto [number, picture] = picture_;
+    if (picture.isNull()) throw ChannelFailure("ocr_image_unavailable");
+    if (sequence != number) throw ChannelFailure("ocr_image_stale");
+    co_return co_await inBackground([picture = picture] { return pngOf(picture); });
 }
 
 QVariant GameOcrEvents::configure(const QVariantMap &look) {

@@ -16,7 +16,7 @@ public:
     Task<QVariant> tellReading(Task<GameReading> reading, QString source);
     /// What was read until now counts no longer. Gives the number of the result that says so.
     int clear();
-    QVariant imageForSequence(const QVariantMap &arguments) const;
+    Task<QByteArray> imageForSequence(QVariantMap arguments) const;
 
     QVariant configure(const QVariantMap &look);
     const GameOcrLook &look() const { return look_; }

@@ -68,7 +68,7 @@ void GameOcrHostBridge::serve(HostChannels &endpoint, bool overlay) {
 /// What only the main window's instance may ask for, or only the other one.
 void GameOcrHostBridge::serveEach() {
     const auto refuse = [](HostChannels &endpoint, const char *name, const char *code) { endpoint.serve(requests, name, [=](auto) -> Task<QVariant> { throw ChannelFailure(code); }); };
-    const auto answer = [=, this](HostChannels &endpoint, const char *name, std::function<QVariant(const Arguments &)> method) {
+    const auto answer = [=, this](HostChannels &endpoint, const char *name, auto method) {
         endpoint.serve(requests, name, [=, this](const Arguments &arguments) { return answerOf(*this, method(arguments)); });
         if (&endpoint == &app_) refuse(forOverlay_, name, "main_endpoint_required");
         else refuse(app_, name, "overlay_endpoint_required");
