@@ -17,6 +17,7 @@ private slots:
     void asksOnceAboutALine_data();
     void asksOnceAboutALine();
     void readsAPictureOnceItRests();
+    void leavesToTheHostWhatNeverRests();
     void whatItReadStaysWithItsPicture();
     void readsBetterWhatTheHostReads_data();
     void readsBetterWhatTheHostReads();
@@ -117,6 +118,24 @@ void TestGameAssistant::readsAPictureOnceItRests() {
     picture_ = 9;
     QTest::qWait(1200);
     QCOMPARE(questions(), 2u);
+}
+
+void TestGameAssistant::leavesToTheHostWhatNeverRests() {
+    choose(AiProvider::openai, "sk-abcdefgh1234");
+    HostChannels &host = *learner_->app->around.host;
+    host.serve("quelta/game-ocr", "captureImage", [&, this](auto) { return pictureOf(host, ++picture_ % 17); });
+    host.serve("quelta/game-ocr", "captureOnce", [&](auto) -> Task<QVariant> {
+        return [](QObject &) -> Task<QVariant> { co_return toMessage(GameOcrResult{"ok", "剣を磨いていた。", "recognized", 1}); }(host);
+    });
+    GameAiReading reading(session());
+    QStringList texts;
+    connect(&reading, &GameAiReading::read, this, [&](const QString &text) { texts += text; });
+    reading.setOn(true);
+    reading.start();
+    QTRY_COMPARE(texts, QStringList{"剣を磨いていた。"});
+    QTest::qWait(1200);
+    QCOMPARE(texts.size(), 1);
+    QCOMPARE(questions(), 0u);
 }
 
 void TestGameAssistant::whatItReadStaysWithItsPicture() {

@@ -42,6 +42,7 @@ void GameAiReading::start() {
     running_ = true;
     code_.clear();
     news_ = {};
+    lines_ = {};
     tell();
     watch(runs_.start()).start();
 }
@@ -66,17 +67,17 @@ static Task<QImage> decoded(QByteArray png) {
     return inBackground([png] { return QImage::fromData(png).convertToFormat(QImage::Format_RGB32); });
 }
 
-/// What rests is worth a question, once.
+/// What rests is worth a question, once. Where nothing ever rests, the host reads, which costs nothing.
 Task<> GameAiReading::watch(Run) {
     for (;;) {
         const auto next = pause(*this, 500ms);
         try {
             const QByteArray now = co_await picture(true);
             const QImage seen = co_await decoded(now);
-            if (!holding_ && news_.isNew(seen)) {
-                const QString text = co_await ask(now);
-                if (std::ranges::any_of(text, isJapanese)) emit read(text);
-            }
+            QString text;
+            if (!holding_ && news_.isNew(seen)) text = co_await ask(now);
+            else if (!holding_ && news_.neverRests()) text = co_await readHere();
+            if (std::ranges::any_of(text, isJapanese)) emit read(text);
         } catch (const ChannelFailure &refusal) {
             if (std::string_view(refusal.what()) != "ocr_busy") co_return fail(std::current_exception());
         } catch (const std::exception &) {
@@ -84,6 +85,11 @@ Task<> GameAiReading::watch(Run) {
         }
         co_await next;
     }
+}
+
+Task<QString> GameAiReading::readHere() {
+    const QString text = (co_await bridge_.ask("captureOnce")).toMap()["text"].toString();
+    co_return lines_.isNew(text) ? text : QString();
 }
 
 void GameAiReading::readOnce(bool fresh) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "game_ai_ocr_recognizer.h"
 #include "game_ocr_bridge.h"
+#include "native/game_ocr/text_news.h"
 #include "picture_news.h"
 
 /// Has the learner's assistant read the screen instead of this device: once, or again and again.
@@ -40,6 +41,7 @@ private:
     void check();
     Task<> watch(Run run);
     Task<> readOne(Run run, bool fresh);
+    Task<QString> readHere();
     Task<QString> ask(QByteArray picture, bool hasAnswer = false);
     Task<QByteArray> picture(bool fresh);
     void fail(std::exception_ptr failure);
@@ -53,6 +55,7 @@ private:
     QString code_, reader_;
     QByteArray known_;      // the picture that was read last
     PictureNews news_;
+    TextNews lines_;        // that the host reads
     Latest runs_;
     std::unique_ptr<StopAtEnd> asked_;
 };

@@ -28,6 +28,7 @@ bool PictureNews::isNew(const QImage &picture) {
     const int longerThanSigns = 4;
     const Change lately = changeBetween(picture, std::exchange(before_, picture)), since = changeBetween(picture, known_);
     rests_ = lately == Change::None ? rests_ + 1 : 0;
+    changes_ = lately == Change::Text ? changes_ + 1 : 0;
     if (lately == Change::Text || since == Change::None || (since == Change::Letter && rests_ < longerThanSigns)) return false;
     know(picture);
     return true;

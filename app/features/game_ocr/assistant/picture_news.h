@@ -10,10 +10,12 @@ class PictureNews {
 public:
     /// Tell it of the place every half second.
     bool isNew(const QImage &picture);
+    /// Something moves behind the text without end.
+    bool neverRests() const { return changes_ > 8; }
     /// It was asked about.
     void know(const QImage &picture) { known_ = picture; }
 
 private:
     QImage before_, known_;
-    int rests_ = 0;
+    int rests_ = 0, changes_ = 0;  // how often in a row
 };
