@@ -8,6 +8,15 @@ DrillPage {
     readonly property kanaQuestion question: drill.question
     function reading(kana: kana): string { return Tr.korean ? kana.hangul : kana.romaji }
 
+    function answer(kana: kana): void {
+        model.answer(kana.text)
+        lead()
+    }
+    Keys.onPressed: event => {
+        const place = answered || done ? 0 : NumberKeys.chosen(event, question.choices.length)
+        if (place) answer(question.choices[place - 1])
+    }
+
     keys: "quiz"
     prompt: question.asksReading ? question.kana.text : reading(question.kana)
     promptFont: question.asksReading ? Theme.face(42, 500, 0) : Theme.headlineLarge
@@ -41,10 +50,7 @@ DrillPage {
                     text: page.question.asksReading ? page.reading(place.modelData) : place.modelData.text
                     ink: place.fits ? Theme.accent : place.missed ? Theme.error : Theme.ink
                     Accessible.description: place.fits ? Tr.quizHistory.replayCorrect : place.missed ? Tr.quizHistory.replayWrong : ""
-                    onClicked: {
-                        page.model.answer(place.modelData.text)
-                        page.lead()
-                    }
+                    onClicked: page.answer(place.modelData)
                     background: Rectangle {
                         radius: 8
                         color: "transparent"

@@ -17,6 +17,13 @@ Item {
         }
     }
 
+    /// The number keys choose what fills the gap.
+    function press(event: var): void {
+        const choices = body === QuizBody.Example && !model.state.revealed ? card.quiz.choices : []
+        const place = NumberKeys.chosen(event, choices.length)
+        if (place) model.choose(choices[place - 1].term)
+    }
+
     readonly property int body: model.state.body
     readonly property var card: model.state.current
     readonly property var asked: card?.dueCard.word ?? ({ id: "", term: "", reading: "", meaning: "", notes: "", leech: false })

@@ -13,7 +13,10 @@ FocusScope {
 
     readonly property bool inFront: visible && Application.state === Qt.ApplicationActive
     onInFrontChanged: if (inFront) model.look()
-    Keys.onPressed: event => actions.rating.press(event)
+    Keys.onPressed: event => {
+        actions.rating.press(event)
+        face.press(event)
+    }
 
     QuizHeader {
         id: header

@@ -11,10 +11,8 @@ Row {
 
     /// The keys 1 to 4 do the same from anywhere on the page.
     function press(event: var): void {
-        const rating = event.key - Qt.Key_0
-        if (!visible || event.isAutoRepeat || event.modifiers & ~Qt.KeypadModifier || rating < 1 || rating > 4) return
-        event.accepted = true
-        rated(rating)
+        const rating = visible ? NumberKeys.chosen(event, 4) : QuizRating.None
+        if (rating) rated(rating)
     }
     spacing: 8
     Repeater {

@@ -68,7 +68,8 @@ QString TestBasics::choose(bool right) {
             const QString key = "quiz-choice-" + QString::number(i), choice = learner_->textOf(key);
             const bool fits = (kana.text == prompt && kana.hangul == choice) || (kana.hangul == prompt && kana.text == choice);
             if (!fits) continue;
-            learner_->press(right ? key : "quiz-choice-" + QString::number((i + 1) % 4));
+            if (right) learner_->pressKey(Qt::Key(Qt::Key_1 + i));
+            else learner_->press("quiz-choice-" + QString::number((i + 1) % 4));
             return kana.text;
         }
     return {};

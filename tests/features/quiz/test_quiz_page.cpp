@@ -10,6 +10,7 @@ private slots:
     void init();
     void aDayByKeyboardAlone();
     void theDigitsRate();
+    void theDigitsFillTheGap();
     void anArrowThatLeadsNowhereTurnsNothing();
     void nothingMovesWhenARatingIsChosen();
     void anAnswerMovesNothing();
@@ -88,6 +89,14 @@ void TestQuizPage::theDigitsRate() {
         press({Qt::Key_Space});
         QCOMPARE(state().index, index + 1);
     }
+}
+
+void TestQuizPage::theDigitsFillTheGap() {
+    comeTo("exampleQuizRatio = 100, writingQuizRatio = 0", "quiz-example-choice-0");
+    press({Qt::Key_4, Qt::Key_2, Qt::Key_1});  // there are three, and the first answer stands
+    QCOMPARE(state().picked(), state().current()->quiz->choices[1].term);
+    press({Qt::Key_Space});
+    QCOMPARE(state().index, 1);
 }
 
 void TestQuizPage::anArrowThatLeadsNowhereTurnsNothing() {
