@@ -15,6 +15,7 @@ private slots:
     void aFormScrollsOnlyWhenItMust();
     void theKeyboardWalksThroughALongList();
     void theArrowLeadsFromTheToolsToTheContent();
+    void theArrowsLeadFromButtonToButton();
     void whoeverComesIntoAListGoesOnWhereTheyLook();
     void theKeyboardTurnsThePages();
     void theWheelBeginsAnew();
@@ -186,6 +187,25 @@ void TestControls::theArrowLeadsFromTheToolsToTheContent() {
     stage.press("search");
     QTest::keyClick(&stage.window, Qt::Key_Down);
     QVERIFY(stage.find("found")->hasActiveFocus());
+}
+
+void TestControls::theArrowsLeadFromButtonToButton() {
+    Stage stage("ScrollColumn { width: 600; height: 400\n"
+                "SettingsRow { objectName: 'above'; text: 'Above' }\n"
+                "Grid { columns: 3; Repeater { model: 6; QueltaButton { required property int index; objectName: index; width: 100; text: index } } }\n"
+                "Gap { height: 300 } SettingsRow { objectName: 'far'; text: 'Far' } }");
+    stage.find("above")->forceActiveFocus();
+    const auto leads = [&](Qt::Key key) {
+        QTest::keyClick(&stage.window, key);
+        return stage.window.activeFocusItem()->objectName();
+    };
+    QStringList way;
+    for (const Qt::Key key : {Qt::Key_Down, Qt::Key_Right, Qt::Key_Down, Qt::Key_Left, Qt::Key_Left, Qt::Key_Up, Qt::Key_Up, Qt::Key_Up}) way += leads(key);
+    QCOMPARE(way.join(' '), "0 1 4 3 3 0 above above");
+    leads(Qt::Key_Down);
+    leads(Qt::Key_Down);
+    QCOMPARE(leads(Qt::Key_Down), "3");  // what lies between is to be read first
+    QCOMPARE(stage.item->property("contentY").toInt(), 48);
 }
 
 void TestControls::theKeyboardTurnsThePages() {

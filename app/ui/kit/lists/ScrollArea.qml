@@ -11,5 +11,6 @@ Flickable {
     boundsBehavior: Flickable.StopAtBounds
     T.ScrollBar.vertical: QueltaScrollBar { topPadding: Math.max(2, view.corner); bottomPadding: topPadding }
     Keys.onPressed: event => follower.turn(event)
+    property alias leads: follower.leads
     FocusFollower { id: follower; view: view }
 }

@@ -10,6 +10,7 @@ ScrollArea {
     property alias bottomPadding: column.bottomPadding
     default property alias content: column.data
 
+    leads: true
     implicitHeight: column.height
     contentHeight: column.height
 

@@ -6,6 +6,7 @@ Item {
     id: follower
     required property Flickable view
     property ListBase rows: null       // the arrow keys lead from one to the next. Who comes in or turns the pages goes on where they look
+    property bool leads: false         // the arrow keys lead to the button beside, if one is near
     readonly property Item focused: Window.activeFocusItem
     property bool inside: false
     onFocusedChanged: {
@@ -27,7 +28,37 @@ Item {
     function scrollTo(y: real) {
         view.contentY = bound(view.originY - view.topMargin, y, view.originY + view.contentHeight + view.bottomMargin - view.height)
     }
+    function holds(control): bool {
+        while (control && control !== view.contentItem) control = control.parent
+        return control !== null
+    }
+    function placeOf(control): rect { return view.contentItem.mapFromItem(control, 0, 0, control.width, control.height) }
+    /// How far it is from one place to another in the direction of an arrow key. Beside each other they have to lie.
+    function distance(key: int, from: rect, to: rect): real {
+        const level = to.top < from.bottom && from.top < to.bottom, below = to.left < from.right && from.left < to.right
+        switch (key) {
+        case Qt.Key_Up: return below ? from.top - to.bottom : Infinity
+        case Qt.Key_Down: return below ? to.top - from.bottom : Infinity
+        case Qt.Key_Left: return level ? from.left - to.right : Infinity
+        case Qt.Key_Right: return level ? to.left - from.right : Infinity
+        default: return Infinity
+        }
+    }
+    function buttonBeside(key: int): Item {
+        const from = placeOf(focused)
+        let nearest = null, way = 96
+        for (let other = focused.nextItemInFocusChain(); other !== focused; other = other.nextItemInFocusChain()) {
+            const far = other instanceof Pressable && holds(other) ? distance(key, from, placeOf(other)) : Infinity
+            if (far < -1 || far >= way) continue
+            nearest = other
+            way = far
+        }
+        return nearest
+    }
     function turn(event: var) {
+        const beside = leads && inside && focused instanceof Pressable && !(event.modifiers & ~Qt.KeypadModifier) ? buttonBeside(event.key) : null
+        event.accepted = beside !== null
+        if (beside) return goTo(beside)
         const page = view.height - 48
         const way = { [Qt.Key_Up]: -48, [Qt.Key_Down]: 48, [Qt.Key_PageUp]: -page, [Qt.Key_PageDown]: page, [Qt.Key_Home]: -Infinity, [Qt.Key_End]: Infinity }[event.key]
         if (!way || !view.interactive) return
