@@ -2,6 +2,7 @@
 #include "x11_windows.h"
 #include <QThread>
 #include <algorithm>
+#include <span>
 #include <sys/ipc.h>
 #include <sys/shm.h>
 #include <unistd.h>
@@ -11,6 +12,7 @@
 #include <X11/extensions/XShm.h>
 #include <X11/extensions/Xcomposite.h>
 #include <X11/extensions/Xdamage.h>
+#include <X11/extensions/Xrandr.h>
 #include <X11/extensions/Xrender.h>
 
 namespace {
@@ -58,8 +60,12 @@ struct Layer {
     QRect place;
     Visual *visual;
     Damage damage;
-    double across = 1, down = 1;  // how much the desktop stretches it
-    QRect area() const { return {int(place.x() * across), int(place.y() * down), int(place.width() * across), int(place.height() * down)}; }
+    QPoint corner;                // of its screen, from which the desktop may stretch it
+    double across = 1, down = 1;
+    QRect area(const QRect &part) const {
+        return {corner.x() + int((part.x() - corner.x()) * across), corner.y() + int((part.y() - corner.y()) * down), int(part.width() * across), int(part.height() * down)};
+    }
+    QRect area() const { return area(place); }
 };
 
 class X11Screen : public ScreenCamera {
@@ -120,7 +126,7 @@ public:
         int x, y;
         Window ignored;
         XTranslateCoordinates(display_, window, root_, 0, 0, &x, &y, &ignored);  // without the frame of the desktop
-        const QImage picture = paint(Layer{.place = {x, y, at.width, at.height}, .across = layer->across, .down = layer->down}.area(), {*layer});
+        const QImage picture = paint(layer->area({x, y, at.width, at.height}), {*layer});
         return isSeen() ? picture : QImage();  // it may have gone meanwhile, and left it black
     }
 
@@ -148,7 +154,7 @@ private:
             const auto layer = std::ranges::find(layers_, damage.drawable, &Layer::window);
             if (layer == layers_.end()) continue;
             const QRect place(damage.geometry.x + damage.area.x, damage.geometry.y + damage.area.y, damage.area.width, damage.area.height);
-            drawn_ |= Layer{.place = place, .across = layer->across, .down = layer->down}.area().adjusted(-1, -1, 1, 1).intersects(captured_);
+            drawn_ |= layer->area(place).adjusted(-1, -1, 1, 1).intersects(captured_);
         }
     }
 
@@ -162,7 +168,7 @@ private:
             const auto known = std::ranges::find(before, window, &Layer::window);
             Layer layer{window, {at.x, at.y, at.width + 2 * at.border_width, at.height + 2 * at.border_width}, at.visual,
                         known == before.end() ? XDamageCreate(display_, window, XDamageReportBoundingBox) : known->damage};
-            stretch(layer, {at.width, at.height});
+            stretch(layer, {at.x, at.y, at.width, at.height});
             layers_.push_back(layer);
         }
         for (const Layer &gone : before)
@@ -186,13 +192,22 @@ private:
         return known != ours_.end() ? known->second : ours_[window] = x_.numbersWithin(window, "_NET_WM_PID") == std::vector<long>{getpid()};
     }
 
-    /// In a Wayland session a full-screen game that wants fewer pixels than the screen has is stretched, and X11 tells its own size.
-    void stretch(Layer &layer, QSize size) const {
+    /// In a Wayland session a full-screen game that wants fewer pixels than its screen has is stretched, and X11 tells its own size.
+    void stretch(Layer &layer, const QRect &place) const {
         if (!qEnvironmentVariableIsSet("WAYLAND_DISPLAY")) return;
-        const auto monitor = x_.numbersWithin(layer.window, "_XWAYLAND_RANDR_EMU_MONITOR_RECTS");  // x, y, width, height
-        if (monitor.size() < 4 || size != QSize(int(monitor[2]), int(monitor[3]))) return;
-        layer.across = double(DisplayWidth(display_, DefaultScreen(display_))) / double(monitor[2]);
-        layer.down = double(DisplayHeight(display_, DefaultScreen(display_))) / double(monitor[3]);
+        const auto wanted = x_.numbersWithin(layer.window, "_XWAYLAND_RANDR_EMU_MONITOR_RECTS");  // x, y, width, height; and so on
+        bool isWanted = false;
+        for (size_t i = 0; i + 3 < wanted.size(); i += 4) isWanted |= place == QRect(int(wanted[i]), int(wanted[i + 1]), int(wanted[i + 2]), int(wanted[i + 3]));
+        if (!isWanted) return;
+        int count;
+        XRRMonitorInfo *monitors = XRRGetMonitors(display_, root_, true, &count);
+        for (const XRRMonitorInfo &monitor : std::span(monitors, size_t(std::max(0, count)))) {
+            if (QPoint(monitor.x, monitor.y) != place.topLeft()) continue;
+            layer.corner = place.topLeft();
+            layer.across = double(monitor.width) / place.width();
+            layer.down = double(monitor.height) / place.height();
+        }
+        XRRFreeMonitors(monitors);
     }
 
     QImage paint(const QRect &area, const std::vector<Layer> &layers) {
