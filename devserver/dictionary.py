@@ -9,21 +9,29 @@ from pathlib import Path
 from words import Known, entries, lines
 
 
-def entry_id(term, reading):
+def entry_id(*texts):
     """It comes from the texts, so that a new edition of the dictionary leaves the learners' words alone."""
-    return str(uuid.uuid5(uuid.UUID(int=0), f"{term}:{reading}"))
+    return str(uuid.uuid5(uuid.UUID(int=0), ":".join(texts)))
 
 
 def rows(file, known, levels):
-    """What texts have most comes first. The level of a common word is guessed: the easiest are all in the wordbooks, frequent ones are N3, and others are as
-    hard as their hardest kanji."""
-    found = []
-    for entry in entries(file, known):
-        cost = known.cost(entry)
-        hardest = min((levels[letter] or 0 for letter in entry.term if letter in levels), default=3)
-        guess = 3 if entry.in_kana or cost < 4500 else min(max(hardest, 1), 3)
-        found.append((cost, -hardest, (entry_id(entry.term, entry.reading), entry.term, entry.reading, entry.common, guess if entry.common else None, entry.line)))
-    return [row for *_, row in sorted(found)]
+    """What texts have most comes first. The level of a word that is in no wordbook is guessed: verbs that are grammar too, as いる, are learnt first, frequent
+    words and common ones in kana are N3, and others are as hard as their hardest kanji."""
+    def hardest(entry):
+        return min((levels[letter] or 0 for letter in entry.term if letter in levels), default=3)
+
+    def guess(entry):
+        if entry.in_kana and entry.part.startswith("v") and entry.reading in grammar:
+            return 5
+        return 3 if entry.in_kana or known.cost(entry) < 4500 else min(max(hardest(entry), 1), 3)
+
+    ids, grammar = set(), {word.text for word in known.words if word.part == "動詞" and word.kind == "非自立"}
+    for entry in sorted(entries(file, known), key=lambda entry: (known.cost(entry), -hardest(entry), not entry.common)):
+        id = entry_id(entry.term, entry.reading)
+        if id in ids:  # another word, such as the bass beside the bus
+            id = entry_id(entry.term, entry.reading, entry.line)
+        ids.add(id)
+        yield id, entry.term, entry.reading, entry.common, guess(entry) if entry.common else 2 if entry.usual else None, entry.line
 
 
 def level(line):

@@ -24,14 +24,14 @@ class Vocabulary:
         self.alone = {word.text for word in known.words if word.kind not in ("接尾", "数") and word.part != "接頭詞"}
         self.nouns = {word.text for word in known.words if word.part == "名詞" and word.kind not in ("接尾", "数", "非自立") and len(word.text) > 1}
         self.grammar = {form.text for form in forms if form.part in ("助詞", "助動詞", "副詞", "接続詞", "連体詞", "形容詞") or form.kind == "接尾" and form.state == "*"
-                        or form.kind == "非自立" and len(form.text) > 2 or form.state == "未然特殊"}
+                        or form.kind == "非自立" and len(form.text) > 2 or form.kind == "副詞可能" or form.state == "未然特殊"}
         self.grammar |= {form.text + end for form in forms if form.part in ("動詞", "形容詞") for end in EXPLAINED.get(form.state, [])}
         self.grammar |= {"た" + word.text for word in known.words if word.kind == "非自立"}
         self.texts = {form.text for form in forms}
 
     def is_glued(self, term):
         """Whether a part of it is no word by itself: 文化祭, 二十歳, お宅."""
-        return (term[0] in NUMBERS and term.lstrip(NUMBERS) in self.endings or term[0] == "お" and term[1:] in self.alone
+        return (term[0] in NUMBERS and term.lstrip(NUMBERS) in self.endings or term[0] == "お" and (term[1:] in self.alone or term[-1] in self.endings)
                 or term[-1] in self.endings and term[:-1] in self.nouns)
 
     def is_two_words(self, term):
@@ -56,7 +56,7 @@ class Vocabulary:
             return 3000
         if is_said and (term in self.texts or any(term[:at] in self.alone for at in range(2, len(term)))):
             return None
-        if entry.common:
+        if entry.usual:
             return 4000
         return 6000 if term not in self.texts and (is_said or len(term) > 2) else None
 
@@ -65,23 +65,25 @@ class Vocabulary:
         term, part = entry.term, entry.part
         if not KANJI.search(term):
             return self.cost_without_kanji(entry)
-        if term[0] == "お" and not entry.common:  # more often a polite verb, as in お待ちください
+        if entry.in_kana and part.startswith(("v1", "v5")):
+            return None
+        if term[0] == "お" and not entry.usual and not KANJI.match(term[-1]):  # more often a polite verb, as in お待ちください
             return None
         if part in ("n", "vs", "adj-na") and len(term) > 1 and self.is_glued(term):
             return -1500
-        is_wanted = part in ("n", "vs") and len(term) > 2 and not self.is_two_words(term) or part != "adj-na" and part[0] in "nv" and entry.common
+        is_wanted = part in ("n", "vs") and len(term) > 2 and not self.is_two_words(term) or part != "adj-na" and part[0] in "nv" and entry.usual
         if not is_wanted or term in self.alone:
             return None
-        return -1500 if entry.common and len(term) > 3 else 5000
+        return -1500 if entry.usual and len(term) > 3 else 5000
 
 
 def new_words(found, known, levels):
     """(part of speech, text, reading, cost). Of several readings that of the common word counts."""
     vocabulary, words = Vocabulary(known, levels), {}
     usable = [entry for entry in found if entry.part in MODELS and not entry.odd and WORD.match(entry.term)]
-    for entry in sorted(usable, key=lambda entry: not entry.common):
+    for entry in sorted(usable, key=lambda entry: not entry.usual):
         ways = [(entry.reading, vocabulary.cost_in_kana(entry)), (entry.term, vocabulary.cost(entry))]
-        if entry.common and HIRAGANA.match(entry.reading) and (entry.part == "pn" or len(entry.reading) > 2 and not entry.part.startswith(("v1", "v5", "adj-i"))):
+        if entry.usual and HIRAGANA.match(entry.reading) and (entry.part == "pn" or len(entry.reading) > 2 and not entry.part.startswith(("v1", "v5", "adj-i"))):
             ways.append((katakana(entry.reading), 5000))  # stressed, as オマエ
         for text, cost in ways:
             if cost is not None:
@@ -129,8 +131,9 @@ if __name__ == "__main__":
     found = entries(words_file, known)
     rows = [line.split("|") for line in Path(list_file).read_text().splitlines() if line[0] != "#"]
     levels = {(term, reading): int(level) for term, reading, level, *_ in rows if level}
-    forms = [form for word in new_words(found, known, levels) for form in inflected(known, *word)]
-    forms += more_forms(known, {entry.term for entry in found if entry.common})
+    followers = {word.text for word in known.words if word.kind == "非自立" and word.part == "名詞"}  # わけ is hardly ever 分け
+    forms = [form for word in new_words(found, known, levels) for form in inflected(known, *word) if form.text not in followers]
+    forms += more_forms(known, {entry.term for entry in found if entry.usual})
     # No word begins just anywhere: without these MeCab takes all that follows a wrong cut for one unknown word.
     forms += [(chr(letter), 5, 5, 32000, "記号", "一般", *"****", chr(letter), "*", "*") for letter in range(ord("ぁ"), ord("ゖ") + 1)]
     with tempfile.NamedTemporaryFile("w", suffix=".csv") as file:

@@ -24,6 +24,7 @@ class Entry:
     odd: bool  # an old, rare or wrong way to write it
     in_kana: bool  # is how it is mostly written
     common: bool
+    usual: bool  # common, or found in texts
 
 
 def entry(line):
@@ -32,15 +33,22 @@ def entry(line):
     codes = re.match(r"\(([a-z0-9-]+)", meanings)
     first = meanings.split("/")[0]
     odd = bool(re.search(r"\b(arch|obs|obsc|rare|[oi][Kk]|io)\b", first))
-    return Entry(line, term, reading or term, codes[1] if codes else "", odd, "(uk)" in first, line.endswith("/(P)/"))
+    common = line.endswith("/(P)/")
+    return Entry(line, term, reading or term, codes[1] if codes else "", odd, "(uk)" in first, common, common)
 
 
 def entries(file, known):
-    """The dictionary calls few words common that are written in kana. MeCab has those that texts have, unless it means another by them."""
+    """The dictionary calls few words common that are written in kana. MeCab has those that texts have: one that no common word accounts for is such a word."""
     found = [entry(line) for line in lines(file)[1:]]
-    taken = {known.use(entry) for entry in found if entry.common}
+    uses = defaultdict(set)
+    for word in known.words:
+        if word.kind not in ("接尾", "非自立", "特殊") and word.part not in ("助詞", "助動詞", "フィラー"):
+            uses[word.text].add((word.part, word.kind))
     for one in found:
-        one.common = one.common or one.in_kana and not one.odd and known.use(one) in known.uses and known.use(one) not in taken
+        if one.common:
+            uses[one.reading].discard(known.use(one))
+    for one in found:
+        one.usual = one.common or one.in_kana and not one.odd and bool(uses[one.reading])
     return found
 
 
@@ -77,11 +85,10 @@ class Known:
                     self.forms[values[10]].append(Form(*values[:3], int(values[3]), *values[4:]))
         self.words = [form for forms in self.forms.values() for form in forms if form.text == form.base]
         self.costs = {(word.text, word.reading): word.cost for word in sorted(self.words, key=lambda word: -word.cost)}
-        self.uses = {(word.text, word.part, word.kind) for word in self.words}
 
     def use(self, entry):
         model = self.forms[MODELS[entry.part]][0] if entry.part in MODELS else None
-        return model and (entry.reading, model.part, model.kind)
+        return model and (model.part, model.kind)
 
     def cost(self, entry):
         """The rarer a word in texts, the dearer."""

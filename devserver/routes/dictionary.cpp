@@ -30,7 +30,7 @@ std::vector<Json> entriesOf(const Call &call, const std::string &where) {
 static std::vector<Json> wordsWritten(Call &call, const Json &term) {
     call.values["term"] = term;
     call.values["sound"] = hiragana(QString::fromStdString(term));
-    return entriesOf(call, "(e.term = :term or e.reading in (:term, :sound)) order by e.common desc, e.term = :term desc, w.jlptLevel desc, e.rowid limit 5");
+    return entriesOf(call, "(e.term = :term or e.reading in (:term, :sound)) order by e.common desc, e.term = :term desc, w.jlptLevel desc, e.rowid limit 10");
 }
 
 /// Looks for the text as a word, as the beginning of words, as an English or Korean meaning and, in another form than its own, as the word's form.

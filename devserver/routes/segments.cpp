@@ -63,7 +63,8 @@ std::vector<Json> wordsIn(const std::vector<std::string> &lines) {
             const auto written = QString::fromUtf8(node->surface, node->length);
             if (!isWord(*node, written)) continue;
             const auto start = QString::fromUtf8(text.c_str(), node->surface - text.c_str()).size();
-            words.push_back({{"base", features[6].toStdString()}, {"pos", features[0].toStdString()}, {"line", line},
+            const auto part = features[1] == "副詞可能" ? QString("副詞") : features[0];
+            words.push_back({{"base", features[6].toStdString()}, {"pos", part.toStdString()}, {"line", line},
                              {"start", start}, {"end", start + written.size()}, {"covered", hiragana(features[7])}});
             words.back()["reading"] = features[6] == written ? words.back()["covered"] : Json();
         }

@@ -6,7 +6,7 @@
 static bool isKana(const QString &text) { return std::ranges::none_of(text, isKanji); }
 static QString soundOf(const QString &text) { return kataToHira(nfkc(text)); }
 static bool isWritten(const JapaneseForm &form, const QString &term) { return nfkc(form.word.value_or(form.reading)) == term; }
-static bool hasLevel(const DictionaryResult &entry) { return !entry.jlpt.isEmpty(); }
+static bool isUsual(const DictionaryResult &entry) { return !entry.jlpt.isEmpty() || entry.tags.value_or(QStringList()).contains("common"); }
 
 static bool isAffix(const DictionaryResult &entry) {
     const QString part = entry.senses.value(0).partsOfSpeech.value(0);
@@ -16,9 +16,11 @@ static bool isAffix(const DictionaryResult &entry) {
 /// Whether an entry inflects or not, as the term does: 帰る can be かえった, 蛙 can't.
 static bool fits(const DictionaryResult &entry, const SegmentedTerm &term) {
     const auto hasKanji = [](const JapaneseForm &form) { return form.word && !isKana(*form.word); };
-    const auto hasEnding = [&](const JapaneseForm &form) { return form.word && form.word->back() == term.base.back() && QString("うくぐすつぬぶむるい").contains(term.base.back()); };
-    const bool inflected = term.pos == "動詞" || term.pos == "形容詞";
-    return std::ranges::none_of(entry.japanese, hasKanji) || (std::ranges::any_of(entry.japanese, hasEnding) ? term.pos != "名詞" : !inflected);
+    const auto hasEnding = [&](const JapaneseForm &form) { return form.word && form.word->back() == term.base.back(); };
+    const QString verbs = "うくぐすつぬぶむる";
+    if (std::ranges::none_of(entry.japanese, hasKanji)) return true;
+    if (term.pos == "動詞" || term.pos == "形容詞") return std::ranges::any_of(entry.japanese, hasEnding);
+    return term.pos != "名詞" || !verbs.contains(term.base.back()) || std::ranges::none_of(entry.japanese, hasEnding);
 }
 
 /// Whether the dictionary calls an entry what the text has, among the parts of speech that few words are.
@@ -31,10 +33,11 @@ static bool isCalled(const DictionaryResult &entry, const QString &pos) {
 /// Of the words that a few kana can be, the one that is learnt first, above all if it is mostly written so. Among equals the dictionary's order decides.
 /// Without any that is common it is none: few say びく and mean a basket for fish.
 static QList<DictionaryResult> likeliest(const SegmentedTerm &term, const QList<DictionaryResult> &sounding) {
-    const auto rank = [&](const DictionaryResult &entry) {
-        const bool writtenSo = isWritten(entry.japanese[0], term.base), common = entry.tags.value_or(QStringList()).contains("common");
-        if (!writtenSo && !common && !hasLevel(entry) && term.base.size() < 3) return 0;
-        return 10 + 10 * fits(entry, term) + parseJlpt(entry.jlpt).value_or(0) + 2 * common + 2 * writtenSo + 3 * isCalled(entry, term.pos) - 8 * isAffix(entry);
+    const auto rank = [&](const DictionaryResult &entry) -> double {
+        const bool writtenSo = isWritten(entry.japanese[0], term.base);
+        if (!writtenSo && !isUsual(entry) && term.base.size() < 3) return 0;
+        const double meanings = isUsual(entry) ? std::sqrt(entry.senses.size()) : 0;  // the more a word means, the more often it is said
+        return 10 + 10 * fits(entry, term) + 1.5 * parseJlpt(entry.jlpt).value_or(0) + meanings + 3 * writtenSo + 3 * isCalled(entry, term.pos) - 8 * isAffix(entry);
     };
     const auto best = std::ranges::max_element(sounding, {}, rank);
     return best == sounding.end() || !rank(*best) ? QList<DictionaryResult>() : QList{*best};
@@ -54,8 +57,8 @@ QList<DictionaryResult> entriesInText(const SegmentedTerm &term, const QList<Dic
     if (isKana(term.base)) return likeliest(term, found);
     QList<DictionaryResult> read = found;
     read.removeIf([&](const DictionaryResult &entry) { return !isReadSo(entry.japanese[0]); });
-    if (std::ranges::any_of(read, hasLevel)) return read;
-    if (std::ranges::none_of(found, hasLevel)) return read.isEmpty() ? found : read;
-    found.removeIf(std::not_fn(hasLevel));  // a rare word is more likely a wrong reading
+    if (std::ranges::any_of(read, isUsual)) return read;
+    if (std::ranges::none_of(found, isUsual)) return read.isEmpty() ? found : read;
+    found.removeIf(std::not_fn(isUsual));  // a rare word is more likely a wrong reading
     return found;
 }

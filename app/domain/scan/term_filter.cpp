@@ -21,7 +21,7 @@ const Words &inflections() {
 /// Also what segmentation often leaves over of other words.
 const Words &functionWords() {
     static const Words all = words(
-        "たち こと もの ため ところ よう ほう ほど いう ある いる なる おる いく くる みる おく から まで など けど けれど ので のに ながら つつ ける える ませ きれ えて あっ おき たび さん くさ きす まる ぶっ "
+        "たち こと もの ため ところ よう ほう ほど いう おる から まで など けど けれど ので のに ながら つつ ける える ませ きれ えて あっ おき たび さん くさ きす まる ぶっ "
         "もい こね そる ちる にゃ りら ざさ いわ きり くい づつ こっ かす いこ");
     return all;
 }

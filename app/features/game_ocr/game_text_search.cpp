@@ -44,10 +44,10 @@ Task<GameTextLookup> GameTextSearch::run() {
         entries_.clear();
         choose((co_await DictionaryControllerClient{*http_}.segment({chunkForSegmentation(text_)})).terms);
         co_await takeWhatIsAtHand(terms_);
-        co_await tryPlainForms();
     }
+    if (const GameTextLookup soFar = lookup(); !openTerms().isEmpty() && !soFar.entries.isEmpty()) emit found(soFar);
+    co_await tryPlainForms();
     const QStringList open = openTerms();
-    if (const GameTextLookup soFar = lookup(); !open.isEmpty() && !soFar.entries.isEmpty()) emit found(soFar);
     const qsizetype atOnce = 20;
     for (qsizetype from = 0; from < open.size(); from += atOnce)
         if (!co_await resolve(open.mid(from, atOnce))) break;

@@ -1,10 +1,11 @@
 #include "domain/scan/entries_in_text.h"
 #include <QtTest>
 
-/// An entry such as "跡/あと/n2", "蛙,/かえる/n2" when it is also written in kana, or "/さっき" when it only is.
+/// An entry such as "跡/あと/n2", "蛙,/かえる/n2" when it is also written in kana, or "/さっき" when it only is. At the end may stand what it is.
 static DictionaryResult entry(const QString &text) {
     const QStringList parts = text.split('/');
     DictionaryResult entry{.jlpt = parts.size() > 2 ? QStringList{"jlpt-" + parts[2]} : QStringList()};
+    entry.senses = {{.partsOfSpeech = parts.mid(3)}};
     for (const QString &word : parts[0].split(',')) entry.japanese += {.reading = parts[1], .word = word.isEmpty() ? std::nullopt : std::optional(word)};
     return entry;
 }
@@ -29,6 +30,7 @@ void TestEntriesInText::choosesWhatIsMeant_data() {
     row("mostly written in kana", {"さっき", "名詞", "サッキ"}, "殺気/さっき/n1 /さっき", "さっき");
     row("learnt first", {"あと", "名詞", "アト"}, "跡/あと/n2 後/あと/n5", "後/あと");
     row("the dictionary's first of one level", {"きみ", "名詞", "キミ"}, "君/きみ/n3 気味/きみ/n3", "君/きみ");
+    row("an adverb", {"いつか", "副詞", "イツカ"}, "五日/いつか/n5 何時か,/いつか/n2/adv", "いつか");
     row("a verb", {"かえる", "動詞", "カエル"}, "蛙,/かえる/n3 帰る/かえる/n5", "帰る/かえる");
     row("no verb", {"よる", "名詞", "ヨル"}, "寄る/よる/n4 夜/よる/n5", "夜/よる");
     row("stressed", {"オレ", "名詞", "オレ"}, "俺/おれ/n3", "俺/おれ");
