@@ -372,6 +372,7 @@ void TestGettingAround::onlyTheGameTabForgetsWhereItWasTyped() {
 
 void TestGettingAround::aNameThatIsCutOffIsToldWhole() {
     learner_->app->texts.setLocale(AppLocale::en);
+    learner_->app->kit.appearance.setSystem({.reducedMotion = true, .textScale = 1.3});
     const auto pointAt = [&](const char *key) {
         const QQuickItem *tab = learner_->find(key);
         QTest::mouseMove(&learner_->window, tab->mapToScene({tab->width() / 2, tab->height() / 2}).toPoint());
@@ -382,6 +383,7 @@ void TestGettingAround::aNameThatIsCutOffIsToldWhole() {
     QCOMPARE(learner_->find("tip")->childItems().first()->property("text"), "Read Japanese on screen");
     pointAt("desktop-navigation-4");
     QTRY_VERIFY(!learner_->find("tip"));
+    learner_->app->kit.appearance.setSystem({.reducedMotion = true});
     learner_->app->texts.setLocale(AppLocale::ko);
 }
 

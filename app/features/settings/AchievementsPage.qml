@@ -29,7 +29,7 @@ QueltaPage {
                 Repeater {
                     model: [1, 7]      // cards
                     Column {
-                        id: group
+                        id: shape
                         required property int modelData
                         width: parent.width
                         spacing: 10
@@ -37,7 +37,7 @@ QueltaPage {
                         Flow {
                             width: parent.width
                             spacing: 12
-                            Repeater { model: group.modelData; SkeletonBone { height: 84; width: (group.width - 12) / 2; radius: 12 } }
+                            Repeater { model: shape.modelData; SkeletonBone { height: 84; width: (shape.width - 12) / 2; radius: 12 } }
                         }
                     }
                 }

@@ -9,7 +9,7 @@ Pressable {
     focusPolicy: Qt.TabFocus           // a click leads the keyboard into the tab
     implicitHeight: 36
     leftPadding: 14
-    rightPadding: 8
+    rightPadding: 4
     font: Theme.face(13, 600, 0)
     tip: label.truncated ? text : ""
     Accessible.role: Accessible.PageTab
@@ -27,6 +27,7 @@ Pressable {
         Label {
             id: label
             anchors { left: picture.right; leftMargin: 10; right: parent.right; verticalCenter: parent.verticalCenter }
+            fontSizeMode: Text.HorizontalFit; minimumPixelSize: Math.round(control.font.pixelSize * 0.9)       // before it is cut
             text: control.text; font: control.font; color: control.ink; elide: Text.ElideRight
         }
     }

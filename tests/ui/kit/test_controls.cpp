@@ -192,7 +192,7 @@ void TestControls::theArrowLeadsFromTheToolsToTheContent() {
 void TestControls::theArrowsLeadFromButtonToButton() {
     Stage stage("ScrollColumn { width: 600; height: 400\n"
                 "SettingsRow { objectName: 'above'; text: 'Above' }\n"
-                "Grid { columns: 3; Repeater { model: 6; QueltaButton { required property int index; objectName: index; width: 100; text: index } } }\n"
+                "Grid { columns: 3; spacing: -1; Repeater { model: 6; QueltaButton { required property int index; objectName: index; width: 100; text: index } } }\n"
                 "Gap { height: 300 } SettingsRow { objectName: 'far'; text: 'Far' } }");
     stage.find("above")->forceActiveFocus();
     const auto leads = [&](Qt::Key key) {
@@ -201,7 +201,7 @@ void TestControls::theArrowsLeadFromButtonToButton() {
     };
     QStringList way;
     for (const Qt::Key key : {Qt::Key_Down, Qt::Key_Right, Qt::Key_Down, Qt::Key_Left, Qt::Key_Left, Qt::Key_Up, Qt::Key_Up, Qt::Key_Up}) way += leads(key);
-    QCOMPARE(way.join(' '), "0 1 4 3 3 0 above above");
+    QCOMPARE(way.join(' '), "0 1 4 3 3 0 above above");  // the buttons share their borders
     leads(Qt::Key_Down);
     leads(Qt::Key_Down);
     QCOMPARE(leads(Qt::Key_Down), "3");  // what lies between is to be read first

@@ -32,10 +32,11 @@ Item {
         while (control && control !== view.contentItem) control = control.parent
         return control !== null
     }
+    readonly property int edge: 2      // cells may share their lines
     function placeOf(control): rect { return view.contentItem.mapFromItem(control, 0, 0, control.width, control.height) }
     /// How far it is from one place to another in the direction of an arrow key. Beside each other they have to lie.
     function distance(key: int, from: rect, to: rect): real {
-        const level = to.top < from.bottom && from.top < to.bottom, below = to.left < from.right && from.left < to.right
+        const level = to.top + edge < from.bottom && from.top + edge < to.bottom, below = to.left + edge < from.right && from.left + edge < to.right
         switch (key) {
         case Qt.Key_Up: return below ? from.top - to.bottom : Infinity
         case Qt.Key_Down: return below ? to.top - from.bottom : Infinity
@@ -49,7 +50,7 @@ Item {
         let nearest = null, way = 96
         for (let other = focused.nextItemInFocusChain(); other !== focused; other = other.nextItemInFocusChain()) {
             const far = other instanceof Pressable && holds(other) ? distance(key, from, placeOf(other)) : Infinity
-            if (far < -1 || far >= way) continue
+            if (far < -edge || far >= way) continue
             nearest = other
             way = far
         }
