@@ -53,7 +53,8 @@ GameProfileTarget targetOf(const OpenWindow &window) {
 }
 
 static GameProfileTarget targetOf(const QScreen &screen) {
-    const QString size = QString("%1 × %2").arg(screen.geometry().width()).arg(screen.geometry().height()), name = screen.name().isEmpty() ? size : screen.name();
+    const QString size = QString("%1 × %2").arg(screen.geometry().width()).arg(screen.geometry().height());
+    const QString name = !screen.model().isEmpty() ? screen.model() : !screen.name().isEmpty() ? screen.name() : size;
     const QStringList identity{screen.manufacturer(), screen.model(), screen.serialNumber(), screen.name()};
     return {"display:" + screen.name(), "display", "display:" + identity.join(':'), name, labelOf(name, size)};
 }

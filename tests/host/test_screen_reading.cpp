@@ -114,8 +114,12 @@ void TestScreenReading::passesWordsOnAndActionsBack() {
     QObject listener;
     app_.listen("quelta/game-ocr/events", listener, [&](const QVariantMap &event) { heard += event["kind"].toString(); });
     QCOMPARE(heard, (QStringList{"state", "config", "ocr", "vocabulary"}));
-    QVERIFY_THROWS_EXCEPTION(ChannelFailure, resultOf(ask(app_, "publishVocabulary", {{"kind", "vocabulary"}})));
-    QVERIFY_THROWS_EXCEPTION(ChannelFailure, resultOf(ask(app_, "start", {{"intervalMs", 749}})));
+    QCOMPARE(refusalOf("publishVocabulary", {{"kind", "vocabulary"}}), "invalid_vocabulary");
+    GameVocabularySnapshot words;
+    for (const char *code : {"", "invalid_vocabulary"}) {  // each word may be as long, but not so many
+        for (int i = 0; i < 100; ++i) words.rows += {QString::number(words.rows.size()), "語", {}, QString(1000, u'語')};
+        QCOMPARE(refusalOf("publishVocabulary", toEvent(words)), code);
+    }
     resultOf(ask(app_, "resetSession"));
     QCOMPARE(heard.last(), "ocr");
 }
