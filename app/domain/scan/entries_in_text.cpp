@@ -36,8 +36,9 @@ static QList<DictionaryResult> likeliest(const SegmentedTerm &term, const QList<
     const auto rank = [&](const DictionaryResult &entry) -> double {
         const bool writtenSo = isWritten(entry.japanese[0], term.base);
         if (!writtenSo && !isUsual(entry) && term.base.size() < 3) return 0;
-        const double meanings = isUsual(entry) ? std::sqrt(entry.senses.size()) : 0;  // the more a word means, the more often it is said
-        return 10 + 10 * fits(entry, term) + 1.5 * parseJlpt(entry.jlpt).value_or(0) + meanings + 3 * writtenSo + 3 * isCalled(entry, term.pos) - 8 * isAffix(entry);
+        const double fit = 10 + 10 * fits(entry, term) + 3 * isCalled(entry, term.pos) - 8 * isAffix(entry);
+        if (!isUsual(entry)) return fit + writtenSo;
+        return fit + 1.5 * parseJlpt(entry.jlpt).value_or(0) + 3 * writtenSo + std::sqrt(entry.senses.size());  // the more a word means, the more often it is said
     };
     const auto best = std::ranges::max_element(sounding, {}, rank);
     return best == sounding.end() || !rank(*best) ? QList<DictionaryResult>() : QList{*best};

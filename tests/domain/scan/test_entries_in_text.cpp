@@ -27,13 +27,13 @@ void TestEntriesInText::choosesWhatIsMeant_data() {
     row("a reading that nobody learns is a wrong one", {"土", "名詞", "ド"}, "土/つち/n3 土/ど", "土/つち");
     row("no other spelling", {"十分", "名詞", "ジュウブン"}, "充分/じゅうぶん/n3 十分/じゅうぶん/n3", "十分/じゅうぶん");
     row("the form that stands there comes first", {"コーヒー", "名詞", "コーヒー"}, "珈琲,/コーヒー/n5", "コーヒー");
-    row("mostly written in kana", {"さっき", "名詞", "サッキ"}, "殺気/さっき/n1 /さっき", "さっき");
+    row("mostly written in kana", {"さっき", "名詞", "サッキ"}, "殺気/さっき/n2 /さっき/n2", "さっき");
     row("learnt first", {"あと", "名詞", "アト"}, "跡/あと/n2 後/あと/n5", "後/あと");
     row("the dictionary's first of one level", {"きみ", "名詞", "キミ"}, "君/きみ/n3 気味/きみ/n3", "君/きみ");
     row("an adverb", {"いつか", "副詞", "イツカ"}, "五日/いつか/n5 何時か,/いつか/n2/adv", "いつか");
     row("a verb", {"かえる", "動詞", "カエル"}, "蛙,/かえる/n3 帰る/かえる/n5", "帰る/かえる");
     row("no verb", {"よる", "名詞", "ヨル"}, "寄る/よる/n4 夜/よる/n5", "夜/よる");
-    row("stressed", {"オレ", "名詞", "オレ"}, "俺/おれ/n3", "俺/おれ");
+    row("stressed", {"オレ", "名詞", "オレ"}, "/オレ 俺/おれ/n1", "俺/おれ");
     row("hardly anybody means it", {"びく", "名詞", "ビク"}, "魚籠/びく", "");
     row("a whole text that only sounds like a word", {"いくよ", "", ""}, "幾夜/いくよ", "");
 }
