@@ -11,6 +11,7 @@ class TestGameProfileModes : public QObject {
     Q_OBJECT
 private slots:
     void init();
+    void readsTheOtherRegionsWhereOneFails();
     void asksOnceAboutALine_data();
     void asksOnceAboutALine();
     void readsOnWhileTheAssistantThinks();
@@ -26,12 +27,15 @@ private:
     void setKey(const QString &key) { resultOf(learner_->app->session->the<ByokKeyStorage>().write(AiProvider::openai, key)); }
     void play(const QStringList &modes);
     QVariant capture(const QVariantMap &arguments);
-    QVariant read(const QByteArray &file) { return toMessage(GameProfileRecognition{"ok", read_.value(file), "recognized"}); }
+    QVariant read(const QByteArray &file) {
+        const QString text = read_.value(file);
+        return toMessage(text == "?" ? GameProfileRecognition{"error", "", "ocr_timeout"} : GameProfileRecognition{"ok", text, "recognized"});
+    }
 
     std::unique_ptr<DevServer> server_;
     std::unique_ptr<Learner> learner_;
     QMap<QString, QString> lines_;       // by region. "~" stands for the sign that waits for a key
-    QHash<QByteArray, QString> read_;    // what stands in each picture
+    QHash<QByteArray, QString> read_;    // what stands in each picture. Nobody can read "?"
 };
 
 static Task<QVariant> answer(QObject &, QVariant value) { co_return value; }
@@ -71,6 +75,16 @@ void TestGameProfileModes::play(const QStringList &modes) {
     QCOMPARE(resultOf(profiles().save(profile)), "");
     QVERIFY(waitUntil([&] { return profiles().isActive() && !profiles().state().loading; }));
     profiles().start();
+}
+
+void TestGameProfileModes::readsTheOtherRegionsWhereOneFails() {
+    lines_ = {{"0", "?"}, {"1", "二つ目の台詞です。"}};
+    play({"localOnly", "localOnly"});
+    QTRY_COMPARE(textOf(1), "二つ目の台詞です。");
+    QCOMPARE(profiles().state().code, "ocr_timeout");
+    lines_["0"] = "一つ目の台詞です。";
+    QTRY_COMPARE(textOf(0), "一つ目の台詞です。");
+    QTRY_COMPARE(profiles().state().code, "");
 }
 
 void TestGameProfileModes::asksOnceAboutALine_data() {

@@ -108,13 +108,19 @@ Task<> RegionReading::look(Run run) {
     const QList<CaptureRegion> regions = profile_->regions;
     const QList<GameProfileFrame> frames = co_await capture(run, regions);
     bool isNews = false;
+    std::exception_ptr failure;
     for (qsizetype i = 0; i < regions.size(); ++i) {
-        co_await see(run, frames[i]);
-        const bool says = co_await listen(run, regions[i]);
-        isNews |= says;
+        try {
+            co_await see(run, frames[i]);
+            const bool says = co_await listen(run, regions[i]);
+            isNews |= says;
+        } catch (const std::exception &) {         // the others may still be read
+            failure = std::current_exception();
+        }
     }
     if (isNews) publish();
     else emit changed();
+    if (failure) std::rethrow_exception(failure);
 }
 
 Task<QList<GameProfileFrame>> RegionReading::capture(Run, QList<CaptureRegion> regions) {
