@@ -1,9 +1,9 @@
 #include "chat_attachment_files.h"
 #include "core/background.h"
+#include "core/whole_file.h"
 #include "native/host_channels.h"
 #include <QDir>
 #include <QRegularExpression>
-#include <QSaveFile>
 
 /// A name for a folder, whatever the text holds.
 static QString folderNamed(const QString &text) { return text.toUtf8().toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals); }
@@ -14,9 +14,7 @@ static bool canBeName(const QString &id) {
 }
 
 static void write(const QString &path, const QByteArray &content) {
-    QSaveFile file(path);
-    if (!QDir().mkpath(QFileInfo(path).path()) || !file.open(QFile::WriteOnly) || file.write(content) < 0 || !file.commit())
-        throw std::runtime_error("An attachment can't be kept: " + file.errorString().toStdString());
+    if (!QDir().mkpath(QFileInfo(path).path()) || !writeWhole(path, content)) throw std::runtime_error("An attachment can't be kept");
 }
 
 ChatAttachmentFiles::ChatAttachmentFiles(HostChannels &host, const QString &userId) : host_(host), user_(folderNamed(userId)) {

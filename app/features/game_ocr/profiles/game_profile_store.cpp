@@ -1,8 +1,8 @@
 #include "game_profile_store.h"
+#include "core/whole_file.h"
 #include <QCryptographicHash>
 #include <QDateTime>
 #include <QRegularExpression>
-#include <QSaveFile>
 #include <sys/file.h>
 #include <unistd.h>
 
@@ -18,12 +18,6 @@ static QString sound(const QString &name) {
 static void must(bool done) { if (!done) throw GameProfileFailure("storageError"); }
 
 static void makeFolder(const QString &path) { must(QDir().mkpath(path)); }
-
-/// The whole file or nothing of it.
-static void write(const QString &path, const QByteArray &content) {
-    QSaveFile file(path);
-    must(file.open(QIODevice::WriteOnly) && file.write(content) == content.size() && file.commit());
-}
 
 static QByteArray contentOf(const QString &path) {
     QFile file(path);
@@ -74,7 +68,7 @@ void GameProfileStore::save(const CaptureProfile &profile) {
     mayWrite();
     const QString folder = place("profiles", profile.id);
     makeFolder(folder);
-    write(QString("%1/settings.%2.json").arg(folder).arg(profile.revision), jsonText(storedForm(profile)));
+    must(writeWhole(QString("%1/settings.%2.json").arg(folder).arg(profile.revision), jsonText(storedForm(profile))));
 }
 
 void GameProfileStore::remove(const QString &profile) {
@@ -136,7 +130,7 @@ std::optional<QString> GameProfileStore::saveImage(const QString &profile, const
     const QString folder = place("history", profile) + "/images", id = QCryptographicHash::hash(png, QCryptographicHash::Sha256).toHex();
     makeFolder(folder);
     QFile known(folder + '/' + id + ".png");
-    if (!known.exists()) write(known.fileName(), png);
+    if (!known.exists()) must(writeWhole(known.fileName(), png));
     else if (known.open(QIODevice::Append)) known.setFileTime(QDateTime::currentDateTime(), QFileDevice::FileModificationTime);  // it goes later
     return id;
 }

@@ -4,13 +4,13 @@
 #include "ai_chat_sync_controller.h"
 #include "assistant_settings.h"
 #include "core/background.h"
+#include "core/whole_file.h"
 #include "data/http/api_failure.h"
 #include "dialogs.h"
 #include "domain/assistant/assistant_gate.h"
 #include "l10n/texts.h"
 #include "ui.h"
 #include <QLocale>
-#include <QSaveFile>
 
 ConversationBackup::ConversationBackup(Session &session)
     : session_(session), archive_(session.the<AiArchiveRepository>()), backup_(session.the<AiBackupRepository>()), sync_(session.the<AiChatSyncController>()) {
@@ -140,10 +140,7 @@ Task<> ConversationBackup::keep(QByteArray original) {
     const AiSetupTexts texts = session_.ui.texts.aiSetup();
     const QVariant place = co_await session_.ui.router.ask("Kit/FileChooser", {{"title", texts.legacyRecoveryExport()}, {"newName", "quelta-legacy-ai-backup.json"}});
     if (!place.isValid()) co_return;
-    const bool saved = co_await inBackground([path = place.toUrl().toLocalFile(), original] {
-        QSaveFile file(path);
-        return file.open(QIODevice::WriteOnly) && file.write(original) == original.size() && file.commit();
-    });
+    const bool saved = co_await inBackground([path = place.toUrl().toLocalFile(), original] { return writeWhole(path, original); });
     if (saved) session_.ui.say(texts.legacyRecoverySaved());
     else session_.ui.warn(texts.legacyRecoveryNotSaved());
 }

@@ -1,8 +1,8 @@
+#include "core/whole_file.h"
 #include "opset_imports.h"
 #include "supertonic_model.h"
 #include <QCoreApplication>
 #include <QFile>
-#include <QSaveFile>
 #include <thread>
 
 extern "C" Q_DECL_EXPORT SpeechModel *openSpeechModel(const QString &folder) {
@@ -18,6 +18,5 @@ extern "C" Q_DECL_EXPORT void mendModel(const QString &path) {
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly)) throw std::runtime_error(file.errorString().toStdString());
     const QByteArray mended = dropUnusedOpsetImports(file.readAll());
-    QSaveFile place(path);
-    if (!place.open(QIODevice::WriteOnly) || place.write(mended) != mended.size() || !place.commit()) throw std::runtime_error(place.errorString().toStdString());
+    if (!writeWhole(path, mended)) throw std::runtime_error("The mended model finds no room");
 }
