@@ -64,7 +64,7 @@ QtObject {
         case "profile_capture_unavailable": return t.profileCaptureUnavailable
         case "profileLocked": return t.profileLocked
         case "profileBusy": return t.busy
-        case "storageError": return t.profileStorageError
+        case "storageError": case "imageWriteFailed": return t.profileStorageError
         case "historyCorrupt": return t.profileHistoryError
         case "duplicateName": return t.profileDuplicate
         case "invalidProfile": return t.profileInvalid

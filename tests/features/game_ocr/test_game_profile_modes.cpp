@@ -1,4 +1,5 @@
 #include "features/assistant/ready_to_ask.h"
+#include "full_disk.h"
 #include "game/text_box.h"
 #include "game_profile_controller.h"
 #include "game_vocabulary_controller.h"
@@ -12,6 +13,7 @@ class TestGameProfileModes : public QObject {
 private slots:
     void init();
     void readsTheOtherRegionsWhereOneFails();
+    void keepsLinesWhosePicturesFindNoRoom();
     void asksOnceAboutALine_data();
     void asksOnceAboutALine();
     void readsOnWhileTheAssistantThinks();
@@ -85,6 +87,21 @@ void TestGameProfileModes::readsTheOtherRegionsWhereOneFails() {
     lines_["0"] = "一つ目の台詞です。";
     QTRY_COMPARE(textOf(0), "一つ目の台詞です。");
     QTRY_COMPARE(profiles().state().code, "");
+}
+
+void TestGameProfileModes::keepsLinesWhosePicturesFindNoRoom() {
+    lines_["0"] = "一つ目の台詞です。";
+    {
+        const FullDisk disk(3000);
+        play({"localOnly"});
+        QTRY_COMPARE(textOf(0), "一つ目の台詞です。");
+        QCOMPARE(profiles().state().code, "imageWriteFailed");
+        QVERIFY(!profiles().history().observations[0].imageId);
+    }
+    lines_["0"] = "次の台詞";
+    QTRY_COMPARE(textOf(0), "次の台詞");
+    QCOMPARE(profiles().state().code, "");
+    QVERIFY(profiles().history().observations[1].imageId);
 }
 
 void TestGameProfileModes::asksOnceAboutALine_data() {

@@ -27,11 +27,16 @@ Task<> CaptureLog::append(QString run, Json record) {
 
 Task<OcrObservation> CaptureLog::keep(OcrObservation line, QByteArray picture) {
     if (!picture.isEmpty()) {
-        line.imageId = co_await onDisk([profile = profile_, picture](GameProfileStore &store) {
-            const auto image = store.saveImage(profile, picture);
-            store.trimImages(profile);
-            return image;
-        });
+        losesPictures_ = false;
+        try {
+            line.imageId = co_await onDisk([profile = profile_, picture](GameProfileStore &store) {
+                const auto image = store.saveImage(profile, picture);
+                store.trimImages(profile);
+                return image;
+            });
+        } catch (const GameProfileFailure &) {
+            losesPictures_ = true;
+        }
     }
     co_await append(line.runId, recordOf(line, line.text.isEmpty()));
     co_return line;

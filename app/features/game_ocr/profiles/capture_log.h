@@ -21,6 +21,8 @@ public:
     Task<> append(QString run, Json record);
     /// Keeps what was read in a picture, with the picture. Without a text it is only what the assistant is asked about.
     Task<OcrObservation> keep(OcrObservation line, QByteArray picture);
+    /// Whether the last picture found no room. Its line is kept all the same.
+    bool losesPictures() const { return losesPictures_; }
     Task<QByteArray> pictureOf(OcrObservation line);
 
 signals:
@@ -29,7 +31,7 @@ signals:
 private:
     QString profile_;
     GameProfileHistory history_;
-    bool loading_ = true, readable_ = false;
+    bool loading_ = true, readable_ = false, losesPictures_ = false;
     const std::shared_ptr<GameProfileStore> store_;
     QThreadPool disk_;                             // last: it finishes its work before the store closes
 };

@@ -72,8 +72,10 @@ Task<> RegionReading::close(QString runId) {
 }
 
 QString RegionReading::code() const {
+    if (!code_.isEmpty()) return code_;
+    if (log_.losesPictures()) return "imageWriteFailed";
     const bool isMissed = running_ && !byAssistant_ && std::ranges::any_of(profile_->regions, [&](const CaptureRegion &region) { return region.aiMode != "localOnly" && !assistant_.readsByItself(region); });
-    return code_.isEmpty() && isMissed ? "aiUnavailable" : code_;
+    return isMissed ? "aiUnavailable" : "";
 }
 
 bool RegionReading::isRead(const QString &regionId) const {
