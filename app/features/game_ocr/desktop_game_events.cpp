@@ -10,7 +10,10 @@ DesktopGameEvents::DesktopGameEvents(Session &session)
         connect(look, &SettingSignal::changed, this, &DesktopGameEvents::configure);
     connect(&bridge_, &GameOcrBridge::termChosen, this, [this](const GameOcrTerm &chosen) { session_.ui.router.go("/game-ocr", chosen.term); });
     connect(&bridge_, &GameOcrBridge::commanded, this, &DesktopGameEvents::obey);
-    connect(&session, &Session::rests, &bridge_, &GameOcrBridge::reset);
+    connect(&session, &Session::rests, this, [this] {
+        bridge_.reset();
+        profiles_.tellHost();  // the learner may come back, and finds it chosen
+    });
     configure();
 }
 

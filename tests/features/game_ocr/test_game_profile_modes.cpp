@@ -4,6 +4,7 @@
 #include "game_profile_controller.h"
 #include "game_vocabulary_controller.h"
 #include "native/message.h"
+#include <QDirIterator>
 
 using namespace std::chrono_literals;
 
@@ -14,6 +15,8 @@ private slots:
     void init();
     void readsTheOtherRegionsWhereOneFails();
     void keepsLinesWhosePicturesFindNoRoom();
+    void clearsAHistoryThatCannotBeRead();
+    void staysChosenWhileItsLearnerIsAway();
     void asksOnceAboutALine_data();
     void asksOnceAboutALine();
     void readsOnWhileTheAssistantThinks();
@@ -34,6 +37,7 @@ private:
         return toMessage(text == "?" ? GameProfileRecognition{"error", "", "ocr_timeout"} : GameProfileRecognition{"ok", text, "recognized"});
     }
 
+    QVariantMap told_;                   // whether a profile is chosen, and read with
     std::unique_ptr<DevServer> server_;
     std::unique_ptr<Learner> learner_;
     QMap<QString, QString> lines_;       // by region. "~" stands for the sign that waits for a key
@@ -64,6 +68,8 @@ void TestGameProfileModes::init() {
     host.serve("quelta/game-ocr", "listProfileTargets", [&](auto) { return answer(host, toMessage(QList<GameProfileTarget>{{"window:1", "window", "game", "Game", "Game"}})); });
     host.serve("quelta/game-ocr", "captureProfileRegions", [&, this](const QVariantMap &arguments) { return answer(host, capture(arguments)); });
     host.serve("quelta/game-ocr", "recognizeProfileImage", [&, this](const QVariantMap &arguments) { return answer(host, read(arguments["bytes"].toByteArray())); });
+    host.serve("quelta/game-ocr", "configureProfileCapture", [&, this](const QVariantMap &flags) { return answer(host, told_ = flags); });
+    host.serve("quelta/game-ocr", "resetSession", [&, this](auto) { return answer(host, told_ = {}); });
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     readyToAsk(*learner_);
 }
@@ -102,6 +108,39 @@ void TestGameProfileModes::keepsLinesWhosePicturesFindNoRoom() {
     QTRY_COMPARE(textOf(0), "次の台詞");
     QCOMPARE(profiles().state().code, "");
     QVERIFY(profiles().history().observations[1].imageId);
+}
+
+void TestGameProfileModes::clearsAHistoryThatCannotBeRead() {
+    lines_["0"] = "一つ目の台詞です。";
+    play({"localOnly"});
+    QTRY_COMPARE(textOf(0), "一つ目の台詞です。");
+    profiles().stop();
+    QTest::qWait(200);
+    QDirIterator files(learner_->folder(), {"*.jsonl"}, QDir::Files, QDirIterator::Subdirectories);
+    QFile run(files.next());
+    QVERIFY(run.open(QIODevice::Append) && run.write("?\n"));
+    run.close();
+    profiles().select(profiles().state().activeId);
+    QTRY_COMPARE(profiles().state().code, "historyCorrupt");
+    learner_->app->router.go("/game-ocr");
+    learner_->press("game-profile-history-open");
+    learner_->press("game-profile-history-clear");
+    learner_->press("game-profile-history-confirm-clear");
+    QTRY_VERIFY(profiles().state().code.isEmpty() && !profiles().state().loading);
+    profiles().start();
+    QTRY_COMPARE(textOf(0), "一つ目の台詞です。");
+}
+
+/// So that the small window above the game begins to read it, and not a part of the screen.
+void TestGameProfileModes::staysChosenWhileItsLearnerIsAway() {
+    lines_["0"] = "一つ目の台詞です。";
+    play({"localOnly"});
+    QTRY_VERIFY(told_["active"].toBool() && told_["running"].toBool());
+    server_->rows("delete from sessions");
+    learner_->app->auth.loadSession().start();
+    QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
+    QVERIFY(profiles().isActive() && !profiles().state().running);
+    QTRY_VERIFY(told_["active"].toBool() && !told_["running"].toBool());
 }
 
 void TestGameProfileModes::asksOnceAboutALine_data() {

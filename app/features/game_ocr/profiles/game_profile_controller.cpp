@@ -154,6 +154,6 @@ void GameProfileController::tell() {
             if (!reading_.results().isEmpty()) next.results += {region.id, region.label, said.text, gameOcrTextIdentity(aiText) == gameOcrTextIdentity(said.text) ? QString() : aiText, reading_.isRead(region.id), !said.id.isEmpty() && !said.isNew};
         }
     }
-    if (next.running != state_.running || next.activeId != state_.activeId) host_.configure(!next.activeId.isEmpty(), next.running);
+    if (next.running != state_.running || next.activeId != state_.activeId) tellHost();
     if (next != state_) publish(next);
 }

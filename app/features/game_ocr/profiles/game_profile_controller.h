@@ -45,6 +45,7 @@ public:
     const std::optional<CaptureProfile> &active() const { return active_; }
     const GameProfileHistory &history() const { return log_.history(); }
     GameProfileBridge &host() { return host_; }
+    void tellHost() { host_.configure(isActive(), reading_.isRunning()); }
 
     Q_INVOKABLE void select(const QString &id);
     Q_INVOKABLE void start() { begin("live"); }

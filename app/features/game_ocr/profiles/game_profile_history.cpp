@@ -22,10 +22,10 @@ void GameProfileLines::take() {
     change([&](auto &next) {
         next.runs = profiles_.history().runs;
         std::ranges::reverse(next.runs);
-        next.clearable = !profiles_.state().running && !next.runs.isEmpty();
         next.canAsk = profiles_.canAsk();
         next.isAsking = profiles_.state().isAsking;
         next.code = profiles_.state().code;
+        next.clearable = !profiles_.state().running && (!next.runs.isEmpty() || next.code == "historyCorrupt");
     });
 }
 
