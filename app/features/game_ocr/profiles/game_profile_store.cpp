@@ -129,9 +129,12 @@ std::optional<QString> GameProfileStore::saveImage(const QString &profile, const
     if (png.size() > largest) return {};
     const QString folder = place("history", profile) + "/images", id = QCryptographicHash::hash(png, QCryptographicHash::Sha256).toHex();
     makeFolder(folder);
-    QFile known(folder + '/' + id + ".png");
-    if (!known.exists()) must(writeWhole(known.fileName(), png));
-    else if (known.open(QIODevice::Append)) known.setFileTime(QDateTime::currentDateTime(), QFileDevice::FileModificationTime);  // it goes later
+    const QFileInfoList others = QDir(folder).entryInfoList({"*.png"}, QDir::Files, QDir::Time);
+    QFile file(folder + '/' + id + ".png");
+    if (!file.exists()) must(writeWhole(file.fileName(), png));
+    // The oldest go first, and the clock may have run ahead
+    const QDateTime now = QDateTime::currentDateTime(), latest = others.isEmpty() ? now : std::max(now, others[0].lastModified().addMSecs(1));
+    if (file.open(QIODevice::Append)) file.setFileTime(latest, QFileDevice::FileModificationTime);
     return id;
 }
 
