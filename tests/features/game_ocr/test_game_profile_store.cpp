@@ -9,6 +9,7 @@ class TestGameProfileStore : public QObject {
 private slots:
     void init() { folder_ = std::make_unique<QTemporaryDir>(); }
     void keepsTheNewestRevision();
+    void readsNoRegionInAnUnknownWay();
     void letsOneWrite();
     void losesNothingOnAFullDisk();
     void cutsATornLineOff();
@@ -60,6 +61,16 @@ void TestGameProfileStore::keepsTheNewestRevision() {
     QVERIFY_THROWS_EXCEPTION(GameProfileFailure, store->append("../p", "run", {}));
 }
 
+/// Its pictures may go to somebody.
+void TestGameProfileStore::readsNoRegionInAnUnknownWay() {
+    const auto store = open();
+    CaptureProfile later = profile;
+    later.regions[0].aiMode = "aiAlways";
+    later.regions[0].aiProvider = "openai";
+    store->save(later);
+    QVERIFY_THROWS_EXCEPTION(GameProfileFailure, store->profiles());
+}
+
 void TestGameProfileStore::letsOneWrite() {
     auto first = open();
     first->save(profile);
@@ -106,10 +117,11 @@ void TestGameProfileStore::keepsTheNewestPictures() {
     const auto store = open();
     QVERIFY(!store->saveImage("p", QByteArray((16 << 20) + 1, 'x')));
     QStringList ids;
+    const QDateTime tomorrow = QDateTime::currentDateTime().addDays(1);  // the clock ran ahead
     for (int i = 0; i < 101; ++i) {
         ids += *store->saveImage("p", QByteArray::number(i));
         QFile file(path("history/p/images/" + ids.last() + ".png"));
-        QVERIFY(file.open(QIODevice::Append) && file.setFileTime(QDateTime::fromSecsSinceEpoch(i), QFileDevice::FileModificationTime));
+        QVERIFY(file.open(QIODevice::Append) && file.setFileTime(tomorrow.addSecs(i), QFileDevice::FileModificationTime));
     }
     store->saveImage("p", "0");  // seen again
     store->trimImages("p");

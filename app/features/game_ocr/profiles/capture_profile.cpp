@@ -20,7 +20,10 @@ CaptureProfile storedProfile(Json json) {
     json["target"]["id"] = "";
     for (Json &region : json["regions"])
         if (region.is_object() && !region.contains("aiMode")) region["aiMode"] = "localOnly";
-    return decode<CaptureProfile>(json);
+    const auto profile = decode<CaptureProfile>(json);
+    for (const CaptureRegion &region : profile.regions)
+        if (!QStringList{"localOnly", "assistNew", "aiFirst"}.contains(region.aiMode)) throw JsonFormatError("nobody knows how to read a region");
+    return profile;
 }
 
 static bool isSame(const GameProfileTarget &a, const GameProfileTarget &b) { return a.kind == b.kind && a.appId == b.appId && a.title == b.title; }
