@@ -1,4 +1,5 @@
 #include "game_profile_history.h"
+#include "core/background.h"
 #include "core/router.h"
 #include "dialogs.h"
 #include "domain/assistant/assistant_gate.h"
@@ -63,8 +64,15 @@ Task<> GameProfileLines::askToClear() {
 Task<> GameProfileLines::openPicture(QString id) {
     const OcrObservation *line = profiles_.history().find(id);
     if (!line) co_return;
-    const QImage picture = QImage::fromData(co_await profiles_.imageOf(*line), "PNG");
-    co_await session_.ui.router.ask("GameOcr/GameProfilePictureSheet", {{"picture", picture}, {"size", QSizeF(picture.size())}});
+    QImage picture;
+    bool hasFailed = false;
+    try {
+        const QByteArray file = co_await profiles_.imageOf(*line);
+        picture = co_await inBackground([file] { return QImage::fromData(file, "PNG"); });
+    } catch (const std::exception &) {
+        hasFailed = true;
+    }
+    co_await session_.ui.router.ask("GameOcr/GameProfilePictureSheet", {{"picture", picture}, {"size", QSizeF(picture.size())}, {"hasFailed", hasFailed}});
 }
 
 Task<> GameProfileLines::askAbout(QString id) {
