@@ -17,6 +17,7 @@ private slots:
     void setsAGameUp();
     void losesNoWorkByAPressBesideIt_data();
     void losesNoWorkByAPressBesideIt();
+    void findsAGameThatStartsLater();
     void readsItsRegions();
     void findsTheGameAgain();
     void readsItBelowOtherWindows();
@@ -114,6 +115,20 @@ void TestGameProfiles::losesNoWorkByAPressBesideIt() {
     QVERIFY(!learner_->find("quelta-confirm-accept"));
     QCOMPARE(learner_->location(), "/game-ocr");
     QCOMPARE(profiles().active()->regions.size(), 2);
+}
+
+void TestGameProfiles::findsAGameThatStartsLater() {
+    game_.reset();
+    learner_->press("game-profile-settings-select");
+    learner_->press("game-profile-select-edit-0");
+    QVERIFY(waitUntil([&] { return learner_->find("game-profile-target-open") && learner_->find("game-profile-target-open")->isEnabled(); }));
+    QVERIFY(!learner_->find("game-profile-region-draw"));
+    game_ = std::make_unique<PlayedGame>();
+    game_->say("駅前の喫茶店で待っていた。");
+    learner_->press("game-profile-target-refresh");
+    QVERIFY(learner_->sees("game-profile-region-draw"));
+    learner_->pressKey(Qt::Key_Escape);
+    QTRY_VERIFY(!learner_->find("game-profile-name-input"));
 }
 
 void TestGameProfiles::readsItsRegions() {

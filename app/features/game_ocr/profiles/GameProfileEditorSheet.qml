@@ -9,6 +9,7 @@ QueltaSheet {
     readonly property var profile: model.state.profile
     readonly property var targets: model.state.targets
     readonly property bool free: !model.state.saving
+    readonly property bool sees: !!model.picture && !model.state.looking
     readonly property bool isNew: !profile.revision
     property bool typed: false
 
@@ -54,7 +55,7 @@ QueltaSheet {
         PickerField {
             objectName: "game-profile-target-open"
             width: parent.width - 52
-            enabled: sheet.free && options.length
+            enabled: sheet.free && options.length && !sheet.model.state.looking
             icon.name: sheet.profile.target.kind === "display" ? "monitor" : "app-window"
             text: Tr.gameOcr.profileChooseTarget
             hint: text
@@ -78,12 +79,13 @@ QueltaSheet {
     Paragraph { visible: sheet.model.state.code; text: GameMessages.ofProfile(sheet.model.state.code); color: Theme.error; font: Theme.bodySmall; bottomPadding: 8; Accessible.role: Accessible.AlertMessage }
     Paragraph { visible: !sheet.model.state.looking && !sheet.targets.length && !sheet.model.state.code; text: Tr.gameOcr.profileTargetsEmpty; color: Theme.mutedForeground; font: Theme.bodySmall }
     Paragraph { visible: !sheet.model.state.seesAll && !sheet.model.picture; text: Tr.gameOcr.waylandHint; color: Theme.mutedForeground; font: Theme.bodySmall }
+    QueltaLoading { visible: patience.lost; width: parent.width; Patience { id: patience; waiting: sheet.model.state.looking && !sheet.model.picture } }
     Column {
         visible: !!sheet.model.picture
         width: parent.width
         spacing: 8
         Label { text: Tr.gameOcr.profileDrag; font: Theme.bodySmall; color: Theme.mutedForeground }
-        GameRegionCanvas { objectName: "game-profile-region-draw"; anchors.horizontalCenter: parent.horizontalCenter; room: Qt.size(parent.width, sheet.height * 0.38); model: sheet.model; enabled: sheet.free }
+        GameRegionCanvas { objectName: "game-profile-region-draw"; anchors.horizontalCenter: parent.horizontalCenter; room: Qt.size(parent.width, sheet.height * 0.38); model: sheet.model; enabled: sheet.free && sheet.sees }
         Column {        // the first regions find their room, so that the picture stays where it is
             width: parent.width; height: Math.max(96, implicitHeight)
             spacing: 8
@@ -128,7 +130,7 @@ QueltaSheet {
         secondary: QueltaButton { kind: QueltaButton.Outline; enabled: sheet.free; text: Tr.common.cancel; onClicked: Nav.pop() }
         primary: QueltaButton {
             objectName: "game-profile-settings-save"
-            enabled: sheet.free && !!sheet.model.picture && sheet.profile.regions.length
+            enabled: sheet.free && sheet.sees && sheet.profile.regions.length
             busy: sheet.model.state.saving
             text: Tr.gameOcr.profileSave
             onClicked: sheet.model.save(name.text)

@@ -30,7 +30,10 @@ Item {
     Repeater {
         model: canvas.model.state.profile.regions
         Frame {
+            id: region
             required property var modelData
+            required property int index
+            Connections { target: canvas.model; function onRenamed(place: int, label: string): void { if (place === region.index) region.name = label } }
             x: modelData.x * canvas.width; y: modelData.y * canvas.height; width: modelData.width * canvas.width; height: modelData.height * canvas.height
             name: modelData.label
         }

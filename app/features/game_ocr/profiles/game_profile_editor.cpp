@@ -9,7 +9,7 @@
 #include "ui.h"
 
 GameProfileEditor::GameProfileEditor(GameProfileController &profiles, Session &session, const CaptureProfile &profile)
-    : ViewModel(Ready), profiles_(profiles), session_(session), ui_(session.ui), savedName_(profile.name) {
+    : ViewModel(Ready), profiles_(profiles), session_(session), ui_(session.ui), saved_(profile) {
     state_.profile = profile;
     state_.seesAll = profiles.host().seesAllWindows();
     findTargets();
@@ -23,7 +23,7 @@ Task<> GameProfileEditor::look(Run run) {
         change([&](auto &next) { next.targets = targets; });
         GameProfileTarget found;
         try {
-            found = findTarget(state_.profile.target, targets);
+            found = findTarget(state_.profile.target.isSound() ? state_.profile.target : saved_.target, targets);
         } catch (const GameProfileFailure &) {     // the learner chooses
         }
         co_await picture(run, found);
@@ -33,17 +33,19 @@ Task<> GameProfileEditor::look(Run run) {
     change([&](auto &next) { next.looking = false; next.code = code; });
 }
 
+/// The last picture stays until there is another one, so that nothing jumps.
 Task<> GameProfileEditor::picture(Run, GameProfileTarget target) {
-    show({});
     change([&](auto &next) { next.looking = true; next.code.clear(); next.profile.target = target; next.redrawn.clear(); });
+    QImage seen;
     QString code;
     if (!target.id.isEmpty()) {
         try {
-            show(co_await profiles_.host().preview(target));
+            seen = co_await profiles_.host().preview(target);
         } catch (const std::exception &) {
             code = profileCodeOf(std::current_exception());
         }
     }
+    show(seen);
     change([&](auto &next) { next.looking = false; next.code = code; });
 }
 
@@ -105,7 +107,7 @@ Task<> GameProfileEditor::keep(QString name) {
 
 Task<> GameProfileEditor::askToRemove() {
     const GameOcrTexts t = ui_.texts.gameOcr();
-    if (!co_await confirm(ui_.router, {.title = t.profileDelete(), .message = t.profileDeleteConfirm(savedName_), .confirmLabel = t.profileDelete(),
+    if (!co_await confirm(ui_.router, {.title = t.profileDelete(), .message = t.profileDeleteConfirm(saved_.name), .confirmLabel = t.profileDelete(),
                                        .confirmKey = "game-profile-settings-confirm-delete", .iconName = "trash-2", .destructive = true})) co_return;
     finish(co_await profiles_.remove(state_.profile.id));
 }

@@ -38,7 +38,10 @@ public:
     Q_INVOKABLE void draw(const QRectF &frame);
     Q_INVOKABLE void redraw(const QString &id) { change([&](auto &next) { next.redrawn = next.redrawn == id ? QString() : id; }); }
     /// Whoever types goes on typing: nothing else changes with it.
-    Q_INVOKABLE void rename(int place, const QString &label) { state_.profile.regions[place].label = label; }
+    Q_INVOKABLE void rename(int place, const QString &label) {
+        state_.profile.regions[place].label = label;
+        emit renamed(place, label);
+    }
     /// Who reads the region. The learner is asked before anything of it goes to the assistant.
     Q_INVOKABLE void readBy(const QString &id, const QString &mode) { chooseMode(id, mode).start(); }
     Q_INVOKABLE void move(int place, int by) { edit([&](auto &regions) { regions.move(place, place + by); }); }
@@ -48,6 +51,7 @@ public:
 
 signals:
     void pictured();
+    void renamed(int place, const QString &label);
 
 private:
     void edit(auto how) {
@@ -63,7 +67,7 @@ private:
     GameProfileController &profiles_;
     Session &session_;
     const Ui &ui_;
-    const QString savedName_;
+    const CaptureProfile saved_;
     QImage picture_;
     Latest looks_;
 };
