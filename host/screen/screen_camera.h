@@ -6,7 +6,7 @@ struct OpenWindow {
     QString id, program, title;
 };
 
-/// What the system shows of the screen. This is all that another system needs anew. One thread uses it.
+/// What the system shows of the screen. One thread uses it.
 class ScreenCamera {
 public:
     virtual ~ScreenCamera() = default;
