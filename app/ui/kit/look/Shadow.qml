@@ -2,7 +2,7 @@ import Quelta.Kit
 import QtQuick
 
 /// The soft shadow under a rounded box: put it inside the box.
-BorderImage {
+SteadyBorderImage {
     property real radius: 8
     property real blur: 12
     property real strength: 0.18

@@ -8,7 +8,7 @@ BesideTabs {
         objectName: "notice"
         visible: Notices.text
         y: 8
-        width: Math.min(parent.width - 32, 480)
+        width: Math.min(parent.width - 32, 480, implicitWidth)      // a short one leaves the page's title in sight
         anchors.horizontalCenter: parent.horizontalCenter
         text: Notices.text
         variant: Notices.variant

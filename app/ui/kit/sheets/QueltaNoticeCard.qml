@@ -12,6 +12,7 @@ Rectangle {
     signal dismissed()
     readonly property bool warning: variant === Notices.Warning
 
+    implicitWidth: 38 + Math.ceil(measure.implicitWidth) + 16
     implicitHeight: label.height + 18
     radius: 8
     color: warning ? Theme.over(Theme.warning, 0.12, Theme.cardSurface) : Theme.subtleFill
@@ -26,6 +27,7 @@ Rectangle {
         name: card.warning ? "triangle-alert" : "info"
         color: card.warning ? Theme.warning : Theme.mutedForeground
     }
+    Label { id: measure; visible: false; text: card.text }      // a text that wraps can't say how wide it would like to be
     Label {
         id: label
         x: 38
