@@ -55,7 +55,6 @@ void TestAiSetup::leadsToTheFirstQuestion() {
     learner_->press("quelta-confirm-accept");
     learner_->press("openai-consent-agree");
     QTRY_COMPARE(setup().gate(), AssistantGate::KeyMissing);
-    learner_->press("ai-openai-key-row");
     QVERIFY(learner_->sees("openai-key-input"));
     QGuiApplication::clipboard()->setText("sk-abcdefgh1234\n");  // as it is copied from a page
     QTest::keySequence(&learner_->window, QKeySequence::Paste);

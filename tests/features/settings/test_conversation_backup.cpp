@@ -110,9 +110,12 @@ private slots:
 
     /// As it came, wherever the learner likes.
     void savesTheOriginalOfAnOlderBackup() {
+        const PageStack &pages = *learner->app->router.root();
+        const int depth = pages.depth();
         const auto save = [&](const QString &place) {
             chooser.file = place;
             learner->app->kit.notices.dismiss();
+            QTRY_COMPARE(pages.depth(), depth);  // nothing lies above the button any more
             learner->press("ai-backup-recover-legacy");
             learner->press("quelta-confirm-accept");
         };
