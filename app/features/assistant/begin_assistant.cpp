@@ -8,9 +8,16 @@
 
 using namespace std::chrono_literals;
 
-/// The assistant above the page that asks for it, until the learner closes it.
-static Task<> showAssistantSheet(QObject &, Session &session, AssistantHandoff about, bool fresh) {
-    co_await session.ui.router.ask("Assistant/AssistantSheet", {}, std::make_unique<AssistantScreen>(session, about, fresh));
+static Task<> untilClosed(QObject &, Task<QVariant> sheet) { co_await sheet; }
+
+/// The assistant above the page that asks for it. There is one sheet at a time, since each keeps to its own conversation.
+static auto assistantSheet(Session &session) {
+    return [&session, open = QPointer<AssistantScreen>()](AssistantHandoff about, bool fresh) mutable {
+        if (open) session.ui.router.close(open);
+        auto next = std::make_unique<AssistantScreen>(session, about, fresh);
+        open = next.get();
+        return untilClosed(session, session.ui.router.ask("Assistant/AssistantSheet", {}, std::move(next)));
+    };
 }
 
 /// Conversations that lie nowhere else would be gone.
@@ -29,7 +36,7 @@ void beginAssistant(Session &session) {
     session.the<AiChatSettings>().beforeUse = [&session] { return session.the<SealedConversations>().bringOver(); };
     auto &access = session.the<AssistantAccess>();
     access.busy = [&session] { return session.the<AssistantViewModel>().isBusy(); };
-    access.showAssistantSheet = [&session](AssistantHandoff about, bool fresh) { return showAssistantSheet(session, session, about, fresh); };
+    access.showAssistantSheet = assistantSheet(session);
     access.maySignOut = [&session] { return maySignOut(session, session); };
     if (session.the<AiChatSettings>().autoSync()) session.the<AiChatSyncController>();
 }

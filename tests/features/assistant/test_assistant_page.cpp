@@ -14,6 +14,7 @@ private slots:
     void whatIsSelectedStaysWhileTheReplyGoesOn();
     void whatIsSelectedStaysWhenTheReplyIsFinished();
     void theNextQuestionWaits();
+    void aDraftIsNotReplacedWithoutAsking();
     void itTellsHowLongItTakes();
     void bothReadingsOfAWordAreShown();
     void changesWaitForAYes();
@@ -147,6 +148,19 @@ void TestAssistantPage::theNextQuestionWaits() {
     QTRY_VERIFY(conversation().rows()->rowCount() == 4 && !state().streaming);
 }
 
+void TestAssistantPage::aDraftIsNotReplacedWithoutAsking() {
+    ask("Hello");
+    QTRY_VERIFY(!state().streaming && reply());
+    const QString edit = "assistant-edit-" + conversation().rows()->data(conversation().rows()->index(0, 0), Qt::UserRole).value<TranscriptRow>().id;
+    learner_->type("assistant-composer-input", "A draft");
+    learner_->press(edit);
+    learner_->press("quelta-confirm-cancel");
+    QCOMPARE(learner_->textOf("assistant-composer-input"), "A draft");
+    learner_->press(edit);
+    learner_->press("quelta-confirm-accept");
+    QTRY_COMPARE(learner_->textOf("assistant-composer-input"), "Hello");
+}
+
 void TestAssistantPage::itTellsHowLongItTakes() {
     ask("/silent");
     const auto told = [&] {
@@ -214,7 +228,7 @@ void TestAssistantPage::itsEndStandsAtTheLowerEdge() {
         const int length = QList{1, 300, 2, 40, 3, 6, 4}[i * 5 % 7];
         conversation().open("general#" + QString::number(length));
         QTRY_COMPARE(list()->property("count").toInt(), length);
-        learner_->resize(QList{QSize(1120, 820), QSize(960, 680), QSize(1120, 400)}[i % 3]);
+        learner_->resize({i % 2 ? 1120 : 960, 300 + i * 37 % 600});
         learner_->window.grabWindow();
         const auto place = [this](const char *name) { return list()->property(name).toReal(); };
         QVERIFY(std::abs(place("originY") + place("contentHeight") - place("contentY") - place("height")) < 1);

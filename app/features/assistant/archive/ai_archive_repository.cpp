@@ -52,13 +52,13 @@ Task<> AiArchiveRepository::acceptScope() {
 
 /// Reads only conversations that have changed since the last time.
 Task<> AiArchiveRepository::readDigests() {
-    for (const ChatRecord &record : store_.records()) {
-        const QString key = record.key();
+    for (const QString &key : store_.keys()) {
+        const auto record = store_.record(key);
         const Digest &known = digests_[key];
-        if (known.body == record.body && known.about == record.about) continue;
-        const auto conversation = store_.conversation(record);
+        if (!record || (known.body == record->body && known.about == record->about)) continue;
+        const auto conversation = store_.conversation(*record);
         const QByteArray digest = co_await inBackground([conversation] { return conversation ? digestOf(*conversation) : QByteArray(); });
-        digests_[key] = {record.body, record.about, digest};
+        digests_[key] = {record->body, record->about, digest};
     }
 }
 
@@ -80,11 +80,11 @@ Task<> AiArchiveRepository::synchronize(MayGoOn mayGoOn) {
     const QString generation = *info.generation;
     const Revisions there = co_await fetchNew(info, mayGoOn, false);
     co_await readDigests();
-    for (const ChatRecord &record : store_.records()) {
-        const QString key = record.key();
+    for (const QString &key : store_.keys()) {
+        const auto record = store_.record(key);
         const auto revision = there.find(key);
-        if (revision != there.end() && isKnownThere(key, generation, *revision)) continue;
-        co_await send(record, generation, revision == there.end() ? std::nullopt : std::optional(*revision), mayGoOn);
+        if (!record || (revision != there.end() && isKnownThere(key, generation, *revision))) continue;
+        co_await send(*record, generation, revision == there.end() ? std::nullopt : std::optional(*revision), mayGoOn);
     }
 }
 

@@ -74,9 +74,20 @@ QList<ChatSessionMeta> ChatSessionStore::sessionIndex() const {
     return all;
 }
 
-std::optional<ChatSessionMeta> ChatSessionStore::find(const QString &key) const {
+QStringList ChatSessionStore::keys() const {
+    QStringList keys;
+    for (const ChatRecord &record : pages_.all()) keys += record.key();
+    return keys;
+}
+
+std::optional<ChatRecord> ChatSessionStore::record(const QString &key) const {
     const auto record = std::ranges::find(pages_.all(), key, &ChatRecord::key);
-    return record == pages_.all().end() ? std::nullopt : std::optional(metaOf(*record));
+    return record == pages_.all().end() ? std::nullopt : std::optional(*record);
+}
+
+std::optional<ChatSessionMeta> ChatSessionStore::find(const QString &key) const {
+    const auto record = this->record(key);
+    return record ? std::optional(metaOf(*record)) : std::nullopt;
 }
 
 std::optional<ChatSessionMeta> ChatSessionStore::lastConversation() const {
@@ -90,9 +101,9 @@ std::optional<ChatSessionMeta> ChatSessionStore::lastConversation() const {
 }
 
 QList<ChatMessage> ChatSessionStore::load(const QString &key) const {
-    const auto record = std::ranges::find(pages_.all(), key, &ChatRecord::key);
+    const auto record = this->record(key);
     QList<ChatMessage> messages;
-    if (record == pages_.all().end()) return messages;
+    if (!record) return messages;
     try {
         for (const Json &message : pages_.messages(*record)) readInto(messages, message);
     } catch (const std::exception &failure) {

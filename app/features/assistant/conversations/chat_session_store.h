@@ -51,8 +51,11 @@ public:
     /// Where an attachment lies if it is still there.
     QString pathOf(const QString &key, const QString &attachmentId) const { return files_.pathOf(key, attachmentId); }
 
-    /// All conversations as they are kept, and one of them with its "messages", if those can still be read.
+    /// All conversations as they are kept, and one of them with its "messages", if those can still be read. Whoever waits between
+    /// two of them goes through the keys: a record holds until its conversation changes.
     QList<ChatRecord> records() const { return pages_.all(); }
+    QStringList keys() const;
+    std::optional<ChatRecord> record(const QString &key) const;
     std::optional<Json> conversation(const ChatRecord &record) const;
     /// Joins copies from elsewhere with the conversations here. Throws, and changes nothing, when one of them is no conversation.
     Task<bool> merge(QList<Json> copies);

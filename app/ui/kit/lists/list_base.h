@@ -74,8 +74,8 @@ protected:
         const qreal place = read ? read->y() - contentY() : 0;
         QQuickListView::updatePolish();
         const qreal before = contentY();
-        if (standsLow_) setTopMargin(std::max(leastAbove_, height() - contentHeight() - bottomMargin()));  // not by a binding: the rows are laid out anew at once
-        if (following_ && !isMoving()) followEnd(before);  // a learner who begins to scroll is not held back
+        if (standsLow_) setTopMargin(std::max(leastAbove_, isWhole() ? height() - contentHeight() - bottomMargin() : 0));  // not by a binding: the rows are laid out anew at once
+        if (following_ && isVisible() && !isMoving()) followEnd(before);  // a learner who begins to scroll is not held back
         else if (read && read->parentItem() == contentItem() && read->y() - contentY() != place) setContentY(read->y() - place);
         shape_ = shape();
         arrange();
@@ -96,8 +96,11 @@ protected:
     }
 
 private:
+    /// All rows are made, so that their height is known.
+    bool isWhole() const { return count() > 0 && itemAtIndex(0) && itemAtIndex(count() - 1); }
     QList<qreal> shape() const { return {height(), topMargin(), originY(), contentHeight()}; }
     qreal end() const { return originY() + std::max(-topMargin(), contentHeight() + bottomMargin() - height()); }
+    /// Only in sight: rows that nobody sees grow as long as they are moved, and their end is never reached.
     void followEnd(qreal before) {
         const qreal way = end() - before;
         if (std::abs(way) < 0.5) return;
