@@ -59,7 +59,7 @@ Column {
         width: parent.width - 32
         topPadding: 12
         spacing: 6
-        Label { text: section.label; font: Theme.labelMedium; color: Theme.mutedForeground }
+        SectionOverline { text: section.label }
         Repeater {
             model: section.readings
             Item {
