@@ -24,10 +24,12 @@ Pressable {
     }
     contentItem: Item {
         Icon { id: picture; anchors.verticalCenter: parent.verticalCenter; name: control.icon.name; color: control.current ? Theme.primaryInk : Theme.mutedForeground }
+        TextMetrics { id: whole; text: control.text; font: control.font }
         Label {
             id: label
             anchors { left: picture.right; leftMargin: 10; right: parent.right; verticalCenter: parent.verticalCenter }
-            fontSizeMode: Text.HorizontalFit; minimumPixelSize: Math.round(control.font.pixelSize * 0.9)       // before it is cut
+            fontSizeMode: whole.advanceWidth * 0.92 <= width ? Text.HorizontalFit : Text.FixedSize      // a little smaller rather than cut
+            minimumPixelSize: 8
             text: control.text; font: control.font; color: control.ink; elide: Text.ElideRight
         }
     }
