@@ -11,11 +11,12 @@ Item {
     readonly property GameOcrController scan: model.scan
     readonly property GameProfileController profiles: model.profiles
     readonly property var profile: Array.from(profiles.state.profiles).find(profile => profile.id === profiles.state.activeId)
+    readonly property bool waits: profile ? profiles.state.isAsking : asked      // one picture is read at a time
     readonly property bool now: model.state.reads          // it reads by itself anyway
     readonly property string hindrance: {
         const t = Tr.gameOcr
         if (!model.state.canRead) return t.aiSetupRequired
-        if (asked) return t.aiReading
+        if (waits) return t.aiReading
         if (profiles.state.loading) return t.busy
         if (profile) return ""
         if (live) return t.aiStopFirst
@@ -45,7 +46,7 @@ Item {
         kind: QueltaButton.Outline
         enabled: !place.now ? !place.hindrance : place.profile ? !place.profiles.state.isAsking : !place.locked && !place.model.state.isAsked
         onEnabledChanged: if (enabled && place.activeFocus) forceActiveFocus(Qt.TabFocusReason)
-        busy: place.asked
+        busy: place.waits
         text: place.now ? Tr.gameOcr.readImmediately : Tr.gameOcr.aiRead
         tip: place.now ? "" : place.hindrance || Tr.gameOcr.aiHint(place.model.state.provider)
         icon { name: "sparkles"; color: Theme.accent }
