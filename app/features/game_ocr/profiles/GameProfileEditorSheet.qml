@@ -33,21 +33,11 @@ QueltaSheet {
     }
     component Tool: QueltaButton { kind: QueltaButton.GhostCompact; size: 36 }
 
+    action: Tool { objectName: "game-profile-settings-delete"; visible: !sheet.isNew; enabled: sheet.free; text: Tr.gameOcr.profileDelete; icon { name: "trash-2"; color: Theme.error } onClicked: sheet.model.remove() }
     Gap { height: 4 }
     Line {
         name: Tr.gameOcr.profileName
-        QueltaField { id: name; objectName: "game-profile-name-input"; width: parent.width - (sheet.isNew ? 0 : 52); maximumLength: 80; Component.onCompleted: text = sheet.profile.name; Accessible.name: Tr.gameOcr.profileName; focus: true; enabled: sheet.free; onTextEdited: sheet.typed = true }
-        QueltaButton {
-            objectName: "game-profile-settings-delete"
-            visible: !sheet.isNew
-            enabled: sheet.free
-            anchors { right: parent.right; verticalCenter: parent.verticalCenter }
-            size: 44
-            kind: QueltaButton.FramedIcon
-            text: Tr.gameOcr.profileDelete
-            icon { name: "trash-2"; color: Theme.error }
-            onClicked: sheet.model.remove()
-        }
+        QueltaField { id: name; objectName: "game-profile-name-input"; width: parent.width; maximumLength: 80; Component.onCompleted: text = sheet.profile.name; Accessible.name: Tr.gameOcr.profileName; focus: true; enabled: sheet.free; onTextEdited: sheet.typed = true }
     }
     Gap { height: 8 }
     Line {
@@ -85,7 +75,7 @@ QueltaSheet {
         width: parent.width
         spacing: 8
         Label { text: Tr.gameOcr.profileDrag; font: Theme.bodySmall; color: Theme.mutedForeground }
-        GameRegionCanvas { objectName: "game-profile-region-draw"; anchors.horizontalCenter: parent.horizontalCenter; room: Qt.size(parent.width, sheet.height * 0.38); model: sheet.model; enabled: sheet.free && sheet.sees }
+        GameRegionCanvas { id: canvas; objectName: "game-profile-region-draw"; anchors.horizontalCenter: parent.horizontalCenter; room: Qt.size(parent.width, sheet.height * 0.38); model: sheet.model; enabled: sheet.free && sheet.sees }
         Column {        // the first regions find their room, so that the picture stays where it is
             width: parent.width; height: Math.max(96, implicitHeight)
             spacing: 8
@@ -117,7 +107,7 @@ QueltaSheet {
                     Row {
                         id: tools
                         anchors { right: parent.right; rightMargin: -9; verticalCenter: parent.verticalCenter }
-                        Tool { objectName: "game-profile-region-redraw-" + region.index; text: Tr.gameOcr.profileDrawAgain; icon { name: "crop"; color: sheet.model.state.redrawn === region.modelData.id ? Theme.accent : ink } onClicked: sheet.model.redraw(region.modelData.id) }
+                        Tool { objectName: "game-profile-region-redraw-" + region.index; text: Tr.gameOcr.profileDrawAgain; icon { name: "crop"; color: sheet.model.state.redrawn === region.modelData.id ? Theme.accent : ink } onClicked: { sheet.model.redraw(region.modelData.id); canvas.forceActiveFocus() } }     // which brings it into sight
                         Tool { objectName: "game-profile-region-up-" + region.index; enabled: region.index > 0; text: Tr.gameOcr.profileMoveUp; icon.name: "arrow-up"; onClicked: sheet.model.move(region.index, -1) }
                         Tool { objectName: "game-profile-region-down-" + region.index; enabled: region.index < sheet.profile.regions.length - 1; text: Tr.gameOcr.profileMoveDown; icon.name: "arrow-down"; onClicked: sheet.model.move(region.index, 1) }
                         Tool { objectName: "game-profile-region-remove-" + region.index; text: Tr.gameOcr.profileRemoveRegion; icon.name: "trash-2"; onClicked: sheet.model.removeRegion(region.index) }

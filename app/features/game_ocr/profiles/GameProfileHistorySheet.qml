@@ -37,31 +37,20 @@ QueltaSheet {
             Icon { anchors.verticalCenter: parent.verticalCenter; name: "chevron-down"; size: 14; color: Theme.mutedForeground }
         }
     }
-    Item {
-        width: parent.width; height: 36
-        Row {
-            spacing: 8
-            Filter {
-                objectName: "game-profile-history-run-filter"
-                options: [{ value: "", label: Tr.gameOcr.profileHistoryAll, key: "game-profile-history-filter-all" }, ...sheet.runs.map(run => ({ value: run.runId, label: Tr.gameOcr.profileHistoryRun(sheet.timeOf(run.at)) }))]
-                current: sheet.model.state.runId
-                onPicked: id => sheet.model.showRun(id)
-            }
-            Filter {
-                objectName: "game-profile-history-region-filter"
-                options: [{ value: "", label: Tr.gameOcr.profileHistoryAllRegions, key: "game-profile-history-filter-all" }, ...sheet.profile.regions.map(region => ({ value: region.id, label: region.label }))]
-                current: sheet.model.state.regionId
-                onPicked: id => sheet.model.showRegion(id)
-            }
+    action: QueltaButton { objectName: "game-profile-history-clear"; kind: QueltaButton.GhostCompact; size: 36; enabled: sheet.model.state.clearable; text: Tr.gameOcr.profileClearHistory; icon.name: "trash-2"; onClicked: sheet.model.clear() }
+    Row {
+        spacing: 8
+        Filter {
+            objectName: "game-profile-history-run-filter"
+            options: [{ value: "", label: Tr.gameOcr.profileHistoryAll, key: "game-profile-history-filter-all" }, ...sheet.runs.map(run => ({ value: run.runId, label: Tr.gameOcr.profileHistoryRun(sheet.timeOf(run.at)) }))]
+            current: sheet.model.state.runId
+            onPicked: id => sheet.model.showRun(id)
         }
-        QueltaButton {
-            objectName: "game-profile-history-clear"
-            anchors { right: parent.right; rightMargin: -11; verticalCenter: parent.verticalCenter }
-            kind: QueltaButton.Ghost
-            enabled: sheet.model.state.clearable
-            text: Tr.gameOcr.profileClearHistory
-            icon.name: "trash-2"
-            onClicked: sheet.model.clear()
+        Filter {
+            objectName: "game-profile-history-region-filter"
+            options: [{ value: "", label: Tr.gameOcr.profileHistoryAllRegions, key: "game-profile-history-filter-all" }, ...sheet.profile.regions.map(region => ({ value: region.id, label: region.label }))]
+            current: sheet.model.state.regionId
+            onPicked: id => sheet.model.showRegion(id)
         }
     }
     Gap { height: 12 }

@@ -21,7 +21,7 @@ Column {
         Accessible.checkable: true
         Accessible.checked: entry.open
         onClicked: entry.toggled()
-        background: Item { StateTint { control: header; radius: 8 } FocusRing { visible: header.ringed } }
+        background: Item { StateTint { control: header; radius: 8; anchors { leftMargin: -12; rightMargin: -12 } } FocusRing { visible: header.ringed } }
         contentItem: Item {
             Column {
                 width: parent.width - 32

@@ -21,7 +21,7 @@ Item {
         Rectangle { anchors { fill: parent; margins: -1 } color: "transparent"; border { width: 1; color: "#99ffffff" } }      // seen on every picture
         Rectangle {     // above the frame, or it would cover the text
             visible: name.text
-            x: -1; y: parent.y < 16 ? 0 : -height; width: Math.min(name.implicitWidth + 12, parent.width); height: 16
+            x: Math.min(-1, canvas.width - parent.x - width); y: parent.y < 16 ? 0 : -height; width: Math.min(name.implicitWidth + 12, Math.max(60, parent.width)); height: 16
             color: Theme.primary
             Label { id: name; x: 6; width: parent.width - 12; elide: Text.ElideRight; anchors.verticalCenter: parent.verticalCenter; font: Theme.labelSmall; color: Theme.primaryInk }
         }

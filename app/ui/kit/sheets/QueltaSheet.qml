@@ -12,6 +12,7 @@ ModalLayer {
     default property alias content: body.content
     property alias spacing: body.spacing
     property alias footer: foot.data   // stays in sight below the content
+    property alias action: corner.data // a small one beside the title
 
     arrival: Theme.time(280)
     departure: Theme.normal
@@ -55,10 +56,11 @@ ModalLayer {
                 height: 36
                 Rectangle { visible: sheet.draggable; anchors.horizontalCenter: parent.horizontalCenter; y: 12; width: 32; height: 4; radius: 2; color: Theme.outlineVariant }
             }
-            Paragraph { visible: sheet.title; text: sheet.title; font: Theme.titleLarge; Accessible.role: Accessible.Heading }
+            Paragraph { id: heading; visible: sheet.title; rightPadding: corner.width; text: sheet.title; font: Theme.titleLarge; Accessible.role: Accessible.Heading }
             Gap { visible: sheet.description; height: 4 }
             Paragraph { visible: sheet.description; leading: 1.4; text: sheet.description; font: Theme.bodySmall; color: Theme.mutedForeground }
         }
+        Item { id: corner; anchors { right: head.right; rightMargin: -9 } y: 36 + Math.round((heading.height - height) / 2); width: childrenRect.width; height: childrenRect.height }
         ScrollColumn {
             id: body
             anchors { left: parent.left; right: parent.right; top: head.bottom; bottom: foot.top }
