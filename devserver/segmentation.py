@@ -28,6 +28,7 @@ class Vocabulary:
         self.grammar |= {form.text + end for form in forms if form.part in ("動詞", "形容詞") for end in EXPLAINED.get(form.state, [])}
         self.grammar |= {"た" + word.text for word in known.words if word.kind == "非自立"}
         self.texts = {form.text for form in forms}
+        self.followers = {word.text for word in known.words if word.kind == "非自立" and word.part == "名詞"}  # わけ is hardly ever 分け
 
     def is_glued(self, term):
         """Whether a part of it is no word by itself: 文化祭, 二十歳, お宅."""
@@ -77,20 +78,6 @@ class Vocabulary:
         return -1500 if entry.usual and len(term) > 3 else 5000
 
 
-def new_words(found, known, levels):
-    """(part of speech, text, reading, cost). Of several readings that of the common word counts."""
-    vocabulary, words = Vocabulary(known, levels), {}
-    usable = [entry for entry in found if entry.part in MODELS and not entry.odd and WORD.match(entry.term)]
-    for entry in sorted(usable, key=lambda entry: not entry.usual):
-        ways = [(entry.reading, vocabulary.cost_in_kana(entry)), (entry.term, vocabulary.cost(entry))]
-        if entry.usual and HIRAGANA.match(entry.reading) and (entry.part == "pn" or len(entry.reading) > 2 and not entry.part.startswith(("v1", "v5", "adj-i"))):
-            ways.append((katakana(entry.reading), 5000))  # stressed, as オマエ
-        for text, cost in ways:
-            if cost is not None:
-                words.setdefault((text, entry.part), (entry.part, text, katakana(entry.reading), cost))
-    return words.values()
-
-
 def inflected(known, part, text, reading, cost):
     """All forms of a word, made like those of its model."""
     forms = known.forms["楽しい" if part == "adj-i" and text.endswith("しい") else MODELS[part]]
@@ -100,6 +87,23 @@ def inflected(known, part, text, reading, cost):
         end, sound = form.text[len(model.text) - ending:], form.reading[len(model.reading) - ending:]
         spoken = reading[:len(reading) - ending] + sound
         yield form._replace(text=text[:len(text) - ending] + end, cost=cost + form.cost - model.cost, base=text, reading=spoken, sound=spoken)
+
+
+def new_forms(found, known, levels):
+    """Of several readings that of the common word counts. The forms of a rare one don't replace those of others."""
+    vocabulary, words = Vocabulary(known, levels), {}
+    usable = [entry for entry in found if entry.part in MODELS and not entry.odd and WORD.match(entry.term)]
+    for entry in sorted(usable, key=lambda entry: not entry.usual):
+        ways = [(entry.reading, vocabulary.cost_in_kana(entry)), (entry.term, vocabulary.cost(entry))]
+        if entry.usual and HIRAGANA.match(entry.reading) and (entry.part == "pn" or len(entry.reading) > 2 and not entry.part.startswith(("v1", "v5", "adj-i"))):
+            ways.append((katakana(entry.reading), 5000))  # stressed, as オマエ
+        for text, cost in ways:
+            if cost is not None:
+                words.setdefault((text, entry.part), (entry.usual, (entry.part, text, katakana(entry.reading), cost)))
+    for usual, word in words.values():
+        for form in inflected(known, *word):
+            if form.text not in (vocabulary.followers if usual or form.inflection == "*" else vocabulary.texts):
+                yield form
 
 
 def spoken(form):
@@ -131,8 +135,7 @@ if __name__ == "__main__":
     found = entries(words_file, known)
     rows = [line.split("|") for line in Path(list_file).read_text().splitlines() if line[0] != "#"]
     levels = {(term, reading): int(level) for term, reading, level, *_ in rows if level}
-    followers = {word.text for word in known.words if word.kind == "非自立" and word.part == "名詞"}  # わけ is hardly ever 分け
-    forms = [form for word in new_words(found, known, levels) for form in inflected(known, *word) if form.text not in followers]
+    forms = [*new_forms(found, known, levels)]
     forms += more_forms(known, {entry.term for entry in found if entry.usual})
     # No word begins just anywhere: without these MeCab takes all that follows a wrong cut for one unknown word.
     forms += [(chr(letter), 5, 5, 32000, "記号", "一般", *"****", chr(letter), "*", "*") for letter in range(ord("ぁ"), ord("ゖ") + 1)]

@@ -33,12 +33,16 @@ static bool isKana(const QString &text) {
     return std::ranges::all_of(text, [](QChar letter) { return letter.unicode() >= 0x3040 && letter.unicode() <= 0x30ff; });
 }
 
+/// Its base form and reading are missing then.
+static bool isUnknown(const QStringList &features) { return features.size() < 8; }
+
 /// Particles, endings, signs and numbers are no words to learn. What only stands with others is one when it is written in kanji, as 中 and 円. A lone kana
 /// is what is left of a wrong cut, or a verb before its ending, as in みた. And 二十分 doesn't hold 十分.
 static bool isWord(const MeCab::Node &node, const QString &written) {
     static const QStringList parts = {"名詞", "動詞", "形容詞", "副詞", "連体詞", "接続詞", "感動詞"}, notAlone = {"非自立", "接尾"};
     const auto features = featuresOf(node);
-    if (features.size() < 8 || !parts.contains(features[0]) || features[1] == "数" || features[4] == "サ変・スル") return false;
+    if (!parts.contains(features[0]) || features[1] == "数" || features[4] == "サ変・スル") return false;
+    if (isUnknown(features)) return std::ranges::all_of(written, [](QChar letter) { return letter.unicode() >= 0x4e00 && letter.unicode() <= 0x9fff; });
     if (!isKana(written)) return !QString("一二三四五六七八九十").contains(written[0]) || featuresOf(*node.prev)[1] != "数";
     const auto next = featuresOf(*node.next);
     const bool hasEnding = features[0] == "動詞" && (next[0] == "助動詞" || next[1] == "接続助詞" || next[1] == "非自立" || next[1] == "接尾");
@@ -64,12 +68,13 @@ std::vector<Json> wordsIn(const std::vector<std::string> &lines) {
             if (!isWord(*node, written)) continue;
             const auto start = QString::fromUtf8(text.c_str(), node->surface - text.c_str()).size();
             const auto part = features[1] == "副詞可能" ? QString("副詞") : features[0];
-            words.push_back({{"base", features[6].toStdString()}, {"pos", part.toStdString()}, {"line", line},
-                             {"start", start}, {"end", start + written.size()}, {"covered", hiragana(features[7])}});
-            words.back()["reading"] = features[6] == written ? words.back()["covered"] : Json();
+            const auto base = isUnknown(features) ? written : features[6];
+            const auto covered = hiragana(features.value(7));
+            words.push_back({{"base", base.toStdString()}, {"pos", part.toStdString()}, {"line", line}, {"start", start}, {"end", start + written.size()},
+                             {"covered", covered}, {"reading", base == written ? Json(covered) : Json()}});
         }
     }
-    for (auto &word : words)
+    for (auto &word : words)  // MeCab forgets a text when it reads the next
         if (word["reading"].is_null()) word["reading"] = readingOf(word["base"]);
     return words;
 }

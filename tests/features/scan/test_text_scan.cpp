@@ -36,7 +36,8 @@ private slots:
     void otherTextsEndInASentence_data();
     void otherTextsEndInASentence();
     void aTextStaysInItsField();
-    void loanWordsAreFound();
+    void everydayWordsAreFound_data();
+    void everydayWordsAreFound();
 
 private:
     /// Searches a text that came with the learner, and selects all words.
@@ -303,12 +304,23 @@ void TestTextScan::aTextStaysInItsField() {
     QVERIFY(learner_->reads("scan-text-input", "本を読む。"));
 }
 
-void TestTextScan::loanWordsAreFound() {
-    learner_->app->router.go("/words/scan-text", "コーヒーとビールとラーメンとトイレ。");
-    QVERIFY(learner_->reads("scan-select-all", "/4)"));
+void TestTextScan::everydayWordsAreFound_data() {
+    QTest::addColumn<QString>("text");
+    QTest::addColumn<QStringList>("found");
+    QTest::newRow("loan words") << "コーヒーとビールとラーメンとトイレ。" << QStringList{"コーヒー", "トイレ", "ビール", "ラーメン"};
+    QTest::newRow("short ones") << "特にすぐ作って、出す。" << QStringList{"すぐ", "作る", "出す", "特に"};
+    QTest::newRow("one that is part of another") << "朝の光で光合成をする。" << QStringList{"光", "光合成", "朝"};
+    QTest::newRow("in kana") << "おとうさんと、うみにいきました。" << QStringList{"お父さん", "海", "行く"};
+}
+
+void TestTextScan::everydayWordsAreFound() {
+    QFETCH(QString, text);
+    QFETCH(QStringList, found);
+    learner_->app->router.go("/words/scan-text", text);
+    QVERIFY(learner_->reads("scan-select-all", QString("/%1)").arg(found.size())));
     learner_->press("scan-select-all");
     learner_->press("scan-add-button");
-    QTRY_COMPARE(words(), QStringList({"コーヒー", "トイレ", "ビール", "ラーメン"}));
+    QTRY_COMPARE(words(), found);
 }
 
 QTEST_MAIN(TestTextScan)
