@@ -1,4 +1,4 @@
-// Writes a picture of every page that exists: pictures <folder> [part of a name]
+// Writes a picture of every page that exists: pictures <folder> [part of a name] [WIDTHxHEIGHT] [text size]
 #include "routes.h"
 #include "scenes.h"
 
@@ -57,16 +57,21 @@ static Scenes places(const App &app) {
 
 class Album {
 public:
-    Album(Learner &learner, const QString &folder, const QString &only) : learner_(learner), folder_(folder), only_(only) { QDir().mkpath(folder); }
+    Album(Learner &learner, const QStringList &words) : learner_(learner), folder_(words[1]), only_(words.value(2)) {
+        QDir().mkpath(folder_);
+        const QStringList size = words.value(3).split('x');
+        if (size.size() == 2) sizes_ = {QSize(size[0].toInt(), size[1].toInt())};
+        if (words.size() > 4) learner.app->kit.appearance.setSystem({.reducedMotion = true, .textScale = words[4].toDouble()});
+    }
 
     void take(const Scene &scene) {
         if (!scene.name.contains(only_)) return;
         for (const auto language : {AppLocale::ko, AppLocale::en}) {
             learner_.app->settings.language.set(language).start();
             learner_.app->kit.notices.dismiss();  // what an earlier scene raised
-            show(Appearance::Light, {1120, 820});
+            show(Appearance::Light, sizes_.first());
             scene.prepare(learner_);
-            for (const QSize size : {QSize(1120, 820), QSize(960, 680)})
+            for (const QSize size : sizes_)
                 for (const auto theme : {Appearance::Light, Appearance::Dark}) {
                     show(theme, size);
                     const QString name = QString("%1-%2-%3-%4.png").arg(scene.name, theme == Appearance::Dark ? "dark" : "light", languageCode(language)).arg(size.width());
@@ -84,17 +89,18 @@ private:
 
     Learner &learner_;
     const QString folder_, only_;
+    QList<QSize> sizes_{{1120, 820}, {960, 680}};
 };
 
 int main(int count, char **arguments) {
     QGuiApplication program(count, arguments);
     QCoreApplication::setApplicationVersion("1.0.0");
     const QStringList words = program.arguments();
-    if (words.size() < 2) return fputs("pictures <folder> [part of a name]\n", stderr), 2;
+    if (words.size() < 2) return fputs("pictures <folder> [part of a name] [WIDTHxHEIGHT] [text size]\n", stderr), 2;
     DevServer server;
     server.addAccount(email.toStdString(), password.toStdString(), 400);
     Learner learner(server);
-    Album album(learner, words[1], words.value(2));
+    Album album(learner, words);
 
     learner.comesTo("/login");
     for (const Scene &scene : beforeSigningIn()) album.take(scene);
