@@ -32,7 +32,7 @@ def entry(line):
     term, _, reading = head.removesuffix("]").partition(" [")
     codes = re.match(r"\(([a-z0-9-]+)", meanings)
     first = meanings.split("/")[0]
-    odd = bool(re.search(r"\b(arch|obs|obsc|rare|[oi][Kk]|io)\b", first))
+    odd = bool(re.search(r"[(,](arch|obs|obsc|rare|[oi][Kk]|io)[,)]", first))
     common = line.endswith("/(P)/")
     return Entry(line, term, reading or term, codes[1] if codes else "", odd, "(uk)" in first, common, common)
 

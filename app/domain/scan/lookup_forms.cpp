@@ -76,6 +76,7 @@ std::optional<QString> lookupPlainForm(const QString &term) {
     static const QString uRow = "うくぐすつぬぶむる", eRow = "えけげせてねべめれ", oRow = "おこごそとのぼもろ";
     if (term.size() < 3) return std::nullopt;
     if (term[0] == u'お' || term[0] == u'ご') return term.sliced(1);
+    if (term.endsWith("と") || term.endsWith("に")) return term.chopped(1);
     const qsizetype letter = (term.endsWith("る") ? eRow : term.endsWith("う") ? oRow : QString()).indexOf(term[term.size() - 2]);
     return letter < 0 ? std::nullopt : std::optional(term.chopped(2) + uRow[letter]);
 }

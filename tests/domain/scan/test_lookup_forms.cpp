@@ -40,6 +40,7 @@ void TestLookupForms::takesEndingsOff_data() {
     row("読まない", "読まない 読ま 読まる 読まい");
     row("読める", "読める 読む");
     row("お忙しい", "お忙しい 忙しい");
+    row("意外と", "意外と 意外");
     row("学生", "学生");
 }
 
