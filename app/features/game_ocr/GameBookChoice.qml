@@ -6,7 +6,10 @@ import Quelta.GameOcr
 Column {
     id: choice
     required property GameVocabulary vocabulary
-    readonly property string standing: vocabulary.state.bookStatus
+    readonly property bool cleared: vocabulary.state.phase === "idle" && vocabulary.state.code === "ready"
+    property bool over: false          // the word isn't there any more, whatever comes next
+    onClearedChanged: over = over || cleared
+    readonly property string standing: over ? "over" : vocabulary.state.bookStatus
     signal chosen(string id)
 
     width: parent ? parent.width : implicitWidth
@@ -14,7 +17,7 @@ Column {
     QueltaLoading { visible: choice.standing === "loading" && !books.count; width: parent.width; height: 120; label: Tr.gameOcr.loadingBooks }
     Repeater {
         id: books
-        model: choice.vocabulary.state.books
+        model: choice.over ? [] : choice.vocabulary.state.books
         PickerSheetRow {
             required property var modelData
             objectName: "game-ocr-wordbook-option-" + modelData.id
@@ -25,7 +28,7 @@ Column {
     Paragraph {
         visible: text
         leading: 1.5
-        text: ({ signedOut: Tr.gameOcr.loginRequired, error: Tr.gameOcr.booksFailed, empty: Tr.gameOcr.emptyBooks })[choice.standing] ?? ""
+        text: ({ over: Tr.gameOcr.selectionChanged, signedOut: Tr.gameOcr.loginRequired, error: Tr.gameOcr.booksFailed, empty: Tr.gameOcr.emptyBooks })[choice.standing] ?? ""
         font: Theme.bodySmall
         color: Theme.mutedForeground
     }

@@ -51,6 +51,7 @@ QtObject {
         case "emptyBooks": return t.emptyBooks
         case "selectionHint": return t.selectionHint
         case "selectionHeld": return t.selectionHeld
+        case "selectionChanged": return t.selectionChanged
         case "termSent": return t.termSent
         default: return t.nativeError
         }

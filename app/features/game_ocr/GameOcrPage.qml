@@ -139,9 +139,21 @@ QueltaPage {
         Rectangle { y: 32; width: parent.width; height: 1; color: Theme.outline }
         ScrollArea {
             objectName: "game-ocr-vocabulary-scroll"
-            y: 33; width: parent.width + 20; height: parent.height - y
+            y: 33; width: parent.width + 20; height: parent.height - y - note.height
             contentHeight: words.height
             GameVocabularyList { id: words; width: parent.width - 20; vocabulary: page.vocabulary }
+        }
+        Paragraph {     // below the words, which stay where the learner reads them
+            id: note
+            objectName: "game-ocr-words-note"
+            anchors.bottom: parent.bottom
+            height: text ? implicitHeight + 16 : 0
+            verticalAlignment: Text.AlignVCenter
+            text: found.empty || page.vocabulary.state.phase === "loading" ? "" : GameMessages.ofWords(page.vocabulary.state.code)
+            font: Theme.bodySmall
+            color: Theme.mutedForeground
+            Accessible.role: Accessible.AlertMessage
+            Rectangle { visible: note.text; width: parent.width; height: 1; color: Theme.outline }
         }
         QueltaEmptyState {
             visible: found.empty && parent.height > 320

@@ -12,20 +12,6 @@ Column {
 
     width: parent ? parent.width : implicitWidth
     GameWordKeeper { id: keeper; vocabulary: list.vocabulary; overlay: list.overlay }
-    Column {
-        visible: note.text
-        width: parent.width
-        Label {
-            id: note
-            height: 36
-            verticalAlignment: Text.AlignVCenter
-            text: !list.loading && !list.overlay && list.vocabulary.state.total ? GameMessages.ofWords(list.vocabulary.state.code) : ""
-            font: Theme.bodySmall
-            color: Theme.mutedForeground
-            Accessible.role: Accessible.AlertMessage
-        }
-        Rectangle { width: parent.width; height: 1; color: Theme.outline }
-    }
     Flow {
         width: parent.width
         Repeater {

@@ -2,7 +2,7 @@
 
 GameOverlayWords::GameOverlayWords(GameOcrBridge &bridge) : bridge_(bridge) {
     connect(&bridge, &GameOcrBridge::vocabularyChanged, this, &GameOverlayWords::take);
-    connect(&bridge, &GameOcrBridge::read, this, [this](const GameOcrResult &result) { if (result.code == "session_cleared") take({.revision = state().revision}); });
+    connect(&bridge, &GameOcrBridge::read, this, [this](const GameOcrResult &result) { if (result.code == "session_cleared") show({}, {}); });
     take(bridge.vocabulary);
 }
 

@@ -19,6 +19,7 @@ GameVocabularyController::GameVocabularyController(Session &session)
         readByAssistant_ = identity_;
     });
     connect(&translation_, &GameTranslation::changed, this, [this] { publish([](auto &) {}); });
+    connect(&assistant_, &GameAiReading::changed, this, &GameVocabularyController::tellSoon);
     connect(&session.settings.language, &SettingSignal::changed, this, [this] { if (!state().sourceText.isEmpty()) analyze(state().sourceText, true); });
     for (const SettingSignal *order : std::initializer_list<SettingSignal *>{&settings_.wordOrder, &settings_.unregisteredFirst})
         connect(order, &SettingSignal::changed, this, [this] { publish([](auto &) {}); });
@@ -144,7 +145,11 @@ void GameVocabularyController::perform(const GameWordAction &action) {
 Task<> GameVocabularyController::save(QString id, QString bookId) {
     const auto text = std::ranges::find_if(entries_, [&](const auto &entries) { return entries.contains(id); });
     const QString key = bookId + ':' + id;
-    if (text == entries_.end() || saving_.contains(key) || saved_.contains(key)) co_return;
+    if (saving_.contains(key) || saved_.contains(key)) co_return;
+    if (text == entries_.end()) {  // a window was open for it too long
+        saveFailure_ = "selectionChanged";
+        co_return publish([](auto &) {});
+    }
     saving_ += key;
     saveFailure_.clear();
     publish([](auto &next) { next.code = "saving"; });
@@ -217,11 +222,17 @@ void GameVocabularyController::publish(auto edit) {
     next.total = int(next.rows.size());
     ++next.revision;
     show(next, orderGameWords(next.rows, settings_.wordOrder.value(), settings_.unregisteredFirst.value(), registered_));
-    if (!std::exchange(isTelling_, true)) QMetaObject::invokeMethod(this, &GameVocabularyController::tell, Qt::QueuedConnection);
+    tellSoon();
 }
 
 /// The other windows are told later: all at once would hold up the screen.
+void GameVocabularyController::tellSoon() {
+    if (!std::exchange(isTelling_, true)) QMetaObject::invokeMethod(this, &GameVocabularyController::tell, Qt::QueuedConnection);
+}
+
 void GameVocabularyController::tell() {
     isTelling_ = false;
-    bridge_.publish(state());
+    GameVocabularySnapshot words = state();
+    if (!assistant_.code().isEmpty()) words.code = assistant_.code();  // nothing else tells them
+    bridge_.publish(words);
 }

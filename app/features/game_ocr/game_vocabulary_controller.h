@@ -38,6 +38,7 @@ private:
     void showWords(const GameTextLookup &found);
     void forget();
     void publish(auto edit);
+    void tellSoon();
     void tell();
 
     Session &session_;

@@ -170,6 +170,12 @@ void TestGameAssistant::readsBetterWhatTheHostReads() {
     QFETCH(QString, meanwhile);
     choose(AiProvider::openai, key);
     auto &words = session().the<GameVocabularyController>();
+    QString told;  // to the window above the game
+    HostChannels &host = *learner_->app->around.host;
+    host.serve("quelta/game-ocr", "publishVocabulary", [&](const QVariantMap &words) -> Task<QVariant> {
+        told = words["code"].toString();
+        return [](QObject &) -> Task<QVariant> { co_return QVariant(); }(host);
+    });
     const auto tell = [&](const auto &event) { learner_->app->around.host->tell("quelta/game-ocr/events", toEvent(event)); };
     words.assistant().setOn(true);
     tell(GameOcrState{.running = true});
@@ -183,6 +189,8 @@ void TestGameAssistant::readsBetterWhatTheHostReads() {
     QVERIFY(words.state().sourceText.contains(text));
     QTEST(words.assistant().code(), "code");
     QTEST(words.assistant().isOn(), "staysOn");
+    QFETCH(QString, code);
+    QTRY_COMPARE(told, code.isEmpty() ? "found" : code);
 }
 
 void TestGameAssistant::tellsWhyItDoesNot_data() {

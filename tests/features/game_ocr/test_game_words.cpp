@@ -1,4 +1,4 @@
-#include "game_ocr_controller.h"
+#include "game_overlay_app.h"
 #include "learner.h"
 #include "native/game_ocr/game_messages.h"
 #include "native/message.h"
@@ -14,6 +14,8 @@ private slots:
     void aWordThatExistsIsKeptToo();
     void aWordIsRefusedForAReason_data();
     void aWordIsRefusedForAReason();
+    void nothingMovesWhenAWordIsntKept();
+    void whatIsClearedIsOver();
     void aWordbookStaysChosen();
     void whatTheLearnerWritesStays();
     void aPictureIsReadOnce();
@@ -147,6 +149,35 @@ void TestGameWords::aWordIsRefusedForAReason() {
     tell(GameWordAction{1, 1, "add", idOf("喫茶店"), bookId});
     QVERIFY(shows(qPrintable(code)));
     QCOMPARE(requests("POST", "/v1/words"), 0u);
+}
+
+void TestGameWords::nothingMovesWhenAWordIsntKept() {
+    server_->rows("delete from words where term = '喫茶店'");
+    say("駅前の喫茶店で雨宿りをした。");
+    QVERIFY(shows("found"));
+    const QString id = idOf("喫茶店");
+    const auto place = [&] { return learner_->find("game-ocr-word-row-" + id)->mapToScene({}); };
+    server_->trouble({.method = "POST", .path = "/v1/words", .status = 500, .times = 9});
+    learner_->press("game-ocr-word-add-" + id);
+    const QPointF before = place();
+    QVERIFY(shows("saveFailed"));
+    QVERIFY(learner_->sees("game-ocr-words-note"));
+    learner_->window.grabWindow();
+    QCOMPARE(place(), before);
+}
+
+/// Somebody may clear the words while a window above the game still asks where one of them goes, or go and leave it to somebody else.
+void TestGameWords::whatIsClearedIsOver() {
+    GameOcrBridge bridge(*learner_->app->around.host);
+    GameOverlayWords above(bridge);
+    tell(GameVocabularySnapshot{.revision = 50, .rows = {{"a", "語"}}, .total = 1});
+    QCOMPARE(above.state().total, 1);
+    tell(GameOcrResult{"empty", "", "session_cleared", ++sequence_});
+    QCOMPARE(above.state().total, 0);
+    tell(GameVocabularySnapshot{.revision = 1, .rows = {{"b", "言葉"}}, .total = 1});  // of the next learner
+    QCOMPARE(above.state().total, 1);
+    tell(GameWordAction{0, 50, "add", "a"});
+    QVERIFY(shows("selectionChanged"));
 }
 
 void TestGameWords::aWordbookStaysChosen() {

@@ -33,7 +33,6 @@ void GameAiReading::setOn(bool on) {
     stop();
     on_ = on;
     reader_ = reader();
-    code_.clear();
     tell();
 }
 
@@ -51,6 +50,7 @@ void GameAiReading::stop() {
     runs_.start();
     asked_.reset();
     running_ = false;
+    code_.clear();
     tell();
 }
 
