@@ -93,6 +93,9 @@ void TestGameProfileModes::readsTheOtherRegionsWhereOneFails() {
     lines_["0"] = "一つ目の台詞です。";
     QTRY_COMPARE(textOf(0), "一つ目の台詞です。");
     QTRY_COMPARE(profiles().state().code, "");
+    lines_.clear();
+    QTRY_VERIFY(textOf(0).isEmpty() && textOf(1).isEmpty());
+    QCOMPARE(profiles().state().results.size(), 2);  // nothing jumps between two lines
 }
 
 void TestGameProfileModes::keepsLinesWhosePicturesFindNoRoom() {

@@ -62,7 +62,7 @@ QueltaSheet {
         rowHeight: 60
         list.spacing: 0
         list.topMargin: 0
-        emptyState: Paragraph { anchors.centerIn: parent; width: parent.width - 40; horizontalAlignment: Text.AlignHCenter; text: Tr.gameOcr.profileNoHistory; color: Theme.mutedForeground }
+        emptyState: Paragraph { visible: !sheet.model.state.code; anchors.centerIn: parent; width: parent.width - 40; horizontalAlignment: Text.AlignHCenter; text: Tr.gameOcr.profileNoHistory; color: Theme.mutedForeground }
         delegate: GameProfileLine {
             required property var row
             width: ListView.view.contentWidth

@@ -151,7 +151,7 @@ void GameProfileController::tell() {
         for (const CaptureRegion &region : active_->regions) {
             const OcrObservation said = reading_.results().value(region.id);
             const QString aiText = history.attempts.value(said.id).text;
-            if (!reading_.results().isEmpty()) next.results += {region.id, region.label, said.text, gameOcrTextIdentity(aiText) == gameOcrTextIdentity(said.text) ? QString() : aiText, reading_.isRead(region.id), !said.id.isEmpty() && !said.isNew};
+            if (next.running || !reading_.results().isEmpty()) next.results += {region.id, region.label, said.text, gameOcrTextIdentity(aiText) == gameOcrTextIdentity(said.text) ? QString() : aiText, reading_.isRead(region.id), !said.id.isEmpty() && !said.isNew};
         }
     }
     if (next.running != state_.running || next.activeId != state_.activeId) tellHost();

@@ -25,7 +25,7 @@ struct GameProfileState {
     FIELD(QString, activeId);                      // empty while a part of the screen is read
     FIELD(QString, name);
     FIELD(bool, running) = false;
-    FIELD(QList<CapturedText>, results);
+    FIELD(QList<CapturedText>, results);           // of all regions, once one is read. They stay while a game says nothing
 
     // The assistant
     FIELD(bool, isAsking) = false;
