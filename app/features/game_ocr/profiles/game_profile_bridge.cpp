@@ -1,4 +1,5 @@
 #include "game_profile_bridge.h"
+#include "core/background.h"
 #include "game_ai_ocr_recognizer.h"
 #include "game_ocr_bridge.h"
 #include "native/message.h"
@@ -38,7 +39,8 @@ Task<QList<GameProfileFrame>> GameProfileBridge::capture(QString targetId, QList
 Task<QImage> GameProfileBridge::preview(GameProfileTarget target) {
     const QList<GameProfileRegion> whole{{"preview"}};
     const auto frames = fromMessage<QList<GameProfileFrame>>(co_await host_.ask("captureProfileRegions", {{"targetId", target.id}, {"regions", toMessage(whole)}, {"previousKeys", QVariantMap()}, {"preview", true}}));
-    const QImage picture = frames && frames->size() == 1 ? QImage::fromData(frames->first().picture(), "PNG") : QImage();
+    const QByteArray file = frames && frames->size() == 1 ? frames->first().picture() : QByteArray();
+    const QImage picture = co_await inBackground([file] { return QImage::fromData(file, "PNG"); });
     if (picture.isNull()) throw GameProfileFailure("imageMissing");
     co_return picture;
 }

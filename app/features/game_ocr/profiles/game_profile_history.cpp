@@ -21,6 +21,7 @@ GameProfileLines::GameProfileLines(GameProfileController &profiles, Session &ses
 void GameProfileLines::take() {
     if (profiles_.state().activeId != state_.profile.id) return session_.ui.router.close(this);
     change([&](auto &next) {
+        next.profile = *profiles_.active();
         next.runs = profiles_.history().runs;
         std::ranges::reverse(next.runs);
         next.canAsk = profiles_.canAsk();
