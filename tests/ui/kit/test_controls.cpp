@@ -187,6 +187,8 @@ void TestControls::theArrowLeadsFromTheToolsToTheContent() {
     stage.press("search");
     QTest::keyClick(&stage.window, Qt::Key_Down);
     QVERIFY(stage.find("found")->hasActiveFocus());
+    QTest::keyClick(&stage.window, Qt::Key_Up);
+    QVERIFY(stage.find("search")->hasActiveFocus());
 }
 
 void TestControls::theArrowsLeadFromButtonToButton() {

@@ -56,17 +56,19 @@ Item {
         }
         return nearest
     }
+    /// What an arrow key leads to, or nothing.
+    function beside(event: var): Item {
+        const up = event.key === Qt.Key_Up, down = event.key === Qt.Key_Down
+        if (!inside || event.modifiers & ~Qt.KeypadModifier) return null
+        if (rows) return up || down ? rows.beside(focused, down) : null
+        return leads && focused instanceof Pressable ? buttonBeside(event.key) : null
+    }
     function turn(event: var) {
-        const beside = leads && inside && focused instanceof Pressable && !(event.modifiers & ~Qt.KeypadModifier) ? buttonBeside(event.key) : null
-        event.accepted = beside !== null
-        if (beside) return goTo(beside)
-        const page = view.height - 48
+        const next = beside(event), page = view.height - 48, before = view.contentY
         const way = { [Qt.Key_Up]: -48, [Qt.Key_Down]: 48, [Qt.Key_PageUp]: -page, [Qt.Key_PageDown]: page, [Qt.Key_Home]: -Infinity, [Qt.Key_End]: Infinity }[event.key]
-        if (!way || !view.interactive) return
-        event.accepted = true
-        const next = Math.abs(way) === 48 ? rows?.beside(focused, way > 0) : null
-        if (next) return goTo(next)
-        scrollTo(view.contentY + way)
-        goOnInSight()
+        if (next) goTo(next)
+        else if (way && view.interactive) scrollTo(before + way)
+        event.accepted = next !== null || view.contentY !== before      // at its end the key is for what lies around
+        if (!next && event.accepted) goOnInSight()
     }
 }

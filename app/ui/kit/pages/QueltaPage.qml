@@ -16,12 +16,21 @@ FocusScope {
         id: tools
         anchors.top: header.bottom
         width: parent.width
-        Keys.onDownPressed: body.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)      // as from a search to what it found
+        property Item origin: null
+        // as from a search to what it found, and back
+        Keys.onDownPressed: {
+            origin = Window.activeFocusItem
+            body.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
+        }
     }
     FocusScope {
         id: body
         anchors { left: parent.left; right: parent.right; top: tools.bottom; topMargin: tools.height ? 8 : 0; bottom: foot.top }
         focus: true
+        Keys.onUpPressed: event => {
+            event.accepted = tools.origin?.visible ?? false
+            if (event.accepted) tools.origin.forceActiveFocus(Qt.TabFocusReason)
+        }
     }
     Column { id: foot; anchors.bottom: parent.bottom; width: parent.width }
 }
