@@ -6,7 +6,7 @@ Findings findingsAmong(const QStringList &candidates, const QSet<QString> &owned
     QHash<QString, QStringList> origins;  // the terms that led to a word
     for (const QString &term : candidates) {
         for (const ExtractedWord &word : lookup.wordsOf(term)) {
-            all += word;
+            all += owned.contains(word.term) ? ExtractedWord{.term = word.term} : word;
             origins[word.term] += term;
         }
     }

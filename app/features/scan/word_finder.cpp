@@ -24,10 +24,15 @@ Task<Findings> WordFinder::find(QStringList lines) {
     if (candidates.isEmpty()) co_return {.refineFailure = refined.failure};
 
     emit reached(ScanPhase::LookingUp);
-    const auto owned = co_await words_.existingTerms(candidates);
+    auto owned = co_await words_.existingTerms(candidates);
     QStringList unknown = candidates;
     unknown.removeIf([&](const QString &term) { return owned.contains(term); });
     co_await lookup_.look(unknown, doubtfulAmong(refined.terms), said);
+    QStringList otherwise;  // words that the text writes in another way than the dictionary
+    for (const QString &term : unknown)
+        for (const ExtractedWord &word : lookup_.wordsOf(term))
+            if (word.term != term) otherwise += word.term;
+    if (!otherwise.isEmpty()) owned += co_await words_.existingTerms(otherwise);
     Findings found = findingsAmong(candidates, owned, lookup_, lines, segments.spans);
     found.level = co_await level;
     found.refineFailure = refined.failure;

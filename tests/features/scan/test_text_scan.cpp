@@ -138,10 +138,14 @@ void TestTextScan::aLevelSelectsItsWords() {
     learner_->press("scan-add-button");
     QTRY_COMPARE(words(), QStringList("飲む"));
 
-    find("飲む。読む。");  // the one that is there already comes last and can't be chosen
-    QVERIFY(learner_->reads("scan-select-all", "(1/1)"));
-    learner_->press("scan-word-tile-1");
-    QCOMPARE(learner_->textOf("scan-add-button"), "Add (1)");
+    for (const char *text : {"飲む。読む。", "のみます。読む。"}) {
+        find(text);  // the one that is there already comes last and can't be chosen
+        QVERIFY(learner_->reads("scan-select-all", "(1/1)"));
+        learner_->press("scan-word-tile-1");
+        QCOMPARE(learner_->textOf("scan-add-button"), "Add (1)");
+        learner_->press("scan-discard-button");
+        learner_->press("quelta-confirm-accept");
+    }
 }
 
 void TestTextScan::anAssistantTidiesTheTerms_data() {
