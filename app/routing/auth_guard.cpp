@@ -11,24 +11,25 @@ static bool isEntryLocation(const QString &location) {
 }
 
 bool isExtensionConnectLocation(const QString &location) {
-    static const QRegularExpression form(R"(\A/settings/extension-connect/[0-9a-fA-F]{8}(-[0-9a-fA-F]{4}){3}-[0-9a-fA-F]{12}\z)");
+    static const QRegularExpression form(R"(\A/settings/extension-connect/[0-9a-fA-F]{8}(-[0-9a-fA-F]{4}){3}-[0-9a-fA-F]{12}(\?.*)?\z)");
     return form.match(location).hasMatch();
 }
 
 QString AuthGuard::operator()(const QString &location) {
+    const QString path = location.section('?', 0, 0);
     switch (standing_()) {
-    case Standing::Unknown: return whileUnknown(location);
-    case Standing::SignedOut: return whileSignedOut(location);
-    case Standing::NeedsConsent: return detour(location, "/consent");
-    case Standing::NeedsWelcome: return detour(location, "/welcome");
-    case Standing::Ready: return whenReady(location);
+    case Standing::Unknown: return whileUnknown(path, location);
+    case Standing::SignedOut: return whileSignedOut(path);
+    case Standing::NeedsConsent: return detour(path, "/consent");
+    case Standing::NeedsWelcome: return detour(path, "/welcome");
+    case Standing::Ready: return whenReady(path);
     }
     return {};
 }
 
-QString AuthGuard::whileUnknown(const QString &location) {
-    if (location == "/splash") return {};
-    if (!isEntryLocation(location)) remembered_ = location;
+QString AuthGuard::whileUnknown(const QString &path, const QString &location) {
+    if (path == "/splash") return {};
+    if (!isEntryLocation(path)) remembered_ = location;
     return "/splash";
 }
 

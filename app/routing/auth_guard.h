@@ -16,7 +16,7 @@ public:
     QString operator()(const QString &location);
 
 private:
-    QString whileUnknown(const QString &location);
+    QString whileUnknown(const QString &path, const QString &location);
     QString whileSignedOut(const QString &location);
     QString detour(const QString &location, const QString &only);
     QString whenReady(const QString &location);
