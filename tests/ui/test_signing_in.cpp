@@ -11,6 +11,7 @@ private slots:
     void init() { failOnWarnings(); }
     void aNewLearnerComesIn();
     void staysSignedInAfterARestart();
+    void comesInWhenTheServerIsThere();
     void aDeveloperBeginsWhereAsked();
     void remembersTheAddressOnlyWhenAsked();
     void newTermsChangeNothingElse();
@@ -86,6 +87,17 @@ void TestSigningIn::staysSignedInAfterARestart() {
     Learner learner(server, Demo);
     learner.start("/wordbooks/42");
     QVERIFY(learner.comesTo("/wordbooks/42"));
+}
+
+/// As on a machine whose network takes longer to begin than Quelta.
+void TestSigningIn::comesInWhenTheServerIsThere() {
+    DevServer server;
+    Learner learner(server, Demo);
+    server.trouble({.status = 200, .body = "<h1>Welcome to our hotel</h1>"});
+    learner.start();
+    QVERIFY(learner.comesTo("/login"));
+    server.endTroubles();
+    QVERIFY(learner.comesTo("/words"));
 }
 
 /// As with `./run --demo /settings/profile`.

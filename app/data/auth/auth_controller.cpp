@@ -27,6 +27,10 @@ Task<> AuthController::boot() {
         }
     }
     co_await loadSession();
+    while (state_.kind == AuthState::Unauthenticated && http_.hasSession()) {  // the server couldn't be reached, as before the network is there
+        co_await pause(*this, 5s);
+        co_await loadSession();
+    }
 }
 
 bool AuthController::waitsForKeychain() const { return state_.kind == AuthState::Unknown && http_.isOpening(); }
