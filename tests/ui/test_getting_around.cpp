@@ -22,6 +22,8 @@ private slots:
     void newsOfTheLearnerLeavesThePageOpen();
     void aPageMayObjectToBeingLeft_data();
     void aPageMayObjectToBeingLeft();
+    void whatWasWrittenIsNotLostWithoutAQuestion_data();
+    void whatWasWrittenIsNotLostWithoutAQuestion();
     void aQuestionEndsWithItsPage();
     void onePageSpeaksForAllOfItsTab();
     void theWindowStaysUntilAllAgree();
@@ -167,6 +169,31 @@ void TestGettingAround::aPageMayObjectToBeingLeft() {
     leave();
     learner_->press("quelta-confirm-accept");
     QVERIFY(learner_->comesTo("/words"));
+}
+
+void TestGettingAround::whatWasWrittenIsNotLostWithoutAQuestion_data() {
+    QTest::addColumn<QString>("page");
+    QTest::addColumn<QString>("field");
+    QTest::newRow("a text with new words") << "/words/scan-text" << "scan-text-input";
+    QTest::newRow("a wordbook") << "/wordbooks/create" << "wordbook-form-name-input";
+    QTest::newRow("a survey") << "/settings/survey/3" << "survey-pain-input";
+    QTest::newRow("a name") << "/settings/profile" << "profile-nickname-input";
+}
+
+void TestGettingAround::whatWasWrittenIsNotLostWithoutAQuestion() {
+    QFETCH(QString, page);
+    QFETCH(QString, field);
+    router().go(page);
+    QVERIFY(learner_->sees(field));
+    router().back();
+    QVERIFY(learner_->location() != page);
+
+    router().go(page);
+    learner_->type(field, "本");
+    router().back();
+    QVERIFY(learner_->sees("quelta-confirm-accept"));
+    learner_->press("quelta-confirm-accept");
+    QTRY_VERIFY(learner_->location() != page);
 }
 
 void TestGettingAround::aQuestionEndsWithItsPage() {

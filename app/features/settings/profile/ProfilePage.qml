@@ -7,6 +7,7 @@ QueltaPage {
     readonly property profileState user: model.state
 
     title: Tr.settings.profile.title
+    LeaveQuestion { when: !page.model.busy && (page.user.jlptLevel !== page.user.savedLevel || nickname.text.trim() !== page.user.nickname) }
     footer: CtaBar {
         measure: 480
         primary: QueltaButton { objectName: "profile-save-button"; text: Tr.common.save; busy: page.model.busy; onClicked: page.model.save(nickname.text) }

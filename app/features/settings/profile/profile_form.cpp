@@ -28,7 +28,10 @@ void ProfileForm::read() {
 Task<> ProfileForm::readLevel() {
     try {
         const ProfileResponse profile = co_await profiles_.get();
-        if (!state_.jlptLevel) change([&](auto &s) { s.jlptLevel = profile.jlptLevel; });
+        change([&](auto &s) {
+            s.savedLevel = profile.jlptLevel;
+            if (!s.jlptLevel) s.jlptLevel = profile.jlptLevel;
+        });
     } catch (const std::exception &) {
     }
 }
@@ -42,9 +45,10 @@ void ProfileForm::save(const QString &nickname) {
 }
 
 Task<> ProfileForm::send(QString nickname) {
-    const auto failure = co_await failureOf(thenSeen(auth_, profiles_.update({.jlptLevel = state_.jlptLevel, .nickname = nickname})));
-    if (failure) ui_.warn(ui_.texts.settings().profile().saveFailed());
-    else ui_.say(ui_.texts.settings().profile().saved());
+    const auto level = state_.jlptLevel;
+    if (co_await failureOf(thenSeen(auth_, profiles_.update({.jlptLevel = level, .nickname = nickname})))) co_return ui_.warn(ui_.texts.settings().profile().saveFailed());
+    change([=](auto &s) { s.savedLevel = level; });
+    ui_.say(ui_.texts.settings().profile().saved());
 }
 
 Task<> ProfileForm::leave() {

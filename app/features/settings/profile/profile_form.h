@@ -14,6 +14,7 @@ struct ProfileState {
     FIELD(bool, appleLinked) = false;
     FIELD(bool, passwordSet) = false;
     OPTIONAL(int, jlptLevel);
+    OPTIONAL(int, savedLevel);
     FIELD(bool, signingOut) = false;
 };
 

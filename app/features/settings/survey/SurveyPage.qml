@@ -46,6 +46,7 @@ QueltaPage {
     }
 
     title: Tr.survey.title
+    LeaveQuestion { when: !page.model.busy && (page.survey.begun || (pain.text + wishes.text + comment.text).trim()) }
     ScrollColumn {
         anchors.fill: parent
         focus: true

@@ -14,11 +14,17 @@ SurveyForm::SurveyForm(Surveys &surveys, const Ui &ui, int milestone) : ViewMode
 }
 
 void SurveyForm::rate(int feature, int rating) {
-    change([=](auto &s) { s.ratings[feature] = s.ratings[feature] == rating ? 0 : rating; });
+    change([=](auto &s) {
+        s.ratings[feature] = s.ratings[feature] == rating ? 0 : rating;
+        s.begun = true;
+    });
 }
 
 void SurveyForm::choose(int question, int answer) {
-    change([=](auto &s) { s.choices[question] = s.choices[question] == answer ? -1 : answer; });
+    change([=](auto &s) {
+        s.choices[question] = s.choices[question] == answer ? -1 : answer;
+        s.begun = true;
+    });
 }
 
 void SurveyForm::submit(const QString &painPoints, const QString &featureRequests, const QString &comment) {
