@@ -121,12 +121,14 @@ def spoken(form):
             yield from (form.text[:-2] + ROUGH.get(form.text[-2], form.text[-2]) + end for end in ("いぃー" if form.text[-2] in "くぐすずつぬふぶむる" else "えぇー"))
 
 
-def more_forms(known, common):
+def more_forms(known, usual):
+    """愛し and 足り are rather from 愛する and 足りる than from 愛す and 足る."""
     for form in (form for forms in known.forms.values() for form in forms if form.kind == "自立"):
         yield from (form._replace(text=text, cost=form.cost - 3000) for text in spoken(form))
-        usual = form.base[:-1] + "する"
-        if form.state == "連用形" and form.inflection == "五段・サ行" and usual in common:
-            yield form._replace(base=usual, cost=form.cost - 500)  # 愛して is from 愛する rather than 愛す
+        if form.state == "連用形" and form.inflection.startswith("五段"):
+            suru = form.text[-1] == "し" and (form.text[:-1] + "する", form.reading[:-1] + "スル")
+            for word in {suru, (form.text + "る", form.reading + "ル")} & usual:
+                yield form._replace(base=word[0], cost=form.cost - 500)
 
 
 if __name__ == "__main__":
@@ -136,7 +138,7 @@ if __name__ == "__main__":
     rows = [line.split("|") for line in Path(list_file).read_text().splitlines() if line[0] != "#"]
     levels = {(term, reading): int(level) for term, reading, level, *_ in rows if level}
     forms = [*new_forms(found, known, levels)]
-    forms += more_forms(known, {entry.term for entry in found if entry.usual})
+    forms += more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual})
     # No word begins just anywhere: without these MeCab takes all that follows a wrong cut for one unknown word.
     forms += [(chr(letter), 5, 5, 32000, "記号", "一般", *"****", chr(letter), "*", "*") for letter in range(ord("ぁ"), ord("ゖ") + 1)]
     with tempfile.NamedTemporaryFile("w", suffix=".csv") as file:

@@ -78,6 +78,7 @@ void TestGameTerms::findsTheWordsOfLines_data() {
     row("words with what is none by itself", "文化祭で、二十歳の被害者が三人。", "文化祭 二十歳 被害者 三人");
     row("numbers", "３匹の猫が二十分待った。", "匹 猫 待つ");
     row("a menu in kana", "もちもの　しらべる　はなす", "持ち物 調べる 話す");
+    row("forms of two verbs", "愛してる。お金が足りません。", "愛する お金 足りる");
     row("politely", "お忙しいところ、ありがとうございます。", "忙しい ありがとう");
     row("signs in narrow letters", "動くな!手を上げろ!", "動く 手 上げる");
 }
