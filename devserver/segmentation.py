@@ -141,7 +141,7 @@ if __name__ == "__main__":
     forms += more_forms(known, {(entry.term, katakana(entry.reading)) for entry in found if entry.usual})
     # No word begins just anywhere: without these MeCab takes all that follows a wrong cut for one unknown word.
     forms += [(chr(letter), 5, 5, 32000, "記号", "一般", *"****", chr(letter), "*", "*") for letter in range(ord("ぁ"), ord("ゖ") + 1)]
-    with tempfile.NamedTemporaryFile("w", suffix=".csv") as file:
+    with tempfile.NamedTemporaryFile("w", suffix=".csv", encoding="utf-8") as file:
         file.writelines(",".join(map(str, form)) + "\n" for form in forms)
         file.flush()
         subprocess.run(["/usr/lib/mecab/mecab-dict-index", "-d", folder, "-u", dictionary, "-f", "utf-8", "-t", "utf-8", file.name], check=True, stdout=subprocess.DEVNULL)
