@@ -192,6 +192,7 @@ void TestGameProfileStore::findsTheWindowAgain_data() {
     QTest::newRow("under another number") << QList{other, again} << "window:7:8";
     QTest::newRow("with another title") << QList{settings} << "window:7:9";
     QTest::newRow("beside others") << QList{settings, again} << "window:7:8";
+    QTest::newRow("beside its twin") << QList{again, game} << "window:1:2";
     QTest::newRow("twice") << QList{again, again} << "targetAmbiguous";
     QTest::newRow("not there") << QList{other} << "targetMissing";
 }

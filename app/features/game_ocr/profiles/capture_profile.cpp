@@ -42,6 +42,7 @@ GameProfileTarget findTarget(const GameProfileTarget &wanted, QList<GameProfileT
     there.removeIf([&](const GameProfileTarget &target) { return target.kind != wanted.kind || target.appId != wanted.appId; });
     if (there.isEmpty()) throw GameProfileFailure("targetMissing");
     if (there.size() > 1) there.removeIf([&](const GameProfileTarget &target) { return target.title != wanted.title; });
+    if (there.size() > 1) there.removeIf([&](const GameProfileTarget &target) { return target.id != wanted.id; });
     if (there.size() != 1) throw GameProfileFailure("targetAmbiguous");
     return there[0];
 }

@@ -57,6 +57,15 @@ void GameProfileController::select(const QString &id) {
     activate(choices_.start(), id).start();
 }
 
+/// Several windows may look alike. As long as they are there it is known which one was chosen.
+static QList<CaptureProfile> withWindows(QList<CaptureProfile> stored, const QList<CaptureProfile> &known) {
+    for (CaptureProfile &profile : stored) {
+        const auto same = std::ranges::find(known, profile.id, &CaptureProfile::id);
+        if (same != known.end()) profile.target.id = same->target.id;
+    }
+    return stored;
+}
+
 Task<QString> GameProfileController::save(CaptureProfile profile) {
     const auto before = std::ranges::find(profiles_, profile.id, &CaptureProfile::id);
     const bool isNew = before == profiles_.end();
@@ -67,10 +76,11 @@ Task<QString> GameProfileController::save(CaptureProfile profile) {
         if (other.id != next.id && !other.name.compare(next.name, Qt::CaseInsensitive)) co_return "duplicateName";
     if (isNew) next.id = newGameProfileId();
     try {
-        profiles_ = co_await log_.onDisk([next](GameProfileStore &store) {
+        const auto stored = co_await log_.onDisk([next](GameProfileStore &store) {
             store.save(next);
             return store.profiles();
         });
+        profiles_ = withWindows(stored, QList{next} + profiles_);
     } catch (const std::exception &) {
         co_return profileCodeOf(std::current_exception());
     }
@@ -82,10 +92,11 @@ Task<QString> GameProfileController::save(CaptureProfile profile) {
 Task<QString> GameProfileController::remove(QString id) {
     if (reading_.isRunning()) co_return "profileBusy";
     try {
-        profiles_ = co_await log_.onDisk([id](GameProfileStore &store) {
+        const auto stored = co_await log_.onDisk([id](GameProfileStore &store) {
             store.remove(id);
             return store.profiles();
         });
+        profiles_ = withWindows(stored, profiles_);
     } catch (const std::exception &) {
         co_return profileCodeOf(std::current_exception());
     }
