@@ -3,6 +3,17 @@
 #include "domain/text/japanese.h"
 #include "domain/text/kanji.h"
 
+QList<SegmentedTerm> termsInText(SegmentResponse answer, const QStringList &lines) {
+    for (SegmentedTerm &term : answer.terms) {
+        const auto place = std::ranges::find(answer.spans, term.base, &TermSpan::term);
+        if (term.pos != "動詞" || !term.base.endsWith("る") || place == answer.spans.end()) continue;
+        const QString written = lines.value(place->line).mid(place->start, place->end - place->start);
+        if (written.size() < term.base.size()) term.pos = "一段動詞";
+        else if (QString("らりっん").contains(written.back())) term.pos = "五段動詞";
+    }
+    return answer.terms;
+}
+
 static bool isKana(const QString &text) { return std::ranges::none_of(text, isKanji); }
 static QString soundOf(const QString &text) { return kataToHira(nfkc(text)); }
 static bool isWritten(const JapaneseForm &form, const QString &term) { return nfkc(form.word.value_or(form.reading)) == term; }
@@ -19,15 +30,15 @@ static bool fits(const DictionaryResult &entry, const SegmentedTerm &term) {
     const auto hasEnding = [&](const JapaneseForm &form) { return form.word && form.word->back() == term.base.back(); };
     const QString verbs = "うくぐすつぬぶむる";
     if (std::ranges::none_of(entry.japanese, hasKanji)) return true;
-    if (term.pos == "動詞" || term.pos == "形容詞") return std::ranges::any_of(entry.japanese, hasEnding);
+    if (QStringList{"動詞", "五段動詞", "一段動詞", "形容詞"}.contains(term.pos)) return std::ranges::any_of(entry.japanese, hasEnding);
     return term.pos != "名詞" || !verbs.contains(term.base.back()) || std::ranges::none_of(entry.japanese, hasEnding);
 }
 
-/// Whether the dictionary calls an entry what the text has, among the parts of speech that few words are.
+/// Whether the dictionary calls an entry what the text has, where that tells words apart.
 static bool isCalled(const DictionaryResult &entry, const QString &pos) {
-    static const QHash<QString, QString> names{{"副詞", "adv"}, {"接続詞", "conj"}, {"感動詞", "int"}};
-    const auto isNamed = [&](const DictionarySense &sense) { return std::ranges::any_of(sense.partsOfSpeech, [&](const QString &part) { return part.startsWith(names[pos]); }); };
-    return names.contains(pos) && std::ranges::any_of(entry.senses, isNamed);
+    static const QHash<QString, QStringList> names{{"副詞", {"adv"}}, {"接続詞", {"conj"}}, {"感動詞", {"int"}}, {"五段動詞", {"godan", "v5"}}, {"一段動詞", {"ichidan", "v1"}}};
+    const auto isNamed = [&](const QString &part) { return std::ranges::any_of(names[pos], [&](const QString &name) { return part.startsWith(name); }); };
+    return std::ranges::any_of(entry.senses, [&](const DictionarySense &sense) { return std::ranges::any_of(sense.partsOfSpeech, isNamed); });
 }
 
 /// Of the words that a few kana can be, the one that is learnt first, above all if it is mostly written so. Among equals the dictionary's order decides.
@@ -38,7 +49,7 @@ static QList<DictionaryResult> likeliest(const SegmentedTerm &term, const QList<
         if (!writtenSo && !isUsual(entry) && term.base.size() < 3) return 0;
         const double fit = 10 + 10 * fits(entry, term) + 3 * isCalled(entry, term.pos) - 8 * isAffix(entry);
         if (!isUsual(entry)) return fit + writtenSo;
-        return fit + 1.5 * parseJlpt(entry.jlpt).value_or(0) + 3 * writtenSo + std::sqrt(entry.senses.size());  // the more a word means, the more often it is said
+        return fit + 1.5 * parseJlpt(entry.jlpt).value_or(0) + 2 * writtenSo + std::sqrt(entry.senses.size());  // the more a word means, the more often it is said
     };
     const auto best = std::ranges::max_element(sounding, {}, rank);
     return best == sounding.end() || !rank(*best) ? QList<DictionaryResult>() : QList{*best};

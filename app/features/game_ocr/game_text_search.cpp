@@ -42,7 +42,8 @@ Task<GameTextLookup> GameTextSearch::run() {
     co_await takeWhatIsAtHand(terms_);
     if (lookup().entries.isEmpty()) {
         entries_.clear();
-        choose((co_await DictionaryControllerClient{*http_}.segment({chunkForSegmentation(text_)})).terms);
+        const QStringList lines = chunkForSegmentation(text_);
+        choose(termsInText(co_await DictionaryControllerClient{*http_}.segment({lines}), lines));
         co_await takeWhatIsAtHand(terms_);
     }
     if (const GameTextLookup soFar = lookup(); !openTerms().isEmpty() && !soFar.entries.isEmpty()) emit found(soFar);

@@ -1,4 +1,5 @@
 #include "word_finder.h"
+#include "domain/scan/entries_in_text.h"
 #include "domain/scan/term_filter.h"
 #include "session.h"
 
@@ -12,7 +13,7 @@ Task<Findings> WordFinder::find(QStringList lines) {
     const auto segments = co_await segment(lines);
     QStringList terms;
     QHash<QString, SegmentedTerm> said;
-    for (const SegmentedTerm &term : segments.terms) {
+    for (const SegmentedTerm &term : termsInText(segments, lines)) {
         terms += term.base;
         said[term.base] = term;
     }

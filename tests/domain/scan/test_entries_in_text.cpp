@@ -15,6 +15,7 @@ class TestEntriesInText : public QObject {
 private slots:
     void choosesWhatIsMeant_data();
     void choosesWhatIsMeant();
+    void tellsVerbsByTheirForms();
 };
 
 void TestEntriesInText::choosesWhatIsMeant_data() {
@@ -46,6 +47,14 @@ void TestEntriesInText::choosesWhatIsMeant() {
     QStringList chosen;
     for (const DictionaryResult &entry : entriesInText(term, all)) chosen += entry.japanese[0].word ? *entry.japanese[0].word + '/' + entry.japanese[0].reading : entry.japanese[0].reading;
     QTEST(chosen.join(' '), "chosen");
+}
+
+void TestEntriesInText::tellsVerbsByTheirForms() {
+    const QList<DictionaryResult> verbs{entry("居る,/いる/n5/ichidan verb"), entry("要る,/いる/n5/godan verb")};
+    for (const auto &[line, end, kanji] : {std::tuple("いない", 1, "居る"), {"いらない", 2, "要る"}, {"いります", 2, "要る"}, {"いるよ", 2, "居る"}}) {
+        const auto terms = termsInText({.spans = {{.end = end, .line = 0, .start = 0, .term = "いる"}}, .terms = {{"いる", "動詞", "いる"}}}, {line});
+        QCOMPARE(entriesInText(terms[0], verbs).value(0).japanese.value(1).word, kanji);
+    }
 }
 
 QTEST_GUILESS_MAIN(TestEntriesInText)
