@@ -3,10 +3,10 @@
 #include "native/picture.h"
 #include <QBuffer>
 
-/// How much was read, and how surely.
+/// How much was read, and how surely. Letters that stand alone are rather those of a line that was read across.
 static double worth(const QList<ReadLine> &lines) {
     double sure = 0;
-    for (const ReadLine &line : lines) sure += double(line.text.size()) * (line.confidence - 0.5);
+    for (const ReadLine &line : lines) sure += double(line.text.size() - 1) * (line.confidence - 0.5);
     return sure;
 }
 

@@ -47,6 +47,11 @@ bool isReadingAbove(const ReadLine &small, const ReadLine &line) {
         && shared >= 0.5 * above.width() && above.center().y() < below.center().y() && gap >= -0.15 * below.height() && gap <= 0.6 * below.height();
 }
 
+/// The full stop of a column may be found apart from it, and looks like a letter then.
+bool isStopOf(const ReadLine &column, const ReadLine &mark) {
+    return column.column && std::max(mark.box.width(), mark.box.height()) < 0.6 * column.box.width();
+}
+
 /// Puts the pieces together that stand beside each other.
 QList<ReadLine> joinPieces(const QList<ReadLine> &lines) {
     QList<ReadLine> joined;
@@ -75,6 +80,6 @@ QList<ReadLine> gameBodyLines(const QList<ReadLine> &lines) {
     QList<ReadLine> body = isUpright(lines) ? lines : joinPieces(lines);
     for (ReadLine &line : body) line.text = gameTextKey(line.text);
     const QList<ReadLine> all = body;
-    body.removeIf([&](const ReadLine &small) { return std::ranges::any_of(all, [&](const ReadLine &line) { return isReadingAbove(small, line); }); });
+    body.removeIf([&](const ReadLine &small) { return std::ranges::any_of(all, [&](const ReadLine &line) { return isReadingAbove(small, line) || isStopOf(line, small); }); });
     return body;
 }

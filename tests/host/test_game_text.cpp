@@ -30,6 +30,7 @@ void TestGameText::putsLinesTogether_data() {
     QTest::newRow("kana of the same size above") << QList{at("やくそく", 80, 78, 80, 20), at("約束の時間", 80, 100, 100, 20)} << "やくそく/約束の時間";
     QTest::newRow("small kana far above") << QList{at("やくそく", 82, 40, 36, 10), at("約束の時間", 80, 100, 100, 20)} << "やくそく/約束の時間";
     QTest::newRow("columns, from right to left") << QList{column("雨が降り出した", 100, 200), column("ので、駅前の", 70, 180), column("喫茶店へ", 40, 120)} << "雨が降り出した/ので、駅前の/喫茶店へ";
+    QTest::newRow("a full stop that looks like a letter") << QList{column("雨が降り出した", 100, 200), at("O", 84, 152, 8, 8), column("ので、駅へ", 70, 140)} << "雨が降り出した/ので、駅へ";
 }
 
 void TestGameText::putsLinesTogether() {

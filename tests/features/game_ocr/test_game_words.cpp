@@ -182,8 +182,9 @@ void TestGameWords::whatIsClearedIsOver() {
 
 void TestGameWords::aWordbookStaysChosen() {
     const auto load = [this] {
+        const int loaded = vocabulary_.revision + 2;  // "loading" may be over before anybody looks
         tell(GameWordAction{0, 0, "reloadBooks"});
-        return waitUntil([this] { return vocabulary_.bookStatus == "loading"; }) && waitUntil([this] { return vocabulary_.bookStatus == "ready"; });
+        return waitUntil([&] { return vocabulary_.revision >= loaded && vocabulary_.bookStatus == "ready"; });
     };
     QVERIFY(load());
     QCOMPARE(vocabulary_.bookId, "");
