@@ -63,6 +63,8 @@ Scenes settingsScenes(DevServer &server) {
              (void)QTest::qWaitFor([&] { return learner.app->voicePacks.characters.status() == VoicePackStatus::ready; }, 30000);
              learner.app->voicePacks.korean.install();
              learner.app->voicePacks.korean.pause();
+             QTest::qWait(500);
+             if (learner.sees("read-aloud-korean-pack-cancel")) learner.find("read-aloud-korean-pack-cancel")->forceActiveFocus();  // it comes into sight
              learner.press("read-aloud-korean-pack-cancel");
              learner.press("quelta-confirm-cancel");
          }},

@@ -11,6 +11,7 @@ QueltaPage {
     Label { objectName: "error-log-empty"; visible: !page.entries.length; anchors.centerIn: parent; text: Tr.settings.errorLogEmpty; color: Theme.mutedForeground }
     ScrollColumn {
         anchors.fill: parent
+        focus: true
         topPadding: 8
         bottomPadding: 24
         spacing: 8

@@ -8,6 +8,7 @@ FocusScope {
     QueltaHeader { id: header; title: Tr.settings.title }
     ScrollColumn {
         anchors { fill: parent; topMargin: header.height }
+        focus: true
         topPadding: 8
         bottomPadding: 24
 

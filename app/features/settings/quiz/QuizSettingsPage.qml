@@ -15,6 +15,7 @@ QueltaPage {
 
         ScrollColumn {
             anchors.fill: parent
+            focus: true
             topPadding: 8
             bottomPadding: 24
 

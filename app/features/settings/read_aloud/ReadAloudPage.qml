@@ -33,6 +33,7 @@ QueltaPage {
 
     ScrollColumn {
         anchors.fill: parent
+        focus: true
         topPadding: 8
         bottomPadding: 24
 
