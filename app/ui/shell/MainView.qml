@@ -8,7 +8,7 @@ FocusScope {
 
     // While no control has the focus, Tab goes on from the part of the page that has it. By itself it would begin at the window's first control.
     function step(forward: bool): void {
-        view.Window.activeFocusItem.nextItemInFocusChain(forward).forceActiveFocus(forward ? Qt.TabFocusReason : Qt.BacktabFocusReason)
+        Window.activeFocusItem.nextItemInFocusChain(forward).forceActiveFocus(forward ? Qt.TabFocusReason : Qt.BacktabFocusReason)
     }
     Keys.onTabPressed: step(true)
     Keys.onBacktabPressed: step(false)

@@ -15,6 +15,7 @@ private slots:
     void aRatingThatWaitsIsLeftAlone();
     void endsWhereverTheLearnerGoes_data();
     void endsWhereverTheLearnerGoes();
+    void tabWorksAfterwards();
     void theWindowCanBeClosed();
     void cleanupTestCase() { learner_.reset(); }
 
@@ -157,6 +158,22 @@ void TestTours::endsWhereverTheLearnerGoes() {
     QTRY_VERIFY(!learner_->find("tour-card"));
     QVERIFY(learner_->app->view()->isVisible());
     QVERIFY(learner_->app->view()->hasFocus());
+}
+
+/// Also where no control has the keys.
+void TestTours::tabWorksAfterwards() {
+    const auto reached = [&] {
+        learner_->app->router.go("/settings/error-log");
+        learner_->pressKey(Qt::Key_Tab);
+        const bool found = learner_->find("quelta-header-back")->hasActiveFocus();
+        learner_->app->router.go("/settings");
+        return found;
+    };
+    QVERIFY(reached());
+    begin("words-list");
+    learner_->press("tour-skip");
+    QTRY_VERIFY(!learner_->find("tour-card"));
+    QVERIFY(reached());
 }
 
 void TestTours::theWindowCanBeClosed() {
