@@ -1,5 +1,6 @@
+#include "capture_log.h"
 #include "full_disk.h"
-#include "game_profile_store.h"
+#include "result_of.h"
 #include <QTemporaryDir>
 #include <QtTest>
 
@@ -13,6 +14,7 @@ private slots:
     void letsOneWrite();
     void losesNothingOnAFullDisk();
     void cutsATornLineOff();
+    void keepsALineWithItsOwnProfile();
     void finishesWhatACrashHasLeft();
     void keepsTheNewestPictures();
     void tellsADamagedHistory_data();
@@ -105,6 +107,18 @@ void TestGameProfileStore::cutsATornLineOff() {
     QVERIFY(run.size() > whole);  // it isn't ours
     QCOMPARE(store->history("p").observations.size(), 1);
     QCOMPARE(run.size(), whole);
+}
+
+void TestGameProfileStore::keepsALineWithItsOwnProfile() {
+    const std::shared_ptr<GameProfileStore> store = open();
+    CaptureLog log(store);
+    Latest runs;
+    resultOf(log.open(runs.start(), "p"));
+    const auto kept = log.keep(line("前"), "a picture");
+    resultOf(log.open(runs.start(), "q"));  // the learner has already chosen another one
+    resultOf(kept);
+    QCOMPARE(store->history("p").observations.size(), 1);
+    QCOMPARE(store->history("q").observations.size(), 0);
 }
 
 void TestGameProfileStore::finishesWhatACrashHasLeft() {
@@ -217,5 +231,5 @@ void TestGameProfileStore::startsAfreshWhereARegionHasMoved() {
     QVERIFY(next.isSound() && next.regions[0].id == "r" && next.regions[1].id != "s");
 }
 
-QTEST_APPLESS_MAIN(TestGameProfileStore)
+QTEST_GUILESS_MAIN(TestGameProfileStore)
 #include "test_game_profile_store.moc"

@@ -17,8 +17,7 @@ Task<> CaptureLog::open(Run, QString profile) {
     if (failure) std::rethrow_exception(failure);
 }
 
-Task<> CaptureLog::append(QString run, Json record) {
-    const QString profile = profile_;
+Task<> CaptureLog::write(QString profile, QString run, Json record) {
     co_await onDisk([=](GameProfileStore &store) { store.append(profile, run, record); });
     if (profile_ != profile || loading_) co_return;
     history_.apply(record);
@@ -26,10 +25,11 @@ Task<> CaptureLog::append(QString run, Json record) {
 }
 
 Task<OcrObservation> CaptureLog::keep(OcrObservation line, QByteArray picture) {
+    const QString profile = profile_;  // another one may be chosen meanwhile
     if (!picture.isEmpty()) {
         losesPictures_ = false;
         try {
-            line.imageId = co_await onDisk([profile = profile_, picture](GameProfileStore &store) {
+            line.imageId = co_await onDisk([profile, picture](GameProfileStore &store) {
                 const auto image = store.saveImage(profile, picture);
                 store.trimImages(profile);
                 return image;
@@ -38,7 +38,7 @@ Task<OcrObservation> CaptureLog::keep(OcrObservation line, QByteArray picture) {
             losesPictures_ = true;
         }
     }
-    co_await append(line.runId, recordOf(line, line.text.isEmpty()));
+    co_await write(profile, line.runId, recordOf(line, line.text.isEmpty()));
     co_return line;
 }
 

@@ -18,7 +18,7 @@ public:
     const GameProfileHistory &history() const { return history_; }
 
     /// What is written is also known, whoever has given up waiting for it.
-    Task<> append(QString run, Json record);
+    Task<> append(QString run, Json record) { return write(profile_, run, record); }
     /// Keeps what was read in a picture, with the picture. Without a text it is only what the assistant is asked about.
     Task<OcrObservation> keep(OcrObservation line, QByteArray picture);
     /// Whether the last picture found no room. Its line is kept all the same.
@@ -29,6 +29,7 @@ signals:
     void grew();
 
 private:
+    Task<> write(QString profile, QString run, Json record);
     QString profile_;
     GameProfileHistory history_;
     bool loading_ = true, readable_ = false, losesPictures_ = false;
