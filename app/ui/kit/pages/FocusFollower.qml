@@ -46,14 +46,16 @@ Item {
         }
     }
     function buttonBeside(key: int): Item {
-        const from = placeOf(focused)
-        let nearest = null, way = 96
-        for (let other = focused.nextItemInFocusChain(); other !== focused; other = other.nextItemInFocusChain()) {
+        const from = placeOf(focused), first = focused.nextItemInFocusChain()      // what has the focus may itself be no stop of Tab
+        let other = first, nearest = null, way = 96
+        do {
             const far = other instanceof Pressable && holds(other) ? distance(key, from, placeOf(other)) : Infinity
-            if (far < -edge || far >= way) continue
-            nearest = other
-            way = far
-        }
+            if (far >= -edge && far < way) {
+                nearest = other
+                way = far
+            }
+            other = other.nextItemInFocusChain()
+        } while (other !== first)
         return nearest
     }
     /// What an arrow key leads to, or nothing.
