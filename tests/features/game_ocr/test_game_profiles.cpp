@@ -127,7 +127,7 @@ void TestGameProfiles::findsAGameThatStartsLater() {
     game_->say("駅前の喫茶店で待っていた。");
     learner_->press("game-profile-target-refresh");
     QVERIFY(learner_->sees("game-profile-region-draw"));
-    learner_->pressKey(Qt::Key_Escape);
+    learner_->app->router.back();  // the keyboard may have gone to the game
     QTRY_VERIFY(!learner_->find("game-profile-name-input"));
 }
 
