@@ -53,7 +53,7 @@ QueltaSheet {
             onPicked: id => sheet.model.showRegion(id)
         }
     }
-    Gap { height: 12 }
+    Gap { height: 8 }
     Paragraph { visible: sheet.model.state.code; text: GameMessages.ofProfile(sheet.model.state.code); color: Theme.error; font: Theme.bodySmall; bottomPadding: 8; Accessible.role: Accessible.AlertMessage }
     AsyncList {
         objectName: "game-profile-history-lines"
@@ -61,7 +61,7 @@ QueltaSheet {
         of: sheet.model
         rowHeight: 60
         list.spacing: 0
-        list.topMargin: 0
+        list.topMargin: 4      // for the ring around the first
         emptyState: Paragraph { visible: !sheet.model.state.code; anchors.centerIn: parent; width: parent.width - 40; horizontalAlignment: Text.AlignHCenter; text: Tr.gameOcr.profileNoHistory; color: Theme.mutedForeground }
         delegate: GameProfileLine {
             required property var row

@@ -21,7 +21,7 @@ Column {
         Accessible.checkable: true
         Accessible.checked: entry.open
         onClicked: entry.toggled()
-        background: Item { StateTint { control: header; radius: 8; anchors { leftMargin: -12; rightMargin: -12 } } FocusRing { visible: header.ringed } }
+        background: Item { Item { x: -12; width: parent.width + 24; height: parent.height; StateTint { control: header; radius: 8 } FocusRing { visible: header.ringed } } }
         contentItem: Item {
             Column {
                 width: parent.width - 32
@@ -38,7 +38,7 @@ Column {
         fills: false
         width: parent.width
         Column {
-            bottomPadding: 16
+            topPadding: 4; bottomPadding: 16
             Paragraph { visible: text; text: entry.line.text; leading: 1.5; font: Theme.bodyLarge }
             Gap { height: 12 }
             Column {
