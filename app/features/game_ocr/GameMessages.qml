@@ -22,7 +22,7 @@ QtObject {
         case "aiReading": case "ai_reading": return t.aiReading
         case "partial": return t.partial
         case "noWords": return t.noWords
-        case "invalidText": return t.invalidText
+        case "invalidText": case "ocr_text_too_long": return t.invalidText
         case "serverUpdateRequired": return t.serverUpdateRequired
         case "ready": case "session_cleared": return t.ready
         case "busy": return t.busy

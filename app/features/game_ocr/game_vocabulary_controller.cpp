@@ -72,7 +72,9 @@ void GameVocabularyController::hold(bool holding) {
     if (!holding && held_) take(*std::exchange(held_, {}));
 }
 
-void GameVocabularyController::analyze(const QString &text, bool again) {
+/// Of a long text the beginning is looked up: its words are more than anybody reads.
+void GameVocabularyController::analyze(const QString &whole, bool again) {
+    const QString text = cut(whole, 5000);
     const QString identity = gameOcrTextIdentity(text);
     translation_.follow(text);
     const bool isOther = std::exchange(identity_, identity) != identity;
@@ -93,7 +95,7 @@ Task<> GameVocabularyController::lookUp(Run run, QString text, bool isOther) {
         showWords(soFar);
         publish([](auto &next) { next.phase = "ready"; next.code = "looking"; });
     });
-    publish([&](auto &next) { next.phase = "loading"; next.code = "looking"; next.sourceText = cut(text, 5000); });
+    publish([&](auto &next) { next.phase = "loading"; next.code = "looking"; next.sourceText = text; });
     QString failure;
     try {
         const GameTextLookup all = co_await search_->run();

@@ -82,6 +82,9 @@ void TestGameWords::everyLineBringsItsWords() {
     say("", "image");
     QVERIFY(shows("empty"));
     QCOMPARE(words(), "");
+    say(qPrintable(QString("約束の時間だ。\n").repeated(700)), "image");  // more than the dictionary takes at once
+    QVERIFY(shows("found"));
+    QCOMPARE(words(), "約束 時間");
 }
 
 void TestGameWords::wordsThatAreAtHandDontWaitForTheOthers() {
