@@ -18,6 +18,7 @@ TextEdit {
     selectionColor: Theme.fade(Theme.accent, 0.3)
     selectedTextColor: Theme.ink
     onTextChanged: WrittenText.spread(textDocument, line)
+    onLineChanged: WrittenText.spread(textDocument, line)
     Accessible.role: Accessible.StaticText
     Accessible.name: text
 }

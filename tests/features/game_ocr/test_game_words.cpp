@@ -9,6 +9,7 @@ class TestGameWords : public QObject {
 private slots:
     void init();
     void everyLineBringsItsWords();
+    void largeLettersLeaveWordsTheirRoom();
     void wordsThatAreAtHandDontWaitForTheOthers();
     void aWordIsKeptOnceFromAnyWindow();
     void aWordThatExistsIsKeptToo();
@@ -85,6 +86,15 @@ void TestGameWords::everyLineBringsItsWords() {
     say(qPrintable(QString("約束の時間だ。\n").repeated(700)), "image");  // more than the dictionary takes at once
     QVERIFY(shows("found"));
     QCOMPARE(words(), "約束 時間");
+}
+
+void TestGameWords::largeLettersLeaveWordsTheirRoom() {
+    learner_->resize({960, 680});
+    learner_->app->kit.appearance.setSystem({.reducedMotion = true, .textScale = 2});
+    say("約束の時間だ。");
+    QVERIFY(shows("found"));
+    learner_->window.grabWindow();
+    QVERIFY(learner_->find("game-ocr-vocabulary-scroll")->height() > 100);
 }
 
 void TestGameWords::wordsThatAreAtHandDontWaitForTheOthers() {

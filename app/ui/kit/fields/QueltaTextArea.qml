@@ -18,6 +18,7 @@ FocusScope {
     property alias cursorPosition: edit.cursorPosition
 
     readonly property real line: Math.round(edit.font.pixelSize * leading)
+    onLineChanged: WrittenText.spread(edit.textDocument, line)
     width: parent ? parent.width : 320
     implicitHeight: frame.height + (counter.visible ? 4 + counter.height : 0)
     opacity: enabled ? 1 : 0.4
