@@ -98,6 +98,13 @@ void TestSigningIn::comesInWhenTheServerIsThere() {
     QVERIFY(learner.comesTo("/login"));
     server.endTroubles();
     QVERIFY(learner.comesTo("/words"));
+
+    learner.locked = true;  // the server answers, but no longer knows who it is
+    learner.start();
+    QVERIFY(learner.comesTo("/login"));
+    const size_t asked = server.requests().size();
+    QTest::qWait(6000);
+    QCOMPARE(server.requests().size(), asked);
 }
 
 /// As with `./run --demo /settings/profile`.

@@ -27,7 +27,7 @@ Task<> AuthController::boot() {
         }
     }
     co_await loadSession();
-    while (state_.kind == AuthState::Unauthenticated && http_.hasSession()) {  // the server couldn't be reached, as before the network is there
+    while (state_.kind == AuthState::Unauthenticated && !state_.expired && http_.hasSession()) {  // the server couldn't be reached, as before the network is there
         co_await pause(*this, 5s);
         co_await loadSession();
     }
