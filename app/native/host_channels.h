@@ -11,10 +11,12 @@ struct ChannelFailure : std::runtime_error {
 /// What the program around the application does for it. It serves methods on channels, and tells there what happens; all have names.
 class HostChannels : public QObject {
 public:
-    using Method = std::function<Task<QVariant>(QVariantMap arguments)>;
     using Hear = std::function<void(const QVariantMap &event)>;
 
-    void serve(const QString &channel, const QString &name, Method method) { methods_[{channel, name}] = std::move(method); }
+    /// The method answers at once or later, with a task.
+    void serve(const QString &channel, const QString &name, auto method) {
+        methods_[{channel, name}] = [=, this](const QVariantMap &arguments) { return answerOf(*this, method(arguments)); };
+    }
     Task<QVariant> invoke(QString channel, QString name, QVariantMap arguments = {}) {
         const Method method = methods_.value({channel, name});
         if (!method) throw ChannelFailure("not_implemented");
@@ -39,6 +41,10 @@ public:
     void tellNewListeners(const QString &channel, std::function<QList<QVariantMap>()> standing) { standing_[channel] = std::move(standing); }
 
 private:
+    using Method = std::function<Task<QVariant>(const QVariantMap &arguments)>;
+    static Task<QVariant> answerOf(QObject &, QVariant answer) { co_return answer; }
+    template <class T> static Task<QVariant> answerOf(QObject &, Task<T> answer) { co_return co_await answer; }
+
     struct Listener {
         QPointer<QObject> who;
         QString channel;

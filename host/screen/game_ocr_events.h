@@ -13,7 +13,7 @@ public:
     QVariant tellState(std::optional<QString> source = {});
     /// Gives the answer for whoever asked for the reading.
     QVariant tellReading(const GameReading &reading, const QString &source = "screen");
-    Task<QVariant> tellReading(Task<GameReading> reading, QString source);
+    Task<QVariant> tellReading(Task<GameReading> reading, QString source = "screen");
     /// What was read until now counts no longer. Gives the number of the result that says so.
     int clear();
     Task<QByteArray> imageForSequence(QVariantMap arguments) const;

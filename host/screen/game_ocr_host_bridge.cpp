@@ -5,10 +5,6 @@
 
 static const QString requests = "quelta/game-ocr";
 
-static Task<QVariant> answerOf(QObject &, QVariant answer) { co_return answer; }
-template <class T>
-static Task<QVariant> answerOf(QObject &, Task<T> answer) { co_return co_await answer; }
-
 static bool isPicture(const QVariantMap &arguments) { return arguments["bytes"].typeId() == QMetaType::QByteArray; }
 
 static QByteArray pictureIn(const QVariantMap &arguments) {
@@ -23,8 +19,8 @@ static bool flagIn(const QVariantMap &arguments, const char *name, const char *r
 
 GameOcrHostBridge::GameOcrHostBridge(HostChannels &app, TextRecognition &reader, Preferences &preferences)
     : app_(app), camera_([] { return functionOf<ScreenCamera *()>("x11_screen", "openScreen")(); }), reading_(camera_, reader, preferences), profiles_(app, camera_, reader) {
-    serve(app_, false);
-    serve(forOverlay_, true);
+    serve(app_);
+    serve(forOverlay_);
     serveEach();
     connect(&reading_, &ScreenReading::changed, this, [this] { events_.tellState(); });
     connect(&reading_, &ScreenReading::read, this, [this](const GameReading &reading) { events_.tellReading(reading); });
@@ -32,10 +28,9 @@ GameOcrHostBridge::GameOcrHostBridge(HostChannels &app, TextRecognition &reader,
 }
 
 /// What every instance may ask for. The overlay's "start" and "stop" go to the application while that reads by itself.
-void GameOcrHostBridge::serve(HostChannels &endpoint, bool overlay) {
-    const auto answer = [&](const char *name, auto method) {
-        endpoint.serve(requests, name, [=, this](const Arguments &arguments) { return answerOf(*this, method(arguments)); });
-    };
+void GameOcrHostBridge::serve(HostChannels &endpoint) {
+    const bool overlay = &endpoint == &forOverlay_;
+    const auto answer = [&](const char *name, auto method) { endpoint.serve(requests, name, method); };
     answer("status", [this](auto &) -> QVariant { return toEvent(state()); });
     answer("configure", [this](auto &look) { return events_.configure(look); });
     answer("start", [=, this](auto &arguments) -> QVariant {
@@ -49,7 +44,7 @@ void GameOcrHostBridge::serve(HostChannels &endpoint, bool overlay) {
         return toEvent(state());
     });
     answer("selectRegion", [this](auto &) { return selectRegion(); });
-    answer("captureOnce", [this](auto &) { return events_.tellReading(reading_.readOnce(), "screen"); });
+    answer("captureOnce", [this](auto &) { return events_.tellReading(reading_.readOnce()); });
     answer("captureImage", [this](auto &) { return captureImage(); });
     answer("readImage", [this](auto &picture) { return readImage(picture); });
     answer("readHandwriting", [this](auto &picture) { return reading_.readHandwriting(pictureIn(picture)); });
@@ -67,9 +62,9 @@ void GameOcrHostBridge::serve(HostChannels &endpoint, bool overlay) {
 
 /// What only the main window's instance may ask for, or only the other one.
 void GameOcrHostBridge::serveEach() {
-    const auto refuse = [](HostChannels &endpoint, const char *name, const char *code) { endpoint.serve(requests, name, [=](auto) -> Task<QVariant> { throw ChannelFailure(code); }); };
+    const auto refuse = [](HostChannels &endpoint, const char *name, const char *code) { endpoint.serve(requests, name, [=](auto &) -> QVariant { throw ChannelFailure(code); }); };
     const auto answer = [=, this](HostChannels &endpoint, const char *name, auto method) {
-        endpoint.serve(requests, name, [=, this](const Arguments &arguments) { return answerOf(*this, method(arguments)); });
+        endpoint.serve(requests, name, method);
         if (&endpoint == &app_) refuse(forOverlay_, name, "main_endpoint_required");
         else refuse(app_, name, "overlay_endpoint_required");
     };
@@ -143,7 +138,7 @@ Task<> GameOcrHostBridge::press(HotKeys::Key key) {
     const bool once = key == HotKeys::Once;
     if (once && !profileActive_ && reading_.isBusy()) co_return;
     try {
-        if (once && !profileActive_) co_await events_.tellReading(reading_.readOnce(), "screen");
+        if (once && !profileActive_) co_await events_.tellReading(reading_.readOnce());
         else if (isLeftToApp()) events_.command(once ? "once" : isReadByApp() ? "stop" : "start");
         else if (reading_.isRunning()) reading_.stop();
         else reading_.start(std::chrono::milliseconds(750));

@@ -19,7 +19,7 @@ signals:
 
 private:
     using Arguments = QVariantMap;
-    void serve(HostChannels &endpoint, bool overlay);
+    void serve(HostChannels &endpoint);
     void serveEach();
 
     QVariant start(const Arguments &arguments);

@@ -1,5 +1,4 @@
 #pragma once
-#include <QBuffer>
 #include <QPainter>
 
 /// The text box of a game with a line. "~" stands for the sign that waits for a key, "^" for the same when it has jumped.
@@ -14,10 +13,4 @@ inline QImage textBox(const QString &said) {
     painter.drawText(32, 52, QString(said).remove('~').remove('^'));
     if (said.contains('~') || said.contains('^')) painter.drawText(992, said.contains('^') ? 130 : 138, "▽");
     return picture;
-}
-
-inline QByteArray pngOf(const QImage &picture) {
-    QBuffer file;
-    picture.save(&file, "PNG");
-    return file.data();
 }

@@ -4,7 +4,6 @@
 #include "native/picture.h"
 #include "pictures_of_text.h"
 #include "result_of.h"
-#include <QBuffer>
 #include <QJsonDocument>
 #include <QPainter>
 #include <QRasterWindow>
@@ -148,9 +147,7 @@ void TestScreenReading::guessesHandwriting() {
     painter.setFont(font);
     painter.drawText(picture.rect(), Qt::AlignCenter, "末");
     painter.end();
-    QBuffer file;
-    picture.save(&file, "PNG");
-    const QStringList texts = resultOf(ask(app_, "readHandwriting", {{"bytes", file.data()}})).toStringList();
+    const QStringList texts = resultOf(ask(app_, "readHandwriting", {{"bytes", pngOf(picture)}})).toStringList();
     QVERIFY2(texts.contains("末") && texts.contains("未") && texts.size() <= 5, qPrintable(texts.join('/')));
 }
 

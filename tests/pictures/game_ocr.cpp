@@ -35,8 +35,6 @@ static void translate(Learner &learner) {
     session.the<GameVocabularyController>().translation().setOn(true);
 }
 
-static Task<QVariant> answer(QObject &, QVariant value) { co_return value; }
-
 static QByteArray pictureOf(const QString &line) {
     QImage picture(1280, 800, QImage::Format_RGB32);
     picture.fill("#24365a");
@@ -55,13 +53,13 @@ static QByteArray pictureOf(const QString &line) {
 static GameProfileController &play(Learner &learner, const QString &line) {
     HostChannels &host = *learner.app->around.host;
     const GameProfileTarget window{"window:1:2", "window", "game", "雨の日の喫茶店", "雨の日の喫茶店"};
-    host.serve("quelta/game-ocr", "listProfileTargets", [&host, window](auto) { return answer(host, toMessage(QList{window})); });
-    host.serve("quelta/game-ocr", "captureProfileRegions", [&host, line](const QVariantMap &question) {
+    host.serve("quelta/game-ocr", "listProfileTargets", [window](auto) { return toMessage(QList{window}); });
+    host.serve("quelta/game-ocr", "captureProfileRegions", [line](const QVariantMap &question) {
         QList<GameProfileFrame> frames;
         for (const QVariant &region : question["regions"].toList()) frames += {region.toMap()["id"].toString(), line, pictureOf(line)};
-        return answer(host, toMessage(frames));
+        return toMessage(frames);
     });
-    host.serve("quelta/game-ocr", "recognizeProfileImage", [&host, line](auto) { return answer(host, toMessage(GameProfileRecognition{"ok", line, "recognized"})); });
+    host.serve("quelta/game-ocr", "recognizeProfileImage", [line](auto) { return toMessage(GameProfileRecognition{"ok", line, "recognized"}); });
     auto &profiles = learner.app->session->the<GameProfileController>();
     tell(learner, GameOcrState{.screenPermissionGranted = true});
     learner.app->router.go("/words");

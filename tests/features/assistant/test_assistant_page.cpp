@@ -64,11 +64,7 @@ void TestAssistantPage::initTestCase() {
     QVERIFY(learner_->comesTo("/words"));
     learner_->app->settings.language.set(AppLocale::en).start();
     readyToAsk(*learner_);
-    learner_->app->around.host->serve("quelta/storage", "attachmentsDir", [this](QVariantMap) -> Task<QVariant> {
-        Answer<QVariant> answer;
-        answer.set(folder_.path());
-        return answer.wait();
-    });
+    learner_->app->around.host->serve("quelta/storage", "attachmentsDir", [this](auto) { return folder_.path(); });
     server_.rows("update settings set exampleQuizRatio = 0, writingQuizRatio = 0");
 }
 

@@ -4,6 +4,7 @@
 #include "game_ai_reading.h"
 #include "game_translation.h"
 #include "game_vocabulary_controller.h"
+#include "host/screen/game_reading.h"
 #include "learner.h"
 #include "native/message.h"
 #include "result_of.h"
@@ -41,10 +42,10 @@ private:
     int picture_ = 0;  // that stands on the screen
 };
 
-static Task<QVariant> pictureOf(QObject &, int number) {
+static QByteArray pictureOf(int number) {
     QImage picture(8, 8, QImage::Format_RGB32);
     picture.fill(QColor::fromHsv(number * 20, 255, 255));
-    co_return pngOf(picture);
+    return pngOf(picture);
 }
 
 void TestGameAssistant::init() {
@@ -53,7 +54,7 @@ void TestGameAssistant::init() {
     server_->addAccount("a@b.c", "kotoba42");
     learner_ = std::make_unique<Learner>(*server_);
     HostChannels &host = *learner_->app->around.host;
-    for (const char *way : {"captureImage", "imageForSequence"}) host.serve("quelta/game-ocr", way, [&, this](auto) { return pictureOf(host, picture_); });
+    for (const char *way : {"captureImage", "imageForSequence"}) host.serve("quelta/game-ocr", way, [this](auto) { return pictureOf(picture_); });
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
 }
 
@@ -123,10 +124,8 @@ void TestGameAssistant::readsAPictureOnceItRests() {
 void TestGameAssistant::leavesToTheHostWhatNeverRests() {
     choose(AiProvider::openai, "sk-abcdefgh1234");
     HostChannels &host = *learner_->app->around.host;
-    host.serve("quelta/game-ocr", "captureImage", [&, this](auto) { return pictureOf(host, ++picture_ % 17); });
-    host.serve("quelta/game-ocr", "captureOnce", [&](auto) -> Task<QVariant> {
-        return [](QObject &) -> Task<QVariant> { co_return toMessage(GameOcrResult{"ok", "剣を磨いていた。", "recognized", 1}); }(host);
-    });
+    host.serve("quelta/game-ocr", "captureImage", [this](auto) { return pictureOf(++picture_ % 17); });
+    host.serve("quelta/game-ocr", "captureOnce", [](auto) { return toMessage(GameOcrResult{"ok", "剣を磨いていた。", "recognized", 1}); });
     GameAiReading reading(session());
     QStringList texts;
     connect(&reading, &GameAiReading::read, this, [&](const QString &text) { texts += text; });
@@ -172,9 +171,9 @@ void TestGameAssistant::readsBetterWhatTheHostReads() {
     auto &words = session().the<GameVocabularyController>();
     QString told;  // to the window above the game
     HostChannels &host = *learner_->app->around.host;
-    host.serve("quelta/game-ocr", "publishVocabulary", [&](const QVariantMap &words) -> Task<QVariant> {
+    host.serve("quelta/game-ocr", "publishVocabulary", [&](const QVariantMap &words) {
         told = words["code"].toString();
-        return [](QObject &) -> Task<QVariant> { co_return QVariant(); }(host);
+        return QVariant();
     });
     const auto tell = [&](const auto &event) { learner_->app->around.host->tell("quelta/game-ocr/events", toEvent(event)); };
     words.assistant().setOn(true);

@@ -3,6 +3,7 @@
 #include "game/text_box.h"
 #include "game_profile_controller.h"
 #include "game_vocabulary_controller.h"
+#include "host/screen/game_reading.h"
 #include "native/message.h"
 #include <QDirIterator>
 
@@ -44,8 +45,6 @@ private:
     QHash<QByteArray, QString> read_;    // what stands in each picture. Nobody can read "?"
 };
 
-static Task<QVariant> answer(QObject &, QVariant value) { co_return value; }
-
 QVariant TestGameProfileModes::capture(const QVariantMap &arguments) {
     QList<GameProfileFrame> frames;
     const auto regions = fromMessage<QList<GameProfileRegion>>(arguments["regions"]);
@@ -65,11 +64,11 @@ void TestGameProfileModes::init() {
     server_->addAccount("a@b.c", "kotoba42");
     learner_ = std::make_unique<Learner>(*server_);
     HostChannels &host = *learner_->app->around.host;
-    host.serve("quelta/game-ocr", "listProfileTargets", [&](auto) { return answer(host, toMessage(QList<GameProfileTarget>{{"window:1", "window", "game", "Game", "Game"}})); });
-    host.serve("quelta/game-ocr", "captureProfileRegions", [&, this](const QVariantMap &arguments) { return answer(host, capture(arguments)); });
-    host.serve("quelta/game-ocr", "recognizeProfileImage", [&, this](const QVariantMap &arguments) { return answer(host, read(arguments["bytes"].toByteArray())); });
-    host.serve("quelta/game-ocr", "configureProfileCapture", [&, this](const QVariantMap &flags) { return answer(host, told_ = flags); });
-    host.serve("quelta/game-ocr", "resetSession", [&, this](auto) { return answer(host, told_ = {}); });
+    host.serve("quelta/game-ocr", "listProfileTargets", [](auto) { return toMessage(QList<GameProfileTarget>{{"window:1", "window", "game", "Game", "Game"}}); });
+    host.serve("quelta/game-ocr", "captureProfileRegions", [this](const QVariantMap &arguments) { return capture(arguments); });
+    host.serve("quelta/game-ocr", "recognizeProfileImage", [this](const QVariantMap &arguments) { return read(arguments["bytes"].toByteArray()); });
+    host.serve("quelta/game-ocr", "configureProfileCapture", [this](const QVariantMap &flags) { return told_ = flags; });
+    host.serve("quelta/game-ocr", "resetSession", [this](auto) { return told_ = {}; });
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     readyToAsk(*learner_);
 }

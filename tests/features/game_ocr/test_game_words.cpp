@@ -48,8 +48,6 @@ private:
     int sequence_ = 0, resets_ = 0;
 };
 
-static Task<QVariant> nothing(QObject &) { co_return QVariant(); }
-
 void TestGameWords::init() {
     learner_.reset();
     server_ = std::make_unique<DevServer>();
@@ -58,11 +56,11 @@ void TestGameWords::init() {
     HostChannels &host = *learner_->app->around.host;
     host.serve("quelta/game-ocr", "publishVocabulary", [&, this](const QVariantMap &told) {
         vocabulary_ = fromEvent<GameVocabularySnapshot>(told).value();
-        return nothing(host);
+        return QVariant();
     });
     host.serve("quelta/game-ocr", "resetSession", [&, this](const QVariantMap &) {
         ++resets_;
-        return nothing(host);
+        return QVariant();
     });
     vocabulary_ = {};
     resets_ = 0;
@@ -230,7 +228,7 @@ void TestGameWords::aPictureIsReadOnce() {
     host.serve("quelta/game-ocr", "readImage", [&, this](const QVariantMap &picture) {
         size = picture["bytes"].toByteArray().size();
         say("約束の時間だ。", "image");
-        return nothing(host);
+        return QVariant();
     });
     GameOcrController scan(learner_->app->session->the<GameOcrBridge>());
     QTemporaryFile file;
