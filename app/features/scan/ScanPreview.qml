@@ -31,7 +31,6 @@ FocusScope {
         }
     }
     ScrollList {
-        walks: true
         objectName: "scan-preview-list"
         anchors { left: parent.left; right: parent.right; top: head.bottom; bottom: bar.top }
         model: view.model.words

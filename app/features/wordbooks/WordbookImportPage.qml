@@ -48,7 +48,6 @@ QueltaPage {
     }
     AsyncArea { of: page.model }
     ScrollList {
-        walks: true
         objectName: "import-preview-list"
         anchors.fill: parent
         focus: true

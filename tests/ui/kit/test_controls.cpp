@@ -144,7 +144,7 @@ void TestControls::aFormScrollsOnlyWhenItMust() {
 }
 
 void TestControls::theKeyboardWalksThroughALongList() {
-    Stage stage("ScrollList { width: 300; height: 400; model: 100; walks: true; delegate: NavRow { required property int index; objectName: index; text: index } }");
+    Stage stage("ScrollList { width: 300; height: 400; model: 100; delegate: NavRow { required property int index; objectName: index; text: index } }");
     stage.item->setWidth(900);
     stage.find("0")->forceActiveFocus();
     const auto goThrough = [&](int from, int to, Qt::Key key) {
@@ -165,7 +165,7 @@ void TestControls::theKeyboardWalksThroughALongList() {
 
 void TestControls::whoeverComesIntoAListGoesOnWhereTheyLook() {
     Stage stage("Column { width: 800; QueltaButton { objectName: 'before' }\n"
-                "ScrollList { objectName: 'list'; width: 800; height: 400; model: 100; walks: true; delegate: NavRow { required property int index; objectName: index; text: index } }\n"
+                "ScrollList { objectName: 'list'; width: 800; height: 400; model: 100; delegate: NavRow { required property int index; objectName: index; text: index } }\n"
                 "QueltaButton { objectName: 'after' } }");
     const auto leads = [&](const char *from, Qt::Key key, const char *to) {
         stage.find(from)->forceActiveFocus();

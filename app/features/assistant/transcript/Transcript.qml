@@ -49,6 +49,7 @@ Item {
         bottomMargin: 0
         topMargin: 16
         standsLow: true
+        walks: false                   // what is read is long: they scroll
         following: true
         onScrolled: toEnd => {
             following = toEnd

@@ -11,5 +11,5 @@ AsyncView {
 
     empty: (of as ListViewModel)?.empty ?? false
     skeleton: SkeletonList { rowHeight: view.rowHeight; rows: 15; spacing: Math.max(8, list.spacing) }
-    ScrollList { id: list; anchors.fill: parent; source: view.of as ListViewModel; focus: true; walks: true }
+    ScrollList { id: list; anchors.fill: parent; source: view.of as ListViewModel; focus: true }
 }

@@ -25,7 +25,7 @@ ListBase {
     }
     T.ScrollBar.vertical: QueltaScrollBar { }
     Keys.onPressed: event => follower.turn(event)
-    property bool walks: false      // the arrow keys lead from row to row
+    property bool walks: true       // the arrow keys lead from row to row
     FocusFollower { id: follower; view: view; rows: view.walks ? view : null }
     ButtonSpinner {
         parent: view
