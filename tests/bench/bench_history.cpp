@@ -4,8 +4,8 @@
 #include <QCoreApplication>
 #include <QTemporaryDir>
 
-static GameProfileHistory historyOf(int lines) {
-    GameProfileHistory history;
+static CaptureHistory historyOf(int lines) {
+    CaptureHistory history;
     for (int i = 0; i < lines; ++i) {
         const QString number = QString::number(i);
         history.apply(recordOf(OcrObservation{.id = number, .runId = "run", .regionId = i % 3 ? "dialogue" : "choices", .text = number + "人の旅人が、森を抜けて村へ向かった。", .source = "live",
@@ -15,7 +15,7 @@ static GameProfileHistory historyOf(int lines) {
 }
 
 /// Milliseconds for a thousand first pages.
-static double costOf(const GameProfileHistory &history) {
+static double costOf(const CaptureHistory &history) {
     return quickest([&] { for (int i = 0; i < 1000; ++i) if (history.page(nullptr, 24).size() != 24 || !history.count()) qFatal("No page"); });
 }
 

@@ -46,7 +46,7 @@ Task<> GameOcrController::perform(QString method, QVariantMap arguments) {
     note("busy");
     const auto failure = co_await failureOf(bridge_.ask(method, arguments));
     if (failure) {
-        try { std::rethrow_exception(failure); } catch (const ChannelFailure &refusal) { note(refusal.what()); } catch (...) { note("native_error"); }
+        try { std::rethrow_exception(failure); } catch (const ChannelFailure &refusal) { note(refusal.what()); } catch (const std::exception &) { note("native_error"); }
     } else if (state().code == "busy") {
         note("ready");
     }

@@ -5,10 +5,10 @@
 #include "session.h"
 
 GameOcrScreen::GameOcrScreen(Session &session, const QString &term)
-    : ViewModel(Ready), session_(session), settings_(session.the<GameReadingSettings>()), vocabulary_(session.the<GameVocabularyController>()), profiles_(session.the<GameProfileController>()), scan_(session.the<GameOcrBridge>()) {
-    for (const SettingSignal *setting : std::initializer_list<SettingSignal *>{&settings_.wordOrder, &settings_.unregisteredFirst})
+    : ViewModel(Ready), session_(session), settings_(session.the<GameReadingSettings>()),
+      vocabulary_(session.the<GameVocabularyController>()), profiles_(session.the<GameProfileController>()), scan_(session.the<GameOcrBridge>()) {
+    for (const SettingSignal *setting : std::initializer_list<SettingSignal *>{&settings_.wordOrder, &settings_.unregisteredFirst, &settings_.showRegionResults})
         connect(setting, &SettingSignal::changed, this, &GameOcrScreen::read);
-    connect(&settings_.showRegionResults, &SettingSignal::changed, this, &GameOcrScreen::read);
     connect(&vocabulary_.assistant(), &GameAiReading::changed, this, &GameOcrScreen::read);
     connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, this, &GameOcrScreen::read);
     connect(&session.the<ByokKeyStorage>(), &ByokKeyStorage::changed, this, &GameOcrScreen::read);

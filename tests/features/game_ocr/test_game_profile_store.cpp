@@ -168,7 +168,7 @@ void TestGameProfileStore::tellsADamagedHistory() {
 }
 
 void TestGameProfileStore::showsAGrowingLineOnce() {
-    GameProfileHistory history;
+    CaptureHistory history;
     int second = 0;
     for (const OcrObservation &read : {line("約束", ++second), line("待つ", ++second, "s"), line("約束の時", ++second), line("約束の時間だ。", ++second), line("さあ、行こう。", ++second)}) history.apply(recordOf(read));
     QCOMPARE(textsOf(history.observations), (QStringList{"待つ", "約束の時間だ。", "さあ、行こう。"}));
@@ -177,7 +177,7 @@ void TestGameProfileStore::showsAGrowingLineOnce() {
 }
 
 void TestGameProfileStore::asksTheAssistantAgainUntilItAnswers() {
-    GameProfileHistory history;
+    CaptureHistory history;
     history.apply(recordOf(line("約束"), true));
     const auto attempt = [&](const char *status) {
         history.apply(recordOf(GameProfileAiAttempt{"約束r", "openai", "m", status, true, "約束だ"}));
@@ -190,7 +190,7 @@ void TestGameProfileStore::asksTheAssistantAgainUntilItAnswers() {
 }
 
 void TestGameProfileStore::goesOnAfterTheLastLineOfAPage() {
-    GameProfileHistory history;
+    CaptureHistory history;
     for (const char *text : {"一", "二", "三"}) history.apply(recordOf(line(text, int(history.observations.size()))));
     const auto first = history.page(nullptr, 2);
     history.apply(recordOf(line("四", 4)));  // comes in front meanwhile

@@ -2,7 +2,7 @@
 #include "byok_key_storage.h"
 #include "game/played_game.h"
 #include "game_profile_controller.h"
-#include "game_profile_history.h"
+#include "game_profile_lines.h"
 #include "game_vocabulary_controller.h"
 #include "host/pictures_of_text.h"
 #include "host/screen/game_ocr_host_bridge.h"

@@ -18,7 +18,7 @@ Json recordOf(const GameProfileAiAttempt &attempt, bool reused) {
     return record;
 }
 
-void GameProfileHistory::apply(const Json &record) {
+void CaptureHistory::apply(const Json &record) {
     const auto type = decode<QString>(entryOf(record, "type"));
     if (type == "runStarted") {
         runs += decode<GameProfileRun>(record);
@@ -39,7 +39,7 @@ void GameProfileHistory::apply(const Json &record) {
     }
 }
 
-void GameProfileHistory::take(const OcrObservation &observation, bool readHere) {
+void CaptureHistory::take(const OcrObservation &observation, bool readHere) {
     if (const auto *known = find(observation.id); known && !known->text.isEmpty()) return;
     const QString identity = gameOcrTextIdentity(observation.text);
     auto &[latest, said] = latest_[{observation.runId, observation.regionId}];
@@ -56,7 +56,7 @@ void GameProfileHistory::take(const OcrObservation &observation, bool readHere) 
     if (readHere && !observation.frameKey.isEmpty()) texts_[{observation.frameKey, observation.regionId}] = observation.text;
 }
 
-void GameProfileHistory::take(const GameProfileAiAttempt &attempt, bool reused) {
+void CaptureHistory::take(const GameProfileAiAttempt &attempt, bool reused) {
     const auto *observation = find(attempt.observationId);
     if (!observation) throw JsonFormatError("an answer to nothing");
     attempts[attempt.observationId] = attempt;
@@ -68,24 +68,24 @@ void GameProfileHistory::take(const GameProfileAiAttempt &attempt, bool reused) 
     skipped += attempt.status == "skipped";
 }
 
-void GameProfileHistory::sort() {
+void CaptureHistory::sort() {
     std::ranges::sort(observations, {}, [](const OcrObservation &line) { return line.at.moment(); });
     std::ranges::sort(runs, {}, [](const GameProfileRun &run) { return run.at.moment(); });
 }
 
-const OcrObservation *GameProfileHistory::find(const QString &id) const {
+const OcrObservation *CaptureHistory::find(const QString &id) const {
     const auto found = byId_.constFind(id);
     return found == byId_.cend() ? nullptr : &*found;
 }
 
-bool GameProfileHistory::isNew(const QString &regionId, const QString &text) const { return !text.isEmpty() && !seen_.contains({regionId, gameOcrTextIdentity(text)}); }
+bool CaptureHistory::isNew(const QString &regionId, const QString &text) const { return !text.isEmpty() && !seen_.contains({regionId, gameOcrTextIdentity(text)}); }
 
-std::optional<QString> GameProfileHistory::textOf(const QString &frameKey, const QString &regionId) const {
+std::optional<QString> CaptureHistory::textOf(const QString &frameKey, const QString &regionId) const {
     const auto found = texts_.constFind({frameKey, regionId});
     return found == texts_.cend() ? std::nullopt : std::optional(*found);
 }
 
-std::optional<GameProfileAiAttempt> GameProfileHistory::answerFor(const QString &frameKey, const QString &regionId, const QString &model) const {
+std::optional<GameProfileAiAttempt> CaptureHistory::answerFor(const QString &frameKey, const QString &regionId, const QString &model) const {
     const auto found = answers_.constFind({frameKey + model, regionId});
     return found == answers_.cend() || found->status.isEmpty() ? std::nullopt : std::optional(*found);
 }
@@ -94,7 +94,7 @@ static bool isOf(const OcrObservation &line, const QString &regionId, const QStr
     return (regionId.isEmpty() || line.regionId == regionId) && (runId.isEmpty() || line.runId == runId);
 }
 
-QList<OcrObservation> GameProfileHistory::page(const OcrObservation *after, int most, const QString &regionId, const QString &runId) const {
+QList<OcrObservation> CaptureHistory::page(const OcrObservation *after, int most, const QString &regionId, const QString &runId) const {
     auto line = observations.rbegin();
     if (after) {
         line = std::ranges::find(observations.rbegin(), observations.rend(), after->id, &OcrObservation::id);
@@ -107,12 +107,12 @@ QList<OcrObservation> GameProfileHistory::page(const OcrObservation *after, int 
     return page;
 }
 
-int GameProfileHistory::count(const QString &regionId, const QString &runId) const {
+int CaptureHistory::count(const QString &regionId, const QString &runId) const {
     if (regionId.isEmpty() && runId.isEmpty()) return int(observations.size());
     return int(std::ranges::count_if(observations, [&](const OcrObservation &line) { return isOf(line, regionId, runId); }));
 }
 
-QStringList GameProfileHistory::around(const OcrObservation &line) const {
+QStringList CaptureHistory::around(const OcrObservation &line) const {
     QList<OcrObservation> lines;
     for (const OcrObservation &one : observations)
         if (one.runId == line.runId && one.regionId == line.regionId) lines += one;

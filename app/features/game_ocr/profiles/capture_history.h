@@ -47,7 +47,7 @@ struct GameProfileAiAttempt {
 };
 
 /// All that was read with a profile, put together from its records.
-class GameProfileHistory {
+class CaptureHistory {
 public:
     void apply(const Json &record);
     /// Files are read in any order.

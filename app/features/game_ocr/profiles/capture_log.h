@@ -15,7 +15,7 @@ public:
     bool isLoading() const { return loading_; }
     /// Why nothing can be added, or nothing.
     QString hindrance() const { return !readable_ ? "historyCorrupt" : !store_->isWriter() ? "profileLocked" : ""; }
-    const GameProfileHistory &history() const { return history_; }
+    const CaptureHistory &history() const { return history_; }
 
     /// What is written is also known, whoever has given up waiting for it.
     Task<> append(QString run, Json record) { return write(profile_, run, record); }
@@ -31,7 +31,7 @@ signals:
 private:
     Task<> write(QString profile, QString run, Json record);
     QString profile_;
-    GameProfileHistory history_;
+    CaptureHistory history_;
     bool loading_ = true, readable_ = false, losesPictures_ = false;
     const std::shared_ptr<GameProfileStore> store_;
     QThreadPool disk_;                             // last: it finishes its work before the store closes

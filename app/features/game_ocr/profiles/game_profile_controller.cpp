@@ -4,7 +4,7 @@
 #include "core/router.h"
 #include "game_ocr_bridge.h"
 #include "game_profile_editor.h"
-#include "game_profile_history.h"
+#include "game_profile_lines.h"
 #include "game_terms.h"
 #include "game_vocabulary_controller.h"
 #include "picture_consent.h"
@@ -150,20 +150,27 @@ void GameProfileController::showHistory() {
     if (active_) session_.ui.router.ask("GameOcr/GameProfileHistorySheet", {}, std::make_unique<GameProfileLines>(*this, session_)).start();
 }
 
+QList<CapturedText> GameProfileController::results() const {
+    QList<CapturedText> all;
+    if (!active_ || (!reading_.isRunning() && reading_.results().isEmpty())) return all;
+    for (const CaptureRegion &region : active_->regions) {
+        const OcrObservation said = reading_.results().value(region.id);
+        const QString aiText = log_.history().attempts.value(said.id).text;
+        const bool isSame = gameOcrTextIdentity(aiText) == gameOcrTextIdentity(said.text);
+        all += {region.id, region.label, said.text, isSame ? QString() : aiText, reading_.isRead(region.id), !said.id.isEmpty() && !said.isNew};
+    }
+    return all;
+}
+
 void GameProfileController::tell() {
-    const GameProfileHistory &history = log_.history();
+    const CaptureHistory &history = log_.history();
     const QString code = !assistant_.code().isEmpty() ? assistant_.code() : !reading_.code().isEmpty() ? reading_.code() : code_;
-    GameProfileState next{.loading = log_.isLoading(), .code = code, .profiles = profiles_, .running = reading_.isRunning(),
+    GameProfileState next{.loading = log_.isLoading(), .code = code, .profiles = profiles_, .running = reading_.isRunning(), .results = results(),
                           .isAsking = assistant_.isAsking(), .requested = history.requested, .completed = history.completed, .skipped = history.skipped};
     if (active_) {
         next.activeId = active_->id;
         next.name = active_->name;
         next.asksByItself = std::ranges::any_of(active_->regions, [](const CaptureRegion &region) { return region.aiMode != "localOnly"; });
-        for (const CaptureRegion &region : active_->regions) {
-            const OcrObservation said = reading_.results().value(region.id);
-            const QString aiText = history.attempts.value(said.id).text;
-            if (next.running || !reading_.results().isEmpty()) next.results += {region.id, region.label, said.text, gameOcrTextIdentity(aiText) == gameOcrTextIdentity(said.text) ? QString() : aiText, reading_.isRead(region.id), !said.id.isEmpty() && !said.isNew};
-        }
     }
     if (next.running != state_.running || next.activeId != state_.activeId) tellHost();
     if (next != state_) publish(next);

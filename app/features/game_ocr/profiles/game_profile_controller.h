@@ -43,7 +43,7 @@ public:
 
     bool isActive() const { return active_.has_value(); }
     const std::optional<CaptureProfile> &active() const { return active_; }
-    const GameProfileHistory &history() const { return log_.history(); }
+    const CaptureHistory &history() const { return log_.history(); }
     GameProfileBridge &host() { return host_; }
     void tellHost() { host_.configure(isActive(), reading_.isRunning()); }
 
@@ -81,6 +81,7 @@ private:
     void begin(const QString &mode);
     Task<> askAbout(Run run, QString regionId);
     Task<> readPicture(Run run, OcrObservation line);
+    QList<CapturedText> results() const;
     void tell();
 
     Session &session_;

@@ -87,8 +87,8 @@ void GameProfileStore::clearHistory(const QString &profile) {
     QDir(going).removeRecursively();
 }
 
-GameProfileHistory GameProfileStore::history(const QString &profile) {
-    GameProfileHistory history;
+CaptureHistory GameProfileStore::history(const QString &profile) {
+    CaptureHistory history;
     const QDir runs(place("history", profile) + "/runs");
     for (const QString &run : runs.entryList({"*.jsonl"}, QDir::Files)) {
         QByteArray records = contentOf(runs.filePath(run));

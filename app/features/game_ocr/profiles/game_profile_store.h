@@ -17,7 +17,7 @@ public:
     void save(const CaptureProfile &profile);
     void remove(const QString &profile);
 
-    GameProfileHistory history(const QString &profile);
+    CaptureHistory history(const QString &profile);
     void append(const QString &profile, const QString &run, Json record);
     void clearHistory(const QString &profile);
 

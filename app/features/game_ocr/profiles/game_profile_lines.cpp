@@ -1,4 +1,4 @@
-#include "game_profile_history.h"
+#include "game_profile_lines.h"
 #include "core/background.h"
 #include "core/router.h"
 #include "dialogs.h"
@@ -33,7 +33,7 @@ void GameProfileLines::take() {
 
 Task<GameProfileLines::Page> GameProfileLines::fetch(int offset, int wanted) {
     const int most = std::max(wanted, 24);
-    const GameProfileHistory &history = profiles_.history();
+    const CaptureHistory &history = profiles_.history();
     const OcrObservation *last = offset ? history.find(loaded().last().id) : nullptr;  // others may have come in front
     Page page{.total = history.count(state_.regionId, state_.runId)};
     for (const OcrObservation &line : history.page(last, most, state_.regionId, state_.runId))
