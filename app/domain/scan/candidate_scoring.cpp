@@ -1,15 +1,14 @@
 #include "candidate_scoring.h"
 #include "domain/practice/jlpt_level.h"
 #include "domain/text/japanese.h"
+#include "domain/text/kanji.h"
 #include "entries_in_text.h"
 #include "entry_texts.h"
 #include "lookup_forms.h"
 
-static bool holdsKanji(const QString &text) { return std::ranges::any_of(text, isKanji); }
-
 /// Whether so little is left of a term that another word must be meant.
 static bool isOverContractedMapping(const QString &term, const QString &word) {
-    if (!holdsKanji(term)) return false;
+    if (!hasKanji(term)) return false;
     return (term.size() >= 3 && word.size() <= 1) || (term.size() >= 4 && word.size() <= 2) || term.size() >= word.size() + 3;
 }
 
@@ -22,12 +21,12 @@ int scoreDictionaryCandidate(const QStringList &forms, const QString &word, cons
         if (word == form + "る") score += 35;
         if (word.contains(form)) score += 10;
     }
-    if (holdsKanji(word)) score += 6;
+    if (hasKanji(word)) score += 6;
     if (word.size() >= 2) score += 3;
     if (word.size() >= 3) score += 4;
-    if (holdsKanji(term) && holdsKanji(word) && word.size() >= 2) score += 8;
+    if (hasKanji(term) && hasKanji(word) && word.size() >= 2) score += 8;
     if (isOverContractedMapping(term, word)) score -= 30;
-    if (word.size() == 1 && holdsKanji(word)) score -= 10;
+    if (word.size() == 1 && hasKanji(word)) score -= 10;
     return score - int(std::min<qsizetype>(entryIndex, 10));
 }
 

@@ -14,7 +14,6 @@ QList<SegmentedTerm> termsInText(SegmentResponse answer, const QStringList &line
     return answer.terms;
 }
 
-static bool isKana(const QString &text) { return std::ranges::none_of(text, isKanji); }
 static QString soundOf(const QString &text) { return kataToHira(nfkc(text)); }
 static bool isWritten(const JapaneseForm &form, const QString &term) { return nfkc(form.word.value_or(form.reading)) == term; }
 static bool isUsual(const DictionaryResult &entry) { return !entry.jlpt.isEmpty() || entry.tags.value_or(QStringList()).contains("common"); }
@@ -26,10 +25,10 @@ static bool isAffix(const DictionaryResult &entry) {
 
 /// Whether an entry inflects or not, as the term does: 帰る can be かえった, 蛙 can't.
 static bool fits(const DictionaryResult &entry, const SegmentedTerm &term) {
-    const auto hasKanji = [](const JapaneseForm &form) { return form.word && !isKana(*form.word); };
+    const auto isInKanji = [](const JapaneseForm &form) { return form.word && hasKanji(*form.word); };
     const auto hasEnding = [&](const JapaneseForm &form) { return form.word && form.word->back() == term.base.back(); };
     const QString verbs = "うくぐすつぬぶむる";
-    if (std::ranges::none_of(entry.japanese, hasKanji)) return true;
+    if (std::ranges::none_of(entry.japanese, isInKanji)) return true;
     if (QStringList{"動詞", "五段動詞", "一段動詞", "形容詞"}.contains(term.pos)) return std::ranges::any_of(entry.japanese, hasEnding);
     return term.pos != "名詞" || !verbs.contains(term.base.back()) || std::ranges::none_of(entry.japanese, hasEnding);
 }
@@ -61,12 +60,12 @@ QList<DictionaryResult> entriesInText(const SegmentedTerm &term, const QList<Dic
     QList<DictionaryResult> found;
     for (DictionaryResult entry : entries) {
         auto form = std::ranges::find_if(entry.japanese, isWrittenSo);
-        if (form == entry.japanese.end() && isKana(term.base)) form = std::ranges::find_if(entry.japanese, isReadSo);
+        if (form == entry.japanese.end() && !hasKanji(term.base)) form = std::ranges::find_if(entry.japanese, isReadSo);
         if (form == entry.japanese.end()) continue;
         std::rotate(entry.japanese.begin(), form, form + 1);
         found += entry;
     }
-    if (isKana(term.base)) return likeliest(term, found);
+    if (!hasKanji(term.base)) return likeliest(term, found);
     QList<DictionaryResult> read = found;
     read.removeIf([&](const DictionaryResult &entry) { return !isReadSo(entry.japanese[0]); });
     if (std::ranges::any_of(read, isUsual)) return read;

@@ -25,15 +25,7 @@ Task<Findings> WordFinder::find(QStringList lines) {
     if (candidates.isEmpty()) co_return {.refineFailure = refined.failure};
 
     emit reached(ScanPhase::LookingUp);
-    auto owned = co_await words_.existingTerms(candidates);
-    QStringList unknown = candidates;
-    unknown.removeIf([&](const QString &term) { return owned.contains(term); });
-    co_await lookup_.look(unknown, doubtfulAmong(refined.terms), said);
-    QStringList otherwise;  // words that the text writes in another way than the dictionary
-    for (const QString &term : unknown)
-        for (const ExtractedWord &word : lookup_.wordsOf(term))
-            if (word.term != term) otherwise += word.term;
-    if (!otherwise.isEmpty()) owned += co_await words_.existingTerms(otherwise);
+    const auto owned = co_await lookUp(candidates, doubtfulAmong(refined.terms), said);
     Findings found = findingsAmong(candidates, owned, lookup_, lines, segments.spans);
     found.level = co_await level;
     found.refineFailure = refined.failure;
@@ -55,6 +47,19 @@ Task<SegmentResponse> WordFinder::segment(QStringList lines) {
 Task<SegmentRefineResult> WordFinder::refine(QStringList terms, QString text) {
     if (!refiner_.refine) co_return {terms};
     co_return co_await refiner_.refine(terms, text, cancelled_.get_token());
+}
+
+/// Looks up what the learner doesn't have. Gives what they do, also where the text writes it in another way than the dictionary.
+Task<QSet<QString>> WordFinder::lookUp(QStringList terms, QStringList doubtful, QHash<QString, SegmentedTerm> said) {
+    QSet<QString> owned = co_await words_.existingTerms(terms);
+    terms.removeIf([&](const QString &term) { return owned.contains(term); });
+    co_await lookup_.look(terms, doubtful, said);
+    QStringList otherwise;
+    for (const QString &term : terms)
+        for (const ExtractedWord &word : lookup_.wordsOf(term))
+            if (word.term != term) otherwise += word.term;
+    if (!otherwise.isEmpty()) owned += co_await words_.existingTerms(otherwise);
+    co_return owned;
 }
 
 /// The terms that may only be misread. What was read in a picture is doubted more.
