@@ -33,21 +33,21 @@ QString AuthGuard::whileUnknown(const QString &path, const QString &location) {
     return "/splash";
 }
 
-QString AuthGuard::whileSignedOut(const QString &location) {
-    if (isExtensionConnectLocation(location)) remembered_ = location;
-    else if (!isExtensionConnectLocation(remembered_) || !isSignInLocation(location)) remembered_.clear();
-    return location == "/splash" || !isSignInLocation(location) ? "/login" : QString();
+QString AuthGuard::whileSignedOut(const QString &path) {
+    if (isExtensionConnectLocation(path)) remembered_ = path;
+    else if (!isExtensionConnectLocation(remembered_) || !isSignInLocation(path)) remembered_.clear();
+    return path == "/splash" || !isSignInLocation(path) ? "/login" : QString();
 }
 
-QString AuthGuard::detour(const QString &location, const QString &only) {
-    if (isExtensionConnectLocation(location)) remembered_ = location;
+QString AuthGuard::detour(const QString &path, const QString &only) {
+    if (isExtensionConnectLocation(path)) remembered_ = path;
     else if (!isExtensionConnectLocation(remembered_)) remembered_.clear();
-    return location == only ? QString() : only;
+    return path == only ? QString() : only;
 }
 
-QString AuthGuard::whenReady(const QString &location) {
+QString AuthGuard::whenReady(const QString &path) {
     const bool extension = isExtensionConnectLocation(remembered_);
     const QString link = std::exchange(remembered_, {});
-    if (extension || (!link.isEmpty() && location == "/splash")) return link == location ? QString() : link;
-    return isEntryLocation(location) ? "/words" : QString();
+    if (extension || (!link.isEmpty() && path == "/splash")) return link == path ? QString() : link;
+    return isEntryLocation(path) ? "/words" : QString();
 }

@@ -17,9 +17,9 @@ public:
 
 private:
     QString whileUnknown(const QString &path, const QString &location);
-    QString whileSignedOut(const QString &location);
-    QString detour(const QString &location, const QString &only);
-    QString whenReady(const QString &location);
+    QString whileSignedOut(const QString &path);
+    QString detour(const QString &path, const QString &only);
+    QString whenReady(const QString &path);
 
     std::function<Standing()> standing_;
     QString remembered_;
