@@ -162,7 +162,7 @@ Task<> GameVocabularyController::save(QString id, QString bookId) {
         saveFailure_ = codeOf(std::current_exception(), "saveFailed");
     }
     saving_ -= key;
-    publish([](auto &next) { next.code = "saved"; });
+    publish([](auto &next) { if (next.total) next.code = "saved"; });
 }
 
 Task<> GameVocabularyController::finishSaving() {
