@@ -18,6 +18,9 @@ GameVocabularyController::GameVocabularyController(Session &session)
         heard_.clear();
         readByAssistant_ = identity_;
     });
+    connect(&session.the<WordRepository>(), &WordRepository::removed, this, [this](const QString &word) {
+        if (saved_.removeIf([&](const auto &kept) { return kept.value() == word; })) publish([](auto &) {});
+    });
     connect(&translation_, &GameTranslation::changed, this, [this] { publish([](auto &) {}); });
     connect(&assistant_, &GameAiReading::changed, this, &GameVocabularyController::tellSoon);
     connect(&session.settings.language, &SettingSignal::changed, this, [this] { if (!state().sourceText.isEmpty()) analyze(state().sourceText, true); });
@@ -156,8 +159,8 @@ Task<> GameVocabularyController::save(QString id, QString bookId) {
     saveFailure_.clear();
     publish([](auto &next) { next.code = "saving"; });
     try {
-        co_await dictionary_.save(text->value(id), bookId);
-        saved_ += key;
+        const WordResponse word = co_await dictionary_.save(text->value(id), bookId);
+        saved_[key] = word.id;
     } catch (const std::exception &) {
         saveFailure_ = codeOf(std::current_exception(), "saveFailed");
     }
@@ -218,9 +221,10 @@ void GameVocabularyController::publish(auto edit) {
     next.translationStatus = ifAny(translation_.status());
     next.translation = next.translationStatus ? std::optional(translation_.text()) : std::nullopt;
     next.rows = rows_;
-    const auto among = [](const QSet<QString> &keys, const QString &id) { return std::ranges::any_of(keys, [&](const QString &key) { return key.endsWith(':' + id); }); };
+    const QStringList saving = saving_.values(), saved = saved_.keys();
+    const auto among = [](const QStringList &keys, const QString &id) { return std::ranges::any_of(keys, [&](const QString &key) { return key.endsWith(':' + id); }); };
     for (GameVocabularyRow &row : next.rows)
-        if (row.state == "ready") row.state = among(saving_, row.id) ? "saving" : among(saved_, row.id) ? "saved" : "ready";
+        if (row.state == "ready") row.state = among(saving, row.id) ? "saving" : among(saved, row.id) ? "saved" : "ready";
     next.total = int(next.rows.size());
     ++next.revision;
     show(next, orderGameWords(next.rows, settings_.wordOrder.value(), settings_.unregisteredFirst.value(), registered_));

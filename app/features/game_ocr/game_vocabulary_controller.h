@@ -54,7 +54,8 @@ private:
     QList<GameVocabularyRow> rows_;          // in the order of the text
     QList<QHash<QString, DictionaryResult>> entries_;  // by row, of the last texts: a word may be kept when the game has gone on
     QSet<QString> registered_;               // terms that the learner has
-    QSet<QString> saving_, saved_;           // "wordbook:row"
+    QSet<QString> saving_;                   // "wordbook:row"
+    QHash<QString, QString> saved_;          // the same, and the word that it has become
     QString saveFailure_;
     bool holding_ = false, isTelling_ = false;
     std::optional<GameOcrResult> held_;

@@ -1,3 +1,4 @@
+#include "data/repositories/word_repository.h"
 #include "game_overlay_app.h"
 #include "learner.h"
 #include "native/game_ocr/game_messages.h"
@@ -136,7 +137,10 @@ void TestGameWords::aWordThatExistsIsKeptToo() {
     server_->trouble({.method = "POST", .path = "/v1/words", .drop = dev::Trouble::AfterWork, .times = 1});
     learner_->press("game-ocr-word-add-" + idOf("喫茶店"));
     QVERIFY(waitUntil([&] { return words("saved") == "喫茶店"; }));
-    QCOMPARE(server_->rows("select * from words where term = '喫茶店' and userId = (select id from accounts where email = 'a@b.c')").size(), 1u);
+    const auto kept = server_->rows("select id from words where term = '喫茶店' and userId = (select id from accounts where email = 'a@b.c')");
+    QCOMPARE(kept.size(), 1u);
+    learner_->app->session->the<WordRepository>().remove(QString::fromStdString(kept[0]["id"])).start();
+    QVERIFY(waitUntil([&] { return words("saved") == ""; }));
 }
 
 void TestGameWords::aWordIsRefusedForAReason_data() {
