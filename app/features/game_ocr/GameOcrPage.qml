@@ -133,56 +133,13 @@ QueltaPage {
             }
         }
     }
-    Item {
+    GameFoundWords {
         id: found
         objectName: "game-ocr-found-words"
         anchors { top: upper.bottom; topMargin: 12; bottom: parent.bottom; horizontalCenter: parent.horizontalCenter }
         width: column.width
-        readonly property bool empty: !page.vocabulary.state.total
-        readonly property string sentence: GameMessages.of(page.vocabulary.state.code)
-        Heading { height: 32; verticalAlignment: Text.AlignVCenter; text: Tr.gameOcr.wordsTitle }
-        Label { anchors.right: parent.right; height: 32; verticalAlignment: Text.AlignVCenter; text: Tr.gameOcr.wordCount(page.vocabulary.state.total); font: Theme.bodySmall; color: Theme.mutedForeground }
-        Rectangle { y: 32; width: parent.width; height: 1; color: Theme.outline }
-        ScrollArea {
-            objectName: "game-ocr-vocabulary-scroll"
-            y: 33; width: parent.width + 20; height: parent.height - y - note.height
-            contentHeight: words.height
-            GameVocabularyList { id: words; width: parent.width - 20; vocabulary: page.vocabulary }
-        }
-        Paragraph {     // below the words, which stay where the learner reads them
-            id: note
-            objectName: "game-ocr-words-note"
-            anchors.bottom: parent.bottom
-            height: text ? implicitHeight + 16 : 0
-            verticalAlignment: Text.AlignVCenter
-            text: found.empty || page.vocabulary.state.phase === "loading" ? "" : GameMessages.ofWords(page.vocabulary.state.code)
-            font: Theme.bodySmall
-            color: Theme.mutedForeground
-            Accessible.role: Accessible.AlertMessage
-            Rectangle { visible: note.text; width: parent.width; height: 1; color: Theme.outline }
-        }
-        QueltaEmptyState {
-            visible: found.empty && parent.height > 320
-            y: 40; width: parent.width; height: parent.height - y
-            iconName: "scan-text"
-            title: found.sentence
-            GameNextStep { model: page.model }
-        }
-        Column {        // the same where the cards have no room
-            visible: found.empty && parent.height <= 320
-            y: 33 + (parent.height - 33 - height) / 2; width: parent.width
-            spacing: 12
-            Paragraph { horizontalAlignment: Text.AlignHCenter; text: found.sentence; color: Theme.mutedForeground }
-            GameNextStep { anchors.horizontalCenter: parent.horizontalCenter; model: page.model }
-        }
-        Rectangle {     // the old words are over, and the new ones not yet there
-            y: 33; width: parent.width; height: parent.height - y
-            color: Theme.fade(Theme.surface, 0.88)
-            visible: patience.lost
-            Patience { id: patience; waiting: page.aiAsked || page.vocabulary.state.phase === "loading" }
-            QueltaLoading { objectName: "game-ocr-lookup-loading"; anchors.fill: parent; label: page.aiAsked || page.vocabulary.state.code === "ai_reading" ? Tr.gameOcr.aiReading : Tr.gameOcr.looking }
-            Ground { }
-        }
+        model: page.model
+        asked: page.aiAsked
     }
     footer: CtaBar {
         objectName: "game-ocr-capture-bar"

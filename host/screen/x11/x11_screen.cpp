@@ -1,58 +1,19 @@
 #include "host/screen/screen_camera.h"
+#include "shared_picture.h"
 #include "x11_windows.h"
 #include <QThread>
 #include <algorithm>
 #include <span>
-#include <sys/ipc.h>
-#include <sys/shm.h>
 #include <unistd.h>
 #include <unordered_map>
 // These make words of C++ and Qt their own.
 #include <X11/Xutil.h>
-#include <X11/extensions/XShm.h>
 #include <X11/extensions/Xcomposite.h>
 #include <X11/extensions/Xdamage.h>
 #include <X11/extensions/Xrandr.h>
 #include <X11/extensions/Xrender.h>
 
 namespace {
-
-/// A picture in memory that is shared with the X server.
-class SharedPicture {
-public:
-    SharedPicture(Display *display, QSize size) : size(size), display_(display) {
-        const unsigned depth = 24, width = unsigned(size.width()), height = unsigned(size.height());
-        image_ = XShmCreateImage(display, DefaultVisual(display, DefaultScreen(display)), depth, ZPixmap, nullptr, &memory_, width, height);
-        memory_.shmid = shmget(IPC_PRIVATE, size_t(image_->bytes_per_line) * height, IPC_CREAT | 0600);
-        if (memory_.shmid < 0) throw std::runtime_error("No memory to share for a picture of the screen");
-        image_->data = memory_.shmaddr = static_cast<char *>(shmat(memory_.shmid, nullptr, 0));
-        XShmAttach(display, &memory_);
-        XSync(display, false);
-        shmctl(memory_.shmid, IPC_RMID, nullptr);  // ends with those who use it
-        canvas = XCreatePixmap(display, DefaultRootWindow(display), width, height, depth);
-    }
-    ~SharedPicture() {
-        XFreePixmap(display_, canvas);
-        XShmDetach(display_, &memory_);
-        XSync(display_, false);
-        shmdt(memory_.shmaddr);
-        image_->data = nullptr;
-        XDestroyImage(image_);
-    }
-    /// What has been painted on the canvas.
-    QImage fetch() {
-        XShmGetImage(display_, canvas, image_, 0, 0, AllPlanes);
-        return QImage(reinterpret_cast<uchar *>(image_->data), size.width(), size.height(), image_->bytes_per_line, QImage::Format_RGB32).copy();
-    }
-
-    const QSize size;
-    Pixmap canvas;
-
-private:
-    Display *display_;
-    XShmSegmentInfo memory_{};
-    XImage *image_;
-};
 
 /// A window as it lies on the screen.
 struct Layer {

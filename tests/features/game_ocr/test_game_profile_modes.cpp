@@ -117,7 +117,6 @@ void TestGameProfileModes::clearsAHistoryThatCannotBeRead() {
     play({"localOnly"});
     QTRY_COMPARE(textOf(0), "一つ目の台詞です。");
     profiles().stop();
-    QTest::qWait(200);
     QDirIterator files(learner_->folder(), {"*.jsonl"}, QDir::Files, QDirIterator::Subdirectories);
     QFile run(files.next());
     QVERIFY(run.open(QIODevice::Append) && run.write("?\n"));
