@@ -14,6 +14,7 @@ private slots:
     void aSignOutLeavesNothingBehind();
     void theProgramCanEndMeanwhile();
     void theWindowAsksForWhatRests();
+    void theWindowForFilesRestsWithItsPage();
 
 private:
     void expire() {
@@ -114,6 +115,22 @@ void TestComingBack::theWindowAsksForWhatRests() {
     QVERIFY(!learner_->window.close());
     learner_->press("quelta-confirm-accept");
     QTRY_VERIFY(!learner_->window.isVisible());
+}
+
+/// Where the desktop has none, Qt's own stands in, above all pages.
+void TestComingBack::theWindowForFilesRestsWithItsPage() {
+    qputenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nowhere");
+    learner_->app->router.push("/settings/profile");
+    learner_->press("profile-avatar");
+    QVERIFY(learner_->sees("fileDialogListView"));
+    expire();
+    QTRY_VERIFY(!learner_->find("fileDialogListView"));
+    QTRY_VERIFY(learner_->window.activeFocusItem()->inherits("QQuickTextInput"));
+    Learner::tryToSignIn(*learner_->app, "a@b.c", "kotoba42").start();
+    QVERIFY(learner_->sees("fileDialogListView"));
+    learner_->pressKey(Qt::Key_Escape);
+    QTRY_VERIFY(learner_->find("profile-avatar")->hasActiveFocus());
+    QCOMPARE(learner_->location(), "/settings/profile");
 }
 
 QTEST_MAIN(TestComingBack)

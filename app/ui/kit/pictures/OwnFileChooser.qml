@@ -8,6 +8,7 @@ Item {
     id: own
     property alias folder: dialog.currentFolder
     required property FileChooser chooser
+    onVisibleChanged: visible ? dialog.open() : dialog.close()     // it would stay above whatever page comes instead
 
     FileDialog {
         id: dialog
@@ -22,6 +23,6 @@ Item {
             open()
         }
         onAccepted: own.chooser.answer(selectedFiles)
-        onRejected: Nav.pop()
+        onRejected: if (own.visible) Nav.pop()
     }
 }
