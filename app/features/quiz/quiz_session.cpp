@@ -16,6 +16,7 @@ using namespace std::chrono_literals;
 QuizSession::QuizSession(Session &session)
     : session_(session), study_(session.the<StudyRepository>()), dueCount_(session.the<QuizDueCount>()), deck_(session), reviews_(session) {
     connect(&session.the<QuizPool>(), &QuizPool::changed, this, [this] { outgrown_ = true; renew(); });
+    connect(&session.ui.texts, &Texts::changed, this, &QuizSession::buildAnew);  // meanings come in the learner's language
     connect(&session.the<WordRepository>(), &WordRepository::removed, this, &QuizSession::passOver);
     connect(&study_, &StudyRepository::forgotten, this, [this] { reviews_.forget(); restart(); });
     connect(this, &ViewModel::failed, this, [this] { outgrown_ = true; });
@@ -68,7 +69,12 @@ void QuizSession::look() {
 
 /// Whoever has begun goes on undisturbed.
 void QuizSession::renew() {
-    if (outgrown_ && state().deck && !isOutdated() && !state().inProgress()) state().isComplete() ? refresh() : restart();
+    if (outgrown_ && !isOutdated() && !state().inProgress()) buildAnew();
+}
+
+/// A report stays in sight meanwhile, but no card is rated any more.
+void QuizSession::buildAnew() {
+    if (state().deck) state().isComplete() ? refresh() : restart();
 }
 
 /// Begins anew when another device, or another window, has asked what is still to come here.

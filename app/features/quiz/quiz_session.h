@@ -53,6 +53,7 @@ private:
     Task<> compare(Run);
     bool isToday() const;
     void renew();
+    void buildAnew();
     void passOver(const QString &wordId);
     bool goesOn();
     bool asks(const char *cardType) const;

@@ -10,6 +10,7 @@ WordbookImport::WordbookImport(Session &session, ReportSheets &reports, const Wo
     : wordbooks_(session.the<WordbookRepository>()), reports_(reports), ui_(session.ui),
       copy_{{"name", args.wordbook.name}, {"description", args.wordbook.description.value_or(QString())}} {
     change([&](auto &next) { next.wordbook = args.wordbook; next.subscribed = args.isSubscribed; });
+    connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);  // meanings come in the learner's language
 }
 
 Task<WordbookImport::Page> WordbookImport::fetch(int offset, int wanted) {

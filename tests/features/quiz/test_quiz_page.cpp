@@ -18,6 +18,7 @@ private slots:
     void timePassesOnlyForWhatIsSeen_data();
     void timePassesOnlyForWhatIsSeen();
     void aLateVerdictIsDropped();
+    void meaningsComeInTheLearnersLanguage();
     void aShortDayLeadsToNewWordsAndLosesNone();
     void cleanupTestCase() { learner_.reset(); }
 
@@ -176,6 +177,19 @@ void TestQuizPage::aLateVerdictIsDropped() {
     learner_->press("quiz-writing-submit");
     QTRY_COMPARE(verdicts.size(), 1);
     QVERIFY(learner_->sees("quiz-writing-next"));
+}
+
+void TestQuizPage::meaningsComeInTheLearnersLanguage() {
+    comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-card-tap");
+    press({Qt::Key_Space, Qt::Key_3});
+    QVERIFY(learner_->sees("quiz-word-confirm-next"));
+    const QString term = state().cards[1].dueCard.word.term;
+    learner_->app->texts.setLocale(AppLocale::en);
+    QTRY_VERIFY(state().deck == 2);
+    QCOMPARE(state().current()->dueCard.word.term, term);  // the rated one isn't asked again
+    QCOMPARE(state().priorCards.size(), 1);
+    const std::string meaning = state().current()->dueCard.word.meaning.toStdString();
+    QVERIFY2(std::ranges::all_of(meaning, [](unsigned char letter) { return letter < 128; }), meaning.c_str());
 }
 
 void TestQuizPage::aShortDayLeadsToNewWordsAndLosesNone() {
