@@ -36,7 +36,6 @@ QueltaPage {
     SheetOpener { id: settings }
     SheetOpener { id: picture; onAnswered: file => page.scan.readImage(file) }
 
-    component Tool: QueltaButton { kind: QueltaButton.GhostCompact; size: 36 }
     component Heading: Label { font: Theme.titleSmall; Accessible.role: Accessible.Heading }
 
     ScrollArea {        // large letters and small windows leave the words their room
@@ -74,8 +73,8 @@ QueltaPage {
                     anchors.verticalCenter: parent.verticalCenter
                     spacing: 4
                     GameProfileActions { profiles: page.profiles; reading: page.live }
-                    Tool { objectName: "game-ocr-image-import"; visible: !page.hasProfile; enabled: !page.locked && !page.model.state.isReading; text: Tr.gameOcr.importImage; icon.name: "image-plus"; onClicked: picture.open("Kit/FileChooser") }
-                    Tool { objectName: "game-ocr-text-clear"; visible: !page.hasProfile; enabled: !page.locked; text: Tr.gameOcr.clear; icon.name: "eraser"; onClicked: page.model.clear() }
+                    GameTool { objectName: "game-ocr-image-import"; visible: !page.hasProfile; enabled: !page.locked && !page.model.state.isReading; text: Tr.gameOcr.importImage; icon.name: "image-plus"; onClicked: picture.open("Kit/FileChooser") }
+                    GameTool { objectName: "game-ocr-text-clear"; visible: !page.hasProfile; enabled: !page.locked; text: Tr.gameOcr.clear; icon.name: "eraser"; onClicked: page.model.clear() }
                 }
                 Heading { visible: page.wide; x: page.half + 16; anchors.verticalCenter: parent.verticalCenter; text: Tr.gameOcr.translationTitle }
             }

@@ -37,10 +37,8 @@ Item {
         visible: !row.overlay
         anchors { right: parent.right; rightMargin: -9; verticalCenter: parent.verticalCenter }
         spacing: 4
-        QueltaButton {
+        GameTool {
             objectName: "game-ocr-word-add-" + row.word.id
-            kind: QueltaButton.GhostCompact
-            size: 36
             enabled: !row.unknown && !row.saved
             busy: row.saving
             text: row.saved ? Tr.gameOcr.added : Tr.gameOcr.addWordOnly
@@ -48,7 +46,7 @@ Item {
             onClicked: row.add()
             Icon { visible: row.saved; anchors.centerIn: parent; name: "check"; color: Theme.accent }       // disabled, but not faint: it says "done"
         }
-        QueltaButton { objectName: "game-ocr-word-add-to-book-" + row.word.id; kind: QueltaButton.GhostCompact; size: 36; enabled: !row.unknown; text: Tr.gameOcr.addToBook; icon.name: "library-big"; onClicked: row.addToBook() }
+        GameTool { objectName: "game-ocr-word-add-to-book-" + row.word.id; enabled: !row.unknown; text: Tr.gameOcr.addToBook; icon.name: "library-big"; onClicked: row.addToBook() }
     }
     QueltaButton {
         id: keep

@@ -11,6 +11,9 @@ struct GameAiOcrFailure : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
+/// Whether the next question would fail alike, as with a key that is refused or used up.
+bool isLasting(const std::exception &failure);
+
 /// Has the learner's assistant read the picture of a game, or put its text into Korean.
 class GameAiOcrRecognizer : public QObject {
 public:

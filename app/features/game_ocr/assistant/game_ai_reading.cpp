@@ -121,15 +121,13 @@ static QString codeOf(std::exception_ptr failure) {
     }
 }
 
-/// A key that is refused once will be refused for the next line too.
 Task<QString> GameAiReading::readBetter(Run, GameOcrResult result) {
-    static const QStringList lasting{"ai:keyRequired", "ai:authFailed", "ai:billing", "ai:rateLimited", "ai:modelUnavailable"};
     try {
         const QString text = co_await ask(co_await picture(false), true);
         if (std::ranges::any_of(text, isJapanese)) co_return text;
-    } catch (const std::exception &) {
+    } catch (const std::exception &failure) {
         const QString code = codeOf(std::current_exception());
-        if (lasting.contains(code)) setOn(false);
+        if (isLasting(failure)) setOn(false);
         if (code != "ai:cancelled") code_ = code;
         emit changed();
     }

@@ -9,8 +9,7 @@ Row {
     readonly property bool free: !reading && !profiles.state.loading && !profiles.state.isAsking
 
     spacing: 4
-    component Tool: QueltaButton { kind: QueltaButton.GhostCompact; size: 36 }
-    Tool {
+    GameTool {
         objectName: "game-profile-settings-select"
         enabled: actions.free && actions.profiles.state.profiles.length
         text: Tr.gameOcr.profileSelect
@@ -18,6 +17,6 @@ Row {
         onClicked: choice.open("GameOcr/GameProfileChoiceSheet", { profiles: actions.profiles })
         SheetOpener { id: choice }
     }
-    Tool { objectName: "game-profile-settings-create"; enabled: actions.free; text: Tr.gameOcr.profileCreate; icon.name: "square-plus"; onClicked: actions.profiles.edit() }
-    Tool { objectName: "game-profile-history-open"; visible: actions.profiles.state.activeId; text: Tr.gameOcr.profileHistory; icon.name: "history"; onClicked: actions.profiles.showHistory() }
+    GameTool { objectName: "game-profile-settings-create"; enabled: actions.free; text: Tr.gameOcr.profileCreate; icon.name: "square-plus"; onClicked: actions.profiles.edit() }
+    GameTool { objectName: "game-profile-history-open"; visible: actions.profiles.state.activeId; text: Tr.gameOcr.profileHistory; icon.name: "history"; onClicked: actions.profiles.showHistory() }
 }

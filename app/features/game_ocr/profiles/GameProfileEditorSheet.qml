@@ -31,9 +31,8 @@ QueltaSheet {
         Label { id: name; width: 128; elide: Text.ElideRight; anchors.verticalCenter: parent.verticalCenter; font: Theme.bodySmall; color: Theme.mutedForeground }
         Item { id: value; x: 140; width: parent.width - x; height: 44 }
     }
-    component Tool: QueltaButton { kind: QueltaButton.GhostCompact; size: 36 }
 
-    action: Tool { objectName: "game-profile-settings-delete"; visible: !sheet.isNew; enabled: sheet.free; text: Tr.gameOcr.profileDelete; icon { name: "trash-2"; color: Theme.error } onClicked: sheet.model.remove() }
+    action: GameTool { objectName: "game-profile-settings-delete"; visible: !sheet.isNew; enabled: sheet.free; text: Tr.gameOcr.profileDelete; icon { name: "trash-2"; color: Theme.error } onClicked: sheet.model.remove() }
     Gap { height: 4 }
     Line {
         name: Tr.gameOcr.profileName
@@ -107,10 +106,10 @@ QueltaSheet {
                     Row {
                         id: tools
                         anchors { right: parent.right; rightMargin: -9; verticalCenter: parent.verticalCenter }
-                        Tool { objectName: "game-profile-region-redraw-" + region.index; text: Tr.gameOcr.profileDrawAgain; icon { name: "crop"; color: sheet.model.state.redrawn === region.modelData.id ? Theme.accent : ink } onClicked: { sheet.model.redraw(region.modelData.id); canvas.forceActiveFocus() } }     // which brings it into sight
-                        Tool { objectName: "game-profile-region-up-" + region.index; enabled: region.index > 0; text: Tr.gameOcr.profileMoveUp; icon.name: "arrow-up"; onClicked: sheet.model.move(region.index, -1) }
-                        Tool { objectName: "game-profile-region-down-" + region.index; enabled: region.index < sheet.profile.regions.length - 1; text: Tr.gameOcr.profileMoveDown; icon.name: "arrow-down"; onClicked: sheet.model.move(region.index, 1) }
-                        Tool { objectName: "game-profile-region-remove-" + region.index; text: Tr.gameOcr.profileRemoveRegion; icon.name: "trash-2"; onClicked: sheet.model.removeRegion(region.index) }
+                        GameTool { objectName: "game-profile-region-redraw-" + region.index; text: Tr.gameOcr.profileDrawAgain; icon { name: "crop"; color: sheet.model.state.redrawn === region.modelData.id ? Theme.accent : ink } onClicked: { sheet.model.redraw(region.modelData.id); canvas.forceActiveFocus() } }     // which brings it into sight
+                        GameTool { objectName: "game-profile-region-up-" + region.index; enabled: region.index > 0; text: Tr.gameOcr.profileMoveUp; icon.name: "arrow-up"; onClicked: sheet.model.move(region.index, -1) }
+                        GameTool { objectName: "game-profile-region-down-" + region.index; enabled: region.index < sheet.profile.regions.length - 1; text: Tr.gameOcr.profileMoveDown; icon.name: "arrow-down"; onClicked: sheet.model.move(region.index, 1) }
+                        GameTool { objectName: "game-profile-region-remove-" + region.index; text: Tr.gameOcr.profileRemoveRegion; icon.name: "trash-2"; onClicked: sheet.model.removeRegion(region.index) }
                     }
                 }
             }

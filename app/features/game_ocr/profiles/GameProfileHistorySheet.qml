@@ -37,7 +37,7 @@ QueltaSheet {
             Icon { anchors.verticalCenter: parent.verticalCenter; name: "chevron-down"; size: 14; color: Theme.mutedForeground }
         }
     }
-    action: QueltaButton { objectName: "game-profile-history-clear"; kind: QueltaButton.GhostCompact; size: 36; enabled: sheet.model.state.clearable; text: Tr.gameOcr.profileClearHistory; icon.name: "trash-2"; onClicked: sheet.model.clear() }
+    action: GameTool { objectName: "game-profile-history-clear"; enabled: sheet.model.state.clearable; text: Tr.gameOcr.profileClearHistory; icon.name: "trash-2"; onClicked: sheet.model.clear() }
     Row {
         spacing: 8
         Filter {

@@ -52,7 +52,6 @@ void RegionAssistant::keepWaiting(Question question) {
 }
 
 Task<> RegionAssistant::ask(Run run, Question question) {
-    static const QStringList refusals{"keyRequired", "authFailed", "billing", "rateLimited", "modelUnavailable"};
     GameProfileAiAttempt attempt = question.attempt;
     asked_ = std::make_unique<StopAtEnd>();
     reader_ = access_.reader();
@@ -62,9 +61,9 @@ Task<> RegionAssistant::ask(Run run, Question question) {
         attempt.text = co_await assistant_.recognize(question.picture, asked_->get_token());
         attempt.status = attempt.text.isEmpty() ? "empty" : "ok";
         code_.clear();
-    } catch (const std::exception &) {
+    } catch (const std::exception &failure) {
         code_ = attempt.status = profileCodeOf(std::current_exception());
-        if (refusals.contains(code_)) refusing_ = reader_;
+        if (isLasting(failure)) refusing_ = reader_;
     }
     co_await note(question.runId, attempt);
     asked_.reset();
