@@ -14,6 +14,7 @@ ListenSession::~ListenSession() {
 
 /// It begins by itself, unless the learner has left meanwhile.
 Task<> ListenSession::load(Run) {
+    meaningLanguage_ = settings_.meaningSpeechLang();
     const auto cards = co_await source_(*this);
     publish({.cards = cards, .completed = state_.completed});
     play();
@@ -63,7 +64,7 @@ void ListenSession::open(int card) {
     };
     const auto &[word, example] = state_.cards[card];
     add(ListenPhase::Word, word.term.trimmed(), word.reading, "ja-JP", VoiceSurface::Word);
-    add(ListenPhase::Meaning, word.meaning.trimmed(), {}, settings_.meaningSpeechLang(), VoiceSurface::Word);
+    add(ListenPhase::Meaning, word.meaning.trimmed(), {}, meaningLanguage_, VoiceSurface::Word);
     if (example) add(ListenPhase::Example, example->sentence.trimmed(), example->reading.value_or(QString()), "ja-JP", VoiceSurface::Example);
     change([=](ListenSessionState &next) {
         next.index = card;

@@ -69,6 +69,7 @@ private:
     const Settings &settings_;
     const Source source_;
     std::unique_ptr<ListenAudioSession> controls_;
+    QString meaningLanguage_;   // of these cards, also when the learner changes theirs meanwhile
 
     // Where it is. However often it is interrupted, it goes on from here.
     QList<Line> lines_;    // what is still to be said of the card

@@ -121,6 +121,7 @@ void TestListenSession::skipsCards() {
     session.skipNext();  // plays at once
     QVERIFY(says("二 ja-JP"));
     QVERIFY(session.state().playing);
+    resultOf(settings_->language.set(AppLocale::ko));  // these words were told in English
     session.skipPrevious();
     QVERIFY(says("一 ja-JP"));
     voice_->stop();
