@@ -69,6 +69,8 @@ void TestSurveys::answersTheSurveyThatIsDue() {
     learner_->press("survey-prompt-cta");
     QVERIFY(learner_->comesTo("/settings/survey/7"));
     learner_->press("survey-rating-Quiz & review-3");
+    learner_->app->router.back();
+    learner_->press("quelta-confirm-cancel");  // no answer is lost without a question
     learner_->press("survey-rating-Quiz & review-4");
     learner_->press("survey-rating-AI assistant-2");
     learner_->press("survey-rating-AI assistant-2");

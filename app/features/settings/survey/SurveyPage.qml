@@ -46,7 +46,8 @@ QueltaPage {
     }
 
     title: Tr.survey.title
-    LeaveQuestion { when: !page.model.busy && (page.survey.begun || (pain.text + wishes.text + comment.text).trim()) }
+    readonly property bool begun: [...survey.ratings].some(rating => rating > 0) || [...survey.choices].some(answer => answer >= 0) || (pain.text + wishes.text + comment.text).trim()
+    LeaveQuestion { when: page.begun && !page.model.busy }
     ScrollColumn {
         anchors.fill: parent
         focus: true

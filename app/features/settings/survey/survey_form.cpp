@@ -14,17 +14,11 @@ SurveyForm::SurveyForm(Surveys &surveys, const Ui &ui, int milestone) : ViewMode
 }
 
 void SurveyForm::rate(int feature, int rating) {
-    change([=](auto &s) {
-        s.ratings[feature] = s.ratings[feature] == rating ? 0 : rating;
-        s.begun = true;
-    });
+    change([=](auto &s) { s.ratings[feature] = s.ratings[feature] == rating ? 0 : rating; });
 }
 
 void SurveyForm::choose(int question, int answer) {
-    change([=](auto &s) {
-        s.choices[question] = s.choices[question] == answer ? -1 : answer;
-        s.begun = true;
-    });
+    change([=](auto &s) { s.choices[question] = s.choices[question] == answer ? -1 : answer; });
 }
 
 void SurveyForm::submit(const QString &painPoints, const QString &featureRequests, const QString &comment) {

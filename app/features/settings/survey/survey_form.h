@@ -11,7 +11,6 @@ struct SurveyFormState {
     FIELD(bool, asksForPurchase) = false;
     FIELD(bool, asksForPrice) = false;
     FIELD(QList<int>, ratings);        // of each feature, from 1 to 5; 0 where the learner gave none
-    FIELD(bool, begun) = false;        // something was rated or chosen
     FIELD(QList<int>, choices);        // the place of the chosen answer to each question, or -1
 };
 
