@@ -17,7 +17,7 @@ FocusScope {
 
     /// Takes a question into the composer. A draft is not replaced without asking.
     function edit(text: string) {
-        if (!composer.text.trim() || composer.text === text) return composer.write(text)
+        if (composer.mayTake(text)) return composer.write(text)
         replacing.text = text
         replacing.open("Kit/ConfirmPage", { title: Tr.assistant.replaceDraftTitle, message: Tr.assistant.replaceDraftMessage, confirmLabel: Tr.assistant.replaceDraftConfirm, calm: true })
     }

@@ -16,6 +16,8 @@ FocusScope {
     signal stopped()
 
     implicitHeight: 13 + box.height + 16
+    /// Whether this can take the place of what is written without a loss.
+    function mayTake(text: string): bool { return !field.text.trim() || field.text === text }
     function write(text: string) {
         field.text = text
         field.cursorPosition = text.length

@@ -7,7 +7,10 @@ Pressable {
     property color edge: Theme.strongBorder
     property int lines: 1
 
-    width: parent ? Math.min(implicitWidth, parent.width) : implicitWidth
+    // not the implicit width: that of a text that breaks follows the width
+    readonly property real natural: Math.ceil(measure.advanceWidth) + 24
+    width: parent ? Math.min(natural, parent.width) : natural
+    TextMetrics { id: measure; text: chip.text; font: chip.font }
     horizontalPadding: 12
     verticalPadding: 8
     implicitHeight: Math.max(36, label.implicitHeight + 16)

@@ -53,7 +53,7 @@ Item {
         following: true
         onScrolled: toEnd => {
             following = toEnd
-            transcript.held = ""
+            if (!revealing) transcript.held = ""
         }
 
         // what moves up because more has come below does so gently

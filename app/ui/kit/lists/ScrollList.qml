@@ -26,6 +26,7 @@ ListBase {
     T.ScrollBar.vertical: QueltaScrollBar { }
     Keys.onPressed: event => follower.turn(event)
     property bool walks: true       // the arrow keys lead from row to row
+    readonly property bool revealing: follower.revealing
     FocusFollower { id: follower; view: view; rows: view.walks ? view : null }
     ButtonSpinner {
         parent: view
