@@ -19,7 +19,7 @@ GameVocabularyController::GameVocabularyController(Session &session)
         readByAssistant_ = identity_;
     });
     connect(&session.the<WordRepository>(), &WordRepository::removed, this, [this](const QString &word) {
-        if (saved_.removeIf([&](const auto &kept) { return kept.value() == word; })) publish([](auto &) {});
+        if (kept_.removeIf([&](const auto &kept) { return kept.value() == word; })) publish([](auto &) {});
     });
     connect(&translation_, &GameTranslation::changed, this, [this] { publish([](auto &) {}); });
     connect(&assistant_, &GameAiReading::changed, this, &GameVocabularyController::tellSoon);
@@ -149,27 +149,34 @@ void GameVocabularyController::perform(const GameWordAction &action) {
 
 Task<> GameVocabularyController::save(QString id, QString bookId) {
     const auto text = std::ranges::find_if(entries_, [&](const auto &entries) { return entries.contains(id); });
-    const QString key = bookId + ':' + id;
-    if (saving_.contains(key) || saved_.contains(key)) co_return;
+    const std::pair key(id, bookId);
+    if (kept_.contains(key)) co_return;
     if (text == entries_.end()) {  // a window was open for it too long
         saveFailure_ = "selectionChanged";
         co_return publish([](auto &) {});
     }
-    saving_ += key;
+    kept_[key] = {};
     saveFailure_.clear();
     publish([](auto &next) { next.code = "saving"; });
     try {
         const WordResponse word = co_await dictionary_.save(text->value(id), bookId);
-        saved_[key] = word.id;
+        kept_[key] = word.id;
     } catch (const std::exception &) {
+        kept_.remove(key);
         saveFailure_ = codeOf(std::current_exception(), "saveFailed");
     }
-    saving_ -= key;
     publish([](auto &next) { if (next.total) next.code = "saved"; });
 }
 
 Task<> GameVocabularyController::finishSaving() {
-    while (!saving_.isEmpty()) co_await pause(*this, 20ms);
+    while (std::ranges::any_of(kept_, &QString::isEmpty)) co_await pause(*this, 20ms);
+}
+
+QString GameVocabularyController::stateOf(const QString &id) const {
+    QString state = "ready";
+    for (const auto &[key, word] : kept_.asKeyValueRange())
+        if (key.first == id && state != "saving") state = word.isEmpty() ? "saving" : "saved";
+    return state;
 }
 
 static bool isAmong(const QList<GameVocabularyBook> &books, const QString &id) { return std::ranges::find(books, id, &GameVocabularyBook::id) != books.end(); }
@@ -221,10 +228,8 @@ void GameVocabularyController::publish(auto edit) {
     next.translationStatus = ifAny(translation_.status());
     next.translation = next.translationStatus ? std::optional(translation_.text()) : std::nullopt;
     next.rows = rows_;
-    const QStringList saving = saving_.values(), saved = saved_.keys();
-    const auto among = [](const QStringList &keys, const QString &id) { return std::ranges::any_of(keys, [&](const QString &key) { return key.endsWith(':' + id); }); };
     for (GameVocabularyRow &row : next.rows)
-        if (row.state == "ready") row.state = among(saving, row.id) ? "saving" : among(saved, row.id) ? "saved" : "ready";
+        if (row.state == "ready") row.state = stateOf(row.id);
     next.total = int(next.rows.size());
     ++next.revision;
     show(next, orderGameWords(next.rows, settings_.wordOrder.value(), settings_.unregisteredFirst.value(), registered_));

@@ -33,6 +33,7 @@ private:
     Task<> findRegistered(Run run);
     Task<> save(QString id, QString bookId);
     Task<> finishSaving();
+    QString stateOf(const QString &id) const;
     void chooseBook(const QString &id);
     Task<> loadBooks(Run run);
     void showWords(const GameTextLookup &found);
@@ -54,8 +55,7 @@ private:
     QList<GameVocabularyRow> rows_;          // in the order of the text
     QList<QHash<QString, DictionaryResult>> entries_;  // by row, of the last texts: a word may be kept when the game has gone on
     QSet<QString> registered_;               // terms that the learner has
-    QSet<QString> saving_;                   // "wordbook:row"
-    QHash<QString, QString> saved_;          // the same, and the word that it has become
+    QMap<std::pair<QString, QString>, QString> kept_;  // by row and wordbook: the word that it has become, or nothing until it is saved
     QString saveFailure_;
     bool holding_ = false, isTelling_ = false;
     std::optional<GameOcrResult> held_;
