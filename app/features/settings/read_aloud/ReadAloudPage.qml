@@ -61,7 +61,7 @@ QueltaPage {
                 current: enabled ? page.model.state.voice : ""
                 readonly property string none: page.model.state.korean ? Tr.settings.voiceOs : Tr.settings.meaningVoiceAuto
                 value: Array.from(page.model.state.voices).find(voice => voice.id === current)?.name ?? none
-                options: [{ value: "", label: none, key: "meaning-voice-auto" }, ...Array.from(page.model.state.voices, page.optionOf)]
+                options: [{ value: "", label: none, key: "meaning-voice-auto" }, ...Array.from(page.model.state.voices, voice => page.optionOf(voice))]
                 onPicked: id => page.model.chooseVoice(id)
             }
         }
