@@ -13,6 +13,7 @@ private slots:
     void followsTheReplyUntilSomebodyReads();
     void whatIsSelectedStaysWhileTheReplyGoesOn();
     void whatIsSelectedStaysWhenTheReplyIsFinished();
+    void whoComesByMouseCanWriteAtOnce();
     void theNextQuestionWaits();
     void aDraftIsNotReplacedWithoutAsking();
     void itTellsHowLongItTakes();
@@ -133,6 +134,14 @@ void TestAssistantPage::whatIsSelectedStaysWhileTheReplyGoesOn() {
     QTRY_VERIFY(!state().streaming);
     QCOMPARE(copied(), chosen);
     QCOMPARE(reply()->mapToScene({}).y(), place);
+}
+
+void TestAssistantPage::whoComesByMouseCanWriteAtOnce() {
+    learner_->press("desktop-navigation-0");
+    learner_->press("desktop-navigation-2");
+    learner_->type("Hello");
+    QCOMPARE(learner_->textOf("assistant-composer-input"), "Hello");
+    learner_->type("assistant-composer-input", " ");
 }
 
 void TestAssistantPage::theNextQuestionWaits() {
