@@ -137,8 +137,7 @@ void TestAssistantPage::whatIsSelectedStaysWhileTheReplyGoesOn() {
 }
 
 void TestAssistantPage::whoComesByMouseCanWriteAtOnce() {
-    learner_->press("desktop-navigation-0");
-    learner_->press("desktop-navigation-2");
+    learner_->press("desktop-navigation-2");  // where they are already
     learner_->type("Hello");
     QCOMPARE(learner_->textOf("assistant-composer-input"), "Hello");
     learner_->type("assistant-composer-input", " ");
