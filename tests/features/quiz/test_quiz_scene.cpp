@@ -148,9 +148,11 @@ void TestQuizScene::theKeyboardWorksInAnotherLanguage() {
     learner.pressKey(Qt::Key_Down);  // to the rating buttons, which are made anew
     const bool english = learner.app->settings.language.value() == AppLocale::en;
     learner.app->settings.language.set(english ? AppLocale::ko : AppLocale::en).start();
+    const QuizSession &quiz = learner.app->session->the<QuizSession>();
+    QTRY_COMPARE(quiz.state().deck, 2);  // with the meanings in this language
     QTRY_COMPARE(learner.window.activeFocusItem()->objectName(), "quiz-card-tap");
     learner.pressKey(Qt::Key_Space);
-    QVERIFY(learner.app->session->the<QuizSession>().state().revealed);
+    QVERIFY(quiz.state().revealed);
 }
 
 QTEST_MAIN(TestQuizScene)
