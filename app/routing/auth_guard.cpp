@@ -1,13 +1,15 @@
 #include "auth_guard.h"
 #include <QRegularExpression>
 
+static QString pathOf(const QString &location) { return location.section('?', 0, 0); }
+
 static bool isSignInLocation(const QString &location) {
     static const QStringList all{"/splash", "/login", "/signup", "/verify-email", "/forgot-password"};
-    return all.contains(location);
+    return all.contains(pathOf(location));
 }
 
 static bool isEntryLocation(const QString &location) {
-    return isSignInLocation(location) || location == "/welcome" || location == "/consent";
+    return isSignInLocation(location) || pathOf(location) == "/welcome" || pathOf(location) == "/consent";
 }
 
 bool isExtensionConnectLocation(const QString &location) {
@@ -16,38 +18,37 @@ bool isExtensionConnectLocation(const QString &location) {
 }
 
 QString AuthGuard::operator()(const QString &location) {
-    const QString path = location.section('?', 0, 0);
     switch (standing_()) {
-    case Standing::Unknown: return whileUnknown(path, location);
-    case Standing::SignedOut: return whileSignedOut(path);
-    case Standing::NeedsConsent: return detour(path, "/consent");
-    case Standing::NeedsWelcome: return detour(path, "/welcome");
-    case Standing::Ready: return whenReady(path);
+    case Standing::Unknown: return whileUnknown(location);
+    case Standing::SignedOut: return whileSignedOut(location);
+    case Standing::NeedsConsent: return detour(location, "/consent");
+    case Standing::NeedsWelcome: return detour(location, "/welcome");
+    case Standing::Ready: return whenReady(location);
     }
     return {};
 }
 
-QString AuthGuard::whileUnknown(const QString &path, const QString &location) {
-    if (path == "/splash") return {};
-    if (!isEntryLocation(path)) remembered_ = location;
+QString AuthGuard::whileUnknown(const QString &location) {
+    if (pathOf(location) == "/splash") return {};
+    if (!isEntryLocation(location)) remembered_ = location;
     return "/splash";
 }
 
-QString AuthGuard::whileSignedOut(const QString &path) {
-    if (isExtensionConnectLocation(path)) remembered_ = path;
-    else if (!isExtensionConnectLocation(remembered_) || !isSignInLocation(path)) remembered_.clear();
-    return path == "/splash" || !isSignInLocation(path) ? "/login" : QString();
+QString AuthGuard::whileSignedOut(const QString &location) {
+    if (isExtensionConnectLocation(location)) remembered_ = location;
+    else if (!isExtensionConnectLocation(remembered_) || !isSignInLocation(location)) remembered_.clear();
+    return pathOf(location) == "/splash" || !isSignInLocation(location) ? "/login" : QString();
 }
 
-QString AuthGuard::detour(const QString &path, const QString &only) {
-    if (isExtensionConnectLocation(path)) remembered_ = path;
+QString AuthGuard::detour(const QString &location, const QString &only) {
+    if (isExtensionConnectLocation(location)) remembered_ = location;
     else if (!isExtensionConnectLocation(remembered_)) remembered_.clear();
-    return path == only ? QString() : only;
+    return pathOf(location) == only ? QString() : only;
 }
 
-QString AuthGuard::whenReady(const QString &path) {
+QString AuthGuard::whenReady(const QString &location) {
     const bool extension = isExtensionConnectLocation(remembered_);
     const QString link = std::exchange(remembered_, {});
-    if (extension || (!link.isEmpty() && path == "/splash")) return link == path ? QString() : link;
-    return isEntryLocation(path) ? "/words" : QString();
+    if (extension || (!link.isEmpty() && pathOf(location) == "/splash")) return link == location ? QString() : link;
+    return isEntryLocation(location) ? "/words" : QString();
 }

@@ -16,10 +16,10 @@ public:
     QString operator()(const QString &location);
 
 private:
-    QString whileUnknown(const QString &path, const QString &location);
-    QString whileSignedOut(const QString &path);
-    QString detour(const QString &path, const QString &only);
-    QString whenReady(const QString &path);
+    QString whileUnknown(const QString &location);
+    QString whileSignedOut(const QString &location);
+    QString detour(const QString &location, const QString &only);
+    QString whenReady(const QString &location);
 
     std::function<Standing()> standing_;
     QString remembered_;

@@ -55,6 +55,7 @@ void TestAuthGuard::linksOnTheWayIn_data() {
     QTest::newRow("an extension's link survives sign-in, consent and welcome")
         << Steps{at(unknown, extension), at(out, "/splash"), at(out, "/login"), at(consent, "/login"), at(welcome, "/consent"), at(ready, "/welcome")} << extension;
     QTest::newRow("also one that says more") << Steps{at(unknown, extension + "?from=mail"), at(out, "/splash"), at(ready, "/login")} << extension + "?from=mail";
+    QTest::newRow("and one that comes during the sign-in") << Steps{at(out, extension + "?from=mail"), at(out, "/login"), at(consent, "/login"), at(ready, "/consent")} << extension + "?from=mail";
     QTest::newRow("a malformed one is any other page") << Steps{at(out, extension + "0"), at(out, "/login"), at(ready, "/login")} << "/words";
 }
 
