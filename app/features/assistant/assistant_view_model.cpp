@@ -187,7 +187,10 @@ void AssistantViewModel::resumeLastConversation() {
 }
 
 void AssistantViewModel::switchTo(Conversation next) {
-    if (next.key != state_.sessionId || messages_.isEmpty()) messages_ = store_.load(next.key);
+    if (next.key != state_.sessionId || messages_.isEmpty()) {
+        messages_ = store_.load(next.key);
+        hidden_ = messages_.size();
+    }
     change([&](AssistantState &state) {
         state.sessionId = next.key;
         state.scope = next.scope;
@@ -284,7 +287,14 @@ void AssistantViewModel::show() {
         row.text = waiting.text;
         for (const AcceptedAttachment &attachment : waiting.attachments) row.attachments.emplaceBack().name = attachment.name;
     }
-    rows_.show(rows);
+    hidden_ = std::min(hidden_, std::max<qsizetype>(0, rows.size() - 6));
+    rows_.show(rows.sliced(hidden_));
+}
+
+void AssistantViewModel::showOlder() {
+    if (!hidden_) return;
+    hidden_ = std::max<qsizetype>(0, hidden_ - 2);
+    show();
 }
 
 void AssistantViewModel::showReply() {

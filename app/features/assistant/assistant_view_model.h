@@ -17,6 +17,8 @@ public:
     /// The transcript as `TranscriptRow`s: questions and replies, then the proposed changes, then what waits to be sent.
     /// What a reply gains while it is written changes its row only, never the `state`.
     RowModel *rows() { return &rows_; }
+    /// Of a long conversation only the newest rows are there at first.
+    Q_INVOKABLE void showOlder();
 
     /// Questions are being answered, or changes carried out. Until then the conversation stays open.
     bool isBusy() const { return state_.streaming || state_.running || !queue_.isEmpty(); }
@@ -88,6 +90,7 @@ private:
     std::optional<Conversation> next_;                          // opened while questions waited
     bool openedByHand_ = false;
     Rows<TranscriptRow> rows_{this};
+    qsizetype hidden_ = 0;                                      // so many rows stand before them
     QTimer drawing_, silence_;
     QElapsedTimer kept_;
 };

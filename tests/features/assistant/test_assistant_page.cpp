@@ -231,7 +231,7 @@ void TestAssistantPage::itsEndStandsAtTheLowerEdge() {
     for (int i = 0; i < 60; ++i) {
         const int length = QList{1, 300, 2, 40, 3, 6, 4}[i * 5 % 7];
         conversation().open("general#" + QString::number(length));
-        QTRY_COMPARE(list()->property("count").toInt(), length);
+        QTRY_COMPARE(state().sessionId, "general#" + QString::number(length));
         learner_->resize({i % 2 ? 1120 : 960, 300 + i * 37 % 600});
         learner_->window.grabWindow();
         const auto place = [this](const char *name) { return list()->property(name).toReal(); };

@@ -18,7 +18,8 @@ private slots:
     void theArrowsLeadFromButtonToButton();
     void whoeverComesIntoAListGoesOnWhereTheyLook();
     void theKeyboardTurnsThePages();
-    void theWheelBeginsAnew();
+    void theWheelMovesByLines();
+    void nothingMovesUnderThePointer();
     void whatLeavesTakesNoPress();
     void aDisclosureIsTheLearnersToOpen();
     void aSessionShowsHowFarItHasCome_data();
@@ -219,22 +220,27 @@ void TestControls::theKeyboardTurnsThePages() {
     }
 }
 
-void TestControls::theWheelBeginsAnew() {
-    Stage stage("ScrollArea { width: 500; height: 300; contentHeight: 30000 }");
+/// However quickly it is turned.
+void TestControls::theWheelMovesByLines() {
+    Stage stage("ScrollArea { width: 500; height: 300; contentHeight: 800 }");
     ulong time = 1000;
-    const auto turn = [&](int notches) {
-        const double before = stage.item->property("contentY").toDouble();
-        for (int i = 0; i < notches; ++i) {
-            QWindowSystemInterface::handleWheelEvent(&stage.window, time += 10, {100, 100}, {100, 100}, {}, {0, -120});
-            QCoreApplication::processEvents();
-        }
-        (void)waitUntil([&] { return !stage.item->property("moving").toBool(); });
-        time += 1000;
-        return stage.item->property("contentY").toDouble() - before;
+    const auto turn = [&](int way, int pause) {
+        QWindowSystemInterface::handleWheelEvent(&stage.window, time += pause, {100, 100}, {100, 100}, {}, {0, way});
+        QCoreApplication::processEvents();
+        return stage.item->property("contentY").toInt();
     };
-    const double notch = turn(1);
-    QVERIFY(turn(10) > 10 * notch);
-    QCOMPARE(turn(1), notch);
+    for (const auto &[way, pause, top] : {std::tuple(-120, 10, 72), {-120, 10, 144}, {-120, 500, 216}, {-60, 5, 252}, {120, 5, 180}, {-720, 5, 500}, {-120, 5, 500}}) QCOMPARE(turn(way, pause), top);
+}
+
+/// What takes the focus by a press is already where the learner looks.
+void TestControls::nothingMovesUnderThePointer() {
+    Stage stage("ScrollColumn { width: 600; height: 400; Gap { height: 200 } TextEdit { objectName: 'long'; width: 500; height: 1000 } QueltaButton { objectName: 'last' } }");
+    const auto top = [&] { return stage.item->property("contentY").toInt(); };
+    QTest::mouseClick(&stage.window, Qt::LeftButton, {}, {100, 300});
+    QVERIFY(stage.find("long")->hasActiveFocus());
+    QCOMPARE(top(), 0);
+    stage.find("last")->forceActiveFocus();
+    QVERIFY(top() > 800);
 }
 
 void TestControls::whatLeavesTakesNoPress() {

@@ -2,106 +2,140 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Assistant
 
-/// The open conversation, from its first message to what waits to be sent. It follows its newest end until the learner scrolls away.
-Item {
+/// The open conversation, from its first message to what waits to be sent. It follows its newest end until the learner scrolls away:
+/// then what they read stays where it is. Older messages are made when the learner scrolls up to them, and stay. (A ListView drops what is out of
+/// sight. When rows grow after they are made, it may make and drop the same one without end.)
+ScrollArea {
     id: transcript
+    objectName: "assistant-transcript"
     required property AssistantScreen screen
     readonly property AssistantViewModel conversation: screen.conversation
-    readonly property alias empty: list.empty
-    property string held               // the reply from the web whose beginning stays in sight
+    readonly property alias count: messages.count
+    readonly property bool empty: !count
     property bool undisturbed: true    // the learner writes nothing meanwhile
     readonly property string openSession: conversation.state.sessionId
     readonly property bool streaming: conversation.state.streaming
     signal edited(string text)
     signal chosen(transcriptRow reply, string action)
 
-    onOpenSessionChanged: toEnd()
+    interactive: rows.height + 16 > height
+    clip: true
+    property bool following: true
+    property Item read: null           // the message at the upper edge. It stays where it is while others come, go and grow,
+    property real place: 0             // which is so far below that edge
+    property bool settling: false      // the learner doesn't scroll
+
+    onOpenSessionChanged: {
+        following = true
+        read = null
+    }
     function toEnd() {
-        held = ""
-        list.following = true
+        following = true
+        settle()
     }
     // who has followed a reply from the web sees it from its beginning: its pictures and pages follow at the end
     onStreamingChanged: settled.restart()
     Timer { id: settled; interval: 0; onTriggered: transcript.welcome() }
     function welcome() {
-        const newest = streaming ? null : list.itemAtIndex(list.count - 1)?.row
-        arrived = newest?.status === ReplyStatus.Complete || newest?.status === ReplyStatus.Truncated
-        if (!arrived || !newest.webSearch || !list.following || !undisturbed) return
-        held = newest.id
-        showHeld()
+        const newest = streaming ? null : messages.itemAt(count - 1)
+        arrived = newest?.row.status === ReplyStatus.Complete || newest?.row.status === ReplyStatus.Truncated
+        if (!arrived || !newest.row.webSearch || !following || !undisturbed) return
+        following = false
+        read = newest
+        place = 0
+        settle()
     }
     property bool arrived: false
     Item { width: 1; height: 1; visible: transcript.arrived; Accessible.role: Accessible.AlertMessage; Accessible.name: Tr.aiProgress.doneAnnouncement }
-    function showHeld() {
-        const reply = held
-        list.positionViewAtIndex(list.count - 1, ListView.Beginning)
-        list.following = false
-        held = reply
+
+    onHeightChanged: settle()
+    onMovementEnded: settle()
+    onContentYChanged: {
+        if (settling) return
+        following = rows.y + rows.height - contentY - height <= 20
+        remember()
+        if (contentY + topMargin < height) conversation.showOlder()
+    }
+    function remember() {
+        read = rows.childAt(0, Math.max(0, contentY - rows.y))
+        place = read ? rows.y + read.y - contentY : 0
+    }
+    /// Brings the messages to where they belong, after any of them or the window has changed.
+    function settle() {
+        settling = true
+        const top = Math.max(16, height - rows.height)                         // few messages stand low
+        rows.y = moving && read ? contentY + place - read.y : top              // what moves is not stopped
+        topMargin = top - rows.y
+        contentHeight = rows.y + rows.height
+        if (!moving) contentY = Math.max(-topMargin, Math.min(following ? Infinity : read ? rows.y + read.y - place : contentY, contentHeight - height))
+        settling = false
+        if (following) {
+            if (read) rise.by(place - (rows.y + read.y - contentY))
+            remember()
+        }
+        if (contentY + topMargin <= 0) conversation.showOlder()
     }
 
-    ScrollList {
-        id: list
-        objectName: "assistant-transcript"
-        anchors.fill: parent
-        model: transcript.conversation.rows
-        readonly property bool empty: !count
-        spacing: 0                     // the distance is part of each message: Qt 6.4 makes and drops a row for ever whose end lies in a gap
-        bottomMargin: 0
-        topMargin: 16
-        standsLow: true
-        walks: false                   // what is read is long: they scroll
-        following: true
-        onScrolled: toEnd => {
-            following = toEnd
-            if (!revealing) transcript.held = ""
+    // what moves up because more has come below does so gently
+    property real behind: 0
+    NumberAnimation {
+        id: rise
+        target: transcript
+        property: "behind"
+        to: 0
+        duration: Theme.time(180)
+        easing.type: Easing.OutQuart
+        function by(way: real) {
+            if (way <= 0 || way >= transcript.height) return
+            from = transcript.behind + way
+            restart()
         }
+    }
 
-        // what moves up because more has come below does so gently
-        property real behind: 0
-        property string followed           // the conversation of the last move
-        onFollowed: way => {
-            const more = followed === transcript.openSession && way > 0 && way < height
-            followed = transcript.openSession
-            if (!more) return
-            rise.from = behind + way
-            rise.restart()
+    Column {
+        id: rows
+        x: Math.round((transcript.width - width) / 2)
+        width: Math.min(transcript.width, Theme.measure) - 40
+        transform: Translate { y: transcript.behind }
+        onPositioningComplete: transcript.settle()
+        Repeater {
+            id: messages
+            model: transcript.conversation.rows
+            Message { }
         }
-        NumberAnimation { id: rise; target: list; property: "behind"; to: 0; duration: Theme.time(180); easing.type: Easing.OutQuart }
-        contentItem.transform: Translate { y: list.behind }
+    }
 
-        delegate: Item {
-            id: place
-            required property transcriptRow row
-            required property int index
-            width: list.contentWidth
-            height: content.height + 16
-            onHeightChanged: if (transcript.held === row.id) transcript.showHeld()
+    component Message: Item {
+        id: message
+        required property transcriptRow row
+        required property int index
+        width: rows.width
+        height: content.height + 16
 
-            Column {
-                id: content
+        Column {
+            id: content
+            width: parent.width
+            OnDemand { width: parent.width; fills: false; needed: message.row.kind === TranscriptRowKind.WordMarker; WordMarker { term: message.row.text } }
+            OnDemand { width: parent.width; fills: false; needed: message.row.kind === TranscriptRowKind.Changes; ProposedChangesCard { conversation: transcript.conversation } }
+            OnDemand {
                 width: parent.width
-                OnDemand { width: parent.width; fills: false; needed: place.row.kind === TranscriptRowKind.WordMarker; WordMarker { term: place.row.text } }
-                OnDemand { width: parent.width; fills: false; needed: place.row.kind === TranscriptRowKind.Changes; ProposedChangesCard { conversation: transcript.conversation } }
-                OnDemand {
-                    width: parent.width
-                    fills: false
-                    needed: place.row.kind === TranscriptRowKind.Question || place.row.kind === TranscriptRowKind.Waiting
-                    Question {
-                        row: place.row
-                        onCopied: text => transcript.screen.feedback.copy(text)
-                        onEdited: text => transcript.edited(text)
-                    }
+                fills: false
+                needed: message.row.kind === TranscriptRowKind.Question || message.row.kind === TranscriptRowKind.Waiting
+                Question {
+                    row: message.row
+                    onCopied: text => transcript.screen.feedback.copy(text)
+                    onEdited: text => transcript.edited(text)
                 }
-                OnDemand {
-                    width: parent.width
-                    fills: false
-                    needed: place.row.kind === TranscriptRowKind.Reply
-                    Answer {
-                        row: place.row
-                        screen: transcript.screen
-                        newest: place.row.id === transcript.conversation.state.newestId
-                        onChosen: action => transcript.chosen(place.row, action)
-                    }
+            }
+            OnDemand {
+                width: parent.width
+                fills: false
+                needed: message.row.kind === TranscriptRowKind.Reply
+                Answer {
+                    row: message.row
+                    screen: transcript.screen
+                    newest: message.row.id === transcript.conversation.state.newestId
+                    onChosen: action => transcript.chosen(message.row, action)
                 }
             }
         }

@@ -5,17 +5,26 @@
 
 /// Tells whether the learner uses the keyboard just now, or points at things.
 class LastInput : public QObject {
+    Q_OBJECT
 public:
     LastInput() { qGuiApp->installEventFilter(this); }
     bool isKeyboard() const { return isKeyboard_; }
+    /// What takes the focus meanwhile lies under the pointer.
+    Q_INVOKABLE bool isPressing() const { return isPressing_; }
 
 protected:
     bool eventFilter(QObject *, QEvent *event) override {
-        if (event->type() == QEvent::KeyPress) isKeyboard_ = true;
-        if (event->type() == QEvent::MouseButtonPress || event->type() == QEvent::TouchBegin) isKeyboard_ = false;
+        switch (event->type()) {
+        case QEvent::KeyPress: isKeyboard_ = true; break;
+        case QEvent::MouseButtonPress: case QEvent::MouseButtonDblClick: case QEvent::TouchBegin: isPressing_ = true, isKeyboard_ = false; break;
+        case QEvent::MouseButtonRelease: case QEvent::TouchEnd: case QEvent::TouchCancel: isPressing_ = false; break;
+        default: break;
+        }
         return false;
     }
 
 private:
-    bool isKeyboard_ = false;
+    bool isKeyboard_ = false, isPressing_ = false;
 };
+
+REACHED_BY_NAME(LastInput, LastInput)

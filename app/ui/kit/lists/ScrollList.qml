@@ -25,9 +25,7 @@ ListBase {
     }
     T.ScrollBar.vertical: QueltaScrollBar { }
     Keys.onPressed: event => follower.turn(event)
-    property bool walks: true       // the arrow keys lead from row to row
-    readonly property bool revealing: follower.revealing
-    FocusFollower { id: follower; view: view; rows: view.walks ? view : null }
+    FocusFollower { id: follower; view: view; rows: view }
     ButtonSpinner {
         parent: view
         visible: (view.source?.appending ?? false) && view.atYEnd

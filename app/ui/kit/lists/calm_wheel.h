@@ -1,7 +1,7 @@
 #pragma once
 #include <QGuiApplication>
 
-/// Has a view that stands still forget how quickly the wheel was turned before: the next notch would jump a page.
+/// Each notch of the wheel moves a view by three lines, as everywhere else. Qt 6.4 would throw it further with every notch.
 class CalmWheel : public QObject {
 public:
     CalmWheel() { qGuiApp->installEventFilter(this); }

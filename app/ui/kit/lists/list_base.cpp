@@ -1,5 +1,4 @@
 #include "list_base.h"
-#include <QScopedValueRollback>
 
 void ListBase::setSource(ListViewModel *source) {
     if (source_) source_->disconnect(this);
@@ -9,64 +8,19 @@ void ListBase::setSource(ListViewModel *source) {
     emit sourceChanged();
 }
 
-void ListBase::setFollowing(bool following) {
-    if (following == following_) return;
-    following_ = following;
-    polish();
-    emit followingChanged();
-}
-
-void ListBase::componentComplete() {
-    leastAbove_ = topMargin();
-    QQuickListView::componentComplete();
-}
-
 void ListBase::viewportMoved(Qt::Orientations along) {
     QQuickListView::viewportMoved(along);
-    const qreal way = contentY() - std::exchange(seenAt_, contentY());
-    const bool pushed = shape_ != shape();  // by what has become larger or smaller since the last frame
-    if (pushed && !arranging_) polish();
-    if (way != 0 && !arranging_ && (!pushed || isMoving())) emit scrolled(way > 0 && end() - contentY() <= 20);
     arrange();
     askForMore();
 }
 
 void ListBase::updatePolish() {
-    const QScopedValueRollback arranging(arranging_, true);
     const QPointer<QQuickItem> read = contentY() > originY() ? firstInSight() : nullptr;
     const qreal place = read ? read->y() - contentY() : 0;
     QQuickListView::updatePolish();
-    const qreal before = contentY();
-    if (standsLow_) setTopMargin(std::max(leastAbove_, isWhole() ? height() - contentHeight() - bottomMargin() : 0));  // not by a binding: the rows are laid out anew at once
-    if (following_ && isVisible() && !isMoving()) followEnd(before);  // a learner who begins to scroll is not held back
-    else if (read && read->parentItem() == contentItem() && read->y() - contentY() != place) setContentY(read->y() - place);
-    shape_ = shape();
+    if (read && read->parentItem() == contentItem() && read->y() - contentY() != place) setContentY(read->y() - place);
     arrange();
     askForMore();
-}
-
-void ListBase::itemChange(ItemChange change, const ItemChangeData &data) {
-    QQuickListView::itemChange(change, data);
-    if (change == ItemVisibleHasChanged) polish();
-}
-
-void ListBase::geometryChange(const QRectF &now, const QRectF &before) {
-    const QScopedValueRollback arranging(arranging_, true);
-    QQuickListView::geometryChange(now, before);
-    if (following_ || standsLow_) polish();
-}
-
-/// All rows are made, so that their height is known.
-bool ListBase::isWhole() const { return count() > 0 && itemAtIndex(0) && itemAtIndex(count() - 1); }
-
-qreal ListBase::end() const { return originY() + std::max(-topMargin(), contentHeight() + bottomMargin() - height()); }
-
-/// Only in sight: rows that nobody sees grow as long as they are moved, and their end is never reached.
-void ListBase::followEnd(qreal before) {
-    const qreal way = end() - before;
-    if (std::abs(way) < 0.5) return;
-    setContentY(end());
-    emit followed(way);
 }
 
 QQuickItem *ListBase::firstInSight() const {

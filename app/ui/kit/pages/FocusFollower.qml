@@ -9,7 +9,6 @@ Item {
     property bool leads: false         // the arrow keys lead to the button beside, if one is near
     readonly property Item focused: Window.activeFocusItem
     property bool inside: false
-    property bool revealing: false     // the view moves for what has taken the focus, not because the learner scrolls
     Window.onActiveFocusItemChanged: {      // not a change of `focused`: what comes into sight may take the focus at once
         const focused = Window.activeFocusItem
         let within = focused, seen = focused
@@ -19,12 +18,10 @@ Item {
         }
         const comes = within && !inside
         inside = within !== null
-        if (!within || !view.interactive) return
+        if (!within || !view.interactive || LastInput.isPressing()) return      // nothing moves under the pointer
         if (comes && rows && rows.nearestInSight(focused) !== focused) return Qt.callLater(goOnInSight)     // the focus is still on its way
         const last = view.contentItem.mapFromItem(seen, 0, -24).y, first = last + seen.height + 48 - view.height    // where it is in sight
-        revealing = true
         scrollTo(bound(Math.min(first, last), view.contentY, Math.max(first, last)))
-        revealing = false
     }
     function goOnInSight() { if (rows && inside) goTo(rows.nearestInSight(focused)) }
     function goTo(control) { if (control !== focused) control.forceActiveFocus(Qt.TabFocusReason) }

@@ -1,0 +1,135 @@
+// Conversations of every shape, and a learner who reads them in a window of any size. ROUNDS=3000 SEED=7 reads many.
+#include "assistant_view_model.h"
+#include "ready_to_ask.h"
+#include "replies/long_reply.h"
+#include "reply_text.h"
+#include "turn_rows.h"
+
+class TestTranscript : public QObject {
+    Q_OBJECT
+public slots:
+    void layOut() { if (++layouts_ > 300) qFatal("The rows are laid out without end"); }
+private slots:
+    void initTestCase();
+    void neitherFreezesNorJumps();
+
+private:
+    AssistantViewModel &conversation() { return learner_->app->session->the<AssistantViewModel>(); }
+    QQuickItem *list() { return learner_->find("assistant-transcript"); }
+    template <class All> auto oneOf(const All &all) { return all[dice_.bounded(int(all.size()))]; }
+    void has(const QString &key, int messages);
+    QString reply();
+    void turnWheel(int notches);
+    qreal below();
+    QPointer<QQuickItem> firstInSight();
+
+    DevServer server_{{.writingPause = std::chrono::milliseconds(1)}};
+    std::unique_ptr<Learner> learner_;
+    int layouts_ = 0;    // since the last frame
+    QRandomGenerator dice_{quint32(qEnvironmentVariableIntValue("SEED"))};
+};
+
+void TestTranscript::initTestCase() {
+    learner_ = std::make_unique<Learner>(server_, Demo);
+    QVERIFY(learner_->comesTo("/words"));
+    readyToAsk(*learner_);
+    learner_->app->router.go("/assistant");
+    QVERIFY(learner_->sees("assistant-transcript"));
+}
+
+static WebSource webSource(const char *url) {
+    WebSource source;
+    source.url = QUrl(url);
+    source.title = "A page";
+    return source;
+}
+
+/// Some are a word, some are ten times as high as the window.
+QString TestTranscript::reply() {
+    const QStringList parts{"A line.", longReply.left(300), longReply, "市場は「しじょう」とも「いちば」とも読みます。", "$$\\frac{a}{b} + " + QString::number(dice_.bounded(1000)) + "$$",
+                            "| a | b |\n|--|--|\n" + QString("| 食べる | to eat |\n").repeated(dice_.bounded(1, 30))};
+    QStringList text;
+    for (int i = oneOf(QList{1, 1, 2, 3, 8, 20}); i > 0; --i) text += oneOf(parts);
+    return text.join("\n\n");
+}
+
+void TestTranscript::has(const QString &key, int messages) {
+    auto &store = learner_->app->session->the<ChatSessionStore>();
+    QList<ChatMessage> rows;
+    for (int i = 0; i < messages; ++i) {
+        ChatMessage message = newMessage(i % 2 ? ChatRole::assistant : ChatRole::user, key, {TextBlock{i % 2 ? reply() : longReply.left(1 + dice_.bounded(dice_.bounded(2) ? 60 : 900))}});
+        if (i % 2 == 0 && !dice_.bounded(6)) message.content += ImageBlock{.id = "photo", .mimeType = "image/jpeg"};
+        if (i % 2 && !dice_.bounded(4)) message.status = oneOf(QList{ChatMessageStatus::truncated, ChatMessageStatus::cancelled, ChatMessageStatus::failed});
+        if (i % 2 && !dice_.bounded(4)) message.webSearch = true, message.webSources = {webSource("https://example.com"), webSource("https://example.org")};
+        rows += message;
+    }
+    store.ensureSession(key, ChatScopeKind::general, key);
+    store.save(key, rows).start();
+}
+
+void TestTranscript::turnWheel(int notches) {
+    const QPointF at = list()->mapToScene({list()->width() / 2, list()->height() / 2});
+    QWheelEvent event(at, learner_->window.mapToGlobal(at), {}, {0, notches * 120}, Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase, false);
+    event.setTimestamp(quint64(QDateTime::currentMSecsSinceEpoch()));
+    QCoreApplication::sendEvent(&learner_->window, &event);
+    QTRY_VERIFY(!list()->property("moving").toBool());
+}
+
+/// How much of the conversation lies below the window.
+qreal TestTranscript::below() {
+    const auto place = [this](const char *name) { return list()->property(name).toReal(); };
+    return place("originY") + place("contentHeight") - place("contentY") - place("height");
+}
+
+/// The text that one reads.
+QPointer<QQuickItem> TestTranscript::firstInSight() {
+    QPointer<QQuickItem> first;
+    QList<QQuickItem *> items{list()};
+    const auto top = [this](const QQuickItem *item) { return item->mapToItem(list(), {}).y(); };
+    for (qsizetype i = 0; i < items.size(); ++i) {
+        items += items[i]->childItems();
+        if (!qobject_cast<ReplyText *>(items[i]) || !items[i]->isVisible() || top(items[i]) + items[i]->height() <= 0 || top(items[i]) >= list()->height()) continue;
+        if (!first || top(items[i]) < top(first)) first = items[i];
+    }
+    return first;
+}
+
+void TestTranscript::neitherFreezesNorJumps() {
+    failOnWarnings();
+    connect(&learner_->window, &QQuickWindow::afterAnimating, this, [this] { layouts_ = 0; });
+    connect(list(), SIGNAL(contentHeightChanged()), this, SLOT(layOut()));
+
+    const int rounds = std::max(60, qEnvironmentVariableIntValue("ROUNDS"));
+    for (int round = 0; round < rounds; ++round) {
+        const QString key = "general#" + QString::number(round);
+        const int messages = oneOf(QList{2, 2, 4, 4, 4, 6, 10, 40});
+        has(key, messages);
+        conversation().open(key);
+        QTRY_COMPARE(conversation().state().sessionId, key);
+        learner_->window.grabWindow();
+        QVERIFY2(std::abs(below()) < 1, qPrintable(QString("Round %1 opens %2 above its end").arg(round).arg(below())));
+
+        const bool streams = !dice_.bounded(4);
+        if (streams) conversation().send("/say " + reply().replace("\n", "\n/say "));
+        for (int step = 0; step < 8; ++step) {
+            switch (dice_.bounded(5)) {
+            case 0: learner_->resize({500 + dice_.bounded(1200), 300 + dice_.bounded(900)}); break;
+            case 1: learner_->app->kit.appearance.setSystem({.reducedMotion = true, .textScale = oneOf(QList{0.8, 1.0, 1.5, 2.0})}); break;
+            default: turnWheel(oneOf(QList{1, 2, 5, 20, -1, -3, -20}));
+            }
+            learner_->window.grabWindow();
+            const auto read = below() > 20 ? firstInSight() : nullptr;
+            const qreal place = read ? read->mapToScene({}).y() : 0;
+            for (int frame = 0; frame < 3; ++frame) {
+                QTest::qWait(5);
+                learner_->window.grabWindow();
+                if (read && below() >= 1) QVERIFY2(std::abs(read->mapToScene({}).y() - place) < 1, qPrintable(QString("Round %1, step %2: jumps by %3").arg(round).arg(step).arg(read->mapToScene({}).y() - place)));
+            }
+        }
+        conversation().stop();
+        QTRY_VERIFY(!conversation().isBusy());
+    }
+}
+
+QTEST_MAIN(TestTranscript)
+#include "test_transcript.moc"
