@@ -1,4 +1,5 @@
 #include "error_log.h"
+#include "config/preferences_file.h"
 #include "data/http/api_failure.h"
 #include <QDateTime>
 #include <cxxabi.h>
@@ -35,7 +36,11 @@ QString describeError(std::exception_ptr failure) {
     }
 }
 
-QStringList ErrorLog::entries() const { return preferences_.list(key); }
+QStringList ErrorLog::entries() const try {
+    return preferences_.list(key);
+} catch (const PreferencesFailure &) {
+    return {};  // told, this failure would ask for the entries again
+}
 
 Task<> ErrorLog::write(QString description) {
     const QString moment = QDateTime::currentDateTimeUtc().toString("yyyy-MM-ddTHH:mm:ssZ");

@@ -65,6 +65,11 @@ Task<> PendingReviewStore::add(RecordReviewRequest record) {
     if (!isActive_()) throw ReviewAccountInactive();
     co_await reviews_.add(written(record));
 }
+Task<> PendingReviewStore::addWhile(Task<> question, RecordReviewRequest record) {
+    questions_.removeIf([](const auto &asked) { return asked->settled(); });
+    questions_.insert(written(record), question);
+    return add(record);
+}
 Task<> PendingReviewStore::remove(RecordReviewRequest record) {
     if (isActive_()) co_await reviews_.remove(written(record));
 }
@@ -115,6 +120,7 @@ Task<bool> PendingReviewStore::drain(SendReview send) {
     for (const QString &text : reviews_.all()) {
         const auto record = read<RecordReviewRequest>(text);
         if (!isActive_() || !record || !record->studyDate || !reviews_.contains(text)) continue;
+        if (const auto question = questions_.constFind(text); question != questions_.cend() && !question->settled()) continue;
         try {
             co_await sendReview(*record, send);
         } catch (const std::exception &) {

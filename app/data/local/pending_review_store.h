@@ -43,6 +43,8 @@ public:
     /// Keeps a review, sends it, and forgets it when it has arrived or is refused. Whoever sends the same review meanwhile gets the same answer.
     Task<RecordReviewResponse> sendReview(RecordReviewRequest record, SendReview send);
     Task<RecordReviewResponse> sendCorrection(QString reviewId, CorrectReviewRequest request, SendCorrection send);
+    /// Keeps a review that stays here while `question` is open, whoever sends the others.
+    Task<> addWhile(Task<> question, RecordReviewRequest record);
     /// Sends all that is kept, one after another. What fails stays for the next time, unless the server refuses it.
     /// Gives whether anybody answers: after the first silence the others aren't tried.
     Task<bool> drainReviewsWith(SendReview send);
@@ -64,5 +66,6 @@ private:
     const std::function<bool()> isActive_;
     QHash<QString, Task<RecordReviewResponse>> inFlight_;
     bool held_ = false;
+    QHash<QString, Task<>> questions_;  // by the text of the review
     std::optional<Task<bool>> runningDrain_;
 };

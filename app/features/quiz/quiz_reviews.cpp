@@ -68,7 +68,7 @@ Task<> QuizReviews::askWhatIsRated() { rated_ = (co_await study_.quizDeck()).com
 Task<bool> QuizReviews::comesTooLate(RecordReviewRequest request) {
     const auto comparison = comparison_;
     if (!comparison || comparison->settled()) co_return false;
-    const auto kept = outbox_.add(request);  // whatever happens meanwhile
+    const auto kept = outbox_.addWhile(*comparison, request);  // whatever happens meanwhile
     co_await waitAtMost(*this, std::chrono::seconds(1), *comparison);
     if (!comparison->settled() || !rated_.contains(request.wordId)) co_return false;
     co_await outbox_.remove(request);

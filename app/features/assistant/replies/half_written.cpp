@@ -136,15 +136,25 @@ QString tableOf(QStringList lines) {
 
 }  // namespace
 
+/// A line of marks alone may become anything: the text ends before such lines.
+static QString withoutLastMarks(QString markdown) {
+    static const QRegularExpression onlyMarks("\\A[\\s>]*(?:[-+*_=~`]+|#{1,6}|\\d{1,9}[.)]?)?\\s*\\z");
+    while (!markdown.isEmpty()) {
+        const qsizetype lastLine = markdown.lastIndexOf('\n') + 1;
+        const QString line = markdown.mid(lastLine);
+        if (!onlyMarks.match(line).hasMatch()) break;
+        markdown.truncate(std::max<qsizetype>(0, lastLine - 1));
+        if (line.contains("```") || line.contains("~~~")) break;  // the code block that it closed is open again
+    }
+    return markdown;
+}
+
 QString asIfEndedHere(const QString &markdown) {
-    const qsizetype lastLine = markdown.lastIndexOf('\n') + 1;
     if (const QString fence = openFence(markdown); !fence.isEmpty()) {
-        const QString end = markdown.mid(lastLine).trimmed();
+        const QString end = markdown.mid(markdown.lastIndexOf('\n') + 1).trimmed();
         return !end.isEmpty() && end == QString(end.size(), fence[0]) && end.size() < fence.size() ? withoutLastLine(markdown) : markdown;
     }
-    // a line of marks alone may become anything
-    static const QRegularExpression onlyMarks("\\A[\\s>]*(?:[-+*_=~`]+|#{1,6}|\\d{1,9}[.)]?)?\\s*\\z");
-    if (!markdown.isEmpty() && onlyMarks.match(markdown.mid(lastLine)).hasMatch()) return asIfEndedHere(markdown.left(std::max<qsizetype>(0, lastLine - 1)));
+    if (const QString before = withoutLastMarks(markdown); before.size() < markdown.size()) return asIfEndedHere(before);
     static const QRegularExpression blank("\\n[ \\t]*\\n"), begins("^\\s*(?:[-*+]|\\d{1,9}[.)]|#{1,6}|>)\\s", QRegularExpression::MultilineOption);
     qsizetype block = 0;
     for (const auto &match : blank.globalMatch(markdown)) block = match.capturedEnd();

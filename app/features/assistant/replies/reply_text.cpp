@@ -54,7 +54,7 @@ private:
 }  // namespace
 
 ReplyText::ReplyText(QQuickItem *parent) : QQuickItem(parent) {
-    connect(this, &ReplyText::written, this, &ReplyText::write);
+    connect(this, &ReplyText::written, this, [this] { write(); if (complete_) read(); });
     connect(this, &ReplyText::finished, this, &ReplyText::read);
     connect(&Formulas::all(), &Formulas::drawn, this, [this] { if (markdown_.contains('$') || markdown_.contains('\\')) write(); });
 }
