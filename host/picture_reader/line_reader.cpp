@@ -5,7 +5,6 @@
 LineReader::Engine::Engine(const char *language) {
     [[maybe_unused]] static const bool silent = SetVariable("debug_file", "/dev/null");  // for all engines
     if (Init(nullptr, language, tesseract::OEM_LSTM_ONLY)) throw std::runtime_error("Tesseract lacks the language " + std::string(language));
-    SetPageSegMode(tesseract::PSM_SINGLE_LINE);
     SetVariable("tessedit_do_invert", "0");
 }
 
@@ -54,8 +53,9 @@ static QStringList othersOf(tesseract::TessBaseAPI &engine) {
     return texts;
 }
 
-ReadLine LineReader::read(const QImage &strip, bool column, bool guesses) {
+ReadLine LineReader::read(const QImage &strip, bool column, bool guesses, bool allText) {
     Engine &engine = engineFor(column);
+    engine.SetPageSegMode(allText ? tesseract::PSM_RAW_LINE : tesseract::PSM_SINGLE_LINE);
     engine.SetVariable("lstm_choice_mode", guesses ? "2" : "0");
     engine.SetImage(strip.constBits(), strip.width(), strip.height(), 1, int(strip.bytesPerLine()));
     engine.SetSourceResolution(300);

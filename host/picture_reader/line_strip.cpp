@@ -1,5 +1,6 @@
 #include "line_strip.h"
 #include <algorithm>
+#include <map>
 #include <numeric>
 
 namespace {
@@ -11,18 +12,19 @@ struct Pixels {
     float &at(int x, int y) { return light[size_t(y) * width + x]; }
 };
 
-float lightAt(const QImage &picture, QPointF place) {
+float lightAt(const QImage &picture, QPointF place, int channel) {
+    const int bytes = picture.depth() / 8, last = picture.width() - 1;
     const int x = int(std::floor(place.x())), y = int(std::floor(place.y()));
     const float right = float(place.x() - x), low = float(place.y() - y);
     const auto mix = [&](int row) {
         const uchar *pixels = picture.constScanLine(std::clamp(row, 0, picture.height() - 1));
-        return std::lerp(float(pixels[std::clamp(x, 0, picture.width() - 1)]), float(pixels[std::clamp(x + 1, 0, picture.width() - 1)]), right);
+        return std::lerp(float(pixels[std::clamp(x, 0, last) * bytes + channel]), float(pixels[std::clamp(x + 1, 0, last) * bytes + channel]), right);
     };
     return std::lerp(mix(y), mix(y + 1), low);
 }
 
 /// Draws the box with this height. Where that makes it smaller, a pixel is the mean of all that it covers.
-Pixels draw(const QImage &picture, const LineBox &box, int height) {
+Pixels draw(const QImage &picture, const LineBox &box, int height, int channel = 0) {
     const double scale = height / box.height;
     const int finer = std::max(1, int(std::lround(1 / scale)));
     const QPointF corner = box.at(-box.length / 2, -box.height / 2) - QPointF(0.5, 0.5);
@@ -32,7 +34,7 @@ Pixels draw(const QImage &picture, const LineBox &box, int height) {
         for (int x = 0; x < drawn.width; ++x) {
             float light = 0;
             for (int i = 0; i < finer * finer; ++i)
-                light += lightAt(picture, corner + right * (x + (i % finer + 0.5) / finer) + down * (y + (i / finer + 0.5) / finer));
+                light += lightAt(picture, corner + right * (x + (i % finer + 0.5) / finer) + down * (y + (i / finer + 0.5) / finer), channel);
             drawn.light.push_back(light / float(finer * finer));
         }
     }
@@ -150,7 +152,34 @@ Rows rowsOfText(const std::vector<int> &ink, bool severalLetters) {
     return text;
 }
 
-constexpr int roughly = 48, exactly = 44;  // heights to draw with
+constexpr int roughly = 48;  // the height to draw with
+constexpr double rim = 1.1;  // how much higher a strip is than its letters
+
+QImage framed(Pixels &pixels) {
+    constexpr int border = 8;
+    QImage strip(pixels.width + 2 * border, pixels.height + 2 * border, QImage::Format_Grayscale8);
+    strip.fill(255);
+    for (int y = 0; y < pixels.height; ++y)
+        for (int x = 0; x < pixels.width; ++x) strip.scanLine(y + border)[x + border] = uchar(pixels.at(x, y));
+    return strip;
+}
+
+using Colour = std::array<float, 3>;
+
+float difference(const Colour &a, const Colour &b) { return std::max({std::abs(a[0] - b[0]), std::abs(a[1] - b[1]), std::abs(a[2] - b[2])}); }
+
+/// The mean of the largest group of colours that hardly differ.
+Colour commonest(const std::vector<Colour> &colours) {
+    std::map<std::array<int, 3>, std::pair<int, Colour>> groups;
+    for (const Colour &colour : colours) {
+        auto &[count, sum] = groups[{int(colour[0]) / 16, int(colour[1]) / 16, int(colour[2]) / 16}];
+        ++count;
+        for (int i = 0; i < 3; ++i) sum[i] += colour[i];
+    }
+    auto [count, sum] = std::ranges::max_element(groups, {}, [](const auto &group) { return group.second.first; })->second;
+    for (float &part : sum) part /= float(count);
+    return sum;
+}
 
 }  // namespace
 
@@ -167,13 +196,29 @@ void fitToText(const QImage &picture, LineBox &line) {
     line.height = (bottom - top) * scale;
 }
 
-QImage drawStrip(const QImage &picture, LineBox line) {
-    constexpr int border = 8;
-    line.height *= 1.1;
-    Pixels pixels = drawEvenly(picture, line, exactly);
-    QImage strip(pixels.width + 2 * border, pixels.height + 2 * border, QImage::Format_Grayscale8);
-    strip.fill(255);
-    for (int y = 0; y < pixels.height; ++y)
-        for (int x = 0; x < pixels.width; ++x) strip.scanLine(y + border)[x + border] = uchar(pixels.at(x, y));
-    return strip;
+QImage drawStrip(const QImage &picture, LineBox line, int height) {
+    line.height *= rim;
+    Pixels pixels = drawEvenly(picture, line, height);
+    return framed(pixels);
+}
+
+std::vector<QImage> drawColours(const QImage &picture, LineBox line) {
+    constexpr int height = 44;
+    line.height *= rim;
+    Pixels strip = draw(picture, line, height);
+    const Pixels green = draw(picture, line, height, 1), red = draw(picture, line, height, 2);
+    std::vector<Colour> colours;
+    for (size_t i = 0; i < strip.light.size(); ++i) colours.push_back({strip.light[i], green.light[i], red.light[i]});
+
+    std::vector<QImage> strips;
+    auto others = colours;
+    for (int i = 0; i < 3 && !others.empty(); ++i) {
+        const Colour text = commonest(others);
+        std::erase_if(others, [&](const Colour &colour) { return difference(colour, text) < 64; });
+        const auto below = std::count_if(colours.end() - strip.width, colours.end(), [&](const Colour &colour) { return difference(colour, text) < 40; });
+        if (below > 0.3 * strip.width) continue;  // it's the ground
+        std::ranges::transform(colours, strip.light.begin(), [&](const Colour &colour) { return std::min(255.f, 2.8f * difference(colour, text)); });
+        strips.push_back(framed(strip));
+    }
+    return strips;
 }

@@ -33,6 +33,21 @@ QImage onWhite(const QImage &transparent) {
     return picture;
 }
 
+/// Reads a line in one way after another, until it is sure of what it says.
+ReadLine readLine(LineReader &reader, const QImage &colours, const QImage &grey, const LineBox &line, bool guesses) {
+    constexpr double sure = 0.88;
+    ReadLine best = reader.read(drawStrip(grey, line, 44), line.column, guesses);
+    if (guesses || best.confidence >= sure || line.length < 1.5 * line.height) return best;  // with each try, scenery looks more like a single letter
+    const auto orElse = [&](const ReadLine &other) {
+        if (other.confidence > best.confidence) best = other;
+        return best.confidence >= sure;
+    };
+    if (orElse(reader.read(drawStrip(grey, line, 36), line.column, false, true))) return best;
+    for (const QImage &strip : drawColours(colours, line))
+        if (orElse(reader.read(strip, line.column))) break;
+    return best;
+}
+
 class Reader : public PictureReader {
 public:
     QList<ReadLine> read(const QImage &picture, const std::function<bool()> &isOver, bool guesses) override {
@@ -47,7 +62,7 @@ public:
         std::vector<ReadLine> read(lines.size());
         share(lines.size(), [&](size_t i, int thread) {
             if (isOver && isOver()) return;
-            read[i] = readers_[thread].read(drawStrip(grey, lines[i]), lines[i].column, guesses);
+            read[i] = readLine(readers_[thread], colours, grey, lines[i], guesses);
             read[i].box = lines[i].area();
             read[i].column = lines[i].column;
         });
