@@ -38,7 +38,8 @@ struct App::Whole : QObject {
 
     const Surroundings &around;
     AppEngine engine;
-    const std::unique_ptr<QQmlComponent> first[3] = {readAhead(engine, "Auth/SplashPage"), readAhead(engine, "Shell/MainView"), readAhead(engine, "Auth/LoginPage")};
+    const std::unique_ptr<QQmlComponent> first[3] = {readAhead(engine, "Auth/SplashPage"),
+        readAhead(engine, "Shell/MainView"), readAhead(engine, "Auth/LoginPage")};
     HttpStack http;  // early, since a kept session brings libcurl along
     ErrorLog errorLog{*around.preferences};
     Settings settings{*around.preferences};
@@ -58,7 +59,8 @@ struct App::Whole : QObject {
     UnavailablePushTokenService reminders;
     RememberedEmail rememberedEmail{*around.preferences};
     std::unique_ptr<Session> session;
-    std::unique_ptr<Session> resting;  // ended by itself. It is kept, and its pages put aside, until it is known who comes
+    // ended by itself. It is kept, and its pages put aside, until it is known who comes
+    std::unique_ptr<Session> resting;
     ReportSheets reports;
     Cards cards;
     Router router;  // last, so that the pages end first
@@ -78,12 +80,14 @@ private:
 
 App::Whole::Whole(App &app)
     : around(app.around),
-      http(*around.web, *around.secrets, *around.preferences, around.server, around.version, [this] { auth.onExpired(); }),
+      http(*around.web, *around.secrets, *around.preferences, around.server, around.version,
+          [this] { auth.onExpired(); }),
       pictures(http, around.server),
       api(http, [this] { return languageCode(texts.currentLocale()); }),
       accounts(api),
       auth(http, api, accounts),
-      google(*around.web, {.client = Env::googleClient(), .openBrowser = QDesktopServices::openUrl}),
+      google(
+          *around.web, {.client = Env::googleClient(), .openBrowser = QDesktopServices::openUrl}),
       reports(api, ui),
       cards(engine, session, api, reports, voice, ui),
       router(engine, app, routeTable(), AuthGuard([this] { return standing(); })) {}
@@ -96,22 +100,40 @@ void App::Whole::begin() {
     engine.provide(router);
     engine.provide(texts);
     engine.provide(pictures);
-    follow<SettingSignal>(settings.language, [this] { texts.setLocale(settings.language.value()); });
-    follow<SettingSignal>(settings.themeMode, [this] { kit.appearance.setMode(Appearance::Mode(settings.themeMode.value())); });
-    follow<SettingSignal>(settings.keepScreenOn, [this] { wakeLock.need("settings", settings.keepScreenOn.value()); });
-    follow(desktop, [this] { kit.appearance.setSystem({.dark = desktop.dark(), .reducedMotion = desktop.reducedMotion(), .textScale = desktop.textScale()}); });
+    follow<SettingSignal>(
+        settings.language, [this] { texts.setLocale(settings.language.value()); });
+    follow<SettingSignal>(settings.themeMode,
+        [this] { kit.appearance.setMode(Appearance::Mode(settings.themeMode.value())); });
+    follow<SettingSignal>(settings.keepScreenOn,
+        [this] { wakeLock.need("settings", settings.keepScreenOn.value()); });
+    follow(desktop, [this] {
+        kit.appearance.setSystem({.dark = desktop.dark(),
+            .reducedMotion = desktop.reducedMotion(),
+            .textScale = desktop.textScale()});
+    });
     connect(around.preferences.get(), &Preferences::refused, this, [this](const QString &reason) {
         kit.notices.show(texts.common().nothingStored(), Notices::Warning);
-        errorLog.write("What changes is forgotten when Quelta ends, since the disk refuses it: " + reason).start();
+        errorLog
+            .write(
+                "What changes is forgotten when Quelta ends, since the disk refuses it: " + reason)
+            .start();
     });
     connect(around.secrets.get(), &SecureStore::unavailable, this, [this](const QString &reason) {
-        errorLog.write("The sign-in is forgotten when Quelta ends, unless the keychain opens before: " + reason).start();
+        errorLog
+            .write("The sign-in is forgotten when Quelta ends, unless the keychain opens before: " +
+                reason)
+            .start();
     });
     for (const VoicePack *pack : {&voicePacks.characters, &voicePacks.korean}) {
-        connect(pack, &VoicePack::refused, this, [this] { ui.warn(texts.settings().voiceNotStored()); });
-        follow(*pack, [this, pack] { wakeLock.need(pack == &voicePacks.korean ? "korean voice" : "character voices", pack->status() == VoicePackStatus::downloading); });
+        connect(pack, &VoicePack::refused, this,
+            [this] { ui.warn(texts.settings().voiceNotStored()); });
+        follow(*pack, [this, pack] {
+            wakeLock.need(pack == &voicePacks.korean ? "korean voice" : "character voices",
+                pack->status() == VoicePackStatus::downloading);
+        });
     }
-    connect(&voice, &RoutingReadAloudPlayer::fellBack, this, [this] { ui.warn(texts.settings().voiceFellBack()); });
+    connect(&voice, &RoutingReadAloudPlayer::fellBack, this,
+        [this] { ui.warn(texts.settings().voiceFellBack()); });
     connect(&router, &Router::opened, this, &Whole::watch);
     openInterfaceFont();  // while another thread still reads the first page
     router.go(around.location);
@@ -124,10 +146,13 @@ App::Whole::~Whole() {
 }
 
 Standing App::Whole::standing() const {
-    if (!session) return auth.state().kind == AuthState::Unauthenticated ? Standing::SignedOut : Standing::Unknown;
+    if (!session)
+        return auth.state().kind == AuthState::Unauthenticated ? Standing::SignedOut
+                                                               : Standing::Unknown;
     if (auth.state().user.consentRequired) return Standing::NeedsConsent;
     const auto developer = Env::devAutoLogin();  // knows the welcome
-    const bool welcomed = session->the<OnboardingSeen>().seen() || (developer && developer->email == auth.state().user.email);
+    const bool welcomed = session->the<OnboardingSeen>().seen() ||
+        (developer && developer->email == auth.state().user.email);
     return welcomed ? Standing::Ready : Standing::NeedsWelcome;
 }
 
@@ -137,12 +162,13 @@ static RouteTable withFeatures(RouteTable routes) {
     return routes;
 }
 
-/// A session begins or ends with its learner, and with it all pages that belong to it. After one that ended by itself the learner
-/// finds everything as it was.
+/// A session begins or ends with its learner, and with it all pages that belong to it. After one
+/// that ended by itself the learner finds everything as it was.
 void App::Whole::followLearner() {
     const QString userId = auth.userId();
     if (userId == (session ? session->userId : QString())) return router.refresh();
-    if (!userId.isEmpty() && !std::exchange(hasFeatures, true)) router.setRoutes(withFeatures(router.routes()));
+    if (!userId.isEmpty() && !std::exchange(hasFeatures, true))
+        router.setRoutes(withFeatures(router.routes()));
     const QString here = router.location();
     voice.stop();
     if (auth.state().expired) {
@@ -158,7 +184,9 @@ void App::Whole::followLearner() {
         return router.refresh();
     }
     endRest();
-    session = userId.isEmpty() ? nullptr : std::make_unique<Session>(userId, around, std::make_shared<LearnerHttp>(http, auth), api, settings, ui);
+    session = userId.isEmpty() ? nullptr
+                               : std::make_unique<Session>(userId, around,
+                                     std::make_shared<LearnerHttp>(http, auth), api, settings, ui);
     if (session) {
         connect(session.get(), &Session::keeps, this, &Whole::watch);
         functionOf<void(Session &)>("Features", "beginFeatures")(*session);
@@ -180,7 +208,9 @@ Task<> App::Whole::sayFarewell() {
 /// Failures go into the log, and what was said of an attempt is over when the next one begins.
 void App::Whole::watch(QObject *model) {
     const auto *shown = qobject_cast<ViewModel *>(model);
-    if (!shown || !connect(shown, &ViewModel::failed, &errorLog, &ErrorLog::record, Qt::UniqueConnection)) return;
+    if (!shown ||
+        !connect(shown, &ViewModel::failed, &errorLog, &ErrorLog::record, Qt::UniqueConnection))
+        return;
     connect(shown, &ViewModel::began, &kit.notices, &Notices::dismiss);
     const QMetaObject &kind = *shown->metaObject();
     for (int i = 0; i < kind.propertyCount(); ++i)  // its parts, too
@@ -194,10 +224,26 @@ void App::Whole::follow(const Signal &source, std::function<void()> apply) {
 }
 
 App::App(Surroundings surroundings)
-    : around(std::move(surroundings)), whole_(std::make_unique<Whole>(*this)), errorLog(whole_->errorLog), settings(whole_->settings), texts(whole_->texts),
-      kit(whole_->kit), ui(whole_->ui), pictures(whole_->pictures), api(whole_->api), accounts(whole_->accounts), auth(whole_->auth), voicePacks(whole_->voicePacks), voice(whole_->voice),
-      speechInput(whole_->speechInput), reminders(whole_->reminders), rememberedEmail(whole_->rememberedEmail), reports(whole_->reports), cards(whole_->cards),
-      router(whole_->router), session(whole_->session) {
+    : around(std::move(surroundings)),
+      whole_(std::make_unique<Whole>(*this)),
+      errorLog(whole_->errorLog),
+      settings(whole_->settings),
+      texts(whole_->texts),
+      kit(whole_->kit),
+      ui(whole_->ui),
+      pictures(whole_->pictures),
+      api(whole_->api),
+      accounts(whole_->accounts),
+      auth(whole_->auth),
+      voicePacks(whole_->voicePacks),
+      voice(whole_->voice),
+      speechInput(whole_->speechInput),
+      reminders(whole_->reminders),
+      rememberedEmail(whole_->rememberedEmail),
+      reports(whole_->reports),
+      cards(whole_->cards),
+      router(whole_->router),
+      session(whole_->session) {
     whole_->begin();
 }
 

@@ -22,7 +22,8 @@ struct Settings;
 struct Ui;
 struct VoicePacks;
 
-/// One running instance of the application. What it needs comes from outside, so that the tour and the tests run the real screens.
+/// One running instance of the application. What it needs comes from outside, so that the tour and
+/// the tests run the real screens.
 class App : public QObject {
     Q_OBJECT
 public:

@@ -7,14 +7,23 @@
 struct Settings;
 struct Ui;
 
-/// One signed-in learner. Each feature keeps here what must never reach the next learner, such as its lists and what it has yet to send:
-/// `session.the<WordRepository>()` is made when it is first asked for. All parts end with the sign-in, the newest first.
+/// One signed-in learner. Each feature keeps here what must never reach the next learner, such as
+/// its lists and what it has yet to send: `session.the<WordRepository>()` is made when it is first
+/// asked for. All parts end with the sign-in, the newest first.
 class Session : public QObject {
     Q_OBJECT
 public:
-    Session(QString userId, const Surroundings &around, std::shared_ptr<HttpClient> http, const QueltaApiClient &api, Settings &settings, const Ui &ui)
-        : userId(std::move(userId)), around(around), http_(std::move(http)), api(*http_, [&api] { return api.language(); }), settings(settings), ui(ui) {}
-    ~Session() override { while (!parts_.empty()) parts_.pop_back(); }
+    Session(QString userId, const Surroundings &around, std::shared_ptr<HttpClient> http,
+        const QueltaApiClient &api, Settings &settings, const Ui &ui)
+        : userId(std::move(userId)),
+          around(around),
+          http_(std::move(http)),
+          api(*http_, [&api] { return api.language(); }),
+          settings(settings),
+          ui(ui) {}
+    ~Session() override {
+        while (!parts_.empty()) parts_.pop_back();
+    }
 
     const QString userId;
     const Surroundings &around;
@@ -27,14 +36,17 @@ public:
     Settings &settings;
     const Ui &ui;
 
-    /// A part is made of its session, of the server client, or of what this device remembers of the learner.
+    /// A part is made of its session, of the server client, or of what this device remembers of the
+    /// learner.
     template <class Part>
     Part &the() {
         for (const auto &part : parts_)
             if (part.type == typeid(Part)) return *static_cast<Part *>(part.made.get());
         std::shared_ptr<Part> made;
-        if constexpr (std::constructible_from<Part, Session &>) made = std::make_shared<Part>(*this);
-        else if constexpr (std::constructible_from<Part, QueltaApiClient &>) made = std::make_shared<Part>(api);
+        if constexpr (std::constructible_from<Part, Session &>)
+            made = std::make_shared<Part>(*this);
+        else if constexpr (std::constructible_from<Part, QueltaApiClient &>)
+            made = std::make_shared<Part>(api);
         else if constexpr (std::default_initializable<Part>) made = std::make_shared<Part>();
         else made = std::make_shared<Part>(*around.preferences, userId);
         if constexpr (std::derived_from<Part, ViewModel>) emit keeps(made.get());
@@ -42,14 +54,18 @@ public:
         return *made;
     }
 
-    /// Work that the learner would miss, such as ratings on their way, is given some time before the sign-out. `tooLate` hears when that is over.
-    void finishFirst(std::function<Task<>()> work, std::chrono::milliseconds time = std::chrono::seconds(2), std::function<void()> tooLate = nullptr) {
+    /// Work that the learner would miss, such as ratings on their way, is given some time before
+    /// the sign-out. `tooLate` hears when that is over.
+    void finishFirst(std::function<Task<>()> work,
+        std::chrono::milliseconds time = std::chrono::seconds(2),
+        std::function<void()> tooLate = nullptr) {
         last_.push_back({std::move(work), time, std::move(tooLate)});
     }
     Task<> finish();
 
 signals:
-    /// It has ended by itself, and is kept until it is known who signs in next. What the learner asked of the server waits.
+    /// It has ended by itself, and is kept until it is known who signs in next. What the learner
+    /// asked of the server waits.
     void rests();
     /// A part is a view model that outlives its pages.
     void keeps(ViewModel *model);

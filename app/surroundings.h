@@ -11,8 +11,10 @@ class SecureStore;
 struct Surroundings {
     std::shared_ptr<Preferences> preferences;  // what this device remembers
     std::shared_ptr<SecureStore> secrets;      // keeps the session and the learner's keys
-    std::shared_ptr<HttpClient> web;           // reaches any server; our own is reached through `QueltaApiClient`
-    std::shared_ptr<HostChannels> host;        // what the program around the application does for it
+    // reaches any server; our own is reached through `QueltaApiClient`
+    std::shared_ptr<HttpClient> web;
+    // what the program around the application does for it
+    std::shared_ptr<HostChannels> host;
     QByteArray server;
     QString folder, version, location = "/splash";
 };

@@ -12,7 +12,8 @@ class DevServer::Desk {
 public:
     explicit Desk(Options options)
         : backend(std::move(options)),
-          door(backend.options.port, [this](const auto &request, auto reply) { receive(request, std::move(reply)); }) {
+          door(backend.options.port,
+              [this](const auto &request, auto reply) { receive(request, std::move(reply)); }) {
         backend.url = "http://127.0.0.1:" + std::to_string(door.serverPort());
     }
 
@@ -21,7 +22,8 @@ public:
 
 private:
     void receive(const Request &request, WebServer::Reply reply);
-    void answer(const Request &request, const Route *route, const Trouble &trouble, const WebServer::Reply &reply, QDeadlineTimer patience);
+    void answer(const Request &request, const Route *route, const Trouble &trouble,
+        const WebServer::Reply &reply, QDeadlineTimer patience);
     Trouble troubleFor(const Request &request, const Route *route);
 
     const Router router{allRoutes()};
@@ -37,22 +39,26 @@ void DevServer::Desk::receive(const Request &request, WebServer::Reply reply) {
     });
 }
 
-void DevServer::Desk::answer(const Request &request, const Route *route, const Trouble &trouble, const WebServer::Reply &reply,
-                             QDeadlineTimer patience) {
+void DevServer::Desk::answer(const Request &request, const Route *route, const Trouble &trouble,
+    const WebServer::Reply &reply, QDeadlineTimer patience) {
     if (trouble.drop == Trouble::BeforeWork) return reply({});
-    const auto answer = trouble.status ? Answer(trouble.status, trouble.body, "application/json") : Router::answer(route, backend, request);
+    const auto answer = trouble.status ? Answer(trouble.status, trouble.body, "application/json")
+                                       : Router::answer(route, backend, request);
     if (answer.mayWait && !patience.hasExpired())
-        return QTimer::singleShot(100ms, &door, [=, this] { this->answer(request, route, trouble, reply, patience); });
-    backend.options.report(request.method + " " + request.path + " " + std::to_string(answer.status));
+        return QTimer::singleShot(
+            100ms, &door, [=, this] { this->answer(request, route, trouble, reply, patience); });
+    backend.options.report(
+        request.method + " " + request.path + " " + std::to_string(answer.status));
     if (trouble.drop == Trouble::AfterWork) return reply({});
     reply(answer);
 }
 
 Trouble DevServer::Desk::troubleFor(const Request &request, const Route *route) {
-    if (request.path == "/troubles") return {};      // the way to end them stays open
+    if (request.path == "/troubles") return {};  // the way to end them stays open
     for (auto &trouble : backend.troubles) {
-        const bool fits = (trouble.method.empty() || trouble.method == request.method)
-            && (trouble.path.empty() || trouble.path == request.path || (route && trouble.path == route->path));
+        const bool fits = (trouble.method.empty() || trouble.method == request.method) &&
+            (trouble.path.empty() || trouble.path == request.path ||
+                (route && trouble.path == route->path));
         if (!fits || !trouble.times) continue;
         if (trouble.times > 0) --trouble.times;
         return trouble;
@@ -82,9 +88,14 @@ DevServer::~DevServer() {
 /// Does the work in the server's thread and waits for its end.
 void DevServer::inside(const std::function<void()> &work) const {
     std::exception_ptr failure;
-    QMetaObject::invokeMethod(const_cast<QObject *>(&there_), [&] {
-        try { work(); } catch (...) { failure = std::current_exception(); }
-    }, Qt::BlockingQueuedConnection);
+    QMetaObject::invokeMethod(
+        const_cast<QObject *>(&there_),
+        [&] {
+            try {
+                work();
+            } catch (...) { failure = std::current_exception(); }
+        },
+        Qt::BlockingQueuedConnection);
     if (failure) std::rethrow_exception(failure);
 }
 
@@ -100,7 +111,9 @@ std::vector<Request> DevServer::requests(const std::string &method, const std::s
     std::vector<Request> found;
     inside([&] {
         for (const auto &request : desk_->received)
-            if ((method.empty() || method == request.method) && (path.empty() || path == request.path)) found.push_back(request);
+            if ((method.empty() || method == request.method) &&
+                (path.empty() || path == request.path))
+                found.push_back(request);
     });
     return found;
 }

@@ -11,13 +11,15 @@ static void print(const std::string &line) {
 }
 
 /// Runs the application, which signs in by itself.
-static int runApplication(const QStringList &command, const std::string &server, const std::string &email, const std::string &password) {
+static int runApplication(const QStringList &command, const std::string &server,
+    const std::string &email, const std::string &password) {
     qputenv("QUELTA_SERVER", QByteArray::fromStdString(server));
     qputenv("QUELTA_EMAIL", QByteArray::fromStdString(email));
     qputenv("QUELTA_PASSWORD", QByteArray::fromStdString(password));
     QProcess application;
     application.setProcessChannelMode(QProcess::ForwardedChannels);
-    QObject::connect(&application, &QProcess::finished, [](int code) { QCoreApplication::exit(code); });
+    QObject::connect(
+        &application, &QProcess::finished, [](int code) { QCoreApplication::exit(code); });
     application.start(command[0], command.mid(1));
     return application.waitForStarted() ? QCoreApplication::exec() : 1;
 }
@@ -27,31 +29,40 @@ int main(int count, char **arguments) {
     QCommandLineParser line;
     line.setApplicationDescription(
         "The development server of Quelta. Mails are printed here.\n\n"
-        "It also plays the providers of the assistant's models. They take any well-formed key, such as sk-demo-12345678 or sk-ant-demo-12345678.\n"
+        "It also plays the providers of the assistant's models. They take any well-formed key, "
+        "such as sk-demo-12345678 or sk-ant-demo-12345678.\n"
         "Send the assistant the message /help to see what they can do.\n\n"
         "To see how the application bears trouble, send it while the server runs, for example\n"
-        "  curl --json '{\"path\": \"/v1/words\", \"status\": 503, \"times\": 2}' localhost:8080/troubles\n"
-        "Its parts, all optional: method, path, status, body, delay (milliseconds), drop (\"before\" or \"after\" the work), times.\n"
+        "  curl --json '{\"path\": \"/v1/words\", \"status\": 503, \"times\": 2}' "
+        "localhost:8080/troubles\n"
+        "Its parts, all optional: method, path, status, body, delay (milliseconds), drop "
+        "(\"before\" or \"after\" the work), times.\n"
         "  curl -X DELETE localhost:8080/troubles           ends all troubles\n"
         "  curl --json '{\"seconds\": 86400}' localhost:8080/clock   moves the server's clock on");
     line.addHelpOption();
     line.addOptions({{"port", "Listens on this port of this machine.", "N", "8080"},
-                     {"data", "Keeps everything in this file; without it all is gone at the end.", "file", ":memory:"},
-                     {"access-seconds", "Ends the access cookie after this time.", "N", "900"},
-                     {"demo", "Adds a learner who has studied 3,000 words for 400 days."}});
-    line.addPositionalArgument("application", "Is run with the demo learner signed in. The server ends with it.", "[application…]");
+        {"data", "Keeps everything in this file; without it all is gone at the end.", "file",
+            ":memory:"},
+        {"access-seconds", "Ends the access cookie after this time.", "N", "900"},
+        {"demo", "Adds a learner who has studied 3,000 words for 400 days."}});
+    line.addPositionalArgument("application",
+        "Is run with the demo learner signed in. The server ends with it.", "[application…]");
     line.setOptionsAfterPositionalArgumentsMode(QCommandLineParser::ParseAsPositionalArguments);
     line.process(program);
     try {
-        DevServer server({.port = line.value("port").toInt(), .data = line.value("data").toStdString(),
-                          .accessLifetime = std::chrono::seconds(line.value("access-seconds").toInt()),
-                          .writingPause = std::chrono::milliseconds(30), .report = print});
+        DevServer server({.port = line.value("port").toInt(),
+            .data = line.value("data").toStdString(),
+            .accessLifetime = std::chrono::seconds(line.value("access-seconds").toInt()),
+            .writingPause = std::chrono::milliseconds(30),
+            .report = print});
         print("Listening at " + server.url());
         if (!line.isSet("demo")) return program.exec();
         const std::string email = "demo@quelta.example", password = dev::newToken();
-        server.rows("delete from accounts where email = :email", {{"email", email}});  // one of another day has fallen behind
+        // one of another day has fallen behind
+        server.rows("delete from accounts where email = :email", {{"email", email}});
         server.addAccount(email, password, 400);
-        if (const auto command = line.positionalArguments(); !command.isEmpty()) return runApplication(command, server.url(), email, password);
+        if (const auto command = line.positionalArguments(); !command.isEmpty())
+            return runApplication(command, server.url(), email, password);
         print("Demo learner: " + email + ", password " + password);
         return program.exec();
     } catch (const std::exception &failure) {

@@ -5,15 +5,20 @@
 /// Keeps what learners attach to their questions in a private folder, which backups leave out.
 class AttachmentStorage : public QObject {
 public:
-    AttachmentStorage(HostChannels &channels, const QString &folder) : folder_(folder + "/chat_attachments") {
+    AttachmentStorage(HostChannels &channels, const QString &folder)
+        : folder_(folder + "/chat_attachments") {
         channels.serve("quelta/storage", "attachmentsDir", [this](auto) { return open(); });
     }
 
 private:
     Task<QVariant> open() {
         QFile tag(folder_ + "/CACHEDIR.TAG");
-        const bool ready = QDir().mkpath(folder_) && QFile::setPermissions(folder_, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner)
-            && (tag.exists() || (tag.open(QFile::WriteOnly) && tag.write("Signature: 8a477f597d28d172789f06886806bc55\n") > 0));
+        const bool ready = QDir().mkpath(folder_) &&
+            QFile::setPermissions(
+                folder_, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner) &&
+            (tag.exists() ||
+                (tag.open(QFile::WriteOnly) &&
+                    tag.write("Signature: 8a477f597d28d172789f06886806bc55\n") > 0));
         if (!ready) throw ChannelFailure("attachment_storage_unavailable");
         co_return folder_;
     }

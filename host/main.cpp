@@ -33,9 +33,10 @@ static int showOpenElsewhere() {
 int main(int argc, char *argv[]) {
     const char *platform = "QT_QPA_PLATFORM";
     const bool chosen = qEnvironmentVariableIsSet(platform);
-    if (!chosen) qputenv(platform, "xcb;wayland");  // only X11 lets us read the screen and lie above games, and Wayland desktops have it too
+    // only X11 lets us read the screen and lie above games, and Wayland desktops have it too
+    if (!chosen) qputenv(platform, "xcb;wayland");
     QGuiApplication program(argc, argv);
-    if (!chosen) qunsetenv(platform);               // not for the programs that we open
+    if (!chosen) qunsetenv(platform);  // not for the programs that we open
     QCoreApplication::setApplicationName("Quelta");
     QCoreApplication::setApplicationVersion(QUELTA_VERSION);
     const QString location = program.arguments().value(1);
@@ -47,24 +48,26 @@ int main(int argc, char *argv[]) {
     case OnlyInstance::Unanswered: return showOpenElsewhere();
     }
     std::shared_ptr<SecureStore> secrets = std::make_shared<KeychainStore>();
-    if (Env::devAutoLogin()) secrets = std::make_shared<MemoryStore>();  // it signs in again by itself
+    // it signs in again by itself
+    if (Env::devAutoLogin()) secrets = std::make_shared<MemoryStore>();
     const auto preferences = std::make_shared<Preferences>(folder);
     const auto channels = std::make_shared<HostChannels>();
     TextRecognition recognition(*channels);
     AttachmentStorage storage(*channels, folder);
     GameOcrHostBridge screenReading(*channels, recognition, *preferences);
     App app({.preferences = preferences,
-             .secrets = secrets,
-             .web = std::make_shared<CurlClient>(),
-             .host = channels,
-             .server = Env::baseUrl(),
-             .folder = folder,
-             .version = QCoreApplication::applicationVersion(),
-             .location = location.isEmpty() ? "/splash" : location});
+        .secrets = secrets,
+        .web = std::make_shared<CurlClient>(),
+        .host = channels,
+        .server = Env::baseUrl(),
+        .folder = folder,
+        .version = QCoreApplication::applicationVersion(),
+        .location = location.isEmpty() ? "/splash" : location});
     unhandledFailure = [&](std::exception_ptr failure) { app.errorLog.record(failure); };
     MainWindow window(app.view());
     window.show();
-    QObject::connect(&screenReading, &GameOcrHostBridge::called, &window, [&] { window.comeForward(); });
+    QObject::connect(
+        &screenReading, &GameOcrHostBridge::called, &window, [&] { window.comeForward(); });
     QObject::connect(&instance, &OnlyInstance::opened, &window, [&](const QString &location) {
         window.comeForward();
         if (!location.isEmpty()) app.router.visit(location).start();

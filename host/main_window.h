@@ -14,7 +14,9 @@ public:
         setIcon(sign());
         setMinimumSize({960, 680});
         const int titleBar = 40;
-        resize(QSize(1120, 820).boundedTo(screen()->availableSize() - QSize(0, titleBar)).expandedTo(minimumSize()));
+        resize(QSize(1120, 820)
+                .boundedTo(screen()->availableSize() - QSize(0, titleBar))
+                .expandedTo(minimumSize()));
     }
     /// A closed window comes back too, if the program still has something to finish.
     void comeForward() {

@@ -4,8 +4,12 @@
 #include <QDeadlineTimer>
 
 TextRecognition::TextRecognition(HostChannels &channels, std::chrono::milliseconds longest)
-    : longest_(longest), reader_([] { return functionOf<PictureReader *()>("picture_reader", "hirePictureReader")(); }) {
-    channels.serve("quelta/ocr", "recognize", [this](const QVariantMap &arguments) { return recognize(arguments["bytes"].toByteArray()); });
+    : longest_(longest), reader_([] {
+          return functionOf<PictureReader *()>("picture_reader", "hirePictureReader")();
+      }) {
+    channels.serve("quelta/ocr", "recognize", [this](const QVariantMap &arguments) {
+        return recognize(arguments["bytes"].toByteArray());
+    });
 }
 
 Task<QVariant> TextRecognition::recognize(QByteArray file) {
@@ -16,15 +20,17 @@ Task<QVariant> TextRecognition::recognize(QByteArray file) {
 Task<QList<ReadLine>> TextRecognition::read(QImage picture, std::stop_token stop, bool guesses) {
     if (picture.isNull()) co_return {};
     try {
-        co_return co_await reader_.has([=, end = end_.get_token(), longest = longest_](PictureReader &reader) {
+        co_return co_await reader_.has([=, end = end_.get_token(), longest = longest_](
+                                           PictureReader &reader) {
             const QDeadlineTimer limit(longest);
-            const auto lines = reader.read(picture, [&] { return limit.hasExpired() || stop.stop_requested() || end.stop_requested(); }, guesses);
+            const auto lines = reader.read(
+                picture,
+                [&] { return limit.hasExpired() || stop.stop_requested() || end.stop_requested(); },
+                guesses);
             if (limit.hasExpired()) throw ChannelFailure("ocr_timeout");
             return lines;
         });
-    } catch (const ChannelFailure &) {
-        throw;
-    } catch (const std::exception &) {
+    } catch (const ChannelFailure &) { throw; } catch (const std::exception &) {
         unhandledFailure(std::current_exception());
     }
     throw ChannelFailure("recognition_failed");
@@ -32,6 +38,7 @@ Task<QList<ReadLine>> TextRecognition::read(QImage picture, std::stop_token stop
 
 QVariantList toMessage(const QList<ReadLine> &lines) {
     QVariantList message;
-    for (const ReadLine &line : lines) message += QVariantMap{{"text", line.text}, {"confidence", line.confidence}};
+    for (const ReadLine &line : lines)
+        message += QVariantMap{{"text", line.text}, {"confidence", line.confidence}};
     return message;
 }

@@ -3,8 +3,9 @@
 
 // What holds for every test: CMake puts this file before each.
 
-/// Waits for a condition, and tells whether it came to hold. It counts its own steps, not the time: a busy machine takes longer for each, and one
-/// that was put to sleep takes none. Whoever waits goes on at once when the thing is there, so patience costs only those who wait in vain.
+/// Waits for a condition, and tells whether it came to hold. It counts its own steps, not the time:
+/// a busy machine takes longer for each, and one that was put to sleep takes none. Whoever waits
+/// goes on at once when the thing is there, so patience costs only those who wait in vain.
 template <class Condition>
 [[nodiscard]] bool waitUntil(Condition holds) {
     for (int step = 0; step < 4000 && !holds(); ++step) {
@@ -15,9 +16,20 @@ template <class Condition>
 }
 
 #undef QTRY_VERIFY
-#define QTRY_VERIFY(condition) do { (void)waitUntil([&] { return bool(condition); }); QVERIFY(condition); } while (false)
+#define QTRY_VERIFY(condition)                            \
+    do {                                                  \
+        (void)waitUntil([&] { return bool(condition); }); \
+        QVERIFY(condition);                               \
+    } while (false)
 #undef QTRY_COMPARE
-#define QTRY_COMPARE(actual, expected) do { (void)waitUntil([&] { return (actual) == (expected); }); QCOMPARE(actual, expected); } while (false)
+#define QTRY_COMPARE(actual, expected)                           \
+    do {                                                         \
+        (void)waitUntil([&] { return (actual) == (expected); }); \
+        QCOMPARE(actual, expected);                              \
+    } while (false)
 
-/// From here on a warning fails the test. Qt has one that means nothing: it stops its clock twice when the last animation to end was a pause.
-inline void failOnWarnings() { QTest::failOnWarning(QRegularExpression("^(?!QUnifiedTimer::stopAnimationDriver)")); }
+/// From here on a warning fails the test. Qt has one that means nothing: it stops its clock twice
+/// when the last animation to end was a pause.
+inline void failOnWarnings() {
+    QTest::failOnWarning(QRegularExpression("^(?!QUnifiedTimer::stopAnimationDriver)"));
+}

@@ -2,7 +2,8 @@
 #include <csignal>
 #include <sys/resource.h>
 
-/// While it lives, no file takes any more data, as on a full disk. Files that are shorter than `room` grow until then.
+/// While it lives, no file takes any more data, as on a full disk. Files that are shorter than
+/// `room` grow until then.
 class FullDisk {
 public:
     explicit FullDisk(rlim_t room = 0) {

@@ -7,7 +7,9 @@
 class InputMethod : public QPlatformInputContext {
 public:
     InputMethod() { QInputMethodPrivate::get(QGuiApplication::inputMethod())->testContext = this; }
-    ~InputMethod() override { QInputMethodPrivate::get(QGuiApplication::inputMethod())->testContext = nullptr; }
+    ~InputMethod() override {
+        QInputMethodPrivate::get(QGuiApplication::inputMethod())->testContext = nullptr;
+    }
     void compose(const QString &word) { send(word_ = word, {}); }
     void commit() override {
         if (!word_.isEmpty()) send({}, std::exchange(word_, {}));

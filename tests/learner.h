@@ -15,10 +15,11 @@
 #include <QQuickWindow>
 #include <QTemporaryDir>
 
-/// Keeps its secrets longer than one run of the application. While it is locked, it keeps even what it says it removed, and hides it.
-/// While it is silent, whoever reads waits.
+/// Keeps its secrets longer than one run of the application. While it is locked, it keeps even what
+/// it says it removed, and hides it. While it is silent, whoever reads waits.
 struct LastingStore : SecureStore {
-    LastingStore(MemoryStore &kept, const bool &locked, const bool &silent) : kept(kept), locked(locked), silent(silent) {}
+    LastingStore(MemoryStore &kept, const bool &locked, const bool &silent)
+        : kept(kept), locked(locked), silent(silent) {}
     Task<std::optional<QString>> read(QString key) override {
         while (silent) co_await pause(*this, std::chrono::milliseconds(10));
         co_return co_await place().read(key);
@@ -31,7 +32,8 @@ struct LastingStore : SecureStore {
 };
 
 /// Names the learner of `./run --demo`: `Learner learner(server, Demo);`
-inline constexpr struct DemoLearner {} Demo;
+inline constexpr struct DemoLearner {
+} Demo;
 
 /// A learner in front of the real application, which talks to a server of its own.
 class Learner {
@@ -46,10 +48,17 @@ public:
     /// Starts the application, or ends it and starts it again.
     void start(const QString &location = "/splash") {
         app.reset();
-        app = std::make_unique<App>(Surroundings{.preferences = std::make_shared<Preferences>(folder_.path()), .secrets = std::make_shared<LastingStore>(secrets, locked, silent),
-                                                 .web = std::make_shared<CurlClient>(), .host = std::make_shared<HostChannels>(),
-                                                 .server = QByteArray::fromStdString(server_.url()), .folder = folder_.path(), .version = "1.0.0", .location = location});
-        app->kit.appearance.setSystem({.reducedMotion = true});  // what is pressed must not move away
+        app = std::make_unique<App>(
+            Surroundings{.preferences = std::make_shared<Preferences>(folder_.path()),
+                .secrets = std::make_shared<LastingStore>(secrets, locked, silent),
+                .web = std::make_shared<CurlClient>(),
+                .host = std::make_shared<HostChannels>(),
+                .server = QByteArray::fromStdString(server_.url()),
+                .folder = folder_.path(),
+                .version = "1.0.0",
+                .location = location});
+        // what is pressed must not move away
+        app->kit.appearance.setSystem({.reducedMotion = true});
         app->view()->setParentItem(window.contentItem());
         resize({1120, 820});
         window.show();
@@ -61,9 +70,15 @@ public:
     }
 
     QString location() const { return app->router.location(); }
-    bool comesTo(const QString &location) { return waitUntil([&] { return this->location() == location; }); }
-    bool sees(const QString &key) { return waitUntil([&] { return find(key) != nullptr; }); }
-    bool reads(const QString &key, const QString &text) { return waitUntil([&] { return textOf(key).contains(text); }); }
+    bool comesTo(const QString &location) {
+        return waitUntil([&] { return this->location() == location; });
+    }
+    bool sees(const QString &key) {
+        return waitUntil([&] { return find(key) != nullptr; });
+    }
+    bool reads(const QString &key, const QString &text) {
+        return waitUntil([&] { return textOf(key).contains(text); });
+    }
 
     /// Presses what bears this key, and tells where it lay.
     QPoint press(const QString &key) {
@@ -93,7 +108,8 @@ public:
         type(text);
     }
     void type(const QString &text) {
-        for (const QChar letter : text) QTest::sendKeyEvent(QTest::Click, &window, Qt::Key_unknown, letter, Qt::NoModifier);
+        for (const QChar letter : text)
+            QTest::sendKeyEvent(QTest::Click, &window, Qt::Key_unknown, letter, Qt::NoModifier);
     }
     void pressKey(Qt::Key key) { QTest::keyClick(&window, key); }
 
@@ -122,8 +138,10 @@ public:
         QList<QQuickItem *> found, items{app->view()};
         for (qsizetype i = 0; i < items.size(); ++i) {
             if (!items[i]->isVisible() || !items[i]->isEnabled()) continue;
-            const bool answers = items[i]->inherits("QQuickAbstractButton") || items[i]->inherits("QQuickTextInput") || items[i]->inherits("QQuickMouseArea");
-            if (answers && QRect({}, window.size()).contains(middleOf(*items[i]))) found += items[i];
+            const bool answers = items[i]->inherits("QQuickAbstractButton") ||
+                items[i]->inherits("QQuickTextInput") || items[i]->inherits("QQuickMouseArea");
+            if (answers && QRect({}, window.size()).contains(middleOf(*items[i])))
+                found += items[i];
             items += items[i]->childItems();
         }
         return found;
@@ -138,7 +156,9 @@ public:
     std::unique_ptr<App> app;
 
 private:
-    static QPoint middleOf(const QQuickItem &item) { return item.mapToScene({item.width() / 2, item.height() / 2}).toPoint(); }
+    static QPoint middleOf(const QQuickItem &item) {
+        return item.mapToScene({item.width() / 2, item.height() / 2}).toPoint();
+    }
     static QQuickItem *findIn(QQuickItem *top, const QString &key) {
         for (QQuickItem *item : top->childItems()) {
             if (!item->isVisible()) continue;

@@ -8,12 +8,15 @@ T resultOf(const Task<T> &task) {
     Outcome<T> outcome;
     [](QObject &, Task<T> task, Outcome<T> &outcome) -> Task<> {
         try {
-            if constexpr (std::is_void_v<T>) { co_await task; outcome.value.emplace(); }
-            else outcome.value = co_await task;
+            if constexpr (std::is_void_v<T>) {
+                co_await task;
+                outcome.value.emplace();
+            } else outcome.value = co_await task;
         } catch (...) {  // also when the task ends with its owner
             outcome.failure = std::current_exception();
         }
-    }(owner, task, outcome).start();
+    }(owner, task, outcome)
+                                                            .start();
     while (!outcome.settled()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
     return outcome.get();
 }

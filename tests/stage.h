@@ -37,7 +37,8 @@ struct Stage {
         QTest::mouseClick(&window, Qt::LeftButton, {}, middleOf(key));
     }
     void type(const QString &text) {
-        for (const QChar letter : text) QTest::sendKeyEvent(QTest::Click, &window, Qt::Key_unknown, letter, Qt::NoModifier);
+        for (const QChar letter : text)
+            QTest::sendKeyEvent(QTest::Click, &window, Qt::Key_unknown, letter, Qt::NoModifier);
     }
     /// Does what an input method does while a syllable is composed, and when it is done.
     void compose(const QString &preedit, const QString &commit = {}) {

@@ -21,7 +21,8 @@ public:
         component.setData("import QtQuick\nimport Quelta.Cards\n" + qml, QUrl("shown.qml"));
         shown.reset(qobject_cast<QQuickItem *>(component.create()));
         if (!shown) qFatal("%s", qPrintable(component.errorString()));
-        app->router.tabStack(app->router.tab()).top()->item()->setVisible(false);  // nothing of the page is seen through it
+        // nothing of the page is seen through it
+        app->router.tabStack(app->router.tab()).top()->item()->setVisible(false);
         shown->setParentItem(app->router.root()->top()->item());
         shown->setPosition({300, 100});
         window.grabWindow();  // all has found its place
@@ -31,9 +32,12 @@ public:
     QRectF letter(const QQuickItem &text, int position) const {
         QQuickItem *edit = text.childItems().first();
         QRectF from, to;
-        QMetaObject::invokeMethod(edit, "positionToRectangle", Q_RETURN_ARG(QRectF, from), Q_ARG(int, position));
-        QMetaObject::invokeMethod(edit, "positionToRectangle", Q_RETURN_ARG(QRectF, to), Q_ARG(int, position + 1));
-        return edit->mapRectToScene({from.topLeft(), QSizeF(to.y() == from.y() ? to.x() - from.x() : 10, from.height())});
+        QMetaObject::invokeMethod(
+            edit, "positionToRectangle", Q_RETURN_ARG(QRectF, from), Q_ARG(int, position));
+        QMetaObject::invokeMethod(
+            edit, "positionToRectangle", Q_RETURN_ARG(QRectF, to), Q_ARG(int, position + 1));
+        return edit->mapRectToScene(
+            {from.topLeft(), QSizeF(to.y() == from.y() ? to.x() - from.x() : 10, from.height())});
     }
     QString log() const { return shown->property("log").toString(); }
     void pressAt(QPointF point) { QTest::mouseClick(&window, Qt::LeftButton, {}, point.toPoint()); }

@@ -16,12 +16,16 @@ QByteArray Env::baseUrl() {
     return other.isEmpty() ? "http://localhost:8080" : other;
 }
 
-QByteArray Env::voiceFiles(const QByteArray &server) { return resolveFlavor() == AppFlavor::local ? server + "/voices" : QByteArray(QUELTA_VOICE_FILES); }
+QByteArray Env::voiceFiles(const QByteArray &server) {
+    return resolveFlavor() == AppFlavor::local ? server + "/voices"
+                                               : QByteArray(QUELTA_VOICE_FILES);
+}
 
 QByteArray Env::googleClient() { return QUELTA_GOOGLE_CLIENT; }
 
 std::optional<Env::Credentials> Env::devAutoLogin() {
-    const QString email = qEnvironmentVariable("QUELTA_EMAIL"), password = qEnvironmentVariable("QUELTA_PASSWORD");
+    const QString email = qEnvironmentVariable("QUELTA_EMAIL"),
+                  password = qEnvironmentVariable("QUELTA_PASSWORD");
     if (resolveFlavor() != AppFlavor::local || email.isEmpty() || password.isEmpty()) return {};
     return Credentials{email, password};
 }

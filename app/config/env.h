@@ -15,7 +15,10 @@ QByteArray voiceFiles(const QByteArray &server);
 QByteArray googleClient();
 inline bool isProd() { return resolveFlavor() == AppFlavor::prd; }
 
-/// Signs in by itself at the start, from the variables QUELTA_EMAIL and QUELTA_PASSWORD. In the flavour `local` only.
-struct Credentials { QString email, password; };
+/// Signs in by itself at the start, from the variables QUELTA_EMAIL and QUELTA_PASSWORD. In the
+/// flavour `local` only.
+struct Credentials {
+    QString email, password;
+};
 std::optional<Credentials> devAutoLogin();
-}
+}  // namespace Env

@@ -10,7 +10,9 @@ Preferences::Preferences(const QString &folder) : file_(folder), values_(file_.l
     writer_.setMaxThreadCount(1);
     change({}).start();  // finds out at once whether the disk takes anything
 }
-Preferences::~Preferences() { writer_.start([this] { file_.write({}); }); }
+Preferences::~Preferences() {
+    writer_.start([this] { file_.write({}); });
+}
 
 std::optional<QString> Preferences::text(const QString &key) const {
     const auto found = values_.find(key);
@@ -32,14 +34,19 @@ QStringList Preferences::list(const QString &key) const {
 
 QStringList Preferences::keys(const QString &prefix) const {
     QStringList keys;
-    for (auto at = values_.lowerBound(prefix); at != values_.end() && at.key().startsWith(prefix); ++at) keys += at.key();
+    for (auto at = values_.lowerBound(prefix); at != values_.end() && at.key().startsWith(prefix);
+        ++at)
+        keys += at.key();
     return keys;
 }
 
 Task<bool> Preferences::setText(QString key, QString value) { return change({{key, value}}); }
-Task<bool> Preferences::setFlag(QString key, bool value) { return change({{key, value ? "true" : "false"}}); }
+Task<bool> Preferences::setFlag(QString key, bool value) {
+    return change({{key, value ? "true" : "false"}});
+}
 Task<bool> Preferences::setList(QString key, QStringList value) {
-    return change({{key, QJsonDocument(QJsonArray::fromStringList(value)).toJson(QJsonDocument::Compact)}});
+    return change(
+        {{key, QJsonDocument(QJsonArray::fromStringList(value)).toJson(QJsonDocument::Compact)}});
 }
 Task<bool> Preferences::remove(QString key) { return change({{key, std::nullopt}}); }
 
@@ -56,8 +63,11 @@ Task<bool> Preferences::change(Changes changes) {
         if (value) values_[key] = *value;
         else values_.remove(key);
     }
-    const QString refusal = co_await inBackground([this, changes] { return file_.write(changes); }, writer_);
-    if (!changes.isEmpty()) qCDebug(storeLog, "%s: %s", qPrintable(changes.keys().join(", ")), refusal.isEmpty() ? "safe" : qPrintable(refusal));
+    const QString refusal =
+        co_await inBackground([this, changes] { return file_.write(changes); }, writer_);
+    if (!changes.isEmpty())
+        qCDebug(storeLog, "%s: %s", qPrintable(changes.keys().join(", ")),
+            refusal.isEmpty() ? "safe" : qPrintable(refusal));
     const bool before = std::exchange(refused_, !refusal.isEmpty());
     if (refused_ && !before) emit refused(refusal);
     co_return refusal.isEmpty();

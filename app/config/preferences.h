@@ -3,7 +3,8 @@
 #include "preferences_file.h"
 #include <QThreadPool>
 
-/// What the application remembers on this device, by key. A change holds at once, whatever the disk does, and is stored in order.
+/// What the application remembers on this device, by key. A change holds at once, whatever the disk
+/// does, and is stored in order.
 class Preferences : public QObject {
     Q_OBJECT
 public:
@@ -18,7 +19,8 @@ public:
     QStringList list(const QString &key) const;
     QStringList keys(const QString &prefix) const;
 
-    /// Each tells in the end whether the change is safe on the disk. One that the disk refuses is tried again with those that follow.
+    /// Each tells in the end whether the change is safe on the disk. One that the disk refuses is
+    /// tried again with those that follow.
     Task<bool> setText(QString key, QString value);
     Task<bool> setFlag(QString key, bool value);
     Task<bool> setList(QString key, QStringList value);
@@ -29,12 +31,13 @@ public:
     Task<bool> change(Changes changes);
 
 signals:
-    /// The disk has begun to refuse changes: without room on it they are forgotten when the program ends.
+    /// The disk has begun to refuse changes: without room on it they are forgotten when the program
+    /// ends.
     void refused(const QString &reason);
 
 private:
     PreferencesFile file_;
     PreferencesFile::Contents values_;  // a long text comes from the file when it is asked for
     bool refused_ = false;
-    QThreadPool writer_;                // last: it finishes its work before the file closes
+    QThreadPool writer_;  // last: it finishes its work before the file closes
 };

@@ -7,7 +7,8 @@
 namespace {
 
 constexpr auto readWrite = QFile::ReadOwner | QFile::WriteOwner;
-constexpr auto forThisProgram = "vfs=unix-excl";  // needs no file for talking to others, which a full disk would refuse
+// needs no file for talking to others, which a full disk would refuse
+constexpr auto forThisProgram = "vfs=unix-excl";
 
 struct Unreadable : PreferencesFailure {
     using PreferencesFailure::PreferencesFailure;
@@ -15,20 +16,24 @@ struct Unreadable : PreferencesFailure {
 
 void check(sqlite3 *database, int code) {
     if (code == SQLITE_OK || code == SQLITE_ROW || code == SQLITE_DONE) return;
-    if (code == SQLITE_NOTADB || code == SQLITE_CORRUPT || code == SQLITE_ERROR) throw Unreadable(sqlite3_errmsg(database));
+    if (code == SQLITE_NOTADB || code == SQLITE_CORRUPT || code == SQLITE_ERROR)
+        throw Unreadable(sqlite3_errmsg(database));
     throw PreferencesFailure(sqlite3_errmsg(database));
 }
 
 class Statement {
 public:
-    Statement(sqlite3 *database, const char *sql) : database_(database), statement_(nullptr, sqlite3_finalize) {
+    Statement(sqlite3 *database, const char *sql)
+        : database_(database), statement_(nullptr, sqlite3_finalize) {
         sqlite3_stmt *made = nullptr;
         check(database, sqlite3_prepare_v2(database, sql, -1, &made, nullptr));
         statement_.reset(made);
     }
     void bind(int place, const QString &text) {
         const QByteArray utf8 = text.toUtf8();
-        check(database_, sqlite3_bind_text64(statement_.get(), place, utf8.constData(), utf8.size(), SQLITE_TRANSIENT, SQLITE_UTF8));
+        check(database_,
+            sqlite3_bind_text64(statement_.get(), place, utf8.constData(), utf8.size(),
+                SQLITE_TRANSIENT, SQLITE_UTF8));
     }
     bool next() {
         const int code = sqlite3_step(statement_.get());
@@ -38,7 +43,8 @@ public:
     std::optional<QString> text(int column) const {
         if (sqlite3_column_type(statement_.get(), column) == SQLITE_NULL) return std::nullopt;
         const auto *utf8 = static_cast<const char *>(sqlite3_column_blob(statement_.get(), column));
-        return QString::fromUtf8(QByteArrayView(utf8, sqlite3_column_bytes(statement_.get(), column)));
+        return QString::fromUtf8(
+            QByteArrayView(utf8, sqlite3_column_bytes(statement_.get(), column)));
     }
 
 private:
@@ -46,7 +52,9 @@ private:
     std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt *)> statement_;
 };
 
-void run(sqlite3 *database, const char *sql) { check(database, sqlite3_exec(database, sql, nullptr, nullptr, nullptr)); }
+void run(sqlite3 *database, const char *sql) {
+    check(database, sqlite3_exec(database, sql, nullptr, nullptr, nullptr));
+}
 
 PreferencesFile::Contents contentsOf(sqlite3 *database, const QByteArray &value) {
     PreferencesFile::Contents contents;
@@ -62,7 +70,9 @@ PreferencesFile::Contents contentsOf(sqlite3 *database, const QByteArray &value)
 }  // namespace
 
 PreferencesFile::PreferencesFile(const QString &folder)
-    : path_(folder + "/preferences.db"), reader_(nullptr, sqlite3_close), writer_(nullptr, sqlite3_close) {
+    : path_(folder + "/preferences.db"),
+      reader_(nullptr, sqlite3_close),
+      writer_(nullptr, sqlite3_close) {
     QDir().mkpath(folder);
     QFile::setPermissions(folder, readWrite | QFile::ExeOwner);
 }
@@ -70,9 +80,7 @@ PreferencesFile::PreferencesFile(const QString &folder)
 PreferencesFile::Contents PreferencesFile::load() {
     try {
         return loadOrBegin();
-    } catch (const PreferencesFailure &) {
-        return loadAsItLies();
-    }
+    } catch (const PreferencesFailure &) { return loadAsItLies(); }
 }
 
 PreferencesFile::Contents PreferencesFile::loadOrBegin() {
@@ -89,9 +97,7 @@ PreferencesFile::Contents PreferencesFile::loadOrBegin() {
 PreferencesFile::Contents PreferencesFile::loadAsItLies() const {
     try {
         return contentsOf(connect("immutable=1").get(), "value");
-    } catch (const PreferencesFailure &) {
-        return {};
-    }
+    } catch (const PreferencesFailure &) { return {}; }
 }
 
 PreferencesFile::Contents PreferencesFile::open() {
@@ -105,15 +111,18 @@ PreferencesFile::Database PreferencesFile::openToWrite() const {
     if (QFile file(path_); !file.exists()) file.open(QFile::WriteOnly, readWrite);
     QFile::setPermissions(path_, readWrite);
     Database database = connect(forThisProgram);
-    run(database.get(), "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA secure_delete = ON;"
-                        "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value BLOB NOT NULL) WITHOUT ROWID");
+    run(database.get(),
+        "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA secure_delete = ON;"
+        "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value BLOB NOT NULL) "
+        "WITHOUT ROWID");
     return database;
 }
 
 PreferencesFile::Database PreferencesFile::connect(const char *how) const {
     sqlite3 *made = nullptr;
     const QByteArray address = QUrl::fromLocalFile(path_).toEncoded() + '?' + how;
-    const int code = sqlite3_open_v2(address.constData(), &made, SQLITE_OPEN_READWRITE | SQLITE_OPEN_URI, nullptr);
+    const int code = sqlite3_open_v2(
+        address.constData(), &made, SQLITE_OPEN_READWRITE | SQLITE_OPEN_URI, nullptr);
     Database database(made, sqlite3_close);
     check(made, code);
     sqlite3_busy_timeout(made, 5000);
@@ -123,9 +132,12 @@ PreferencesFile::Database PreferencesFile::connect(const char *how) const {
 void PreferencesFile::setAside() {
     reader_.reset();
     writer_.reset();
-    const QString kept = path_ + ".unreadable-" + QDateTime::currentDateTimeUtc().toString("yyyyMMdd-HHmmsszzz");
-    if (!QFile::rename(path_, kept)) throw PreferencesFailure("The unreadable preferences can't be set aside");
-    for (const char *companion : {"-wal", "-shm"}) QFile::rename(path_ + companion, kept + companion);
+    const QString kept =
+        path_ + ".unreadable-" + QDateTime::currentDateTimeUtc().toString("yyyyMMdd-HHmmsszzz");
+    if (!QFile::rename(path_, kept))
+        throw PreferencesFailure("The unreadable preferences can't be set aside");
+    for (const char *companion : {"-wal", "-shm"})
+        QFile::rename(path_ + companion, kept + companion);
 }
 
 std::optional<QString> PreferencesFile::read(const QString &key) const {
@@ -147,7 +159,8 @@ QString PreferencesFile::write(const Changes &changes) {
 }
 
 void PreferencesFile::emptyLog() {
-    if (writer_) sqlite3_exec(writer_.get(), "PRAGMA wal_checkpoint(TRUNCATE)", nullptr, nullptr, nullptr);
+    if (writer_)
+        sqlite3_exec(writer_.get(), "PRAGMA wal_checkpoint(TRUNCATE)", nullptr, nullptr, nullptr);
 }
 
 /// Makes all changes, or none and tells why.
@@ -157,7 +170,9 @@ QString PreferencesFile::store(const Changes &changes) {
         if (changes.isEmpty()) return {};
         run(writer_.get(), "BEGIN IMMEDIATE");
         for (const auto &[key, value] : changes.asKeyValueRange()) {
-            Statement change(writer_.get(), value ? "REPLACE INTO preferences VALUES (?, CAST(? AS BLOB))" : "DELETE FROM preferences WHERE key = ?");
+            Statement change(writer_.get(),
+                value ? "REPLACE INTO preferences VALUES (?, CAST(? AS BLOB))"
+                      : "DELETE FROM preferences WHERE key = ?");
             change.bind(1, key);
             if (value) change.bind(2, *value);
             change.next();
@@ -167,8 +182,10 @@ QString PreferencesFile::store(const Changes &changes) {
     } catch (const PreferencesFailure &failure) {
         if (writer_) {
             sqlite3_exec(writer_.get(), "ROLLBACK", nullptr, nullptr, nullptr);
-            // What the log holds goes into the file. That makes room in the log, so that a full disk takes a few more changes.
-            sqlite3_exec(writer_.get(), "PRAGMA wal_checkpoint(RESTART)", nullptr, nullptr, nullptr);
+            // What the log holds goes into the file. That makes room in the log, so that a full
+            // disk takes a few more changes.
+            sqlite3_exec(
+                writer_.get(), "PRAGMA wal_checkpoint(RESTART)", nullptr, nullptr, nullptr);
         }
         return failure.what();
     }

@@ -21,12 +21,12 @@ public:
     using Contents = QMap<QString, std::optional<QString>>;
 
     explicit PreferencesFile(const QString &folder);
-    /// Opens the file. One that can't be understood is kept under another name, and an empty one begins. From a disk that takes
-    /// nothing it is read all the same.
+    /// Opens the file. One that can't be understood is kept under another name, and an empty one
+    /// begins. From a disk that takes nothing it is read all the same.
     Contents load();
     std::optional<QString> read(const QString &key) const;
-    /// Returns when the changes are safe on the disk, or tells why none of them is; then they are tried again with the next ones.
-    /// It may run in a thread of its own.
+    /// Returns when the changes are safe on the disk, or tells why none of them is; then they are
+    /// tried again with the next ones. It may run in a thread of its own.
     QString write(const Changes &changes);
     /// The log of recent writes still holds what was removed.
     void emptyLog();

@@ -17,20 +17,27 @@ public:
 
     /// `names` says how each value is stored. The first one holds until the learner chooses.
     Setting(Preferences &preferences, QString key, Names names)
-        : preferences_(preferences), key_(key), value_(names[0].first), stored_([names](const T &value) {
+        : preferences_(preferences),
+          key_(key),
+          value_(names[0].first),
+          stored_([names](const T &value) {
               return std::ranges::find(names, value, &Names::value_type::first)->second;
           }) {
         const auto stored = preferences.text(key);
         for (const auto &[value, name] : names)
             if (name == stored) value_ = value;
     }
-    /// For numbers and values of several parts, which are stored as JSON. `otherwise` holds until the learner chooses.
+    /// For numbers and values of several parts, which are stored as JSON. `otherwise` holds until
+    /// the learner chooses.
     Setting(Preferences &preferences, QString key, T otherwise)
-        : preferences_(preferences), key_(key), value_(otherwise), stored_([](const T &value) { return QString::fromUtf8(jsonText(encode(value))); }) {
+        : preferences_(preferences),
+          key_(key),
+          value_(otherwise),
+          stored_([](const T &value) { return QString::fromUtf8(jsonText(encode(value))); }) {
         try {
-            if (const auto stored = preferences.text(key)) value_ = decode<T>(parseJson(stored->toUtf8()));
-        } catch (const JsonError &) {
-        }
+            if (const auto stored = preferences.text(key))
+                value_ = decode<T>(parseJson(stored->toUtf8()));
+        } catch (const JsonError &) {}
     }
     T value() const { return value_; }
     Task<> set(T chosen) {

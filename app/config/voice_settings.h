@@ -2,16 +2,24 @@
 #include "domain/speech/tts_voice.h"
 #include "setting.h"
 
-/// A character that speaks Japanese once its voice is downloaded. Each is stored as the number of its voice.
-enum class VoicevoxCharacter { zundamon = 3, shikokuMetan = 2, kasukabeTsumugi = 8, amehareHau = 10 };
+/// A character that speaks Japanese once its voice is downloaded. Each is stored as the number of
+/// its voice.
+enum class VoicevoxCharacter {
+    zundamon = 3,
+    shikokuMetan = 2,
+    kasukabeTsumugi = 8,
+    amehareHau = 10
+};
 
 /// Who reads what aloud. Where nobody is chosen, the system's own voice does.
 struct VoiceSettings {
     using Character = std::optional<VoicevoxCharacter>;
 
     explicit VoiceSettings(Preferences &preferences)
-        : word(preferences, "settings_voice_word", characters()), example(preferences, "settings_voice_example", characters()),
-          korean(preferences, "settings_korean_voice", koreans()), english(preferences, "settings_tts_voice_en-US", std::nullopt) {}
+        : word(preferences, "settings_voice_word", characters()),
+          example(preferences, "settings_voice_example", characters()),
+          korean(preferences, "settings_korean_voice", koreans()),
+          english(preferences, "settings_tts_voice_en-US", std::nullopt) {}
 
     Setting<Character> word, example;
     Setting<QString> korean;  // such as "F1": a downloaded one
@@ -20,13 +28,15 @@ struct VoiceSettings {
 private:
     static Setting<Character>::Names characters() {
         Setting<Character>::Names names{{std::nullopt, ""}};
-        for (const auto each : {VoicevoxCharacter::zundamon, VoicevoxCharacter::shikokuMetan, VoicevoxCharacter::kasukabeTsumugi, VoicevoxCharacter::amehareHau})
+        for (const auto each : {VoicevoxCharacter::zundamon, VoicevoxCharacter::shikokuMetan,
+                 VoicevoxCharacter::kasukabeTsumugi, VoicevoxCharacter::amehareHau})
             names += {each, QString::number(int(each))};
         return names;
     }
     static Setting<QString>::Names koreans() {
         Setting<QString>::Names names{{"", ""}};
-        for (const char *id : {"F1", "F2", "F3", "F4", "F5", "M1", "M2", "M3", "M4", "M5"}) names.emplaceBack(id, id);
+        for (const char *id : {"F1", "F2", "F3", "F4", "F5", "M1", "M2", "M3", "M4", "M5"})
+            names.emplaceBack(id, id);
         return names;
     }
 };

@@ -4,7 +4,8 @@
 #include <typeindex>
 #include <unordered_map>
 
-/// The QML engine of one running instance, with the few objects that every screen may reach by name.
+/// The QML engine of one running instance, with the few objects that every screen may reach by
+/// name.
 class AppEngine : public QQmlEngine {
 public:
     AppEngine() {
@@ -12,10 +13,14 @@ public:
         addImportPath(":/");
     }
     /// The engine in which the object was made.
-    static AppEngine &of(const QObject *object) { return *static_cast<AppEngine *>(qmlEngine(object)); }
+    static AppEngine &of(const QObject *object) {
+        return *static_cast<AppEngine *>(qmlEngine(object));
+    }
 
     template <class T>
-    void provide(T &object) { named_[typeid(T)] = &object; }
+    void provide(T &object) {
+        named_[typeid(T)] = &object;
+    }
     template <class T>
     T *provided() const {
         const auto found = named_.find(typeid(T));
@@ -26,16 +31,18 @@ private:
     std::unordered_map<std::type_index, QObject *> named_;
 };
 
-/// Makes the object that the engine was given for `Type` known to QML as `Name`. Its name serves as a property type too.
-#define REACHED_BY_NAME(Name, Type)                                     \
-    struct Name##Singleton { Q_GADGET                                   \
-        QML_FOREIGN(Type)                                               \
-        QML_NAMED_ELEMENT(Name)                                         \
-        QML_SINGLETON                                                   \
-    public:                                                             \
-        static Type *create(QQmlEngine *engine, QJSEngine *) {          \
+/// Makes the object that the engine was given for `Type` known to QML as `Name`. Its name serves as
+/// a property type too.
+#define REACHED_BY_NAME(Name, Type)                                        \
+    struct Name##Singleton {                                               \
+        Q_GADGET                                                           \
+        QML_FOREIGN(Type)                                                  \
+        QML_NAMED_ELEMENT(Name)                                            \
+        QML_SINGLETON                                                      \
+    public:                                                                \
+        static Type *create(QQmlEngine *engine, QJSEngine *) {             \
             Type *it = static_cast<AppEngine *>(engine)->provided<Type>(); \
-            QJSEngine::setObjectOwnership(it, QJSEngine::CppOwnership); \
-            return it;                                                  \
-        }                                                               \
+            QJSEngine::setObjectOwnership(it, QJSEngine::CppOwnership);    \
+            return it;                                                     \
+        }                                                                  \
     };

@@ -2,7 +2,8 @@
 #include "task.h"
 #include <QThreadPool>
 
-/// Does work on another thread, so that the screen goes on moving. The work must not touch what others use.
+/// Does work on another thread, so that the screen goes on moving. The work must not touch what
+/// others use.
 template <class Work, class Result = std::invoke_result_t<Work>>
 Task<Result> inBackground(Work work, QThreadPool &threads = *QThreadPool::globalInstance()) {
     const auto answer = std::make_shared<Answer<Result>>();
@@ -10,9 +11,7 @@ Task<Result> inBackground(Work work, QThreadPool &threads = *QThreadPool::global
         try {
             if constexpr (std::is_void_v<Result>) work(), answer->set({});
             else answer->set(work());
-        } catch (const std::exception &) {
-            answer->fail(std::current_exception());
-        }
+        } catch (const std::exception &) { answer->fail(std::current_exception()); }
     });
     return answer->wait();
 }

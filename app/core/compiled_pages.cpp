@@ -7,8 +7,10 @@
 
 QByteArray thisBuild() {
     QCryptographicHash build(QCryptographicHash::Sha1);
-    for (const QFileInfo &library : QDir(QCoreApplication::applicationDirPath()).entryInfoList({"*.so"}, QDir::Files, QDir::Name))
-        build.addData(library.fileName().toUtf8() + QByteArray::number(library.size()) + ' ' + QByteArray::number(library.lastModified().toMSecsSinceEpoch()));
+    for (const QFileInfo &library : QDir(QCoreApplication::applicationDirPath())
+             .entryInfoList({"*.so"}, QDir::Files, QDir::Name))
+        build.addData(library.fileName().toUtf8() + QByteArray::number(library.size()) + ' ' +
+            QByteArray::number(library.lastModified().toMSecsSinceEpoch()));
     return build.result().toHex();
 }
 

@@ -29,12 +29,13 @@ struct Scanner {
     /// The digits after the point. What is finer than a microsecond is cut off.
     microseconds fraction() {
         int value = digit() * 100'000;
-        for (int unit = 10'000; !rest.empty() && isdigit(uchar(rest.front())); unit /= 10) value += digit() * unit;
+        for (int unit = 10'000; !rest.empty() && isdigit(uchar(rest.front())); unit /= 10)
+            value += digit() * unit;
         return microseconds(value);
     }
 };
 
-}
+}  // namespace
 
 std::optional<DateTime> DateTime::fromText(std::string_view text) {
     Scanner in{text};
@@ -67,16 +68,22 @@ Moment DateTime::moment() const {
     if (utc_) return clock_;
     const auto ms = floor<milliseconds>(clock_);
     const QDateTime shown = QDateTime::fromMSecsSinceEpoch(ms.time_since_epoch().count(), Qt::UTC);
-    return Moment(milliseconds(QDateTime(shown.date(), shown.time()).toMSecsSinceEpoch())) + (clock_ - ms);
+    return Moment(milliseconds(QDateTime(shown.date(), shown.time()).toMSecsSinceEpoch())) +
+        (clock_ - ms);
 }
 
-QDateTime DateTime::local() const { return QDateTime::fromMSecsSinceEpoch(floor<milliseconds>(moment()).time_since_epoch().count()); }
+QDateTime DateTime::local() const {
+    return QDateTime::fromMSecsSinceEpoch(floor<milliseconds>(moment()).time_since_epoch().count());
+}
 
 std::string DateTime::text() const {
     const hh_mm_ss time(clock_ - floor<days>(clock_));
     const auto fraction = time.subseconds().count();
     const auto day = date();
-    return QString::asprintf(fraction % 1000 ? "%04d-%02u-%02uT%02d:%02d:%02d.%06d%s" : "%04d-%02u-%02uT%02d:%02d:%02d.%03d%s",
-        int(day.year()), unsigned(day.month()), unsigned(day.day()), int(time.hours().count()), int(time.minutes().count()),
-        int(time.seconds().count()), int(fraction % 1000 ? fraction : fraction / 1000), utc_ ? "Z" : "").toStdString();
+    return QString::asprintf(fraction % 1000 ? "%04d-%02u-%02uT%02d:%02d:%02d.%06d%s"
+                                             : "%04d-%02u-%02uT%02d:%02d:%02d.%03d%s",
+        int(day.year()), unsigned(day.month()), unsigned(day.day()), int(time.hours().count()),
+        int(time.minutes().count()), int(time.seconds().count()),
+        int(fraction % 1000 ? fraction : fraction / 1000), utc_ ? "Z" : "")
+        .toStdString();
 }

@@ -3,7 +3,8 @@
 #include <QLibrary>
 #include <stdexcept>
 
-/// A function of a library beside the program. The library is loaded when it is first asked for, with all that it brings along.
+/// A function of a library beside the program. The library is loaded when it is first asked for,
+/// with all that it brings along.
 template <class Function>
 Function &functionOf(const char *library, const char *name) {
     QLibrary file(QCoreApplication::applicationDirPath() + "/lib" + library);

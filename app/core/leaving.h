@@ -11,7 +11,8 @@ public:
     bool when = false;
 };
 
-/// Stands in a page and takes the way back for itself, such as that out of an edit mode. The page stays.
+/// Stands in a page and takes the way back for itself, such as that out of an edit mode. The page
+/// stays.
 class BackStep : public QObject {
     Q_OBJECT
     QML_ELEMENT

@@ -27,7 +27,8 @@ protected:
     bool appending_ = false;
 };
 
-/// The base class of a list: `class WordList : public PAGED_LIST(WordResponse)`. The tools of QML don't know templates.
+/// The base class of a list: `class WordList : public PAGED_LIST(WordResponse)`. The tools of QML
+/// don't know templates.
 #ifdef Q_MOC_RUN
 #define PAGED_LIST(Row) ListViewModel
 #else
@@ -41,7 +42,8 @@ public:
     RowModel *rows() override { return &rows_; }
     bool empty() const override { return loaded_.size() >= total_ && rows_.rowCount() == 0; }
     void more() override {
-        if (status() == Ready && !isOutdated() && !appending_ && loaded_.size() < total_) append(loads_.running()).start();
+        if (status() == Ready && !isOutdated() && !appending_ && loaded_.size() < total_)
+            append(loads_.running()).start();
     }
 
 protected:
@@ -49,7 +51,8 @@ protected:
         QList<Row> rows;
         int total = 0;
     };
-    /// The rows from `offset` on. `wanted` is how many there were before a refresh, or 0 for a page of the usual size.
+    /// The rows from `offset` on. `wanted` is how many there were before a refresh, or 0 for a page
+    /// of the usual size.
     virtual Task<Page> fetch(int offset, int wanted) = 0;
     /// Which of the loaded rows are shown, and in which order.
     virtual QList<Row> visible(const QList<Row> &loaded) const { return loaded; }
@@ -96,7 +99,8 @@ private:
     Task<> load(Run) override {
         loading_ = true;
         appending_ = false;
-        const auto wanted = [this] { return isOutdated() ? 0 : int(loaded_.size()); };  // more may come meanwhile
+        // more may come meanwhile
+        const auto wanted = [this] { return isOutdated() ? 0 : int(loaded_.size()); };
         Page all = co_await fetch(0, wanted());
         while (all.rows.size() < std::min(wanted(), all.total)) {
             const Page next = co_await fetch(int(all.rows.size()), wanted() - int(all.rows.size()));
@@ -116,18 +120,20 @@ private:
         std::optional<Page> next;
         try {
             next = co_await fetch(int(loaded_.size()), 0);
-        } catch (const std::exception &) {
-        }
-        if (!next) co_await pause(*this, std::chrono::seconds(3));  // the next attempt comes by itself, but not at once
+        } catch (const std::exception &) {}
+        // the next attempt comes by itself, but not at once
+        if (!next) co_await pause(*this, std::chrono::seconds(3));
         appending_ = false;
         if (!next) co_return emit changed();
         next->rows.removeIf([this](const Row &row) { return hasMet(row.id); });
         add(next->rows, next->rows.isEmpty() ? int(loaded_.size()) : next->total);
     }
-    /// A list that hides and moves nothing grows in place, and so as quickly at its end as at its beginning.
+    /// A list that hides and moves nothing grows in place, and so as quickly at its end as at its
+    /// beginning.
     void add(const QList<Row> &next, int total) {
         for (const Row &row : next) met_ += row.id;
-        if (!rows_.isShowing(loaded_) || !visible(next).isSharedWith(next)) return edit(loaded_ + next, total);
+        if (!rows_.isShowing(loaded_) || !visible(next).isSharedWith(next))
+            return edit(loaded_ + next, total);
         loaded_.clear();
         rows_.append(next);
         loaded_ = rows_.all();

@@ -6,33 +6,40 @@ std::unique_ptr<QQmlComponent> readAhead(QQmlEngine &engine, const QString &file
     return std::make_unique<QQmlComponent>(&engine, urlOf(file), QQmlComponent::Asynchronous);
 }
 
-std::unique_ptr<QQuickItem> makeItem(QQmlEngine &engine, const QString &file, const QVariantMap &properties) {
+std::unique_ptr<QQuickItem> makeItem(
+    QQmlEngine &engine, const QString &file, const QVariantMap &properties) {
     QQmlComponent component(&engine, urlOf(file));
     if (!component.isReady()) qFatal("%s", qPrintable(component.errorString()));
-    return std::unique_ptr<QQuickItem>(qobject_cast<QQuickItem *>(component.createWithInitialProperties(properties)));
+    return std::unique_ptr<QQuickItem>(
+        qobject_cast<QQuickItem *>(component.createWithInitialProperties(properties)));
 }
 
-Page::Page(QQmlEngine &engine, const QString &file, QVariantMap properties, Where where, Location at, PageModel model)
+Page::Page(QQmlEngine &engine, const QString &file, QVariantMap properties, Where where,
+    Location at, PageModel model)
     : where(where), at(std::move(at)), model_(std::move(model)) {
     if (model_.model) properties["model"] = QVariant::fromValue(model_.model);
     item_ = makeItem(engine, file, properties);
-    item_->setFlag(QQuickItem::ItemIsFocusScope);  // what had the focus on a page has it again when the page comes back
+    // what had the focus on a page has it again when the page comes back
+    item_->setFlag(QQuickItem::ItemIsFocusScope);
 }
 
 void Page::leave() {
     if (where != Sheet || !item_->setProperty("leaving", true)) item_->setVisible(false);
 }
 
-// A page often closes itself, from a handler that still runs: it ends when control is back in the event loop.
+// A page often closes itself, from a handler that still runs: it ends when control is back in the
+// event loop.
 void ClosedPages::take(std::unique_ptr<Page> page) {
     page->leave();
-    connect(page->item(), &QQuickItem::visibleChanged, this, &ClosedPages::endUnseen, Qt::QueuedConnection);
+    connect(page->item(), &QQuickItem::visibleChanged, this, &ClosedPages::endUnseen,
+        Qt::QueuedConnection);
     pages_.push_back(std::move(page));
     QMetaObject::invokeMethod(this, &ClosedPages::endUnseen, Qt::QueuedConnection);
 }
 
 void ClosedPages::endUnseen() {
-    if (std::ranges::none_of(pages_, [](const auto &page) { return page->item()->isVisible(); })) end();
+    if (std::ranges::none_of(pages_, [](const auto &page) { return page->item()->isVisible(); }))
+        end();
 }
 
 void ClosedPages::end() {
@@ -59,7 +66,8 @@ void PageStack::cut(int depth, QVariant result) {
 }
 
 void PageStack::close(const QObject *model) {
-    const auto page = std::ranges::find_if(pages_, [&](const auto &page) { return page->shows(model); });
+    const auto page =
+        std::ranges::find_if(pages_, [&](const auto &page) { return page->shows(model); });
     cut(int(page - pages_.begin()));
 }
 
@@ -83,7 +91,8 @@ void PageStack::showIn(QQuickItem *host) {
     arrange();
 }
 
-/// However wide the window is, a page reaches its edges, with its lines, its scroll bar and the wheel. What one reads stands in a column of its own measure.
+/// However wide the window is, a page reaches its edges, with its lines, its scroll bar and the
+/// wheel. What one reads stands in a column of its own measure.
 void PageStack::fit() {
     for (const auto &page : pages_) page->item()->setSize(host_->size());
 }

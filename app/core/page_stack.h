@@ -17,7 +17,8 @@ struct Location {
 struct PageModel {
     PageModel() = default;
     PageModel(QObject &kept) : model(&kept) {}
-    template <class T> PageModel(std::unique_ptr<T> made) : own(std::move(made)), model(own.get()) {}
+    template <class T> PageModel(std::unique_ptr<T> made)
+        : own(std::move(made)), model(own.get()) {}
     std::unique_ptr<QObject> own;
     QObject *model = nullptr;
 };
@@ -26,20 +27,23 @@ struct PageModel {
 std::unique_ptr<QQmlComponent> readAhead(QQmlEngine &engine, const QString &file);
 
 /// Makes an item of a QML file of the application, such as "Words/WordsPage".
-std::unique_ptr<QQuickItem> makeItem(QQmlEngine &engine, const QString &file, const QVariantMap &properties);
+std::unique_ptr<QQuickItem> makeItem(
+    QQmlEngine &engine, const QString &file, const QVariantMap &properties);
 
 /// One open page: its item and its view model, which end together with it.
 class Page {
 public:
     /// In its tab, above the tabs, or above what stays in sight below it.
     enum Where { Tab, Above, Sheet };
-    Page(QQmlEngine &engine, const QString &file, QVariantMap properties, Where where, Location at, PageModel model);
+    Page(QQmlEngine &engine, const QString &file, QVariantMap properties, Where where, Location at,
+        PageModel model);
     const Where where;
     Location at;
     Answer<QVariant> closedWith;
     QQuickItem *item() const { return item_.get(); }
     bool shows(const QObject *model) const { return model_.model == model; }
-    /// Takes the page away. A sheet with a property `leaving` is told instead, and hides itself when it has moved out of sight.
+    /// Takes the page away. A sheet with a property `leaving` is told instead, and hides itself
+    /// when it has moved out of sight.
     void leave();
 
 private:
@@ -47,7 +51,8 @@ private:
     std::unique_ptr<QQuickItem> item_;
 };
 
-/// Closed pages. While a sheet moves out of sight all of them wait for it, since it shows what belongs to the page below it.
+/// Closed pages. While a sheet moves out of sight all of them wait for it, since it shows what
+/// belongs to the page below it.
 class ClosedPages : public QObject {
     Q_OBJECT
 public:
@@ -65,7 +70,9 @@ struct Pages {
     Pages() = default;
     Pages(Pages &&) = default;
     Pages &operator=(Pages &&) = default;
-    ~Pages() { while (!all.empty()) all.pop_back(); }
+    ~Pages() {
+        while (!all.empty()) all.pop_back();
+    }
     std::vector<std::unique_ptr<Page>> all;
 };
 
@@ -106,7 +113,9 @@ class PageStackView : public QQuickItem {
     QML_ELEMENT
     Q_PROPERTY(PageStack *stack READ stack WRITE setStack NOTIFY stackChanged FINAL)
 public:
-    explicit PageStackView(QQuickItem *parent = nullptr) : QQuickItem(parent) { setFlag(ItemIsFocusScope); }
+    explicit PageStackView(QQuickItem *parent = nullptr) : QQuickItem(parent) {
+        setFlag(ItemIsFocusScope);
+    }
     PageStack *stack() const { return stack_; }
     void setStack(PageStack *stack);
 

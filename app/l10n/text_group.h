@@ -4,7 +4,8 @@
 #include <QtQml/qqml.h>
 #include <QtQml/qqmlregistration.h>
 
-/// A value that a text takes in by name. Whole numbers are not grouped, real ones always show a decimal.
+/// A value that a text takes in by name. Whole numbers are not grouped, real ones always show a
+/// decimal.
 struct TextValue {
     TextValue(QStringView name, const QString &text) : name(name), text(text) {}
     TextValue(QStringView name, int number) : name(name), text(QString::number(number)) {}
@@ -24,7 +25,8 @@ protected:
 };
 
 /// Nobody lists groups of texts. Without this, Qt prepares a list type for each.
-template <class Group> requires std::derived_from<Group, TextGroup>
+template <class Group>
+    requires std::derived_from<Group, TextGroup>
 struct QQmlPrivate::QmlMetaType<Group> {
     static constexpr bool hasAcceptableCtors() { return true; }
     static QMetaType self() { return QMetaType::fromType<Group>(); }

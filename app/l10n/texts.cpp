@@ -4,11 +4,13 @@
 
 /// A text of the table as it stands in the program: nothing is copied.
 static QString stored(const char16_t *texts, const quint32 *starts, int number) {
-    return QString::fromRawData(reinterpret_cast<const QChar *>(texts + starts[number]), starts[number + 1] - starts[number]);
+    return QString::fromRawData(reinterpret_cast<const QChar *>(texts + starts[number]),
+        starts[number + 1] - starts[number]);
 }
 
 static QString stored(AppLocale locale, int number) {
-    return locale == AppLocale::en ? stored(enTexts, enStarts, number) : stored(koTexts, koStarts, number);
+    return locale == AppLocale::en ? stored(enTexts, enStarts, number)
+                                   : stored(koTexts, koStarts, number);
 }
 
 /// Puts each value where the text names it. What was put in is not looked at again.
@@ -25,12 +27,15 @@ static QString filled(const QString &text, TextValues values) {
     return result.append(QStringView(text).sliced(end));
 }
 
-TextValue::TextValue(QStringView name, double number) : name(name), text(QString::number(number, 'f', QLocale::FloatingPointShortest)) {
+TextValue::TextValue(QStringView name, double number)
+    : name(name), text(QString::number(number, 'f', QLocale::FloatingPointShortest)) {
     if (!text.contains(u'.')) text += ".0";
 }
 
 QString TextGroup::row(int number) const { return stored(locale, number); }
-QString TextGroup::row(int number, TextValues values) const { return filled(stored(locale, number), values); }
+QString TextGroup::row(int number, TextValues values) const {
+    return filled(stored(locale, number), values);
+}
 
 void Texts::setLocale(AppLocale locale) {
     if (locale == locale_) return;
@@ -42,10 +47,13 @@ void Texts::setLocaleRaw(const QString &tag) {
     setLocale(QLocale(tag).language() == QLocale::English ? AppLocale::en : AppLocale::ko);
 }
 
-QString Texts::number(int figure) const { return QLocale(isKorean() ? QLocale::Korean : QLocale::English).toString(figure); }
+QString Texts::number(int figure) const {
+    return QLocale(isKorean() ? QLocale::Korean : QLocale::English).toString(figure);
+}
 
 std::optional<QString> Texts::at(QStringView path, TextValues values) const {
     for (int number = 0; number + 1 < int(std::size(pathStarts)); ++number)
-        if (stored(pathTexts, pathStarts, number) == path) return filled(stored(locale_, number), values);
+        if (stored(pathTexts, pathStarts, number) == path)
+            return filled(stored(locale_, number), values);
     return {};
 }

@@ -3,8 +3,9 @@
 #include "text_tree.h"
 #include <optional>
 
-/// Every text of the interface in the language chosen last: `texts.common().save()`, in QML `Tr.common.save`.
-/// This header is enough to hand the texts on. To word something, include texts.h, which changes with each new text.
+/// Every text of the interface in the language chosen last: `texts.common().save()`, in QML
+/// `Tr.common.save`. This header is enough to hand the texts on. To word something, include
+/// texts.h, which changes with each new text.
 class Texts : public TextTree {
     Q_OBJECT
     Q_PROPERTY(bool korean READ isKorean NOTIFY changed FINAL)
@@ -12,7 +13,8 @@ public:
     AppLocale currentLocale() const { return locale_; }
     bool isKorean() const { return locale_ == AppLocale::ko; }
     void setLocale(AppLocale locale);
-    /// Takes a language tag such as "en" or "en-GB". Korean stands in for every language that the interface does not speak.
+    /// Takes a language tag such as "en" or "en-GB". Korean stands in for every language that the
+    /// interface does not speak.
     void setLocaleRaw(const QString &tag);
     /// A figure that stands by itself, as in "17,216". Those within a text are not grouped.
     Q_INVOKABLE QString number(int figure) const;

@@ -14,7 +14,9 @@ Task<QVariantList> callDesktop(QObject &owner, const QDBusMessage &call) {
     QObject::connect(watcher, &QDBusPendingCallWatcher::finished, watcher, [watcher, answer] {
         const QDBusMessage reply = QDBusPendingReply<>(*watcher).reply();
         if (reply.type() == QDBusMessage::ReplyMessage) answer->set(reply.arguments());
-        else answer->fail(std::make_exception_ptr(DesktopFailure(reply.errorMessage().toStdString())));
+        else
+            answer->fail(
+                std::make_exception_ptr(DesktopFailure(reply.errorMessage().toStdString())));
         watcher->deleteLater();
     });
     return answer->wait();

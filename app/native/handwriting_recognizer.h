@@ -21,10 +21,13 @@ struct HandwritingCandidates {
 };
 struct HandwritingFailed {};
 struct HandwritingUnsupported {};
-using HandwritingResult = std::variant<HandwritingCandidates, HandwritingFailed, HandwritingUnsupported>;
+using HandwritingResult =
+    std::variant<HandwritingCandidates, HandwritingFailed, HandwritingUnsupported>;
 
 /// A written answer counts by what it most likely says.
-inline bool gradesAsCorrect(const QString &expected, const QStringList &candidates) { return !candidates.isEmpty() && candidates.first().trimmed() == expected.trimmed(); }
+inline bool gradesAsCorrect(const QString &expected, const QStringList &candidates) {
+    return !candidates.isEmpty() && candidates.first().trimmed() == expected.trimmed();
+}
 
 /// Reads Japanese handwriting.
 class HandwritingRecognizer : public QObject {
@@ -41,5 +44,7 @@ class UnsupportedHandwritingRecognizer : public HandwritingRecognizer {
 public:
     Task<bool> isModelReady() override { co_return false; }
     Task<bool> downloadModel() override { co_return false; }
-    Task<HandwritingResult> recognize(QList<InkStroke>) override { co_return HandwritingUnsupported(); }
+    Task<HandwritingResult> recognize(QList<InkStroke>) override {
+        co_return HandwritingUnsupported();
+    }
 };

@@ -8,14 +8,17 @@ struct ChannelFailure : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-/// What the program around the application does for it. It serves methods on channels, and tells there what happens; all have names.
+/// What the program around the application does for it. It serves methods on channels, and tells
+/// there what happens; all have names.
 class HostChannels : public QObject {
 public:
     using Hear = std::function<void(const QVariantMap &event)>;
 
     /// The method answers at once or later, with a task.
     void serve(const QString &channel, const QString &name, auto method) {
-        methods_[{channel, name}] = [=, this](const QVariantMap &arguments) { return answerOf(*this, method(arguments)); };
+        methods_[{channel, name}] = [=, this](const QVariantMap &arguments) {
+            return answerOf(*this, method(arguments));
+        };
     }
     Task<QVariant> invoke(QString channel, QString name, QVariantMap arguments = {}) {
         const Method method = methods_.value({channel, name});
@@ -30,7 +33,8 @@ public:
             for (const QVariantMap &event : standing()) hear(event);
     }
     bool isHeard(const QString &channel) const {
-        return std::ranges::any_of(listeners_, [&](const Listener &one) { return one.who && one.channel == channel; });
+        return std::ranges::any_of(
+            listeners_, [&](const Listener &one) { return one.who && one.channel == channel; });
     }
     void tell(const QString &channel, const QVariantMap &event) {
         std::erase_if(listeners_, [](const Listener &one) { return !one.who; });
@@ -38,12 +42,16 @@ public:
         for (const Listener &one : all)
             if (one.who && one.channel == channel) one.hear(event);
     }
-    void tellNewListeners(const QString &channel, std::function<QList<QVariantMap>()> standing) { standing_[channel] = std::move(standing); }
+    void tellNewListeners(const QString &channel, std::function<QList<QVariantMap>()> standing) {
+        standing_[channel] = std::move(standing);
+    }
 
 private:
     using Method = std::function<Task<QVariant>(const QVariantMap &arguments)>;
     static Task<QVariant> answerOf(QObject &, QVariant answer) { co_return answer; }
-    template <class T> static Task<QVariant> answerOf(QObject &, Task<T> answer) { co_return co_await answer; }
+    template <class T> static Task<QVariant> answerOf(QObject &, Task<T> answer) {
+        co_return co_await answer;
+    }
 
     struct Listener {
         QPointer<QObject> who;

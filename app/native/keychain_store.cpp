@@ -7,14 +7,18 @@ using namespace QKeychain;
 
 namespace {
 
-/// QtKeychain may block, and it does one job after another on the thread that used it first: one thread for the whole process.
+/// QtKeychain may block, and it does one job after another on the thread that used it first: one
+/// thread for the whole process.
 QObject &keychainThread() {
     static QThread thread;
     static QObject *const inside = [] {
         auto *made = new QObject;
         made->moveToThread(&thread);
         thread.start();
-        qAddPostRoutine([] { thread.quit(); thread.wait(); });
+        qAddPostRoutine([] {
+            thread.quit();
+            thread.wait();
+        });
         return made;
     }();
     return *inside;
@@ -27,9 +31,11 @@ struct Reply {
 
 bool answered = false;  // by the keychain, the last time it was asked
 
-/// libsecret clings to the keychain that it found first, also when that has ended and another one has begun.
+/// libsecret clings to the keychain that it found first, also when that has ended and another one
+/// has begun.
 void letGo() {
-    if (const auto disconnect = QLibrary("secret-1", 0).resolve("secret_service_disconnect")) disconnect();
+    if (const auto disconnect = QLibrary("secret-1", 0).resolve("secret_service_disconnect"))
+        disconnect();
 }
 
 template <class Work>
@@ -77,14 +83,17 @@ Task<> KeychainStore::change(QString key, std::optional<QString> secret) {
     late_ += {key, secret};
     if (!work_ || work_->settled()) work_ = handOver();
     co_await *work_;
-    if (!secret && !wasLate && late_.contains(Change{key, {}})) throw SecureStoreFailure(missed_.toStdString());
+    if (!secret && !wasLate && late_.contains(Change{key, {}}))
+        throw SecureStoreFailure(missed_.toStdString());
 }
 
 Task<> KeychainStore::handOver() {
     while (!late_.isEmpty() && !denied_) {
         const Change next = late_.first();
-        const Reply reply = co_await (next.secret ? ask<WritePasswordJob>(next.key, *next.secret) : ask<DeletePasswordJob>(next.key));
-        if (reply.error != NoError && reply.error != EntryNotFound) co_return miss(reply.reason, isDenied(reply.error));
+        const Reply reply = co_await (next.secret ? ask<WritePasswordJob>(next.key, *next.secret)
+                                                  : ask<DeletePasswordJob>(next.key));
+        if (reply.error != NoError && reply.error != EntryNotFound)
+            co_return miss(reply.reason, isDenied(reply.error));
         missed_.clear();
         late_.removeOne(next);
     }

@@ -1,8 +1,8 @@
 #pragma once
 #include "secure_store.h"
 
-/// Keeps secrets in the keychain of the learner's desktop. What it doesn't take stays in memory, and goes there with the next change:
-/// a keychain may be silent for a while, or start anew.
+/// Keeps secrets in the keychain of the learner's desktop. What it doesn't take stays in memory,
+/// and goes there with the next change: a keychain may be silent for a while, or start anew.
 class KeychainStore : public SecureStore {
 public:
     Task<std::optional<QString>> read(QString key) override;
@@ -23,6 +23,6 @@ private:
 
     QList<Change> late_;  // what the keychain has yet to take, the oldest first
     std::optional<Task<>> work_;
-    QString missed_;      // why the keychain took nothing last time
-    bool denied_ = false; // by the learner, who isn't asked again
+    QString missed_;       // why the keychain took nothing last time
+    bool denied_ = false;  // by the learner, who isn't asked again
 };

@@ -1,9 +1,11 @@
 #pragma once
 #include "core/value.h"
 
-/// A value on its way between the application and its host: a map of its fields. What is optional and holds nothing is left out.
+/// A value on its way between the application and its host: a map of its fields. What is optional
+/// and holds nothing is left out.
 template <class T> QVariant toMessage(const T &value);
-/// The value of a message, or nothing when a field is missing, of another kind or unknown, or when the value doesn't allow it.
+/// The value of a message, or nothing when a field is missing, of another kind or unknown, or when
+/// the value doesn't allow it.
 template <class T> std::optional<T> fromMessage(const QVariant &message);
 
 /// An event also tells its kind.
@@ -12,14 +14,21 @@ template <class T> QVariantMap toEvent(const T &value) {
     event["kind"] = T::kind;
     return event;
 }
-template <class T> std::optional<T> fromEvent(QVariantMap event) { return event.take("kind").toString() == T::kind ? fromMessage<T>(event) : std::nullopt; }
+template <class T> std::optional<T> fromEvent(QVariantMap event) {
+    return event.take("kind").toString() == T::kind ? fromMessage<T>(event) : std::nullopt;
+}
 
 /// Values name their fields, and some tell what they allow: `isSound`.
-template <class T> concept Fields = requires { T::field(Place<0>()); };
-template <class T> concept Optional = requires(T value) { value.has_value(); };
+template <class T>
+concept Fields = requires { T::field(Place<0>()); };
+template <class T>
+concept Optional = requires(T value) { value.has_value(); };
 template <class T> struct ItemOf;
-template <class T> struct ItemOf<QList<T>> { using Type = T; };
-template <class T> concept ListOfValues = requires { typename ItemOf<T>::Type; } && Fields<typename ItemOf<T>::Type>;
+template <class T> struct ItemOf<QList<T>> {
+    using Type = T;
+};
+template <class T>
+concept ListOfValues = requires { typename ItemOf<T>::Type; } && Fields<typename ItemOf<T>::Type>;
 
 template <class T>
 QVariant toMessage(const T &value) {
@@ -32,8 +41,11 @@ QVariant toMessage(const T &value) {
     } else if constexpr (Fields<T>) {
         QVariantMap map;
         [&]<int... places>(std::integer_sequence<int, places...>) {
-            const auto add = [&](const char *name, const QVariant &field) { if (field.isValid()) map[name] = field; };
-            (add(T::field(Place<places>()).name, toMessage(value.*T::field(Place<places>()).in)), ...);
+            const auto add = [&](const char *name, const QVariant &field) {
+                if (field.isValid()) map[name] = field;
+            };
+            (add(T::field(Place<places>()).name, toMessage(value.*T::field(Place<places>()).in)),
+                ...);
         }(std::make_integer_sequence<int, fieldCount<T>()>());
         return map;
     } else {
@@ -71,13 +83,19 @@ std::optional<T> fromMessage(const QVariant &message) {
         QVariantMap rest = message.toMap();
         T value;
         const bool whole = [&]<int... places>(std::integer_sequence<int, places...>) {
-            return (takeField(rest, T::field(Place<places>()).name, value.*T::field(Place<places>()).in) && ...);
+            return (takeField(rest, T::field(Place<places>()).name,
+                        value.*T::field(Place<places>()).in) &&
+                ...);
         }(std::make_integer_sequence<int, fieldCount<T>()>());
         if (!whole || !rest.isEmpty()) return {};
-        if constexpr (requires { value.isSound(); }) if (!value.isSound()) return {};
+        if constexpr (requires { value.isSound(); })
+            if (!value.isSound()) return {};
         return value;
     } else {
-        if constexpr (std::same_as<T, double>) if (message.typeId() == QMetaType::Int || message.typeId() == QMetaType::LongLong) return message.toDouble();
-        return message.typeId() == qMetaTypeId<T>() ? std::optional(message.value<T>()) : std::nullopt;
+        if constexpr (std::same_as<T, double>)
+            if (message.typeId() == QMetaType::Int || message.typeId() == QMetaType::LongLong)
+                return message.toDouble();
+        return message.typeId() == qMetaTypeId<T>() ? std::optional(message.value<T>())
+                                                    : std::nullopt;
     }
 }

@@ -14,11 +14,13 @@ static int openFolder(const QString &folder) {
     return ::open(QFile::encodeName(folder).constData(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
 }
 
-OnlyInstance::OnlyInstance(const QString &folder) : folder_(openFolder(folder)), door_(folder + "/door") {}
+OnlyInstance::OnlyInstance(const QString &folder)
+    : folder_(openFolder(folder)), door_(folder + "/door") {}
 OnlyInstance::~OnlyInstance() { ::close(folder_); }
 
 OnlyInstance::Outcome OnlyInstance::begin(const QString &location) {
-    for (QDeadlineTimer patience(5s); !patience.hasExpired(); QThread::msleep(50)) {  // one that is just starting or ending
+    // one that is just starting or ending
+    for (QDeadlineTimer patience(5s); !patience.hasExpired(); QThread::msleep(50)) {
         if (holdFolder()) {
             listen();
             return Begun;
@@ -29,7 +31,9 @@ OnlyInstance::Outcome OnlyInstance::begin(const QString &location) {
 }
 
 /// A folder that can't be opened, for example on a full disk, holds nobody up.
-bool OnlyInstance::holdFolder() const { return ::flock(folder_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; }
+bool OnlyInstance::holdFolder() const {
+    return ::flock(folder_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+}
 
 void OnlyInstance::listen() {
     connect(&server_, &QLocalServer::newConnection, this, [this] {

@@ -9,7 +9,8 @@ public:
 
     explicit OnlyInstance(const QString &folder);
     ~OnlyInstance() override;
-    /// This one may run, or the other one has come forward and shows the location, if there is one, or it is there but doesn't answer.
+    /// This one may run, or the other one has come forward and shows the location, if there is one,
+    /// or it is there but doesn't answer.
     Outcome begin(const QString &location);
 
 signals:
@@ -20,7 +21,7 @@ private:
     bool handOver(const QString &location, int patience) const;
     void listen();
 
-    const int folder_;      // locked as long as this program lives, however it ends
-    const QString door_;    // where the others knock
+    const int folder_;    // locked as long as this program lives, however it ends
+    const QString door_;  // where the others knock
     QLocalServer server_;
 };

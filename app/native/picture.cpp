@@ -19,7 +19,9 @@ static QImage decode(const QByteArray &file, const std::function<QSize(QSize)> &
     if (!pictureFormats.contains(reader.format())) return {};
     reader.setAutoTransform(true);
     const QSize size = reader.size();
-    if (size.isEmpty() || std::max(size.width(), size.height()) > longestSide || size.width() > mostPixels / size.height()) return {};
+    if (size.isEmpty() || std::max(size.width(), size.height()) > longestSide ||
+        size.width() > mostPixels / size.height())
+        return {};
     reader.setScaledSize(shrunk(size));
     QImageReader::setAllocationLimit(mostPixels * 8LL >> 20);  // Qt's own limit is lower
     return reader.read();
@@ -30,7 +32,11 @@ QImage decodePicture(const QByteArray &file) {
 }
 
 QImage decodeWithin(const QByteArray &file, int side) {
-    return decode(file, [=](QSize size) { return std::max(size.width(), size.height()) > side ? size.scaled(side, side, Qt::KeepAspectRatio).expandedTo({1, 1}) : QSize(); });
+    return decode(file, [=](QSize size) {
+        return std::max(size.width(), size.height()) > side
+            ? size.scaled(side, side, Qt::KeepAspectRatio).expandedTo({1, 1})
+            : QSize();
+    });
 }
 
 QImage decodeSquare(const QByteArray &file, int side) {

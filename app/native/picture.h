@@ -2,13 +2,15 @@
 #include <QImage>
 #include <QUrl>
 
-/// The kinds of pictures that are read. Others, as SVG, could have the program open files that they name.
+/// The kinds of pictures that are read. Others, as SVG, could have the program open files that they
+/// name.
 inline const QByteArrayList pictureFormats{"jpeg", "png", "webp", "gif", "bmp", "tiff"};
 
 /// What a picture's file holds. Nothing when it can't be read.
 QByteArray contentsOf(const QUrl &file);
 
-/// Decodes a picture and turns it as its camera was held. Gives a null image for what is no picture, broken or too large.
+/// Decodes a picture and turns it as its camera was held. Gives a null image for what is no
+/// picture, broken or too large.
 QImage decodePicture(const QByteArray &file);
 
 /// The whole picture, made smaller if a side is longer than this.

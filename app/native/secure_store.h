@@ -29,8 +29,14 @@ public:
         const auto found = values.constFind(key);
         co_return found == values.cend() ? std::nullopt : std::optional(*found);
     }
-    Task<> write(QString key, QString value) override { values[key] = value; co_return; }
-    Task<> remove(QString key) override { values.remove(key); co_return; }
+    Task<> write(QString key, QString value) override {
+        values[key] = value;
+        co_return;
+    }
+    Task<> remove(QString key) override {
+        values.remove(key);
+        co_return;
+    }
     bool lasts() const override { return false; }
 
     QMap<QString, QString> values;

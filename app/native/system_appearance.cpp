@@ -3,12 +3,14 @@
 #include <QDBusArgument>
 #include <QDBusConnection>
 
-constexpr auto service = "org.freedesktop.portal.Desktop", path = "/org/freedesktop/portal/desktop", interface = "org.freedesktop.portal.Settings";
+constexpr auto service = "org.freedesktop.portal.Desktop", path = "/org/freedesktop/portal/desktop",
+               interface = "org.freedesktop.portal.Settings";
 constexpr auto appearance = "org.freedesktop.appearance", gnome = "org.gnome.desktop.interface";
 
 SystemAppearance::SystemAppearance() {
     qRegisterMetaType<QDBusVariant>();  // the bus looks for it by name when it connects the slot
-    QDBusConnection::sessionBus().connect(service, path, interface, "SettingChanged", this, SLOT(take(QString,QString,QDBusVariant)));
+    QDBusConnection::sessionBus().connect(service, path, interface, "SettingChanged", this,
+        SLOT(take(QString, QString, QDBusVariant)));
     read().start();
 }
 
@@ -19,16 +21,18 @@ Task<> SystemAppearance::read() {
         const QVariantList answer = co_await callDesktop(*this, call);
         const auto groups = qdbus_cast<QMap<QString, QVariantMap>>(answer.value(0));
         for (const auto &[group, values] : groups.asKeyValueRange())
-            for (const auto &[key, value] : values.asKeyValueRange()) take(group, key, QDBusVariant(value));
-    } catch (const DesktopFailure &) {
-    }
+            for (const auto &[key, value] : values.asKeyValueRange())
+                take(group, key, QDBusVariant(value));
+    } catch (const DesktopFailure &) {}
 }
 
 void SystemAppearance::take(const QString &group, const QString &key, const QDBusVariant &value) {
     if (group == appearance && key == "color-scheme") dark_ = value.variant().toUInt() == 1;
-    else if (group == appearance && key == "reduced-motion") reducedMotion_ = value.variant().toUInt() == 1;
+    else if (group == appearance && key == "reduced-motion")
+        reducedMotion_ = value.variant().toUInt() == 1;
     else if (group == gnome && key == "enable-animations") animations_ = value.variant().toBool();
-    else if (group == gnome && key == "text-scaling-factor") textScale_ = std::clamp(value.variant().toDouble(), 0.5, 3.0);
+    else if (group == gnome && key == "text-scaling-factor")
+        textScale_ = std::clamp(value.variant().toDouble(), 0.5, 3.0);
     else { return; }
     emit changed();
 }

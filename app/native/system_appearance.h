@@ -2,7 +2,8 @@
 #include "core/task.h"
 #include <QDBusVariant>
 
-/// What the learner chose for the whole desktop. Light, with motion and text of the usual size until the desktop says otherwise.
+/// What the learner chose for the whole desktop. Light, with motion and text of the usual size
+/// until the desktop says otherwise.
 class SystemAppearance : public QObject {
     Q_OBJECT
 public:

@@ -3,7 +3,8 @@
 #include <QDBusConnection>
 
 static QDBusMessage screenSaver(const QString &method, const QVariantList &arguments) {
-    auto call = QDBusMessage::createMethodCall("org.freedesktop.ScreenSaver", "/org/freedesktop/ScreenSaver", "org.freedesktop.ScreenSaver", method);
+    auto call = QDBusMessage::createMethodCall("org.freedesktop.ScreenSaver",
+        "/org/freedesktop/ScreenSaver", "org.freedesktop.ScreenSaver", method);
     call.setArguments(arguments);
     return call;
 }
@@ -23,13 +24,14 @@ Task<> WakeLock::follow() {
     try {
         while (cookie_.has_value() == needs_.isEmpty()) {
             if (cookie_) {
-                co_await callDesktop(*this, screenSaver("UnInhibit", {*std::exchange(cookie_, std::nullopt)}));
+                co_await callDesktop(
+                    *this, screenSaver("UnInhibit", {*std::exchange(cookie_, std::nullopt)}));
             } else {
-                const QVariantList answer = co_await callDesktop(*this, screenSaver("Inhibit", {"Quelta", "Studying"}));
+                const QVariantList answer =
+                    co_await callDesktop(*this, screenSaver("Inhibit", {"Quelta", "Studying"}));
                 cookie_ = answer.value(0).toUInt();
             }
         }
-    } catch (const DesktopFailure &) {
-    }
+    } catch (const DesktopFailure &) {}
     following_ = false;
 }

@@ -1,7 +1,8 @@
 #pragma once
 #include "core/task.h"
 
-/// Keeps the screen from turning itself off as long as anybody needs it on. Where the desktop can't do that, nothing happens.
+/// Keeps the screen from turning itself off as long as anybody needs it on. Where the desktop can't
+/// do that, nothing happens.
 class WakeLock : public QObject {
 public:
     ~WakeLock() override;

@@ -4,16 +4,19 @@
 static QString pathOf(const QString &location) { return location.section('?', 0, 0); }
 
 static bool isSignInLocation(const QString &location) {
-    static const QStringList all{"/splash", "/login", "/signup", "/verify-email", "/forgot-password"};
+    static const QStringList all{
+        "/splash", "/login", "/signup", "/verify-email", "/forgot-password"};
     return all.contains(pathOf(location));
 }
 
 static bool isEntryLocation(const QString &location) {
-    return isSignInLocation(location) || pathOf(location) == "/welcome" || pathOf(location) == "/consent";
+    return isSignInLocation(location) || pathOf(location) == "/welcome" ||
+        pathOf(location) == "/consent";
 }
 
 bool isExtensionConnectLocation(const QString &location) {
-    static const QRegularExpression form(R"(\A/settings/extension-connect/[0-9a-fA-F]{8}(-[0-9a-fA-F]{4}){3}-[0-9a-fA-F]{12}(\?.*)?\z)");
+    static const QRegularExpression form(
+        R"(\A/settings/extension-connect/[0-9a-fA-F]{8}(-[0-9a-fA-F]{4}){3}-[0-9a-fA-F]{12}(\?.*)?\z)");
     return form.match(location).hasMatch();
 }
 
@@ -36,7 +39,8 @@ QString AuthGuard::whileUnknown(const QString &location) {
 
 QString AuthGuard::whileSignedOut(const QString &location) {
     if (isExtensionConnectLocation(location)) remembered_ = location;
-    else if (!isExtensionConnectLocation(remembered_) || !isSignInLocation(location)) remembered_.clear();
+    else if (!isExtensionConnectLocation(remembered_) || !isSignInLocation(location))
+        remembered_.clear();
     return pathOf(location) == "/splash" || !isSignInLocation(location) ? "/login" : QString();
 }
 
@@ -49,6 +53,7 @@ QString AuthGuard::detour(const QString &location, const QString &only) {
 QString AuthGuard::whenReady(const QString &location) {
     const bool extension = isExtensionConnectLocation(remembered_);
     const QString link = std::exchange(remembered_, {});
-    if (extension || (!link.isEmpty() && pathOf(location) == "/splash")) return link == location ? QString() : link;
+    if (extension || (!link.isEmpty() && pathOf(location) == "/splash"))
+        return link == location ? QString() : link;
     return isEntryLocation(location) ? "/words" : QString();
 }

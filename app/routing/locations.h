@@ -2,7 +2,8 @@
 #include <QObject>
 #include <QtQml/qqmlregistration.h>
 
-/// Builds the locations of pages that show one certain thing: `Nav.push(Routes.wordDetail(word.id))`.
+/// Builds the locations of pages that show one certain thing:
+/// `Nav.push(Routes.wordDetail(word.id))`.
 class Routes : public QObject {
     Q_OBJECT
     QML_ELEMENT

@@ -22,7 +22,9 @@ static void prepare(Database &data, const std::string &name) {
     const int shape = qChecksum(builtIn("schema.sql"));
     const int found = data.rows("pragma user_version")[0]["user_version"];
     if (found == shape) return;
-    if (found) throw std::runtime_error(name + " was made by another version of this server. Delete it, or name another file.");
+    if (found)
+        throw std::runtime_error(
+            name + " was made by another version of this server. Delete it, or name another file.");
     data.copy(content());
     data.script("pragma user_version = " + std::to_string(shape));
 }
@@ -37,4 +39,4 @@ void Backend::send(const Mail &mail) {
     options.report("Mail to " + mail.to + ": " + mail.subject + "\n    " + mail.link);
 }
 
-}
+}  // namespace dev

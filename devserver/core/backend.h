@@ -5,11 +5,14 @@
 namespace dev {
 
 struct Options {
-    int port = 0;                       // 0: any free one
-    std::string data = ":memory:";      // an SQLite file
-    std::chrono::seconds accessLifetime = std::chrono::minutes(15), refreshLifetime = std::chrono::days(30);
-    std::chrono::milliseconds writingPause{};   // of the assistant's models, after every few characters
-    std::function<void(const std::string &line)> report = [](const std::string &) {};   // called in the server's thread
+    int port = 0;                   // 0: any free one
+    std::string data = ":memory:";  // an SQLite file
+    std::chrono::seconds accessLifetime = std::chrono::minutes(15),
+                         refreshLifetime = std::chrono::days(30);
+    // of the assistant's models, after every few characters
+    std::chrono::milliseconds writingPause{};
+    // called in the server's thread
+    std::function<void(const std::string &line)> report = [](const std::string &) {};
 };
 
 struct Mail {
@@ -20,12 +23,13 @@ struct Mail {
 struct Trouble {
     enum Drop { No, BeforeWork, AfterWork };
 
-    std::string method = {}, path = {};         // empty: all. A path is one that is requested, or a route's, such as "/v1/words/{id}"
-    std::chrono::milliseconds delay{};          // passes before the work
-    int status = 0;                             // answered instead of working
-    std::string body = {};                      // goes with the status; may be nonsense
-    Drop drop = No;                             // closes the connection without an answer
-    int times = -1;                             // how many requests it meets; -1: all
+    // empty: all. A path is one that is requested, or a route's, such as "/v1/words/{id}"
+    std::string method = {}, path = {};
+    std::chrono::milliseconds delay{};  // passes before the work
+    int status = 0;                     // answered instead of working
+    std::string body = {};              // goes with the status; may be nonsense
+    Drop drop = No;                     // closes the connection without an answer
+    int times = -1;                     // how many requests it meets; -1: all
 };
 
 /// What the handlers work with.
@@ -40,4 +44,4 @@ struct Backend {
     std::vector<Trouble> troubles;
 };
 
-}
+}  // namespace dev

@@ -18,7 +18,8 @@ Json Call::found(std::string_view sql) const {
 std::string Call::text(const char *name) const {
     const auto value = values.find(name);
     if (value == values.end() || value->is_null()) return {};
-    if (!value->is_string()) throw Refusal{400, "INVALID_INPUT", "A text is needed.", {{name, "A text is needed."}}};
+    if (!value->is_string())
+        throw Refusal{400, "INVALID_INPUT", "A text is needed.", {{name, "A text is needed."}}};
     return *value;
 }
 
@@ -36,7 +37,8 @@ static void readPairs(const std::string &text, Json &into) {
 
 /// Compares a path with its pattern and takes the named parts into `into`.
 static bool fits(const char *pattern, const std::string &path, Json *into = nullptr) {
-    const auto expected = QByteArray(pattern).split('/'), given = QByteArray::fromStdString(path).split('/');
+    const auto expected = QByteArray(pattern).split('/'),
+               given = QByteArray::fromStdString(path).split('/');
     if (expected.size() != given.size()) return false;
     for (qsizetype i = 0; i < given.size(); ++i) {
         if (!expected[i].startsWith('{')) {
@@ -53,7 +55,8 @@ static Json valuesOf(const Route &route, const Request &request) {
     if (type.starts_with("application/x-www-form-urlencoded")) readPairs(request.body, values);
     else if (!request.body.empty() && !type.starts_with("multipart/")) {
         const auto body = request.json();
-        if (!body.is_object()) throw Refusal{400, "INVALID_INPUT", "The body must be a JSON object."};
+        if (!body.is_object())
+            throw Refusal{400, "INVALID_INPUT", "The body must be a JSON object."};
         values.update(body);
     }
     fits(route.path, request.path, &values);
@@ -61,14 +64,18 @@ static Json valuesOf(const Route &route, const Request &request) {
     return values;
 }
 
-/// Not every request names the language of its answer; then it is the one that the application last named.
+/// Not every request names the language of its answer; then it is the one that the application last
+/// named.
 static void speakTheirLanguage(Call &call) {
-    if (call.text("locale").empty()) call.values["locale"] = call.found("select language from accounts where id = :me")["language"];
+    if (call.text("locale").empty())
+        call.values["locale"] =
+            call.found("select language from accounts where id = :me")["language"];
     else call.run("update accounts set language = :locale where id = :me and language <> :locale");
 }
 
 Router::Router(std::vector<std::vector<Route>> subjects) {
-    for (const auto &subject : subjects) routes_.insert(routes_.end(), subject.begin(), subject.end());
+    for (const auto &subject : subjects)
+        routes_.insert(routes_.end(), subject.begin(), subject.end());
 }
 
 const Route *Router::find(const Request &request) const {
@@ -82,8 +89,9 @@ Answer Router::answer(const Route *route, Backend &backend, const Request &reque
         if (!route) throw Refusal{404, "NOT_FOUND", "There is no such address."};
         Call call{backend, request, valuesOf(*route, request)};
         if (!route->open) {
-            const auto session = backend.data.rows("select accountId from sessions where accessHash = :hash and accessUntil > now()",
-                                                   {{"hash", hashOf(request.cookie("access"))}});
+            const auto session = backend.data.rows(
+                "select accountId from sessions where accessHash = :hash and accessUntil > now()",
+                {{"hash", hashOf(request.cookie("access"))}});
             if (session.empty()) throw Refusal{401, "UNAUTHORIZED", "Sign in first."};
             call.values["me"] = session[0]["accountId"];
             speakTheirLanguage(call);
@@ -93,10 +101,11 @@ Answer Router::answer(const Route *route, Backend &backend, const Request &reque
         return refusal.answer();
     } catch (const std::exception &failure) {
         backend.options.report(request.method + " " + request.path + " failed: " + failure.what());
-        const bool unreadable = dynamic_cast<const Json::exception *>(&failure) || dynamic_cast<const std::logic_error *>(&failure);
+        const bool unreadable = dynamic_cast<const Json::exception *>(&failure) ||
+            dynamic_cast<const std::logic_error *>(&failure);
         if (unreadable) return Refusal{400, "INVALID_INPUT", "This can't be read."}.answer();
         return Refusal{500, "INTERNAL_ERROR", "The server failed."}.answer();
     }
 }
 
-}
+}  // namespace dev

@@ -7,19 +7,21 @@ namespace dev {
 struct Call {
     Backend &backend;
     const Request &request;
-    Json values;        // all that the request names in its query, body and path; "me" is the account that is signed in
+    // all that the request names in its query, body and path; "me" is the account that is signed in
+    Json values;
 
     std::vector<Json> rows(std::string_view sql) const { return backend.data.rows(sql, values); }
     void run(std::string_view sql) const { rows(sql); }
-    Json row(std::string_view sql) const;       // null when there is none
-    Json found(std::string_view sql) const;     // refused with 404 when there is none
-    std::string text(const char *name) const;   // empty when it is missing
+    Json row(std::string_view sql) const;      // null when there is none
+    Json found(std::string_view sql) const;    // refused with 404 when there is none
+    std::string text(const char *name) const;  // empty when it is missing
 };
 
 struct Route {
-    const char *method, *path;                  // a part "{id}" stands for any text and gives it that name
+    // a part "{id}" stands for any text and gives it that name
+    const char *method, *path;
     std::function<Answer(Call &)> handler;
-    bool open = false;                          // needs nobody signed in
+    bool open = false;  // needs nobody signed in
 };
 
 /// Finds the route of a request and answers it. The first route that fits is taken.
@@ -33,4 +35,4 @@ private:
     std::vector<Route> routes_;
 };
 
-}
+}  // namespace dev

@@ -6,16 +6,24 @@
 namespace dev {
 
 static void bind(sqlite3_stmt *statement, int place, const Json &value) {
-    const auto text = [&](const std::string &text) { sqlite3_bind_text(statement, place, text.data(), int(text.size()), SQLITE_TRANSIENT); };
+    const auto text = [&](const std::string &text) {
+        sqlite3_bind_text(statement, place, text.data(), int(text.size()), SQLITE_TRANSIENT);
+    };
     switch (value.type()) {
     case Json::value_t::null: break;
     case Json::value_t::boolean: sqlite3_bind_int(statement, place, value.get<bool>()); break;
     case Json::value_t::number_integer:
-    case Json::value_t::number_unsigned: sqlite3_bind_int64(statement, place, value.get<int64_t>()); break;
-    case Json::value_t::number_float: sqlite3_bind_double(statement, place, value.get<double>()); break;
+    case Json::value_t::number_unsigned:
+        sqlite3_bind_int64(statement, place, value.get<int64_t>());
+        break;
+    case Json::value_t::number_float:
+        sqlite3_bind_double(statement, place, value.get<double>());
+        break;
     case Json::value_t::string: text(value.get_ref<const std::string &>()); break;
     case Json::value_t::binary:
-        sqlite3_bind_blob(statement, place, value.get_binary().data(), int(value.get_binary().size()), SQLITE_TRANSIENT); break;
+        sqlite3_bind_blob(statement, place, value.get_binary().data(),
+            int(value.get_binary().size()), SQLITE_TRANSIENT);
+        break;
     default: text(value.dump());
     }
 }
@@ -30,7 +38,9 @@ static Json column(sqlite3_stmt *statement, int place) {
         const auto *bytes = static_cast<const uint8_t *>(sqlite3_column_blob(statement, place));
         return Json::binary({bytes, bytes + size});
     }
-    default: return std::string(reinterpret_cast<const char *>(sqlite3_column_text(statement, place)), size);
+    default:
+        return std::string(
+            reinterpret_cast<const char *>(sqlite3_column_text(statement, place)), size);
     }
 }
 
@@ -50,7 +60,8 @@ using Arguments = std::vector<std::string>;
 template <std::string (*function)(const Database &, const Arguments &)>
 static void call(sqlite3_context *context, int count, sqlite3_value **values) {
     Arguments arguments;
-    for (int i = 0; i < count; ++i) arguments.emplace_back(reinterpret_cast<const char *>(sqlite3_value_text(values[i])));
+    for (int i = 0; i < count; ++i)
+        arguments.emplace_back(reinterpret_cast<const char *>(sqlite3_value_text(values[i])));
     const auto text = function(*static_cast<Database *>(sqlite3_user_data(context)), arguments);
     sqlite3_result_text(context, text.data(), int(text.size()), SQLITE_TRANSIENT);
 }
@@ -71,7 +82,8 @@ static std::string idOf(const Database &, const Arguments &texts) {
 void Database::addFunctions() {
     sqlite3_create_function(db_, "now", -1, SQLITE_UTF8, this, call<dev::now>, nullptr, nullptr);
     sqlite3_create_function(db_, "newId", 0, SQLITE_UTF8, this, call<newId>, nullptr, nullptr);
-    sqlite3_create_function(db_, "idOf", 2, SQLITE_UTF8 | SQLITE_DETERMINISTIC, this, call<idOf>, nullptr, nullptr);
+    sqlite3_create_function(
+        db_, "idOf", 2, SQLITE_UTF8 | SQLITE_DETERMINISTIC, this, call<idOf>, nullptr, nullptr);
 }
 
 Database::Database(const std::string &file) {
@@ -80,35 +92,43 @@ Database::Database(const std::string &file) {
         sqlite3_close(db_);
         throw std::runtime_error(reason);
     }
-    script("pragma foreign_keys = on; pragma journal_mode = wal; pragma synchronous = normal; pragma temp_store = memory;");
+    script(
+        "pragma foreign_keys = on; pragma journal_mode = wal; pragma synchronous = normal; pragma "
+        "temp_store = memory;");
     addFunctions();
 }
 
-Database::~Database() {
-    sqlite3_close(db_);
-}
+Database::~Database() { sqlite3_close(db_); }
 
 std::vector<Json> Database::rows(std::string_view sql, const Json &values) {
     sqlite3_stmt *statement = nullptr;
-    if (sqlite3_prepare_v2(db_, sql.data(), int(sql.size()), &statement, nullptr) != SQLITE_OK) fail(sql);
-    const std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)> owner(statement, sqlite3_finalize);
+    if (sqlite3_prepare_v2(db_, sql.data(), int(sql.size()), &statement, nullptr) != SQLITE_OK)
+        fail(sql);
+    const std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)> owner(
+        statement, sqlite3_finalize);
     for (int place = sqlite3_bind_parameter_count(statement); place; --place)
-        if (const auto value = values.find(sqlite3_bind_parameter_name(statement, place) + 1); value != values.end()) bind(statement, place, *value);
+        if (const auto value = values.find(sqlite3_bind_parameter_name(statement, place) + 1);
+            value != values.end())
+            bind(statement, place, *value);
 
     std::vector<Json> rows;
     int state;
     while ((state = sqlite3_step(statement)) == SQLITE_ROW) {
         auto &row = rows.emplace_back(Json::object());
-        for (int i = 0; i < sqlite3_column_count(statement); ++i) put(row, sqlite3_column_name(statement, i), column(statement, i));
+        for (int i = 0; i < sqlite3_column_count(statement); ++i)
+            put(row, sqlite3_column_name(statement, i), column(statement, i));
     }
-    const bool refused = state == SQLITE_MISMATCH || state == SQLITE_CONSTRAINT || state == SQLITE_ERROR;  // the values are at fault: the statement was fine
+    // the values are at fault: the statement was fine
+    const bool refused =
+        state == SQLITE_MISMATCH || state == SQLITE_CONSTRAINT || state == SQLITE_ERROR;
     if (refused) throw Refusal{400, "INVALID_INPUT", sqlite3_errmsg(db_)};
     if (state != SQLITE_DONE) fail(sql);
     return rows;
 }
 
 void Database::script(const std::string &statements) {
-    if (sqlite3_exec(db_, statements.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK) fail(statements);
+    if (sqlite3_exec(db_, statements.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK)
+        fail(statements);
 }
 
 void Database::copy(Database &other) {
@@ -118,11 +138,14 @@ void Database::copy(Database &other) {
 }
 
 std::string Database::now(std::chrono::seconds later) const {
-    return QDateTime::currentDateTimeUtc().addSecs((ahead_ + later).count()).toString(Qt::ISODateWithMs).toStdString();
+    return QDateTime::currentDateTimeUtc()
+        .addSecs((ahead_ + later).count())
+        .toString(Qt::ISODateWithMs)
+        .toStdString();
 }
 
 void Database::fail(std::string_view sql) const {
     throw std::runtime_error(std::string(sqlite3_errmsg(db_)) + " in: " + std::string(sql));
 }
 
-}
+}  // namespace dev

@@ -7,9 +7,10 @@ struct sqlite3;
 
 namespace dev {
 
-/// An SQLite file. Statements take their values by name (":id") from a JSON object, where a missing one is null.
-/// `now(seconds)` is the time that many seconds from now, `newId()` a new identifier, `idOf(a, b)` always the same one for these texts.
-/// In a result a column named "shared?" becomes the truth value "shared", and "tags[]" the list or object that its text holds.
+/// An SQLite file. Statements take their values by name (":id") from a JSON object, where a missing
+/// one is null. `now(seconds)` is the time that many seconds from now, `newId()` a new identifier,
+/// `idOf(a, b)` always the same one for these texts. In a result a column named "shared?" becomes
+/// the truth value "shared", and "tags[]" the list or object that its text holds.
 class Database {
 public:
     explicit Database(const std::string &file);
@@ -26,7 +27,9 @@ public:
         struct Ending {
             Database &data;
             const int failures = std::uncaught_exceptions();
-            ~Ending() { data.script(std::uncaught_exceptions() > failures ? "rollback" : "commit"); }
+            ~Ending() {
+                data.script(std::uncaught_exceptions() > failures ? "rollback" : "commit");
+            }
         };
         script("begin");
         const Ending ending{*this};
@@ -45,4 +48,4 @@ private:
     std::chrono::seconds ahead_{};
 };
 
-}
+}  // namespace dev

@@ -7,20 +7,22 @@ namespace dev {
 
 /// The dictionary's codes that name a part of speech. All other codes are left out.
 static std::string partOfSpeech(const std::string &code) {
-    static const std::map<std::string, std::string> names = {
-        {"n", "noun"}, {"pn", "pronoun"}, {"num", "numeral"}, {"ctr", "counter"},
-        {"n-suf", "suffix"}, {"suf", "suffix"}, {"n-pref", "prefix"}, {"pref", "prefix"},
-        {"vs", "suru verb"}, {"vs-i", "suru verb"}, {"vs-s", "suru verb"}, {"vk", "kuru verb"}, {"vt", "transitive"}, {"vi", "intransitive"},
-        {"adj-i", "i-adjective"}, {"adj-ix", "i-adjective"}, {"adj-na", "na-adjective"}, {"adj-no", "no-adjective"},
-        {"adj-pn", "pre-noun adjectival"}, {"adj-t", "taru adjective"}, {"adv", "adverb"}, {"adv-to", "adverb"},
-        {"exp", "expression"}, {"int", "interjection"}, {"conj", "conjunction"}, {"prt", "particle"},
-        {"aux", "auxiliary"}, {"aux-v", "auxiliary verb"}, {"cop", "copula"}};
+    static const std::map<std::string, std::string> names = {{"n", "noun"}, {"pn", "pronoun"},
+        {"num", "numeral"}, {"ctr", "counter"}, {"n-suf", "suffix"}, {"suf", "suffix"},
+        {"n-pref", "prefix"}, {"pref", "prefix"}, {"vs", "suru verb"}, {"vs-i", "suru verb"},
+        {"vs-s", "suru verb"}, {"vk", "kuru verb"}, {"vt", "transitive"}, {"vi", "intransitive"},
+        {"adj-i", "i-adjective"}, {"adj-ix", "i-adjective"}, {"adj-na", "na-adjective"},
+        {"adj-no", "no-adjective"}, {"adj-pn", "pre-noun adjectival"}, {"adj-t", "taru adjective"},
+        {"adv", "adverb"}, {"adv-to", "adverb"}, {"exp", "expression"}, {"int", "interjection"},
+        {"conj", "conjunction"}, {"prt", "particle"}, {"aux", "auxiliary"},
+        {"aux-v", "auxiliary verb"}, {"cop", "copula"}};
     if (const auto name = names.find(code); name != names.end()) return name->second;
     if (code.starts_with("v1")) return "ichidan verb";
     return code.starts_with("v5") ? "godan verb" : "";
 }
 
-/// Takes "(v1,vt) (1) (col) " off a definition: a number begins a new sense, the rest is codes in small letters.
+/// Takes "(v1,vt) (1) (col) " off a definition: a number begins a new sense, the rest is codes in
+/// small letters.
 static std::string takeCodes(std::string text, Json &senses) {
     while (text.starts_with("(")) {
         const auto end = text.find(") ");
@@ -29,22 +31,28 @@ static std::string takeCodes(std::string text, Json &senses) {
         text = text.substr(end + 2);
         const bool numbered = codes.find_first_not_of("0123456789") == std::string::npos;
         if (senses.empty() || !senses.back()["englishDefinitions"].empty()) {
-            const Json parts = numbered && !senses.empty() ? senses.back()["partsOfSpeech"] : Json::array();
+            const Json parts =
+                numbered && !senses.empty() ? senses.back()["partsOfSpeech"] : Json::array();
             senses.push_back({{"englishDefinitions", Json::array()}, {"partsOfSpeech", parts}});
         }
         for (const auto &code : QByteArray::fromStdString(codes).split(','))
-            if (const auto part = partOfSpeech(code.toStdString()); !part.empty()) senses.back()["partsOfSpeech"].push_back(part);
+            if (const auto part = partOfSpeech(code.toStdString()); !part.empty())
+                senses.back()["partsOfSpeech"].push_back(part);
     }
     return text;
 }
 
 Json sensesOf(const std::string &line) {
-    static const QRegularExpression origin("\\([a-z]{3}:[^)]*\\)");  // the language that a word was borrowed from
+    // the language that a word was borrowed from
+    static const QRegularExpression origin("\\([a-z]{3}:[^)]*\\)");
     Json senses = Json::array();
-    for (const auto &part : QByteArray::fromStdString(line.substr(line.find(" /") + 2)).split('/')) {
+    for (const auto &part :
+        QByteArray::fromStdString(line.substr(line.find(" /") + 2)).split('/')) {
         if (part.trimmed().isEmpty() || part == "(P)") continue;
         const auto definition = takeCodes(part.toStdString(), senses);
-        if (senses.empty()) senses.push_back({{"englishDefinitions", Json::array()}, {"partsOfSpeech", Json::array()}});
+        if (senses.empty())
+            senses.push_back(
+                {{"englishDefinitions", Json::array()}, {"partsOfSpeech", Json::array()}});
         const auto plain = QString::fromStdString(definition).remove(origin).simplified();
         if (!plain.isEmpty()) senses.back()["englishDefinitions"].push_back(plain.toStdString());
     }
@@ -53,14 +61,17 @@ Json sensesOf(const std::string &line) {
 
 bool isUsuallyKana(const std::string &line) {
     const auto meaning = line.find(" /") + 2;
-    return line.substr(meaning, line.find('/', meaning) - meaning).find("(uk)") != std::string::npos;
+    return line.substr(meaning, line.find('/', meaning) - meaning).find("(uk)") !=
+        std::string::npos;
 }
 
 Json kanjiOf(const std::string &line) {
     const auto words = QString::fromStdString(line).split(' ', Qt::SkipEmptyParts);
     const auto none = Json::array();
-    Json entry = {{"frequency", nullptr}, {"grade", nullptr}, {"strokeCount", nullptr}, {"on", none}, {"kun", none}, {"meanings", none}};
-    const std::map<QChar, const char *> numbers = {{'G', "grade"}, {'S', "strokeCount"}, {'F', "frequency"}};
+    Json entry = {{"frequency", nullptr}, {"grade", nullptr}, {"strokeCount", nullptr},
+        {"on", none}, {"kun", none}, {"meanings", none}};
+    const std::map<QChar, const char *> numbers = {
+        {'G', "grade"}, {'S', "strokeCount"}, {'F', "frequency"}};
     bool names = false;
     for (const auto &word : words.mid(2)) {
         const auto number = numbers.find(word[0]);
@@ -68,8 +79,9 @@ Json kanjiOf(const std::string &line) {
         const bool hiragana = word[0].unicode() >= 0x3040 && word[0].unicode() < 0x30a0;
         bool isNumber = false;
         const int value = word.mid(1).toInt(&isNumber);
-        if (isNumber && number != numbers.end()) { if (entry[number->second].is_null()) entry[number->second] = value; }
-        else if (word == "T1" || word == "T2") names = true;
+        if (isNumber && number != numbers.end()) {
+            if (entry[number->second].is_null()) entry[number->second] = value;
+        } else if (word == "T1" || word == "T2") names = true;
         else if (!names && katakana) entry["on"].push_back(word.toStdString());
         else if (!names && (word[0] == '-' || hiragana)) entry["kun"].push_back(word.toStdString());
     }
@@ -82,4 +94,4 @@ void attachDictionary(Database &data) {
     data.rows("attach :file as dictionary", {{"file", DICTIONARY}});
 }
 
-}
+}  // namespace dev

@@ -13,7 +13,8 @@ std::string Request::cookie(std::string_view name) const {
     for (const auto &part : QByteArray::fromStdString(header("cookie")).split(';')) {
         const auto cookie = part.trimmed();
         const auto equals = cookie.indexOf('=');
-        if (equals > 0 && cookie.left(equals) == QByteArrayView(name.data(), name.size())) return cookie.mid(equals + 1).toStdString();
+        if (equals > 0 && cookie.left(equals) == QByteArrayView(name.data(), name.size()))
+            return cookie.mid(equals + 1).toStdString();
     }
     return {};
 }
@@ -24,4 +25,4 @@ Answer Refusal::answer() const {
     return answer;
 }
 
-}
+}  // namespace dev

@@ -12,7 +12,7 @@ using Json = nlohmann::ordered_json;
 using Headers = std::vector<std::pair<std::string, std::string>>;
 
 struct Request {
-    std::string method, path, query;    // path and query as they were sent, percent-encoded
+    std::string method, path, query;  // path and query as they were sent, percent-encoded
     Headers headers;
     std::string body;
 
@@ -24,29 +24,31 @@ struct Request {
 struct Answer {
     Answer(int status = 204) : status(status) {}
     Answer(const Json &body) : status(200), body(body.dump()), contentType("application/json") {}
-    Answer(int status, std::string body, std::string contentType) : status(status), body(std::move(body)), contentType(std::move(contentType)) {}
+    Answer(int status, std::string body, std::string contentType)
+        : status(status), body(std::move(body)), contentType(std::move(contentType)) {}
 
     int status;
     std::string body, contentType;
     Headers headers = {};
-    bool mayWait = false;               // nothing has happened yet: the handler is asked again for a while before this is sent
+    // nothing has happened yet: the handler is asked again for a while before this is sent
+    bool mayWait = false;
 
     /// A part of a body that is sent bit by bit.
     struct Piece {
         std::string text;
         std::chrono::milliseconds pause{};  // comes before it
     };
-    std::vector<Piece> stream = {};     // takes the place of the body
-    size_t length = 0;                  // of the stream, where the server says it beforehand
-    bool breaksOff = false;             // loses the connection after the last piece
+    std::vector<Piece> stream = {};  // takes the place of the body
+    size_t length = 0;               // of the stream, where the server says it beforehand
+    bool breaksOff = false;          // loses the connection after the last piece
 };
 
 /// Thrown by a handler that answers with a failure.
 struct Refusal {
     int status;
     std::string code, detail;
-    Json errors = Json::object();       // field name to message
+    Json errors = Json::object();  // field name to message
     Answer answer() const;
 };
 
-}
+}  // namespace dev

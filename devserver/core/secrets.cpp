@@ -10,20 +10,22 @@ static const int ready = sodium_init();
 std::string newToken() {
     QByteArray bytes(32, Qt::Uninitialized);
     randombytes_buf(bytes.data(), size_t(bytes.size()));
-    return bytes.toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals).toStdString();
+    return bytes.toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals)
+        .toStdString();
 }
 
 std::string hashOf(const std::string &token) {
     QByteArray hash(crypto_generichash_BYTES, Qt::Uninitialized);
     crypto_generichash(reinterpret_cast<uint8_t *>(hash.data()), size_t(hash.size()),
-                       reinterpret_cast<const uint8_t *>(token.data()), token.size(), nullptr, 0);
+        reinterpret_cast<const uint8_t *>(token.data()), token.size(), nullptr, 0);
     return hash.toHex().toStdString();
 }
 
 // The cheapest allowed cost: nobody's real password is here, and tests sign up often.
 std::string hashOfPassword(const std::string &password) {
     char hash[crypto_pwhash_STRBYTES];
-    if (crypto_pwhash_str(hash, password.data(), password.size(), crypto_pwhash_OPSLIMIT_MIN, crypto_pwhash_MEMLIMIT_MIN))
+    if (crypto_pwhash_str(hash, password.data(), password.size(), crypto_pwhash_OPSLIMIT_MIN,
+            crypto_pwhash_MEMLIMIT_MIN))
         throw std::runtime_error("No memory to hash a password.");
     return hash;
 }
@@ -32,4 +34,4 @@ bool isPassword(const std::string &password, const std::string &hash) {
     return !crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size());
 }
 
-}
+}  // namespace dev

@@ -10,4 +10,4 @@ std::string hashOf(const std::string &token);
 std::string hashOfPassword(const std::string &password);
 bool isPassword(const std::string &password, const std::string &hash);
 
-}
+}  // namespace dev

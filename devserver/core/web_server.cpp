@@ -23,15 +23,19 @@ static std::optional<Request> takeRequest(QByteArray &buffer, QTcpSocket &socket
     if (question < target.size()) request.query = target.substr(question + 1);
     for (const auto &line : lines.mid(1)) {
         const auto colon = line.indexOf(':');
-        request.headers.emplace_back(line.left(colon).trimmed().toStdString(), line.mid(colon + 1).trimmed().toStdString());
+        request.headers.emplace_back(
+            line.left(colon).trimmed().toStdString(), line.mid(colon + 1).trimmed().toStdString());
     }
 
-    if (!request.header("transfer-encoding").empty()) throw Refusal{411, "LENGTH_REQUIRED", "The body needs a Content-Length."};
+    if (!request.header("transfer-encoding").empty())
+        throw Refusal{411, "LENGTH_REQUIRED", "The body needs a Content-Length."};
     const auto length = QByteArray::fromStdString(request.header("content-length")).toLongLong();
-    if (length < 0 || length > largestBody) throw Refusal{413, "TOO_LARGE", "The body is too large."};
+    if (length < 0 || length > largestBody)
+        throw Refusal{413, "TOO_LARGE", "The body is too large."};
     const auto body = end + 4;
     if (buffer.size() < body + length) {
-        if (buffer.size() == body && !request.header("expect").empty()) socket.write("HTTP/1.1 100 Continue\r\n\r\n");
+        if (buffer.size() == body && !request.header("expect").empty())
+            socket.write("HTTP/1.1 100 Continue\r\n\r\n");
         return {};
     }
     request.body = buffer.mid(body, length).toStdString();
@@ -43,13 +47,17 @@ static QByteArray written(const Answer &answer) {
     auto text = "HTTP/1.1 " + std::to_string(answer.status) + " \r\n";
     for (const auto &[name, value] : answer.headers) text += name + ": " + value + "\r\n";
     if (!answer.contentType.empty()) text += "Content-Type: " + answer.contentType + "\r\n";
-    if (!answer.stream.empty() && !answer.length) return QByteArray::fromStdString(text + "Transfer-Encoding: chunked\r\n\r\n");
-    if (answer.status != 204) text += "Content-Length: " + std::to_string(answer.length ? answer.length : answer.body.size()) + "\r\n";
+    if (!answer.stream.empty() && !answer.length)
+        return QByteArray::fromStdString(text + "Transfer-Encoding: chunked\r\n\r\n");
+    if (answer.status != 204)
+        text += "Content-Length: " +
+            std::to_string(answer.length ? answer.length : answer.body.size()) + "\r\n";
     return QByteArray::fromStdString(text + "\r\n" + answer.body);
 }
 
 /// Sends the pieces as long as somebody listens.
-static void write(QTcpSocket *socket, std::shared_ptr<const Answer> answer, size_t next, std::function<void()> done) {
+static void write(QTcpSocket *socket, std::shared_ptr<const Answer> answer, size_t next,
+    std::function<void()> done) {
     if (next == answer->stream.size()) {
         if (answer->breaksOff) return socket->disconnectFromHost();
         if (!answer->length) socket->write("0\r\n\r\n");
@@ -57,19 +65,27 @@ static void write(QTcpSocket *socket, std::shared_ptr<const Answer> answer, size
     }
     QTimer::singleShot(answer->stream[next].pause, socket, [=] {
         const auto piece = QByteArray::fromStdString(answer->stream[next].text);
-        socket->write(answer->length ? piece : QByteArray::number(piece.size(), 16) + "\r\n" + piece + "\r\n");
+        socket->write(answer->length
+                ? piece
+                : QByteArray::number(piece.size(), 16) + "\r\n" + piece + "\r\n");
         write(socket, answer, next + 1, done);
     });
 }
 
 WebServer::WebServer(int port, Handler handler) : handler_(std::move(handler)) {
     if (!listen(QHostAddress::LocalHost, quint16(port)))
-        throw std::runtime_error("Port " + std::to_string(port) + ": " + errorString().toStdString());
-    connect(this, &QTcpServer::newConnection, this, [this] { while (auto *socket = nextPendingConnection()) serve(socket); });
+        throw std::runtime_error(
+            "Port " + std::to_string(port) + ": " + errorString().toStdString());
+    connect(this, &QTcpServer::newConnection, this, [this] {
+        while (auto *socket = nextPendingConnection()) serve(socket);
+    });
 }
 
 void WebServer::serve(QTcpSocket *socket) {
-    struct Talk { QByteArray buffer; bool answering = false; };
+    struct Talk {
+        QByteArray buffer;
+        bool answering = false;
+    };
     const auto talk = std::make_shared<Talk>();
     const auto next = [this, socket, talk] {
         talk->buffer += socket->readAll();
@@ -78,17 +94,18 @@ void WebServer::serve(QTcpSocket *socket) {
             const auto request = takeRequest(talk->buffer, *socket);
             if (!request) return;
             talk->answering = true;
-            handler_(*request, [guard = QPointer(socket), talk](const std::optional<Answer> &answer) {
-                if (!guard) return;
-                if (!answer) return guard->abort();
-                guard->write(written(*answer));
-                const auto done = [guard, talk] {
-                    talk->answering = false;
-                    if (!talk->buffer.isEmpty()) emit guard->readyRead();
-                };
-                if (answer->stream.empty()) done();
-                else write(guard, std::make_shared<const Answer>(*answer), 0, done);
-            });
+            handler_(
+                *request, [guard = QPointer(socket), talk](const std::optional<Answer> &answer) {
+                    if (!guard) return;
+                    if (!answer) return guard->abort();
+                    guard->write(written(*answer));
+                    const auto done = [guard, talk] {
+                        talk->answering = false;
+                        if (!talk->buffer.isEmpty()) emit guard->readyRead();
+                    };
+                    if (answer->stream.empty()) done();
+                    else write(guard, std::make_shared<const Answer>(*answer), 0, done);
+                });
         } catch (const Refusal &refusal) {
             socket->write(written(refusal.answer()));
             socket->disconnectFromHost();
@@ -98,4 +115,4 @@ void WebServer::serve(QTcpSocket *socket) {
     connect(socket, &QTcpSocket::disconnected, socket, &QObject::deleteLater);
 }
 
-}
+}  // namespace dev

@@ -8,7 +8,8 @@ class QTcpSocket;
 
 namespace dev {
 
-/// Speaks HTTP/1.1 with programs of this machine. What is answered, and when, is decided by the handler.
+/// Speaks HTTP/1.1 with programs of this machine. What is answered, and when, is decided by the
+/// handler.
 class WebServer : public QTcpServer {
 public:
     /// Sends the answer; without one the connection is dropped.
@@ -23,4 +24,4 @@ private:
     const Handler handler_;
 };
 
-}
+}  // namespace dev

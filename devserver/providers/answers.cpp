@@ -3,7 +3,8 @@
 
 namespace dev {
 
-static const char *const unknownKorean = R"(지금은 진짜 모델이 아니라 **개발용 서버**가 대답하고 있어서, 외워 둔 것만 말할 수 있어요. 이런 것을 물어보세요.
+static const char *const unknownKorean =
+    R"(지금은 진짜 모델이 아니라 **개발용 서버**가 대답하고 있어서, 외워 둔 것만 말할 수 있어요. 이런 것을 물어보세요.
 
 - 단어 하나: “猫舌가 뭐예요?”, “내 단어장에 고양이가 들어간 말이 있어?”
 - 문법: “て형이 자꾸 섞여요”, “は와 が의 차이”
@@ -11,7 +12,8 @@ static const char *const unknownKorean = R"(지금은 진짜 모델이 아니라
 - 웹: “내년 일본어능력시험은 언제야? 웹에서 찾아 줘”
 
 `/help`라고 쓰면 오류나 느린 연결도 흉내 낼 수 있어요.)";
-static const char *const unknownEnglish = R"(This is the **development server**, not a real model, so it only knows what it has learnt by heart. Ask it something like this:
+static const char *const unknownEnglish =
+    R"(This is the **development server**, not a real model, so it only knows what it has learnt by heart. Ask it something like this:
 
 - one word: “What does 猫舌 mean?”, “Is ねこ among my words?”
 - grammar: “I keep mixing up the て-form”, “は or が?”
@@ -24,7 +26,10 @@ Write `/help` to see how it plays errors and slow connections.)";
 static std::optional<ModelReply> replyWithTerms(const Question &question) {
     if (!question.wantsTerms) return {};
     Json terms = Json::array();
-    const auto list = Json::parse(question.text.substr(std::min(question.text.rfind("Candidates: ") + 12, question.text.size())), nullptr, false);
+    const auto list =
+        Json::parse(question.text.substr(
+                        std::min(question.text.rfind("Candidates: ") + 12, question.text.size())),
+            nullptr, false);
     for (const auto &term : list.is_array() ? list : Json::array())
         if (QString::fromStdString(term).size() > 1) terms.push_back(term);
     return ModelReply{.text = Json{{"terms", terms}}.dump()};
@@ -33,8 +38,10 @@ static std::optional<ModelReply> replyWithTerms(const Question &question) {
 /// Reads the same in every picture of a game, and says of each translation whose it is.
 static std::optional<ModelReply> replyToGame(const Question &question) {
     std::string text;
-    if (holds(question.instructions, "Transcribe the visible Japanese text")) text = "約束の時間まで、あと少し。";
-    else if (holds(question.instructions, "Translate the Japanese game dialogue")) text = "개발용 서버의 번역: " + question.text;
+    if (holds(question.instructions, "Transcribe the visible Japanese text"))
+        text = "約束の時間まで、あと少し。";
+    else if (holds(question.instructions, "Translate the Japanese game dialogue"))
+        text = "개발용 서버의 번역: " + question.text;
     else return {};
     return ModelReply{.text = Json{{"text", text}}.dump()};
 }
@@ -43,15 +50,20 @@ static std::optional<ModelReply> replyToGame(const Question &question) {
 static std::optional<ModelReply> replyToAttachments(const Question &question) {
     const auto count = std::to_string(question.attachments);
     if (!question.attachments) return {};
-    return ModelReply{.text = inKorean(question) ? "첨부 " + count + "개를 잘 받았어요 📎\n\n개발용 서버는 들여다볼 수 없지만, 진짜 모델이라면 여기서 **무엇이 쓰여 있는지** 읽고 설명해 줘요."
-                                                 : "I have received " + count + (question.attachments == 1 ? " attachment" : " attachments") + " 📎\n\nThe development server can't look at them. "
-                                                   "A real model would read **what is written there** and explain it."};
+    return ModelReply{.text = inKorean(question) ? "첨부 " + count +
+                "개를 잘 받았어요 📎\n\n개발용 서버는 들여다볼 수 없지만, 진짜 모델이라면 여기서 "
+                "**무엇이 쓰여 있는지** 읽고 설명해 줘요."
+                                                 : "I have received " + count +
+                (question.attachments == 1 ? " attachment" : " attachments") +
+                " 📎\n\nThe development server can't look at them. "
+                "A real model would read **what is written there** and explain it."};
 }
 
 ModelReply replyTo(const Question &question) {
-    for (const auto way : {replyAsOrdered, replyToGame, replyWithTerms, replyToAttachments, replyByHeart, replyFromTools})
+    for (const auto way : {replyAsOrdered, replyToGame, replyWithTerms, replyToAttachments,
+             replyByHeart, replyFromTools})
         if (const auto reply = way(question)) return *reply;
     return {.text = inKorean(question) ? unknownKorean : unknownEnglish};
 }
 
-}
+}  // namespace dev

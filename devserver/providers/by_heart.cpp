@@ -6,7 +6,8 @@ namespace dev {
 
 namespace {
 
-/// A file of data/answers, as "te-form.ko.md". It begins with the words that ask for it and with a title.
+/// A file of data/answers, as "te-form.ko.md". It begins with the words that ask for it and with a
+/// title.
 struct Known {
     QString topic, language;
     QStringList words;
@@ -17,17 +18,20 @@ const std::vector<Known> &allKnown() {
     static const auto all = [] {
         std::vector<Known> all;
         for (const auto &name : QDir(":/devserver/answers").entryList()) {
-            const auto file = QString::fromStdString(builtIn(("answers/" + name.toStdString()).c_str()));
+            const auto file =
+                QString::fromStdString(builtIn(("answers/" + name.toStdString()).c_str()));
             const auto title = file.indexOf('\n') + 1, end = file.indexOf("\n\n", title);
-            all.push_back({name.section('.', 0, 0), name.section('.', 1, 1), file.first(title - 1).split(" | "), file.sliced(title, end - title).toStdString(),
-                           file.sliced(end + 2).toStdString()});
+            all.push_back({name.section('.', 0, 0), name.section('.', 1, 1),
+                file.first(title - 1).split(" | "), file.sliced(title, end - title).toStdString(),
+                file.sliced(end + 2).toStdString()});
         }
         return all;
     }();
     return all;
 }
 
-/// What is known of the longest word that the question has in common with a topic, whatever language it is asked in.
+/// What is known of the longest word that the question has in common with a topic, whatever
+/// language it is asked in.
 const Known *find(const std::string &question, const QString &language) {
     const auto asked = QString::fromStdString(question);
     QString topic;
@@ -47,11 +51,14 @@ const Known *find(const std::string &question, const QString &language) {
 
 std::optional<ModelReply> replyByHeart(const Question &question) {
     if (holds(question.instructions, "conversation title")) {
-        const auto *known = find(question.text, holds(question.instructions, "title in ko") ? "ko" : "en");
-        return ModelReply{.text = known ? known->title : QString::fromStdString(question.text).section('\n', 1, 1).left(40).toStdString()};
+        const auto *known =
+            find(question.text, holds(question.instructions, "title in ko") ? "ko" : "en");
+        return ModelReply{.text = known
+                ? known->title
+                : QString::fromStdString(question.text).section('\n', 1, 1).left(40).toStdString()};
     }
     const auto *known = find(question.text, inKorean(question) ? "ko" : "en");
     return known ? std::optional(ModelReply{.text = known->text}) : std::nullopt;
 }
 
-}
+}  // namespace dev

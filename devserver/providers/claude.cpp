@@ -9,26 +9,38 @@ namespace {
 
 /// Refuses as Anthropic does.
 [[noreturn]] void refuse(int status, const char *type, const std::string &message) {
-    throw Answer(status, Json{{"type", "error"}, {"error", {{"type", type}, {"message", message}}}, {"request_id", newName("req")}}.dump(), "application/json");
+    throw Answer(status,
+        Json{{"type", "error"}, {"error", {{"type", type}, {"message", message}}},
+            {"request_id", newName("req")}}
+            .dump(),
+        "application/json");
 }
-[[noreturn]] void refuse(const std::string &message) { refuse(400, "invalid_request_error", message); }
+[[noreturn]] void refuse(const std::string &message) {
+    refuse(400, "invalid_request_error", message);
+}
 
 const std::set<std::string> models{"claude-haiku-5-5", "claude-sonnet-5-5", "claude-opus-5-5"};
-const std::set<std::string> parameters{"model", "max_tokens", "system", "messages", "tools", "tool_choice", "output_config", "cache_control", "stream"};
+const std::set<std::string> parameters{"model", "max_tokens", "system", "messages", "tools",
+    "tool_choice", "output_config", "cache_control", "stream"};
 constexpr size_t largestImage = 5 << 20;
 
 void checkKey(const Request &request) {
     const auto key = request.header("x-api-key");
-    if (!key.starts_with("sk-ant-") || key.size() < 16 || holds(key, "wrong")) refuse(401, "authentication_error", "invalid x-api-key");
+    if (!key.starts_with("sk-ant-") || key.size() < 16 || holds(key, "wrong"))
+        refuse(401, "authentication_error", "invalid x-api-key");
     if (holds(key, "abroad")) refuse(403, "permission_error", "Request not allowed");
-    if (holds(key, "narrow")) refuse(403, "permission_error", "Your API key does not have permission to use the specified resource.");
-    if (request.header("anthropic-version") != "2023-06-01") refuse("anthropic-version: header is required");
+    if (holds(key, "narrow"))
+        refuse(403, "permission_error",
+            "Your API key does not have permission to use the specified resource.");
+    if (request.header("anthropic-version") != "2023-06-01")
+        refuse("anthropic-version: header is required");
 }
 
 /// Thoughts are signed together with all that stood before them.
 std::string signatureOf(const Json &body, size_t messages) {
     const auto &all = body["messages"];
-    return hashOf(body.value("system", Json()).dump() + body.value("tools", Json()).dump() + Json(Json::array_t(all.begin(), all.begin() + long(messages))).dump());
+    return hashOf(body.value("system", Json()).dump() + body.value("tools", Json()).dump() +
+        Json(Json::array_t(all.begin(), all.begin() + long(messages))).dump());
 }
 
 Json blocksOf(const Json &message) {
@@ -39,10 +51,15 @@ Json blocksOf(const Json &message) {
 void checkBlock(const Json &body, size_t at, const Json &block) {
     const auto where = "messages." + std::to_string(at) + ".content: ";
     const std::string type = block["type"];
-    if (type == "text" && QString::fromStdString(block["text"]).trimmed().isEmpty()) refuse("messages: text content blocks must be non-empty");
-    if (type == "thinking" && block["signature"] != signatureOf(body, at)) refuse(where + "Invalid `signature` in `thinking` block");
-    if (type == "image" && block["source"]["data"].get_ref<const std::string &>().size() * 3 / 4 > largestImage) refuse(where + "image exceeds 5 MB maximum");
-    if (type == "document" && block["source"]["media_type"] != "application/pdf") refuse(where + "The PDF could not be processed");
+    if (type == "text" && QString::fromStdString(block["text"]).trimmed().isEmpty())
+        refuse("messages: text content blocks must be non-empty");
+    if (type == "thinking" && block["signature"] != signatureOf(body, at))
+        refuse(where + "Invalid `signature` in `thinking` block");
+    if (type == "image" &&
+        block["source"]["data"].get_ref<const std::string &>().size() * 3 / 4 > largestImage)
+        refuse(where + "image exceeds 5 MB maximum");
+    if (type == "document" && block["source"]["media_type"] != "application/pdf")
+        refuse(where + "The PDF could not be processed");
 }
 
 /// Each call needs its result in the very next message.
@@ -57,23 +74,32 @@ void checkMessages(const Json &body) {
             checkBlock(body, at, block);
             if (block["type"] == "tool_use") next.insert(block["id"]);
             if (block["type"] == "tool_result" && !calls.erase(block["tool_use_id"]))
-                refuse("messages." + std::to_string(at) + ": unexpected `tool_use_id` found in `tool_result` blocks");
+                refuse("messages." + std::to_string(at) +
+                    ": unexpected `tool_use_id` found in `tool_result` blocks");
         }
-        if (!calls.empty()) refuse("messages." + std::to_string(at) + ": `tool_use` ids were found without `tool_result` blocks immediately after: " + *calls.begin());
+        if (!calls.empty())
+            refuse("messages." + std::to_string(at) +
+                ": `tool_use` ids were found without `tool_result` blocks immediately after: " +
+                *calls.begin());
         calls = next;
     }
     const auto last = blocksOf(messages.back());
     const bool pauses = !last.empty() && last.back()["type"] == "server_tool_use";
-    if (!calls.empty() || (messages.back()["role"] != "user" && !pauses)) refuse("This model does not support assistant message prefill. The conversation must end with a user message.");
+    if (!calls.empty() || (messages.back()["role"] != "user" && !pauses))
+        refuse(
+            "This model does not support assistant message prefill. The conversation must end with "
+            "a user message.");
 }
 
 void check(const Json &body) {
     for (const auto &[name, value] : body.items())
         if (!parameters.contains(name)) refuse(name + ": Extra inputs are not permitted");
-    if (!models.contains(body.value("model", ""))) refuse(404, "not_found_error", "model: " + body.value("model", ""));
+    if (!models.contains(body.value("model", "")))
+        refuse(404, "not_found_error", "model: " + body.value("model", ""));
     if (!body.contains("max_tokens")) refuse("max_tokens: Field required");
     for (const auto &tool : body.value("tools", Json::array()))
-        if (tool.value("strict", false) && tool["input_schema"].value("additionalProperties", true)) refuse("tools: `additionalProperties` must be false in strict tools");
+        if (tool.value("strict", false) && tool["input_schema"].value("additionalProperties", true))
+            refuse("tools: `additionalProperties` must be false in strict tools");
     checkMessages(body);
 }
 
@@ -86,7 +112,8 @@ std::string systemOf(const Json &body) {
 }
 
 Question questionOf(const Json &body) {
-    Question question{.instructions = systemOf(body), .wantsTerms = body.value("output_config", Json::object()).contains("format")};
+    Question question{.instructions = systemOf(body),
+        .wantsTerms = body.value("output_config", Json::object()).contains("format")};
     Json calls = Json::object();
     std::string said;
     for (const auto &message : body["messages"]) {
@@ -99,12 +126,17 @@ Question questionOf(const Json &body) {
             if (type == "tool_use") calls[block["id"].get<std::string>()] = block;
             if (type != "tool_result") continue;
             const auto &call = calls[block["tool_use_id"].get<std::string>()];
-            question.results.push_back({{"name", call["name"]}, {"input", call["input"]}, {"result", block["content"]}});
+            question.results.push_back(
+                {{"name", call["name"]}, {"input", call["input"]}, {"result", block["content"]}});
             ++results;
         }
         if (message["role"] == "assistant" && !text.empty()) said = text;
         if (message["role"] != "user") continue;
-        if (results) { ++question.rounds; continue; }  // what stands behind results is an instruction
+        // what stands behind results is an instruction
+        if (results) {
+            ++question.rounds;
+            continue;
+        }
         question.text = text;
         question.before = std::exchange(said, {});
         question.attachments = files;
@@ -122,9 +154,13 @@ Question questionOf(const Json &body) {
 class Writer {
 public:
     Writer(const Json &body, const ModelReply &reply, bool searches)
-        : reply_(reply), signature_(signatureOf(body, body["messages"].size())), searches_(searches), read_(int(body.dump().size() / 4)) {
-        message_ = {{"model", body["model"]}, {"id", newName("msg")}, {"type", "message"}, {"role", "assistant"}, {"content", Json::array()},
-                    {"stop_reason", nullptr}, {"stop_sequence", nullptr}, {"usage", usage()}};
+        : reply_(reply),
+          signature_(signatureOf(body, body["messages"].size())),
+          searches_(searches),
+          read_(int(body.dump().size() / 4)) {
+        message_ = {{"model", body["model"]}, {"id", newName("msg")}, {"type", "message"},
+            {"role", "assistant"}, {"content", Json::array()}, {"stop_reason", nullptr},
+            {"stop_sequence", nullptr}, {"usage", usage()}};
     }
 
     Answer written() {
@@ -132,12 +168,20 @@ public:
         if (reply_.ending != ModelReply::Declined) writeBlocks();
         if (reply_.ending == ModelReply::BrokenOff) return answer_;
         if (reply_.ending == ModelReply::Overloaded) {
-            tell("error", {{"error", {{"details", nullptr}, {"type", "overloaded_error"}, {"message", "Overloaded"}}}});
+            tell("error",
+                {{"error",
+                    {{"details", nullptr}, {"type", "overloaded_error"},
+                        {"message", "Overloaded"}}}});
             return answer_;
         }
-        message_["stop_reason"] = reply_.ending == ModelReply::Declined ? "refusal" : reply_.ending == ModelReply::TooLong ? "max_tokens" : reply_.calls.empty() ? "end_turn" : "tool_use";
+        message_["stop_reason"] = reply_.ending == ModelReply::Declined ? "refusal"
+            : reply_.ending == ModelReply::TooLong                      ? "max_tokens"
+            : reply_.calls.empty()                                      ? "end_turn"
+                                                                        : "tool_use";
         message_["usage"] = usage();
-        tell("message_delta", {{"delta", {{"stop_reason", message_["stop_reason"]}, {"stop_sequence", nullptr}}}, {"usage", usage()}});
+        tell("message_delta",
+            {{"delta", {{"stop_reason", message_["stop_reason"]}, {"stop_sequence", nullptr}}},
+                {"usage", usage()}});
         tell("message_stop", Json::object());
         return answer_;
     }
@@ -148,25 +192,34 @@ public:
     }
 
 private:
-    Json usage() const { return {{"input_tokens", read_ / 2}, {"cache_creation_input_tokens", 0}, {"cache_read_input_tokens", read_ - read_ / 2}, {"output_tokens", said_}}; }
+    Json usage() const {
+        return {{"input_tokens", read_ / 2}, {"cache_creation_input_tokens", 0},
+            {"cache_read_input_tokens", read_ - read_ / 2}, {"output_tokens", said_}};
+    }
     void tell(const char *type, const Json &data, std::chrono::milliseconds pause = {}) {
         Json event{{"type", type}};
         event.update(data);
-        answer_.stream.push_back({"event: " + std::string(type) + "\ndata: " + event.dump() + "\n\n", pause});
+        answer_.stream.push_back(
+            {"event: " + std::string(type) + "\ndata: " + event.dump() + "\n\n", pause});
     }
     void add(const Json &begun, const Json &done, const std::function<void()> &write = [] {}) {
-        tell("content_block_start", {{"index", message_["content"].size()}, {"content_block", begun}});
+        tell("content_block_start",
+            {{"index", message_["content"].size()}, {"content_block", begun}});
         write();
-        if (reply_.ending == ModelReply::BrokenOff || reply_.ending == ModelReply::Overloaded) return;
+        if (reply_.ending == ModelReply::BrokenOff || reply_.ending == ModelReply::Overloaded)
+            return;
         tell("content_block_stop", {{"index", message_["content"].size()}});
         message_["content"].push_back(done);
     }
     void grow(const char *type, const char *field, const Json &piece) {
-        tell("content_block_delta", {{"index", message_["content"].size()}, {"delta", {{"type", type}, {field, piece}}}}, reply_.pause);
+        tell("content_block_delta",
+            {{"index", message_["content"].size()}, {"delta", {{"type", type}, {field, piece}}}},
+            reply_.pause);
     }
 
     void writeBlocks() {
-        add({{"type", "thinking"}, {"thinking", ""}, {"signature", ""}}, {{"type", "thinking"}, {"thinking", ""}, {"signature", signature_}},
+        add({{"type", "thinking"}, {"thinking", ""}, {"signature", ""}},
+            {{"type", "thinking"}, {"thinking", ""}, {"signature", signature_}},
             [&] { grow("signature_delta", "signature", signature_); });
         tell("ping", Json::object(), reply_.pause * 8);
         const auto passages = passagesOf(reply_.text);
@@ -178,31 +231,45 @@ private:
         const std::string id = newName("srvtoolu");
         Json found = Json::array();
         for (const auto &passage : passages)
-            if (!passage.url.empty()) found.push_back({{"type", "web_search_result"}, {"url", passage.url}, {"title", passage.title}, {"encrypted_content", hashOf(passage.url)}, {"page_age", nullptr}});
-        add({{"type", "server_tool_use"}, {"id", id}, {"name", "web_search"}, {"input", Json::object()}},
-            {{"type", "server_tool_use"}, {"id", id}, {"name", "web_search"}, {"input", {{"query", "…"}}}}, [&] { grow("input_json_delta", "partial_json", "{\"query\": \"…\"}"); });
-        const Json result{{"type", "web_search_tool_result"}, {"tool_use_id", id}, {"content", found}};
+            if (!passage.url.empty())
+                found.push_back(
+                    {{"type", "web_search_result"}, {"url", passage.url}, {"title", passage.title},
+                        {"encrypted_content", hashOf(passage.url)}, {"page_age", nullptr}});
+        add({{"type", "server_tool_use"}, {"id", id}, {"name", "web_search"},
+                {"input", Json::object()}},
+            {{"type", "server_tool_use"}, {"id", id}, {"name", "web_search"},
+                {"input", {{"query", "…"}}}},
+            [&] { grow("input_json_delta", "partial_json", "{\"query\": \"…\"}"); });
+        const Json result{
+            {"type", "web_search_tool_result"}, {"tool_use_id", id}, {"content", found}};
         tell("ping", Json::object(), reply_.pause * 40);
         add(result, result);
     }
     void say(const Passage &passage) {
-        const Json citation{{"type", "web_search_result_location"}, {"cited_text", passage.title}, {"url", passage.url}, {"title", passage.title}, {"encrypted_index", "…"}};
+        const Json citation{{"type", "web_search_result_location"}, {"cited_text", passage.title},
+            {"url", passage.url}, {"title", passage.title}, {"encrypted_index", "…"}};
         Json done{{"type", "text"}, {"text", passage.text}};
         if (!passage.url.empty()) done["citations"] = Json::array({citation});
         add({{"type", "text"}, {"text", ""}}, done, [&] {
             if (!passage.url.empty()) grow("citations_delta", "citation", citation);
             const auto pieces = inPieces(passage.text);
-            const bool stops = reply_.ending == ModelReply::BrokenOff || reply_.ending == ModelReply::Overloaded;
-            for (size_t i = 0; i < (stops ? (pieces.size() + 1) / 2 : pieces.size()); ++i, ++said_) grow("text_delta", "text", pieces[i]);
+            const bool stops =
+                reply_.ending == ModelReply::BrokenOff || reply_.ending == ModelReply::Overloaded;
+            for (size_t i = 0; i < (stops ? (pieces.size() + 1) / 2 : pieces.size()); ++i, ++said_)
+                grow("text_delta", "text", pieces[i]);
         });
     }
     void call(const ModelCall &call) {
-        const std::string id = newName("toolu"), input = call.input.empty() ? "" : call.input.dump();
-        add({{"type", "tool_use"}, {"id", id}, {"name", call.name}, {"input", Json::object()}}, {{"type", "tool_use"}, {"id", id}, {"name", call.name}, {"input", call.input}}, [&] {
-            grow("input_json_delta", "partial_json", "");
-            for (const auto &piece : inPieces(input.substr(0, reply_.ending == ModelReply::TooLong ? input.size() / 2 : input.size()))) grow("input_json_delta", "partial_json", piece);
-            said_ += int(input.size() / 4);
-        });
+        const std::string id = newName("toolu"),
+                          input = call.input.empty() ? "" : call.input.dump();
+        add({{"type", "tool_use"}, {"id", id}, {"name", call.name}, {"input", Json::object()}},
+            {{"type", "tool_use"}, {"id", id}, {"name", call.name}, {"input", call.input}}, [&] {
+                grow("input_json_delta", "partial_json", "");
+                for (const auto &piece : inPieces(input.substr(0,
+                         reply_.ending == ModelReply::TooLong ? input.size() / 2 : input.size())))
+                    grow("input_json_delta", "partial_json", piece);
+                said_ += int(input.size() / 4);
+            });
     }
 
     const ModelReply &reply_;
@@ -215,7 +282,9 @@ private:
 };
 
 void refuseAsOrdered(const std::string &refusal) {
-    if (refusal == "busy") refuse(429, "rate_limit_error", "This request would exceed your account's rate limit. Please try again later.");
+    if (refusal == "busy")
+        refuse(429, "rate_limit_error",
+            "This request would exceed your account's rate limit. Please try again later.");
     if (refusal == "credit") refuse("Your credit balance is too low to access the Anthropic API.");
     if (refusal == "overloaded") refuse(529, "overloaded_error", "Overloaded");
 }
@@ -237,9 +306,7 @@ Answer askClaude(Call &call) {
         auto answer = writer.written();
         answer.breaksOff = reply.ending == ModelReply::BrokenOff;
         return answer;
-    } catch (const Answer &refusal) {
-        return refusal;
-    }
+    } catch (const Answer &refusal) { return refusal; }
 }
 
-}
+}  // namespace dev

@@ -12,17 +12,22 @@ struct Way {
     std::function<ModelReply(const Question &, const QString &found, bool korean)> reply;
 };
 
-QRegularExpression about(const char *pattern) { return QRegularExpression(pattern, QRegularExpression::CaseInsensitiveOption); }
+QRegularExpression about(const char *pattern) {
+    return QRegularExpression(pattern, QRegularExpression::CaseInsensitiveOption);
+}
 
 /// What the last call of that name gave.
 Json resultOf(const Question &question, const char *tool) {
     Json found;
     for (const auto &result : question.results)
-        if (result["name"] == tool) found = Json::parse(result["result"].get<std::string>(), nullptr, false);
+        if (result["name"] == tool)
+            found = Json::parse(result["result"].get<std::string>(), nullptr, false);
     return found;
 }
 
-ModelReply call(std::string name, Json input, std::string text = {}) { return {.text = std::move(text), .calls = {{std::move(name), std::move(input)}}}; }
+ModelReply call(std::string name, Json input, std::string text = {}) {
+    return {.text = std::move(text), .calls = {{std::move(name), std::move(input)}}};
+}
 
 std::string text(const Json &value, const char *name) {
     const auto found = value.find(name);
@@ -30,98 +35,168 @@ std::string text(const Json &value, const char *name) {
 }
 
 std::string tableOf(const Json &words, bool korean) {
-    std::string table = korean ? "| 단어 | 읽는 법 | 뜻 |\n|:--|:--|:--|\n" : "| Word | Reading | Meaning |\n|:--|:--|:--|\n";
-    for (const auto &word : words) table += "| **" + text(word, "term") + "** | " + text(word, "reading") + " | " + text(word, "meaning") + " |\n";
+    std::string table = korean ? "| 단어 | 읽는 법 | 뜻 |\n|:--|:--|:--|\n"
+                               : "| Word | Reading | Meaning |\n|:--|:--|:--|\n";
+    for (const auto &word : words)
+        table += "| **" + text(word, "term") + "** | " + text(word, "reading") + " | " +
+            text(word, "meaning") + " |\n";
     return table;
 }
 
-std::string failure(bool korean) { return korean ? "지금은 찾아볼 수가 없어요. 조금 뒤에 다시 물어봐 주세요." : "I can't look that up just now. Please ask again in a moment."; }
+std::string failure(bool korean) {
+    return korean ? "지금은 찾아볼 수가 없어요. 조금 뒤에 다시 물어봐 주세요."
+                  : "I can't look that up just now. Please ask again in a moment.";
+}
 
 ModelReply wordbookOfMistakes(const Question &question, const QString &, bool korean) {
-    if (question.rounds == 0) return call("list_quiz_mistakes", {{"limit", 8}}, korean ? "자주 틀린 단어부터 볼게요." : "Let me see which words you miss most.");
+    if (question.rounds == 0)
+        return call("list_quiz_mistakes", {{"limit", 8}},
+            korean ? "자주 틀린 단어부터 볼게요." : "Let me see which words you miss most.");
     const auto words = resultOf(question, "list_quiz_mistakes").value("words", Json::array());
-    if (words.empty()) return {.text = korean ? "아직 틀린 단어가 없어요. 잘하고 있어요! 🎉" : "You haven't missed a single word yet. Well done! 🎉"};
+    if (words.empty())
+        return {.text = korean ? "아직 틀린 단어가 없어요. 잘하고 있어요! 🎉"
+                               : "You haven't missed a single word yet. Well done! 🎉"};
     if (question.rounds == 1) {
         Json ids = Json::array();
         for (const auto &word : words) ids.push_back(word["id"]);
-        return {.calls = {{"create_wordbook", {{"name", korean ? "자꾸 틀리는 단어" : "Words I keep missing"}, {"description", nullptr}}},
-                          {"add_word_to_wordbook", {{"wordIds", ids}, {"wordbookId", "@0"}}}}};
+        return {.calls = {{"create_wordbook",
+                              {{"name", korean ? "자꾸 틀리는 단어" : "Words I keep missing"},
+                                  {"description", nullptr}}},
+                    {"add_word_to_wordbook", {{"wordIds", ids}, {"wordbookId", "@0"}}}}};
     }
-    std::string table = korean ? "| 단어 | 뜻 | 틀린 횟수 |\n|:--|:--|--:|\n" : "| Word | Meaning | Missed |\n|:--|:--|--:|\n";
-    for (const auto &word : words) table += "| **" + text(word, "term") + "** | " + text(word, "meaning") + " | " + word["ratedHardOrAgain"].dump() + " / " + word["total"].dump() + " |\n";
-    return {.text = (korean ? "가장 자주 틀린 단어들이에요.\n\n" : "These are the words you miss most.\n\n") + table
-                + (korean ? "\n아래에서 확인하면 새 단어장에 담아 드려요." : "\nConfirm below, and they go into a new wordbook.")};
+    std::string table = korean ? "| 단어 | 뜻 | 틀린 횟수 |\n|:--|:--|--:|\n"
+                               : "| Word | Meaning | Missed |\n|:--|:--|--:|\n";
+    for (const auto &word : words)
+        table += "| **" + text(word, "term") + "** | " + text(word, "meaning") + " | " +
+            word["ratedHardOrAgain"].dump() + " / " + word["total"].dump() + " |\n";
+    return {.text = (korean ? "가장 자주 틀린 단어들이에요.\n\n"
+                            : "These are the words you miss most.\n\n") +
+            table +
+            (korean ? "\n아래에서 확인하면 새 단어장에 담아 드려요."
+                    : "\nConfirm below, and they go into a new wordbook.")};
 }
 
 ModelReply lastMistakes(const Question &question, const QString &, bool korean) {
-    static const QRegularExpression miss("  \\[[^\\]]+\\] ([^\\n(]+)\\(([^)\\n]*)\\) — ([^\\n·]*)");  // a line about the quiz that was just finished
+    // a line about the quiz that was just finished
+    static const QRegularExpression miss("  \\[[^\\]]+\\] ([^\\n(]+)\\(([^)\\n]*)\\) — ([^\\n·]*)");
     Json words = Json::array();
     for (const auto &match : miss.globalMatch(QString::fromStdString(question.instructions)))
-        words.push_back({{"term", match.captured(1).toStdString()}, {"reading", match.captured(2).toStdString()}, {"meaning", match.captured(3).trimmed().toStdString()}});
-    if (words.empty() && question.rounds == 0) return call("list_quiz_sessions", {{"before", nullptr}, {"limit", 1}});
+        words.push_back({{"term", match.captured(1).toStdString()},
+            {"reading", match.captured(2).toStdString()},
+            {"meaning", match.captured(3).trimmed().toStdString()}});
+    if (words.empty() && question.rounds == 0)
+        return call("list_quiz_sessions", {{"before", nullptr}, {"limit", 1}});
     if (words.empty() && question.rounds == 1) {
-        const auto sessions = resultOf(question, "list_quiz_sessions").value("sessions", Json::array());
-        if (!sessions.empty()) return call("get_quiz_session", {{"sessionId", sessions[0]["id"]}, {"offset", nullptr}, {"limit", nullptr}});
+        const auto sessions =
+            resultOf(question, "list_quiz_sessions").value("sessions", Json::array());
+        if (!sessions.empty())
+            return call("get_quiz_session",
+                {{"sessionId", sessions[0]["id"]}, {"offset", nullptr}, {"limit", nullptr}});
     }
-    if (words.empty()) words = resultOf(question, "get_quiz_session").value("mistakes", Json::array());
-    if (words.empty()) return {.text = korean ? "틀린 문항이 없었어요. 👏" : "There was nothing wrong. 👏"};
-    return {.text = (korean ? "틀린 단어를 모아 봤어요.\n\n" : "Here is what went wrong.\n\n") + tableOf(words, korean)
-                + (korean ? "\n뜻이 비슷한 것끼리, 또 한자가 겹치는 것끼리 나란히 놓고 **다른 점 하나만** 말해 보세요. 그 하나가 다음에 떠올라요."
-                          : "\nPut those side by side that mean nearly the same or share a kanji, and name **one difference** only. That one comes back to you next time.")};
+    if (words.empty())
+        words = resultOf(question, "get_quiz_session").value("mistakes", Json::array());
+    if (words.empty())
+        return {.text = korean ? "틀린 문항이 없었어요. 👏" : "There was nothing wrong. 👏"};
+    return {.text = (korean ? "틀린 단어를 모아 봤어요.\n\n" : "Here is what went wrong.\n\n") +
+            tableOf(words, korean) +
+            (korean ? "\n뜻이 비슷한 것끼리, 또 한자가 겹치는 것끼리 나란히 놓고 **다른 점 "
+                      "하나만** 말해 보세요. 그 하나가 다음에 떠올라요."
+                    : "\nPut those side by side that mean nearly the same or share a kanji, and "
+                      "name **one difference** only. That one comes back to you next time.")};
 }
 
 ModelReply wordbook(const Question &question, const QString &, bool korean) {
     static const QRegularExpression open("CURRENT WORDBOOK: id=([^,]+)");
-    const auto id = open.match(QString::fromStdString(question.instructions)).captured(1).toStdString();
-    if (question.rounds == 0 && id.empty()) return call("list_wordbooks", {{"query", nullptr}, {"offset", nullptr}, {"limit", nullptr}});
-    if (question.rounds == 0) return call("list_wordbook_words", {{"wordbookId", id}, {"limit", 8}, {"offset", nullptr}});
+    const auto id =
+        open.match(QString::fromStdString(question.instructions)).captured(1).toStdString();
+    if (question.rounds == 0 && id.empty())
+        return call(
+            "list_wordbooks", {{"query", nullptr}, {"offset", nullptr}, {"limit", nullptr}});
+    if (question.rounds == 0)
+        return call("list_wordbook_words", {{"wordbookId", id}, {"limit", 8}, {"offset", nullptr}});
     if (const auto books = resultOf(question, "list_wordbooks"); books.is_object()) {
         std::string list = korean ? "이런 단어장이 있어요.\n\n" : "These are your wordbooks.\n\n";
-        for (const auto &book : books["wordbooks"]) list += "- **" + text(book, "name") + "** — " + book["wordCount"].dump() + (korean ? "단어\n" : " words\n");
+        for (const auto &book : books["wordbooks"])
+            list += "- **" + text(book, "name") + "** — " + book["wordCount"].dump() +
+                (korean ? "단어\n" : " words\n");
         return {.text = list};
     }
     const auto page = resultOf(question, "list_wordbook_words");
-    if (!page.is_object() || page.value("words", Json::array()).empty()) return {.text = korean ? "이 단어장은 아직 비어 있어요." : "This wordbook is still empty."};
-    return {.text = (korean ? "모두 " + page["total"].dump() + "단어 가운데 이것부터 보세요.\n\n" : "Of all " + page["total"].dump() + " words, begin with these.\n\n")
-                + tableOf(page["words"], korean) + (korean ? "\n소리가 비슷한 것은 서로 다른 날에 외우면 덜 섞여요." : "\nLearn those that sound alike on different days, and they mix less.")};
+    if (!page.is_object() || page.value("words", Json::array()).empty())
+        return {.text = korean ? "이 단어장은 아직 비어 있어요." : "This wordbook is still empty."};
+    return {.text = (korean ? "모두 " + page["total"].dump() + "단어 가운데 이것부터 보세요.\n\n"
+                            : "Of all " + page["total"].dump() + " words, begin with these.\n\n") +
+            tableOf(page["words"], korean) +
+            (korean ? "\n소리가 비슷한 것은 서로 다른 날에 외우면 덜 섞여요."
+                    : "\nLearn those that sound alike on different days, and they mix less.")};
 }
 
 ModelReply web(const Question &question, const QString &, bool korean) {
-    static const QRegularExpression asking("\\s*(search the web|look it up|웹에서|검색해|찾아)[^.?!]*[.?!]?", QRegularExpression::CaseInsensitiveOption);
-    const bool offered = std::ranges::find(question.tools, "search_public_web") != question.tools.end();
+    static const QRegularExpression asking(
+        "\\s*(search the web|look it up|웹에서|검색해|찾아)[^.?!]*[.?!]?",
+        QRegularExpression::CaseInsensitiveOption);
+    const bool offered =
+        std::ranges::find(question.tools, "search_public_web") != question.tools.end();
     if (!question.searches && offered && question.rounds == 0)
-        return call("search_public_web", {{"query", QString::fromStdString(question.text).remove(asking).trimmed().left(100).toStdString()}});
+        return call("search_public_web",
+            {{"query",
+                QString::fromStdString(question.text)
+                    .remove(asking)
+                    .trimmed()
+                    .left(100)
+                    .toStdString()}});
     if (!question.searches) return {.text = failure(korean)};
-    return {.text = korean ? "찾아봤어요.\n\n- 시험은 해마다 **7월과 12월의 첫 일요일**에 있어요. [[https://example.org/exams/2027|시험 일정 📅]]\n"
-                             "- 접수는 3월 말과 9월 초에 시작해요. [[https://example.org/exams/apply|접수 <b>안내</b>]]\n\n"
-                             "개발용 서버라서 늘 같은 것을 찾아요. [그림](https://commons.wikimedia.org/wiki/File:Itsukushima_gate.jpg)도 하나 찾았어요."
-                           : "I looked it up.\n\n- The test takes place on the **first Sunday of July and December**. [[https://example.org/exams/2027|Dates of the test 📅]]\n"
-                             "- Registration opens at the end of March and early in September. [[https://example.org/exams/apply|How to <b>register</b>]]\n\n"
-                             "This development server always finds the same. There is [a picture](https://commons.wikimedia.org/wiki/File:Itsukushima_gate.jpg), too."};
+    return {.text = korean
+            ? "찾아봤어요.\n\n- 시험은 해마다 **7월과 12월의 첫 일요일**에 있어요. "
+              "[[https://example.org/exams/2027|시험 일정 📅]]\n"
+              "- 접수는 3월 말과 9월 초에 시작해요. [[https://example.org/exams/apply|접수 "
+              "<b>안내</b>]]\n\n"
+              "개발용 서버라서 늘 같은 것을 찾아요. "
+              "[그림](https://commons.wikimedia.org/wiki/File:Itsukushima_gate.jpg)도 하나 "
+              "찾았어요."
+            : "I looked it up.\n\n- The test takes place on the **first Sunday of July and "
+              "December**. [[https://example.org/exams/2027|Dates of the test 📅]]\n"
+              "- Registration opens at the end of March and early in September. "
+              "[[https://example.org/exams/apply|How to <b>register</b>]]\n\n"
+              "This development server always finds the same. There is [a "
+              "picture](https://commons.wikimedia.org/wiki/File:Itsukushima_gate.jpg), too."};
 }
 
 std::string examplesOf(const Question &question) {
     std::string list;
     const auto found = resultOf(question, "get_word_examples");
     if (!found.is_object()) return list;
-    for (const auto &example : found.value("examples", Json::array())) list += "- " + text(example, "sentenceJa") + "  \n  " + text(example, "sentenceMeaning") + "\n";
+    for (const auto &example : found.value("examples", Json::array()))
+        list +=
+            "- " + text(example, "sentenceJa") + "  \n  " + text(example, "sentenceMeaning") + "\n";
     return list;
 }
 
 ModelReply aboutWord(const Question &question, const QString &word, bool korean) {
-    if (question.rounds == 0) return call("lookup_word", {{"terms", {word.toStdString()}}, {"includeKanjiReadings", nullptr}});
+    if (question.rounds == 0)
+        return call(
+            "lookup_word", {{"terms", {word.toStdString()}}, {"includeKanjiReadings", nullptr}});
     const auto all = resultOf(question, "lookup_word");
     if (!all.is_object()) return {.text = failure(korean)};
     const auto &found = all["results"][0];
-    if (!found.value("found", false)) return {.text = "**" + word.toStdString() + "**" + (korean ? "는 사전에서 찾지 못했어요. 표기를 한번 확인해 주세요." : " isn't in the dictionary. Is it written that way?")};
-    if (question.rounds == 1 && found.contains("dictRef")) return call("get_word_examples", {{"wordId", nullptr}, {"dictRef", found["dictRef"]}});
+    if (!found.value("found", false))
+        return {.text = "**" + word.toStdString() + "**" +
+                (korean ? "는 사전에서 찾지 못했어요. 표기를 한번 확인해 주세요."
+                        : " isn't in the dictionary. Is it written that way?")};
+    if (question.rounds == 1 && found.contains("dictRef"))
+        return call("get_word_examples", {{"wordId", nullptr}, {"dictRef", found["dictRef"]}});
     const bool saved = text(found, "source") == "vocab";
     const auto examples = examplesOf(question);
     std::string reply = "**" + text(found, "term") + "** — " + text(found, "meaning") + "\n\n";
-    reply += korean ? "- 읽는 법: " + text(found, "reading") + "\n- " + (saved ? "이미 단어장에 있어요 ✅" : "아직 저장하지 않은 단어예요") + "\n"
-                    : "- Read: " + text(found, "reading") + "\n- " + (saved ? "Already among your words ✅" : "Not among your words yet") + "\n";
-    if (!examples.empty()) reply += (korean ? "\n### 이렇게 써요\n" : "\n### In a sentence\n") + examples;
-    if (!saved) reply += korean ? "\n“추가해 줘”라고 하면 담아 드려요." : "\nSay “add it”, and I'll propose it.";
+    reply += korean ? "- 읽는 법: " + text(found, "reading") + "\n- " +
+            (saved ? "이미 단어장에 있어요 ✅" : "아직 저장하지 않은 단어예요") + "\n"
+                    : "- Read: " + text(found, "reading") + "\n- " +
+            (saved ? "Already among your words ✅" : "Not among your words yet") + "\n";
+    if (!examples.empty())
+        reply += (korean ? "\n### 이렇게 써요\n" : "\n### In a sentence\n") + examples;
+    if (!saved)
+        reply +=
+            korean ? "\n“추가해 줘”라고 하면 담아 드려요." : "\nSay “add it”, and I'll propose it.";
     return {.text = reply};
 }
 
@@ -129,14 +204,25 @@ ModelReply aboutWord(const Question &question, const QString &word, bool korean)
 ModelReply addWord(const Question &question, const QString &, bool korean) {
     static const QRegularExpression bold("\\*\\*([^*]+)\\*\\*");
     const auto word = bold.match(QString::fromStdString(question.before)).captured(1);
-    if (word.isEmpty()) return {.text = korean ? "어떤 단어를 추가할까요?" : "Which word shall I add?"};
-    if (question.rounds == 0) return call("lookup_word", {{"terms", {word.toStdString()}}, {"includeKanjiReadings", nullptr}});
+    if (word.isEmpty())
+        return {.text = korean ? "어떤 단어를 추가할까요?" : "Which word shall I add?"};
+    if (question.rounds == 0)
+        return call(
+            "lookup_word", {{"terms", {word.toStdString()}}, {"includeKanjiReadings", nullptr}});
     const auto all = resultOf(question, "lookup_word");
-    if (!all.is_object() || !all["results"][0].contains("dictRef")) return {.text = failure(korean)};
+    if (!all.is_object() || !all["results"][0].contains("dictRef"))
+        return {.text = failure(korean)};
     const auto &found = all["results"][0];
-    if (text(found, "source") == "vocab") return {.text = korean ? "이미 저장한 단어예요 ✅" : "It is among your words already ✅"};
-    if (question.rounds == 1) return call("add_word", {{"items", Json::array({{{"dictRef", found["dictRef"]}, {"meaning", found["meaning"]}, {"wordbookId", nullptr}}})}});
-    return {.text = korean ? "**" + text(found, "term") + "**을(를) 추가할게요. 아래에서 확인해 주세요." : "Confirm below, and **" + text(found, "term") + "** is yours."};
+    if (text(found, "source") == "vocab")
+        return {.text = korean ? "이미 저장한 단어예요 ✅" : "It is among your words already ✅"};
+    if (question.rounds == 1)
+        return call("add_word",
+            {{"items",
+                Json::array({{{"dictRef", found["dictRef"]}, {"meaning", found["meaning"]},
+                    {"wordbookId", nullptr}}})}});
+    return {.text = korean
+            ? "**" + text(found, "term") + "**을(를) 추가할게요. 아래에서 확인해 주세요."
+            : "Confirm below, and **" + text(found, "term") + "** is yours."};
 }
 
 const std::vector<Way> &ways() {
@@ -145,7 +231,9 @@ const std::vector<Way> &ways() {
         {about("^(추가해|담아|add it|yes, add)"), addWord},
         {about("틀린|got wrong|my mistakes"), lastMistakes},
         {about("search the web|look it up|웹에서|검색해"), web},
-        {about("이 단어장|여기서|내 단어장 (이름|목록)|this wordbook|words here|study first|my wordbooks"), wordbook},
+        {about("이 단어장|여기서|내 단어장 (이름|목록)|this wordbook|words here|study first|my "
+               "wordbooks"),
+            wordbook},
         {about("「([^」]+)」"), aboutWord},
         {about("[一-\\x{9FAF}々〆ヵヶぁ-ゖァ-ヺー]+"), aboutWord},
     };
@@ -158,10 +246,13 @@ std::optional<ModelReply> replyFromTools(const Question &question) {
     const auto asked = QString::fromStdString(question.text);
     if (question.searches) return web(question, {}, inKorean(question));
     for (const auto &way : ways())
-        if (const auto match = way.question.match(asked); match.hasMatch()) return way.reply(question, match.captured(match.lastCapturedIndex()), inKorean(question));
+        if (const auto match = way.question.match(asked); match.hasMatch())
+            return way.reply(
+                question, match.captured(match.lastCapturedIndex()), inKorean(question));
     static const QRegularExpression onScreen("(?:CURRENT WORD|QUIZ CARD): id=[^,]+, ([^(]+)\\(");
     const auto word = onScreen.match(QString::fromStdString(question.instructions)).captured(1);
-    return word.isEmpty() ? std::nullopt : std::optional(aboutWord(question, word, inKorean(question)));
+    return word.isEmpty() ? std::nullopt
+                          : std::optional(aboutWord(question, word, inKorean(question)));
 }
 
-}
+}  // namespace dev

@@ -10,7 +10,8 @@ std::vector<std::string> inPieces(const std::string &text) {
     std::vector<std::string> pieces;
     const int lengths[] = {2, 5, 3, 9, 4, 1, 7};  // in characters
     for (qsizetype at = 0; at < all.size();) {
-        auto end = std::min<qsizetype>(at + lengths[pieces.size() % std::size(lengths)], all.size());
+        auto end =
+            std::min<qsizetype>(at + lengths[pieces.size() % std::size(lengths)], all.size());
         if (end < all.size() && all[end].isLowSurrogate()) ++end;
         pieces.push_back(all.sliced(at, end - at).toStdString());
         at = end;
@@ -24,8 +25,10 @@ std::vector<Passage> passagesOf(const std::string &text) {
     std::vector<Passage> passages;
     qsizetype at = 0;
     for (const auto &match : source.globalMatch(all)) {
-        if (match.capturedStart() > at) passages.push_back({all.sliced(at, match.capturedStart() - at).toStdString(), {}, {}});
-        passages.push_back({match.captured(1).toStdString(), match.captured(2).toStdString(), match.captured(3).toStdString()});
+        if (match.capturedStart() > at)
+            passages.push_back({all.sliced(at, match.capturedStart() - at).toStdString(), {}, {}});
+        passages.push_back({match.captured(1).toStdString(), match.captured(2).toStdString(),
+            match.captured(3).toStdString()});
         at = match.capturedEnd();
     }
     if (at < all.size()) passages.push_back({all.sliced(at).toStdString(), {}, {}});
@@ -46,4 +49,4 @@ Answer recorded(const std::string &name, std::chrono::milliseconds pause) {
 
 std::string newName(const char *kind) { return std::string(kind) + "_" + newToken().substr(0, 24); }
 
-}
+}  // namespace dev

@@ -5,14 +5,15 @@ namespace dev {
 
 /// What a model is asked, whichever provider runs it.
 struct Question {
-    std::string instructions, text;     // the text is what the learner wrote last
-    std::string before = {};            // what the model said before that
-    Json results = Json::array();       // of the calls since then: {"name", "input", "result"}, the last one last
-    int rounds = 0;                     // how often something was called since then
-    std::vector<std::string> tools;     // that may be called
-    bool searches = false;              // the web
-    bool wantsTerms = false;            // the corrected words of a scanned text, as JSON
-    int attachments = 0;                // photos and PDFs
+    std::string instructions, text;  // the text is what the learner wrote last
+    std::string before = {};         // what the model said before that
+    // of the calls since then: {"name", "input", "result"}, the last one last
+    Json results = Json::array();
+    int rounds = 0;                  // how often something was called since then
+    std::vector<std::string> tools;  // that may be called
+    bool searches = false;           // the web
+    bool wantsTerms = false;         // the corrected words of a scanned text, as JSON
+    int attachments = 0;             // photos and PDFs
 };
 
 struct ModelCall {
@@ -20,7 +21,8 @@ struct ModelCall {
     Json input;
 };
 
-/// What the model answers. A passage of its text that comes from the web ends with its source: "… [[https://example.org/|Title]]".
+/// What the model answers. A passage of its text that comes from the web ends with its source: "…
+/// [[https://example.org/|Title]]".
 struct ModelReply {
     enum Ending { Whole, TooLong, Declined, BrokenOff, Overloaded };
 
@@ -29,7 +31,8 @@ struct ModelReply {
     Ending ending = Whole;
     std::chrono::milliseconds pause{};  // before each piece
     std::string recorded = {};          // a stream of data/streams to be sent instead
-    std::string refusal = {};           // "busy", "overloaded" or "credit": there is no reply at all
+    // "busy", "overloaded" or "credit": there is no reply at all
+    std::string refusal = {};
 };
 
 ModelReply replyTo(const Question &question);
@@ -43,17 +46,23 @@ std::optional<ModelReply> replyFromTools(const Question &question);
 /// Knows the texts of data/answers by heart.
 std::optional<ModelReply> replyByHeart(const Question &question);
 
-inline bool holds(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
-inline bool inKorean(const Question &question) { return holds(question.instructions, "Reply in Korean"); }
+inline bool holds(std::string_view text, std::string_view part) {
+    return text.find(part) != text.npos;
+}
+inline bool inKorean(const Question &question) {
+    return holds(question.instructions, "Reply in Korean");
+}
 
 /// A text in the pieces in which it is written, no character cut.
 std::vector<std::string> inPieces(const std::string &text);
 /// A passage of a text with its source, or without.
-struct Passage { std::string text, url, title; };
+struct Passage {
+    std::string text, url, title;
+};
 std::vector<Passage> passagesOf(const std::string &text);
 
 /// The recorded stream of that name.
 Answer recorded(const std::string &name, std::chrono::milliseconds pause);
 std::string newName(const char *kind);
 
-}
+}  // namespace dev

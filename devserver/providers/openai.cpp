@@ -8,21 +8,28 @@ namespace dev {
 namespace {
 
 /// Refuses as OpenAI does.
-[[noreturn]] void refuse(int status, const std::string &message, const char *code = nullptr, const char *param = nullptr, const char *type = "invalid_request_error") {
-    const Json error{{"message", message}, {"type", type}, {"param", param ? Json(param) : Json()}, {"code", code ? Json(code) : Json()}};
+[[noreturn]] void refuse(int status, const std::string &message, const char *code = nullptr,
+    const char *param = nullptr, const char *type = "invalid_request_error") {
+    const Json error{{"message", message}, {"type", type}, {"param", param ? Json(param) : Json()},
+        {"code", code ? Json(code) : Json()}};
     throw Answer(status, Json{{"error", error}}.dump(2), "application/json");
 }
 
 const std::set<std::string> models{"gpt-6-luna", "gpt-6.1-terra", "gpt-6.2-sol"};
-const std::set<std::string> parameters{"model", "instructions", "input", "tools", "tool_choice", "reasoning", "max_output_tokens", "truncation", "store", "include", "stream",
-                                       "max_tool_calls", "text"};
+const std::set<std::string> parameters{"model", "instructions", "input", "tools", "tool_choice",
+    "reasoning", "max_output_tokens", "truncation", "store", "include", "stream", "max_tool_calls",
+    "text"};
 
 void checkKey(const Request &request) {
     const auto given = request.header("authorization");
     const auto key = given.starts_with("Bearer ") ? given.substr(7) : std::string();
     if (key.empty()) refuse(401, "You didn't provide an API key.", nullptr);
-    if (!key.starts_with("sk-") || key.starts_with("sk-ant-") || key.size() < 12 || holds(key, "wrong")) refuse(401, "The API key is not valid.", "invalid_api_key");
-    if (holds(key, "abroad")) refuse(403, "Country, region, or territory not supported", "unsupported_country_region_territory", nullptr, "request_forbidden");
+    if (!key.starts_with("sk-") || key.starts_with("sk-ant-") || key.size() < 12 ||
+        holds(key, "wrong"))
+        refuse(401, "The API key is not valid.", "invalid_api_key");
+    if (holds(key, "abroad"))
+        refuse(403, "Country, region, or territory not supported",
+            "unsupported_country_region_territory", nullptr, "request_forbidden");
     if (holds(key, "narrow")) refuse(403, "The key has no permission for this model.", nullptr);
 }
 
@@ -37,20 +44,28 @@ void checkSchema(const std::string &tool, const Json &schema) {
     }
     for (const auto &name : schema.value("required", Json::array())) required.insert(name);
     if (named != required || schema.value("additionalProperties", true))
-        refuse(400, "Invalid schema for function '" + tool + "': all properties are required, and there may be no others.", "invalid_function_parameters", "tools");
+        refuse(400,
+            "Invalid schema for function '" + tool +
+                "': all properties are required, and there may be no others.",
+            "invalid_function_parameters", "tools");
 }
 
 void checkContent(const Json &content) {
     if (!content.is_array()) return;
     for (const auto &part : content) {
         const std::string type = part["type"];
-        if (type == "input_image" && !part["image_url"].get<std::string>().starts_with("data:image/")) refuse(400, "The image could not be read.", "invalid_image", "input");
-        if (type == "input_file" && !part["file_data"].get<std::string>().starts_with("data:application/pdf;base64,"))
-            refuse(400, "This type of file is not supported. Use a pdf instead.", "unsupported_file", "input");
+        if (type == "input_image" &&
+            !part["image_url"].get<std::string>().starts_with("data:image/"))
+            refuse(400, "The image could not be read.", "invalid_image", "input");
+        if (type == "input_file" &&
+            !part["file_data"].get<std::string>().starts_with("data:application/pdf;base64,"))
+            refuse(400, "This type of file is not supported. Use a pdf instead.",
+                "unsupported_file", "input");
     }
 }
 
-/// Nothing is stored between requests: thoughts must come back sealed and with what followed them, and each call with its result.
+/// Nothing is stored between requests: thoughts must come back sealed and with what followed them,
+/// and each call with its result.
 void checkInput(const Json &input) {
     std::set<std::string> calls;
     for (size_t at = 0; at < input.size(); ++at) {
@@ -59,24 +74,38 @@ void checkInput(const Json &input) {
         if (item.contains("content")) checkContent(item["content"]);
         if (type == "reasoning") {
             const std::string id = item["id"], seal = item.value("encrypted_content", "");
-            if (seal.empty()) refuse(404, "Item with id '" + id + "' not found. Items are not persisted when `store` is set to false.");
+            if (seal.empty())
+                refuse(404,
+                    "Item with id '" + id +
+                        "' not found. Items are not persisted when `store` is set to false.");
             const std::string next = at + 1 < input.size() ? input[at + 1].value("id", "") : "";
-            if (seal != hashOf(id + next)) refuse(400, "Item '" + id + "' of type 'reasoning' was provided without its required following item.");
+            if (seal != hashOf(id + next))
+                refuse(400,
+                    "Item '" + id +
+                        "' of type 'reasoning' was provided without its required following item.");
         }
         if (type == "function_call") calls.insert(item["call_id"]);
         if (type == "function_call_output" && !calls.erase(item["call_id"]))
-            refuse(400, "No tool call found for function call output with call_id " + item["call_id"].get<std::string>() + ".", nullptr, "input");
+            refuse(400,
+                "No tool call found for function call output with call_id " +
+                    item["call_id"].get<std::string>() + ".",
+                nullptr, "input");
     }
-    if (!calls.empty()) refuse(400, "No tool output found for function call " + *calls.begin() + ".", nullptr, "input");
+    if (!calls.empty())
+        refuse(400, "No tool output found for function call " + *calls.begin() + ".", nullptr,
+            "input");
 }
 
 void check(const Json &body) {
     for (const auto &[name, value] : body.items())
-        if (!parameters.contains(name)) refuse(400, "Unknown parameter: '" + name + "'.", "unknown_parameter", name.c_str());
-    if (!models.contains(body.value("model", ""))) refuse(400, "The requested model does not exist.", "model_not_found", "model");
+        if (!parameters.contains(name))
+            refuse(400, "Unknown parameter: '" + name + "'.", "unknown_parameter", name.c_str());
+    if (!models.contains(body.value("model", "")))
+        refuse(400, "The requested model does not exist.", "model_not_found", "model");
     for (const auto &tool : body.value("tools", Json::array()))
         if (tool["type"] == "function") checkSchema(tool["name"], tool["parameters"]);
-    if (body["input"].empty()) refuse(400, "One of 'input' is required.", "missing_required_parameter", "input");
+    if (body["input"].empty())
+        refuse(400, "One of 'input' is required.", "missing_required_parameter", "input");
     if (body["input"].is_array()) checkInput(body["input"]);
 }
 
@@ -89,17 +118,20 @@ std::string textOf(const Json &content) {
 
 int attachmentsIn(const Json &content) {
     if (!content.is_array()) return 0;
-    return int(std::count_if(content.begin(), content.end(), [](const Json &part) { return part["type"] != "input_text"; }));
+    return int(std::count_if(content.begin(), content.end(),
+        [](const Json &part) { return part["type"] != "input_text"; }));
 }
 
 Question questionOf(const Json &body) {
-    Question question{.instructions = body.value("instructions", ""), .wantsTerms = body.contains("text")};
+    Question question{
+        .instructions = body.value("instructions", ""), .wantsTerms = body.contains("text")};
     if (body["input"].is_string()) return question.text = body["input"], question;
     Json calls = Json::object();
     bool answering = false;
     for (const auto &item : body["input"]) {
         const std::string type = item.value("type", "message");
-        if (item.value("role", "") == "assistant" && !item.contains("id")) question.before = textOf(item["content"]);
+        if (item.value("role", "") == "assistant" && !item.contains("id"))
+            question.before = textOf(item["content"]);
         if (item.value("role", "") == "user") {
             question.text = textOf(item["content"]);
             question.attachments = attachmentsIn(item["content"]);
@@ -109,14 +141,17 @@ Question questionOf(const Json &body) {
             calls[item["call_id"].get<std::string>()] = item;
         } else if (type == "function_call_output") {
             const auto &call = calls[item["call_id"].get<std::string>()];
-            question.results.push_back({{"name", call["name"]}, {"input", Json::parse(call["arguments"].get<std::string>())}, {"result", item["output"]}});
+            question.results.push_back({{"name", call["name"]},
+                {"input", Json::parse(call["arguments"].get<std::string>())},
+                {"result", item["output"]}});
             if (!answering) ++question.rounds;
         }
         answering = type == "function_call_output";
     }
     for (const auto &tool : body.value("tools", Json::array())) {
         if (tool["type"] == "web_search") question.searches = true;
-        else if (body.value("tool_choice", Json()) != "none") question.tools.push_back(tool["name"]);
+        else if (body.value("tool_choice", Json()) != "none")
+            question.tools.push_back(tool["name"]);
     }
     return question;
 }
@@ -125,9 +160,11 @@ Question questionOf(const Json &body) {
 class Writer {
 public:
     Writer(const Json &body, const ModelReply &reply) : reply_(reply) {
-        response_ = {{"id", newName("resp")}, {"object", "response"}, {"status", "in_progress"}, {"error", nullptr}, {"incomplete_details", nullptr},
-                     {"instructions", body.value("instructions", Json())}, {"model", body["model"]}, {"output", Json::array()}, {"store", false},
-                     {"tools", body.value("tools", Json::array())}, {"usage", nullptr}};
+        response_ = {{"id", newName("resp")}, {"object", "response"}, {"status", "in_progress"},
+            {"error", nullptr}, {"incomplete_details", nullptr},
+            {"instructions", body.value("instructions", Json())}, {"model", body["model"]},
+            {"output", Json::array()}, {"store", false},
+            {"tools", body.value("tools", Json::array())}, {"usage", nullptr}};
         read_ = int(body.dump().size() / 4);
         thinks_ = !body.value("include", Json()).is_null();
         searches_ = body.value("max_tool_calls", 0) > 0;
@@ -139,15 +176,22 @@ public:
         writeItems();
         if (reply_.ending == ModelReply::BrokenOff) return answer_;
         if (reply_.ending == ModelReply::Overloaded) {
-            const Json error{{"type", "server_error"}, {"code", "server_is_overloaded"}, {"message", "Our servers are currently overloaded. Please try again later."}, {"param", nullptr}};
+            const Json error{{"type", "server_error"}, {"code", "server_is_overloaded"},
+                {"message", "Our servers are currently overloaded. Please try again later."},
+                {"param", nullptr}};
             tell("error", {{"error", error}});
             return answer_;
         }
         const bool whole = reply_.ending == ModelReply::Whole;
         response_["status"] = whole ? "completed" : "incomplete";
-        if (!whole) response_["incomplete_details"] = {{"reason", reply_.ending == ModelReply::Declined ? "content_filter" : "max_output_tokens"}};
-        response_["usage"] = {{"input_tokens", read_}, {"input_tokens_details", {{"cached_tokens", read_ / 2}, {"cache_write_tokens", 0}}}, {"output_tokens", said_},
-                              {"output_tokens_details", {{"reasoning_tokens", thinks_ ? 64 : 0}}}, {"total_tokens", read_ + said_}};
+        if (!whole)
+            response_["incomplete_details"] = {{"reason",
+                reply_.ending == ModelReply::Declined ? "content_filter" : "max_output_tokens"}};
+        response_["usage"] = {{"input_tokens", read_},
+            {"input_tokens_details", {{"cached_tokens", read_ / 2}, {"cache_write_tokens", 0}}},
+            {"output_tokens", said_},
+            {"output_tokens_details", {{"reasoning_tokens", thinks_ ? 64 : 0}}},
+            {"total_tokens", read_ + said_}};
         tell(whole ? "response.completed" : "response.incomplete", {{"response", response_}});
         return answer_;
     }
@@ -162,13 +206,17 @@ private:
         Json event{{"type", type}};
         event.update(data);
         event["sequence_number"] = answer_.stream.size();
-        answer_.stream.push_back({"event: " + std::string(type) + "\ndata: " + event.dump() + "\n\n", pause});
+        answer_.stream.push_back(
+            {"event: " + std::string(type) + "\ndata: " + event.dump() + "\n\n", pause});
     }
     void add(const Json &begun, const Json &done, const std::function<void()> &write) {
-        tell("response.output_item.added", {{"item", begun}, {"output_index", response_["output"].size()}});
+        tell("response.output_item.added",
+            {{"item", begun}, {"output_index", response_["output"].size()}});
         write();
-        if (reply_.ending == ModelReply::BrokenOff || reply_.ending == ModelReply::Overloaded) return;
-        tell("response.output_item.done", {{"item", done}, {"output_index", response_["output"].size()}});
+        if (reply_.ending == ModelReply::BrokenOff || reply_.ending == ModelReply::Overloaded)
+            return;
+        tell("response.output_item.done",
+            {{"item", done}, {"output_index", response_["output"].size()}});
         response_["output"].push_back(done);
     }
 
@@ -176,24 +224,36 @@ private:
         const std::string message = newName("msg");
         std::vector<std::string> calls;
         for (size_t i = 0; i < reply_.calls.size(); ++i) calls.push_back(newName("fc"));
-        if (thinks_) think(searches_ ? "ws_" + message : !reply_.text.empty() ? message : calls.empty() ? "" : calls[0]);
+        if (thinks_)
+            think(searches_                ? "ws_" + message
+                    : !reply_.text.empty() ? message
+                    : calls.empty()        ? ""
+                                           : calls[0]);
         if (searches_) search("ws_" + message);
         if (!reply_.text.empty()) say(message);
         for (size_t i = 0; i < reply_.calls.size(); ++i) call(calls[i], reply_.calls[i]);
     }
-    /// The seal is good together with what follows, and another one while the thoughts are still being written.
+    /// The seal is good together with what follows, and another one while the thoughts are still
+    /// being written.
     void think(const std::string &next) {
         const std::string id = newName("rs");
-        const auto sealed = [&](const std::string &seal) { return Json{{"id", id}, {"type", "reasoning"}, {"encrypted_content", seal}, {"summary", Json::array()}}; };
+        const auto sealed = [&](const std::string &seal) {
+            return Json{{"id", id}, {"type", "reasoning"}, {"encrypted_content", seal},
+                {"summary", Json::array()}};
+        };
         tell("response.output_item.added", {{"item", sealed(newToken())}, {"output_index", 0}});
-        tell("response.output_item.done", {{"item", sealed(newToken())}, {"output_index", 0}}, reply_.pause * 8);
+        tell("response.output_item.done", {{"item", sealed(newToken())}, {"output_index", 0}},
+            reply_.pause * 8);
         response_["output"].push_back(sealed(hashOf(id + next)));
     }
     void search(const std::string &id) {
-        const Json done{{"id", id}, {"type", "web_search_call"}, {"status", "completed"}, {"action", {{"type", "search"}, {"query", "…"}}}};
+        const Json done{{"id", id}, {"type", "web_search_call"}, {"status", "completed"},
+            {"action", {{"type", "search"}, {"query", "…"}}}};
         add({{"id", id}, {"type", "web_search_call"}, {"status", "in_progress"}}, done, [&] {
-            tell("response.web_search_call.searching", {{"item_id", id}, {"output_index", response_["output"].size()}}, reply_.pause * 20);
-            tell("response.web_search_call.completed", {{"item_id", id}, {"output_index", response_["output"].size()}}, reply_.pause * 20);
+            tell("response.web_search_call.searching",
+                {{"item_id", id}, {"output_index", response_["output"].size()}}, reply_.pause * 20);
+            tell("response.web_search_call.completed",
+                {{"item_id", id}, {"output_index", response_["output"].size()}}, reply_.pause * 20);
         });
     }
     void say(const std::string &id) {
@@ -202,33 +262,49 @@ private:
         for (const auto &passage : passagesOf(reply_.text)) {
             text += passage.text;
             if (passage.url.empty()) continue;
-            const std::string url = passage.url + "?utm_source=openai", host = passage.url.substr(8, passage.url.find('/', 8) - 8);
+            const std::string url = passage.url + "?utm_source=openai",
+                              host = passage.url.substr(8, passage.url.find('/', 8) - 8);
             const auto start = QString::fromStdString(text += " ").toUcs4().size();
             text += "([" + host + "](" + url + "))";
-            annotations.push_back({{"type", "url_citation"}, {"start_index", start}, {"end_index", QString::fromStdString(text).toUcs4().size()}, {"title", passage.title}, {"url", url}});
+            annotations.push_back({{"type", "url_citation"}, {"start_index", start},
+                {"end_index", QString::fromStdString(text).toUcs4().size()},
+                {"title", passage.title}, {"url", url}});
         }
         const auto message = [&](const char *status, const Json &content) {
-            return Json{{"id", id}, {"type", "message"}, {"status", status}, {"content", content}, {"phase", "final_answer"}, {"role", "assistant"}};
+            return Json{{"id", id}, {"type", "message"}, {"status", status}, {"content", content},
+                {"phase", "final_answer"}, {"role", "assistant"}};
         };
-        const Json part{{"type", "output_text"}, {"annotations", annotations}, {"logprobs", Json::array()}, {"text", text}};
+        const Json part{{"type", "output_text"}, {"annotations", annotations},
+            {"logprobs", Json::array()}, {"text", text}};
         add(message("in_progress", Json::array()), message("completed", Json::array({part})), [&] {
             const auto pieces = inPieces(text);
-            const bool stops = reply_.ending == ModelReply::BrokenOff || reply_.ending == ModelReply::Overloaded;
+            const bool stops =
+                reply_.ending == ModelReply::BrokenOff || reply_.ending == ModelReply::Overloaded;
             for (size_t i = 0; i < (stops ? (pieces.size() + 1) / 2 : pieces.size()); ++i, ++said_)
-                tell("response.output_text.delta", {{"content_index", 0}, {"delta", pieces[i]}, {"item_id", id}, {"output_index", response_["output"].size()}}, reply_.pause);
+                tell("response.output_text.delta",
+                    {{"content_index", 0}, {"delta", pieces[i]}, {"item_id", id},
+                        {"output_index", response_["output"].size()}},
+                    reply_.pause);
         });
     }
     void call(const std::string &id, const ModelCall &call) {
         const std::string callId = newName("call"), arguments = call.input.dump();
         const bool whole = reply_.ending == ModelReply::Whole;
         const auto item = [&](const char *status, const std::string &known) {
-            return Json{{"id", id}, {"type", "function_call"}, {"status", status}, {"arguments", known}, {"call_id", callId}, {"name", call.name}};
+            return Json{{"id", id}, {"type", "function_call"}, {"status", status},
+                {"arguments", known}, {"call_id", callId}, {"name", call.name}};
         };
-        add(item("in_progress", ""), item(whole ? "completed" : "incomplete", arguments.substr(0, whole ? arguments.size() : arguments.size() / 2)), [&] {
-            for (const auto &piece : inPieces(arguments))
-                tell("response.function_call_arguments.delta", {{"delta", piece}, {"item_id", id}, {"output_index", response_["output"].size()}}, reply_.pause);
-            said_ += int(arguments.size() / 4);
-        });
+        add(item("in_progress", ""),
+            item(whole ? "completed" : "incomplete",
+                arguments.substr(0, whole ? arguments.size() : arguments.size() / 2)),
+            [&] {
+                for (const auto &piece : inPieces(arguments))
+                    tell("response.function_call_arguments.delta",
+                        {{"delta", piece}, {"item_id", id},
+                            {"output_index", response_["output"].size()}},
+                        reply_.pause);
+                said_ += int(arguments.size() / 4);
+            });
     }
 
     const ModelReply &reply_;
@@ -239,9 +315,15 @@ private:
 };
 
 void refuseAsOrdered(const std::string &refusal) {
-    if (refusal == "busy") refuse(429, "Rate limit reached. Please try again later.", "rate_limit_exceeded", nullptr, "requests");
-    if (refusal == "credit") refuse(429, "The quota is used up. Check plan and billing details.", "insufficient_quota", nullptr, "insufficient_quota");
-    if (refusal == "overloaded") refuse(503, "The engine is currently overloaded, please try again later.", nullptr, nullptr, "server_error");
+    if (refusal == "busy")
+        refuse(429, "Rate limit reached. Please try again later.", "rate_limit_exceeded", nullptr,
+            "requests");
+    if (refusal == "credit")
+        refuse(429, "The quota is used up. Check plan and billing details.", "insufficient_quota",
+            nullptr, "insufficient_quota");
+    if (refusal == "overloaded")
+        refuse(503, "The engine is currently overloaded, please try again later.", nullptr, nullptr,
+            "server_error");
 }
 
 }  // namespace
@@ -260,9 +342,7 @@ Answer askOpenAi(Call &call) {
         auto answer = writer.written();
         answer.breaksOff = reply.ending == ModelReply::BrokenOff;
         return answer;
-    } catch (const Answer &refusal) {
-        return refusal;
-    }
+    } catch (const Answer &refusal) { return refusal; }
 }
 
-}
+}  // namespace dev

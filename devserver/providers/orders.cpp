@@ -15,12 +15,15 @@ static const char *const help = R"(Each line that begins with a stroke orders so
 - `/play openai-web-search` sends a recorded reply
 )";
 
-static const std::map<std::string, ModelReply::Ending> endings{
-    {"cut", ModelReply::BrokenOff}, {"broken", ModelReply::Overloaded}, {"long", ModelReply::TooLong}, {"declined", ModelReply::Declined}};
+static const std::map<std::string, ModelReply::Ending> endings{{"cut", ModelReply::BrokenOff},
+    {"broken", ModelReply::Overloaded}, {"long", ModelReply::TooLong},
+    {"declined", ModelReply::Declined}};
 
 static std::string resultsOf(const Question &question) {
     std::string told;
-    for (const auto &result : question.results) told += "- " + result["name"].get<std::string>() + ": `" + result["result"].get<std::string>() + "`\n";
+    for (const auto &result : question.results)
+        told += "- " + result["name"].get<std::string>() + ": `" +
+            result["result"].get<std::string>() + "`\n";
     return told;
 }
 
@@ -32,24 +35,29 @@ std::optional<ModelReply> replyAsOrdered(const Question &question) {
         if (!line.startsWith('/')) continue;
         ordered = true;
         const auto space = line.indexOf(' ');
-        const auto order = line.mid(1, space < 0 ? -1 : space - 1).toStdString(), rest = (space < 0 ? QString() : line.sliced(space + 1)).toStdString();
+        const auto order = line.mid(1, space < 0 ? -1 : space - 1).toStdString(),
+                   rest = (space < 0 ? QString() : line.sliced(space + 1)).toStdString();
         if (order == "then") ++round;
         if (round != question.rounds) continue;
         if (order == "call") {
             const auto brace = std::min(rest.find(' '), rest.size());
-            reply.calls.push_back({rest.substr(0, brace), brace < rest.size() ? Json::parse(rest.substr(brace)) : Json::object()});
-        }
-        else if (order == "say") reply.text += rest + "\n";
+            reply.calls.push_back({rest.substr(0, brace),
+                brace < rest.size() ? Json::parse(rest.substr(brace)) : Json::object()});
+        } else if (order == "say") reply.text += rest + "\n";
         else if (order == "slow") reply.pause = std::chrono::milliseconds(300);
         else if (order == "silent") reply.pause = std::chrono::minutes(1);
         else if (order == "play") reply.recorded = rest;
-        else if (order == "busy" || order == "overloaded" || order == "credit") reply.refusal = order;
+        else if (order == "busy" || order == "overloaded" || order == "credit")
+            reply.refusal = order;
         else if (endings.contains(order)) reply.ending = endings.at(order);
         else if (order != "then") reply.text += help;
     }
     if (!ordered) return {};
-    if (reply.text.empty() && reply.calls.empty()) reply.text = question.results.empty() ? "This is said as ordered, in two sentences. Here is the second." : resultsOf(question);
+    if (reply.text.empty() && reply.calls.empty())
+        reply.text = question.results.empty()
+            ? "This is said as ordered, in two sentences. Here is the second."
+            : resultsOf(question);
     return reply;
 }
 
-}
+}  // namespace dev

@@ -6,7 +6,8 @@ namespace dev {
 /// The account that is signed in, as the application knows it.
 Json accountOf(const Call &call);
 
-/// Adds an account and gives its id. Without a password only another identity opens it; without agreement to the terms it must be asked for.
+/// Adds an account and gives its id. Without a password only another identity opens it; without
+/// agreement to the terms it must be asked for.
 Json createAccount(Backend &backend, const Json &account);
 
 /// Signs in the account "me" of the call.
@@ -24,4 +25,4 @@ void checkCurrentPassword(const Call &call);
 enum class LinkKind { Verify, Reset };
 void mailLink(const Call &call, LinkKind kind, const std::string &email);
 
-}
+}  // namespace dev

@@ -19,33 +19,40 @@ std::string emailOf(const Call &call) {
 }
 
 void checkPassword(const std::string &password, const char *field) {
-    static const QRegularExpression rule("^(?=.*[A-Za-z])(?=.*[0-9]).{8,}$", QRegularExpression::DotMatchesEverythingOption);
+    static const QRegularExpression rule(
+        "^(?=.*[A-Za-z])(?=.*[0-9]).{8,}$", QRegularExpression::DotMatchesEverythingOption);
     if (!rule.match(QString::fromStdString(password)).hasMatch())
-        throw Refusal{400, "INVALID_INPUT", "The password is too weak.", {{field, "Use at least 8 characters with a letter and a digit."}}};
+        throw Refusal{400, "INVALID_INPUT", "The password is too weak.",
+            {{field, "Use at least 8 characters with a letter and a digit."}}};
 }
 
 void checkCurrentPassword(const Call &call) {
-    const Json hash = call.found("select passwordHash from accounts where id = :me")["passwordHash"];
+    const Json hash =
+        call.found("select passwordHash from accounts where id = :me")["passwordHash"];
     if (!hash.is_null() && !isPassword(call.text("currentPassword"), hash))
         throw Refusal{400, "INVALID_CURRENT_PASSWORD", "The current password is wrong."};
 }
 
 Json createAccount(Backend &backend, const Json &account) {
     auto values = account;
-    if (const auto password = account.value("password", ""); !password.empty()) values["passwordHash"] = hashOfPassword(password);
+    if (const auto password = account.value("password", ""); !password.empty())
+        values["passwordHash"] = hashOfPassword(password);
     values["id"] = backend.data.rows(R"(
         insert into accounts (id, email, passwordHash, nickname, jlptLevel, termsAgreedAt, privacyAgreedAt, createdAt)
         values (newId(), :email, :passwordHash, nullif(:nickname, ''), :jlptLevel,
-                iif(:termsAgreed, now(), null), iif(:privacyAgreed, now(), null), now()) returning id)", values)[0]["id"];
+                iif(:termsAgreed, now(), null), iif(:privacyAgreed, now(), null), now()) returning id)",
+        values)[0]["id"];
     backend.data.rows("insert into settings (userId) values (:id)", values);
     return values["id"];
 }
 
 void addAccount(Backend &backend, const std::string &email, const std::string &password, int days) {
     backend.data.atomically([&] {
-        const auto id = createAccount(backend, {{"email", email}, {"password", password}, {"jlptLevel", 4},
-                                                {"termsAgreed", true}, {"privacyAgreed", true}});
-        backend.data.rows("update accounts set emailVerifiedAt = now() where id = :id", {{"id", id}});
+        const auto id = createAccount(backend,
+            {{"email", email}, {"password", password}, {"jlptLevel", 4}, {"termsAgreed", true},
+                {"privacyAgreed", true}});
+        backend.data.rows(
+            "update accounts set emailVerifiedAt = now() where id = :id", {{"id", id}});
         addSampleStudy(backend.data, id, days);
     });
 }
@@ -54,14 +61,19 @@ static Answer signUp(Call &call) {
     static const QRegularExpression address(R"(^[^@\s]+@[^@\s]+\.[^@\s]+$)");
     const auto email = emailOf(call);
     Json errors = Json::object();
-    if (!address.match(QString::fromStdString(email)).hasMatch()) errors["email"] = "This is not an e-mail address.";
-    try { checkPassword(call.text("password"), "password"); } catch (const Refusal &weak) { errors.update(weak.errors); }
+    if (!address.match(QString::fromStdString(email)).hasMatch())
+        errors["email"] = "This is not an e-mail address.";
+    try {
+        checkPassword(call.text("password"), "password");
+    } catch (const Refusal &weak) { errors.update(weak.errors); }
     for (const auto *agreement : {"termsAgreed", "privacyAgreed"})
-        if (call.values.value(agreement, Json()) != true) errors[agreement] = "This agreement is needed.";
+        if (call.values.value(agreement, Json()) != true)
+            errors[agreement] = "This agreement is needed.";
     if (!errors.empty()) throw Refusal{400, "INVALID_INPUT", "Some fields are not valid.", errors};
 
     call.values["email"] = email;
-    if (!call.row("select 1 from accounts where email = :email").is_null()) throw Refusal{409, "EMAIL_TAKEN", "This address has an account."};
+    if (!call.row("select 1 from accounts where email = :email").is_null())
+        throw Refusal{409, "EMAIL_TAKEN", "This address has an account."};
     createAccount(call.backend, call.values);
     mailLink(call, LinkKind::Verify, email);
     return Json{{"ok", true}};
@@ -77,7 +89,9 @@ static Answer changePassword(Call &call) {
 
 static Answer agreeToTerms(Call &call) {
     call.run("update accounts set termsAgreedAt = now(), privacyAgreedAt = now() where id = :me");
-    return call.row("select privacyAgreedAt, null as storageAgreedAt, termsAgreedAt from accounts where id = :me");
+    return call.row(
+        "select privacyAgreedAt, null as storageAgreedAt, termsAgreedAt from accounts where id = "
+        ":me");
 }
 
 static Answer deleteAccount(Call &call) {
@@ -94,4 +108,4 @@ std::vector<Route> accountRoutes() {
     };
 }
 
-}
+}  // namespace dev

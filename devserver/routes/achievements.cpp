@@ -8,29 +8,37 @@ static void unlock(Call &call, const std::string &type, bool reached) {
     if (reached) call.run("insert or ignore into achievements values (newId(), :me, :type, now())");
 }
 
-static void unlockSteps(Call &call, const std::string &type, int reached, const std::vector<int> &steps) {
+static void unlockSteps(
+    Call &call, const std::string &type, int reached, const std::vector<int> &steps) {
     for (const int step : steps) unlock(call, type + std::to_string(step), reached >= step);
 }
 
 void unlockAchievements(Call &call) {
     const int mastered = call.row("select count(*) as n from mastered where userId = :me")["n"];
     const int reviews = call.row("select count(*) as n from reviews where userId = :me")["n"];
-    const std::string score = "sum(case quality when 1 then 0 when 2 then 20 when 3 then 50 else 80 end + 100 * mastered) / sum(1 + mastered)";
+    const std::string score =
+        "sum(case quality when 1 then 0 when 2 then 20 when 3 then 50 else 80 end + 100 * "
+        "mastered) / sum(1 + mastered)";
     unlock(call, "first_quiz", reviews > 0);
     unlockSteps(call, "words_", mastered, {50, 100, 250, 500, 1000, 2000, 5000});
     unlockSteps(call, "streak_", runOfDays(call, "true"), {3, 7, 14, 30, 60, 100, 365});
     unlockSteps(call, "reviews_", reviews, {500, 1000, 5000});
     unlock(call, "perfect_session", runOfDays(call, "count(*) >= 10 and min(quality) = 4") > 0);
     unlock(call, "accuracy_week_80", runOfDays(call, score + " >= 80") >= 7);
-    unlockSteps(call, "daily_goal_streak_", runOfDays(call, "count(*) >= (select sessionSize from settings where userId = :me)"), {7, 30});
+    unlockSteps(call, "daily_goal_streak_",
+        runOfDays(call, "count(*) >= (select sessionSize from settings where userId = :me)"),
+        {7, 30});
 }
 
 std::vector<Route> achievementRoutes() {
     return {
-        {"GET", "/v1/study/achievements", [](Call &call) {
-            return Json{{"achievements", call.rows("select id, type, unlockedAt from achievements where userId = :me order by unlockedAt")}};
-        }},
+        {"GET", "/v1/study/achievements",
+            [](Call &call) {
+                return Json{{"achievements",
+                    call.rows("select id, type, unlockedAt from achievements where userId = :me "
+                              "order by unlockedAt")}};
+            }},
     };
 }
 
-}
+}  // namespace dev

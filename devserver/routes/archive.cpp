@@ -4,12 +4,14 @@ namespace dev {
 
 /// The archive begins with the learner's consent; before it there is none.
 static Json info(const Call &call) {
-    const auto archive = call.row(R"(select backedUpAt, generation, revision, (select count(*) from aiSessions where userId = :me) as count
+    const auto archive = call.row(
+        R"(select backedUpAt, generation, revision, (select count(*) from aiSessions where userId = :me) as count
                                      from aiArchives where userId = :me)");
     const auto known = [&](const char *name) { return archive.is_null() ? Json() : archive[name]; };
     const Json count = archive.is_null() ? Json(0) : archive["count"];
-    return {{"backedUpAt", known("backedUpAt")}, {"consentAccepted", !archive.is_null()}, {"exists", count > 0}, {"generation", known("generation")},
-            {"revision", known("revision")}, {"sessionCount", count}, {"writesEnabled", true}};
+    return {{"backedUpAt", known("backedUpAt")}, {"consentAccepted", !archive.is_null()},
+        {"exists", count > 0}, {"generation", known("generation")}, {"revision", known("revision")},
+        {"sessionCount", count}, {"writesEnabled", true}};
 }
 
 static Answer accept(Call &call) {
@@ -23,7 +25,8 @@ static bool isCurrent(const Call &call, const char *name) {
 
 static void refuseOutdated(const Call &call, std::initializer_list<const char *> names) {
     for (const auto *name : names)
-        if (!isCurrent(call, name)) throw Refusal{409, "AI_ARCHIVE_CHANGED", "The archive was changed meanwhile."};
+        if (!isCurrent(call, name))
+            throw Refusal{409, "AI_ARCHIVE_CHANGED", "The archive was changed meanwhile."};
 }
 
 static Answer changes(Call &call) {
@@ -34,13 +37,15 @@ static Answer changes(Call &call) {
 
 static Answer sessions(Call &call) {
     refuseOutdated(call, {"generation", "revision"});
-    auto sessions = call.rows(R"(select messageCount, metadataJson, partCount, revision, sessionKey from aiSessions
+    auto sessions = call.rows(
+        R"(select messageCount, metadataJson, partCount, revision, sessionKey from aiSessions
                                  where userId = :me and (:after is null or sessionKey > :after) order by sessionKey limit :limit + 1)");
     const size_t limit = std::stoul(call.text("limit"));
     const bool more = sessions.size() > limit;
     if (more) sessions.resize(limit);
-    return Json{{"generation", call.values["generation"]}, {"nextCursor", more ? sessions.back()["sessionKey"] : Json()},
-                {"revision", call.values["revision"]}, {"sessions", sessions}};
+    return Json{{"generation", call.values["generation"]},
+        {"nextCursor", more ? sessions.back()["sessionKey"] : Json()},
+        {"revision", call.values["revision"]}, {"sessions", sessions}};
 }
 
 static Answer part(Call &call) {
@@ -52,18 +57,22 @@ static Answer part(Call &call) {
 /// An upload that was sent before goes on where it was, also when it had already ended.
 static Json uploadOf(const Call &call) {
     refuseOutdated(call, {"generation"});
-    return call.row("select committed, expectedRevision, sessionKey from aiUploads where uploadId = :uploadId and userId = :me");
+    return call.row(
+        "select committed, expectedRevision, sessionKey from aiUploads where uploadId = :uploadId "
+        "and userId = :me");
 }
 
 static void refuseConflict(const Call &call) {
     if (call.row(R"(select 1 from aiUploads u left join aiSessions s using (userId, sessionKey)
-                    where uploadId = :uploadId and s.revision is u.expectedRevision)").is_null())
+                    where uploadId = :uploadId and s.revision is u.expectedRevision)")
+            .is_null())
         throw Refusal{409, "AI_ARCHIVE_CHANGED", "This conversation was changed meanwhile."};
 }
 
 static Answer start(Call &call) {
     if (uploadOf(call).is_null()) {
-        call.run(R"(insert into aiUploads (uploadId, userId, expectedRevision, sessionKey, metadataJson, messageCount, partCount)
+        call.run(
+            R"(insert into aiUploads (uploadId, userId, expectedRevision, sessionKey, metadataJson, messageCount, partCount)
                     values (:uploadId, :me, :expectedRevision, :sessionKey, :metadataJson, :messageCount, :partCount))");
         refuseConflict(call);
     }
@@ -81,9 +90,11 @@ static Answer commit(Call &call) {
     if (upload.is_null()) throw Refusal{404, "NOT_FOUND", "There is no such upload."};
     if (upload["committed"] == 1) return info(call);
     refuseConflict(call);
-    const auto parts = call.row(R"(select count(*) as count, partCount from aiUploadParts join aiUploads using (uploadId)
+    const auto parts = call.row(
+        R"(select count(*) as count, partCount from aiUploadParts join aiUploads using (uploadId)
                                    where uploadId = :uploadId)");
-    if (parts["count"] != parts["partCount"]) throw Refusal{400, "INCOMPLETE", "Some parts are missing."};
+    if (parts["count"] != parts["partCount"])
+        throw Refusal{400, "INCOMPLETE", "Some parts are missing."};
     call.run(R"(
         replace into aiSessions select userId, sessionKey, newId(), metadataJson, messageCount, partCount,
             (select json_group_array(messagesJson) from (select messagesJson from aiUploadParts where uploadId = :uploadId order by part))
@@ -95,7 +106,9 @@ static Answer commit(Call &call) {
 }
 
 static Answer remove(Call &call) {
-    if (!call.row("select 1 from aiDeletions where requestId = :requestId and userId = :me").is_null()) return 204;
+    if (!call.row("select 1 from aiDeletions where requestId = :requestId and userId = :me")
+            .is_null())
+        return 204;
     refuseOutdated(call, {"generation", "revision"});
     call.run("insert into aiDeletions values (:requestId, :me)");
     call.run("delete from aiArchives where userId = :me");
@@ -103,8 +116,12 @@ static Answer remove(Call &call) {
 }
 
 static Answer backupInfo(Call &call) {
-    const auto backup = call.row("select backedUpAt, true as \"exists?\", revision, sessionCount from aiBackups where userId = :me");
-    return backup.is_null() ? Json{{"backedUpAt", nullptr}, {"exists", false}, {"revision", nullptr}, {"sessionCount", 0}} : backup;
+    const auto backup = call.row(
+        "select backedUpAt, true as \"exists?\", revision, sessionCount from aiBackups where "
+        "userId = :me");
+    return backup.is_null() ? Json{{"backedUpAt", nullptr}, {"exists", false},
+                                  {"revision", nullptr}, {"sessionCount", 0}}
+                            : backup;
 }
 
 std::vector<Route> archiveRoutes() {
@@ -119,15 +136,21 @@ std::vector<Route> archiveRoutes() {
         {"POST", "/v1/ai/archive/uploads/{uploadId}/commit", commit},
         {"DELETE", "/v1/ai/archive", remove},
         {"GET", "/v1/ai/backup/info", backupInfo},
-        {"GET", "/v1/ai/backup", [](Call &call) {
-            return call.found("select backedUpAt, revision, 1 as schemaVersion, snapshotJson from aiBackups where userId = :me");
-        }},
-        {"DELETE", "/v1/ai/backup", [](Call &call) {
-            if (call.row("delete from aiBackups where userId = :me and revision = :revision returning 1").is_null())
-                throw Refusal{409, "AI_ARCHIVE_CHANGED", "The backup was changed meanwhile."};
-            return 204;
-        }},
+        {"GET", "/v1/ai/backup",
+            [](Call &call) {
+                return call.found(
+                    "select backedUpAt, revision, 1 as schemaVersion, snapshotJson from aiBackups "
+                    "where userId = :me");
+            }},
+        {"DELETE", "/v1/ai/backup",
+            [](Call &call) {
+                if (call.row("delete from aiBackups where userId = :me and revision = :revision "
+                             "returning 1")
+                        .is_null())
+                    throw Refusal{409, "AI_ARCHIVE_CHANGED", "The backup was changed meanwhile."};
+                return 204;
+            }},
     };
 }
 
-}
+}  // namespace dev

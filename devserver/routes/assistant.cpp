@@ -7,7 +7,9 @@ namespace dev {
 
 static Answer acceptConsent(Call &call) {
     call.run("replace into aiConsents values (:me, :version, now())");
-    return call.row("select true as \"accepted?\", acceptedAt, version as currentVersion from aiConsents where userId = :me");
+    return call.row(
+        "select true as \"accepted?\", acceptedAt, version as currentVersion from aiConsents where "
+        "userId = :me");
 }
 
 /// A quiz session is what was rated on one study day.
@@ -44,31 +46,42 @@ static Answer mistakes(Call &call) {
 
 static Answer rate(Call &call) {
     call.run("replace into aiRatings values (:me, :messageId, :rating)");
-    return call.row("select messageId, rating from aiRatings where userId = :me and messageId = :messageId");
+    return call.row(
+        "select messageId, rating from aiRatings where userId = :me and messageId = :messageId");
 }
 
 std::vector<Route> assistantRoutes() {
     return {
         {"PUT", "/v1/ai/consent", acceptConsent},
-        {"DELETE", "/v1/ai/consent", [](Call &call) {
-            call.run("delete from aiConsents where userId = :me");
-            return 204;
-        }},
+        {"DELETE", "/v1/ai/consent",
+            [](Call &call) {
+                call.run("delete from aiConsents where userId = :me");
+                return 204;
+            }},
         {"POST", "/v1/ai/contexts", [](Call &call) { return call.request.json(); }},
         {"POST", "/v1/ai/quiz-sessions/by-date/{date}", quizSession},
         {"GET", "/v1/ai/quiz-sessions/{id}", quizSession},
         {"GET", "/v1/ai/quiz-sessions", quizSessions},
         {"GET", "/v1/ai/quiz-mistakes", mistakes},
         {"PUT", "/v1/ai/feedback/{messageId}", rate},
-        {"DELETE", "/v1/ai/feedback/{messageId}", [](Call &call) {
-            call.run("delete from aiRatings where userId = :me and messageId = :messageId");
-            return 204;
-        }},
-        {"GET", "/v1/ai/feedback", [](Call &call) { return Json(call.rows("select messageId, rating from aiRatings where userId = :me")); }},
-        {"POST", "/v1/ai/reports", [](Call &call) {
-            return report(call, {.kind = "ai_response", .detail = call.text("detail"), .note = call.text("note")});
-        }},
+        {"DELETE", "/v1/ai/feedback/{messageId}",
+            [](Call &call) {
+                call.run("delete from aiRatings where userId = :me and messageId = :messageId");
+                return 204;
+            }},
+        {"GET", "/v1/ai/feedback",
+            [](Call &call) {
+                return Json(
+                    call.rows("select messageId, rating from aiRatings where userId = :me"));
+            }},
+        {"POST", "/v1/ai/reports",
+            [](Call &call) {
+                return report(call,
+                    {.kind = "ai_response",
+                        .detail = call.text("detail"),
+                        .note = call.text("note")});
+            }},
     };
 }
 
-}
+}  // namespace dev

@@ -6,20 +6,29 @@ namespace dev {
 
 // Plays the free pictures of Wikimedia Commons: whatever is searched for, there are some of it.
 
-static std::string encoded(const std::string &text) { return QUrl::toPercentEncoding(QString::fromStdString(text)).toStdString(); }
+static std::string encoded(const std::string &text) {
+    return QUrl::toPercentEncoding(QString::fromStdString(text)).toStdString();
+}
 
 static Answer search(const std::string &query) {
     Json found = Json::array();
-    for (const char *kind : {" in the morning.jpg", " (map).svg", " at night.jpg"}) found.push_back({{"ns", 6}, {"title", "File:" + query + kind}});
+    for (const char *kind : {" in the morning.jpg", " (map).svg", " at night.jpg"})
+        found.push_back({{"ns", 6}, {"title", "File:" + query + kind}});
     return Json{{"query", {{"search", found}}}};
 }
 
 static Answer about(const std::string &title) {
     const auto name = encoded(QString::fromStdString(title).mid(5).replace(' ', '_').toStdString());
-    const Json information{{"thumburl", "https://upload.wikimedia.org/wikipedia/commons/thumb/a/ab/" + name + "/512px-" + name}, {"thumbwidth", 512}, {"thumbheight", 341},
-                           {"descriptionurl", "https://commons.wikimedia.org/wiki/File:" + name},
-                           {"extmetadata", {{"Artist", {{"value", "<a href=\"https://example.org\">Mori &amp; Hayashi</a>"}}}, {"LicenseShortName", {{"value", "CC BY-SA 4.0"}}}}}};
-    return Json{{"query", {{"pages", Json::array({{{"title", title}, {"imageinfo", Json::array({information})}}})}}}};
+    const Json information{
+        {"thumburl",
+            "https://upload.wikimedia.org/wikipedia/commons/thumb/a/ab/" + name + "/512px-" + name},
+        {"thumbwidth", 512}, {"thumbheight", 341},
+        {"descriptionurl", "https://commons.wikimedia.org/wiki/File:" + name},
+        {"extmetadata",
+            {{"Artist", {{"value", "<a href=\"https://example.org\">Mori &amp; Hayashi</a>"}}},
+                {"LicenseShortName", {{"value", "CC BY-SA 4.0"}}}}}};
+    return Json{{"query",
+        {{"pages", Json::array({{{"title", title}, {"imageinfo", Json::array({information})}}})}}}};
 }
 
 /// One that is called "huge" has 200 MB.
@@ -35,9 +44,15 @@ static Answer picture(Call &call) {
 
 std::vector<Route> commonsRoutes() {
     return {
-        {"GET", "/commons.wikimedia.org/w/api.php", [](Call &call) { return call.text("list") == "search" ? search(call.text("srsearch")) : about(call.text("titles")); }, true},
-        {"GET", "/upload.wikimedia.org/wikipedia/commons/thumb/{a}/{b}/{name}/{size}", picture, true},
+        {"GET", "/commons.wikimedia.org/w/api.php",
+            [](Call &call) {
+                return call.text("list") == "search" ? search(call.text("srsearch"))
+                                                     : about(call.text("titles"));
+            },
+            true},
+        {"GET", "/upload.wikimedia.org/wikipedia/commons/thumb/{a}/{b}/{name}/{size}", picture,
+            true},
     };
 }
 
-}
+}  // namespace dev

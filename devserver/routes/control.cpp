@@ -5,13 +5,14 @@ namespace dev {
 static Answer addTrouble(Call &call) {
     const auto &given = call.values;
     const auto drop = given.value("drop", "");
-    call.backend.troubles.push_back({
-        .method = given.value("method", ""),
+    call.backend.troubles.push_back({.method = given.value("method", ""),
         .path = given.value("path", ""),
         .delay = std::chrono::milliseconds(given.value("delay", 0)),
         .status = given.value("status", 0),
         .body = given.value("body", ""),
-        .drop = drop == "before" ? Trouble::BeforeWork : drop == "after" ? Trouble::AfterWork : Trouble::No,
+        .drop = drop == "before" ? Trouble::BeforeWork
+            : drop == "after"    ? Trouble::AfterWork
+                                 : Trouble::No,
         .times = given.value("times", -1)});
     return 204;
 }
@@ -20,15 +21,19 @@ static Answer addTrouble(Call &call) {
 std::vector<Route> controlRoutes() {
     return {
         {"POST", "/troubles", addTrouble, true},
-        {"DELETE", "/troubles", [](Call &call) {
-            call.backend.troubles.clear();
-            return 204;
-        }, true},
-        {"POST", "/clock", [](Call &call) {
-            call.backend.data.forward(std::chrono::seconds(call.values.value("seconds", 0)));
-            return 204;
-        }, true},
+        {"DELETE", "/troubles",
+            [](Call &call) {
+                call.backend.troubles.clear();
+                return 204;
+            },
+            true},
+        {"POST", "/clock",
+            [](Call &call) {
+                call.backend.data.forward(std::chrono::seconds(call.values.value("seconds", 0)));
+                return 204;
+            },
+            true},
     };
 }
 
-}
+}  // namespace dev

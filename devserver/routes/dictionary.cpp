@@ -5,23 +5,29 @@
 
 namespace dev {
 
-/// Words of the system's wordbooks have a level and a Korean meaning. The level of other common words is a guess.
+/// Words of the system's wordbooks have a level and a Korean meaning. The level of other common
+/// words is a guess.
 std::vector<Json> entriesOf(const Call &call, const std::string &where) {
     std::vector<Json> entries;
     for (auto &entry : call.rows(R"(
              select e.id, e.term, e.reading, e.common, e.line, w.meaningKo, coalesce(w.jlptLevel, e.jlptLevel) as level
              from dictionary.entries e left join words w on w.dictionaryEntryId = e.id and w.userId = (select id from accounts order by rowid limit 1)
-             where )" + where)) {
+             where )" +
+             where)) {
         auto senses = sensesOf(entry["line"]);
         if (!entry["meaningKo"].is_null() && !senses.empty())
-            for (const auto &meaning : QString::fromStdString(entry["meaningKo"]).split(", ")) senses[0]["koreanDefinitions"].push_back(meaning.toStdString());
-        const Json level = entry["level"].is_null() ? Json::array() : Json::array({"jlpt-n" + entry["level"].dump()});
+            for (const auto &meaning : QString::fromStdString(entry["meaningKo"]).split(", "))
+                senses[0]["koreanDefinitions"].push_back(meaning.toStdString());
+        const Json level = entry["level"].is_null()
+            ? Json::array()
+            : Json::array({"jlpt-n" + entry["level"].dump()});
         const Json word = entry["term"] == entry["reading"] ? Json() : entry["term"];
         Json forms = {{{"reading", entry["reading"]}, {"word", word}}};
-        if (!word.is_null() && isUsuallyKana(entry["line"])) forms.push_back({{"reading", entry["reading"]}, {"word", nullptr}});
+        if (!word.is_null() && isUsuallyKana(entry["line"]))
+            forms.push_back({{"reading", entry["reading"]}, {"word", nullptr}});
         entries.push_back({{"id", entry["id"]}, {"japanese", forms}, {"jlpt", level},
-                           {"senses", senses}, {"slug", entry["term"]}, {"source", "edict"},
-                           {"tags", entry["common"] == 1 ? Json::array({"common"}) : Json::array()}});
+            {"senses", senses}, {"slug", entry["term"]}, {"source", "edict"},
+            {"tags", entry["common"] == 1 ? Json::array({"common"}) : Json::array()}});
     }
     return entries;
 }
@@ -30,22 +36,29 @@ std::vector<Json> entriesOf(const Call &call, const std::string &where) {
 static std::vector<Json> wordsWritten(Call &call, const Json &term) {
     call.values["term"] = term;
     call.values["sound"] = hiragana(QString::fromStdString(term));
-    return entriesOf(call, "(e.term = :term or e.reading in (:term, :sound)) order by e.common desc, e.term = :term desc, w.jlptLevel desc, e.rowid limit 10");
+    return entriesOf(call,
+        "(e.term = :term or e.reading in (:term, :sound)) order by e.common desc, e.term = :term "
+        "desc, w.jlptLevel desc, e.rowid limit 10");
 }
 
-/// Looks for the text as a word, as the beginning of words, as an English or Korean meaning and, in another form than its own, as the word's form.
+/// Looks for the text as a word, as the beginning of words, as an English or Korean meaning and, in
+/// another form than its own, as the word's form.
 static Answer lookUp(Call &call) {
-    call.values["term"] = QByteArray::fromStdString(call.text("q")).trimmed().toLower().toStdString();
+    call.values["term"] =
+        QByteArray::fromStdString(call.text("q")).trimmed().toLower().toStdString();
     if (call.text("term").empty()) return Json{{"data", Json::array()}};
     const bool further = call.text("expand") == "true";
-    auto found = entriesOf(call, (further ? R"(
-        (instr(e.term, :term) or instr(e.reading, :term) or instr(e.line, '/' || :term) or instr(e.line, ' ' || :term) or instr(w.meaningKo, :term)))" : R"(
+    auto found = entriesOf(call,
+        (further ? R"(
+        (instr(e.term, :term) or instr(e.reading, :term) or instr(e.line, '/' || :term) or instr(e.line, ' ' || :term) or instr(w.meaningKo, :term)))"
+                 : R"(
         e.rowid in (select rowid from dictionary.entries where term >= :term and term < :term || char(0x10ffff)
               union select rowid from dictionary.entries where reading >= :term and reading < :term || char(0x10ffff)
               union select rowid from dictionary.entries where :term < '　' and (instr(line, '/' || :term || '/') or instr(line, ' ' || :term || '/'))
-              union select k.rowid from dictionary.entries k join words on dictionaryEntryId = k.id where instr(' ' || meaningKo || ',', ' ' || :term || ',')))")
-        + std::string("order by :term in (e.term, e.reading, w.meaning, w.meaningKo) desc, w.id is null, e.common desc, length(e.term), e.rowid limit ")
-        + (further ? "50" : "20"));
+              union select k.rowid from dictionary.entries k join words on dictionaryEntryId = k.id where instr(' ' || meaningKo || ',', ' ' || :term || ',')))") +
+            std::string("order by :term in (e.term, e.reading, w.meaning, w.meaningKo) desc, w.id "
+                        "is null, e.common desc, length(e.term), e.rowid limit ") +
+            (further ? "50" : "20"));
     if (found.empty()) {
         const auto words = wordsIn({call.text("term")});
         found = wordsWritten(call, words.empty() ? call.values["term"] : words[0]["base"]);
@@ -67,25 +80,32 @@ static Answer segment(Call &call) {
     Json terms = Json::array(), spans = Json::array(), seen = Json::object();
     for (const auto &word : wordsIn(call.values.value("lines", std::vector<std::string>()))) {
         const std::string base = word["base"];
-        if (!std::exchange(seen[base], true).is_boolean()) terms.push_back({{"base", base}, {"pos", word["pos"]}, {"reading", word["reading"]}});
-        spans.push_back({{"end", word["end"]}, {"line", word["line"]}, {"reading", word["covered"]}, {"start", word["start"]}, {"term", base}});
+        if (!std::exchange(seen[base], true).is_boolean())
+            terms.push_back({{"base", base}, {"pos", word["pos"]}, {"reading", word["reading"]}});
+        spans.push_back({{"end", word["end"]}, {"line", word["line"]}, {"reading", word["covered"]},
+            {"start", word["start"]}, {"term", base}});
     }
     return Json{{"spans", spans}, {"terms", terms}};
 }
 
 static Answer siblings(Call &call) {
     Json siblings = Json::array();
-    for (const auto &entry : entriesOf(call, "e.term = (select term from dictionary.entries where id = :id) order by e.common desc, e.rowid")) {
+    for (const auto &entry : entriesOf(call,
+             "e.term = (select term from dictionary.entries where id = :id) order by e.common "
+             "desc, e.rowid")) {
         call.values["sibling"] = entry["id"];
         Json meanings = Json::array(), meaningsKo = Json::array();
         for (const auto &sense : entry["senses"]) {
             for (const auto &meaning : sense["englishDefinitions"]) meanings.push_back(meaning);
-            for (const auto &meaning : sense.value("koreanDefinitions", Json::array())) meaningsKo.push_back(meaning);
+            for (const auto &meaning : sense.value("koreanDefinitions", Json::array()))
+                meaningsKo.push_back(meaning);
         }
-        const auto requested = call.rows("select kind from contentRequests where userId = :me and dictionaryEntryId = :sibling");
-        siblings.push_back({{"current", entry["id"] == call.values["id"]}, {"exampleRequested", !requested.empty()}, {"id", entry["id"]},
-                            {"idiomRequested", false}, {"meanings", meanings}, {"meaningsKo", meaningsKo},
-                            {"reading", entry["japanese"][0]["reading"]}, {"term", entry["slug"]}});
+        const auto requested = call.rows(
+            "select kind from contentRequests where userId = :me and dictionaryEntryId = :sibling");
+        siblings.push_back({{"current", entry["id"] == call.values["id"]},
+            {"exampleRequested", !requested.empty()}, {"id", entry["id"]},
+            {"idiomRequested", false}, {"meanings", meanings}, {"meaningsKo", meaningsKo},
+            {"reading", entry["japanese"][0]["reading"]}, {"term", entry["slug"]}});
     }
     return Json{{"siblings", siblings}};
 }
@@ -96,7 +116,10 @@ static Answer requestContent(Call &call) {
 }
 
 static Answer reportError(Call &call) {
-    Report error{.kind = "dictionary", .subject = call.text("kanjiCharacter"), .detail = call.text("detail"), .note = call.text("note")};
+    Report error{.kind = "dictionary",
+        .subject = call.text("kanjiCharacter"),
+        .detail = call.text("detail"),
+        .note = call.text("note")};
     if (error.subject.empty())
         for (const auto &entry : entriesOf(call, "e.id = :dictionaryEntryId")) {
             error.subject = entry["slug"];
@@ -115,8 +138,11 @@ std::vector<Route> dictionaryRoutes() {
         {"GET", "/v1/dictionary-entries/{id}/siblings", siblings},
         {"POST", "/v1/dictionary-entries/{id}/content-requests", requestContent},
         {"POST", "/v1/dictionary/error-reports", reportError},
-        {"POST", "/v1/dictionary/word-requests", [](Call &call) { return report(call, {.kind = "word_request", .subject = call.text("term")}); }},
+        {"POST", "/v1/dictionary/word-requests",
+            [](Call &call) {
+                return report(call, {.kind = "word_request", .subject = call.text("term")});
+            }},
     };
 }
 
-}
+}  // namespace dev

@@ -8,8 +8,9 @@ std::vector<Json> entriesOf(const Call &call, const std::string &where);
 
 std::string hiragana(QString katakana);
 
-/// A word in a text: {"base", "pos", "reading", "line", "start", "end", "covered"}. "start" and "end" count UTF-16 units,
-/// "reading" is that of the base form and "covered" that of the text itself.
+/// A word in a text: {"base", "pos", "reading", "line", "start", "end", "covered"}. "start" and
+/// "end" count UTF-16 units, "reading" is that of the base form and "covered" that of the text
+/// itself.
 std::vector<Json> wordsIn(const std::vector<std::string> &lines);
 
-}
+}  // namespace dev

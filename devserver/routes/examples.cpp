@@ -9,17 +9,20 @@ static Json examplesOf(const Call &call, const Json &ids) {
     for (const auto &example : call.backend.data.rows(R"(
              select createdAt, dictionaryEntryId, examples.id, sentenceJa, iif(:locale = 'ko', sentenceKo, sentenceEn) as sentenceMeaning,
                     sentenceReading, 'quelta' as source
-             from examples join json_each(:ids) on value = dictionaryEntryId order by examples.rowid)", wanted))
+             from examples join json_each(:ids) on value = dictionaryEntryId order by examples.rowid)",
+             wanted))
         byEntry[example["dictionaryEntryId"].get<std::string>()].push_back(example);
     return byEntry;
 }
 
 static Answer ofEntry(Call &call) {
-    return Json{{"examples", examplesOf(call, Json::array({call.text("id")})).value(call.text("id"), Json::array())}};
+    return Json{{"examples",
+        examplesOf(call, Json::array({call.text("id")})).value(call.text("id"), Json::array())}};
 }
 
 static Answer ofEntries(Call &call) {
-    return Json{{"examplesByEntry", examplesOf(call, call.values.value("dictionaryEntryIds", Json::array()))}};
+    return Json{{"examplesByEntry",
+        examplesOf(call, call.values.value("dictionaryEntryIds", Json::array()))}};
 }
 
 std::vector<Route> exampleRoutes() {
@@ -29,4 +32,4 @@ std::vector<Route> exampleRoutes() {
     };
 }
 
-}
+}  // namespace dev

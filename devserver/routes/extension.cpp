@@ -3,13 +3,15 @@
 namespace dev {
 
 static Answer details(Call &call) {
-    return call.found(R"(select clientName, expiresAt, requestId, status, userCode from extensionRequests
+    return call.found(
+        R"(select clientName, expiresAt, requestId, status, userCode from extensionRequests
                          where requestId = :id and expiresAt > now() and (userId is null or userId = :me))");
 }
 
 static Answer approve(Call &call) {
     details(call);
-    call.run("update extensionRequests set status = 'approved', userId = :me where requestId = :id");
+    call.run(
+        "update extensionRequests set status = 'approved', userId = :me where requestId = :id");
     return details(call);
 }
 
@@ -20,4 +22,4 @@ std::vector<Route> extensionRoutes() {
     };
 }
 
-}
+}  // namespace dev

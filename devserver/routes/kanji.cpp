@@ -6,11 +6,13 @@
 namespace dev {
 
 /// What a reading means is what the word means that it makes: "た.べる" of 食 is 食べる.
-static Json reading(Call &call, const std::string &text, const std::string &type, const Json &general) {
+static Json reading(
+    Call &call, const std::string &text, const std::string &type, const Json &general) {
     const auto parts = QString::fromStdString(text).remove('-').split('.');
-    call.values.update({{"term", call.text("c") + parts.value(1).toStdString()}, {"reading", parts.join("").toStdString()}});
+    call.values.update({{"term", call.text("c") + parts.value(1).toStdString()},
+        {"reading", parts.join("").toStdString()}});
     Json reading = {{"meanings", general}, {"meaningsKo", Json::array()}, {"position", 0},
-                    {"reading", call.values["reading"]}, {"readingType", type}};
+        {"reading", call.values["reading"]}, {"readingType", type}};
     for (const auto &entry : entriesOf(call, "e.term = :term and e.reading = :reading limit 1")) {
         const auto &sense = entry["senses"][0];
         reading["meanings"] = sense["englishDefinitions"];
@@ -20,14 +22,17 @@ static Json reading(Call &call, const std::string &text, const std::string &type
 }
 
 static Answer lookUp(Call &call) {
-    Json answer = call.found("select character, jlptLevel, 'kanjidic' as source, line from dictionary.kanji where character = :c");
+    Json answer = call.found(
+        "select character, jlptLevel, 'kanjidic' as source, line from dictionary.kanji where "
+        "character = :c");
     const auto kanji = kanjiOf(answer["line"]);
     Json readings = Json::array();
     for (const std::string type : {"on", "kun"})
         for (const auto &text : kanji[type]) {
             auto next = reading(call, text, type, kanji["meanings"]);
             next["position"] = readings.size();
-            if (readings.empty() || readings.back()["reading"] != next["reading"]) readings.push_back(next);
+            if (readings.empty() || readings.back()["reading"] != next["reading"])
+                readings.push_back(next);
         }
     for (const auto *number : {"frequency", "grade", "strokeCount"}) answer[number] = kanji[number];
     answer["readings"] = readings;
@@ -35,8 +40,6 @@ static Answer lookUp(Call &call) {
     return answer;
 }
 
-std::vector<Route> kanjiRoutes() {
-    return {{"GET", "/v1/kanji", lookUp}};
-}
+std::vector<Route> kanjiRoutes() { return {{"GET", "/v1/kanji", lookUp}}; }
 
-}
+}  // namespace dev

@@ -6,9 +6,12 @@ static Answer grammarPage(Call &call) {
     const std::string from = R"(
         from grammar where (:level is null or jlptLevel = :level)
         and (:query is null or instr(lower(title || titleKo || slug || ' ' || shortExplanation || shortExplanationKo), lower(:query))))";
-    return Json{{"items", call.rows("select id, jlptLevel, shortExplanation, shortExplanationKo, slug, title, titleKo " + from +
-                                    " order by rowid limit coalesce(:limit, 50) offset coalesce(:offset, 0)")},
-                {"totalCount", call.row("select count(*) as count " + from)["count"]}};
+    return Json{
+        {"items",
+            call.rows("select id, jlptLevel, shortExplanation, shortExplanationKo, slug, title, "
+                      "titleKo " +
+                from + " order by rowid limit coalesce(:limit, 50) offset coalesce(:offset, 0)")},
+        {"totalCount", call.row("select count(*) as count " + from)["count"]}};
 }
 
 static Answer grammarPoint(Call &call) {
@@ -18,19 +21,26 @@ static Answer grammarPoint(Call &call) {
 }
 
 static Answer grammarLevels(Call &call) {
-    return Json{{"levels", call.rows("select count(*) as count, jlptLevel from grammar group by jlptLevel order by jlptLevel desc")}};
+    return Json{{"levels",
+        call.rows("select count(*) as count, jlptLevel from grammar group by jlptLevel order by "
+                  "jlptLevel desc")}};
 }
 
 static std::vector<Json> idiomsOf(const Call &call, const std::string &from) {
-    return call.rows(R"(select id, linkedTerms as "linkedTerms[]", iif(:locale = 'ko', meaningKo, meaning) as meaning, reading, term, type )" + from);
+    return call.rows(
+        R"(select id, linkedTerms as "linkedTerms[]", iif(:locale = 'ko', meaningKo, meaning) as meaning, reading, term, type )" +
+        from);
 }
 
 static Answer idiomPage(Call &call) {
     const std::string from = R"(
         from idioms where (:type is null or type = :type)
         and (:query is null or instr(lower(term || ' ' || reading || ' ' || meaning || ' ' || meaningKo), lower(:query))))";
-    return Json{{"idioms", idiomsOf(call, from + " order by rowid limit coalesce(:limit, 50) offset coalesce(:offset, 0)")},
-                {"totalCount", call.row("select count(*) as count " + from)["count"]}};
+    return Json{
+        {"idioms",
+            idiomsOf(call,
+                from + " order by rowid limit coalesce(:limit, 50) offset coalesce(:offset, 0)")},
+        {"totalCount", call.row("select count(*) as count " + from)["count"]}};
 }
 
 static Answer idiomsOfEntry(Call &call) {
@@ -49,4 +59,4 @@ std::vector<Route> libraryRoutes() {
     };
 }
 
-}
+}  // namespace dev

@@ -6,29 +6,40 @@
 namespace dev {
 
 static Answer page(const std::string &title, const std::string &content, int status = 200) {
-    return {status, "<!doctype html><meta charset=utf-8><title>Quelta</title><style>body{font:18px sans-serif;max-width:24em;margin:4em auto}"
-                    "input,button{font:inherit;width:100%;box-sizing:border-box;margin:.4em 0;padding:.4em}</style>"
-                    "<h1>" + title + "</h1>" + content, "text/html; charset=utf-8"};
+    return {status,
+        "<!doctype html><meta charset=utf-8><title>Quelta</title><style>body{font:18px "
+        "sans-serif;max-width:24em;margin:4em auto}"
+        "input,button{font:inherit;width:100%;box-sizing:border-box;margin:.4em "
+        "0;padding:.4em}</style>"
+        "<h1>" +
+            title + "</h1>" + content,
+        "text/html; charset=utf-8"};
 }
 
 void mailLink(const Call &call, LinkKind kind, const std::string &email) {
     const bool verify = kind == LinkKind::Verify;
     const auto token = newToken();
     const auto sent = call.backend.data.rows(
-        "insert into links select :hash, :kind, id, now(:lifetime) from accounts where email = :email returning kind",
-        {{"hash", hashOf(token)}, {"kind", verify ? "verify" : "reset"}, {"lifetime", verify ? 24 * 3600 : 3600}, {"email", email}});
+        "insert into links select :hash, :kind, id, now(:lifetime) from accounts where email = "
+        ":email returning kind",
+        {{"hash", hashOf(token)}, {"kind", verify ? "verify" : "reset"},
+            {"lifetime", verify ? 24 * 3600 : 3600}, {"email", email}});
     if (!sent.empty())
         call.backend.send({email, verify ? "Verify your e-mail address" : "Choose a new password",
-                           call.backend.url + (verify ? "/verify-email?token=" : "/reset-password?token=") + token});
+            call.backend.url + (verify ? "/verify-email?token=" : "/reset-password?token=") +
+                token});
 }
 
 /// Answers the same for every address, so that nobody learns who has an account.
 static Answer sendAgain(Call &call, LinkKind kind) {
     call.values.update({{"email", emailOf(call)}, {"kind", int(kind)}});
-    const auto recent = call.rows("select at from mailRequests where email = :email and kind = :kind and at > now(-600)");
+    const auto recent = call.rows(
+        "select at from mailRequests where email = :email and kind = :kind and at > now(-600)");
     if (recent.size() >= 5) throw Refusal{429, "TOO_MANY_REQUESTS", "Try again in some minutes."};
     call.run("insert into mailRequests values (:email, :kind, now())");
-    if (kind == LinkKind::Reset || !call.row("select 1 from accounts where email = :email and emailVerifiedAt is null").is_null())
+    if (kind == LinkKind::Reset ||
+        !call.row("select 1 from accounts where email = :email and emailVerifiedAt is null")
+            .is_null())
         mailLink(call, kind, call.text("email"));
     return Json{{"ok", true}};
 }
@@ -36,35 +47,49 @@ static Answer sendAgain(Call &call, LinkKind kind) {
 /// The account that an unused link belongs to.
 static Json opened(Call &call, const char *kind) {
     call.values.update({{"hash", hashOf(call.text("token"))}, {"kind", kind}});
-    return call.row("select accountId from links where hash = :hash and kind = :kind and until > now()");
+    return call.row(
+        "select accountId from links where hash = :hash and kind = :kind and until > now()");
 }
 
 static Answer expired() {
-    return page("This link is no longer valid", "<p>Ask for a new mail in the application.</p>", 410);
+    return page(
+        "This link is no longer valid", "<p>Ask for a new mail in the application.</p>", 410);
 }
 
 static Answer verify(Call &call) {
     const auto link = opened(call, "verify");
     if (link.is_null()) return expired();
-    call.run("update accounts set emailVerifiedAt = now() where id = (select accountId from links where hash = :hash)");
+    call.run(
+        "update accounts set emailVerifiedAt = now() where id = (select accountId from links where "
+        "hash = :hash)");
     call.run("delete from links where hash = :hash");
-    return page("Your e-mail address is verified", "<p>Go back to the application and sign in.</p>");
+    return page(
+        "Your e-mail address is verified", "<p>Go back to the application and sign in.</p>");
 }
 
-static Answer resetForm(Call &call, const std::string &hint = "Use at least 8 characters with a letter and a digit.") {
+static Answer resetForm(
+    Call &call, const std::string &hint = "Use at least 8 characters with a letter and a digit.") {
     if (opened(call, "reset").is_null()) return expired();
     const auto token = QString::fromStdString(call.text("token")).toHtmlEscaped().toStdString();
-    return page("Choose a new password", "<form method=post action=/reset-password><input type=hidden name=token value=\"" + token + "\">"
-                "<input type=password name=password autofocus required><p>" + hint + "</p><button>Save</button></form>");
+    return page("Choose a new password",
+        "<form method=post action=/reset-password><input type=hidden name=token value=\"" + token +
+            "\">"
+            "<input type=password name=password autofocus required><p>" +
+            hint + "</p><button>Save</button></form>");
 }
 
 static Answer resetPassword(Call &call) {
     const auto link = opened(call, "reset");
     if (link.is_null()) return expired();
-    try { checkPassword(call.text("password"), "password"); } catch (const Refusal &weak) { return resetForm(call, weak.errors["password"]); }
+    try {
+        checkPassword(call.text("password"), "password");
+    } catch (const Refusal &weak) { return resetForm(call, weak.errors["password"]); }
 
-    call.values.update({{"account", link["accountId"]}, {"passwordHash", hashOfPassword(call.text("password"))}});
-    call.run("update accounts set passwordHash = :passwordHash, emailVerifiedAt = coalesce(emailVerifiedAt, now()) where id = :account");
+    call.values.update(
+        {{"account", link["accountId"]}, {"passwordHash", hashOfPassword(call.text("password"))}});
+    call.run(
+        "update accounts set passwordHash = :passwordHash, emailVerifiedAt = "
+        "coalesce(emailVerifiedAt, now()) where id = :account");
     call.run("delete from sessions where accountId = :account");
     call.run("delete from links where accountId = :account and kind = 'reset'");
     return page("Your password is changed", "<p>Go back to the application and sign in.</p>");
@@ -72,12 +97,14 @@ static Answer resetPassword(Call &call) {
 
 std::vector<Route> mailRoutes() {
     return {
-        {"POST", "/v1/auth/password-reset/request", [](Call &call) { return sendAgain(call, LinkKind::Reset); }, true},
-        {"POST", "/v1/auth/verify-email/resend", [](Call &call) { return sendAgain(call, LinkKind::Verify); }, true},
+        {"POST", "/v1/auth/password-reset/request",
+            [](Call &call) { return sendAgain(call, LinkKind::Reset); }, true},
+        {"POST", "/v1/auth/verify-email/resend",
+            [](Call &call) { return sendAgain(call, LinkKind::Verify); }, true},
         {"GET", "/verify-email", verify, true},
         {"GET", "/reset-password", [](Call &call) { return resetForm(call); }, true},
         {"POST", "/reset-password", resetPassword, true},
     };
 }
 
-}
+}  // namespace dev

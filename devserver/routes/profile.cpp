@@ -5,11 +5,13 @@
 namespace dev {
 
 static Answer profile(Call &call) {
-    return call.found("select avatarUrl, jlptLevel, nickname, studyPurpose from accounts where id = :me");
+    return call.found(
+        "select avatarUrl, jlptLevel, nickname, studyPurpose from accounts where id = :me");
 }
 
 static Answer update(Call &call) {
-    call.run(R"(update accounts set jlptLevel = coalesce(:jlptLevel, jlptLevel), nickname = nullif(coalesce(:nickname, nickname), ''),
+    call.run(
+        R"(update accounts set jlptLevel = coalesce(:jlptLevel, jlptLevel), nickname = nullif(coalesce(:nickname, nickname), ''),
                                     studyPurpose = nullif(coalesce(:studyPurpose, studyPurpose), '') where id = :me)");
     return profile(call);
 }
@@ -21,7 +23,8 @@ static QByteArray uploaded(const Request &request) {
     const auto body = QByteArray::fromStdString(request.body);
     const auto begin = body.indexOf("\r\n\r\n", body.indexOf("name=\"file\"")) + 4;
     const auto end = body.indexOf("\r\n--" + boundary, begin);
-    if (!type.startsWith("multipart/form-data") || begin < 4 || end < 0) throw Refusal{400, "INVALID_INPUT", "A file is needed."};
+    if (!type.startsWith("multipart/form-data") || begin < 4 || end < 0)
+        throw Refusal{400, "INVALID_INPUT", "A file is needed."};
     return body.mid(begin, end - begin);
 }
 
@@ -34,10 +37,14 @@ static const char *typeOf(const QByteArray &picture) {
 
 static Answer uploadAvatar(Call &call) {
     const auto picture = uploaded(call.request);
-    if (picture.size() > 5 * 1024 * 1024) throw Refusal{413, "TOO_LARGE", "The picture is larger than 5 MB."};
-    call.values.update({{"type", typeOf(picture)}, {"picture", Json::binary({picture.begin(), picture.end()})}});
+    if (picture.size() > 5 * 1024 * 1024)
+        throw Refusal{413, "TOO_LARGE", "The picture is larger than 5 MB."};
+    call.values.update(
+        {{"type", typeOf(picture)}, {"picture", Json::binary({picture.begin(), picture.end()})}});
     call.run("replace into avatars values (newId(), :me, :type, :picture)");
-    call.run("update accounts set avatarUrl = '/v1/avatars/' || (select id from avatars where accountId = :me) where id = :me");
+    call.run(
+        "update accounts set avatarUrl = '/v1/avatars/' || (select id from avatars where accountId "
+        "= :me) where id = :me");
     return accountOf(call);
 }
 
@@ -56,4 +63,4 @@ std::vector<Route> profileRoutes() {
     };
 }
 
-}
+}  // namespace dev

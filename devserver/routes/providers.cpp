@@ -10,4 +10,4 @@ std::vector<Route> providerRoutes() {
     };
 }
 
-}
+}  // namespace dev

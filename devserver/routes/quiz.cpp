@@ -12,7 +12,8 @@ const char *const quizWords = R"(
       and (s.wordbookIds = '[]' or w.id in (select m.wordId from json_each(s.wordbookIds) join wordbookWords m on m.wordbookId = value)) )";
 
 std::string today(const Call &call) {
-    return call.row(R"(select date(now(), '+9 hours', (-60 * notificationHour - notificationMinute) || ' minutes') as day
+    return call.row(
+        R"(select date(now(), '+9 hours', (-60 * notificationHour - notificationMinute) || ' minutes') as day
                        from settings where userId = :me)")["day"];
 }
 
@@ -29,19 +30,22 @@ std::vector<Json> cardsOf(const Call &call, const std::string &from) {
     for (const auto &word : wordsOf(call, from)) {
         auto progress = progressOf(call, word["id"]);
         if (progress.is_null())
-            progress = {{"cardState", 0}, {"consecutiveEasyCount", 0}, {"difficulty", 0.0}, {"easeFactor", 2.5}, {"elapsedDays", 0},
-                        {"id", ""}, {"intervalDays", 0.0}, {"lapses", 0}, {"lastReviewedAt", nullptr}, {"learningSteps", 0},
-                        {"nextReview", call.backend.data.now()}, {"reviewCount", 0}, {"scheduledDays", 0}, {"stability", 0.0},
-                        {"userId", call.values["me"]}, {"wordId", word["id"]}};
+            progress = {{"cardState", 0}, {"consecutiveEasyCount", 0}, {"difficulty", 0.0},
+                {"easeFactor", 2.5}, {"elapsedDays", 0}, {"id", ""}, {"intervalDays", 0.0},
+                {"lapses", 0}, {"lastReviewedAt", nullptr}, {"learningSteps", 0},
+                {"nextReview", call.backend.data.now()}, {"reviewCount", 0}, {"scheduledDays", 0},
+                {"stability", 0.0}, {"userId", call.values["me"]}, {"wordId", word["id"]}};
         cards.push_back({{"progress", progress}, {"word", word}});
     }
     return cards;
 }
 
-static const std::string dueWords = std::string(quizWords) + "and p.cardState > 0 and p.nextReview <= now()";
+static const std::string dueWords =
+    std::string(quizWords) + "and p.cardState > 0 and p.nextReview <= now()";
 
 static Answer due(Call &call) {
-    return Json{{"cards", cardsOf(call, dueWords + " order by p.nextReview limit coalesce(:limit, -1)")}};
+    return Json{
+        {"cards", cardsOf(call, dueWords + " order by p.nextReview limit coalesce(:limit, -1)")}};
 }
 
 static Answer newPool(Call &call) {
@@ -51,29 +55,41 @@ static Answer newPool(Call &call) {
         limit coalesce(:count, -1))"))}};
 }
 
-/// Whether the deck is short of the day's goal although there are new words for it, as after some were added.
+/// Whether the deck is short of the day's goal although there are new words for it, as after some
+/// were added.
 static bool wantsMore(const Call &call) {
     return !call.row(R"(
         select 1 from decks d join settings using (userId) where userId = :me and studyDate = :day and json_array_length(d.wordIds) < sessionSize
-        and exists (select 1 )" + std::string(quizWords) + "and p.wordId is null and w.id not in (select value from json_each(d.wordIds)))").is_null();
+        and exists (select 1 )" +
+                    std::string(quizWords) +
+                    "and p.wordId is null and w.id not in (select value from "
+                    "json_each(d.wordIds)))")
+                .is_null();
 }
 
-/// The words of the day's deck; those that went away or were mastered elsewhere are no longer asked.
+/// The words of the day's deck; those that went away or were mastered elsewhere are no longer
+/// asked.
 static Answer deck(Call &call, bool complete) {
-    const auto deck = call.row("select idOf(userId, studyDate) as sessionId from decks where userId = :me and studyDate = :day");
+    const auto deck = call.row(
+        "select idOf(userId, studyDate) as sessionId from decks where userId = :me and studyDate = "
+        ":day");
     Json completed = Json::array();
-    for (const auto &word : call.rows("select distinct wordId from reviews where userId = :me and studyDate = :day"))
+    for (const auto &word :
+        call.rows("select distinct wordId from reviews where userId = :me and studyDate = :day"))
         completed.push_back(word["wordId"]);
     call.values["completed"] = completed;
     const auto cards = cardsOf(call, R"(
         from decks d, json_each(d.wordIds) j join words w on w.id = j.value join seen on seen.wordId = w.id and learnerId = :me
         where d.userId = :me and d.studyDate = :day
           and (w.id in (select value from json_each(:completed)) or w.id not in (select wordId from mastered where userId = :me)) order by j.key)");
-    return Json{{"cards", cards}, {"completedWordIds", completed}, {"initialized", !deck.is_null() && complete},
-                {"sessionId", deck.is_null() ? Json() : deck["sessionId"]}, {"studyDate", call.values["day"]}};
+    return Json{{"cards", cards}, {"completedWordIds", completed},
+        {"initialized", !deck.is_null() && complete},
+        {"sessionId", deck.is_null() ? Json() : deck["sessionId"]},
+        {"studyDate", call.values["day"]}};
 }
 
-/// The first choice holds, whichever device it came from; a deck that wants more takes what it lacks. An empty choice fixes nothing.
+/// The first choice holds, whichever device it came from; a deck that wants more takes what it
+/// lacks. An empty choice fixes nothing.
 static Answer chooseDeck(Call &call) {
     call.values["day"] = call.text("studyDate");
     if (wantsMore(call))
@@ -82,26 +98,31 @@ static Answer chooseDeck(Call &call) {
                         select value from json_each(:wordIds) where value not in (select value from json_each(decks.wordIds))
                         limit (select sessionSize from settings where userId = :me)))
                     where userId = :me and studyDate = :day)");
-    else if (!call.values.value("wordIds", Json()).empty()) call.run("insert or ignore into decks values (:me, :day, :wordIds)");
+    else if (!call.values.value("wordIds", Json()).empty())
+        call.run("insert or ignore into decks values (:me, :day, :wordIds)");
     return deck(call, true);
 }
 
 std::vector<Route> quizRoutes() {
     return {
         {"GET", "/v1/study/due", due},
-        {"GET", "/v1/study/due-count", [](Call &call) { return call.row("select count(*) as count " + dueWords); }},
+        {"GET", "/v1/study/due-count",
+            [](Call &call) { return call.row("select count(*) as count " + dueWords); }},
         {"GET", "/v1/study/new-pool", newPool},
-        {"GET", "/v1/study/quiz-deck", [](Call &call) {
-            call.values["day"] = today(call);
-            return deck(call, !wantsMore(call));
-        }},
+        {"GET", "/v1/study/quiz-deck",
+            [](Call &call) {
+                call.values["day"] = today(call);
+                return deck(call, !wantsMore(call));
+            }},
         {"POST", "/v1/study/quiz-deck", chooseDeck},
-        {"GET", "/v1/study/progress/{wordId}", [](Call &call) {
-            auto progress = progressOf(call, call.values["wordId"]);
-            if (progress.is_null()) throw Refusal{404, "NOT_FOUND", "This word was never studied."};
-            return progress;
-        }},
+        {"GET", "/v1/study/progress/{wordId}",
+            [](Call &call) {
+                auto progress = progressOf(call, call.values["wordId"]);
+                if (progress.is_null())
+                    throw Refusal{404, "NOT_FOUND", "This word was never studied."};
+                return progress;
+            }},
     };
 }
 
-}
+}  // namespace dev

@@ -7,8 +7,8 @@ Answer report(const Call &call, const Report &report) {
     call.backend.data.rows(R"(
         insert into reports (userId, kind, subject, reading, detail, note, createdAt)
         values (:me, :kind, nullif(:subject, ''), nullif(:reading, ''), nullif(:detail, ''), nullif(:note, ''), now()))",
-        {{"me", call.text("me")}, {"kind", report.kind}, {"subject", report.subject}, {"reading", report.reading},
-         {"detail", report.detail}, {"note", report.note}});
+        {{"me", call.text("me")}, {"kind", report.kind}, {"subject", report.subject},
+            {"reading", report.reading}, {"detail", report.detail}, {"note", report.note}});
     return 204;
 }
 
@@ -19,7 +19,8 @@ static Answer history(Call &call) {
           and (:q is null or instr(lower(coalesce(subject, '') || ' ' || coalesce(reading, '') || ' ' || coalesce(note, '')), lower(:q)))
         order by number desc limit coalesce(:limit, 20) + 1)");
     Json next;
-    if (const size_t limit = size_t(std::stoul(call.values.value("limit", "20"))); items.size() > limit) {
+    if (const size_t limit = size_t(std::stoul(call.values.value("limit", "20")));
+        items.size() > limit) {
         items.resize(limit);
         next = items.back()["id"];
     }
@@ -27,7 +28,8 @@ static Answer history(Call &call) {
 }
 
 static Answer feedback(Call &call) {
-    return report(call, {.kind = "app_feedback", .detail = call.text("category"), .note = call.text("message")});
+    return report(call,
+        {.kind = "app_feedback", .detail = call.text("category"), .note = call.text("message")});
 }
 
 std::vector<Route> reportRoutes() {
@@ -37,4 +39,4 @@ std::vector<Route> reportRoutes() {
     };
 }
 
-}
+}  // namespace dev

@@ -12,4 +12,4 @@ struct Report {
 /// Puts it into the learner's history.
 Answer report(const Call &call, const Report &report);
 
-}
+}  // namespace dev

@@ -3,7 +3,8 @@
 
 namespace dev {
 
-/// Takes over the schedule that the device computed. `counted` is 1 for a new rating and 0 for a correction.
+/// Takes over the schedule that the device computed. `counted` is 1 for a new rating and 0 for a
+/// correction.
 static void schedule(Call &call, int counted) {
     call.values["counted"] = counted;
     call.run(R"(
@@ -16,22 +17,29 @@ static void schedule(Call &call, int counted) {
 
 /// Two Easy ratings in a row master a word.
 static void master(Call &call) {
-    call.run("update reviews set mastered = quality = 4 and easyBefore >= 1 where userId = :me and reviewId = :reviewId");
-    call.run("insert or ignore into mastered select userId, wordId, now() from reviews where userId = :me and reviewId = :reviewId and mastered");
+    call.run(
+        "update reviews set mastered = quality = 4 and easyBefore >= 1 where userId = :me and "
+        "reviewId = :reviewId");
+    call.run(
+        "insert or ignore into mastered select userId, wordId, now() from reviews where userId = "
+        ":me and reviewId = :reviewId and mastered");
     unlockAchievements(call);
 }
 
 static Json recorded(const Call &call) {
-    const auto review = call.row(R"(select mastered as "autoMastered?", wordId, reviewId, revision from reviews
+    const auto review =
+        call.row(R"(select mastered as "autoMastered?", wordId, reviewId, revision from reviews
                                     where userId = :me and reviewId = :reviewId)");
     if (review.is_null()) return {};
-    return {{"autoMastered", review["autoMastered"]}, {"progress", progressOf(call, review["wordId"])},
-            {"reviewId", review["reviewId"]}, {"revision", review["revision"]}};
+    return {{"autoMastered", review["autoMastered"]},
+        {"progress", progressOf(call, review["wordId"])}, {"reviewId", review["reviewId"]},
+        {"revision", review["revision"]}};
 }
 
 /// The same rating may arrive twice, when the answer to the first was lost. It counts once.
 static Answer review(Call &call) {
-    if (call.text("reviewId").empty()) call.values["reviewId"] = call.row("select newId() as id")["id"];
+    if (call.text("reviewId").empty())
+        call.values["reviewId"] = call.row("select newId() as id")["id"];
     if (const auto before = recorded(call); !before.is_null()) return before;
     call.found("select 1 from seen where learnerId = :me and wordId = :wordId");
     call.values["today"] = today(call);
@@ -46,20 +54,28 @@ static Answer review(Call &call) {
 }
 
 static Answer correct(Call &call) {
-    const auto before = call.found("select rowid, revision, wordId, mastered from reviews where userId = :me and reviewId = :reviewId");
+    const auto before = call.found(
+        "select rowid, revision, wordId, mastered from reviews where userId = :me and reviewId = "
+        ":reviewId");
     const Json review = call.values.value("review", Json::object());
     if (before["revision"] != call.values.value("expectedRevision", Json()))
         throw Refusal{409, "REVISION_CONFLICT", "This rating was changed meanwhile."};
-    if (review.value("wordId", Json()) != before["wordId"]) throw Refusal{400, "INVALID_INPUT", "This is another word."};
+    if (review.value("wordId", Json()) != before["wordId"])
+        throw Refusal{400, "INVALID_INPUT", "This is another word."};
     call.values["row"] = before["rowid"];
-    if (!call.row("select 1 from reviews r join reviews b using (userId, wordId) where b.rowid = :row and r.rowid > b.rowid").is_null())
+    if (!call
+            .row("select 1 from reviews r join reviews b using (userId, wordId) where b.rowid = "
+                 ":row and r.rowid > b.rowid")
+            .is_null())
         throw Refusal{409, "RATED_AGAIN", "This word was rated again since."};
 
     for (const auto &[key, value] : review.items())
         if (key != "reviewId" && key != "me") call.values[key] = value;
-    call.run(R"(update reviews set revision = revision + 1, cardType = :cardType, quality = :quality, snapshot = :snapshot
+    call.run(
+        R"(update reviews set revision = revision + 1, cardType = :cardType, quality = :quality, snapshot = :snapshot
                 where userId = :me and reviewId = :reviewId)");
-    if (before["mastered"] == 1) call.run("delete from mastered where userId = :me and wordId = :wordId");
+    if (before["mastered"] == 1)
+        call.run("delete from mastered where userId = :me and wordId = :wordId");
     schedule(call, 0);
     master(call);
     return recorded(call);
@@ -72,4 +88,4 @@ std::vector<Route> reviewRoutes() {
     };
 }
 
-}
+}  // namespace dev

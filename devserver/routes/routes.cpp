@@ -4,11 +4,12 @@ namespace dev {
 
 // An address such as /v1/wordbooks/shared must come before /v1/wordbooks/{id}.
 std::vector<std::vector<Route>> allRoutes() {
-    return {sessionRoutes(), accountRoutes(), mailRoutes(), profileRoutes(), socialRoutes(), extensionRoutes(),
-            wordRoutes(), exampleRoutes(), sharingRoutes(), wordbookRoutes(),
-            quizRoutes(), reviewRoutes(), statisticsRoutes(), achievementRoutes(), settingsRoutes(),
-            dictionaryRoutes(), kanjiRoutes(), libraryRoutes(), reportRoutes(), surveyRoutes(), deviceRoutes(),
-            archiveRoutes(), assistantRoutes(), providerRoutes(), commonsRoutes(), voiceRoutes(), controlRoutes()};
+    return {sessionRoutes(), accountRoutes(), mailRoutes(), profileRoutes(), socialRoutes(),
+        extensionRoutes(), wordRoutes(), exampleRoutes(), sharingRoutes(), wordbookRoutes(),
+        quizRoutes(), reviewRoutes(), statisticsRoutes(), achievementRoutes(), settingsRoutes(),
+        dictionaryRoutes(), kanjiRoutes(), libraryRoutes(), reportRoutes(), surveyRoutes(),
+        deviceRoutes(), archiveRoutes(), assistantRoutes(), providerRoutes(), commonsRoutes(),
+        voiceRoutes(), controlRoutes()};
 }
 
-}
+}  // namespace dev

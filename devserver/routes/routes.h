@@ -37,4 +37,4 @@ std::vector<std::vector<Route>> allRoutes();
 /// Adds an account that can sign in at once and has studied for so many days.
 void addAccount(Backend &backend, const std::string &email, const std::string &password, int days);
 
-}
+}  // namespace dev

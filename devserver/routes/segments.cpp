@@ -5,19 +5,23 @@
 namespace dev {
 
 static MeCab::Tagger &tagger() {
-    static const char *arguments[] = {"", "-r", "/dev/null", "-d", "/var/lib/mecab/dic/ipadic-utf8", "-u", SEGMENTATION};
-    thread_local const std::unique_ptr<MeCab::Tagger> tagger(MeCab::createTagger(std::size(arguments), const_cast<char **>(arguments)));
+    static const char *arguments[] = {
+        "", "-r", "/dev/null", "-d", "/var/lib/mecab/dic/ipadic-utf8", "-u", SEGMENTATION};
+    thread_local const std::unique_ptr<MeCab::Tagger> tagger(
+        MeCab::createTagger(std::size(arguments), const_cast<char **>(arguments)));
     if (!tagger) throw std::runtime_error("Install the package mecab-ipadic-utf8.");
     return *tagger;
 }
 
 std::string hiragana(QString katakana) {
     for (auto &letter : katakana)
-        if (letter.unicode() >= 0x30a1 && letter.unicode() <= 0x30f6) letter = QChar(letter.unicode() - 0x60);
+        if (letter.unicode() >= 0x30a1 && letter.unicode() <= 0x30f6)
+            letter = QChar(letter.unicode() - 0x60);
     return katakana.toStdString();
 }
 
-/// The features of a word: part of speech, three finer parts, inflection type and form, base form, reading, pronunciation.
+/// The features of a word: part of speech, three finer parts, inflection type and form, base form,
+/// reading, pronunciation.
 static QStringList featuresOf(const MeCab::Node &node) {
     return QString::fromUtf8(node.feature).split(',');
 }
@@ -25,27 +29,38 @@ static QStringList featuresOf(const MeCab::Node &node) {
 static std::string readingOf(const std::string &text) {
     QString reading;
     for (const auto *node = tagger().parseToNode(text.c_str()); node; node = node->next)
-        if (const auto features = featuresOf(*node); features.size() > 7 && node->length) reading += features[7];
+        if (const auto features = featuresOf(*node); features.size() > 7 && node->length)
+            reading += features[7];
     return hiragana(reading);
 }
 
 static bool isKana(const QString &text) {
-    return std::ranges::all_of(text, [](QChar letter) { return letter.unicode() >= 0x3040 && letter.unicode() <= 0x30ff; });
+    return std::ranges::all_of(text,
+        [](QChar letter) { return letter.unicode() >= 0x3040 && letter.unicode() <= 0x30ff; });
 }
 
 /// Its base form and reading are missing then.
 static bool isUnknown(const QStringList &features) { return features.size() < 8; }
 
-/// Particles, endings, signs and numbers are no words to learn. What only stands with others is one when it is written in kanji, as 中 and 円. A lone kana
-/// is what is left of a wrong cut, or a verb before its ending, as in みた. And 二十分 doesn't hold 十分.
+/// Particles, endings, signs and numbers are no words to learn. What only stands with others is one
+/// when it is written in kanji, as 中 and 円. A lone kana is what is left of a wrong cut, or a verb
+/// before its ending, as in みた. And 二十分 doesn't hold 十分.
 static bool isWord(const MeCab::Node &node, const QString &written) {
-    static const QStringList parts = {"名詞", "動詞", "形容詞", "副詞", "連体詞", "接続詞", "感動詞"}, notAlone = {"非自立", "接尾"};
+    static const QStringList parts = {"名詞", "動詞", "形容詞", "副詞", "連体詞", "接続詞",
+                                 "感動詞"},
+                             notAlone = {"非自立", "接尾"};
     const auto features = featuresOf(node);
-    if (!parts.contains(features[0]) || features[1] == "数" || features[4] == "サ変・スル") return false;
-    if (isUnknown(features)) return std::ranges::all_of(written, [](QChar letter) { return letter.unicode() >= 0x4e00 && letter.unicode() <= 0x9fff; });
-    if (!isKana(written)) return !QString("一二三四五六七八九十").contains(written[0]) || featuresOf(*node.prev)[1] != "数";
+    if (!parts.contains(features[0]) || features[1] == "数" || features[4] == "サ変・スル")
+        return false;
+    if (isUnknown(features))
+        return std::ranges::all_of(written,
+            [](QChar letter) { return letter.unicode() >= 0x4e00 && letter.unicode() <= 0x9fff; });
+    if (!isKana(written))
+        return !QString("一二三四五六七八九十").contains(written[0]) ||
+            featuresOf(*node.prev)[1] != "数";
     const auto next = featuresOf(*node.next);
-    const bool hasEnding = features[0] == "動詞" && (next[0] == "助動詞" || next[1] == "接続助詞" || next[1] == "非自立" || next[1] == "接尾");
+    const bool hasEnding = features[0] == "動詞" &&
+        (next[0] == "助動詞" || next[1] == "接続助詞" || next[1] == "非自立" || next[1] == "接尾");
     return !notAlone.contains(features[1]) && (written.size() > 1 || hasEnding);
 }
 
@@ -70,8 +85,9 @@ std::vector<Json> wordsIn(const std::vector<std::string> &lines) {
             const auto part = features[1] == "副詞可能" ? QString("副詞") : features[0];
             const auto base = isUnknown(features) ? written : features[6];
             const auto covered = hiragana(features.value(7));
-            words.push_back({{"base", base.toStdString()}, {"pos", part.toStdString()}, {"line", line}, {"start", start}, {"end", start + written.size()},
-                             {"covered", covered}, {"reading", base == written ? Json(covered) : Json()}});
+            words.push_back({{"base", base.toStdString()}, {"pos", part.toStdString()},
+                {"line", line}, {"start", start}, {"end", start + written.size()},
+                {"covered", covered}, {"reading", base == written ? Json(covered) : Json()}});
         }
     }
     for (auto &word : words)  // MeCab forgets a text when it reads the next
@@ -79,4 +95,4 @@ std::vector<Json> wordsIn(const std::vector<std::string> &lines) {
     return words;
 }
 
-}
+}  // namespace dev

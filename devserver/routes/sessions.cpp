@@ -4,14 +4,18 @@
 
 namespace dev {
 
-static std::string cookie(const std::string &name, const std::string &value, const char *path, std::chrono::seconds lifetime) {
-    return name + "=" + value + "; Path=" + path + "; Max-Age=" + std::to_string(lifetime.count()) + "; HttpOnly; SameSite=Lax";
+static std::string cookie(const std::string &name, const std::string &value, const char *path,
+    std::chrono::seconds lifetime) {
+    return name + "=" + value + "; Path=" + path + "; Max-Age=" + std::to_string(lifetime.count()) +
+        "; HttpOnly; SameSite=Lax";
 }
 
-/// The access cookie goes with every request and ends soon; the refresh cookie renews both and is good for one time.
-static Headers cookies(const std::string &access, const std::string &refresh, const Options &lifetimes) {
+/// The access cookie goes with every request and ends soon; the refresh cookie renews both and is
+/// good for one time.
+static Headers cookies(
+    const std::string &access, const std::string &refresh, const Options &lifetimes) {
     return {{"Set-Cookie", cookie("access", access, "/", lifetimes.accessLifetime)},
-            {"Set-Cookie", cookie("refresh", refresh, "/v1/auth", lifetimes.refreshLifetime)}};
+        {"Set-Cookie", cookie("refresh", refresh, "/v1/auth", lifetimes.refreshLifetime)}};
 }
 
 static Headers noCookies() {
@@ -22,8 +26,9 @@ static Headers noCookies() {
 static Headers newSecrets(Call &call) {
     const auto access = newToken(), refresh = newToken();
     const auto &lifetimes = call.backend.options;
-    call.values.update({{"accessHash", hashOf(access)}, {"accessLifetime", lifetimes.accessLifetime.count()},
-                        {"refreshHash", hashOf(refresh)}, {"refreshLifetime", lifetimes.refreshLifetime.count()}});
+    call.values.update({{"accessHash", hashOf(access)},
+        {"accessLifetime", lifetimes.accessLifetime.count()}, {"refreshHash", hashOf(refresh)},
+        {"refreshLifetime", lifetimes.refreshLifetime.count()}});
     return cookies(access, refresh, lifetimes);
 }
 
@@ -38,10 +43,13 @@ Answer startSession(Call &call) {
 
 static Answer signIn(Call &call) {
     call.values["email"] = emailOf(call);
-    const auto account = call.row("select id, passwordHash, emailVerifiedAt from accounts where email = :email");
-    if (account.is_null() || account["passwordHash"].is_null() || !isPassword(call.text("password"), account["passwordHash"]))
+    const auto account =
+        call.row("select id, passwordHash, emailVerifiedAt from accounts where email = :email");
+    if (account.is_null() || account["passwordHash"].is_null() ||
+        !isPassword(call.text("password"), account["passwordHash"]))
         throw Refusal{401, "INVALID_CREDENTIALS", "The e-mail address or the password is wrong."};
-    if (account["emailVerifiedAt"].is_null()) throw Refusal{403, "EMAIL_NOT_VERIFIED", "Open the link in the verification mail first."};
+    if (account["emailVerifiedAt"].is_null())
+        throw Refusal{403, "EMAIL_NOT_VERIFIED", "Open the link in the verification mail first."};
 
     call.values["me"] = account["id"];
     return startSession(call);
@@ -60,7 +68,8 @@ static Answer renew(Call &call) {
 }
 
 static Answer signOut(Call &call) {
-    call.values.update({{"access", hashOf(call.request.cookie("access"))}, {"refresh", hashOf(call.request.cookie("refresh"))}});
+    call.values.update({{"access", hashOf(call.request.cookie("access"))},
+        {"refresh", hashOf(call.request.cookie("refresh"))}});
     call.run("delete from sessions where accessHash = :access or refreshHash = :refresh");
     Answer answer;
     answer.headers = noCookies();
@@ -76,4 +85,4 @@ std::vector<Route> sessionRoutes() {
     };
 }
 
-}
+}  // namespace dev

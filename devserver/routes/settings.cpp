@@ -17,19 +17,24 @@ static Answer settings(Call &call) {
 /// What is null stays as it is; a filter of 0 is taken away.
 static Answer change(Call &call) {
     std::string changes;
-    for (const std::string name : {"cardDirection", "cardMixMode", "exampleQuizEnabled", "exampleQuizRatio", "followUpHours", "jlptFilter",
-                                   "leechThreshold", "maxReviewsPerDay", "newCardOrder", "newCardRatio", "newMixMode", "newPerDay",
-                                   "notificationEnabled", "notificationHour", "notificationMinute", "priorityFilter", "sessionSize",
-                                   "timeLimitSeconds", "wordbookIds", "writingQuizEnabled", "writingQuizRatio"})
+    for (const std::string name :
+        {"cardDirection", "cardMixMode", "exampleQuizEnabled", "exampleQuizRatio", "followUpHours",
+            "jlptFilter", "leechThreshold", "maxReviewsPerDay", "newCardOrder", "newCardRatio",
+            "newMixMode", "newPerDay", "notificationEnabled", "notificationHour",
+            "notificationMinute", "priorityFilter", "sessionSize", "timeLimitSeconds",
+            "wordbookIds", "writingQuizEnabled", "writingQuizRatio"})
         changes += name + " = coalesce(:" + name + ", " + name + "), ";
     call.run("update settings set " + changes + "userId = userId where userId = :me");
-    call.run("update settings set jlptFilter = nullif(jlptFilter, 0), priorityFilter = nullif(priorityFilter, 0) where userId = :me");
+    call.run(
+        "update settings set jlptFilter = nullif(jlptFilter, 0), priorityFilter = "
+        "nullif(priorityFilter, 0) where userId = :me");
     return settings(call);
 }
 
 /// Forgets all that was studied; words, wordbooks and settings stay.
 static Answer reset(Call &call) {
-    for (const std::string table : {"progress", "reviews", "practices", "decks", "achievements", "mastered"})
+    for (const std::string table :
+        {"progress", "reviews", "practices", "decks", "achievements", "mastered"})
         call.run("delete from " + table + " where userId = :me");
     return 204;
 }
@@ -42,4 +47,4 @@ std::vector<Route> settingsRoutes() {
     };
 }
 
-}
+}  // namespace dev

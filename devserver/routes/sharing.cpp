@@ -15,7 +15,8 @@ static Answer shared(Call &call) {
     for (auto &wordbook : wordbooksOf(call, R"(
              from wordbooks b where b.shared and b.userId not in (select blockedId from blocks where userId = :me) order by b.rowid)")) {
         call.values["owner"] = wordbook["ownerId"] = wordbook["userId"];
-        wordbook["ownerNickname"] = call.row("select nickname from accounts where id = :owner")["nickname"];
+        wordbook["ownerNickname"] =
+            call.row("select nickname from accounts where id = :owner")["nickname"];
         for (const auto *own : {"userId", "updatedAt", "shared"}) wordbook.erase(own);
         found.push_back(wordbook);
     }
@@ -25,7 +26,9 @@ static Answer shared(Call &call) {
 static Answer subscribe(Call &call) {
     call.found("select 1 from wordbooks where id = :id and shared and userId <> :me");
     call.run("insert or ignore into subscriptions values (newId(), :me, :id, now())");
-    return call.row("select createdAt, id, subscriberId, wordbookId from subscriptions where subscriberId = :me and wordbookId = :id");
+    return call.row(
+        "select createdAt, id, subscriberId, wordbookId from subscriptions where subscriberId = "
+        ":me and wordbookId = :id");
 }
 
 static Answer unsubscribe(Call &call) {
@@ -33,7 +36,8 @@ static Answer unsubscribe(Call &call) {
     return 204;
 }
 
-/// The copy holds words of the learner's own: those of the same term, and new ones for the rest, in the order of the original.
+/// The copy holds words of the learner's own: those of the same term, and new ones for the rest, in
+/// the order of the original.
 static Answer copy(Call &call) {
     const auto original = wordbookOf(call, call.values["id"]);
     call.values.update({{"tags", original["tags"]}, {"shared", false}});
@@ -52,13 +56,16 @@ static Answer copy(Call &call) {
 
 static Answer reportWordbook(Call &call) {
     const auto wordbook = wordbookOf(call, call.values["id"]);
-    return report(call, {.kind = "wordbook", .subject = wordbook["name"], .note = call.text("reason")});
+    return report(
+        call, {.kind = "wordbook", .subject = wordbook["name"], .note = call.text("reason")});
 }
 
 static Answer block(Call &call) {
     call.found("select 1 from accounts where id = :id and id <> :me");
     call.run("insert or ignore into blocks values (:me, :id)");
-    call.run("delete from subscriptions where subscriberId = :me and wordbookId in (select id from wordbooks where userId = :id)");
+    call.run(
+        "delete from subscriptions where subscriberId = :me and wordbookId in (select id from "
+        "wordbooks where userId = :id)");
     return 204;
 }
 
@@ -74,4 +81,4 @@ std::vector<Route> sharingRoutes() {
     };
 }
 
-}
+}  // namespace dev

@@ -3,23 +3,31 @@
 
 namespace dev {
 
-/// Stands in for Apple and Google: a token is good when a test has put it into the table identityTokens.
-static Json identity(const Call &call, const std::string &provider, const std::string &token, int refusal) {
-    const auto found = call.backend.data.rows("select subject, email from identityTokens where provider = :provider and token = :token",
-                                              {{"provider", provider}, {"token", token}});
+/// Stands in for Apple and Google: a token is good when a test has put it into the table
+/// identityTokens.
+static Json identity(
+    const Call &call, const std::string &provider, const std::string &token, int refusal) {
+    const auto found = call.backend.data.rows(
+        "select subject, email from identityTokens where provider = :provider and token = :token",
+        {{"provider", provider}, {"token", token}});
     const bool apple = provider == "apple";
-    if (found.empty()) throw Refusal{refusal, apple ? "INVALID_APPLE_TOKEN" : "INVALID_GOOGLE_TOKEN", "This authorisation is not valid."};
+    if (found.empty())
+        throw Refusal{refusal, apple ? "INVALID_APPLE_TOKEN" : "INVALID_GOOGLE_TOKEN",
+            "This authorisation is not valid."};
     return found[0];
 }
 
-/// Signs in the account that the identity is linked to, or a new one, which has yet to agree to the terms.
+/// Signs in the account that the identity is linked to, or a new one, which has yet to agree to the
+/// terms.
 static Answer signIn(Call &call, const std::string &provider, const char *token) {
     call.values.update(identity(call, provider, call.text(token), 401));
     auto account = call.row("select id from accounts where " + provider + "Subject = :subject");
     if (account.is_null()) {
-        if (!call.row("select 1 from accounts where email = :email").is_null()) throw Refusal{409, "EMAIL_TAKEN", "This address has an account."};
+        if (!call.row("select 1 from accounts where email = :email").is_null())
+            throw Refusal{409, "EMAIL_TAKEN", "This address has an account."};
         call.values["me"] = createAccount(call.backend, {{"email", call.text("email")}});
-        account = call.row("update accounts set emailVerifiedAt = now(), " + provider + "Subject = :subject where id = :me returning id");
+        account = call.row("update accounts set emailVerifiedAt = now(), " + provider +
+            "Subject = :subject where id = :me returning id");
     }
     call.values["me"] = account["id"];
     return startSession(call);
@@ -28,19 +36,25 @@ static Answer signIn(Call &call, const std::string &provider, const char *token)
 static Answer link(Call &call, const std::string &provider, const char *token) {
     checkCurrentPassword(call);
     call.values.update(identity(call, provider, call.text(token), 400));
-    if (!call.row("select 1 from accounts where " + provider + "Subject = :subject and id <> :me").is_null())
-        throw Refusal{409, provider == "apple" ? "APPLE_ACCOUNT_IN_USE" : "GOOGLE_ACCOUNT_IN_USE", "Another account is linked to it."};
+    if (!call.row("select 1 from accounts where " + provider + "Subject = :subject and id <> :me")
+            .is_null())
+        throw Refusal{409, provider == "apple" ? "APPLE_ACCOUNT_IN_USE" : "GOOGLE_ACCOUNT_IN_USE",
+            "Another account is linked to it."};
     call.run("update accounts set " + provider + "Subject = :subject where id = :me");
     return accountOf(call);
 }
 
 std::vector<Route> socialRoutes() {
     return {
-        {"POST", "/v1/auth/apple/signin", [](Call &call) { return signIn(call, "apple", "identityToken"); }, true},
-        {"POST", "/v1/auth/google/signin", [](Call &call) { return signIn(call, "google", "idToken"); }, true},
-        {"POST", "/v1/profile/apple-link", [](Call &call) { return link(call, "apple", "identityToken"); }},
-        {"POST", "/v1/profile/google-link", [](Call &call) { return link(call, "google", "idToken"); }},
+        {"POST", "/v1/auth/apple/signin",
+            [](Call &call) { return signIn(call, "apple", "identityToken"); }, true},
+        {"POST", "/v1/auth/google/signin",
+            [](Call &call) { return signIn(call, "google", "idToken"); }, true},
+        {"POST", "/v1/profile/apple-link",
+            [](Call &call) { return link(call, "apple", "identityToken"); }},
+        {"POST", "/v1/profile/google-link",
+            [](Call &call) { return link(call, "google", "idToken"); }},
     };
 }
 
-}
+}  // namespace dev

@@ -25,7 +25,8 @@ static std::vector<Json> dailyStats(const Call &call) {
 
 static Answer recentStats(Call &call) {
     call.values["today"] = today(call);
-    call.values["first"] = call.row("select date(:today, (1 - coalesce(:days, 30)) || ' days') as first")["first"];
+    call.values["first"] =
+        call.row("select date(:today, (1 - coalesce(:days, 30)) || ' days') as first")["first"];
     return Json{{"stats", dailyStats(call)}};
 }
 
@@ -39,10 +40,12 @@ int runOfDays(const Call &call, const std::string &condition) {
     Call one = call;
     one.values["today"] = today(call);
     return one.row(R"(
-        with days as (select studyDate from reviews r where userId = :me group by studyDate having )" + condition + R"(),
+        with days as (select studyDate from reviews r where userId = :me group by studyDate having )" +
+        condition + R"(),
              runs as (select studyDate, julianday(studyDate) - row_number() over (order by studyDate) as run from days)
         select count(*) as days from runs
-        where run = (select run from runs where studyDate >= date(:today, '-1 day') order by studyDate desc limit 1))")["days"];
+        where run = (select run from runs where studyDate >= date(:today, '-1 day') order by studyDate desc limit 1))")
+        ["days"];
 }
 
 static const std::string daySummary = R"(
@@ -64,10 +67,11 @@ Json historyOf(const Call &call) {
         newCount += review["isNew"].get<int>();
         mastered += review["mastered"].get<int>();
         if (review["kept"] == false) continue;
-        cards.push_back({{"cardType", review["cardType"]}, {"quality", review["quality"]}, {"snapshot", review["snapshot"]},
-                         {"word", wordOf(call, review["wordId"])}});
+        cards.push_back({{"cardType", review["cardType"]}, {"quality", review["quality"]},
+            {"snapshot", review["snapshot"]}, {"word", wordOf(call, review["wordId"])}});
     }
-    return {{"cards", cards}, {"masteredInSessionCount", mastered}, {"newCount", newCount}, {"studyDate", call.values["day"]}};
+    return {{"cards", cards}, {"masteredInSessionCount", mastered}, {"newCount", newCount},
+        {"studyDate", call.values["day"]}};
 }
 
 static Answer distribution(Call &call) {
@@ -80,15 +84,21 @@ static Answer distribution(Call &call) {
 
 std::vector<Route> statisticsRoutes() {
     return {
-        {"GET", "/v1/study/streak", [](Call &call) { return Json{{"streakDays", runOfDays(call, "true")}}; }},
-        {"GET", "/v1/study/total-reviewed", [](Call &call) { return call.row("select count(*) as total from reviews where userId = :me"); }},
+        {"GET", "/v1/study/streak",
+            [](Call &call) { return Json{{"streakDays", runOfDays(call, "true")}}; }},
+        {"GET", "/v1/study/total-reviewed",
+            [](Call &call) {
+                return call.row("select count(*) as total from reviews where userId = :me");
+            }},
         {"GET", "/v1/study/card-state-distribution", distribution},
         {"GET", "/v1/study/daily-stats", recentStats},
-        {"POST", "/v1/study/daily-stats/practice", [](Call &call) { return practice(call, "practice"); }},
-        {"POST", "/v1/study/daily-stats/writing", [](Call &call) { return practice(call, "writing"); }},
+        {"POST", "/v1/study/daily-stats/practice",
+            [](Call &call) { return practice(call, "practice"); }},
+        {"POST", "/v1/study/daily-stats/writing",
+            [](Call &call) { return practice(call, "writing"); }},
         {"GET", "/v1/study/history", history},
         {"GET", "/v1/study/history/{day}", [](Call &call) { return historyOf(call); }},
     };
 }
 
-}
+}  // namespace dev

@@ -3,15 +3,20 @@
 
 namespace dev {
 
-/// The application asks at every start, so the days of its questions are the days on which it is used.
+/// The application asks at every start, so the days of its questions are the days on which it is
+/// used.
 static Answer status(Call &call) {
     call.run("insert or ignore into activeDays values (:me, date(now()))");
     const int days = call.row("select count(*) as days from activeDays where userId = :me")["days"];
     Json answered = Json::array(), due;
-    for (const auto &survey : call.rows("select milestone from surveys where userId = :me order by milestone"))
+    for (const auto &survey :
+        call.rows("select milestone from surveys where userId = :me order by milestone"))
         answered.push_back(survey["milestone"]);
     for (const int milestone : {3, 7, 30})
-        if (days >= milestone) due = std::find(answered.begin(), answered.end(), milestone) == answered.end() ? Json(milestone) : Json();
+        if (days >= milestone)
+            due = std::find(answered.begin(), answered.end(), milestone) == answered.end()
+                ? Json(milestone)
+                : Json();
     return Json{{"activeDays", days}, {"answered", answered}, {"due", due}};
 }
 
@@ -20,7 +25,8 @@ static Answer submit(Call &call) {
     answers["milestone"] = std::stoi(call.text("milestone"));
     call.values["answers"] = answers;
     call.run("replace into surveys values (:me, :milestone, :answers)");
-    report(call, {.kind = "survey", .detail = call.text("milestone"), .note = call.text("comment")});
+    report(
+        call, {.kind = "survey", .detail = call.text("milestone"), .note = call.text("comment")});
     return answers;
 }
 
@@ -31,4 +37,4 @@ std::vector<Route> surveyRoutes() {
     };
 }
 
-}
+}  // namespace dev

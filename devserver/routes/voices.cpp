@@ -3,11 +3,13 @@
 
 namespace dev {
 
-/// Nobody hears whether these are true: the model of the characters is only large enough to see it arrive.
+/// Nobody hears whether these are true: the model of the characters is only large enough to see it
+/// arrive.
 static std::string fileNamed(const std::string &name) {
     if (name == "0.vvm") return std::string(20 << 20, 'v');
     QFile file(QString::fromStdString(VOICES "/" + name));
-    if (name.find('/') != name.npos || !file.open(QIODevice::ReadOnly)) throw Refusal{404, "NOT_FOUND", "There is no such file."};
+    if (name.find('/') != name.npos || !file.open(QIODevice::ReadOnly))
+        throw Refusal{404, "NOT_FOUND", "There is no such file."};
     return file.readAll().toStdString();
 }
 
@@ -20,7 +22,8 @@ static Answer voiceFile(Call &call) {
     Answer answer(range.empty() ? 200 : 206, "", "application/octet-stream");
     answer.length = file.size() - from;
     const size_t size = std::max<size_t>(file.size() / 100, 1);
-    for (size_t at = from; at < file.size(); at += size) answer.stream.push_back({file.substr(at, size), call.backend.options.writingPause});
+    for (size_t at = from; at < file.size(); at += size)
+        answer.stream.push_back({file.substr(at, size), call.backend.options.writingPause});
     return answer;
 }
 
@@ -31,6 +34,9 @@ static Answer sendOn(Call &call) {
     return answer;
 }
 
-std::vector<Route> voiceRoutes() { return {{"GET", "/voices/{pack}/{file}", sendOn, true}, {"GET", "/files/{file}", voiceFile, true}}; }
-
+std::vector<Route> voiceRoutes() {
+    return {
+        {"GET", "/voices/{pack}/{file}", sendOn, true}, {"GET", "/files/{file}", voiceFile, true}};
 }
+
+}  // namespace dev

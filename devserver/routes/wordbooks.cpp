@@ -8,26 +8,32 @@ std::vector<Json> wordbooksOf(const Call &call, const std::string &from) {
     return call.rows(R"(
         select b.createdAt, b.description, b.id, b.copies + (select count(*) from subscriptions where wordbookId = b.id) as importCount, b.name,
                b.shared as "shared?", b.system as "system?", b.tags as "tags[]", b.updatedAt, b.userId,
-               (select count(*) from wordbookWords where wordbookId = b.id) as wordCount )" + from);
+               (select count(*) from wordbookWords where wordbookId = b.id) as wordCount )" +
+        from);
 }
 
 Json wordbookOf(const Call &call, const Json &id) {
     Call one = call;
     one.values["wordbookId"] = id;
-    const auto found = wordbooksOf(one, "from wordbooks b where b.id = :wordbookId and (b.userId = :me or b.shared)");
+    const auto found = wordbooksOf(
+        one, "from wordbooks b where b.id = :wordbookId and (b.userId = :me or b.shared)");
     if (found.empty()) throw Refusal{404, "NOT_FOUND", "There is no such wordbook."};
     return found[0];
 }
 
 static void refuseDuplicate(const Call &call) {
-    if (!call.row("select 1 from wordbooks where userId = :me and name = trim(:name) and id is not :id").is_null())
+    if (!call
+            .row("select 1 from wordbooks where userId = :me and name = trim(:name) and id is not "
+                 ":id")
+            .is_null())
         throw Refusal{409, "DUPLICATE_WORDBOOK", "You already have a wordbook of this name."};
 }
 
 Json newWordbook(const Call &call) {
     Call added = call;
     added.values.erase("id");
-    if (call.text("name").empty()) throw Refusal{400, "INVALID_INPUT", "A name is needed.", {{"name", "A name is needed."}}};
+    if (call.text("name").empty())
+        throw Refusal{400, "INVALID_INPUT", "A name is needed.", {{"name", "A name is needed."}}};
     refuseDuplicate(added);
     return added.row(R"(
         insert into wordbooks (id, userId, name, description, tags, shared, createdAt, updatedAt)
@@ -36,7 +42,8 @@ Json newWordbook(const Call &call) {
 }
 
 static Answer listed(Call &call, const std::string &from) {
-    return Json{{"wordbooks", wordbooksOf(call, from + " order by b.createdAt desc, b.rowid desc")}};
+    return Json{
+        {"wordbooks", wordbooksOf(call, from + " order by b.createdAt desc, b.rowid desc")}};
 }
 
 static Answer update(Call &call) {
@@ -73,7 +80,9 @@ static Json add(Call &call) {
 static Answer addWord(Call &call) {
     call.values["wordIds"] = Json::array({call.text("wordId")});
     add(call);
-    return call.found("select addedAt, id, wordId, wordbookId from wordbookWords where wordbookId = :id and wordId = :wordId");
+    return call.found(
+        "select addedAt, id, wordId, wordbookId from wordbookWords where wordbookId = :id and "
+        "wordId = :wordId");
 }
 
 static Answer removeWord(Call &call) {
@@ -84,19 +93,25 @@ static Answer removeWord(Call &call) {
 
 std::vector<Route> wordbookRoutes() {
     return {
-        {"GET", "/v1/wordbooks", [](Call &call) { return listed(call, "from wordbooks b where b.userId = :me"); }},
+        {"GET", "/v1/wordbooks",
+            [](Call &call) { return listed(call, "from wordbooks b where b.userId = :me"); }},
         {"POST", "/v1/wordbooks", [](Call &call) { return wordbookOf(call, newWordbook(call)); }},
-        {"GET", "/v1/wordbooks/{id}", [](Call &call) { return wordbookOf(call, call.values["id"]); }},
+        {"GET", "/v1/wordbooks/{id}",
+            [](Call &call) { return wordbookOf(call, call.values["id"]); }},
         {"PATCH", "/v1/wordbooks/{id}", update},
         {"DELETE", "/v1/wordbooks/{id}", remove},
         {"GET", "/v1/wordbooks/{id}/words", words},
         {"POST", "/v1/wordbooks/{id}/words", addWord},
-        {"POST", "/v1/wordbooks/{id}/words/batch", [](Call &call) { return Json{{"added", add(call).size()}}; }},
+        {"POST", "/v1/wordbooks/{id}/words/batch",
+            [](Call &call) { return Json{{"added", add(call).size()}}; }},
         {"DELETE", "/v1/wordbooks/{id}/words/{wordId}", removeWord},
-        {"GET", "/v1/words/{id}/wordbooks", [](Call &call) {
-            return listed(call, "from wordbookWords m join wordbooks b on b.id = m.wordbookId where m.wordId = :id and b.userId = :me");
-        }},
+        {"GET", "/v1/words/{id}/wordbooks",
+            [](Call &call) {
+                return listed(call,
+                    "from wordbookWords m join wordbooks b on b.id = m.wordbookId where m.wordId = "
+                    ":id and b.userId = :me");
+            }},
     };
 }
 
-}
+}  // namespace dev

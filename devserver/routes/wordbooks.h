@@ -10,4 +10,4 @@ Json wordbookOf(const Call &call, const Json &id);
 /// Adds an empty wordbook with the request's name, description, tags and sharing.
 Json newWordbook(const Call &call);
 
-}
+}  // namespace dev

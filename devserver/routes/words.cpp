@@ -11,7 +11,8 @@ std::vector<Json> wordsOf(const Call &call, const std::string &from) {
                exists (select 1 from mastered where userId = :me and wordId = w.id) as "mastered?",
                (select at from mastered where userId = :me and wordId = w.id) as masteredAt,
                iif(:locale = 'ko', coalesce(w.meaningKo, w.meaning), w.meaning) as meaning,
-               w.notes, w.partOfSpeech, w.priority, w.reading, w.semanticCategory, w.tags as "tags[]", w.term, w.updatedAt, w.userId )" + from);
+               w.notes, w.partOfSpeech, w.priority, w.reading, w.semanticCategory, w.tags as "tags[]", w.term, w.updatedAt, w.userId )" +
+        from);
 }
 
 Json wordOf(const Call &call, const Json &id) {
@@ -24,10 +25,12 @@ Json wordOf(const Call &call, const Json &id) {
 
 // The page is found first, so that only its words are described.
 Json pageOf(const Call &call, const std::string &from) {
-    const auto words = wordsOf(call, "from (select w.id as pageId, row_number() over () as place from (select w.id " + from + R"(
+    const auto words = wordsOf(call,
+        "from (select w.id as pageId, row_number() over () as place from (select w.id " + from + R"(
         order by case :sort when 'random' then random() when 'alphabetical' then w.reading end, w.createdAt desc, w.rowid desc
         limit coalesce(:limit, -1) offset coalesce(:offset, 0)) w) join words w on w.id = pageId order by place)");
-    return {{"totalCount", call.row("select count(*) as count " + from)["count"]}, {"words", words}};
+    return {
+        {"totalCount", call.row("select count(*) as count " + from)["count"]}, {"words", words}};
 }
 
 static Answer list(Call &call) {
@@ -50,19 +53,23 @@ static Answer get(Call &call) {
 
 static Answer existingTerms(Call &call) {
     Json existing = Json::array();
-    for (const auto &word : call.rows("select value from json_each(:terms) where value in (select term from words where userId = :me)"))
+    for (const auto &word : call.rows("select value from json_each(:terms) where value in (select "
+                                      "term from words where userId = :me)"))
         existing.push_back(word["value"]);
     return Json{{"existing", existing}};
 }
 
 static void refuseDuplicate(const Call &call) {
-    if (!call.row("select 1 from words where userId = :me and term = :term and id is not :id").is_null())
+    if (!call.row("select 1 from words where userId = :me and term = :term and id is not :id")
+            .is_null())
         throw Refusal{409, "DUPLICATE_WORD", "You already have this word."};
 }
 
 static Answer create(Call &call) {
     for (const auto *needed : {"dictionaryEntryId", "term", "reading", "meaning"})
-        if (call.text(needed).empty()) throw Refusal{400, "INVALID_INPUT", "Something is missing.", {{needed, "This is needed."}}};
+        if (call.text(needed).empty())
+            throw Refusal{
+                400, "INVALID_INPUT", "Something is missing.", {{needed, "This is needed."}}};
     call.values.erase("id");
     refuseDuplicate(call);
     const auto word = call.row(R"(
@@ -94,7 +101,8 @@ static Answer setMastered(Call &call) {
         call.run("insert or ignore into mastered values (:me, :id, now())");
     } else {
         call.run("delete from mastered where userId = :me and wordId = :id");
-        call.run("update progress set consecutiveEasyCount = 0 where userId = :me and wordId = :id");
+        call.run(
+            "update progress set consecutiveEasyCount = 0 where userId = :me and wordId = :id");
     }
     return wordOf(call, call.values["id"]);
 }
@@ -117,4 +125,4 @@ std::vector<Route> wordRoutes() {
     };
 }
 
-}
+}  // namespace dev

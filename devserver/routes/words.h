@@ -3,7 +3,8 @@
 
 namespace dev {
 
-/// The words that `from` names as `w`, each as the application reads it: `wordsOf(call, "from words w where w.userId = :me")`.
+/// The words that `from` names as `w`, each as the application reads it: `wordsOf(call, "from words
+/// w where w.userId = :me")`.
 std::vector<Json> wordsOf(const Call &call, const std::string &from);
 Json wordOf(const Call &call, const Json &id);
 
@@ -13,4 +14,4 @@ Json pageOf(const Call &call, const std::string &from);
 /// The same words with the learner's progress, as the quiz asks them.
 std::vector<Json> cardsOf(const Call &call, const std::string &from);
 
-}
+}  // namespace dev

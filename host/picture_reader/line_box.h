@@ -2,7 +2,8 @@
 #include <QRectF>
 #include <cmath>
 
-/// Where a line of text lies in a picture: a box around its middle, turned so that the text runs along its length.
+/// Where a line of text lies in a picture: a box around its middle, turned so that the text runs
+/// along its length.
 struct LineBox {
     QPointF middle;
     double length, height;
@@ -22,7 +23,8 @@ struct LineBox {
     }
     /// The other way round.
     QPointF from(QPointF place) const {
-        const double c = std::cos(angle), s = std::sin(angle), x = place.x() - middle.x(), y = place.y() - middle.y();
+        const double c = std::cos(angle), s = std::sin(angle), x = place.x() - middle.x(),
+                     y = place.y() - middle.y();
         return {x * c + y * s, y * c - x * s};
     }
 };

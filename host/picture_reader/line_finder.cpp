@@ -6,9 +6,13 @@
 
 constexpr int longestSide = 960;  // of what the network sees at once
 
-static QString beside(const char *file) { return QCoreApplication::applicationDirPath() + '/' + file; }
+static QString beside(const char *file) {
+    return QCoreApplication::applicationDirPath() + '/' + file;
+}
 
-LineFinder::LineFinder() : runtime_(beside("libonnxruntime.so.1.17.3")), network_(runtime_, beside("text_lines.onnx"), 2) {}
+LineFinder::LineFinder()
+    : runtime_(beside("libonnxruntime.so.1.17.3")),
+      network_(runtime_, beside("text_lines.onnx"), 2) {}
 
 /// Asks the network how likely it is that each place belongs to the middle of a line.
 OrtFloatTensor LineFinder::look(const QImage &picture) const {
@@ -18,18 +22,24 @@ OrtFloatTensor LineFinder::look(const QImage &picture) const {
     for (int c = 0; c < 3; ++c) {  // blue, green, red
         for (int y = 0; y < picture.height(); ++y) {
             const auto *row = reinterpret_cast<const QRgb *>(picture.constScanLine(y));
-            for (int x = 0; x < picture.width(); ++x) *colour++ = (float((row[x] >> 8 * c) & 0xFF) / 255 - mean[c]) / deviation[c];
+            for (int x = 0; x < picture.width(); ++x)
+                *colour++ = (float((row[x] >> 8 * c) & 0xFF) / 255 - mean[c]) / deviation[c];
         }
     }
-    return network_.run({{"x", {1, 3, picture.height(), picture.width()}, std::move(colours)}}, "sigmoid_0.tmp_0");
+    return network_.run(
+        {{"x", {1, 3, picture.height(), picture.width()}, std::move(colours)}}, "sigmoid_0.tmp_0");
 }
 
-/// A smaller copy for the network. The letters of a long picture, such as a whole web page, would vanish if all of it were to fit in at once.
+/// A smaller copy for the network. The letters of a long picture, such as a whole web page, would
+/// vanish if all of it were to fit in at once.
 static QImage shrunk(const QImage &picture) {
     const auto [shorter, longer] = std::minmax({picture.width(), picture.height()});
     const double scale = std::min(1.0, double(longestSide) / std::min(longer, 2 * shorter));
-    const auto side = [&](int length) { return std::max(32, int(std::lround(length * scale / 32)) * 32); };
-    return picture.scaled(side(picture.width()), side(picture.height()), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    const auto side = [&](int length) {
+        return std::max(32, int(std::lround(length * scale / 32)) * 32);
+    };
+    return picture.scaled(side(picture.width()), side(picture.height()), Qt::IgnoreAspectRatio,
+        Qt::SmoothTransformation);
 }
 
 /// Looks at a picture piece by piece when it is long.
@@ -44,7 +54,8 @@ OrtFloatTensor LineFinder::lookAtPieces(const QImage &picture) const {
             const OrtFloatTensor seen = look(picture.copy(piece));
             for (int y = 0; y < piece.height(); ++y) {
                 const auto row = likely.data.begin() + (top + y) * width + left;
-                std::transform(row, row + piece.width(), seen.data.begin() + y * piece.width(), row, [](float a, float b) { return std::max(a, b); });
+                std::transform(row, row + piece.width(), seen.data.begin() + y * piece.width(), row,
+                    [](float a, float b) { return std::max(a, b); });
             }
         }
     }
@@ -82,11 +93,13 @@ QPolygonF outline(const std::vector<QPoint> &blot) {
     std::map<int, std::pair<int, int>> rows;
     for (const QPoint &point : blot) {
         const auto row = rows.try_emplace(point.y(), point.x(), point.x()).first;
-        row->second = {std::min(row->second.first, point.x()), std::max(row->second.second, point.x())};
+        row->second = {
+            std::min(row->second.first, point.x()), std::max(row->second.second, point.x())};
     }
     QPolygonF corners;
     for (const auto &[y, ends] : rows)
-        for (const int bottom : {0, 1}) corners << QPointF(ends.first, y + bottom) << QPointF(ends.second + 1, y + bottom);
+        for (const int bottom : {0, 1})
+            corners << QPointF(ends.first, y + bottom) << QPointF(ends.second + 1, y + bottom);
     return corners;
 }
 
@@ -103,7 +116,8 @@ LineBox lineAround(const std::vector<QPoint> &blot) {
     double least = INFINITY;
     for (int degrees = -44; degrees <= 45; ++degrees) {
         const LineBox turned = boxAround(corners, degrees * M_PI / 180);
-        const double area = turned.length * turned.height * (1 + std::abs(degrees) / 100.0);  // two letters of different size only look turned
+        // two letters of different size only look turned
+        const double area = turned.length * turned.height * (1 + std::abs(degrees) / 100.0);
         if (area >= least) continue;
         least = area;
         line = turned;
@@ -119,7 +133,8 @@ LineBox lineAround(const std::vector<QPoint> &blot) {
 std::vector<LineBox> LineFinder::find(const QImage &picture) const {
     OrtFloatTensor map = lookAtPieces(shrunk(picture));
     const int width = int(map.shape[3]), height = int(map.shape[2]);
-    const double scaleX = double(picture.width()) / width, scaleY = double(picture.height()) / height;
+    const double scaleX = double(picture.width()) / width,
+                 scaleY = double(picture.height()) / height;
     std::vector<LineBox> lines;
     for (int y = 0; y < height; ++y) {
         for (int x = 0; x < width; ++x) {

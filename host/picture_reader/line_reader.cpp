@@ -3,8 +3,10 @@
 #include <tesseract/resultiterator.h>
 
 LineReader::Engine::Engine(const char *language) {
-    [[maybe_unused]] static const bool silent = SetVariable("debug_file", "/dev/null");  // for all engines
-    if (Init(nullptr, language, tesseract::OEM_LSTM_ONLY)) throw std::runtime_error("Tesseract lacks the language " + std::string(language));
+    // for all engines
+    [[maybe_unused]] static const bool silent = SetVariable("debug_file", "/dev/null");
+    if (Init(nullptr, language, tesseract::OEM_LSTM_ONLY))
+        throw std::runtime_error("Tesseract lacks the language " + std::string(language));
     SetVariable("tessedit_do_invert", "0");
 }
 
@@ -16,11 +18,13 @@ LineReader::Engine &LineReader::engineFor(bool column) {
 
 /// Takes out the blanks that Tesseract puts between Japanese letters, and between single digits.
 static QString joined(const QString &text) {
-    static const QRegularExpression blanks("(?<=[\\x{3000}-\\x{9FFF}!?])\\s+(?=[\\x{3000}-\\x{9FFF}!?])|(?<=\\b[0-9]) (?=[0-9]\\b)");
+    static const QRegularExpression blanks(
+        "(?<=[\\x{3000}-\\x{9FFF}!?])\\s+(?=[\\x{3000}-\\x{9FFF}!?])|(?<=\\b[0-9]) (?=[0-9]\\b)");
     return text.normalized(QString::NormalizationForm_KC).simplified().remove(blanks);
 }
 
-/// The line with one other letter: first the second best for each that is unsure, beginning with the least sure, then the third best.
+/// The line with one other letter: first the second best for each that is unsure, beginning with
+/// the least sure, then the third best.
 static QStringList othersOf(tesseract::TessBaseAPI &engine) {
     struct Other {
         int rank;
@@ -44,7 +48,8 @@ static QStringList othersOf(tesseract::TessBaseAPI &engine) {
         }
         line += blank + best.get();
     }
-    std::ranges::sort(others, {}, [](const Other &other) { return std::tuple(other.rank, other.sure, other.place); });
+    std::ranges::sort(others, {},
+        [](const Other &other) { return std::tuple(other.rank, other.sure, other.place); });
     for (const Other &other : others) {
         QStringList letters = line;
         letters[other.place] = other.letter;
@@ -60,5 +65,7 @@ ReadLine LineReader::read(const QImage &strip, bool column, bool guesses, bool a
     engine.SetImage(strip.constBits(), strip.width(), strip.height(), 1, int(strip.bytesPerLine()));
     engine.SetSourceResolution(300);
     const std::unique_ptr<char[]> text(engine.GetUTF8Text());
-    return {.text = joined(text.get()), .confidence = engine.MeanTextConf() / 100.0, .others = guesses ? othersOf(engine) : QStringList()};
+    return {.text = joined(text.get()),
+        .confidence = engine.MeanTextConf() / 100.0,
+        .others = guesses ? othersOf(engine) : QStringList()};
 }

@@ -18,23 +18,29 @@ float lightAt(const QImage &picture, QPointF place, int channel) {
     const float right = float(place.x() - x), low = float(place.y() - y);
     const auto mix = [&](int row) {
         const uchar *pixels = picture.constScanLine(std::clamp(row, 0, picture.height() - 1));
-        return std::lerp(float(pixels[std::clamp(x, 0, last) * bytes + channel]), float(pixels[std::clamp(x + 1, 0, last) * bytes + channel]), right);
+        return std::lerp(float(pixels[std::clamp(x, 0, last) * bytes + channel]),
+            float(pixels[std::clamp(x + 1, 0, last) * bytes + channel]), right);
     };
     return std::lerp(mix(y), mix(y + 1), low);
 }
 
-/// Draws the box with this height. Where that makes it smaller, a pixel is the mean of all that it covers.
+/// Draws the box with this height. Where that makes it smaller, a pixel is the mean of all that it
+/// covers.
 Pixels draw(const QImage &picture, const LineBox &box, int height, int channel = 0) {
     const double scale = height / box.height;
     const int finer = std::max(1, int(std::lround(1 / scale)));
     const QPointF corner = box.at(-box.length / 2, -box.height / 2) - QPointF(0.5, 0.5);
-    const QPointF right = (box.at(1, 0) - box.middle) / scale, down = (box.at(0, 1) - box.middle) / scale;
+    const QPointF right = (box.at(1, 0) - box.middle) / scale,
+                  down = (box.at(0, 1) - box.middle) / scale;
     Pixels drawn{std::max(8, int(std::lround(box.length * scale))), height, {}};
     for (int y = 0; y < drawn.height; ++y) {
         for (int x = 0; x < drawn.width; ++x) {
             float light = 0;
             for (int i = 0; i < finer * finer; ++i)
-                light += lightAt(picture, corner + right * (x + (i % finer + 0.5) / finer) + down * (y + (i / finer + 0.5) / finer), channel);
+                light += lightAt(picture,
+                    corner + right * (x + (i % finer + 0.5) / finer) +
+                        down * (y + (i / finer + 0.5) / finer),
+                    channel);
             drawn.light.push_back(light / float(finer * finer));
         }
     }
@@ -55,7 +61,8 @@ std::vector<float> groundOf(Pixels &pixels) {
     }
     std::vector<float> ground;
     for (int x = 0; x < pixels.width; ++x) {
-        const float place = std::clamp((float(x) + 0.5f) * float(pieces) / float(pixels.width) - 0.5f, 0.f, float(pieces - 1));
+        const float place = std::clamp(
+            (float(x) + 0.5f) * float(pieces) / float(pixels.width) - 0.5f, 0.f, float(pieces - 1));
         const int left = int(place), right = std::min(left + 1, pieces - 1);
         ground.push_back(std::lerp(medians[left], medians[right], place - float(left)));
     }
@@ -65,7 +72,8 @@ std::vector<float> groundOf(Pixels &pixels) {
 /// Takes the light of the ground away, so that it is the same everywhere, and makes the text dark.
 void evenOut(Pixels &pixels) {
     const std::vector<float> ground = groundOf(pixels);
-    const double text = std::accumulate(pixels.light.begin(), pixels.light.end(), 0.0) - pixels.height * std::accumulate(ground.begin(), ground.end(), 0.0);
+    const double text = std::accumulate(pixels.light.begin(), pixels.light.end(), 0.0) -
+        pixels.height * std::accumulate(ground.begin(), ground.end(), 0.0);
     for (int y = 0; y < pixels.height; ++y) {
         for (int x = 0; x < pixels.width; ++x) {
             float &light = pixels.at(x, y);
@@ -75,7 +83,8 @@ void evenOut(Pixels &pixels) {
     }
 }
 
-/// Stretches the contrast between text and ground: each becomes as black or white as it is on average.
+/// Stretches the contrast between text and ground: each becomes as black or white as it is on
+/// average.
 void stretch(Pixels &pixels) {
     double counts[256] = {};
     for (const float light : pixels.light) ++counts[int(light)];
@@ -94,7 +103,8 @@ void stretch(Pixels &pixels) {
         black = dark;
         white = bright;
     }
-    for (float &light : pixels.light) light = std::clamp((light - float(black)) / float(white - black) * 255, 0.f, 255.f);
+    for (float &light : pixels.light)
+        light = std::clamp((light - float(black)) / float(white - black) * 255, 0.f, 255.f);
 }
 
 Pixels drawEvenly(const QImage &picture, const LineBox &box, int height) {
@@ -109,7 +119,8 @@ std::vector<int> inkByRow(Pixels &pixels, double slope = 0) {
     std::vector<int> ink(size_t(pixels.height));
     for (int x = 0; x < pixels.width; ++x) {
         const int shift = int(std::lround(slope * (x - pixels.width / 2)));
-        for (int y = std::max(0, -shift); y < std::min(pixels.height, pixels.height - shift); ++y) ink[y] += pixels.at(x, y + shift) < 128;
+        for (int y = std::max(0, -shift); y < std::min(pixels.height, pixels.height - shift); ++y)
+            ink[y] += pixels.at(x, y + shift) < 128;
     }
     return ink;
 }
@@ -120,7 +131,8 @@ double slopeOf(Pixels &pixels) {
     for (int step = -12; step <= 12; ++step) {
         const std::vector<int> ink = inkByRow(pixels, step * 0.004);
         double sudden = 0;
-        for (size_t y = 1; y < ink.size(); ++y) sudden += (ink[y] - ink[y - 1]) * (ink[y] - ink[y - 1]);
+        for (size_t y = 1; y < ink.size(); ++y)
+            sudden += (ink[y] - ink[y - 1]) * (ink[y] - ink[y - 1]);
         sudden *= 1 - 0.004 * std::abs(step);
         if (sudden <= best) continue;
         best = sudden;
@@ -133,15 +145,18 @@ struct Rows {
     int top, bottom;
 };
 
-/// The rows that hold the text. Readings stand apart from it, with hardly any ink between, and have less of it.
+/// The rows that hold the text. Readings stand apart from it, with hardly any ink between, and have
+/// less of it.
 Rows rowsOfText(const std::vector<int> &ink, bool severalLetters) {
     const double mean = double(std::accumulate(ink.begin(), ink.end(), 0)) / double(ink.size());
     const auto inked = [&](int rows) { return rows > (severalLetters ? 0.15 : 0.03) * mean; };
-    const auto first = std::ranges::find_if(ink, inked), end = std::find_if(ink.rbegin(), ink.rend(), inked).base();
+    const auto first = std::ranges::find_if(ink, inked),
+               end = std::find_if(ink.rbegin(), ink.rend(), inked).base();
     if (first >= end) return {0, 0};
     Rows text{int(first - ink.begin()), int(end - ink.begin())};
     int most = 0;
-    for (auto from = first; severalLetters && from < end;) {  // a single letter, as 二, may have gaps itself
+    // a single letter, as 二, may have gaps itself
+    for (auto from = first; severalLetters && from < end;) {
         const auto to = std::find_if_not(from, end, inked);
         if (const int sum = std::accumulate(from, to, 0); sum > most) {
             most = sum;
@@ -160,23 +175,29 @@ QImage framed(Pixels &pixels) {
     QImage strip(pixels.width + 2 * border, pixels.height + 2 * border, QImage::Format_Grayscale8);
     strip.fill(255);
     for (int y = 0; y < pixels.height; ++y)
-        for (int x = 0; x < pixels.width; ++x) strip.scanLine(y + border)[x + border] = uchar(pixels.at(x, y));
+        for (int x = 0; x < pixels.width; ++x)
+            strip.scanLine(y + border)[x + border] = uchar(pixels.at(x, y));
     return strip;
 }
 
 using Colour = std::array<float, 3>;
 
-float difference(const Colour &a, const Colour &b) { return std::max({std::abs(a[0] - b[0]), std::abs(a[1] - b[1]), std::abs(a[2] - b[2])}); }
+float difference(const Colour &a, const Colour &b) {
+    return std::max({std::abs(a[0] - b[0]), std::abs(a[1] - b[1]), std::abs(a[2] - b[2])});
+}
 
 /// The mean of the largest group of colours that hardly differ.
 Colour commonest(const std::vector<Colour> &colours) {
     std::map<std::array<int, 3>, std::pair<int, Colour>> groups;
     for (const Colour &colour : colours) {
-        auto &[count, sum] = groups[{int(colour[0]) / 16, int(colour[1]) / 16, int(colour[2]) / 16}];
+        auto &[count, sum] =
+            groups[{int(colour[0]) / 16, int(colour[1]) / 16, int(colour[2]) / 16}];
         ++count;
         for (int i = 0; i < 3; ++i) sum[i] += colour[i];
     }
-    auto [count, sum] = std::ranges::max_element(groups, {}, [](const auto &group) { return group.second.first; })->second;
+    auto [count, sum] = std::ranges::max_element(groups, {}, [](const auto &group) {
+        return group.second.first;
+    })->second;
     for (float &part : sum) part /= float(count);
     return sum;
 }
@@ -208,16 +229,19 @@ std::vector<QImage> drawColours(const QImage &picture, LineBox line) {
     Pixels strip = draw(picture, line, height);
     const Pixels green = draw(picture, line, height, 1), red = draw(picture, line, height, 2);
     std::vector<Colour> colours;
-    for (size_t i = 0; i < strip.light.size(); ++i) colours.push_back({strip.light[i], green.light[i], red.light[i]});
+    for (size_t i = 0; i < strip.light.size(); ++i)
+        colours.push_back({strip.light[i], green.light[i], red.light[i]});
 
     std::vector<QImage> strips;
     auto others = colours;
     for (int i = 0; i < 3 && !others.empty(); ++i) {
         const Colour text = commonest(others);
         std::erase_if(others, [&](const Colour &colour) { return difference(colour, text) < 64; });
-        const auto below = std::count_if(colours.end() - strip.width, colours.end(), [&](const Colour &colour) { return difference(colour, text) < 40; });
+        const auto below = std::count_if(colours.end() - strip.width, colours.end(),
+            [&](const Colour &colour) { return difference(colour, text) < 40; });
         if (below > 0.3 * strip.width) continue;  // it's the ground
-        std::ranges::transform(colours, strip.light.begin(), [&](const Colour &colour) { return std::min(255.f, 2.8f * difference(colour, text)); });
+        std::ranges::transform(colours, strip.light.begin(),
+            [&](const Colour &colour) { return std::min(255.f, 2.8f * difference(colour, text)); });
         strips.push_back(framed(strip));
     }
     return strips;

@@ -19,7 +19,8 @@ void share(size_t parts, const std::function<void(size_t part, int thread)> &wor
     std::vector<std::future<void>> shares;
     for (int thread = 0; thread < threads; ++thread) {
         shares.push_back(std::async(std::launch::async, [&, thread] {
-            omp_set_max_active_levels(0);  // Tesseract's own threads would stand in each other's way
+            // Tesseract's own threads would stand in each other's way
+            omp_set_max_active_levels(0);
             for (size_t part; (part = next++) < parts;) work(part, thread);
         }));
     }
@@ -34,10 +35,12 @@ QImage onWhite(const QImage &transparent) {
 }
 
 /// Reads a line in one way after another, until it is sure of what it says.
-ReadLine readLine(LineReader &reader, const QImage &colours, const QImage &grey, const LineBox &line, bool guesses) {
+ReadLine readLine(LineReader &reader, const QImage &colours, const QImage &grey,
+    const LineBox &line, bool guesses) {
     constexpr double sure = 0.88;
     ReadLine best = reader.read(drawStrip(grey, line, 44), line.column, guesses);
-    if (guesses || best.confidence >= sure || line.length < 1.5 * line.height) return best;  // with each try, scenery looks more like a single letter
+    // with each try, scenery looks more like a single letter
+    if (guesses || best.confidence >= sure || line.length < 1.5 * line.height) return best;
     const auto orElse = [&](const ReadLine &other) {
         if (other.confidence > best.confidence) best = other;
         return best.confidence >= sure;
@@ -50,12 +53,16 @@ ReadLine readLine(LineReader &reader, const QImage &colours, const QImage &grey,
 
 class Reader : public PictureReader {
 public:
-    QList<ReadLine> read(const QImage &picture, const std::function<bool()> &isOver, bool guesses) override {
-        const QImage colours = picture.hasAlphaChannel() ? onWhite(picture) : picture.convertToFormat(QImage::Format_RGB32);
+    QList<ReadLine> read(
+        const QImage &picture, const std::function<bool()> &isOver, bool guesses) override {
+        const QImage colours = picture.hasAlphaChannel()
+            ? onWhite(picture)
+            : picture.convertToFormat(QImage::Format_RGB32);
         const QImage grey = colours.convertToFormat(QImage::Format_Grayscale8);
         std::vector<LineBox> lines = finder_.find(colours);
         share(lines.size(), [&](size_t i, int) { fitToText(grey, lines[i]); });
-        std::erase_if(lines, [](const LineBox &line) { return line.height < 6; });  // nobody could read it
+        // nobody could read it
+        std::erase_if(lines, [](const LineBox &line) { return line.height < 6; });
         leaveOutReadings(lines);
         putInReadingOrder(lines);
 
@@ -67,7 +74,9 @@ public:
             read[i].column = lines[i].column;
         });
         const double least = guesses ? 0 : 0.5;
-        std::erase_if(read, [&](const ReadLine &line) { return line.text.isEmpty() || line.confidence < least; });  // what only looked like text
+        // what only looked like text
+        std::erase_if(read,
+            [&](const ReadLine &line) { return line.text.isEmpty() || line.confidence < least; });
         return {read.begin(), read.end()};
     }
 

@@ -4,17 +4,20 @@
 
 struct ReadLine {
     QString text;
-    double confidence = 0;  // from 0 to 1
-    QRectF box = {};        // where it stands in the picture
-    bool column = false;    // read downwards
+    double confidence = 0;    // from 0 to 1
+    QRectF box = {};          // where it stands in the picture
+    bool column = false;      // read downwards
     QStringList others = {};  // what it may say instead, the likeliest first
 };
 
-/// Reads Japanese text in pictures. It lives in a library of its own: what it works with takes half a second to load, and hundreds of megabytes.
+/// Reads Japanese text in pictures. It lives in a library of its own: what it works with takes half
+/// a second to load, and hundreds of megabytes.
 class PictureReader {
 public:
     virtual ~PictureReader() = default;
-    /// Gives the lines in the order in which they are read. Once this is over, the rest is missing. Who wants guesses also gets what
-    /// hardly looks like text, and all that a line may say. That takes longer.
-    virtual QList<ReadLine> read(const QImage &picture, const std::function<bool()> &isOver = {}, bool guesses = false) = 0;
+    /// Gives the lines in the order in which they are read. Once this is over, the rest is missing.
+    /// Who wants guesses also gets what hardly looks like text, and all that a line may say. That
+    /// takes longer.
+    virtual QList<ReadLine> read(
+        const QImage &picture, const std::function<bool()> &isOver = {}, bool guesses = false) = 0;
 };

@@ -4,19 +4,25 @@
 
 namespace {
 
-/// Orders things by rows from top to bottom, each from left to right. `area` tells where a thing lies.
+/// Orders things by rows from top to bottom, each from left to right. `area` tells where a thing
+/// lies.
 template <class Thing>
 void readByRows(std::vector<Thing> &things, auto area) {
     std::ranges::sort(things, {}, [&](const Thing &thing) { return area(thing).center().y(); });
     for (auto first = things.begin(); first != things.end();) {
         const double bottom = area(*first).bottom();
-        const auto next = std::find_if(first, things.end(), [&](const Thing &thing) { return area(thing).center().y() > bottom; });
-        std::sort(first, next, [&](const Thing &a, const Thing &b) { return area(a).center().x() < area(b).center().x(); });
+        const auto next = std::find_if(first, things.end(),
+            [&](const Thing &thing) { return area(thing).center().y() > bottom; });
+        std::sort(first, next, [&](const Thing &a, const Thing &b) {
+            return area(a).center().x() < area(b).center().x();
+        });
         first = next;
     }
 }
 
-QRectF around(QPointF middle, double width, double height) { return {middle.x() - width / 2, middle.y() - height / 2, width, height}; }
+QRectF around(QPointF middle, double width, double height) {
+    return {middle.x() - width / 2, middle.y() - height / 2, width, height};
+}
 
 /// Columns that stand together, as in a speech bubble.
 struct Bubble {
@@ -28,7 +34,8 @@ std::vector<Bubble> bubblesOf(const std::vector<LineBox> &columns) {
     std::vector<Bubble> bubbles;
     for (const LineBox &column : columns) {
         Bubble bubble{{column}, around(column.middle, column.height, column.length)};
-        const QRectF near = bubble.area.adjusted(-1.2 * column.height, -0.2 * column.height, 1.2 * column.height, 0.2 * column.height);
+        const QRectF near = bubble.area.adjusted(
+            -1.2 * column.height, -0.2 * column.height, 1.2 * column.height, 0.2 * column.height);
         std::erase_if(bubbles, [&](const Bubble &other) {
             if (!other.area.intersects(near)) return false;
             bubble.columns.insert(bubble.columns.end(), other.columns.begin(), other.columns.end());
@@ -42,11 +49,16 @@ std::vector<Bubble> bubblesOf(const std::vector<LineBox> &columns) {
 
 void readColumns(std::vector<LineBox> &lines) {
     auto bubbles = bubblesOf(lines);
-    readByRows(bubbles, [](const Bubble &bubble) { return around({-bubble.area.center().x(), bubble.area.center().y()}, bubble.area.width(), bubble.area.height()); });
+    readByRows(bubbles, [](const Bubble &bubble) {
+        return around({-bubble.area.center().x(), bubble.area.center().y()}, bubble.area.width(),
+            bubble.area.height());
+    });
     lines.clear();
     for (Bubble &bubble : bubbles) {
         // Seen from the right, columns are rows.
-        readByRows(bubble.columns, [](const LineBox &column) { return around({column.middle.y(), -column.middle.x()}, column.length, column.height); });
+        readByRows(bubble.columns, [](const LineBox &column) {
+            return around({column.middle.y(), -column.middle.x()}, column.length, column.height);
+        });
         lines.insert(lines.end(), bubble.columns.begin(), bubble.columns.end());
     }
 }
@@ -59,21 +71,27 @@ void readRows(std::vector<LineBox> &lines) {
         length += line.length;
     }
     const LineBox page{{}, 0, 0, angle / length};
-    readByRows(lines, [&](const LineBox &line) { return around(page.from(line.middle), line.length, line.height); });
+    readByRows(lines, [&](const LineBox &line) {
+        return around(page.from(line.middle), line.length, line.height);
+    });
 }
 
 /// Readings are smaller than the line, and close above it or to the right of a column.
 bool isReadingOf(const LineBox &line, const LineBox &small) {
     const QPointF place = line.from(small.middle);
     const double gap = -place.y() - (line.height + small.height) / 2;
-    return line.column == small.column && small.height < 0.72 * line.height && std::abs(place.x()) < line.length / 2 && place.y() < 0 && gap < 0.4 * line.height;
+    return line.column == small.column && small.height < 0.72 * line.height &&
+        std::abs(place.x()) < line.length / 2 && place.y() < 0 && gap < 0.4 * line.height;
 }
 
 }  // namespace
 
 void leaveOutReadings(std::vector<LineBox> &lines) {
     const auto all = lines;
-    std::erase_if(lines, [&](const LineBox &small) { return std::ranges::any_of(all, [&](const LineBox &line) { return isReadingOf(line, small); }); });
+    std::erase_if(lines, [&](const LineBox &small) {
+        return std::ranges::any_of(
+            all, [&](const LineBox &line) { return isReadingOf(line, small); });
+    });
 }
 
 void putInReadingOrder(std::vector<LineBox> &lines) {

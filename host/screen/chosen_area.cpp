@@ -3,7 +3,8 @@
 #include <QGuiApplication>
 #include <QScreen>
 
-static const QString key = "gameOcr.captureRegion.v1";  // x, y, width, height and how the screens were arranged
+// x, y, width, height and how the screens were arranged
+static const QString key = "gameOcr.captureRegion.v1";
 
 ChosenArea::ChosenArea(Preferences &preferences) : preferences_(preferences) {
     if (const QStringList kept = preferences.list(key); kept.size() == 5) {
@@ -17,14 +18,19 @@ ChosenArea::ChosenArea(Preferences &preferences) : preferences_(preferences) {
     };
     for (const QScreen *screen : QGuiApplication::screens()) follow(screen);
     connect(qGuiApp, &QGuiApplication::screenAdded, this, follow);
-    connect(qGuiApp, &QGuiApplication::screenRemoved, this, &ChosenArea::check, Qt::QueuedConnection);
+    connect(
+        qGuiApp, &QGuiApplication::screenRemoved, this, &ChosenArea::check, Qt::QueuedConnection);
 }
 
 void ChosenArea::choose(const GameOcrRegion &region) {
     region_ = region;
     arrangement_ = displaySignature(region.rect());
     isThere_ = true;
-    preferences_.setList(key, {QString::number(region.x), QString::number(region.y), QString::number(region.width), QString::number(region.height), arrangement_}).start();
+    preferences_
+        .setList(key,
+            {QString::number(region.x), QString::number(region.y), QString::number(region.width),
+                QString::number(region.height), arrangement_})
+        .start();
 }
 
 std::optional<GameOcrRegion> ChosenArea::region() const {

@@ -4,7 +4,9 @@
 
 static const QString events = "quelta/game-ocr/events";
 
-GameOcrEvents::GameOcrEvents(HostChannels &app, HostChannels &overlay, std::function<GameOcrState()> state) : app_(app), overlay_(overlay), state_(std::move(state)) {
+GameOcrEvents::GameOcrEvents(
+    HostChannels &app, HostChannels &overlay, std::function<GameOcrState()> state)
+    : app_(app), overlay_(overlay), state_(std::move(state)) {
     for (HostChannels *endpoint : {&app, &overlay}) {
         endpoint->tellNewListeners(events, [this] {
             QList<QVariantMap> standing{toEvent(state_()), toEvent(look_)};
@@ -28,14 +30,16 @@ QVariant GameOcrEvents::tellState(std::optional<QString> source) {
 
 /// A text that still stands on the screen is no news, unless somebody has begun to read anew.
 QVariant GameOcrEvents::tellReading(const GameReading &reading, const QString &source) {
-    const GameOcrResult result{reading.status(), reading.text(), reading.code, latest_.sequence, source};
+    const GameOcrResult result{
+        reading.status(), reading.text(), reading.code, latest_.sequence, source};
     const int generation = state_().generation;
     const bool isText = reading.code == "recognized" || reading.code == "no_text";
     if (!isText || source != "screen" || generation != generation_ || result != latest_) {
         latest_ = result;
         ++latest_.sequence;
         generation_ = generation;
-        if (reading.code != "screen_permission_granted") picture_ = {latest_.sequence, reading.picture};
+        if (reading.code != "screen_permission_granted")
+            picture_ = {latest_.sequence, reading.picture};
         tell(toEvent(latest_));
     }
     return toMessage(reading, source);
@@ -59,7 +63,8 @@ int GameOcrEvents::clear() {
 
 Task<QByteArray> GameOcrEvents::imageForSequence(QVariantMap arguments) const {
     const QVariant sequence = arguments["sequence"];
-    if (arguments.size() != 1 || sequence.typeId() != QMetaType::Int || sequence.toInt() < 0) throw ChannelFailure("invalid_sequence");
+    if (arguments.size() != 1 || sequence.typeId() != QMetaType::Int || sequence.toInt() < 0)
+        throw ChannelFailure("invalid_sequence");
     const auto [number, picture] = picture_;
     if (picture.isNull()) throw ChannelFailure("ocr_image_unavailable");
     if (sequence != number) throw ChannelFailure("ocr_image_stale");
@@ -86,7 +91,8 @@ QVariant GameOcrEvents::publishVocabulary(const QVariantMap &vocabulary) {
 QVariant GameOcrEvents::passOn(const QVariantMap &action) {
     const auto given = fromMessage<GameWordAction>(action);
     if (!given) throw ChannelFailure("invalid_vocabulary_action");
-    const bool current = vocabulary_ && vocabulary_->sequence == given->sequence && vocabulary_->revision == given->revision;
+    const bool current = vocabulary_ && vocabulary_->sequence == given->sequence &&
+        vocabulary_->revision == given->revision;
     if (!current && given->action != "add") throw ChannelFailure("vocabulary_stale");
     if (!app_.isHeard(events)) throw ChannelFailure("main_endpoint_unavailable");
     app_.tell(events, toEvent(*given));
@@ -100,4 +106,6 @@ void GameOcrEvents::selectTerm(const QVariantMap &arguments) {
     tell(toEvent(GameOcrTerm{term}));
 }
 
-void GameOcrEvents::command(const char *action) { app_.tell(events, toEvent(GameProfileCommand{action})); }
+void GameOcrEvents::command(const char *action) {
+    app_.tell(events, toEvent(GameProfileCommand{action}));
+}

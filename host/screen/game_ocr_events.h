@@ -2,11 +2,13 @@
 #include "game_reading.h"
 #include "native/game_ocr/game_messages.h"
 
-/// What the instances of the application hear of the screen and of each other: how things stand, what was read, and the words that
-/// one of them found in it. Whoever comes later hears the last of each.
+/// What the instances of the application hear of the screen and of each other: how things stand,
+/// what was read, and the words that one of them found in it. Whoever comes later hears the last of
+/// each.
 class GameOcrEvents : public QObject {
 public:
-    /// `app` are the channels of the main window's instance, `overlay` those of the one above the game.
+    /// `app` are the channels of the main window's instance, `overlay` those of the one above the
+    /// game.
     GameOcrEvents(HostChannels &app, HostChannels &overlay, std::function<GameOcrState()> state);
 
     /// Gives what was told.

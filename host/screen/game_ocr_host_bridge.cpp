@@ -5,32 +5,43 @@
 
 static const QString requests = "quelta/game-ocr";
 
-static bool isPicture(const QVariantMap &arguments) { return arguments["bytes"].typeId() == QMetaType::QByteArray; }
+static bool isPicture(const QVariantMap &arguments) {
+    return arguments["bytes"].typeId() == QMetaType::QByteArray;
+}
 
 static QByteArray pictureIn(const QVariantMap &arguments) {
     if (!isPicture(arguments)) throw ChannelFailure("invalid_image");
     return arguments["bytes"].toByteArray();
 }
 
-static bool flagIn(const QVariantMap &arguments, const char *name, const char *refusal = "invalid_configuration") {
+static bool flagIn(
+    const QVariantMap &arguments, const char *name, const char *refusal = "invalid_configuration") {
     if (arguments[name].typeId() != QMetaType::Bool) throw ChannelFailure(refusal);
     return arguments[name].toBool();
 }
 
-GameOcrHostBridge::GameOcrHostBridge(HostChannels &app, TextRecognition &reader, Preferences &preferences)
-    : app_(app), camera_([] { return functionOf<ScreenCamera *()>("x11_screen", "openScreen")(); }), reading_(camera_, reader, preferences), profiles_(app, camera_, reader) {
+GameOcrHostBridge::GameOcrHostBridge(
+    HostChannels &app, TextRecognition &reader, Preferences &preferences)
+    : app_(app),
+      camera_([] { return functionOf<ScreenCamera *()>("x11_screen", "openScreen")(); }),
+      reading_(camera_, reader, preferences),
+      profiles_(app, camera_, reader) {
     serve(app_);
     serve(forOverlay_);
     serveEach();
     connect(&reading_, &ScreenReading::changed, this, [this] { events_.tellState(); });
-    connect(&reading_, &ScreenReading::read, this, [this](const GameReading &reading) { events_.tellReading(reading); });
+    connect(&reading_, &ScreenReading::read, this,
+        [this](const GameReading &reading) { events_.tellReading(reading); });
     connect(&overlay_, &GameOverlay::changed, this, [this] { events_.tellState(); });
 }
 
-/// What every instance may ask for. The overlay's "start" and "stop" go to the application while that reads by itself.
+/// What every instance may ask for. The overlay's "start" and "stop" go to the application while
+/// that reads by itself.
 void GameOcrHostBridge::serve(HostChannels &endpoint) {
     const bool overlay = &endpoint == &forOverlay_;
-    const auto answer = [&](const char *name, auto method) { endpoint.serve(requests, name, method); };
+    const auto answer = [&](const char *name, auto method) {
+        endpoint.serve(requests, name, method);
+    };
     answer("status", [this](auto &) -> QVariant { return toEvent(state()); });
     answer("configure", [this](auto &look) { return events_.configure(look); });
     answer("start", [=, this](auto &arguments) -> QVariant {
@@ -47,11 +58,16 @@ void GameOcrHostBridge::serve(HostChannels &endpoint) {
     answer("captureOnce", [this](auto &) { return events_.tellReading(reading_.readOnce()); });
     answer("captureImage", [this](auto &) { return captureImage(); });
     answer("readImage", [this](auto &picture) { return readImage(picture); });
-    answer("readHandwriting", [this](auto &picture) { return reading_.readHandwriting(pictureIn(picture)); });
-    answer("readQrImage", [this](auto &picture) { return reading_.readQrCodes(pictureIn(picture)); });
+    answer("readHandwriting",
+        [this](auto &picture) { return reading_.readHandwriting(pictureIn(picture)); });
+    answer(
+        "readQrImage", [this](auto &picture) { return reading_.readQrCodes(pictureIn(picture)); });
     answer("requestPermission", [this](auto &) { return requestPermission(); });
     answer("showOverlay", [this](auto &) { return showOverlay(); });
-    answer("hideOverlay", [this](auto &) -> QVariant { overlay_.hide(); return toEvent(state()); });
+    answer("hideOverlay", [this](auto &) -> QVariant {
+        overlay_.hide();
+        return toEvent(state());
+    });
     answer("enableShortcuts", [this](auto &arguments) { return enableShortcuts(arguments); });
     answer("selectTerm", [this](auto &arguments) -> QVariant {
         events_.selectTerm(arguments);
@@ -62,26 +78,35 @@ void GameOcrHostBridge::serve(HostChannels &endpoint) {
 
 /// What only the main window's instance may ask for, or only the other one.
 void GameOcrHostBridge::serveEach() {
-    const auto refuse = [](HostChannels &endpoint, const char *name, const char *code) { endpoint.serve(requests, name, [=](auto &) -> QVariant { throw ChannelFailure(code); }); };
+    const auto refuse = [](HostChannels &endpoint, const char *name, const char *code) {
+        endpoint.serve(requests, name, [=](auto &) -> QVariant { throw ChannelFailure(code); });
+    };
     const auto answer = [=, this](HostChannels &endpoint, const char *name, auto method) {
         endpoint.serve(requests, name, method);
         if (&endpoint == &app_) refuse(forOverlay_, name, "main_endpoint_required");
         else refuse(app_, name, "overlay_endpoint_required");
     };
     answer(app_, "resetSession", [this](auto &) { return resetSession(); });
-    answer(app_, "imageForSequence", [this](auto &arguments) { return events_.imageForSequence(arguments); });
-    answer(app_, "publishVocabulary", [this](auto &vocabulary) { return events_.publishVocabulary(vocabulary); });
+    answer(app_, "imageForSequence",
+        [this](auto &arguments) { return events_.imageForSequence(arguments); });
+    answer(app_, "publishVocabulary",
+        [this](auto &vocabulary) { return events_.publishVocabulary(vocabulary); });
     answer(app_, "configureLiveAi", [this](auto &flags) { return configureLiveAi(flags); });
-    answer(app_, "configureProfileCapture", [this](auto &flags) { return configureProfileCapture(flags); });
-    answer(forOverlay_, "vocabularyAction", [this](auto &action) { return events_.passOn(action); });
-    for (const char *ofProfiles : {"listProfileTargets", "captureProfileRegions", "recognizeProfileImage"}) refuse(forOverlay_, ofProfiles, "main_endpoint_required");
+    answer(app_, "configureProfileCapture",
+        [this](auto &flags) { return configureProfileCapture(flags); });
+    answer(
+        forOverlay_, "vocabularyAction", [this](auto &action) { return events_.passOn(action); });
+    for (const char *ofProfiles :
+        {"listProfileTargets", "captureProfileRegions", "recognizeProfileImage"})
+        refuse(forOverlay_, ofProfiles, "main_endpoint_required");
 }
 
 QVariant GameOcrHostBridge::start(const Arguments &arguments) {
     static const QSet<int> numbers{QMetaType::Int, QMetaType::LongLong, QMetaType::Double};
     const QVariant interval = arguments["intervalMs"];
     const double ms = interval.toDouble();
-    if (!numbers.contains(interval.typeId()) || ms != std::floor(ms) || ms < 750 || ms > 10'000) throw ChannelFailure("invalid_scan_interval");
+    if (!numbers.contains(interval.typeId()) || ms != std::floor(ms) || ms < 750 || ms > 10'000)
+        throw ChannelFailure("invalid_scan_interval");
     reading_.start(std::chrono::milliseconds(int(ms)));
     return toEvent(state());
 }
@@ -91,9 +116,12 @@ Task<QVariant> GameOcrHostBridge::selectRegion() {
     events_.clear();
     try {
         const auto region = co_await reading_.select(events_.look().locale);
-        if (!region) co_return QVariantMap{{"status", "cancelled"}, {"text", ""}, {"code", "selection_cancelled"}};
+        if (!region)
+            co_return QVariantMap{
+                {"status", "cancelled"}, {"text", ""}, {"code", "selection_cancelled"}};
         events_.tellState("screen");
-        co_return QVariantMap{{"status", "ok"}, {"text", ""}, {"code", "region_selected"}, {"region", toMessage(*region)}};
+        co_return QVariantMap{{"status", "ok"}, {"text", ""}, {"code", "region_selected"},
+            {"region", toMessage(*region)}};
     } catch (const ChannelFailure &) {
         co_return toMessage(GameReading{"capture_cancelled"}, "screen");
     }
@@ -110,9 +138,11 @@ Task<QVariant> GameOcrHostBridge::readImage(Arguments picture) {
 }
 
 QVariant GameOcrHostBridge::requestPermission() {
-    if (reading_.isRunning() || reading_.isBusy() || profileRunning_) throw ChannelFailure("ocr_busy");
+    if (reading_.isRunning() || reading_.isBusy() || profileRunning_)
+        throw ChannelFailure("ocr_busy");
     events_.tellState();
-    return events_.tellReading({canSeeScreens() ? "screen_permission_granted" : "screen_permission_denied"});
+    return events_.tellReading(
+        {canSeeScreens() ? "screen_permission_granted" : "screen_permission_denied"});
 }
 
 QVariant GameOcrHostBridge::showOverlay() {
@@ -128,7 +158,9 @@ QVariant GameOcrHostBridge::showOverlay() {
 QVariant GameOcrHostBridge::enableShortcuts(const Arguments &arguments) {
     const bool wanted = flagIn(arguments, "enabled", "invalid_shortcut_configuration");
     if (!wanted) hotKeys_.reset();
-    else if (!hotKeys_) hotKeys_.reset(functionOf<HotKeys *(const std::function<void(HotKeys::Key)> &)>("x11_screen", "openHotKeys")([this](HotKeys::Key key) { press(key).start(); }));
+    else if (!hotKeys_)
+        hotKeys_.reset(functionOf<HotKeys *(const std::function<void(HotKeys::Key)> &)>(
+            "x11_screen", "openHotKeys")([this](HotKeys::Key key) { press(key).start(); }));
     if (wanted && !hotKeys_) throw ChannelFailure("shortcut_unavailable");
     return events_.tellState();
 }
@@ -142,9 +174,7 @@ Task<> GameOcrHostBridge::press(HotKeys::Key key) {
         else if (isLeftToApp()) events_.command(once ? "once" : isReadByApp() ? "stop" : "start");
         else if (reading_.isRunning()) reading_.stop();
         else reading_.start(std::chrono::milliseconds(750));
-    } catch (const ChannelFailure &refusal) {
-        events_.tellReading({refusal.what()});
-    }
+    } catch (const ChannelFailure &refusal) { events_.tellReading({refusal.what()}); }
 }
 
 QVariant GameOcrHostBridge::configureLiveAi(const Arguments &flags) {
@@ -180,13 +210,13 @@ QVariant GameOcrHostBridge::resetSession() {
 
 GameOcrState GameOcrHostBridge::state() const {
     return {.running = reading_.isRunning() || isReadByApp(),
-            .generation = reading_.generation() + runsOfApp_,
-            .busy = reading_.isBusy(),
-            .overlayVisible = overlay_.isVisible(),
-            .shortcutsEnabled = hotKeys_ != nullptr,
-            .locale = events_.look().locale,
-            .theme = events_.look().theme,
-            .screenPermissionGranted = canSeeScreens(),
-            .seesAllWindows = canSeeAllWindows(),
-            .region = reading_.region()};
+        .generation = reading_.generation() + runsOfApp_,
+        .busy = reading_.isBusy(),
+        .overlayVisible = overlay_.isVisible(),
+        .shortcutsEnabled = hotKeys_ != nullptr,
+        .locale = events_.look().locale,
+        .theme = events_.look().theme,
+        .screenPermissionGranted = canSeeScreens(),
+        .seesAllWindows = canSeeAllWindows(),
+        .region = reading_.region()};
 }

@@ -5,8 +5,9 @@
 #include "profile_capture.h"
 #include "screen_reading.h"
 
-/// Reads the screen for the application: the learner chooses an area, its text is read while they play, and the words that the
-/// application finds in it go on to the window above the game. Every instance of the application has channels of its own.
+/// Reads the screen for the application: the learner chooses an area, its text is read while they
+/// play, and the words that the application finds in it go on to the window above the game. Every
+/// instance of the application has channels of its own.
 class GameOcrHostBridge : public QObject {
     Q_OBJECT
 public:
@@ -31,7 +32,8 @@ private:
     QVariant enableShortcuts(const Arguments &arguments);
     Task<> press(HotKeys::Key key);
 
-    // The application may also read by itself, with its assistant or a profile: it is asked to begin and to end that
+    // The application may also read by itself, with its assistant or a profile: it is asked to
+    // begin and to end that
     QVariant configureLiveAi(const Arguments &flags);
     QVariant configureProfileCapture(const Arguments &flags);
     QVariant resetSession();
@@ -47,6 +49,7 @@ private:
     ProfileCapture profiles_;
     GameOverlay overlay_{forOverlay_};
     std::unique_ptr<HotKeys> hotKeys_;
-    bool liveAiEnabled_ = false, liveAiRunning_ = false, profileActive_ = false, profileRunning_ = false;
+    bool liveAiEnabled_ = false, liveAiRunning_ = false, profileActive_ = false,
+         profileRunning_ = false;
     int runsOfApp_ = 0;
 };

@@ -3,15 +3,18 @@
 #include "native/picture.h"
 #include <QBuffer>
 
-/// How much was read, and how surely. Letters that stand alone are rather those of a line that was read across.
+/// How much was read, and how surely. Letters that stand alone are rather those of a line that was
+/// read across.
 static double worth(const QList<ReadLine> &lines) {
     double sure = 0;
-    for (const ReadLine &line : lines) sure += double(line.text.size() - 1) * (line.confidence - 0.5);
+    for (const ReadLine &line : lines)
+        sure += double(line.text.size() - 1) * (line.confidence - 0.5);
     return sure;
 }
 
 static bool isUnsure(const QList<ReadLine> &lines) {
-    return lines.isEmpty() || std::ranges::any_of(lines, [](const ReadLine &line) { return line.confidence < 0.8; });
+    return lines.isEmpty() ||
+        std::ranges::any_of(lines, [](const ReadLine &line) { return line.confidence < 0.8; });
 }
 
 /// Only the lightest parts of a picture, dark on white.
@@ -19,26 +22,32 @@ static QImage lightestParts(const QImage &picture) {
     QImage grey = picture.convertToFormat(QImage::Format_Grayscale8);
     for (int y = 0; y < grey.height(); ++y) {
         uchar *row = grey.scanLine(y);
-        for (int x = 0; x < grey.width(); ++x) row[x] = uchar(255 - std::clamp((row[x] - 190) * 4, 0, 255));
+        for (int x = 0; x < grey.width(); ++x)
+            row[x] = uchar(255 - std::clamp((row[x] - 190) * 4, 0, 255));
     }
     return grey.convertToFormat(QImage::Format_RGB32);
 }
 
 QString GameReading::status() const {
-    static const QHash<QString, QString> others{{"recognized", "ok"}, {"screen_permission_granted", "ok"}, {"no_text", "empty"}, {"session_cleared", "empty"}, {"capture_cancelled", "cancelled"},
-                                                {"screen_permission_required", "permission_required"}, {"screen_permission_denied", "permission_required"}};
+    static const QHash<QString, QString> others{{"recognized", "ok"},
+        {"screen_permission_granted", "ok"}, {"no_text", "empty"}, {"session_cleared", "empty"},
+        {"capture_cancelled", "cancelled"}, {"screen_permission_required", "permission_required"},
+        {"screen_permission_denied", "permission_required"}};
     return others.value(code, "error");
 }
 
 QVariantMap toMessage(const GameReading &reading, const QString &source) {
-    return {{"status", reading.status()}, {"text", reading.text()}, {"code", reading.code}, {"lines", toMessage(reading.lines)}, {"source", source}};
+    return {{"status", reading.status()}, {"text", reading.text()}, {"code", reading.code},
+        {"lines", toMessage(reading.lines)}, {"source", source}};
 }
 
 QByteArray pngOf(const QImage &picture) {
     const int longest = 2048;
     const bool large = std::max(picture.width(), picture.height()) > longest;
     QBuffer file;
-    (large ? picture.scaled(longest, longest, Qt::KeepAspectRatio, Qt::SmoothTransformation) : picture).save(&file, "PNG");
+    (large ? picture.scaled(longest, longest, Qt::KeepAspectRatio, Qt::SmoothTransformation)
+           : picture)
+        .save(&file, "PNG");
     return file.data();
 }
 
@@ -53,14 +62,14 @@ Task<GameReading> readGame(TextRecognition &reader, QImage picture, std::stop_to
     try {
         const auto plain = gameBodyLines(co_await reader.read(picture, stop));
         if (!isUnsure(plain)) co_return readingOf(plain, picture);
-        const auto light = gameBodyLines(co_await reader.read(co_await inBackground([picture] { return lightestParts(picture); }), stop));
+        const auto light = gameBodyLines(co_await reader.read(
+            co_await inBackground([picture] { return lightestParts(picture); }), stop));
         co_return readingOf(worth(light) > worth(plain) ? light : plain, picture);
-    } catch (const ChannelFailure &failure) {
-        co_return {failure.what()};
-    }
+    } catch (const ChannelFailure &failure) { co_return {failure.what()}; }
 }
 
 Task<GameReading> readGame(TextRecognition &reader, QByteArray file, std::stop_token stop) {
     const QImage picture = co_await inBackground([file] { return decodePicture(file); });
-    co_return picture.isNull() ? GameReading{"invalid_image"} : co_await readGame(reader, picture, stop);
+    co_return picture.isNull() ? GameReading{"invalid_image"}
+                               : co_await readGame(reader, picture, stop);
 }

@@ -17,12 +17,14 @@ struct GameReading {
     bool hasFailed() const { return status() != "ok" && status() != "empty"; }
 };
 
-/// What is told to whoever asked for it. The source is "screen", or "image" for a picture of the learner's.
+/// What is told to whoever asked for it. The source is "screen", or "image" for a picture of the
+/// learner's.
 QVariantMap toMessage(const GameReading &reading, const QString &source);
 
 /// The file of a picture, as an assistant takes it.
 QByteArray pngOf(const QImage &picture);
 
-/// Reads the lines that a game shows, also letters with an outline, which nobody could read among the colours behind them.
+/// Reads the lines that a game shows, also letters with an outline, which nobody could read among
+/// the colours behind them.
 Task<GameReading> readGame(TextRecognition &reader, QImage picture, std::stop_token stop = {});
 Task<GameReading> readGame(TextRecognition &reader, QByteArray file, std::stop_token stop = {});

@@ -22,20 +22,26 @@ static QByteArray fileOf(const QImage &picture) {
 
 static QImage within(const QImage &picture, int side) {
     const double scale = std::min(1., double(side) / std::max(picture.width(), picture.height()));
-    return scale == 1 ? picture : picture.scaled(std::max(1, int(picture.width() * scale)), std::max(1, int(picture.height() * scale)), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    return scale == 1 ? picture
+                      : picture.scaled(std::max(1, int(picture.width() * scale)),
+                            std::max(1, int(picture.height() * scale)), Qt::IgnoreAspectRatio,
+                            Qt::SmoothTransformation);
 }
 
 static QString keyOfPixels(const QImage &picture) {
     const QImage pixels = picture.convertToFormat(QImage::Format_RGBA8888_Premultiplied);
-    const std::array<quint32, 2> size{qToBigEndian(quint32(pixels.width())), qToBigEndian(quint32(pixels.height()))};
+    const std::array<quint32, 2> size{
+        qToBigEndian(quint32(pixels.width())), qToBigEndian(quint32(pixels.height()))};
     QCryptographicHash hash(QCryptographicHash::Sha256);
     hash.addData({reinterpret_cast<const char *>(size.data()), sizeof size});
     hash.addData({reinterpret_cast<const char *>(pixels.constBits()), pixels.sizeInBytes()});
     return hash.result().toHex();
 }
 
-GameProfileFrame frameOf(const QImage &whole, const GameProfileRegion &region, const QString &keyBefore, bool preview) {
-    const QRectF place(region.x * whole.width(), region.y * whole.height(), region.width * whole.width(), region.height * whole.height());
+GameProfileFrame frameOf(
+    const QImage &whole, const GameProfileRegion &region, const QString &keyBefore, bool preview) {
+    const QRectF place(region.x * whole.width(), region.y * whole.height(),
+        region.width * whole.width(), region.height * whole.height());
     const QImage part = whole.copy(place.toAlignedRect() & whole.rect());
     GameProfileFrame frame{region.id, keyOfPixels(part)};
     if (frame.frameKey == keyBefore) return frame;
@@ -45,24 +51,37 @@ GameProfileFrame frameOf(const QImage &whole, const GameProfileRegion &region, c
     return frame;
 }
 
-static QString labelOf(const QString &name, const QString &title) { return title == name ? name : name + " — " + title; }
+static QString labelOf(const QString &name, const QString &title) {
+    return title == name ? name : name + " — " + title;
+}
 
 GameProfileTarget targetOf(const OpenWindow &window) {
-    const QString title = window.title.trimmed().isEmpty() ? window.program : window.title.trimmed();
+    const QString title =
+        window.title.trimmed().isEmpty() ? window.program : window.title.trimmed();
     return {window.id, "window", window.program, title, labelOf(window.program, title)};
 }
 
 static GameProfileTarget targetOf(const QScreen &screen) {
-    const QString size = QString("%1 × %2").arg(screen.geometry().width()).arg(screen.geometry().height());
-    const QString name = !screen.model().isEmpty() ? screen.model() : !screen.name().isEmpty() ? screen.name() : size;
-    const QStringList identity{screen.manufacturer(), screen.model(), screen.serialNumber(), screen.name()};
-    return {"display:" + screen.name(), "display", "display:" + identity.join(':'), name, labelOf(name, size)};
+    const QString size =
+        QString("%1 × %2").arg(screen.geometry().width()).arg(screen.geometry().height());
+    const QString name = !screen.model().isEmpty() ? screen.model()
+        : !screen.name().isEmpty()                 ? screen.name()
+                                                   : size;
+    const QStringList identity{
+        screen.manufacturer(), screen.model(), screen.serialNumber(), screen.name()};
+    return {"display:" + screen.name(), "display", "display:" + identity.join(':'), name,
+        labelOf(name, size)};
 }
 
-ProfileCapture::ProfileCapture(HostChannels &app, Hired<ScreenCamera> &camera, TextRecognition &reader) : camera_(camera), reader_(reader) {
+ProfileCapture::ProfileCapture(
+    HostChannels &app, Hired<ScreenCamera> &camera, TextRecognition &reader)
+    : camera_(camera), reader_(reader) {
     app.serve(channel, "listProfileTargets", [this](auto) { return targets(); });
-    app.serve(channel, "captureProfileRegions", [this](const QVariantMap &arguments) { return capture(arguments); });
-    app.serve(channel, "recognizeProfileImage", [this](const QVariantMap &arguments) { return recognize(arguments["bytes"].toByteArray()); });
+    app.serve(channel, "captureProfileRegions",
+        [this](const QVariantMap &arguments) { return capture(arguments); });
+    app.serve(channel, "recognizeProfileImage", [this](const QVariantMap &arguments) {
+        return recognize(arguments["bytes"].toByteArray());
+    });
 }
 
 /// What goes wrong here is of no use to the application.
@@ -71,9 +90,7 @@ Task<std::invoke_result_t<Work, ScreenCamera &>> ProfileCapture::see(Work work) 
     if (!canSeeScreens()) throw ChannelFailure("screen_permission_required");
     try {
         co_return co_await camera_.has(work);
-    } catch (const std::exception &) {
-        unhandledFailure(std::current_exception());
-    }
+    } catch (const std::exception &) { unhandledFailure(std::current_exception()); }
     throw ChannelFailure("profile_capture_unavailable");
 }
 
@@ -87,7 +104,8 @@ Task<QVariant> ProfileCapture::targets() {
 
 static QScreen *screenOf(const QString &target) {
     const auto screens = QGuiApplication::screens();
-    const auto found = std::ranges::find_if(screens, [&](const QScreen *screen) { return targetOf(*screen).id == target; });
+    const auto found = std::ranges::find_if(
+        screens, [&](const QScreen *screen) { return targetOf(*screen).id == target; });
     return found == screens.end() ? nullptr : *found;
 }
 
@@ -96,24 +114,33 @@ Task<QVariant> ProfileCapture::capture(QVariantMap arguments) {
     if (target.isEmpty()) throw ChannelFailure("profile_target_missing");
     const auto regions = fromMessage<QList<GameProfileRegion>>(arguments["regions"]);
     QSet<QString> ids;
-    if (regions) for (const GameProfileRegion &region : *regions) ids += region.id;
-    if (!regions || ids.isEmpty() || ids.size() != regions->size() || arguments["previousKeys"].typeId() != QMetaType::QVariantMap) throw ChannelFailure("invalid_image");
+    if (regions)
+        for (const GameProfileRegion &region : *regions) ids += region.id;
+    if (!regions || ids.isEmpty() || ids.size() != regions->size() ||
+        arguments["previousKeys"].typeId() != QMetaType::QVariantMap)
+        throw ChannelFailure("invalid_image");
 
     const QScreen *screen = screenOf(target);
     const QRect pixels = screen ? pixelsOf(screen->geometry()) : QRect();
-    const QImage whole = co_await see([=](ScreenCamera &camera) { return pixels.isEmpty() ? camera.captureWindow(target) : camera.capture(pixels); });
+    const QImage whole = co_await see([=](ScreenCamera &camera) {
+        return pixels.isEmpty() ? camera.captureWindow(target) : camera.capture(pixels);
+    });
     if (whole.isNull()) throw ChannelFailure("profile_target_missing");
-    if (std::max(whole.width(), whole.height()) > largestSide || whole.width() > mostPixels / whole.height()) throw ChannelFailure("invalid_image");
+    if (std::max(whole.width(), whole.height()) > largestSide ||
+        whole.width() > mostPixels / whole.height())
+        throw ChannelFailure("invalid_image");
     const QVariantMap before = arguments["previousKeys"].toMap();
     const bool preview = arguments["preview"].toBool();
     co_return co_await inBackground([=] {
         QList<GameProfileFrame> frames;
-        for (const GameProfileRegion &region : *regions) frames += frameOf(whole, region, before[region.id].toString(), preview);
+        for (const GameProfileRegion &region : *regions)
+            frames += frameOf(whole, region, before[region.id].toString(), preview);
         return toMessage(frames);
     });
 }
 
 Task<QVariant> ProfileCapture::recognize(QByteArray file) {
-    const GameReading reading = file.size() > largestFile ? GameReading{"invalid_image"} : co_await readGame(reader_, file);
+    const GameReading reading =
+        file.size() > largestFile ? GameReading{"invalid_image"} : co_await readGame(reader_, file);
     co_return toMessage(GameProfileRecognition{reading.status(), reading.text(), reading.code});
 }

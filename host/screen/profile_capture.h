@@ -4,7 +4,8 @@
 #include "native/game_ocr/capture_messages.h"
 #include "screen_camera.h"
 
-/// Takes pictures of parts of a certain window or screen for the application, and reads them. Other windows may cover it.
+/// Takes pictures of parts of a certain window or screen for the application, and reads them. Other
+/// windows may cover it.
 class ProfileCapture : public QObject {
 public:
     ProfileCapture(HostChannels &app, Hired<ScreenCamera> &camera, TextRecognition &reader);
@@ -18,7 +19,9 @@ private:
     TextRecognition &reader_;
 };
 
-/// How a region of a picture looks. A preview is small, and otherwise the picture is left out when it is as it was before.
-GameProfileFrame frameOf(const QImage &whole, const GameProfileRegion &region, const QString &keyBefore, bool preview);
+/// How a region of a picture looks. A preview is small, and otherwise the picture is left out when
+/// it is as it was before.
+GameProfileFrame frameOf(
+    const QImage &whole, const GameProfileRegion &region, const QString &keyBefore, bool preview);
 /// A window as the learner finds it among others.
 GameProfileTarget targetOf(const OpenWindow &window);

@@ -9,13 +9,12 @@ Task<> RegionScanner::scan(Run, QRect pixels, std::chrono::milliseconds interval
             const Task<bool> next = pause(*this, interval);
             const QImage picture = co_await nextPicture(pixels, last.picture);
             if (!picture.isNull()) last = co_await readGame(reader_, picture);
-            if (picture.isNull() ? news.isNewAtRest() : last.hasFailed() || news.isNew(last.text())) emit read(last);
+            if (picture.isNull() ? news.isNewAtRest() : last.hasFailed() || news.isNew(last.text()))
+                emit read(last);
             co_await next;
         }
         co_return;
-    } catch (const std::exception &) {
-        unhandledFailure(std::current_exception());
-    }
+    } catch (const std::exception &) { unhandledFailure(std::current_exception()); }
     emit read({"capture_failed"});
 }
 

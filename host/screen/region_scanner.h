@@ -2,12 +2,16 @@
 #include "game_reading.h"
 #include "screen_camera.h"
 
-/// Reads an area of the screen again and again, and tells each new text. As long as nothing changes there it does nothing.
+/// Reads an area of the screen again and again, and tells each new text. As long as nothing changes
+/// there it does nothing.
 class RegionScanner : public QObject {
     Q_OBJECT
 public:
-    RegionScanner(Hired<ScreenCamera> &camera, TextRecognition &reader) : camera_(camera), reader_(reader) {}
-    void start(const QRect &pixels, std::chrono::milliseconds interval) { scan(runs_.start(), pixels, interval).start(); }
+    RegionScanner(Hired<ScreenCamera> &camera, TextRecognition &reader)
+        : camera_(camera), reader_(reader) {}
+    void start(const QRect &pixels, std::chrono::milliseconds interval) {
+        scan(runs_.start(), pixels, interval).start();
+    }
     void stop() { runs_.start(); }
 
 signals:

@@ -12,7 +12,8 @@ namespace {
 /// Lies over one screen, above every other window, and shows how that looked before.
 class SelectionWindow : public QRasterWindow {
 public:
-    SelectionWindow(const QRect &place, QImage picture, QString hint, std::function<void(QRect)> chosen)
+    SelectionWindow(
+        const QRect &place, QImage picture, QString hint, std::function<void(QRect)> chosen)
         : picture_(std::move(picture)), hint_(std::move(hint)), chosen_(std::move(chosen)) {
         setFlags(Qt::Tool | Qt::FramelessWindowHint | Qt::BypassWindowManagerHint);
         setCursor(Qt::CrossCursor);
@@ -44,13 +45,16 @@ protected:
         update();
     }
     void mouseMoveEvent(QMouseEvent *event) override {
-        if (from_) area_ = QRectF(*from_, event->position()).normalized().toAlignedRect() & QRect({}, size());
+        if (from_)
+            area_ =
+                QRectF(*from_, event->position()).normalized().toAlignedRect() & QRect({}, size());
         update();
     }
     void mouseReleaseEvent(QMouseEvent *event) override {
         mouseMoveEvent(event);
         from_.reset();
-        if (area_.width() >= 8 && area_.height() >= 8) chosen_(area_.translated(position()));  // a smaller one was only a press
+        // a smaller one was only a press
+        if (area_.width() >= 8 && area_.height() >= 8) chosen_(area_.translated(position()));
     }
 
 private:
@@ -68,14 +72,17 @@ RegionSelector::~RegionSelector() = default;
 Task<std::optional<QRect>> RegionSelector::choose(QString language) {
     chosen_ = std::make_unique<Answer<std::optional<QRect>>>();
     const auto chosen = chosen_->wait();
-    const QString hint = language == "ko" ? "드래그하여 OCR 영역 선택 · Esc 취소" : "Drag to select OCR area · Esc to cancel";
+    const QString hint = language == "ko" ? "드래그하여 OCR 영역 선택 · Esc 취소"
+                                          : "Drag to select OCR area · Esc to cancel";
     const Run choice = choices_.start();
     QList<QRect> places;
     for (const QScreen *screen : QGuiApplication::screens()) places += screen->geometry();
     std::vector<std::unique_ptr<QWindow>> windows;
     for (const QRect &place : places) {
-        const QImage picture = co_await camera_.has([pixels = pixelsOf(place)](ScreenCamera &camera) { return camera.capture(pixels); });
-        windows.push_back(std::make_unique<SelectionWindow>(place, picture, hint, [this](QRect area) { finish(area); }));
+        const QImage picture = co_await camera_.has(
+            [pixels = pixelsOf(place)](ScreenCamera &camera) { return camera.capture(pixels); });
+        windows.push_back(std::make_unique<SelectionWindow>(
+            place, picture, hint, [this](QRect area) { finish(area); }));
     }
     if (choice.overtaken() || windows.empty()) co_return std::nullopt;
     windows_ = std::move(windows);

@@ -3,7 +3,8 @@
 #include "screen_camera.h"
 #include <QWindow>
 
-/// Lets the learner frame a part of the screen. They see what can be read: the screen as it is, without the windows of this program.
+/// Lets the learner frame a part of the screen. They see what can be read: the screen as it is,
+/// without the windows of this program.
 class RegionSelector : public QObject {
 public:
     explicit RegionSelector(Hired<ScreenCamera> &camera) : camera_(camera) {}

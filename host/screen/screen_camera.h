@@ -18,6 +18,7 @@ public:
     virtual bool sees(QPoint place) = 0;
     /// The windows that can be captured by themselves.
     virtual QList<OpenWindow> windows() = 0;
-    /// How a window looks now, whatever covers it. Nothing when it is no longer there, or minimised.
+    /// How a window looks now, whatever covers it. Nothing when it is no longer there, or
+    /// minimised.
     virtual QImage captureWindow(const QString &id) = 0;
 };

@@ -3,8 +3,11 @@
 #include "native/picture.h"
 #include "screens.h"
 
-ScreenReading::ScreenReading(Hired<ScreenCamera> &camera, TextRecognition &reader, Preferences &preferences) : camera_(camera), reader_(reader), area_(preferences) {
-    connect(&scanner_, &RegionScanner::read, this, [this](const GameReading &reading) { emit read(check(reading)); });
+ScreenReading::ScreenReading(
+    Hired<ScreenCamera> &camera, TextRecognition &reader, Preferences &preferences)
+    : camera_(camera), reader_(reader), area_(preferences) {
+    connect(&scanner_, &RegionScanner::read, this,
+        [this](const GameReading &reading) { emit read(check(reading)); });
     connect(&area_, &ChosenArea::found, this, &ScreenReading::changed);
     connect(&area_, &ChosenArea::lost, this, [this] {
         stop();
@@ -21,7 +24,10 @@ const GameReading &ScreenReading::check(const GameReading &reading) {
 /// What keeps the chosen part from being read.
 const char *ScreenReading::obstacle() const {
     const auto region = area_.region();
-    return !region ? "region_display_changed" : !isWithinPixelBudget(region->rect()) ? "invalid_image" : !canSeeScreens() ? "screen_permission_required" : nullptr;
+    return !region                             ? "region_display_changed"
+        : !isWithinPixelBudget(region->rect()) ? "invalid_image"
+        : !canSeeScreens()                     ? "screen_permission_required"
+                                               : nullptr;
 }
 
 QRect ScreenReading::usablePixels() const {
@@ -56,7 +62,9 @@ std::invoke_result_t<Begin, std::stop_token> ScreenReading::alone(Begin begin) {
     emit changed();
     const std::stop_token end = work_->get_token();
     const auto work = begin(end);
-    try { co_await work; } catch (const std::exception &) {}  // told below
+    try {
+        co_await work;
+    } catch (const std::exception &) {}  // told below
     if (end.stop_requested()) throw ChannelFailure("ocr_cancelled");
     busy_ = false;
     emit changed();
@@ -69,7 +77,9 @@ Task<std::optional<GameOcrRegion>> ScreenReading::select(QString language) {
     if (!region || !region->isSound()) co_return std::nullopt;
     area_.choose(*region);
     const QPoint middle = pixelsOf(region->rect()).center();
-    if (!canSeeAllWindows() && !co_await camera_.has([middle](ScreenCamera &camera) { return camera.sees(middle); })) emit read({"wayland"});
+    if (!canSeeAllWindows() &&
+        !co_await camera_.has([middle](ScreenCamera &camera) { return camera.sees(middle); }))
+        emit read({"wayland"});
     co_return region;
 }
 
@@ -80,10 +90,9 @@ Task<QImage> ScreenReading::capture() {
 
 Task<QImage> ScreenReading::capture(QRect pixels) {
     try {
-        co_return co_await camera_.has([pixels](ScreenCamera &camera) { return camera.capture(pixels); });
-    } catch (const std::exception &) {
-        unhandledFailure(std::current_exception());
-    }
+        co_return co_await camera_.has(
+            [pixels](ScreenCamera &camera) { return camera.capture(pixels); });
+    } catch (const std::exception &) { unhandledFailure(std::current_exception()); }
     throw ChannelFailure("capture_failed");
 }
 
@@ -98,9 +107,7 @@ Task<GameReading> ScreenReading::readOnce() {
 Task<GameReading> ScreenReading::readPixels(QRect pixels, std::stop_token stop) {
     try {
         co_return co_await readGame(reader_, co_await capture(pixels), stop);
-    } catch (const ChannelFailure &failure) {
-        co_return {failure.what()};
-    }
+    } catch (const ChannelFailure &failure) { co_return {failure.what()}; }
 }
 
 Task<GameReading> ScreenReading::readImage(QByteArray file) {
@@ -114,11 +121,13 @@ static QImage pictureOf(const QByteArray &file) {
 }
 
 Task<QStringList> ScreenReading::readHandwriting(QByteArray file) {
-    const auto lines = co_await alone([&](std::stop_token stop) { return readWriting(file, stop); });
+    const auto lines =
+        co_await alone([&](std::stop_token stop) { return readWriting(file, stop); });
     QStringList texts;
     for (int rank = 0; rank < 5 && !lines.isEmpty(); ++rank) {
         QStringList text;
-        for (const ReadLine &line : lines) text += rank ? line.others.value(rank - 1, line.text) : line.text;
+        for (const ReadLine &line : lines)
+            text += rank ? line.others.value(rank - 1, line.text) : line.text;
         texts += text.join('\n');
     }
     texts.removeDuplicates();
@@ -126,14 +135,16 @@ Task<QStringList> ScreenReading::readHandwriting(QByteArray file) {
 }
 
 Task<QList<ReadLine>> ScreenReading::readWriting(QByteArray file, std::stop_token stop) {
-    co_return co_await reader_.read(co_await inBackground([file] { return pictureOf(file); }), stop, true);
+    co_return co_await reader_.read(
+        co_await inBackground([file] { return pictureOf(file); }), stop, true);
 }
 
 Task<QStringList> ScreenReading::readQrCodes(QByteArray file) {
     co_return co_await alone([&](auto) {
         return inBackground([file] {
             QStringList payloads;
-            functionOf<void(const QImage &, QStringList &)>("qr_codes", "readQrCodes")(pictureOf(file), payloads);
+            functionOf<void(const QImage &, QStringList &)>("qr_codes", "readQrCodes")(
+                pictureOf(file), payloads);
             return payloads;
         });
     });

@@ -3,8 +3,8 @@
 #include "region_scanner.h"
 #include "region_selector.h"
 
-/// Reads the part of the screen that the learner chose, again and again, and does one other thing at a time beside that. What it
-/// refuses or what is stopped ends with a `ChannelFailure`.
+/// Reads the part of the screen that the learner chose, again and again, and does one other thing
+/// at a time beside that. What it refuses or what is stopped ends with a `ChannelFailure`.
 class ScreenReading : public QObject {
     Q_OBJECT
 public:

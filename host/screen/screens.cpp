@@ -7,7 +7,8 @@ bool canSeeAllWindows() { return !qEnvironmentVariableIsSet("WAYLAND_DISPLAY"); 
 
 static const QScreen *screenOf(const QRect &area) {
     const auto screens = QGuiApplication::screens();
-    const auto found = std::ranges::find_if(screens, [&](const QScreen *screen) { return screen->geometry().contains(area); });
+    const auto found = std::ranges::find_if(
+        screens, [&](const QScreen *screen) { return screen->geometry().contains(area); });
     return found == screens.end() ? nullptr : *found;
 }
 
@@ -15,7 +16,13 @@ QString displaySignature(const QRect &area) {
     const QScreen *screen = screenOf(area);
     if (!screen) return {};
     const QRect at = screen->geometry();
-    return QString("%1:(%2, %3, %4, %5):%6").arg(screen->name()).arg(at.x()).arg(at.y()).arg(at.width()).arg(at.height()).arg(screen->devicePixelRatio());
+    return QString("%1:(%2, %3, %4, %5):%6")
+        .arg(screen->name())
+        .arg(at.x())
+        .arg(at.y())
+        .arg(at.width())
+        .arg(at.height())
+        .arg(screen->devicePixelRatio());
 }
 
 QRect pixelsOf(const QRect &area) {
@@ -23,7 +30,8 @@ QRect pixelsOf(const QRect &area) {
     if (!screen) return area;
     const QPoint corner = screen->geometry().topLeft();  // the same in pixels
     const double finer = screen->devicePixelRatio();
-    return QRectF(corner + QPointF(area.topLeft() - corner) * finer, QSizeF(area.size()) * finer).toAlignedRect();
+    return QRectF(corner + QPointF(area.topLeft() - corner) * finer, QSizeF(area.size()) * finer)
+        .toAlignedRect();
 }
 
 bool isWithinPixelBudget(const QRect &area) {

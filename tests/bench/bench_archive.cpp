@@ -1,4 +1,5 @@
-// What one more message among 1,000 conversations sends, fetches and writes when they are kept in step with the archive.
+// What one more message among 1,000 conversations sends, fetches and writes when they are kept in
+// step with the archive.
 #include "ai_archive_repository.h"
 #include "data/json/codec.h"
 #include "learner.h"
@@ -10,8 +11,14 @@
 static Json conversation(int number) {
     const std::string key = "general:" + std::to_string(number);
     Json messages = Json::array();
-    for (int i = 0; i < 10; ++i) messages.push_back(chatMessageToPlainJson(newMessage(i % 2 ? ChatRole::assistant : ChatRole::user, QString::fromStdString(key), {TextBlock{QString("猫と犬は何が違いますか？").repeated(20)}}), {}));
-    return {{"sessionKey", key}, {"title", key}, {"titleOrigin", "manual"}, {"scope", "general"}, {"scopeEntityId", nullptr}, {"updatedAt", encode(DateTime::now())}, {"responseLanguage", "ko"}, {"messages", messages}};
+    for (int i = 0; i < 10; ++i)
+        messages.push_back(chatMessageToPlainJson(
+            newMessage(i % 2 ? ChatRole::assistant : ChatRole::user, QString::fromStdString(key),
+                {TextBlock{QString("猫と犬は何が違いますか？").repeated(20)}}),
+            {}));
+    return {{"sessionKey", key}, {"title", key}, {"titleOrigin", "manual"}, {"scope", "general"},
+        {"scopeEntityId", nullptr}, {"updatedAt", encode(DateTime::now())},
+        {"responseLanguage", "ko"}, {"messages", messages}};
 }
 
 int main(int count, char **arguments) {
@@ -35,19 +42,32 @@ int main(int count, char **arguments) {
     const auto sent = [&] { return server.requests("POST", "/v1/ai/archive/uploads").size(); };
     const auto fetched = [&] { return server.requests("GET", "/v1/ai/archive/session/parts"); };
     const size_t sentBefore = sent(), fetchedBefore = fetched().size();
-    const auto keys = [&] { const auto kept = session.around.preferences->keys("ai_chat_pages_v4:"); return QSet(kept.begin(), kept.end()); };
+    const auto keys = [&] {
+        const auto kept = session.around.preferences->keys("ai_chat_pages_v4:");
+        return QSet(kept.begin(), kept.end());
+    };
     const auto before = keys();
-    store.save("general:500", store.load("general:500") << newMessage(ChatRole::user, "general:500", {TextBlock{"?"}})).start();
+    store
+        .save("general:500",
+            store.load("general:500")
+                << newMessage(ChatRole::user, "general:500", {TextBlock{"?"}}))
+        .start();
     QElapsedTimer timer;
     timer.start();
     synchronize();
     const qint64 time = timer.elapsed();
     synchronize();
-    const auto written = std::ranges::count_if(keys() - before, [](const QString &key) { return key.contains(":body:"); });
+    const auto written = std::ranges::count_if(
+        keys() - before, [](const QString &key) { return key.contains(":body:"); });
     QSet<QString> conversations;
-    for (const auto &request : fetched() | std::views::drop(fetchedBefore)) conversations += QUrlQuery(QString::fromStdString(request.query)).queryItemValue("sessionKey");
-    const auto tell = [](const char *what, size_t count) { std::printf("%s %zu of them, ratio %.2f (at most 1)\n", what, count, double(count)); };
-    std::printf("One more message among 1,000 conversations takes %lld ms to send\n", (long long)time);
+    for (const auto &request : fetched() | std::views::drop(fetchedBefore))
+        conversations +=
+            QUrlQuery(QString::fromStdString(request.query)).queryItemValue("sessionKey");
+    const auto tell = [](const char *what, size_t count) {
+        std::printf("%s %zu of them, ratio %.2f (at most 1)\n", what, count, double(count));
+    };
+    std::printf(
+        "One more message among 1,000 conversations takes %lld ms to send\n", (long long)time);
     tell("That sends", sent() - sentBefore);
     tell("That fetches", conversations.size());
     tell("That writes", written);

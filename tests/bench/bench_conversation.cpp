@@ -1,4 +1,5 @@
-// How much longer a conversation of 300 messages takes to open than one of 10, and what one more message there writes.
+// How much longer a conversation of 300 messages takes to open than one of 10, and what one more
+// message there writes.
 #include "assistant_view_model.h"
 #include "config/preferences.h"
 #include "features/assistant/ready_to_ask.h"
@@ -31,9 +32,15 @@ public:
 
     /// How many entries on the disk one more message changes.
     qsizetype addOne() {
-        const auto keys = [this] { const auto all = learner_.app->around.preferences->keys("ai_chat_pages_v4:"); return QSet(all.begin(), all.end()); };
+        const auto keys = [this] {
+            const auto all = learner_.app->around.preferences->keys("ai_chat_pages_v4:");
+            return QSet(all.begin(), all.end());
+        };
         const auto before = keys();
-        store().save("long", store().load("long") << newMessage(ChatRole::user, "long", {TextBlock{"?"}})).start();
+        store()
+            .save("long",
+                store().load("long") << newMessage(ChatRole::user, "long", {TextBlock{"?"}}))
+            .start();
         return (keys() - before).size();
     }
 
@@ -42,8 +49,11 @@ private:
     void talk(const QString &key, int messages) {
         QList<ChatMessage> rows;
         for (int i = 0; i < messages / 2; ++i) {
-            rows += newMessage(ChatRole::user, key, {TextBlock{QString("%1と%2は何が違いますか？").arg(i).arg(i + 1)}});
-            rows += newMessage(ChatRole::assistant, key, {TextBlock{QString("**猫** is a cat, and 犬 is a dog.\n\n- ねこ\n- いぬ\n\n").repeated(20)}});
+            rows += newMessage(ChatRole::user, key,
+                {TextBlock{QString("%1と%2は何が違いますか？").arg(i).arg(i + 1)}});
+            rows += newMessage(ChatRole::assistant, key,
+                {TextBlock{QString("**猫** is a cat, and 犬 is a dog.\n\n- ねこ\n- いぬ\n\n")
+                        .repeated(20)}});
         }
         store().ensureSession(key, ChatScopeKind::general, key);
         store().save(key, rows).start();
@@ -56,6 +66,10 @@ int main(int count, char **arguments) {
     QGuiApplication program(count, arguments);
     Bench bench;
     const double few = bench.open("short"), many = bench.open("long");
-    std::printf("A conversation of 300 messages opens in %.1f ms, one of 10 in %.1f ms, ratio %.2f (at most 2.5)\n", many, few, many / few);
-    std::printf("One more message there changes %lld entries of the preferences\n", (long long)bench.addOne());
+    std::printf(
+        "A conversation of 300 messages opens in %.1f ms, one of 10 in %.1f ms, ratio %.2f (at "
+        "most 2.5)\n",
+        many, few, many / few);
+    std::printf("One more message there changes %lld entries of the preferences\n",
+        (long long)bench.addOne());
 }

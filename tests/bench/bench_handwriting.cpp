@@ -19,5 +19,8 @@ int main(int argc, char *argv[]) {
         longest = std::max(longest, taken);
     }
     const double mean = whole / double(everydayWords.size());
-    printf("reading a written word %.1f ms on average (the slowest %.0f ms), beside 20 ms: ratio %.2f (at most 1)\n", mean, longest, mean / 20);
+    printf(
+        "reading a written word %.1f ms on average (the slowest %.0f ms), beside 20 ms: ratio %.2f "
+        "(at most 1)\n",
+        mean, longest, mean / 20);
 }

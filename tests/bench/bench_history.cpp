@@ -8,19 +8,30 @@ static CaptureHistory historyOf(int lines) {
     CaptureHistory history;
     for (int i = 0; i < lines; ++i) {
         const QString number = QString::number(i);
-        history.apply(recordOf(OcrObservation{.id = number, .runId = "run", .regionId = i % 3 ? "dialogue" : "choices", .text = number + "人の旅人が、森を抜けて村へ向かった。", .source = "live",
-                                              .frameKey = number, .at = DateTime(Moment(std::chrono::seconds(i)))}));
+        history.apply(recordOf(OcrObservation{.id = number,
+            .runId = "run",
+            .regionId = i % 3 ? "dialogue" : "choices",
+            .text = number + "人の旅人が、森を抜けて村へ向かった。",
+            .source = "live",
+            .frameKey = number,
+            .at = DateTime(Moment(std::chrono::seconds(i)))}));
     }
     return history;
 }
 
 /// Milliseconds for a thousand first pages.
 static double costOf(const CaptureHistory &history) {
-    return quickest([&] { for (int i = 0; i < 1000; ++i) if (history.page(nullptr, 24).size() != 24 || !history.count()) qFatal("No page"); });
+    return quickest([&] {
+        for (int i = 0; i < 1000; ++i)
+            if (history.page(nullptr, 24).size() != 24 || !history.count()) qFatal("No page");
+    });
 }
 
 int main(int count, char **arguments) {
     QCoreApplication program(count, arguments);
     const double few = costOf(historyOf(200)), many = costOf(historyOf(20'000));
-    printf("the first page of a history of 200 lines: %.3f ms, of 20,000: %.3f ms, ratio %.2f (at most 1.5)\n", few / 1000, many / 1000, many / few);
+    printf(
+        "the first page of a history of 200 lines: %.3f ms, of 20,000: %.3f ms, ratio %.2f (at "
+        "most 1.5)\n",
+        few / 1000, many / 1000, many / few);
 }

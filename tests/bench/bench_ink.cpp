@@ -1,4 +1,5 @@
-// How long the screen needs for a new point of the pen, after 300 strokes as on an empty canvas, and for taking a stroke back.
+// How long the screen needs for a new point of the pen, after 300 strokes as on an empty canvas,
+// and for taking a stroke back.
 #include "kit.h"
 #include "l10n/texts.h"
 #include "writing_canvas_controller.h"
@@ -14,15 +15,20 @@ public:
     Bench() : kit_(engine_) {
         engine_.provide(texts_);
         QQmlComponent component(&engine_);
-        component.setData("import Quelta.Writing\nWritingCanvas { width: 600; height: 440; traceText: '勉強する'; controller: WritingCanvasController { } }", QUrl("canvas.qml"));
+        component.setData(
+            "import Quelta.Writing\nWritingCanvas { width: 600; height: 440; traceText: "
+            "'勉強する'; controller: WritingCanvasController { } }",
+            QUrl("canvas.qml"));
         canvas_.reset(qobject_cast<QQuickItem *>(component.create()));
         if (!canvas_) qFatal("%s", qPrintable(component.errorString()));
         ink_ = canvas_->property("controller").value<WritingCanvasController *>();
         canvas_->setParentItem(window_.contentItem());
         window_.resize(600, 440);
         window_.show();
-        QObject::connect(&window_, &QQuickWindow::beforeSynchronizing, [this] { drawing_.start(); });
-        QObject::connect(&window_, &QQuickWindow::frameSwapped, [this] { drawn_ = double(drawing_.nsecsElapsed()) / 1e6; });
+        QObject::connect(
+            &window_, &QQuickWindow::beforeSynchronizing, [this] { drawing_.start(); });
+        QObject::connect(&window_, &QQuickWindow::frameSwapped,
+            [this] { drawn_ = double(drawing_.nsecsElapsed()) / 1e6; });
         timeOf([] {});
     }
 
@@ -43,7 +49,9 @@ public:
     void write(int strokes) {
         for (int i = 0; i < strokes; ++i) {
             ink_->beginStroke({double(i * 37 % 560), double(i * 53 % 400)});
-            for (int j = 1; j < 50; ++j) ink_->extendStroke({double(i * 37 % 560 + j), i * 53 % 400 + 20 * std::sin(j / 8.0)});
+            for (int j = 1; j < 50; ++j)
+                ink_->extendStroke(
+                    {double(i * 37 % 560 + j), i * 53 % 400 + 20 * std::sin(j / 8.0)});
         }
     }
 
@@ -60,7 +68,8 @@ private:
     }
     void send(QEvent::Type type, int i) {
         const QPointF at(100 + 2 * i, 200 + 100 * std::sin(i / 20.0));
-        QMouseEvent event(type, at, at, type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton, type == QEvent::MouseButtonRelease ? Qt::NoButton : Qt::LeftButton, {});
+        QMouseEvent event(type, at, at, type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton,
+            type == QEvent::MouseButtonRelease ? Qt::NoButton : Qt::LeftButton, {});
         QCoreApplication::sendEvent(&window_, &event);
     }
 
@@ -82,7 +91,12 @@ int main(int argc, char *argv[]) {
     const double first = bench.point();
     bench.write(300);
     const double late = bench.point(), undo = bench.undo();
-    printf("a new point on an empty canvas %.2f ms, after 300 strokes %.2f ms, ratio %.2f (at most 1.3)\n", first, late, late / first);
-    printf("a new point after 300 strokes, beside a frame of %.1f ms: ratio %.2f (at most 0.2)\n", frame, late / frame);
-    printf("taking a stroke back after 300, %.1f ms, beside a frame: ratio %.2f (at most 1)\n", undo, undo / frame);
+    printf(
+        "a new point on an empty canvas %.2f ms, after 300 strokes %.2f ms, ratio %.2f (at most "
+        "1.3)\n",
+        first, late, late / first);
+    printf("a new point after 300 strokes, beside a frame of %.1f ms: ratio %.2f (at most 0.2)\n",
+        frame, late / frame);
+    printf("taking a stroke back after 300, %.1f ms, beside a frame: ratio %.2f (at most 1)\n",
+        undo, undo / frame);
 }

@@ -1,4 +1,5 @@
-// How much longer a list of 10,000 words takes to open than one of 100, and how many rows are drawn anew when one word changes.
+// How much longer a list of 10,000 words takes to open than one of 100, and how many rows are drawn
+// anew when one word changes.
 #include "core/rows.h"
 #include "data/api/words_api.h"
 #include "kit.h"
@@ -22,7 +23,11 @@ ScrollList {
 static QList<WordResponse> words(int count) {
     QList<WordResponse> all;
     for (int i = 0; i < count; ++i)
-        all += {.id = QString::number(i), .leech = i % 7 == 0, .meaning = "to study, to learn " + QString::number(i), .reading = "べんきょうする", .term = "勉強する"};
+        all += {.id = QString::number(i),
+            .leech = i % 7 == 0,
+            .meaning = "to study, to learn " + QString::number(i),
+            .reading = "べんきょうする",
+            .term = "勉強する"};
     return all;
 }
 
@@ -62,7 +67,9 @@ public:
 
 private:
     std::unique_ptr<QQuickItem> open(RowModel &rows) {
-        std::unique_ptr<QQuickItem> list(qobject_cast<QQuickItem *>(component_.createWithInitialProperties({{"model", QVariant::fromValue<QObject *>(&rows)}})));
+        std::unique_ptr<QQuickItem> list(
+            qobject_cast<QQuickItem *>(component_.createWithInitialProperties(
+                {{"model", QVariant::fromValue<QObject *>(&rows)}})));
         if (!list) qFatal("%s", qPrintable(component_.errorString()));
         list->setParentItem(window_.contentItem());
         return list;
@@ -81,6 +88,8 @@ int main(int argc, char *argv[]) {
     QGuiApplication program(argc, argv);
     Bench bench;
     const double few = bench.opening(100), many = bench.opening(10'000);
-    printf("opening 100 words %.1f ms, 10,000 words %.1f ms, ratio %.2f (at most 1.5)\n", few, many, many / few);
-    printf("one of 10,000 words changed: %d rows drawn anew (at most 1)\n", bench.drawnAfterOneChange(10'000));
+    printf("opening 100 words %.1f ms, 10,000 words %.1f ms, ratio %.2f (at most 1.5)\n", few, many,
+        many / few);
+    printf("one of 10,000 words changed: %d rows drawn anew (at most 1)\n",
+        bench.drawnAfterOneChange(10'000));
 }

@@ -1,11 +1,18 @@
-// What a rating costs from being kept to being forgotten when 1,000 wait for the server, beside 100. This server answers at once.
+// What a rating costs from being kept to being forgotten when 1,000 wait for the server, beside
+// 100. This server answers at once.
 #include "data/local/pending_review_store.h"
 #include "quickest.h"
 #include "tests/result_of.h"
 #include <QTemporaryDir>
 
 static Task<> sendAll(PendingReviewStore &outbox, int count) {
-    for (int i = 0; i < count; ++i) outbox.add({.cardType = "word", .reviewId = QString::number(i), .studyDate = "2026-07-01", .wordId = "猫"}).start();
+    for (int i = 0; i < count; ++i)
+        outbox
+            .add({.cardType = "word",
+                .reviewId = QString::number(i),
+                .studyDate = "2026-07-01",
+                .wordId = "猫"})
+            .start();
     co_await outbox.drainReviewsWith([&](RecordReviewRequest record) -> Task<RecordReviewResponse> {
         Answer<RecordReviewResponse> answer;
         answer.set({.reviewId = record.reviewId});
@@ -26,5 +33,8 @@ static double costOfOne(int count) {
 int main(int argc, char *argv[]) {
     QCoreApplication program(argc, argv);
     const double few = costOfOne(100), many = costOfOne(1000);
-    printf("keeping and sending a rating, one of 100: %.2f ms, one of 1,000: %.2f ms, ratio %.2f (at most 1.5)\n", few, many, many / few);
+    printf(
+        "keeping and sending a rating, one of 100: %.2f ms, one of 1,000: %.2f ms, ratio %.2f (at "
+        "most 1.5)\n",
+        few, many, many / few);
 }

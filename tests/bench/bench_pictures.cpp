@@ -1,4 +1,5 @@
-// How much of the text in pictures is read wrongly, and how long that takes beside Tesseract alone: bench_pictures [folder]
+// How much of the text in pictures is read wrongly, and how long that takes beside Tesseract alone:
+// bench_pictures [folder]
 #include "core/late_library.h"
 #include "host/picture_reader/picture_reader.h"
 #include "native/picture.h"
@@ -23,14 +24,16 @@ struct Alone : tesseract::TessBaseAPI {
 int main(int argc, char *argv[]) {
     QCoreApplication program(argc, argv);
     const QString folder = program.arguments().value(1, "tests/host/pictures");
-    const std::unique_ptr<PictureReader> reader(functionOf<PictureReader *()>("picture_reader", "hirePictureReader")());
+    const std::unique_ptr<PictureReader> reader(
+        functionOf<PictureReader *()>("picture_reader", "hirePictureReader")());
     Alone alone("jpn+jpn_vert"), aloneInRows("jpn");
 
     qsizetype letters = 0, wrong = 0;
     double taken = 0, takenAlone = 0, takenInRows = 0, longest = 0;
     const auto texts = textsOnPictures(folder);
     for (const auto &[name, text] : texts.asKeyValueRange()) {
-        const QImage picture = decodePicture(contentsOf(QUrl::fromLocalFile(folder + '/' + name))), grey = picture.convertToFormat(QImage::Format_Grayscale8);
+        const QImage picture = decodePicture(contentsOf(QUrl::fromLocalFile(folder + '/' + name))),
+                     grey = picture.convertToFormat(QImage::Format_Grayscale8);
         QString read;
         for (const ReadLine &line : reader->read(picture)) read += line.text;
         letters += text.size();
@@ -42,7 +45,12 @@ int main(int argc, char *argv[]) {
         takenInRows += aloneInRows.timeFor(grey);
     }
     const double share = 100.0 * double(wrong) / double(letters);
-    printf("%.1f %% of the letters in pictures read wrongly, beside 1.5 %%: ratio %.2f (at most 1)\n", share, share / 1.5);
-    printf("reading %d pictures %.0f ms (the slowest %.0f ms), Tesseract alone %.0f ms, ratio %.2f (at most 1)\n", int(texts.size()), taken, longest, takenAlone, taken / takenAlone);
+    printf(
+        "%.1f %% of the letters in pictures read wrongly, beside 1.5 %%: ratio %.2f (at most 1)\n",
+        share, share / 1.5);
+    printf(
+        "reading %d pictures %.0f ms (the slowest %.0f ms), Tesseract alone %.0f ms, ratio %.2f "
+        "(at most 1)\n",
+        int(texts.size()), taken, longest, takenAlone, taken / takenAlone);
     printf("Tesseract alone, knowing that no picture has columns, %.0f ms\n", takenInRows);
 }

@@ -1,4 +1,5 @@
-// What the daily quiz asks of the thread that draws: while a deck of 200 cards is built, and from the press on a rating to the next card.
+// What the daily quiz asks of the thread that draws: while a deck of 200 cards is built, and from
+// the press on a rating to the next card.
 #include "quiz_session.h"
 #include "session.h"
 #include "tests/learner.h"
@@ -16,7 +17,8 @@ class Program : public QGuiApplication {
 public:
     using QGuiApplication::QGuiApplication;
     bool notify(QObject *receiver, QEvent *event) override {
-        if (QThread::currentThread() != thread()) return QGuiApplication::notify(receiver, event);  // the server's work
+        // the server's work
+        if (QThread::currentThread() != thread()) return QGuiApplication::notify(receiver, event);
         if (depth_++ == 0) begun_ = worked();
         const bool done = QGuiApplication::notify(receiver, event);
         if (--depth_ == 0) longest = std::max(longest, worked() - begun_);
@@ -29,7 +31,9 @@ private:
     double begun_ = 0;
 };
 
-static void report(const char *what, double ms) { std::printf("%s: %.1f ms, ratio %.2f (at most 1)\n", what, ms, ms / 8); }
+static void report(const char *what, double ms) {
+    std::printf("%s: %.1f ms, ratio %.2f (at most 1)\n", what, ms, ms / 8);
+}
 
 static double median(std::vector<double> values) {
     std::nth_element(values.begin(), values.begin() + values.size() / 2, values.end());
@@ -40,7 +44,8 @@ int main(int argc, char *argv[]) {
     Program program(argc, argv);
     DevServer server;
     Learner learner(server, Demo);
-    server.rows("update settings set sessionSize = 200, exampleQuizRatio = 50, writingQuizRatio = 0");
+    server.rows(
+        "update settings set sessionSize = 200, exampleQuizRatio = 50, writingQuizRatio = 0");
     learner.app->router.go("/quiz");
     auto &quiz = learner.app->session->the<QuizSession>();
     const auto ready = [&] { return quiz.status() == ViewModel::Ready && !quiz.isOutdated(); };

@@ -17,7 +17,8 @@ int main(int argc, char *argv[]) {
     engine.provide(texts);
     Kit kit(engine);
     QQmlComponent component(&engine);
-    component.setData("import Quelta.Assistant\nReply { width: 600; growing: true }", QUrl("reply.qml"));
+    component.setData(
+        "import Quelta.Assistant\nReply { width: 600; growing: true }", QUrl("reply.qml"));
     const std::unique_ptr<QQuickItem> reply(qobject_cast<QQuickItem *>(component.create()));
     if (!reply) qFatal("%s", qPrintable(component.errorString()));
     QQuickWindow window;
@@ -30,7 +31,7 @@ int main(int argc, char *argv[]) {
     reply->setProperty("text", text.left(3000));
     window.grabWindow();
     std::vector<double> times;
-    for (int length = 3010; length <= 4000; length += 10) {      // some 30 times a second
+    for (int length = 3010; length <= 4000; length += 10) {  // some 30 times a second
         QElapsedTimer clock;
         clock.start();
         reply->setProperty("text", text.left(length));
@@ -40,5 +41,8 @@ int main(int argc, char *argv[]) {
     }
     std::ranges::sort(times);
     const double usual = times[times.size() / 2], slowest = times.back();
-    printf("a reply of 4,000 characters grows in %.2f ms (the slowest time %.1f ms), beside 4 ms: ratio %.2f (at most 1)\n", usual, slowest, usual / 4);
+    printf(
+        "a reply of 4,000 characters grows in %.2f ms (the slowest time %.1f ms), beside 4 ms: "
+        "ratio %.2f (at most 1)\n",
+        usual, slowest, usual / 4);
 }

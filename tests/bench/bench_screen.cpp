@@ -10,8 +10,10 @@
 #include <cstdio>
 
 static const QRect textBox(120, 800, 1040, 160);
-static const QStringList lines{"駅前の喫茶店で待っていた。", "約束の時間まで、あと少し。", "武器屋の主人は、不機嫌そうに剣を磨いていた。", "深い森を抜けると、小さな村が見えてきた。",
-                               "電車がホームに滑り込んできた。ドアが開く。", "夕焼けに染まる教室で、二人きりになった。", "この先は危険だ。引き返すなら今のうちだぞ。"};
+static const QStringList lines{"駅前の喫茶店で待っていた。", "約束の時間まで、あと少し。",
+    "武器屋の主人は、不機嫌そうに剣を磨いていた。", "深い森を抜けると、小さな村が見えてきた。",
+    "電車がホームに滑り込んできた。ドアが開く。", "夕焼けに染まる教室で、二人きりになった。",
+    "この先は危険だ。引き返すなら今のうちだぞ。"};
 
 /// Counts the pictures that are taken.
 class CountingCamera : public ScreenCamera {
@@ -21,11 +23,14 @@ public:
     QImage capture(const QRect &area) override { return ++pictures_, camera_->capture(area); }
     bool sees(QPoint place) override { return camera_->sees(place); }
     QList<OpenWindow> windows() override { return camera_->windows(); }
-    QImage captureWindow(const QString &id) override { return ++pictures_, camera_->captureWindow(id); }
+    QImage captureWindow(const QString &id) override {
+        return ++pictures_, camera_->captureWindow(id);
+    }
 
 private:
     std::atomic<int> &pictures_;
-    const std::unique_ptr<ScreenCamera> camera_{functionOf<ScreenCamera *()>("x11_screen", "openScreen")()};
+    const std::unique_ptr<ScreenCamera> camera_{
+        functionOf<ScreenCamera *()>("x11_screen", "openScreen")()};
 };
 
 static void readGame() {
@@ -50,40 +55,60 @@ static void readGame() {
         longest = std::max(longest, double(since.elapsed()));
         QTest::qWait(1600);
     }
-    std::printf("From a new line on the screen to its text: %.0f ms, of which 750 are the interval, ratio %.2f (at most 1)\n", longest, std::max(0.0, longest - 750) / 400);
+    std::printf(
+        "From a new line on the screen to its text: %.0f ms, of which 750 are the interval, ratio "
+        "%.2f (at most 1)\n",
+        longest, std::max(0.0, longest - 750) / 400);
     const int before = pictures;
     QTest::qWait(5000);
-    std::printf("Pictures taken of a screen that stands still: %d, ratio %d (at most 0)\n", pictures - before, pictures - before);
+    std::printf("Pictures taken of a screen that stands still: %d, ratio %d (at most 0)\n",
+        pictures - before, pictures - before);
     scanner.stop();
 
-    const std::unique_ptr<ScreenCamera> other(functionOf<ScreenCamera *()>("x11_screen", "openScreen")());
+    const std::unique_ptr<ScreenCamera> other(
+        functionOf<ScreenCamera *()>("x11_screen", "openScreen")());
     const double time = quickest([&] { other->capture(textBox); });
     std::printf("A picture of the text box: %.2f ms, ratio %.2f (at most 1)\n", time, time);
 }
 
-/// A window that rests is compared with how it was. No picture of it leaves the host, so there is nothing to read.
+/// A window that rests is compared with how it was. No picture of it leaves the host, so there is
+/// nothing to read.
 static void compareWindow() {
     PlayedGame game({"still"});
     game.say(lines[0]);
     HostChannels channels;
     TextRecognition recognition(channels);
-    Hired<ScreenCamera> camera([] { return functionOf<ScreenCamera *()>("x11_screen", "openScreen")(); });
+    Hired<ScreenCamera> camera(
+        [] { return functionOf<ScreenCamera *()>("x11_screen", "openScreen")(); });
     const ProfileCapture capture(channels, camera, recognition);
-    const auto ask = [&](const char *method, const QVariantMap &arguments) { return resultOf(channels.invoke("quelta/game-ocr", method, arguments)); };
+    const auto ask = [&](const char *method, const QVariantMap &arguments) {
+        return resultOf(channels.invoke("quelta/game-ocr", method, arguments));
+    };
     const auto targets = *fromMessage<QList<GameProfileTarget>>(ask("listProfileTargets", {}));
-    QVariantMap question{{"targetId", targets.last().id}, {"previousKeys", QVariantMap()}, {"regions", toMessage(QList<GameProfileRegion>{{"text", 0.09, 0.72, 0.82, 0.23}, {"choices", 0.3, 0.2, 0.4, 0.3}})}};
-    const auto look = [&] { return *fromMessage<QList<GameProfileFrame>>(ask("captureProfileRegions", question)); };
+    QVariantMap question{{"targetId", targets.last().id}, {"previousKeys", QVariantMap()},
+        {"regions",
+            toMessage(QList<GameProfileRegion>{
+                {"text", 0.09, 0.72, 0.82, 0.23}, {"choices", 0.3, 0.2, 0.4, 0.3}})}};
+    const auto look = [&] {
+        return *fromMessage<QList<GameProfileFrame>>(ask("captureProfileRegions", question));
+    };
     QVariantMap before;
     look();
     QTest::qWait(1000);  // until the game rests
     for (const GameProfileFrame &frame : look()) before[frame.id] = frame.frameKey;
     question["previousKeys"] = before;
     qsizetype pictures = 0;
-    const double time = quickest([&] { for (const GameProfileFrame &frame : look()) pictures += !frame.picture().isEmpty(); });
-    std::printf("Comparing two regions of a window that rests: %.1f ms, ratio %.2f (at most 1)\nPictures of it to be read: %d, ratio %d (at most 0)\n", time, time / 20, int(pictures), int(pictures));
+    const double time = quickest([&] {
+        for (const GameProfileFrame &frame : look()) pictures += !frame.picture().isEmpty();
+    });
+    std::printf(
+        "Comparing two regions of a window that rests: %.1f ms, ratio %.2f (at most 1)\nPictures "
+        "of it to be read: %d, ratio %d (at most 0)\n",
+        time, time / 20, int(pictures), int(pictures));
 }
 
-/// The longest moment in which nothing else can happen, while the words of a line come into both windows.
+/// The longest moment in which nothing else can happen, while the words of a line come into both
+/// windows.
 static void showWords() {
     DevServer server;
     Learner learner(server, Demo);
@@ -97,7 +122,8 @@ static void showWords() {
     for (int round = 0; round < 4; ++round) {
         double standstill = 0;
         for (const QString &line : lines) {
-            host->tell("quelta/game-ocr/events", toEvent(GameOcrResult{"ok", line, "recognized", ++sequence}));
+            host->tell("quelta/game-ocr/events",
+                toEvent(GameOcrResult{"ok", line, "recognized", ++sequence}));
             QElapsedTimer since;
             for (int i = 0; i < 150; ++i) {
                 since.start();
@@ -108,7 +134,10 @@ static void showWords() {
         }
         longest = std::min(longest, standstill);
     }
-    std::printf("The words of a new line in two windows hold up the screen for %.1f ms, ratio %.2f (at most 1)\n", longest, longest / 8);
+    std::printf(
+        "The words of a new line in two windows hold up the screen for %.1f ms, ratio %.2f (at "
+        "most 1)\n",
+        longest, longest / 8);
     learner.app.reset();
 }
 

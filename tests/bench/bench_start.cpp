@@ -1,4 +1,5 @@
-// How Quelta starts, beside an empty window of Qt. Both are started in turn, so that whatever else the machine does meets both.
+// How Quelta starts, beside an empty window of Qt. Both are started in turn, so that whatever else
+// the machine does meets both.
 #include "devserver/dev_server.h"
 #include <QCoreApplication>
 #include <QElapsedTimer>
@@ -13,10 +14,15 @@ public:
         QElapsedTimer clock;
         clock.start();
         process_.start(QCoreApplication::applicationDirPath() + "/" + program, arguments);
-        if (!process_.waitForReadyRead(20000)) qFatal("%s shows nothing: %s", qPrintable(program), process_.readAllStandardError().constData());
+        if (!process_.waitForReadyRead(20000))
+            qFatal("%s shows nothing: %s", qPrintable(program),
+                process_.readAllStandardError().constData());
         frame = double(clock.nsecsElapsed()) / 1e6;
     }
-    ~Start() { process_.kill(); process_.waitForFinished(-1); }
+    ~Start() {
+        process_.kill();
+        process_.waitForFinished(-1);
+    }
     /// What it tells at the end: its memory in MB, and how long the screen stood still at most.
     std::pair<double, double> later() {
         process_.waitForFinished(20000);
@@ -36,7 +42,8 @@ static double median(std::vector<double> values) {
 }
 
 static void compare(const char *what, const char *unit, double empty, double quelta) {
-    std::printf("%s: empty window %.0f %s, Quelta %.0f %s, ratio %.2f (at most 1.6)\n", what, empty, unit, quelta, unit, quelta / empty);
+    std::printf("%s: empty window %.0f %s, Quelta %.0f %s, ratio %.2f (at most 1.6)\n", what, empty,
+        unit, quelta, unit, quelta / empty);
 }
 
 int main(int count, char **arguments) {
@@ -44,7 +51,8 @@ int main(int count, char **arguments) {
     DevServer server;
     qputenv("QUELTA_SERVER", QByteArray::fromStdString(server.url()));
     const QTemporaryDir folder;
-    double empty = 1e9, login = 1e9;  // of the quickest starts: whatever else the machine does only adds to them
+    // of the quickest starts: whatever else the machine does only adds to them
+    double empty = 1e9, login = 1e9;
     for (int round = 0; round < 40; ++round) {
         empty = std::min(empty, Start("start_empty").frame);
         login = std::min(login, Start("start_login", {folder.path()}).frame);
@@ -57,5 +65,6 @@ int main(int count, char **arguments) {
         memory.push_back(resident), standstill.push_back(longest);
     }
     compare("Memory there", "MB", Start("start_empty").later().first, median(memory));
-    std::printf("Longest standstill in the second after: %.1f ms, ratio %.2f (at most 1)\n", median(standstill), median(standstill) / 8);
+    std::printf("Longest standstill in the second after: %.1f ms, ratio %.2f (at most 1)\n",
+        median(standstill), median(standstill) / 8);
 }

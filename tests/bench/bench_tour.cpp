@@ -19,5 +19,6 @@ int main(int count, char **arguments) {
         learner.app->router.go("/words");
         learner.app->router.go("/settings/manual");
     });
-    std::printf("The first page of a tour stands after %.0f ms, ratio %.2f (at most 1)\n", time, time / 150);
+    std::printf("The first page of a tour stands after %.0f ms, ratio %.2f (at most 1)\n", time,
+        time / 150);
 }

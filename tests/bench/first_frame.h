@@ -5,34 +5,41 @@
 #include <QTimer>
 #include <cstdio>
 
-/// Tells the one who measures that the window stands, how much memory it took, and how long the screen stood still in the second after.
+/// Tells the one who measures that the window stands, how much memory it took, and how long the
+/// screen stood still in the second after.
 inline void reportFirstFrame(QQuickWindow &window, std::function<bool()> there) {
-    QObject::connect(&window, &QQuickWindow::frameSwapped, &window, [&window, there, done = false]() mutable {
-        if (done) return;
-        if (!there()) return window.update();
-        done = true;
-        std::puts("frame");
-        std::fflush(stdout);
-
-        auto *clock = new QTimer(&window);
-        clock->setTimerType(Qt::PreciseTimer);
-        struct Pulse { QElapsedTimer last, total; double longest = 0; };
-        auto pulse = std::make_shared<Pulse>();
-        pulse->last.start();
-        pulse->total.start();
-        QObject::connect(clock, &QTimer::timeout, &window, [pulse] {
-            pulse->longest = std::max(pulse->longest, double(pulse->last.nsecsElapsed()) / 1e6 - 1);
-            pulse->last.start();
-            if (pulse->total.elapsed() < 1000) return;
-            QFile memory("/proc/self/smaps_rollup");
-            if (!memory.open(QFile::ReadOnly)) return;
-            long resident = 0;
-            for (const QByteArray &line : memory.readAll().split('\n'))
-                if (line.startsWith("Rss:")) resident = line.mid(4).trimmed().split(' ')[0].toLong();
-            std::printf("%ld %.1f\n", resident, pulse->longest);
+    QObject::connect(
+        &window, &QQuickWindow::frameSwapped, &window, [&window, there, done = false]() mutable {
+            if (done) return;
+            if (!there()) return window.update();
+            done = true;
+            std::puts("frame");
             std::fflush(stdout);
-            std::_Exit(0);
+
+            auto *clock = new QTimer(&window);
+            clock->setTimerType(Qt::PreciseTimer);
+            struct Pulse {
+                QElapsedTimer last, total;
+                double longest = 0;
+            };
+            auto pulse = std::make_shared<Pulse>();
+            pulse->last.start();
+            pulse->total.start();
+            QObject::connect(clock, &QTimer::timeout, &window, [pulse] {
+                pulse->longest =
+                    std::max(pulse->longest, double(pulse->last.nsecsElapsed()) / 1e6 - 1);
+                pulse->last.start();
+                if (pulse->total.elapsed() < 1000) return;
+                QFile memory("/proc/self/smaps_rollup");
+                if (!memory.open(QFile::ReadOnly)) return;
+                long resident = 0;
+                for (const QByteArray &line : memory.readAll().split('\n'))
+                    if (line.startsWith("Rss:"))
+                        resident = line.mid(4).trimmed().split(' ')[0].toLong();
+                std::printf("%ld %.1f\n", resident, pulse->longest);
+                std::fflush(stdout);
+                std::_Exit(0);
+            });
+            clock->start(1);
         });
-        clock->start(1);
-    });
 }

@@ -13,8 +13,13 @@
 int main(int count, char **arguments) {
     QGuiApplication program(count, arguments);
     const QString folder = program.arguments().at(1);
-    App app({.preferences = std::make_shared<Preferences>(folder), .secrets = std::make_shared<KeychainStore>(), .web = std::make_shared<CurlClient>(),
-             .host = std::make_shared<HostChannels>(), .server = Env::baseUrl(), .folder = folder, .version = "1.0.0"});
+    App app({.preferences = std::make_shared<Preferences>(folder),
+        .secrets = std::make_shared<KeychainStore>(),
+        .web = std::make_shared<CurlClient>(),
+        .host = std::make_shared<HostChannels>(),
+        .server = Env::baseUrl(),
+        .folder = folder,
+        .version = "1.0.0"});
     MainWindow window(app.view());
     reportFirstFrame(window, [&] { return app.router.location() == "/login"; });
     window.show();

@@ -53,13 +53,16 @@ void TestPreferences::remembersWhatWasStored() {
 
 void TestPreferences::findsKeysByPrefix() {
     Preferences preferences(folder_);
-    resultOf(preferences.change({{"chat_1", "a"}, {"chat_猫", "b"}, {"chat", "c"}, {"chatter", "d"}, {"chat_2", "e"}}));
+    resultOf(preferences.change(
+        {{"chat_1", "a"}, {"chat_猫", "b"}, {"chat", "c"}, {"chatter", "d"}, {"chat_2", "e"}}));
     QCOMPARE(preferences.keys("chat_"), QStringList({"chat_1", "chat_2", "chat_猫"}));
 }
 
 void TestPreferences::whatIsRemovedLeavesTheDisk() {
-    resultOf(Preferences(folder_).change({{"minji_short", "minji"}, {"minji_long", QString("minji").repeated(10'000)}, {"theme", "dark"}}));
-    resultOf(Preferences(folder_).change({{"minji_short", std::nullopt}, {"minji_long", std::nullopt}}));
+    resultOf(Preferences(folder_).change({{"minji_short", "minji"},
+        {"minji_long", QString("minji").repeated(10'000)}, {"theme", "dark"}}));
+    resultOf(
+        Preferences(folder_).change({{"minji_short", std::nullopt}, {"minji_long", std::nullopt}}));
     for (const QFileInfo &each : QDir(folder_).entryInfoList(QDir::Files)) {
         QFile file(each.filePath());
         QVERIFY(file.open(QFile::ReadOnly));
@@ -109,7 +112,9 @@ void TestPreferences::aRefusedChangeHoldsUpNoOther() {
     Preferences preferences(folder_);
     resultOf(preferences.setText("a", "stored"));
     dev::Database disk((folder_ + "/preferences.db").toStdString());
-    disk.script("CREATE TRIGGER refuse BEFORE INSERT ON preferences WHEN CAST(NEW.value AS TEXT) = 'too long' BEGIN SELECT RAISE(ABORT, 'refused'); END");
+    disk.script(
+        "CREATE TRIGGER refuse BEFORE INSERT ON preferences WHEN CAST(NEW.value AS TEXT) = 'too "
+        "long' BEGIN SELECT RAISE(ABORT, 'refused'); END");
     QVERIFY(!resultOf(preferences.change({{"a", "new"}, {"b", "too long"}})));
     QCOMPARE(Preferences(folder_).text("a"), "stored");  // both or none
     QVERIFY(resultOf(preferences.setText("c", "short")));
@@ -145,9 +150,13 @@ void TestPreferences::survivesBeingKilled() {
 
 void TestPreferences::setsAsideWhatItCannotRead_data() {
     QTest::addColumn<std::function<void(QFile &)>>("damage");
-    QTest::newRow("other content") << std::function([](QFile &file) { file.write("This is no database at all."); });
+    QTest::newRow("other content")
+        << std::function([](QFile &file) { file.write("This is no database at all."); });
     QTest::newRow("cut off") << std::function([](QFile &file) { file.resize(5000); });
-    QTest::newRow("overwritten") << std::function([](QFile &file) { file.seek(4096); file.write(QByteArray(4096, 'x')); });
+    QTest::newRow("overwritten") << std::function([](QFile &file) {
+        file.seek(4096);
+        file.write(QByteArray(4096, 'x'));
+    });
 }
 
 void TestPreferences::setsAsideWhatItCannotRead() {
@@ -173,8 +182,10 @@ void TestPreferences::setsAsideWhatItCannotRead() {
 void TestPreferences::isReadByItsOwnerOnly() {
     Preferences preferences(folder_);
     resultOf(preferences.setText("a", "b"));
-    constexpr auto others = QFile::ReadGroup | QFile::WriteGroup | QFile::ExeGroup | QFile::ReadOther | QFile::WriteOther | QFile::ExeOther;
-    for (const QFileInfo &each : QDir(folder_).entryInfoList(QDir::Files | QDir::Dirs | QDir::NoDotDot))
+    constexpr auto others = QFile::ReadGroup | QFile::WriteGroup | QFile::ExeGroup |
+        QFile::ReadOther | QFile::WriteOther | QFile::ExeOther;
+    for (const QFileInfo &each :
+        QDir(folder_).entryInfoList(QDir::Files | QDir::Dirs | QDir::NoDotDot))
         QVERIFY2(!(each.permissions() & others), qPrintable(each.filePath()));
 }
 

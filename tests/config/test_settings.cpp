@@ -29,7 +29,10 @@ void TestSettings::readsWhatIsStored() {
     QFETCH(QString, keepOn);
     const QTemporaryDir folder;
     Preferences preferences(folder.path());
-    preferences.change({{"settings_language", language}, {"settings_theme_mode", theme}, {"settings_keep_screen_on", keepOn}}).start();
+    preferences
+        .change({{"settings_language", language}, {"settings_theme_mode", theme},
+            {"settings_keep_screen_on", keepOn}})
+        .start();
     const Settings settings(preferences);
     QTEST(settings.language.value() == AppLocale::en, "english");
     QTEST(int(settings.themeMode.value()), "mode");
@@ -39,11 +42,16 @@ void TestSettings::readsWhatIsStored() {
 void TestSettings::readsNumbers() {
     const QTemporaryDir folder;
     Preferences preferences(folder.path());
-    preferences.change({{"settings_listen_word_repeats", "3"}, {"settings_listen_meaning_repeats", "1.5"}, {"settings_listen_gap_seconds", "2"},
-                        {"settings_listen_speech_rate", "fast"}, {"settings_tts_voice_en-US", "{}"}}).start();
+    preferences
+        .change({{"settings_listen_word_repeats", "3"}, {"settings_listen_meaning_repeats", "1.5"},
+            {"settings_listen_gap_seconds", "2"}, {"settings_listen_speech_rate", "fast"},
+            {"settings_tts_voice_en-US", "{}"}})
+        .start();
     const Settings settings(preferences);
     const ListenSettings &listen = settings.listen;
-    QCOMPARE((QList{listen.sessionWordCount.value(), listen.wordRepeats.value(), listen.meaningRepeats.value()}), (QList{20, 3, 1}));
+    QCOMPARE((QList{listen.sessionWordCount.value(), listen.wordRepeats.value(),
+                 listen.meaningRepeats.value()}),
+        (QList{20, 3, 1}));
     QCOMPARE((QList{listen.gapSeconds.value(), listen.speechRate.value()}), (QList{2.0, 0.45}));
     QCOMPARE(settings.voices.english.value(), std::nullopt);
 }

@@ -7,7 +7,8 @@ private slots:
     /// A page compiled for the controls of an earlier build would end the program.
     void thoseOfAnotherBuildAreForgotten() {
         QStandardPaths::setTestModeEnabled(true);
-        const QString page = QStandardPaths::writableLocation(QStandardPaths::CacheLocation) + "/qmlcache/page.qmlc";
+        const QString page =
+            QStandardPaths::writableLocation(QStandardPaths::CacheLocation) + "/qmlcache/page.qmlc";
         const auto compile = [&] { return QFile(page).open(QFile::WriteOnly); };
         forgetPagesOfOtherBuilds("earlier");
         QVERIFY(compile());

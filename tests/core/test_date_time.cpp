@@ -18,7 +18,9 @@ void TestDateTime::readsAndWrites_data() {
     QTest::addColumn<QByteArray>("text");
     QTest::addColumn<QByteArray>("written");
     QTest::addColumn<qint64>("moment");
-    const auto row = [](const char *text, const char *written, qint64 moment) { QTest::newRow(text) << QByteArray(text) << QByteArray(written) << moment; };
+    const auto row = [](const char *text, const char *written, qint64 moment) {
+        QTest::newRow(text) << QByteArray(text) << QByteArray(written) << moment;
+    };
     row("2025-03-01T09:00:00Z", "2025-03-01T09:00:00.000Z", 1740819600'000000);
     row("2025-03-01T09:00:00.1234567Z", "2025-03-01T09:00:00.123456Z", 1740819600'123456);
     row("2025-03-01T09:00:00.5+09:30", "2025-02-28T23:30:00.500Z", 1740785400'500000);
@@ -39,8 +41,9 @@ void TestDateTime::readsAndWrites() {
 
 void TestDateTime::refuses_data() {
     QTest::addColumn<QByteArray>("text");
-    for (const char *text : {"", "soon", "2025-02-29", "2025-13-01", "2025-03-01T24:00Z", "2025-03-01T9:00Z", "2025-03-01T09:00:00.Z", "2025-03-01T09:00Zulu",
-                             "2025-03-01T09:00+", "25-03-01"})
+    for (const char *text :
+        {"", "soon", "2025-02-29", "2025-13-01", "2025-03-01T24:00Z", "2025-03-01T9:00Z",
+            "2025-03-01T09:00:00.Z", "2025-03-01T09:00Zulu", "2025-03-01T09:00+", "25-03-01"})
         QTest::newRow(text) << QByteArray(text);
 }
 

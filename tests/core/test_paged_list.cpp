@@ -19,7 +19,9 @@ public:
     }
 
 private:
-    Task<Page> fetch(int, int) override { co_return {co_await answers.emplace_back().wait(), there}; }
+    Task<Page> fetch(int, int) override {
+        co_return {co_await answers.emplace_back().wait(), there};
+    }
 };
 
 class TestPagedList : public QObject {

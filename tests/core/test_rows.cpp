@@ -7,7 +7,8 @@
 struct Pebble {
     VALUE(Pebble)
     FIELD(QString, id);
-    FIELD(int, weight) = 0;
+    FIELD(int, weight)
+    = 0;
 };
 
 static QList<Pebble> pebbles(const QString &ids) {
@@ -20,17 +21,35 @@ static QList<Pebble> pebbles(const QString &ids) {
 class Listener {
 public:
     explicit Listener(RowModel &model) {
-        QObject::connect(&model, &RowModel::rowsInserted, [&](auto, int first, int last) { ++steps; for (int i = first; i <= last; ++i) seen.insert(i, at(model, i)); });
-        QObject::connect(&model, &RowModel::rowsRemoved, [&](auto, int first, int last) { ++steps; seen.remove(first, last - first + 1); });
-        QObject::connect(&model, &RowModel::rowsMoved, [&](auto, int from, int, auto, int to) { ++steps; seen.move(from, to > from ? to - 1 : to); });
-        QObject::connect(&model, &RowModel::dataChanged, [&](auto index) { ++steps; seen[index.row()] = at(model, index.row()); });
-        QObject::connect(&model, &RowModel::modelReset, [&] { ++steps; seen.clear(); for (int i = 0; i < model.rowCount(); ++i) seen += at(model, i); });
+        QObject::connect(&model, &RowModel::rowsInserted, [&](auto, int first, int last) {
+            ++steps;
+            for (int i = first; i <= last; ++i) seen.insert(i, at(model, i));
+        });
+        QObject::connect(&model, &RowModel::rowsRemoved, [&](auto, int first, int last) {
+            ++steps;
+            seen.remove(first, last - first + 1);
+        });
+        QObject::connect(&model, &RowModel::rowsMoved, [&](auto, int from, int, auto, int to) {
+            ++steps;
+            seen.move(from, to > from ? to - 1 : to);
+        });
+        QObject::connect(&model, &RowModel::dataChanged, [&](auto index) {
+            ++steps;
+            seen[index.row()] = at(model, index.row());
+        });
+        QObject::connect(&model, &RowModel::modelReset, [&] {
+            ++steps;
+            seen.clear();
+            for (int i = 0; i < model.rowCount(); ++i) seen += at(model, i);
+        });
     }
     QList<Pebble> seen;
     int steps = 0;
 
 private:
-    static Pebble at(RowModel &model, int row) { return model.data(model.index(row), Qt::UserRole).value<Pebble>(); }
+    static Pebble at(RowModel &model, int row) {
+        return model.data(model.index(row), Qt::UserRole).value<Pebble>();
+    }
 };
 
 class TestRows : public QObject {

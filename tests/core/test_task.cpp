@@ -4,10 +4,18 @@
 
 using namespace std::chrono_literals;
 
-struct Failed : std::runtime_error { using std::runtime_error::runtime_error; };
+struct Failed : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
 
-static Task<int> answerAfter(QObject &owner, int ms) { co_await pause(owner, std::chrono::milliseconds(ms)); co_return ms; }
-static Task<int> failAfter(QObject &owner, int ms) { co_await pause(owner, std::chrono::milliseconds(ms)); throw Failed(std::to_string(ms)); }
+static Task<int> answerAfter(QObject &owner, int ms) {
+    co_await pause(owner, std::chrono::milliseconds(ms));
+    co_return ms;
+}
+static Task<int> failAfter(QObject &owner, int ms) {
+    co_await pause(owner, std::chrono::milliseconds(ms));
+    throw Failed(std::to_string(ms));
+}
 
 class TestTask : public QObject {
     Q_OBJECT
@@ -34,7 +42,10 @@ void TestTask::severalWaitForOneAnswer() {
 
 static Task<> both(QObject &owner, std::string &first) {
     const auto slow = failAfter(owner, 10), quick = failAfter(owner, 1);
-    try { co_await slow; co_await quick; } catch (const Failed &failure) { first = failure.what(); }
+    try {
+        co_await slow;
+        co_await quick;
+    } catch (const Failed &failure) { first = failure.what(); }
 }
 
 void TestTask::everyFailureIsHeardOnce() {
@@ -53,8 +64,14 @@ void TestTask::everyFailureIsHeardOnce() {
 struct Counter : QObject {
     int count = 0;
     Task<> tick(int &ended) {
-        struct Note { int &n; ~Note() { ++n; } } note{ended};
-        for (;;) { co_await pause(*this, 1ms); ++count; }
+        struct Note {
+            int &n;
+            ~Note() { ++n; }
+        } note{ended};
+        for (;;) {
+            co_await pause(*this, 1ms);
+            ++count;
+        }
     }
 };
 
@@ -68,7 +85,9 @@ void TestTask::endsWithItsOwner() {
     QTRY_COMPARE(ended, 1);
 }
 
-static Task<> store(QObject &owner, int ms, int &into, Run) { into = co_await answerAfter(owner, ms); }
+static Task<> store(QObject &owner, int ms, int &into, Run) {
+    into = co_await answerAfter(owner, ms);
+}
 
 void TestTask::aNewerRunOvertakes() {
     QObject owner;
@@ -82,7 +101,10 @@ void TestTask::aNewerRunOvertakes() {
 }
 
 static Task<> waitFor(QObject &, Task<int> answer, bool &ended) {
-    struct Note { bool &n; ~Note() { n = true; } } note{ended};
+    struct Note {
+        bool &n;
+        ~Note() { n = true; }
+    } note{ended};
     co_await answer;
 }
 
@@ -99,7 +121,8 @@ void TestTask::anAnswerThatIsDroppedEndsThoseWhoWait() {
 void TestTask::aFailureIsToldWhereItWasAwaited() {
     const int many = 20000;
     std::atomic<int> here = 0, elsewhere = 0;
-    const auto before = std::exchange(unhandledFailure, [&](auto) { ++(QThread::currentThread() == qApp->thread() ? here : elsewhere); });
+    const auto before = std::exchange(unhandledFailure,
+        [&](auto) { ++(QThread::currentThread() == qApp->thread() ? here : elsewhere); });
     for (int i = 0; i < many; ++i) {
         inBackground([] { throw Failed("x"); }).start();
         if (i % 8 == 0) QCoreApplication::processEvents();

@@ -8,7 +8,7 @@
 class Browser {
 public:
     struct Page {
-        int status = 0;             // 0: the connection was closed without an answer
+        int status = 0;  // 0: the connection was closed without an answer
         std::string body;
         dev::Json json() const { return dev::Json::parse(body, nullptr, false); }
     };
@@ -16,11 +16,14 @@ public:
     explicit Browser(const DevServer &server) : url_(QString::fromStdString(server.url())) {}
 
     Page get(const std::string &path) { return send("GET", path); }
-    Page post(const std::string &path, const dev::Json &body = nullptr) { return send("POST", path, body); }
+    Page post(const std::string &path, const dev::Json &body = nullptr) {
+        return send("POST", path, body);
+    }
 
     Page send(const std::string &method, const std::string &path, const dev::Json &body = nullptr) {
         const auto text = body.is_null() ? "" : body.dump();
-        std::string request = method + " " + path + " HTTP/1.1\r\nContent-Length: " + std::to_string(text.size()) + "\r\nCookie: ";
+        std::string request = method + " " + path +
+            " HTTP/1.1\r\nContent-Length: " + std::to_string(text.size()) + "\r\nCookie: ";
         for (const auto &[name, value] : cookies) request += name + "=" + value + "; ";
         for (const auto &[name, value] : headers) request += "\r\n" + name + ": " + value;
         QTcpSocket socket;
@@ -41,7 +44,8 @@ private:
             if (body >= 0 || !answer.contains("\r\n\r\n")) continue;
             body = answer.indexOf("\r\n\r\n") + 4;
             for (const auto &line : answer.left(body).split('\n')) {
-                if (line.startsWith("Content-Length: ")) length = line.mid(16).trimmed().toLongLong();
+                if (line.startsWith("Content-Length: "))
+                    length = line.mid(16).trimmed().toLongLong();
                 if (line.startsWith("Set-Cookie: ")) keep(line.mid(12));
             }
         }
@@ -50,7 +54,8 @@ private:
 
     void keep(const QByteArray &cookie) {
         const auto equals = cookie.indexOf('='), end = cookie.indexOf(';');
-        cookies[cookie.left(equals).toStdString()] = cookie.mid(equals + 1, end - equals - 1).toStdString();
+        cookies[cookie.left(equals).toStdString()] =
+            cookie.mid(equals + 1, end - equals - 1).toStdString();
     }
 
     const QUrl url_;

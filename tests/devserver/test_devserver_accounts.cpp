@@ -4,8 +4,9 @@
 using namespace std::chrono_literals;
 using dev::Json;
 
-static const Json newcomer = {{"email", "mina@example.com"}, {"jlptLevel", 4}, {"nickname", nullptr}, {"password", "kotoba123"},
-                              {"privacyAgreed", true}, {"termsAgreed", true}};
+static const Json newcomer = {{"email", "mina@example.com"}, {"jlptLevel", 4},
+    {"nickname", nullptr}, {"password", "kotoba123"}, {"privacyAgreed", true},
+    {"termsAgreed", true}};
 static const Json login = {{"email", " Mina@Example.com "}, {"password", "kotoba123"}};
 
 class TestDevserverAccounts : public QObject {
@@ -21,7 +22,9 @@ private slots:
     void troublesBefallTheirRequests();
 };
 
-static std::string pathOf(const std::string &link, const DevServer &server) { return link.substr(server.url().size()); }
+static std::string pathOf(const std::string &link, const DevServer &server) {
+    return link.substr(server.url().size());
+}
 
 void TestDevserverAccounts::signUpVerifySignIn() {
     DevServer server;
@@ -32,7 +35,10 @@ void TestDevserverAccounts::signUpVerifySignIn() {
     const auto early = browser.post("/v1/auth/login", login);
     QCOMPARE(early.status, 403);
     QCOMPARE(early.json()["code"], "EMAIL_NOT_VERIFIED");
-    QCOMPARE(browser.post("/v1/auth/login", {{"email", newcomer["email"]}, {"password", "kotoba124"}}).status, 401);
+    QCOMPARE(
+        browser.post("/v1/auth/login", {{"email", newcomer["email"]}, {"password", "kotoba124"}})
+            .status,
+        401);
 
     const auto link = pathOf(server.mails().at(0).link, server);
     QCOMPARE(browser.get(link).status, 200);
@@ -95,17 +101,28 @@ void TestDevserverAccounts::aResetLinkWorksOnceAndEndsSessions() {
     server.addAccount("mina@example.com", "kotoba123");
     Browser browser(server);
     browser.post("/v1/auth/login", login);
-    for (int i = 0; i < 2; ++i) QCOMPARE(browser.post("/v1/auth/password-reset/request", {{"email", "mina@example.com"}}).status, 200);
-    QCOMPARE(browser.post("/v1/auth/password-reset/request", {{"email", "nobody@example.com"}}).status, 200);
+    for (int i = 0; i < 2; ++i)
+        QCOMPARE(
+            browser.post("/v1/auth/password-reset/request", {{"email", "mina@example.com"}}).status,
+            200);
+    QCOMPARE(
+        browser.post("/v1/auth/password-reset/request", {{"email", "nobody@example.com"}}).status,
+        200);
     QCOMPARE(server.mails().size(), 2u);
 
     const auto token = server.mails()[0].link.substr(server.mails()[0].link.find('=') + 1);
-    QVERIFY(browser.post("/reset-password", {{"token", token}, {"password", "short1"}}).body.find("<form") != std::string::npos);
-    QCOMPARE(browser.post("/reset-password", {{"token", token}, {"password", "atarashii1"}}).status, 200);
+    QVERIFY(browser.post("/reset-password", {{"token", token}, {"password", "short1"}})
+                .body.find("<form") != std::string::npos);
+    QCOMPARE(browser.post("/reset-password", {{"token", token}, {"password", "atarashii1"}}).status,
+        200);
     QCOMPARE(browser.get("/v1/auth/me").status, 401);
-    for (const auto &mail : server.mails()) QCOMPARE(browser.get(pathOf(mail.link, server)).status, 410);
+    for (const auto &mail : server.mails())
+        QCOMPARE(browser.get(pathOf(mail.link, server)).status, 410);
     QCOMPARE(browser.post("/v1/auth/login", login).status, 401);
-    QCOMPARE(browser.post("/v1/auth/login", {{"email", "mina@example.com"}, {"password", "atarashii1"}}).status, 200);
+    QCOMPARE(
+        browser.post("/v1/auth/login", {{"email", "mina@example.com"}, {"password", "atarashii1"}})
+            .status,
+        200);
 
     browser.post("/v1/auth/password-reset/request", {{"email", "mina@example.com"}});
     server.forward(2h);
@@ -116,7 +133,9 @@ void TestDevserverAccounts::mailsAreLimited() {
     DevServer server;
     Browser browser(server);
     browser.post("/v1/auth/signup", newcomer);
-    const auto resend = [&] { return browser.post("/v1/auth/verify-email/resend", {{"email", "mina@example.com"}}).status; };
+    const auto resend = [&] {
+        return browser.post("/v1/auth/verify-email/resend", {{"email", "mina@example.com"}}).status;
+    };
     for (int i = 0; i < 5; ++i) QCOMPARE(resend(), 200);
     QCOMPARE(resend(), 429);
     server.forward(11min);
@@ -130,7 +149,10 @@ void TestDevserverAccounts::emptyClearsAndNullKeeps() {
     Browser browser(server);
     browser.post("/v1/auth/login", login);
     const auto put = [&](const Json &nickname, const Json &level) {
-        return browser.send("PUT", "/v1/profile", {{"jlptLevel", level}, {"nickname", nickname}, {"studyPurpose", nullptr}}).json();
+        return browser
+            .send("PUT", "/v1/profile",
+                {{"jlptLevel", level}, {"nickname", nickname}, {"studyPurpose", nullptr}})
+            .json();
     };
     QCOMPARE(put("미나", 1)["nickname"], "미나");
     QCOMPARE(put(nullptr, 2)["nickname"], "미나");
@@ -142,14 +164,16 @@ void TestDevserverAccounts::emptyClearsAndNullKeeps() {
 void TestDevserverAccounts::troublesBefallTheirRequests() {
     DevServer server;
     Browser browser(server);
-    server.trouble({.method = "POST", .path = "/v1/auth/signup", .drop = dev::Trouble::AfterWork, .times = 1});
+    server.trouble(
+        {.method = "POST", .path = "/v1/auth/signup", .drop = dev::Trouble::AfterWork, .times = 1});
     server.trouble({.path = "/v1/auth/me", .status = 503, .body = "<html>", .times = 2});
     server.trouble({.path = "/v1/avatars/{id}", .drop = dev::Trouble::BeforeWork});
     server.trouble({.delay = 50ms});
 
     QCOMPARE(browser.post("/v1/auth/signup", newcomer).status, 0);
     QCOMPARE(browser.post("/v1/auth/signup", newcomer).status, 409);
-    for (const int expected : {503, 503, 401}) QCOMPARE(browser.get("/v1/auth/me").status, expected);
+    for (const int expected : {503, 503, 401})
+        QCOMPARE(browser.get("/v1/auth/me").status, expected);
     QCOMPARE(browser.get("/v1/avatars/1").status, 0);
     QElapsedTimer timer;
     timer.start();

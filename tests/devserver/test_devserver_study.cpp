@@ -23,23 +23,32 @@ private slots:
 };
 
 struct Learner : Browser {
-    explicit Learner(DevServer &server, const std::string &email = "mina@example.com", bool studied = true, int days = 14) : Browser(server) {
+    explicit Learner(DevServer &server, const std::string &email = "mina@example.com",
+        bool studied = true, int days = 14)
+        : Browser(server) {
         server.addAccount(email, "kotoba123", days);
         post("/v1/auth/login", {{"email", email}, {"password", "kotoba123"}});
-        if (!studied) server.rows("delete from words where userId = (select id from accounts where email = :email)", {{"email", email}});
+        if (!studied)
+            server.rows(
+                "delete from words where userId = (select id from accounts where email = :email)",
+                {{"email", email}});
         if (!studied) server.rows("delete from subscriptions");
     }
     Json read(const std::string &path) { return get(path).json(); }
     Json ownWord() {
-        return read("/v1/wordbooks/" + read("/v1/wordbooks")["wordbooks"][0]["id"].get<std::string>() + "/words?locale=en")["words"][0];
+        return read("/v1/wordbooks/" +
+            read("/v1/wordbooks")["wordbooks"][0]["id"].get<std::string>() +
+            "/words?locale=en")["words"][0];
     }
     Json anyWord() { return read("/v1/study/new-pool?count=1&locale=en")["words"][0]; }
 };
 
 static Json rating(const Json &word, const std::string &id, int quality) {
-    return {{"cardState", 1}, {"cardType", "word"}, {"difficulty", 5.5}, {"easeFactor", 2.5}, {"elapsedDays", 0}, {"intervalDays", 0.0},
-            {"lapses", 0}, {"learningSteps", 1}, {"nextReview", "2030-01-01T00:00:00.000Z"}, {"quality", quality}, {"reviewId", id},
-            {"scheduledDays", 0}, {"snapshot", nullptr}, {"stability", quality * 1.5}, {"studyDate", "2026-07-01"}, {"wordId", word["id"]}};
+    return {{"cardState", 1}, {"cardType", "word"}, {"difficulty", 5.5}, {"easeFactor", 2.5},
+        {"elapsedDays", 0}, {"intervalDays", 0.0}, {"lapses", 0}, {"learningSteps", 1},
+        {"nextReview", "2030-01-01T00:00:00.000Z"}, {"quality", quality}, {"reviewId", id},
+        {"scheduledDays", 0}, {"snapshot", nullptr}, {"stability", quality * 1.5},
+        {"studyDate", "2026-07-01"}, {"wordId", word["id"]}};
 }
 
 void TestDevserverStudy::aRatingCountsOnceAndIsCorrectedByRevision() {
@@ -61,7 +70,8 @@ void TestDevserverStudy::aRatingCountsOnceAndIsCorrectedByRevision() {
     QCOMPARE(mina.read("/v1/study/history/2026-07-01?locale=en")["cards"][0]["quality"], 1);
     server.rows("delete from words where id = :id", word);
     QCOMPARE(mina.read("/v1/study/history/2026-07-01?locale=en"),
-             Json({{"cards", Json::array()}, {"masteredInSessionCount", 0}, {"newCount", 1}, {"studyDate", "2026-07-01"}}));
+        Json({{"cards", Json::array()}, {"masteredInSessionCount", 0}, {"newCount", 1},
+            {"studyDate", "2026-07-01"}}));
 }
 
 void TestDevserverStudy::twoEasyRatingsMasterAWord() {
@@ -73,7 +83,8 @@ void TestDevserverStudy::twoEasyRatingsMasterAWord() {
     QCOMPARE(mina.post("/v1/study/review", rating(word, "r2", 4)).json()["autoMastered"], true);
     QCOMPARE(mina.read(path)["mastered"], true);
     const auto correct = [&](const std::string &id, int quality) {
-        return mina.send("PATCH", "/v1/study/review/" + id, {{"expectedRevision", 1}, {"review", rating(word, id, quality)}});
+        return mina.send("PATCH", "/v1/study/review/" + id,
+            {{"expectedRevision", 1}, {"review", rating(word, id, quality)}});
     };
     QCOMPARE(correct("r1", 1).status, 409);
     QCOMPARE(correct("r2", 3).json()["autoMastered"], false);
@@ -85,12 +96,14 @@ void TestDevserverStudy::theStudyDayBeginsAtTheReminder() {
     Learner mina(server);
     const auto korea = QDateTime::currentDateTimeUtc().addSecs(9 * 3600);
     const auto studyDay = [&](int minutes) {
-        mina.send("PATCH", "/v1/study/settings", {{"notificationHour", minutes / 60}, {"notificationMinute", minutes % 60}});
+        mina.send("PATCH", "/v1/study/settings",
+            {{"notificationHour", minutes / 60}, {"notificationMinute", minutes % 60}});
         return QString::fromStdString(mina.read("/v1/study/quiz-deck?locale=ko")["studyDate"]);
     };
     const int now = korea.time().hour() * 60 + korea.time().minute();
     QCOMPARE(studyDay(now), korea.toString("yyyy-MM-dd"));
-    QCOMPARE(studyDay((now + 2) % 1440), korea.addDays(now + 2 < 1440 ? -1 : 0).toString("yyyy-MM-dd"));
+    QCOMPARE(
+        studyDay((now + 2) % 1440), korea.addDays(now + 2 < 1440 ? -1 : 0).toString("yyyy-MM-dd"));
 }
 
 void TestDevserverStudy::theDeckOfTheDayStaysAsItWasChosen() {
@@ -103,7 +116,10 @@ void TestDevserverStudy::theDeckOfTheDayStaysAsItWasChosen() {
     const Json empty = mina.read("/v1/study/quiz-deck?locale=ko");
     QCOMPARE(empty["initialized"], false);
     const auto choose = [&](const Json &ids) {
-        return mina.post("/v1/study/quiz-deck?locale=ko", {{"studyDate", empty["studyDate"]}, {"wordIds", ids}}).json();
+        return mina
+            .post("/v1/study/quiz-deck?locale=ko",
+                {{"studyDate", empty["studyDate"]}, {"wordIds", ids}})
+            .json();
     };
     const Json ids = {due[2]["word"]["id"], due[0]["word"]["id"]};
     QCOMPARE(choose(ids)["initialized"], true);
@@ -125,11 +141,17 @@ void TestDevserverStudy::aDeckThatIsShortTakesNewWords() {
     DevServer server;
     Learner mina(server, "mina@example.com", false);
     const auto add = [&](const char *term) {
-        return mina.post("/v1/words?locale=ko", {{"dictionaryEntryId", term}, {"term", term}, {"reading", term}, {"meaning", term}}).json()["id"];
+        return mina
+            .post("/v1/words?locale=ko",
+                {{"dictionaryEntryId", term}, {"term", term}, {"reading", term}, {"meaning", term}})
+            .json()["id"];
     };
     const auto deck = [&] { return mina.read("/v1/study/quiz-deck?locale=ko"); };
     const auto choose = [&](const Json &ids) {
-        return mina.post("/v1/study/quiz-deck?locale=ko", {{"studyDate", deck()["studyDate"]}, {"wordIds", ids}}).json();
+        return mina
+            .post("/v1/study/quiz-deck?locale=ko",
+                {{"studyDate", deck()["studyDate"]}, {"wordIds", ids}})
+            .json();
     };
     QCOMPARE(choose(Json::array())["initialized"], false);
     const auto first = add("一"), second = add("二");
@@ -148,9 +170,11 @@ void TestDevserverStudy::theDemoLearnerIsTheSameEveryDay() {
         DevServer server;
         server.forward(later);
         Learner demo(server, "demo@example.com", true, 400);
-        Json all = {{"words", demo.read("/v1/words?limit=1&sort=newest")["totalCount"]}, {"due", demo.read("/v1/study/due-count")["count"]},
-                    {"streak", demo.read("/v1/study/streak")["streakDays"]}, {"reports", demo.read("/v1/feedback/history?limit=20")["items"].size()},
-                    {"days", demo.read("/v1/study/daily-stats?days=400")["stats"]}};
+        Json all = {{"words", demo.read("/v1/words?limit=1&sort=newest")["totalCount"]},
+            {"due", demo.read("/v1/study/due-count")["count"]},
+            {"streak", demo.read("/v1/study/streak")["streakDays"]},
+            {"reports", demo.read("/v1/feedback/history?limit=20")["items"].size()},
+            {"days", demo.read("/v1/study/daily-stats?days=400")["stats"]}};
         for (auto &day : all["days"]) day.erase("statDate");
         return all;
     };
@@ -167,12 +191,14 @@ void TestDevserverStudy::aSubscribedWordbookBringsItsWords() {
     QCOMPARE(mina.read("/v1/words?limit=1&sort=newest")["totalCount"], 0);
     Json starter;
     const Json shared = mina.read("/v1/wordbooks/shared")["wordbooks"];
-    for (const auto &wordbook : shared) if (wordbook["name"] == "JLPT N5") starter = wordbook;
+    for (const auto &wordbook : shared)
+        if (wordbook["name"] == "JLPT N5") starter = wordbook;
     QVERIFY(starter["system"] == true && starter["wordCount"] > 20);
     const auto path = "/v1/wordbooks/" + starter["id"].get<std::string>();
     QCOMPARE(mina.post(path + "/subscribe").status, 200);
     QCOMPARE(mina.read("/v1/words?limit=1&sort=newest")["totalCount"], starter["wordCount"]);
-    QCOMPARE(mina.read("/v1/study/new-pool?count=1000")["words"].size(), starter["wordCount"].get<size_t>());
+    QCOMPARE(mina.read("/v1/study/new-pool?count=1000")["words"].size(),
+        starter["wordCount"].get<size_t>());
 
     const auto word = "/v1/words/" + mina.anyWord()["id"].get<std::string>();
     QCOMPARE(mina.send("PATCH", word + "/mastered", {{"mastered", true}}).json()["mastered"], true);
@@ -191,18 +217,23 @@ void TestDevserverStudy::learnersSeeOnlyTheirOwn() {
     Learner mina(server), jun(server, "jun@example.com");
     const auto word = mina.ownWord()["id"].get<std::string>();
     const auto book = mina.read("/v1/wordbooks")["wordbooks"][0]["id"].get<std::string>();
-    for (const auto &path : {"/v1/words/" + word, "/v1/wordbooks/" + book, "/v1/wordbooks/" + book + "/words"})
+    for (const auto &path :
+        {"/v1/words/" + word, "/v1/wordbooks/" + book, "/v1/wordbooks/" + book + "/words"})
         QCOMPARE(jun.get(path).status, 404);
     QCOMPARE(jun.send("DELETE", "/v1/wordbooks/" + book).status, 404);
     QCOMPARE(jun.post("/v1/study/review", rating({{"id", word}}, "r1", 3)).status, 404);
     const auto own = jun.read("/v1/wordbooks")["wordbooks"][0]["id"].get<std::string>();
-    QCOMPARE(jun.post("/v1/wordbooks/" + own + "/words/batch", {{"wordIds", {word}}}).json()["added"], 0);
+    QCOMPARE(
+        jun.post("/v1/wordbooks/" + own + "/words/batch", {{"wordIds", {word}}}).json()["added"],
+        0);
 
     mina.send("PATCH", "/v1/wordbooks/" + book, {{"shared", true}});
     QCOMPARE(jun.get("/v1/wordbooks/" + book).status, 200);
     const auto seen = jun.read("/v1/wordbooks/shared").dump();
     QVERIFY(seen.find(book) != std::string::npos);
-    QCOMPARE(jun.post("/v1/users/" + mina.read("/v1/auth/me")["id"].get<std::string>() + "/block").status, 204);
+    QCOMPARE(jun.post("/v1/users/" + mina.read("/v1/auth/me")["id"].get<std::string>() + "/block")
+                 .status,
+        204);
     QVERIFY(jun.read("/v1/wordbooks/shared").dump().find(book) == std::string::npos);
 }
 
@@ -217,8 +248,11 @@ void TestDevserverStudy::changingAWord() {
     QCOMPARE(mina.post("/v1/words?locale=ko", again).json()["meaning"], word["meaning"]);
 
     const auto korean = mina.read(path + "?locale=ko")["meaning"];
-    const auto change = [&](const Json &changes) { return mina.send("PATCH", path + "?locale=ko", changes).json(); };
-    QCOMPARE(change({{"meaning", korean}, {"notes", "메모"}, {"tags", {"a", "b"}}})["tags"].size(), 2u);
+    const auto change = [&](const Json &changes) {
+        return mina.send("PATCH", path + "?locale=ko", changes).json();
+    };
+    QCOMPARE(
+        change({{"meaning", korean}, {"notes", "메모"}, {"tags", {"a", "b"}}})["tags"].size(), 2u);
     QCOMPARE(mina.read(path + "?locale=en")["meaning"], word["meaning"]);
     QCOMPARE(change({{"notes", nullptr}, {"tags", nullptr}})["notes"], "메모");
     QVERIFY(change({{"notes", ""}})["notes"].is_null());
@@ -230,25 +264,35 @@ void TestDevserverStudy::changingAWord() {
 void TestDevserverStudy::copiesBelongToTheLearner() {
     DevServer server;
     Learner mina(server, "mina@example.com", false);
-    const auto travel = server.rows("select id from wordbooks where name = '여행 일본어'")[0]["id"].get<std::string>();
-    const auto firstOf = [&](const std::string &id) { return mina.read("/v1/wordbooks/" + id + "/words")["words"][0]["term"]; };
+    const auto travel = server.rows("select id from wordbooks where name = '여행 일본어'")[0]["id"]
+                            .get<std::string>();
+    const auto firstOf = [&](const std::string &id) {
+        return mina.read("/v1/wordbooks/" + id + "/words")["words"][0]["term"];
+    };
     const auto first = firstOf(travel);
-    const auto copy = mina.post("/v1/wordbooks/" + travel + "/copy", {{"description", nullptr}, {"name", "여행"}}).json();
+    const auto copy =
+        mina.post("/v1/wordbooks/" + travel + "/copy", {{"description", nullptr}, {"name", "여행"}})
+            .json();
     QCOMPARE(copy["userId"], mina.read("/v1/auth/me")["id"]);
     QCOMPARE(copy["wordCount"], mina.read("/v1/words?sort=newest&limit=1")["totalCount"]);
     QVERIFY(copy["wordCount"] > 5);
     QCOMPARE(firstOf(copy["id"]), first);
-    QCOMPARE(mina.post("/v1/wordbooks/" + travel + "/copy", {{"name", "여행"}}).json()["code"], "DUPLICATE_WORDBOOK");
-    QCOMPARE(mina.send("DELETE", "/v1/words/" + mina.anyWord()["id"].get<std::string>()).status, 204);
+    QCOMPARE(mina.post("/v1/wordbooks/" + travel + "/copy", {{"name", "여행"}}).json()["code"],
+        "DUPLICATE_WORDBOOK");
+    QCOMPARE(
+        mina.send("DELETE", "/v1/words/" + mina.anyWord()["id"].get<std::string>()).status, 204);
 }
 
 void TestDevserverStudy::segmentsAreCountedInUtf16() {
     DevServer server;
     Learner mina(server);
-    const auto answer = mina.post("/v1/dictionary/segment", {{"lines", {"。", "😀昨日寿司を食べた"}}}).json();
+    const auto answer =
+        mina.post("/v1/dictionary/segment", {{"lines", {"。", "😀昨日寿司を食べた"}}}).json();
     QCOMPARE(answer["terms"].size(), 3u);
-    QCOMPARE(answer["terms"][2], Json({{"base", "食べる"}, {"pos", "動詞"}, {"reading", "たべる"}}));
-    QCOMPARE(answer["spans"][2], Json({{"end", 9}, {"line", 1}, {"reading", "たべ"}, {"start", 7}, {"term", "食べる"}}));
+    QCOMPARE(
+        answer["terms"][2], Json({{"base", "食べる"}, {"pos", "動詞"}, {"reading", "たべる"}}));
+    QCOMPARE(answer["spans"][2],
+        Json({{"end", 9}, {"line", 1}, {"reading", "たべ"}, {"start", 7}, {"term", "食べる"}}));
 }
 
 void TestDevserverStudy::theDictionaryFindsWords_data() {
@@ -266,13 +310,15 @@ void TestDevserverStudy::theDictionaryFindsWords() {
     QFETCH(const QString, first);
     DevServer server;
     Learner mina(server);
-    const auto found = mina.read("/v1/dictionary?locale=ko&expand=false&q=" + QUrl::toPercentEncoding(text).toStdString())["data"];
+    const auto found = mina.read("/v1/dictionary?locale=ko&expand=false&q=" +
+        QUrl::toPercentEncoding(text).toStdString())["data"];
     QCOMPARE(found.empty() ? "" : QString::fromStdString(found[0]["japanese"][0]["word"]), first);
     if (first != "食べる") return;
     QCOMPARE(found[0]["jlpt"][0], "jlpt-n5");
     QCOMPARE(found[0]["senses"][0].dump(),
-             R"({"englishDefinitions":["to eat"],"partsOfSpeech":["ichidan verb","transitive"],"koreanDefinitions":["먹다"]})");
-    const auto examples = mina.read("/v1/dictionary-entries/" + found[0]["id"].get<std::string>() + "/examples")["examples"];
+        R"({"englishDefinitions":["to eat"],"partsOfSpeech":["ichidan verb","transitive"],"koreanDefinitions":["먹다"]})");
+    const auto examples = mina.read(
+        "/v1/dictionary-entries/" + found[0]["id"].get<std::string>() + "/examples")["examples"];
     QVERIFY(examples[0]["sentenceMeaning"].get<std::string>().ends_with("가요."));
 }
 

@@ -47,7 +47,14 @@ GalleryPage {
             spacing: 12
             Repeater {
                 model: page.states
-                Label { required property string modelData; width: page.cell; horizontalAlignment: Text.AlignHCenter; text: modelData; font: Theme.labelLarge; color: Theme.mutedForeground }
+                Label {
+                    required property string modelData
+                    width: page.cell
+                    horizontalAlignment: Text.AlignHCenter
+                    text: modelData
+                    font: Theme.labelLarge
+                    color: Theme.mutedForeground
+                }
             }
         }
         States { kind: QueltaButton.Primary; text: Tr.common.save }
@@ -65,7 +72,12 @@ GalleryPage {
     Sample {
         title: "Room too small, text too long"
         QueltaButton { width: 160; text: "One button with far more to say than it has room for" }
-        QueltaButton { width: 160; kind: QueltaButton.Outline; icon.name: "headphones"; text: "단어장에 있는 단어를 모두 들어 보기" }
+        QueltaButton {
+            width: 160
+            kind: QueltaButton.Outline
+            icon.name: "headphones"
+            text: "단어장에 있는 단어를 모두 들어 보기"
+        }
         QueltaButton { width: 120; kind: QueltaButton.Secondary; text: "Donaudampfschifffahrt" }
         QueltaButton { width: 120; text: "A little too long" }
     }

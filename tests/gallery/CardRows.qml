@@ -22,7 +22,11 @@ GalleryPage {
     Sample {
         title: "Rows that can be pulled aside"
         gap: 8
-        component Pulled: SwipeRow { text: Tr.wordDetail.markMastered; iconName: "graduation-cap"; Day { text: "曖昧"; note: "あいまい" } }
+        component Pulled: SwipeRow {
+            text: Tr.wordDetail.markMastered
+            iconName: "graduation-cap"
+            Day { text: "曖昧"; note: "あいまい" }
+        }
         Pulled { }
         Pulled { distance: 150 }
         Pulled { distance: 300 }
@@ -43,7 +47,13 @@ GalleryPage {
                 anchors.fill: parent
                 corner: parent.radius
                 contentHeight: 400
-                Paragraph { x: 20; y: 20; width: 310; text: Tr.stats.title; font: Theme.headlineSmall }
+                Paragraph {
+                    x: 20
+                    y: 20
+                    width: 310
+                    text: Tr.stats.title
+                    font: Theme.headlineSmall
+                }
             }
         }
     }

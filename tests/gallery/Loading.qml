@@ -11,7 +11,14 @@ GalleryPage {
     }
     Sample {
         title: "Empty, failed, loading"
-        Frame { QueltaEmptyState { anchors.fill: parent; iconName: "book-open"; title: Tr.words.noWordsYet; message: Tr.words.noWordsYetHint } }
+        Frame {
+            QueltaEmptyState {
+                anchors.fill: parent
+                iconName: "book-open"
+                title: Tr.words.noWordsYet
+                message: Tr.words.noWordsYetHint
+            }
+        }
         Frame {
             QueltaEmptyState {
                 anchors.fill: parent
@@ -22,13 +29,22 @@ GalleryPage {
                 QueltaButton { text: Tr.words.addWord; icon.name: "plus" }
             }
         }
-        Frame { ErrorState { anchors.fill: parent; detail: "HTTP 503"; Component.onCompleted: expanded = true } }
+        Frame {
+            ErrorState {
+                anchors.fill: parent
+                detail: "HTTP 503"
+                Component.onCompleted: expanded = true
+            }
+        }
         Frame { SkeletonList { } }
         Frame { QueltaLoading { anchors.fill: parent; label: Tr.common.saving } }
     }
     Sample {
         title: "Spinners"
-        Repeater { model: [14, 16, 20, 28, 36]; ButtonSpinner { required property int modelData; size: modelData } }
+        Repeater {
+            model: [14, 16, 20, 28, 36]
+            ButtonSpinner { required property int modelData; size: modelData }
+        }
         RefreshAction { }
     }
 }

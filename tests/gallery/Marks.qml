@@ -29,7 +29,13 @@ GalleryPage {
         QueltaAvatar { nickname: "👩‍👩‍👧‍👦 family" }
         QueltaAvatar { nickname: "Jun"; avatarUrl: "/avatars/photo" }
         QueltaAvatar { nickname: "Jun"; avatarUrl: "/avatars/lost" }
-        QueltaAvatar { nickname: "Jun"; avatarUrl: "/avatars/photo"; size: 96; enabled: true; Camera { } }
+        QueltaAvatar {
+            nickname: "Jun"
+            avatarUrl: "/avatars/photo"
+            size: 96
+            enabled: true
+            Camera { }
+        }
         QueltaAvatar { nickname: "Jun"; size: 96; enabled: true; Camera { } }
         QueltaAvatar { nickname: "Jun"; size: 96; enabled: true; ringed: true; tint: 0.1 }
         component Camera: Rectangle {

@@ -17,9 +17,14 @@ GalleryPage {
         title: "Feedback"
         Stage {
             question: ({
-                title: Tr.feedback.title, description: Tr.feedback.description, choiceLabel: Tr.feedback.categoryLabel, hint: Tr.feedback.placeholder,
-                choices: [Tr.feedback.catWordsWordbooks, Tr.feedback.catQuiz, Tr.feedback.catAssistant, Tr.feedback.catDictionary, Tr.feedback.catTtsWriting, Tr.feedback.catOther],
-                initialNote: "", submitLabel: Tr.feedback.send, choiceKey: "", keyPrefix: "", maximumLength: 2000, maximumLines: 5, choiceNeeded: false
+                title: Tr.feedback.title, description: Tr.feedback.description,
+                choiceLabel: Tr.feedback.categoryLabel, hint: Tr.feedback.placeholder,
+                choices: [
+                    Tr.feedback.catWordsWordbooks, Tr.feedback.catQuiz, Tr.feedback.catAssistant,
+                    Tr.feedback.catDictionary, Tr.feedback.catTtsWriting, Tr.feedback.catOther
+                ],
+                initialNote: "", submitLabel: Tr.feedback.send, choiceKey: "", keyPrefix: "",
+                maximumLength: 2000, maximumLines: 5, choiceNeeded: false
             })
         }
     }
@@ -29,9 +34,12 @@ GalleryPage {
             choice: 1
             sending: true
             question: ({
-                title: Tr.dataError.title, description: Tr.dataError.description, choiceLabel: Tr.dataError.detailLabel, hint: Tr.dataError.placeholder,
-                choices: [Tr.dataError.detailMeaning, Tr.dataError.detailKanjiReading], initialNote: Tr.dataError.quizChoicesNote("会う", "会う, 合う", "友だちに____。"),
-                submitLabel: Tr.dataError.submit, choiceKey: "", keyPrefix: "", maximumLength: 1000, maximumLines: 4, choiceNeeded: true
+                title: Tr.dataError.title, description: Tr.dataError.description,
+                choiceLabel: Tr.dataError.detailLabel, hint: Tr.dataError.placeholder,
+                choices: [Tr.dataError.detailMeaning, Tr.dataError.detailKanjiReading],
+                initialNote: Tr.dataError.quizChoicesNote("会う", "会う, 合う", "友だちに____。"),
+                submitLabel: Tr.dataError.submit, choiceKey: "", keyPrefix: "", maximumLength: 1000,
+                maximumLines: 4, choiceNeeded: true
             })
         }
     }
@@ -40,8 +48,10 @@ GalleryPage {
         Stage {
             height: 420
             question: ({
-                title: Tr.report.title, description: Tr.report.description, choiceLabel: "", choices: [], hint: Tr.report.placeholder, initialNote: "",
-                submitLabel: Tr.report.submit, choiceKey: "", keyPrefix: "", maximumLength: 2000, maximumLines: 5, choiceNeeded: false
+                title: Tr.report.title, description: Tr.report.description, choiceLabel: "",
+                choices: [], hint: Tr.report.placeholder, initialNote: "",
+                submitLabel: Tr.report.submit, choiceKey: "", keyPrefix: "", maximumLength: 2000,
+                maximumLines: 5, choiceNeeded: false
             })
         }
     }

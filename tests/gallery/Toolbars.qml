@@ -14,7 +14,11 @@ GalleryPage {
         QueltaSearchField { width: 350; hint: Tr.words.searchPlaceholder }
         QueltaSearchField { width: 350; text: "曖昧" }
         QueltaSearchField { width: 350; text: "曖昧"; errorText: Tr.feedbackHistory.searchTooLong }
-        QueltaSearchField { width: 350; text: "曖昧"; errorText: "An error that has much to say about what was typed. ".repeat(4) }
+        QueltaSearchField {
+            width: 350
+            text: "曖昧"
+            errorText: "An error that has much to say about what was typed. ".repeat(4)
+        }
     }
     Sample {
         title: "Above a list"
@@ -31,8 +35,18 @@ GalleryPage {
             sortLabel: Tr.words.sort
             onSorted: value => sortValue = value
         }
-        QueltaListToolbar { searchHint: Tr.words.searchPlaceholder; sortOptions: page.orders; sortValue: "proverbs"; sortLabel: Tr.words.sort; onSorted: value => sortValue = value }
-        QueltaListToolbar { searchHint: Tr.words.searchPlaceholder; showSort: false; searchText: "木漏れ日" }
+        QueltaListToolbar {
+            searchHint: Tr.words.searchPlaceholder
+            sortOptions: page.orders
+            sortValue: "proverbs"
+            sortLabel: Tr.words.sort
+            onSorted: value => sortValue = value
+        }
+        QueltaListToolbar {
+            searchHint: Tr.words.searchPlaceholder
+            showSort: false
+            searchText: "木漏れ日"
+        }
     }
     Sample {
         title: "Rows"
@@ -40,7 +54,11 @@ GalleryPage {
             width: 350
             height: 200
             model: 100
-            delegate: NavRow { required property int index; text: "Row " + (index + 1); icon.name: "library-big" }
+            delegate: NavRow {
+                required property int index
+                text: "Row " + (index + 1)
+                icon.name: "library-big"
+            }
         }
     }
     Sample {
@@ -62,13 +80,24 @@ GalleryPage {
             width: 350
             height: 200
             color: Theme.surface
-            SortMenu { anchors.fill: parent; button: { page.height; return parent.mapToItem(null, 300, 4, 34, 34) } options: page.orders; selected: 1 }
+            SortMenu {
+                anchors.fill: parent
+                button: { page.height; return parent.mapToItem(null, 300, 4, 34, 34) }
+                options: page.orders
+                selected: 1
+            }
         }
         Rectangle {
             width: 350
             height: 420
             color: Theme.surface
-            TimePickerDialog { focus: true; anchors.fill: parent; title: Tr.settings.quiz.dayStart; hour: 7; minute: 5 }
+            TimePickerDialog {
+                focus: true
+                anchors.fill: parent
+                title: Tr.settings.quiz.dayStart
+                hour: 7
+                minute: 5
+            }
         }
     }
 }

@@ -12,8 +12,22 @@ GalleryPage {
     }
     Sample {
         title: "Writing practice"
-        Stage { WritingPracticeSheet { anchors.fill: parent; term: "木"; reading: "き"; Component.onCompleted: sample.write(ink, Qt.point(299, 222)) } }
-        Stage { height: 620; WritingPracticeSheet { anchors.fill: parent; term: "勉強する"; reading: "べんきょうする" } }
+        Stage {
+            WritingPracticeSheet {
+                anchors.fill: parent
+                term: "木"
+                reading: "き"
+                Component.onCompleted: sample.write(ink, Qt.point(299, 222))
+            }
+        }
+        Stage {
+            height: 620
+            WritingPracticeSheet {
+                anchors.fill: parent
+                term: "勉強する"
+                reading: "べんきょうする"
+            }
+        }
         WritingPracticeButton { term: "木"; reading: "き" }
         WritingPracticeButton { term: "木"; reading: "き"; kind: QueltaButton.FramedIcon }
     }

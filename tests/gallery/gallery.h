@@ -9,8 +9,10 @@ struct GalleryState {
     QML_VALUE_TYPE(galleryState)
     FIELD(QStringList, pages);
     FIELD(QString, page);
-    FIELD(bool, english) = false;
-    FIELD(bool, bare) = false;      // the page alone, for its picture
+    FIELD(bool, english)
+    = false;
+    FIELD(bool, bare)
+    = false;  // the page alone, for its picture
 };
 
 /// Which page is shown, and in which language.
@@ -18,15 +20,20 @@ class Gallery : public ViewModel {
     VIEW_MODEL(GalleryState)
 public:
     explicit Gallery(Texts &texts) : ViewModel(Ready), texts_(texts) {
-        const QStringList pages = QDir(":/Quelta/Gallery").entryList({"*.qml"}).replaceInStrings(".qml", "");
+        const QStringList pages =
+            QDir(":/Quelta/Gallery").entryList({"*.qml"}).replaceInStrings(".qml", "");
         publish({.pages = pages, .page = pages.first()});
     }
-    Q_INVOKABLE void show(const QString &page) { change([&](auto &s) { s.page = page; }); }
+    Q_INVOKABLE void show(const QString &page) {
+        change([&](auto &s) { s.page = page; });
+    }
     Q_INVOKABLE void speak(bool english) {
         texts_.setLocale(english ? AppLocale::en : AppLocale::ko);
         change([&](auto &s) { s.english = english; });
     }
-    void showBare() { change([](auto &s) { s.bare = true; }); }
+    void showBare() {
+        change([](auto &s) { s.bare = true; });
+    }
 
 private:
     Texts &texts_;

@@ -14,7 +14,8 @@
 #include <QTimer>
 
 /// Draws every page in both themes and both languages.
-static void drawPictures(const QDir &folder, double textScale, App &app, Gallery &gallery, QQuickItem &frame, QQuickWindow &window) {
+static void drawPictures(const QDir &folder, double textScale, App &app, Gallery &gallery,
+    QQuickItem &frame, QQuickWindow &window) {
     app.kit.appearance.setSystem({.reducedMotion = true, .textScale = textScale});
     gallery.showBare();
     folder.mkpath(".");
@@ -29,7 +30,9 @@ static void drawPictures(const QDir &folder, double textScale, App &app, Gallery
                 settling.exec();
                 window.resize(int(frame.implicitWidth()), int(frame.implicitHeight()));
                 app.view()->setSize(window.size());
-                const QString name = QString("%1-%2-%3.png").arg(page, mode == Appearance::Dark ? "dark" : "light", english ? "en" : "ko");
+                const QString name = QString("%1-%2-%3.png")
+                                         .arg(page, mode == Appearance::Dark ? "dark" : "light",
+                                             english ? "en" : "ko");
                 window.grabWindow().save(folder.filePath(name));
             }
         }
@@ -42,7 +45,8 @@ static HttpAnswer answerOf(const HttpRequest &request) {
     QImage photo(300, 400, QImage::Format_RGB32);
     QPainter painter(&photo);
     QLinearGradient dusk(0, 0, 0, 400);
-    dusk.setStops({{0, "#35507a"}, {0.5, "#e9a178"}, {0.55, "#f6d9a8"}, {0.56, "#3b4a4f"}, {1, "#1d2629"}});
+    dusk.setStops(
+        {{0, "#35507a"}, {0.5, "#e9a178"}, {0.55, "#f6d9a8"}, {0.56, "#3b4a4f"}, {1, "#1d2629"}});
     painter.fillRect(photo.rect(), dusk);
     painter.setRenderHint(QPainter::Antialiasing);
     painter.setPen(Qt::NoPen);
@@ -58,18 +62,25 @@ int main(int argc, char *argv[]) {
     QGuiApplication program(argc, argv);
     QCommandLineParser options;
     options.addHelpOption();
-    options.addOption({"pictures", "Draws each page in both themes and languages into <folder>, and ends.", "folder"});
+    options.addOption({"pictures",
+        "Draws each page in both themes and languages into <folder>, and ends.", "folder"});
     options.addOption({"text", "How large the text is: 1 to 2.", "scale", "1"});
     options.process(program);
 
     QTemporaryDir home;
     const auto server = std::make_shared<FakeHttp>();
     server->answer = answerOf;
-    App app({.preferences = std::make_shared<Preferences>(home.path()), .secrets = std::make_shared<MemoryStore>(), .web = server,
-             .host = std::make_shared<HostChannels>(), .server = "http://localhost", .folder = home.path(), .version = "1.0.0"});
+    App app({.preferences = std::make_shared<Preferences>(home.path()),
+        .secrets = std::make_shared<MemoryStore>(),
+        .web = server,
+        .host = std::make_shared<HostChannels>(),
+        .server = "http://localhost",
+        .folder = home.path(),
+        .version = "1.0.0"});
     bool complaints = false;
     QObject::connect(qmlEngine(app.view()), &QQmlEngine::warnings, [&] { complaints = true; });
-    while (app.router.location() != "/login") QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    while (app.router.location() != "/login")
+        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
 
     auto model = std::make_unique<Gallery>(app.texts);
     Gallery &gallery = *model;
@@ -79,12 +90,15 @@ int main(int argc, char *argv[]) {
     window.resize(1120, 820);
     app.view()->setParentItem(window.contentItem());
     app.view()->setSize(window.size());
-    QObject::connect(&window, &QQuickWindow::widthChanged, [&] { app.view()->setWidth(window.width()); });
-    QObject::connect(&window, &QQuickWindow::heightChanged, [&] { app.view()->setHeight(window.height()); });
+    QObject::connect(
+        &window, &QQuickWindow::widthChanged, [&] { app.view()->setWidth(window.width()); });
+    QObject::connect(
+        &window, &QQuickWindow::heightChanged, [&] { app.view()->setHeight(window.height()); });
     window.show();
     window.requestActivate();
 
     if (!options.isSet("pictures")) return program.exec();
-    drawPictures(options.value("pictures"), options.value("text").toDouble(), app, gallery, frame, window);
+    drawPictures(
+        options.value("pictures"), options.value("text").toDouble(), app, gallery, frame, window);
     return complaints;
 }

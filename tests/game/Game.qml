@@ -11,7 +11,12 @@ Window {
     readonly property string text: said.replace(/《.*?》/g, "")
     property int letters: 0            // that have appeared so far
     onLineChanged: { letters = options.includes("slowly") ? 0 : text.length }
-    Timer { running: game.letters < game.text.length; repeat: true; interval: 33; onTriggered: ++game.letters }
+    Timer {
+        running: game.letters < game.text.length
+        repeat: true
+        interval: 33
+        onTriggered: ++game.letters
+    }
 
     title: "小さなゲーム"
     width: 1280; height: 720
@@ -22,17 +27,36 @@ Window {
         color: "white"
         style: game.outlined ? Text.Outline : Text.Normal
         styleColor: "black"
-        font { family: "Noto Sans CJK JP"; pixelSize: 28; weight: game.outlined ? Font.Bold : Font.Normal }
+        font {
+            family: "Noto Sans CJK JP"
+            pixelSize: 28
+            weight: game.outlined ? Font.Bold : Font.Normal
+        }
     }
 
-    Rectangle { anchors.fill: parent; gradient: Gradient { GradientStop { position: 0; color: "#24365a" } GradientStop { position: 1; color: "#c98a6b" } } }
+    Rectangle {
+        anchors.fill: parent
+        gradient: Gradient {
+            GradientStop { position: 0; color: "#24365a" }
+            GradientStop { position: 1; color: "#c98a6b" }
+        }
+    }
     Repeater {      // clouds, behind the text too
         model: game.options.includes("restless") ? 7 : 0
         Rectangle {
             id: cloud
             required property int index
-            y: game.height * (0.1 + 0.13 * index); width: 240; height: 60; radius: 30; color: index % 2 ? "#40fff3d6" : "#40305070"
-            NumberAnimation on x { loops: Animation.Infinite; from: -240; to: game.width; duration: 5000 + 1700 * cloud.index }
+            y: game.height * (0.1 + 0.13 * index)
+            width: 240
+            height: 60
+            radius: 30
+            color: index % 2 ? "#40fff3d6" : "#40305070"
+            NumberAnimation on x {
+                loops: Animation.Infinite
+                from: -240
+                to: game.width
+                duration: 5000 + 1700 * cloud.index
+            }
         }
     }
     Column {
@@ -42,7 +66,11 @@ Window {
             model: game.line.split("|").slice(1)
             Rectangle {
                 required property string modelData
-                width: 420; height: 60; radius: 30; color: "#d8141a2c"; border { width: 2; color: "#b8a98c" }
+                width: 420
+                height: 60
+                radius: 30
+                color: "#d8141a2c"
+                border { width: 2; color: "#b8a98c" }
                 Words { anchors.centerIn: parent; text: parent.modelData }
             }
         }
@@ -53,14 +81,29 @@ Window {
         x: 120; y: parent.height - 200
         width: 1040; height: 160; radius: 12
         color: game.outlined ? "transparent" : "#d0101828"
-        Words { id: body; x: 32; y: 24; width: 976; wrapMode: Text.WrapAnywhere; lineHeightMode: Text.FixedHeight; lineHeight: 48; text: game.text.slice(0, game.letters) }
+        Words {
+            id: body
+            x: 32
+            y: 24
+            width: 976
+            wrapMode: Text.WrapAnywhere
+            lineHeightMode: Text.FixedHeight
+            lineHeight: 48
+            text: game.text.slice(0, game.letters)
+        }
         Repeater {      // how kanji are read, above them
             model: game.said.match(/[一-鿿]+《.*?》/g) ?? []
             Words {
                 id: reading
                 required property string modelData
                 readonly property list<string> parts: modelData.split(/[《》]/)
-                TextMetrics { id: before; font: body.font; text: game.said.slice(0, game.said.indexOf(reading.modelData)).replace(/《.*?》/g, "") }
+                TextMetrics {
+                    id: before
+                    font: body.font
+                    text: game.said.slice(
+                        0, game.said.indexOf(reading.modelData)
+                    ).replace(/《.*?》/g, "")
+                }
                 TextMetrics { id: below; font: body.font; text: reading.parts[0] }
                 x: body.x + before.advanceWidth + (below.advanceWidth - width) / 2; y: body.y - 3
                 font.pixelSize: 12
@@ -71,7 +114,14 @@ Window {
             anchors { right: parent.right; rightMargin: 16 }
             y: 118
             text: "▽"; font.pixelSize: 20
-            SequentialAnimation on opacity { running: !game.options.includes("still"); loops: Animation.Infinite; PauseAnimation { duration: 500 } PropertyAction { value: 0 } PauseAnimation { duration: 500 } PropertyAction { value: 1 } }
+            SequentialAnimation on opacity {
+                running: !game.options.includes("still")
+                loops: Animation.Infinite
+                PauseAnimation { duration: 500 }
+                PropertyAction { value: 0 }
+                PauseAnimation { duration: 500 }
+                PropertyAction { value: 1 }
+            }
         }
     }
     Row {
@@ -83,7 +133,17 @@ Window {
             model: game.text.match(/.{1,14}[、。」！？]*/g) ?? []
             Column {
                 required property string modelData
-                Repeater { model: [...parent.modelData]; Words { required property string modelData; width: 32; height: 32; text: modelData.replace("、", "︑").replace("。", "︒"); rotation: text === "ー" ? 90 : 0; horizontalAlignment: Text.AlignHCenter } }
+                Repeater {
+                    model: [...parent.modelData]
+                    Words {
+                        required property string modelData
+                        width: 32
+                        height: 32
+                        text: modelData.replace("、", "︑").replace("。", "︒")
+                        rotation: text === "ー" ? 90 : 0
+                        horizontalAlignment: Text.AlignHCenter
+                    }
+                }
             }
         }
     }

@@ -1,4 +1,5 @@
-// Stands for a game: shows each line of its input, as "約束《やくそく》の時間|待つ|帰る" with a reading and two choices, and tells what befalls it.
+// Stands for a game: shows each line of its input, as "約束《やくそく》の時間|待つ|帰る" with a
+// reading and two choices, and tells what befalls it.
 //   small_game [full-screen] [restless] [outlined] [upright] [slowly] [still]
 #include <QGuiApplication>
 #include <QQmlApplicationEngine>
@@ -20,7 +21,10 @@ int main(int count, char **arguments) {
     });
     std::thread([&] {
         for (std::string line; std::getline(std::cin, line);)
-            QMetaObject::invokeMethod(&program, [&, line] { shown = line; window->setProperty("line", QString::fromStdString(line)); });
+            QMetaObject::invokeMethod(&program, [&, line] {
+                shown = line;
+                window->setProperty("line", QString::fromStdString(line));
+            });
         QMetaObject::invokeMethod(&program, &QCoreApplication::quit);
     }).detach();
     say("ready");

@@ -23,7 +23,8 @@ public:
     }
 };
 
-/// A screen that nobody sees, with a window manager. Make it before the application, whose windows it shows.
+/// A screen that nobody sees, with a window manager. Make it before the application, whose windows
+/// it shows.
 class HiddenScreen {
 public:
     HiddenScreen() {
@@ -33,14 +34,18 @@ public:
     }
 
 private:
-    Companion server_{"Xvfb", {"-displayfd", "1", "-screen", "0", "1600x1000x24", "-nolisten", "tcp"}};
+    Companion server_{
+        "Xvfb", {"-displayfd", "1", "-screen", "0", "1600x1000x24", "-nolisten", "tcp"}};
     std::unique_ptr<Companion> manager_;
 };
 
 /// The small game, and somebody who plays it.
 class PlayedGame : public Companion {
 public:
-    explicit PlayedGame(const QStringList &kind = {}) : Companion(QCoreApplication::applicationDirPath() + "/small_game", kind) { nextLine(); }
+    explicit PlayedGame(const QStringList &kind = {})
+        : Companion(QCoreApplication::applicationDirPath() + "/small_game", kind) {
+        nextLine();
+    }
     /// Goes on when the line stands on the screen.
     void say(const QString &line) {
         write(line.toUtf8() + '\n');

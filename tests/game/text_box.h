@@ -1,7 +1,8 @@
 #pragma once
 #include <QPainter>
 
-/// The text box of a game with a line. "~" stands for the sign that waits for a key, "^" for the same when it has jumped.
+/// The text box of a game with a line. "~" stands for the sign that waits for a key, "^" for the
+/// same when it has jumped.
 inline QImage textBox(const QString &said) {
     QImage picture(1040, 160, QImage::Format_RGB32);
     picture.fill("#101828");
@@ -11,6 +12,7 @@ inline QImage textBox(const QString &said) {
     font.setPixelSize(28);
     painter.setFont(font);
     painter.drawText(32, 52, QString(said).remove('~').remove('^'));
-    if (said.contains('~') || said.contains('^')) painter.drawText(992, said.contains('^') ? 130 : 138, "▽");
+    if (said.contains('~') || said.contains('^'))
+        painter.drawText(992, said.contains('^') ? 130 : 138, "▽");
     return picture;
 }

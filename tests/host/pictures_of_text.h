@@ -14,13 +14,15 @@ inline QMap<QString, QString> textsOnPictures(const QString &folder) {
     QFile file(folder + "/texts.tsv");
     if (!file.open(QIODevice::ReadOnly)) qFatal("%s", qPrintable(file.errorString()));
     QMap<QString, QString> texts;
-    for (const QByteArray &line : file.readAll().trimmed().split('\n')) texts[line.split('\t')[0]] = lettersOf(line.split('\t')[1]);
+    for (const QByteArray &line : file.readAll().trimmed().split('\n'))
+        texts[line.split('\t')[0]] = lettersOf(line.split('\t')[1]);
     return texts;
 }
 
 /// How many letters must be changed, added or dropped to make what was read the real text.
 inline int wrongLetters(const QString &read, const QString &real) {
-    QList<int> wrong(real.size() + 1);  // when all letters so far were to be the first so many of the real ones
+    // when all letters so far were to be the first so many of the real ones
+    QList<int> wrong(real.size() + 1);
     std::iota(wrong.begin(), wrong.end(), 0);
     for (const QChar letter : lettersOf(read)) {
         int before = wrong[0]++;

@@ -16,9 +16,11 @@ struct TestScreen {
 static void arrange(const QList<TestScreen> &screens) {
     QJsonArray list;
     for (const auto &[name, x, y, width, height] : screens)
-        list += QJsonObject{{"name", name}, {"x", x}, {"y", y}, {"width", width}, {"height", height}, {"logicalDpi", 96}, {"logicalBaseDpi", 96}, {"dpr", 1}};
+        list += QJsonObject{{"name", name}, {"x", x}, {"y", y}, {"width", width},
+            {"height", height}, {"logicalDpi", 96}, {"logicalBaseDpi", 96}, {"dpr", 1}};
     auto *platform = QGuiApplication::platformNativeInterface();
-    const auto set = reinterpret_cast<void (*)(const QJsonObject &, QPlatformNativeInterface *)>(platform->nativeResourceForIntegration("setConfiguration"));
+    const auto set = reinterpret_cast<void (*)(const QJsonObject &, QPlatformNativeInterface *)>(
+        platform->nativeResourceForIntegration("setConfiguration"));
     set({{"synchronousWindowSystemEvents", true}, {"screens", list}}, platform);
     QCoreApplication::processEvents();
 }
@@ -37,9 +39,12 @@ void TestChosenArea::holdsAsLongAsItsScreenStays_data() {
     QTest::addColumn<QList<TestScreen>>("changed");
     QTest::addColumn<bool>("holds");
     QTest::newRow("unplugged") << QList<TestScreen>{laptop} << false;
-    QTest::newRow("a game wants fewer pixels") << QList<TestScreen>{laptop, {"beside", 1280, 0, 800, 600}} << false;
-    QTest::newRow("put to the left") << QList<TestScreen>{{"laptop", 1920, 0, 1280, 800}, {"beside", 0, 0, 1920, 1080}} << false;
-    QTest::newRow("only the other one changes") << QList<TestScreen>{{"laptop", 0, 0, 800, 600}, beside} << true;
+    QTest::newRow("a game wants fewer pixels")
+        << QList<TestScreen>{laptop, {"beside", 1280, 0, 800, 600}} << false;
+    QTest::newRow("put to the left")
+        << QList<TestScreen>{{"laptop", 1920, 0, 1280, 800}, {"beside", 0, 0, 1920, 1080}} << false;
+    QTest::newRow("only the other one changes")
+        << QList<TestScreen>{{"laptop", 0, 0, 800, 600}, beside} << true;
 }
 
 void TestChosenArea::holdsAsLongAsItsScreenStays() {

@@ -21,16 +21,37 @@ private slots:
 void TestGameText::putsLinesTogether_data() {
     QTest::addColumn<QList<ReadLine>>("lines");
     QTest::addColumn<QString>("body");
-    const auto at = [](const char *text, double x, double y, double width, double height) { return ReadLine{text, 1, {x, y, width, height}}; };
-    const auto column = [](const char *text, double x, int length) { return ReadLine{text, 1, {x, 10, 20, double(length)}, true}; };
-    QTest::newRow("pieces of a row, read in any order") << QList{at("は", 130, 101, 20, 20), at("今日", 80, 100, 40, 20)} << "今日は";
-    QTest::newRow("Latin letters keep their blank") << QList{at("HP", 10, 10, 30, 20), at("100", 60, 10, 30, 20)} << "HP 100";
-    QTest::newRow("menus stay apart") << QList{at("はい", 10, 10, 40, 20), at("いいえ", 200, 10, 60, 20), at("戻る", 10, 50, 40, 20)} << "はい/いいえ/戻る";
-    QTest::newRow("a reading above kanji") << QList{at("やくそく", 82, 86, 36, 10), at("約束の時間", 80, 100, 100, 20)} << "約束の時間";
-    QTest::newRow("kana of the same size above") << QList{at("やくそく", 80, 78, 80, 20), at("約束の時間", 80, 100, 100, 20)} << "やくそく/約束の時間";
-    QTest::newRow("small kana far above") << QList{at("やくそく", 82, 40, 36, 10), at("約束の時間", 80, 100, 100, 20)} << "やくそく/約束の時間";
-    QTest::newRow("columns, from right to left") << QList{column("雨が降り出した", 100, 200), column("ので、駅前の", 70, 180), column("喫茶店へ", 40, 120)} << "雨が降り出した/ので、駅前の/喫茶店へ";
-    QTest::newRow("a full stop that looks like a letter") << QList{column("雨が降り出した", 100, 200), at("O", 84, 152, 8, 8), column("ので、駅へ", 70, 140)} << "雨が降り出した/ので、駅へ";
+    const auto at = [](const char *text, double x, double y, double width, double height) {
+        return ReadLine{text, 1, {x, y, width, height}};
+    };
+    const auto column = [](const char *text, double x, int length) {
+        return ReadLine{text, 1, {x, 10, 20, double(length)}, true};
+    };
+    QTest::newRow("pieces of a row, read in any order")
+        << QList{at("は", 130, 101, 20, 20), at("今日", 80, 100, 40, 20)} << "今日は";
+    QTest::newRow("Latin letters keep their blank")
+        << QList{at("HP", 10, 10, 30, 20), at("100", 60, 10, 30, 20)} << "HP 100";
+    QTest::newRow("menus stay apart")
+        << QList{at("はい", 10, 10, 40, 20), at("いいえ", 200, 10, 60, 20),
+               at("戻る", 10, 50, 40, 20)}
+        << "はい/いいえ/戻る";
+    QTest::newRow("a reading above kanji")
+        << QList{at("やくそく", 82, 86, 36, 10), at("約束の時間", 80, 100, 100, 20)}
+        << "約束の時間";
+    QTest::newRow("kana of the same size above")
+        << QList{at("やくそく", 80, 78, 80, 20), at("約束の時間", 80, 100, 100, 20)}
+        << "やくそく/約束の時間";
+    QTest::newRow("small kana far above")
+        << QList{at("やくそく", 82, 40, 36, 10), at("約束の時間", 80, 100, 100, 20)}
+        << "やくそく/約束の時間";
+    QTest::newRow("columns, from right to left")
+        << QList{column("雨が降り出した", 100, 200), column("ので、駅前の", 70, 180),
+               column("喫茶店へ", 40, 120)}
+        << "雨が降り出した/ので、駅前の/喫茶店へ";
+    QTest::newRow("a full stop that looks like a letter")
+        << QList{column("雨が降り出した", 100, 200), at("O", 84, 152, 8, 8),
+               column("ので、駅へ", 70, 140)}
+        << "雨が降り出した/ので、駅へ";
 }
 
 void TestGameText::putsLinesTogether() {
@@ -43,17 +64,30 @@ void TestGameText::tellsNewTexts_data() {
     QTest::addColumn<QStringList>("readings");  // "." when the picture rests
     QTest::addColumn<QString>("news");          // of each reading, whether it is new
     const QString line = "約束の時間まで、あと少し。";
-    QTest::newRow("another line, and the first one again") << QStringList{line, "さあ、出発しよう!", line} << "111";
-    QTest::newRow("blanks and marks don't count") << QStringList{line, "約束の 時間まで あと少し", line} << "100";
-    QTest::newRow("a sign blinks") << QStringList{line, line + "マ", line, line + "マ", line, line + "ツ", line} << "1000000";
-    QTest::newRow("a letter looks like another") << QStringList{line, "約束の時問まで、あと少し。", line, "約束の時問まで、あと小し。", line} << "10000";
-    QTest::newRow("it was misread at first") << QStringList{"約束の時問まで、あと少し。", line, line, "約束の時問まで、あと少し。"} << "1010";
-    QTest::newRow("letter by letter") << QStringList{"約束の", "約束の時間まで、あ", line.chopped(2), line, ".", "."} << "010100";
-    QTest::newRow("the last letter comes alone") << QStringList{line.chopped(2), line, ".", "."} << "1010";
-    QTest::newRow("short texts may differ in one letter") << QStringList{"はい", ".", "いいえ", ".", "水", "水", "火", "火"} << "01010101";
-    QTest::newRow("a sign blinks beside a short text") << QStringList{"はい", "はいマ", "はい", "はいマ", "はい"} << "00100";
-    QTest::newRow("scenery looks like a letter") << QStringList{"", "コ", "", "皿", "二ー", "", "コ", ""} << "10000000";
-    QTest::newRow("a text box closes and opens") << QStringList{"", line, "", line, "", "さあ、出発しよう!"} << "111011";
+    QTest::newRow("another line, and the first one again")
+        << QStringList{line, "さあ、出発しよう!", line} << "111";
+    QTest::newRow("blanks and marks don't count")
+        << QStringList{line, "約束の 時間まで あと少し", line} << "100";
+    QTest::newRow("a sign blinks")
+        << QStringList{line, line + "マ", line, line + "マ", line, line + "ツ", line} << "1000000";
+    QTest::newRow("a letter looks like another")
+        << QStringList{line, "約束の時問まで、あと少し。", line, "約束の時問まで、あと小し。", line}
+        << "10000";
+    QTest::newRow("it was misread at first")
+        << QStringList{"約束の時問まで、あと少し。", line, line, "約束の時問まで、あと少し。"}
+        << "1010";
+    QTest::newRow("letter by letter")
+        << QStringList{"約束の", "約束の時間まで、あ", line.chopped(2), line, ".", "."} << "010100";
+    QTest::newRow("the last letter comes alone")
+        << QStringList{line.chopped(2), line, ".", "."} << "1010";
+    QTest::newRow("short texts may differ in one letter")
+        << QStringList{"はい", ".", "いいえ", ".", "水", "水", "火", "火"} << "01010101";
+    QTest::newRow("a sign blinks beside a short text")
+        << QStringList{"はい", "はいマ", "はい", "はいマ", "はい"} << "00100";
+    QTest::newRow("scenery looks like a letter")
+        << QStringList{"", "コ", "", "皿", "二ー", "", "コ", ""} << "10000000";
+    QTest::newRow("a text box closes and opens")
+        << QStringList{"", line, "", line, "", "さあ、出発しよう!"} << "111011";
 }
 
 void TestGameText::tellsNewTexts() {
@@ -61,7 +95,8 @@ void TestGameText::tellsNewTexts() {
     QFETCH(QString, news);
     TextNews known;
     QString told;
-    for (const QString &reading : readings) told += (reading == "." ? known.isNewAtRest() : known.isNew(reading)) ? '1' : '0';
+    for (const QString &reading : readings)
+        told += (reading == "." ? known.isNewAtRest() : known.isNew(reading)) ? '1' : '0';
     QCOMPARE(told, news);
 }
 

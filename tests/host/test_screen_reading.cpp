@@ -30,19 +30,28 @@ private slots:
     void showsNoBlackCorners();
 
 private:
-    Task<QVariant> ask(HostChannels &channels, const char *method, const QVariantMap &arguments = {}) { return channels.invoke("quelta/game-ocr", method, arguments); }
+    Task<QVariant> ask(
+        HostChannels &channels, const char *method, const QVariantMap &arguments = {}) {
+        return channels.invoke("quelta/game-ocr", method, arguments);
+    }
     QString refusalOf(const char *method, const QVariantMap &arguments = {}) {
-        try { resultOf(ask(app_, method, arguments)); } catch (const ChannelFailure &refusal) { return refusal.what(); }
+        try {
+            resultOf(ask(app_, method, arguments));
+        } catch (const ChannelFailure &refusal) { return refusal.what(); }
         return {};
     }
     /// All but a letter or two, as with any picture.
-    bool reads(const QString &text) { return waitUntil([&] { return !texts_.isEmpty() && wrongLetters(texts_.last(), lettersOf(text)) <= 2; }); }
+    bool reads(const QString &text) {
+        return waitUntil(
+            [&] { return !texts_.isEmpty() && wrongLetters(texts_.last(), lettersOf(text)) <= 2; });
+    }
 
     QTemporaryDir folder_;
     Preferences preferences_{folder_.path()};
     HostChannels app_;
     TextRecognition recognition_{app_};
-    std::unique_ptr<GameOcrHostBridge> host_ = std::make_unique<GameOcrHostBridge>(app_, recognition_, preferences_);
+    std::unique_ptr<GameOcrHostBridge> host_ =
+        std::make_unique<GameOcrHostBridge>(app_, recognition_, preferences_);
     std::unique_ptr<PlayedGame> game_ = std::make_unique<PlayedGame>(QStringList{"full-screen"});
     QStringList texts_;
     GameOcrState state_;
@@ -52,11 +61,15 @@ private:
 void TestScreenReading::initTestCase() {
     QCOMPARE(refusalOf("captureOnce"), "region_required");
     app_.listen("quelta/game-ocr/events", *this, [this](const QVariantMap &event) {
-        if (const auto result = fromEvent<GameOcrResult>(event); result && result->status == "ok") texts_ += result->text;
+        if (const auto result = fromEvent<GameOcrResult>(event); result && result->status == "ok")
+            texts_ += result->text;
         if (const auto state = fromEvent<GameOcrState>(event)) state_ = *state;
     });
     const Task<QVariant> chosen = ask(app_, "selectRegion");
-    QVERIFY(waitUntil([] { return !QGuiApplication::topLevelWindows().isEmpty() && QGuiApplication::topLevelWindows()[0]->isExposed(); }));
+    QVERIFY(waitUntil([] {
+        return !QGuiApplication::topLevelWindows().isEmpty() &&
+            QGuiApplication::topLevelWindows()[0]->isExposed();
+    }));
     QWindow *window = QGuiApplication::topLevelWindows()[0];
     QTest::mousePress(window, Qt::LeftButton, {}, {120, 800});
     QTest::mouseMove(window, {1160, 960});
@@ -68,7 +81,8 @@ void TestScreenReading::initTestCase() {
 }
 
 void TestScreenReading::readsEachLineOnce() {
-    for (const QString line : {"駅前の喫茶店で待っていた。", "約束の時間まで、あと少し。", "さあ、出発しよう!"}) {
+    for (const QString line :
+        {"駅前の喫茶店で待っていた。", "約束の時間まで、あと少し。", "さあ、出発しよう!"}) {
         game_->say(line);
         QVERIFY2(reads(line), qPrintable(texts_.join('/')));
     }
@@ -108,15 +122,19 @@ void TestScreenReading::tellsOnceWhatStillStandsThere() {
 }
 
 void TestScreenReading::passesWordsOnAndActionsBack() {
-    resultOf(ask(app_, "publishVocabulary", toEvent(GameVocabularySnapshot{.revision = 3, .rows = {{"a", "語"}}, .total = 1})));
+    resultOf(ask(app_, "publishVocabulary",
+        toEvent(GameVocabularySnapshot{.revision = 3, .rows = {{"a", "語"}}, .total = 1})));
     QStringList heard;
     QObject listener;
-    app_.listen("quelta/game-ocr/events", listener, [&](const QVariantMap &event) { heard += event["kind"].toString(); });
+    app_.listen("quelta/game-ocr/events", listener,
+        [&](const QVariantMap &event) { heard += event["kind"].toString(); });
     QCOMPARE(heard, (QStringList{"state", "config", "ocr", "vocabulary"}));
     QCOMPARE(refusalOf("publishVocabulary", {{"kind", "vocabulary"}}), "invalid_vocabulary");
     GameVocabularySnapshot words;
-    for (const char *code : {"", "invalid_vocabulary"}) {  // each word may be as long, but not so many
-        for (int i = 0; i < 100; ++i) words.rows += {QString::number(words.rows.size()), "語", {}, QString(1000, u'語')};
+    // each word may be as long, but not so many
+    for (const char *code : {"", "invalid_vocabulary"}) {
+        for (int i = 0; i < 100; ++i)
+            words.rows += {QString::number(words.rows.size()), "語", {}, QString(1000, u'語')};
         QCOMPARE(refusalOf("publishVocabulary", toEvent(words)), code);
     }
     resultOf(ask(app_, "resetSession"));
@@ -124,17 +142,21 @@ void TestScreenReading::passesWordsOnAndActionsBack() {
 }
 
 void TestScreenReading::readsPicturesOfTheLearner() {
-    const QByteArray file = contentsOf(QUrl::fromLocalFile(QFINDTESTDATA("host/pictures/sign.jpg")));
+    const QByteArray file =
+        contentsOf(QUrl::fromLocalFile(QFINDTESTDATA("host/pictures/sign.jpg")));
     const QVariantMap read = resultOf(ask(app_, "readImage", {{"bytes", file}})).toMap();
     QCOMPARE(read["source"], "image");
     QVERIFY2(read["text"].toString().contains("東京駅"), qPrintable(read["text"].toString()));
-    QCOMPARE(resultOf(ask(app_, "readImage", {{"bytes", "no picture"}})).toMap()["code"], "invalid_image");
+    QCOMPARE(resultOf(ask(app_, "readImage", {{"bytes", "no picture"}})).toMap()["code"],
+        "invalid_image");
 }
 
 void TestScreenReading::readsQrCodes() {
     const QByteArray file = contentsOf(QUrl::fromLocalFile(QFINDTESTDATA("host/qr.png")));
-    QCOMPARE(resultOf(ask(app_, "readQrImage", {{"bytes", file}})).toStringList(), QStringList("言葉 https://quelta.example/words"));
-    QVERIFY_THROWS_EXCEPTION(ChannelFailure, resultOf(ask(app_, "readQrImage", {{"bytes", "no picture"}})));
+    QCOMPARE(resultOf(ask(app_, "readQrImage", {{"bytes", file}})).toStringList(),
+        QStringList("言葉 https://quelta.example/words"));
+    QVERIFY_THROWS_EXCEPTION(
+        ChannelFailure, resultOf(ask(app_, "readQrImage", {{"bytes", "no picture"}})));
 }
 
 /// Of what looks alike, one guess is right.
@@ -147,16 +169,24 @@ void TestScreenReading::guessesHandwriting() {
     painter.setFont(font);
     painter.drawText(picture.rect(), Qt::AlignCenter, "末");
     painter.end();
-    const QStringList texts = resultOf(ask(app_, "readHandwriting", {{"bytes", pngOf(picture)}})).toStringList();
-    QVERIFY2(texts.contains("末") && texts.contains("未") && texts.size() <= 5, qPrintable(texts.join('/')));
+    const QStringList texts =
+        resultOf(ask(app_, "readHandwriting", {{"bytes", pngOf(picture)}})).toStringList();
+    QVERIFY2(texts.contains("末") && texts.contains("未") && texts.size() <= 5,
+        qPrintable(texts.join('/')));
 }
 
 void TestScreenReading::refusesWhatMakesNoSense_data() {
     QTest::addColumn<QVariantMap>("arguments");
     QTest::addColumn<QString>("code");
-    const auto row = [](const char *method, const QVariantMap &arguments, const char *code) { QTest::addRow("%s %s", method, qPrintable(QJsonDocument::fromVariant(arguments).toJson(QJsonDocument::Compact))) << arguments << code; };
-    for (const QVariant &interval : QVariantList{749, 10'001, 750.5, true, "750", {}}) row("start", {{"intervalMs", interval}}, "invalid_scan_interval");
-    for (const QVariant &sequence : QVariantList{-1, 5.0, true}) row("imageForSequence", {{"sequence", sequence}}, "invalid_sequence");
+    const auto row = [](const char *method, const QVariantMap &arguments, const char *code) {
+        QTest::addRow("%s %s", method,
+            qPrintable(QJsonDocument::fromVariant(arguments).toJson(QJsonDocument::Compact)))
+            << arguments << code;
+    };
+    for (const QVariant &interval : QVariantList{749, 10'001, 750.5, true, "750", {}})
+        row("start", {{"intervalMs", interval}}, "invalid_scan_interval");
+    for (const QVariant &sequence : QVariantList{-1, 5.0, true})
+        row("imageForSequence", {{"sequence", sequence}}, "invalid_sequence");
     row("imageForSequence", {{"sequence", 1}, {"extra", 1}}, "invalid_sequence");
     row("configure", {{"locale", "ja"}, {"theme", "dark"}}, "invalid_configuration");
     row("configureLiveAi", {{"enabled", false}, {"running", true}}, "invalid_configuration");
@@ -181,16 +211,25 @@ void TestScreenReading::endsAChoiceThatIsStopped() {
     QCOMPARE(state_.region, (GameOcrRegion{120, 800, 1040, 160}));  // the one from before
 }
 
-/// The window above the game has round corners. Where nothing lays windows over each other, they have to be cut.
+/// The window above the game has round corners. Where nothing lays windows over each other, they
+/// have to be cut.
 void TestScreenReading::showsNoBlackCorners() {
     resultOf(ask(app_, "showOverlay"));
     const QWindow *overlay = QGuiApplication::topLevelWindows()[0];
-    const auto isCut = [&] { return !overlay->mask().isEmpty() && !overlay->mask().contains({0, 0}); };
+    const auto isCut = [&] {
+        return !overlay->mask().isEmpty() && !overlay->mask().contains({0, 0});
+    };
     QVERIFY(isCut());
-    xcb_connection_t *x = qGuiApp->nativeInterface<QNativeInterface::QX11Application>()->connection();
+    xcb_connection_t *x =
+        qGuiApp->nativeInterface<QNativeInterface::QX11Application>()->connection();
     const std::string name = "_NET_WM_CM_S0";
-    const std::unique_ptr<xcb_intern_atom_reply_t, decltype(&free)> compositor(xcb_intern_atom_reply(x, xcb_intern_atom(x, false, uint16_t(name.size()), name.data()), nullptr), &free);
-    const auto setCompositor = [&](xcb_window_t window) { xcb_set_selection_owner(x, window, compositor->atom, XCB_CURRENT_TIME), xcb_flush(x); };
+    const std::unique_ptr<xcb_intern_atom_reply_t, decltype(&free)> compositor(
+        xcb_intern_atom_reply(
+            x, xcb_intern_atom(x, false, uint16_t(name.size()), name.data()), nullptr),
+        &free);
+    const auto setCompositor = [&](xcb_window_t window) {
+        xcb_set_selection_owner(x, window, compositor->atom, XCB_CURRENT_TIME), xcb_flush(x);
+    };
     setCompositor(xcb_window_t(overlay->winId()));
     QVERIFY(waitUntil([&] { return !isCut(); }));
     setCompositor(XCB_NONE);

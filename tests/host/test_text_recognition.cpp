@@ -20,7 +20,14 @@ static QByteArray saved(const QImage &picture, const char *format) {
 
 /// A JPEG that says it has to be turned, as cameras write it: 6 means a quarter to the right.
 static QByteArray turned(const QImage &picture, char orientation) {
-    QByteArray exif("\xFF\xE1\0\x22" "Exif\0\0" "MM\0*\0\0\0\x08" "\0\x01" "\x01\x12\0\x03\0\0\0\x01\0\0\0\0" "\0\0\0\0", 36);
+    QByteArray exif(
+        "\xFF\xE1\0\x22"
+        "Exif\0\0"
+        "MM\0*\0\0\0\x08"
+        "\0\x01"
+        "\x01\x12\0\x03\0\0\0\x01\0\0\0\0"
+        "\0\0\0\0",
+        36);
     exif[29] = orientation;
     return saved(picture, "JPEG").insert(2, exif);
 }
@@ -40,7 +47,9 @@ private slots:
     void keepsTheWindowAlive();
 
 private:
-    QString read(const QByteArray &file) { return resultOf(recognizer_.recognize(file)).join("\n"); }
+    QString read(const QByteArray &file) {
+        return resultOf(recognizer_.recognize(file)).join("\n");
+    }
     const QString folder_ = QT_TESTCASE_SOURCEDIR "/host/pictures";
     HostChannels channels_;
     TextRecognition recognition_{channels_, std::chrono::minutes(10)};  // on a busy machine
@@ -49,7 +58,8 @@ private:
 
 void TestTextRecognition::readsPictures_data() {
     QTest::addColumn<QString>("text");
-    for (const auto &[picture, text] : textsOnPictures(folder_).asKeyValueRange()) QTest::newRow(qPrintable(picture)) << text;
+    for (const auto &[picture, text] : textsOnPictures(folder_).asKeyValueRange())
+        QTest::newRow(qPrintable(picture)) << text;
 }
 
 void TestTextRecognition::readsPictures() {
@@ -64,7 +74,8 @@ void TestTextRecognition::readsLongPicturesToTheirEnd() {
     constexpr int parts = 16;
     QImage page(part.width(), parts * part.height(), QImage::Format_RGB32);
     for (int i = 0; i < parts; ++i) QPainter(&page).drawImage(0, i * part.height(), part);
-    const QString text = textsOnPictures(folder_)["messages.png"], read = this->read(saved(page, "PNG"));
+    const QString text = textsOnPictures(folder_)["messages.png"],
+                  read = this->read(saved(page, "PNG"));
     QVERIFY2(wrongLetters(read, text.repeated(parts)) <= 2 * parts, qPrintable(read));
 }
 
@@ -79,7 +90,8 @@ void TestTextRecognition::readsBlackTextOnNothing() {
 
 void TestTextRecognition::turnsPicturesAsTheCameraWasHeld() {
     const QImage sign(folder_ + "/sign.jpg");
-    QVERIFY(read(turned(sign.transformed(QTransform().rotate(-90)), 6)).contains("曲がってください"));
+    QVERIFY(
+        read(turned(sign.transformed(QTransform().rotate(-90)), 6)).contains("曲がってください"));
 }
 
 void TestTextRecognition::endsWellWithAnyFile_data() {
@@ -111,7 +123,8 @@ void TestTextRecognition::readsOneAfterAnother() {
 void TestTextRecognition::givesUpWhatTakesTooLong() {
     HostChannels channels;
     TextRecognition recognition(channels, std::chrono::milliseconds(10));
-    QVERIFY_THROWS_EXCEPTION(ChannelFailure, resultOf(OcrRecognizer(channels).recognize(bytesOf(folder_ + "/photo.jpg"))));
+    QVERIFY_THROWS_EXCEPTION(ChannelFailure,
+        resultOf(OcrRecognizer(channels).recognize(bytesOf(folder_ + "/photo.jpg"))));
 }
 
 void TestTextRecognition::keepsTheWindowAlive() {

@@ -32,7 +32,8 @@ struct Screen {
                 property string nested: Tr.settings.quiz.followUpHoursLater(count)
                 property string added: Tr.scan.wordsAdded(count)
                 property string gap: Tr.settings.listenGapUnit(count)
-            })", {});
+            })",
+            {});
         root.reset(component.create());
         if (!root) qFatal("%s", qPrintable(component.errorString()));
     }
@@ -67,8 +68,10 @@ void TestTexts::eachInstanceSpeaksItsOwnLanguage() {
 void TestTexts::chooseLanguageByTag_data() {
     QTest::addColumn<QString>("tag");
     QTest::addColumn<AppLocale>("locale");
-    for (const char *tag : {"en", "en-GB", "en_US", "en-Latn-US"}) QTest::newRow(tag) << QString(tag) << AppLocale::en;
-    for (const char *tag : {"ko", "ko-KR", "ja", "", "no language", "english"}) QTest::newRow(tag) << QString(tag) << AppLocale::ko;
+    for (const char *tag : {"en", "en-GB", "en_US", "en-Latn-US"})
+        QTest::newRow(tag) << QString(tag) << AppLocale::en;
+    for (const char *tag : {"ko", "ko-KR", "ja", "", "no language", "english"})
+        QTest::newRow(tag) << QString(tag) << AppLocale::ko;
 }
 
 void TestTexts::chooseLanguageByTag() {
@@ -91,7 +94,8 @@ void TestTexts::valuesStayAsTyped() {
 
 void TestTexts::numbersKeepTheirForm() {
     Texts texts;
-    for (auto [seconds, shown] : {std::pair{1.0, "1.0초"}, {0.5, "0.5초"}, {0.1 + 0.2, "0.30000000000000004초"}, {1e6, "1000000.0초"}, {-2.0, "-2.0초"}})
+    for (auto [seconds, shown] : {std::pair{1.0, "1.0초"}, {0.5, "0.5초"},
+             {0.1 + 0.2, "0.30000000000000004초"}, {1e6, "1000000.0초"}, {-2.0, "-2.0초"}})
         QCOMPARE(texts.settings().listenGapUnit(seconds), shown);
     QCOMPARE(texts.wordbooks().wordCount(1234567), "단어 1234567개");
     QCOMPARE(texts.wordbooks().wordCount(-1), "단어 -1개");
@@ -100,31 +104,41 @@ void TestTexts::numbersKeepTheirForm() {
 void TestTexts::findByPath() {
     Texts texts;
     QCOMPARE(texts.at(u"common.cancel"), "취소");
-    QCOMPARE(texts.at(u"settings.quiz.followUpHoursLater", {{u"n", 3}}), texts.settings().quiz().followUpHoursLater(3));
+    QCOMPARE(texts.at(u"settings.quiz.followUpHoursLater", {{u"n", 3}}),
+        texts.settings().quiz().followUpHoursLater(3));
     QCOMPARE(texts.at(u"reportHistory.title"), texts.reportHistory().title());
     QCOMPARE(texts.at(u"extensionConnect.approveFailed"), texts.extensionConnect().approveFailed());
     for (const auto locale : {AppLocale::ko, AppLocale::en}) {
         texts.setLocale(locale);
         QCOMPARE(texts.at(u"aiFailure.actionEnterKey"), texts.aiGate().keyMissingButton());
     }
-    for (const auto *miss : {u"", u"quiz", u"settings.quiz", u"Common.cancel", u"common.cancel ", u"common.cance"}) QVERIFY(!texts.at(miss));
+    for (const auto *miss :
+        {u"", u"quiz", u"settings.quiz", u"Common.cancel", u"common.cancel ", u"common.cance"})
+        QVERIFY(!texts.at(miss));
 }
 
 void TestTexts::mistakesInTheTableStopTheBuild_data() {
     QTest::addColumn<QByteArray>("rows");
     QTest::addColumn<QByteArray>("message");
-    const auto row = [](const char *name, const char *rows, const char *message) { QTest::newRow(name) << QByteArray(rows) << QByteArray(message); };
+    const auto row = [](const char *name, const char *rows, const char *message) {
+        QTest::newRow(name) << QByteArray(rows) << QByteArray(message);
+    };
     row("sound", "a.b\tn:int\t{n}\t{n}개\na.c\t=a.d\t\t\na.d\t\tD\t디", "");
     row("no Korean", "a.b\t\tB\t", "2: error: a.b has no Korean text");
     row("no English", "a.b\t\tB\t비\na.c\t\t\t시", "3: error: a.c has no English text");
-    row("twice", "a.b\t\tB\t비\na.c\t\tC\t시\na.b\t\tB\t비", "4: error: a.b stands in line 2 already");
+    row("twice", "a.b\t\tB\t비\na.c\t\tC\t시\na.b\t\tB\t비",
+        "4: error: a.b stands in line 2 already");
     row("missing cell", "a.b\t\tB", "2: error: a.b: 3 cells instead of 4");
-    row("one language lacks a value", "a.b\tn:int\t{n} words\t단어", "2: error: a.b: the Korean text lacks {n}");
-    row("a value that nobody gives", "a.b\t\tB {n}\t비", "2: error: a.b: the English text has {n}, which is no parameter");
-    row("a brace that nothing closes", "a.b\tn\t{n} {\t{n}", "2: error: a.b: the English text has {}, which is no parameter");
+    row("one language lacks a value", "a.b\tn:int\t{n} words\t단어",
+        "2: error: a.b: the Korean text lacks {n}");
+    row("a value that nobody gives", "a.b\t\tB {n}\t비",
+        "2: error: a.b: the English text has {n}, which is no parameter");
+    row("a brace that nothing closes", "a.b\tn\t{n} {\t{n}",
+        "2: error: a.b: the English text has {}, which is no parameter");
     row("unknown type", "a.b\tn:date\t{n}\t{n}", "2: error: a.b: 'n:date' is no parameter");
     row("link to nowhere", "a.b\t=a.c\t\t", "2: error: a.b links to a.c, which is no fixed text");
-    row("text and namespace", "a.b\t\tB\t비\na.b.c\t\tC\t시", "3: error: a.b.c: a.b is a text itself");
+    row("text and namespace", "a.b\t\tB\t비\na.b.c\t\tC\t시",
+        "3: error: a.b.c: a.b is a text itself");
 }
 
 void TestTexts::mistakesInTheTableStopTheBuild() {
@@ -136,7 +150,8 @@ void TestTexts::mistakesInTheTableStopTheBuild() {
     table.write("key\tparameters\ten\tko\n" + rows + "\n");
     table.close();
     QProcess generator;
-    generator.start("python3", {QT_TESTCASE_SOURCEDIR "/../app/l10n/generate.py", table.fileName(), folder.path()});
+    generator.start("python3",
+        {QT_TESTCASE_SOURCEDIR "/../app/l10n/generate.py", table.fileName(), folder.path()});
     QVERIFY(generator.waitForFinished(-1));
     const QByteArray said = generator.readAllStandardError().trimmed();
     QCOMPARE(said, message.isEmpty() ? message : table.fileName().toUtf8() + ":" + message);

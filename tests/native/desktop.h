@@ -7,17 +7,22 @@
 #include <csignal>
 #include <sys/prctl.h>
 
-/// A desktop session of the test's own, on whose bus the test plays the services. Make it before anything uses the session bus.
+/// A desktop session of the test's own, on whose bus the test plays the services. Make it before
+/// anything uses the session bus.
 class Desktop {
 public:
     Desktop() {
         rules_.open();
         // Starts no service by itself, as a real desktop would.
-        rules_.write("<busconfig><type>session</type><listen>unix:tmpdir=/tmp</listen><policy context='default'>"
-                     "<allow send_destination='*'/><allow eavesdrop='true'/><allow own='*'/></policy></busconfig>");
+        rules_.write(
+            "<busconfig><type>session</type><listen>unix:tmpdir=/tmp</listen><policy "
+            "context='default'>"
+            "<allow send_destination='*'/><allow eavesdrop='true'/><allow "
+            "own='*'/></policy></busconfig>");
         rules_.flush();
         daemon_.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGKILL); });
-        daemon_.start("dbus-daemon", {"--nofork", "--print-address", "--config-file", rules_.fileName()});
+        daemon_.start(
+            "dbus-daemon", {"--nofork", "--print-address", "--config-file", rules_.fileName()});
         daemon_.waitForReadyRead(-1);
         const QByteArray address = daemon_.readLine().trimmed();
         qputenv("DBUS_SESSION_BUS_ADDRESS", address);
@@ -30,10 +35,15 @@ public:
     }
     /// Lets an object answer calls to a service.
     bool offer(const QString &service, const QString &path, QObject &object) {
-        return services_.registerObject(path, &object, QDBusConnection::ExportAllSlots) && services_.registerService(service);
+        return services_.registerObject(path, &object, QDBusConnection::ExportAllSlots) &&
+            services_.registerService(service);
     }
-    bool offer(const QString &service, const QString &path, QDBusVirtualObject &object) { return services_.registerVirtualObject(path, &object) && services_.registerService(service); }
-    bool has(const QString &service) const { return services_.interface()->isServiceRegistered(service); }
+    bool offer(const QString &service, const QString &path, QDBusVirtualObject &object) {
+        return services_.registerVirtualObject(path, &object) && services_.registerService(service);
+    }
+    bool has(const QString &service) const {
+        return services_.interface()->isServiceRegistered(service);
+    }
     void send(const QDBusMessage &signal) { services_.send(signal); }
 
 private:

@@ -6,7 +6,9 @@
 /// Plays the desktop's window in which files are chosen. Somebody chooses `file` there, or nothing.
 class FileChooser : public QDBusVirtualObject {
 public:
-    explicit FileChooser(Desktop &desktop) : desktop_(desktop) { desktop.offer("org.freedesktop.portal.Desktop", "/org/freedesktop/portal/desktop", *this); }
+    explicit FileChooser(Desktop &desktop) : desktop_(desktop) {
+        desktop.offer("org.freedesktop.portal.Desktop", "/org/freedesktop/portal/desktop", *this);
+    }
     QString file;
     int opened = 0;
     QVariantMap options;  // of the last time
@@ -15,10 +17,13 @@ public:
         if (call.interface() != "org.freedesktop.portal.FileChooser") return false;
         ++opened;
         options = qdbus_cast<QVariantMap>(call.arguments()[2]);
-        const QString place = call.path() + "/request/" + call.service().mid(1).replace('.', '_') + '/' + options["handle_token"].toString();
+        const QString place = call.path() + "/request/" + call.service().mid(1).replace('.', '_') +
+            '/' + options["handle_token"].toString();
         bus.send(call.createReply(QVariant::fromValue(QDBusObjectPath(place))));
-        auto answer = QDBusMessage::createSignal(place, "org.freedesktop.portal.Request", "Response");
-        answer.setArguments({file.isEmpty() ? 1u : 0u, QVariantMap{{"uris", QStringList(QUrl::fromLocalFile(file).toString())}}});
+        auto answer =
+            QDBusMessage::createSignal(place, "org.freedesktop.portal.Request", "Response");
+        answer.setArguments({file.isEmpty() ? 1u : 0u,
+            QVariantMap{{"uris", QStringList(QUrl::fromLocalFile(file).toString())}}});
         desktop_.send(answer);
         return true;
     }

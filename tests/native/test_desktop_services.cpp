@@ -15,7 +15,10 @@ public:
     QSet<uint> locks;
     uint given = 0;
 public slots:
-    uint Inhibit(const QString &, const QString &) { locks.insert(++given); return given; }
+    uint Inhibit(const QString &, const QString &) {
+        locks.insert(++given);
+        return given;
+    }
     void UnInhibit(uint cookie) { locks.remove(cookie); }
 };
 
@@ -28,7 +31,8 @@ class Settings : public QObject {
     Q_CLASSINFO("D-Bus Interface", "org.freedesktop.portal.Settings")
 public slots:
     Groups ReadAll(const QStringList &) {
-        return {{"org.freedesktop.appearance", {{"color-scheme", 1u}}}, {"org.gnome.desktop.interface", {{"enable-animations", true}}}};
+        return {{"org.freedesktop.appearance", {{"color-scheme", 1u}}},
+            {"org.gnome.desktop.interface", {{"enable-animations", true}}}};
     }
 };
 
@@ -41,7 +45,8 @@ public:
 public slots:
     QDBusObjectPath OpenFile(const QString &, const QString &title, const QVariantMap &options) {
         this->title = title;
-        place = "/org/freedesktop/portal/desktop/request/" + message().service().mid(1).replace('.', '_') + '/' + options["handle_token"].toString();
+        place = "/org/freedesktop/portal/desktop/request/" +
+            message().service().mid(1).replace('.', '_') + '/' + options["handle_token"].toString();
         return QDBusObjectPath(place);
     }
 };
@@ -106,7 +111,8 @@ void TestDesktopServices::followsTheDesktopsAppearance() {
     QVERIFY(!appearance.reducedMotion());
 
     const auto change = [&](const QString &group, const QString &key, const QVariant &value) {
-        auto signal = QDBusMessage::createSignal(path, "org.freedesktop.portal.Settings", "SettingChanged");
+        auto signal =
+            QDBusMessage::createSignal(path, "org.freedesktop.portal.Settings", "SettingChanged");
         signal.setArguments({group, key, QVariant::fromValue(QDBusVariant(value))});
         desktop_.send(signal);
     };
@@ -127,22 +133,28 @@ void TestDesktopServices::followsTheDesktopsAppearance() {
 
 void TestDesktopServices::letsFilesBeChosenAsInOtherPrograms() {
     DesktopFileChooser chooser;
-    QSignalSpy missing(&chooser, &DesktopFileChooser::missing), answers(&chooser, &DesktopFileChooser::answered);
+    QSignalSpy missing(&chooser, &DesktopFileChooser::missing),
+        answers(&chooser, &DesktopFileChooser::answered);
     chooser.choose("Choose", "Photos");
     QTRY_COMPARE(missing.size(), 1);
 
     FileChooser window;
-    QVERIFY(desktop_.offer("org.freedesktop.portal.Desktop", "/org/freedesktop/portal/desktop", window));
+    QVERIFY(desktop_.offer(
+        "org.freedesktop.portal.Desktop", "/org/freedesktop/portal/desktop", window));
     const auto answer = [&](uint refusal, const QVariantMap &results) {
-        auto signal = QDBusMessage::createSignal(window.place, "org.freedesktop.portal.Request", "Response");
+        auto signal =
+            QDBusMessage::createSignal(window.place, "org.freedesktop.portal.Request", "Response");
         signal.setArguments({refusal, results});
         desktop_.send(signal);
     };
     chooser.choose("Choose", "Photos", {}, true);
     QTRY_COMPARE(window.title, "Choose");
-    answer(0, {{"uris", QStringList{"file:///pictures/menu%20card.jpg", "file:///pictures/sign.jpg"}}});
+    answer(0,
+        {{"uris", QStringList{"file:///pictures/menu%20card.jpg", "file:///pictures/sign.jpg"}}});
     QTRY_COMPARE(answers.size(), 1);
-    QCOMPARE(answers[0][0].value<QList<QUrl>>(), (QList{QUrl::fromLocalFile("/pictures/menu card.jpg"), QUrl::fromLocalFile("/pictures/sign.jpg")}));
+    QCOMPARE(answers[0][0].value<QList<QUrl>>(),
+        (QList{QUrl::fromLocalFile("/pictures/menu card.jpg"),
+            QUrl::fromLocalFile("/pictures/sign.jpg")}));
     answer(1, {});
     QTRY_COMPARE(answers.size(), 2);
     QVERIFY(answers[1][0].value<QList<QUrl>>().isEmpty());

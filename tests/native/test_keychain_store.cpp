@@ -13,7 +13,7 @@ class TestKeychainStore : public QObject {
 private slots:
     void initTestCase() {
         qputenv("HOME", home_.path().toUtf8());
-        qunsetenv("XDG_DATA_HOME");  // it would name the keyrings of whoever runs this
+        qunsetenv("XDG_DATA_HOME");     // it would name the keyrings of whoever runs this
         std::signal(SIGTERM, SIG_IGN);  // whoever used the bus of a desktop is asked to end with it
     }
     void withoutKeychainSecretsLiveInMemory();
@@ -22,7 +22,9 @@ private slots:
 private:
     /// Whether a text stands in any file of the learner.
     bool isOnDisk(const QByteArray &text) const {
-        for (QDirIterator files(home_.path(), QDir::Files | QDir::Hidden, QDirIterator::Subdirectories); files.hasNext();) {
+        for (QDirIterator files(
+                 home_.path(), QDir::Files | QDir::Hidden, QDirIterator::Subdirectories);
+            files.hasNext();) {
             QFile file(files.next());
             if (file.open(QFile::ReadOnly) && file.readAll().contains(text)) return true;
         }

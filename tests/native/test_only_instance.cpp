@@ -10,7 +10,9 @@ class TestOnlyInstance : public QObject {
     QTemporaryDir folder_;
     std::optional<QProcess> first_;
 
-    OnlyInstance::Outcome beginAnother(const QString &location = {}) { return OnlyInstance(folder_.path()).begin(location); }
+    OnlyInstance::Outcome beginAnother(const QString &location = {}) {
+        return OnlyInstance(folder_.path()).begin(location);
+    }
 
 private slots:
     void init();
@@ -25,7 +27,8 @@ private slots:
 /// Runs in a process of its own: says that it has begun, and what it is to show.
 static int runFirst(QCoreApplication &program) {
     OnlyInstance instance(program.arguments()[2]);
-    QObject::connect(&instance, &OnlyInstance::opened, [](const QString &location) { std::cout << location.toStdString() << std::endl; });
+    QObject::connect(&instance, &OnlyInstance::opened,
+        [](const QString &location) { std::cout << location.toStdString() << std::endl; });
     if (instance.begin({}) != OnlyInstance::Begun) return 1;
     std::cout << "begun" << std::endl;
     return program.exec();
@@ -59,7 +62,8 @@ void TestOnlyInstance::aKilledOneHoldsNobodyUp() {
 
 void TestOnlyInstance::waitsForOneThatIsEnding() {
     kill(pid_t(first_->processId()), SIGSTOP);
-    QProcess::startDetached("sh", {"-c", QString("sleep 0.3; kill -9 %1").arg(first_->processId())});
+    QProcess::startDetached(
+        "sh", {"-c", QString("sleep 0.3; kill -9 %1").arg(first_->processId())});
     QCOMPARE(beginAnother(), OnlyInstance::Begun);
 }
 

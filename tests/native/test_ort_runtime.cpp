@@ -9,8 +9,12 @@ private slots:
     void saysWhatIsWrong();
 
 private:
-    static QString beside(const char *file) { return QCoreApplication::applicationDirPath() + '/' + file; }
-    static OrtInput picture(size_t numbers) { return {"x", {1, 3, 32, 64}, std::vector<float>(numbers)}; }
+    static QString beside(const char *file) {
+        return QCoreApplication::applicationDirPath() + '/' + file;
+    }
+    static OrtInput picture(size_t numbers) {
+        return {"x", {1, 3, 32, 64}, std::vector<float>(numbers)};
+    }
     const OrtRuntime runtime_{beside("libonnxruntime.so.1.17.3")};
     const OrtSession session_{runtime_, beside("text_lines.onnx"), 1};
     const char *const output_ = "sigmoid_0.tmp_0";
@@ -24,10 +28,13 @@ void TestOrtRuntime::answers() {
 
 void TestOrtRuntime::saysWhatIsWrong() {
     QVERIFY_THROWS_EXCEPTION(OrtException, OrtRuntime(beside("text_lines.onnx")));
-    QVERIFY_THROWS_EXCEPTION(OrtException, OrtSession(runtime_, beside("libonnxruntime.so.1.17.3"), 1));
-    QVERIFY_THROWS_EXCEPTION(OrtException, session_.run({picture(3 * 32 * 64 - 1)}, output_));  // fewer numbers than the shape has
+    QVERIFY_THROWS_EXCEPTION(
+        OrtException, OrtSession(runtime_, beside("libonnxruntime.so.1.17.3"), 1));
+    // fewer numbers than the shape has
+    QVERIFY_THROWS_EXCEPTION(OrtException, session_.run({picture(3 * 32 * 64 - 1)}, output_));
     QVERIFY_THROWS_EXCEPTION(OrtException, session_.run({picture(3 * 32 * 64)}, "nothing"));
-    QVERIFY_THROWS_EXCEPTION(OrtException, session_.run({{"x", {1, 3, 32, 64}, std::vector<int64_t>(3 * 32 * 64)}}, output_));
+    QVERIFY_THROWS_EXCEPTION(OrtException,
+        session_.run({{"x", {1, 3, 32, 64}, std::vector<int64_t>(3 * 32 * 64)}}, output_));
 }
 
 QTEST_MAIN(TestOrtRuntime)

@@ -18,7 +18,9 @@ void TestPicture::readsOnlyWhatOpensNoOtherFile() {
         QVERIFY2(decodePicture(file.data()).size() == image.size(), format);
         QCOMPARE(decodeSquare(file.data(), 10).size(), QSize(10, 10));
     }
-    const QByteArray drawing = "<svg xmlns='http://www.w3.org/2000/svg' width='40' height='20'><image href='/etc/hostname' width='40' height='20'/></svg>";
+    const QByteArray drawing =
+        "<svg xmlns='http://www.w3.org/2000/svg' width='40' height='20'><image "
+        "href='/etc/hostname' width='40' height='20'/></svg>";
     QVERIFY(decodePicture(drawing).isNull());
 }
 

@@ -4,13 +4,17 @@
 #include "tests/features/assistant/replies/long_reply.h"
 
 static ChatMessage said(ChatRole role, const QString &text) {
-    ChatMessage message{.id = QUuid::createUuid().toString(QUuid::WithoutBraces), .role = role, .content = {TextBlock{text}}, .createdAt = DateTime::now()};
+    ChatMessage message{.id = QUuid::createUuid().toString(QUuid::WithoutBraces),
+        .role = role,
+        .content = {TextBlock{text}},
+        .createdAt = DateTime::now()};
     if (role == ChatRole::assistant) message.engine = AiProvider::claude;
     return message;
 }
 
 /// Opens a conversation in which this was said.
-static void show(Learner &learner, const QString &key, const QString &title, QList<ChatMessage> messages) {
+static void show(
+    Learner &learner, const QString &key, const QString &title, QList<ChatMessage> messages) {
     Session &session = readyToAsk(learner);
     auto &store = session.the<ChatSessionStore>();
     store.ensureSession(key, ChatScopeKind::general, title);
@@ -18,11 +22,12 @@ static void show(Learner &learner, const QString &key, const QString &title, QLi
     resultOf(store.save(key, messages));
     session.the<AssistantViewModel>().open(key);
     open(learner, "/assistant");
-    QTest::qWait(800);   // formulas and readings come a little later
+    QTest::qWait(800);  // formulas and readings come a little later
 }
 
 /// Asks in a new conversation, and waits for the reply.
-static std::function<void(Learner &)> asking(const QString &question, const QStringList &presses = {}) {
+static std::function<void(Learner &)> asking(
+    const QString &question, const QStringList &presses = {}) {
     return [=](Learner &learner) {
         auto &conversation = readyToAsk(learner).the<AssistantViewModel>();
         conversation.openNew();
@@ -37,48 +42,82 @@ static std::function<void(Learner &)> asking(const QString &question, const QStr
 Scenes assistantScenes(DevServer &) {
     using enum ChatRole;
     return {
-        {"assistant-empty", [](Learner &learner) {
-             readyToAsk(learner).the<AssistantViewModel>().openNew();
-             open(learner, "/assistant");
-         }},
-        {"assistant-long-reply", [](Learner &learner) { show(learner, "general#1", "てしまう and ちゃう", {said(user, "When is it てしまう, and when ちゃう?"), said(assistant, longReply)}); }},
-        {"assistant-short", [](Learner &learner) { show(learner, "general#2", "Polite requests", {said(user, "Is ねこ among my words?"), said(assistant, "Yes, 猫 is. 学生（がくせい）です。")}); }},
-        {"assistant-failed", [](Learner &learner) {
-             ChatMessage reply = said(assistant, "Most people say this, and it is polite enough for anybody on the street:\n\n**すみません、写真を撮っていただけませんか。**\n\nIf you would like the temple behind you");
-             reply.status = ChatMessageStatus::failed;
-             reply.errorCode = "engine.network";
-             show(learner, "general#3", "Polite requests", {said(user, "How do I ask a stranger to take a photo of us?"), reply});
-         }},
-        {"assistant-web", [](Learner &learner) {
-             ChatMessage reply = said(assistant, "木漏れ日 is the sunlight that comes through the leaves of a tree.\n\nEnglish has no single word for it. Translators write *dappled light* or describe it.\n\n- 木漏れ日の中を歩く to walk through the dappled light");
-             reply.webSearch = true;
-             reply.webSources = WebSource::parse({{{"url", "https://kokugo.example.com/a"}, {"title", "木漏れ日とは何か · 国語の森"}, {"end", 20}}, {{"url", "https://words.example.com/b"}, {"title", "Ten Japanese words that English would like to have, each with the story of how it came to be"}, {"end", 100}}});
-             DictionaryEvidence entry;
-             entry.dictionaryEntryId = "1";
-             entry.term = "木漏れ日";
-             entry.reading = "こもれび";
-             reply.dictionaryEvidence = {entry};
-             show(learner, "general#4", "木漏れ日", {said(user, "What exactly is 木漏れ日? Is there an English word for it?"), reply});
-         }},
+        {"assistant-empty",
+            [](Learner &learner) {
+                readyToAsk(learner).the<AssistantViewModel>().openNew();
+                open(learner, "/assistant");
+            }},
+        {"assistant-long-reply",
+            [](Learner &learner) {
+                show(learner, "general#1", "てしまう and ちゃう",
+                    {said(user, "When is it てしまう, and when ちゃう?"),
+                        said(assistant, longReply)});
+            }},
+        {"assistant-short",
+            [](Learner &learner) {
+                show(learner, "general#2", "Polite requests",
+                    {said(user, "Is ねこ among my words?"),
+                        said(assistant, "Yes, 猫 is. 学生（がくせい）です。")});
+            }},
+        {"assistant-failed",
+            [](Learner &learner) {
+                ChatMessage reply = said(assistant,
+                    "Most people say this, and it is polite enough for anybody on the "
+                    "street:\n\n**すみません、写真を撮っていただけませんか。**\n\nIf you would "
+                    "like the temple behind you");
+                reply.status = ChatMessageStatus::failed;
+                reply.errorCode = "engine.network";
+                show(learner, "general#3", "Polite requests",
+                    {said(user, "How do I ask a stranger to take a photo of us?"), reply});
+            }},
+        {"assistant-web",
+            [](Learner &learner) {
+                ChatMessage reply = said(assistant,
+                    "木漏れ日 is the sunlight that comes through the leaves of a tree.\n\nEnglish "
+                    "has no single word for it. Translators write *dappled light* or describe "
+                    "it.\n\n- 木漏れ日の中を歩く to walk through the dappled light");
+                reply.webSearch = true;
+                reply.webSources =
+                    WebSource::parse({{{"url", "https://kokugo.example.com/a"},
+                                          {"title", "木漏れ日とは何か · 国語の森"}, {"end", 20}},
+                        {{"url", "https://words.example.com/b"},
+                            {"title",
+                                "Ten Japanese words that English would like to have, each with the "
+                                "story of how it came to be"},
+                            {"end", 100}}});
+                DictionaryEvidence entry;
+                entry.dictionaryEntryId = "1";
+                entry.term = "木漏れ日";
+                entry.reading = "こもれび";
+                reply.dictionaryEvidence = {entry};
+                show(learner, "general#4", "木漏れ日",
+                    {said(user, "What exactly is 木漏れ日? Is there an English word for it?"),
+                        reply});
+            }},
         {"assistant-changes", asking("Make me a wordbook of what I keep getting wrong")},
-        {"assistant-changes-done", asking("Make me a wordbook of what I keep getting wrong", {"ai-actions-confirm"})},
+        {"assistant-changes-done",
+            asking("Make me a wordbook of what I keep getting wrong", {"ai-actions-confirm"})},
         {"assistant-word", asking("What does 猫舌 mean?")},
         {"assistant-entry", asking("What does 猫舌 mean?", {"assistant-dictionary-source-open-0"})},
         {"assistant-from-the-web", asking("When is next year's JLPT? Search the web")},
-        {"assistant-cut-off", asking("/cut\n/say This is the first sentence of the reply. The second one goes on for a while.")},
+        {"assistant-cut-off",
+            asking("/cut\n/say This is the first sentence of the reply. The second one goes on for "
+                   "a while.")},
         {"assistant-declined", asking("/declined")},
-        {"assistant-waiting", [](Learner &learner) {
-             auto &conversation = readyToAsk(learner).the<AssistantViewModel>();
-             conversation.openNew();
-             open(learner, "/assistant");
-             conversation.send("/silent\n/say Later.");
-             conversation.send("Leave out the ones I already know from Kyoto.");
-             QTest::qWait(4000);
-         }},
-        {"assistant-conversations", [](Learner &learner) {
-             open(learner, "/assistant");
-             learner.press("assistant-session-list-button");
-             learner.press("assistant-session-category-general");
-         }},
+        {"assistant-waiting",
+            [](Learner &learner) {
+                auto &conversation = readyToAsk(learner).the<AssistantViewModel>();
+                conversation.openNew();
+                open(learner, "/assistant");
+                conversation.send("/silent\n/say Later.");
+                conversation.send("Leave out the ones I already know from Kyoto.");
+                QTest::qWait(4000);
+            }},
+        {"assistant-conversations",
+            [](Learner &learner) {
+                open(learner, "/assistant");
+                learner.press("assistant-session-list-button");
+                learner.press("assistant-session-category-general");
+            }},
     };
 }

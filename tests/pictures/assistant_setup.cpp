@@ -15,7 +15,8 @@ static void choose(Learner &learner, AiProvider provider, bool agreed, bool with
     settings.provider.set(provider).start();
     QTest::qWait(200);
     if (agreed) settings.acceptModelConsent(settings.selectedModel()).start();
-    (withKey ? keys.write(provider, "sk-ant-api03-9fK2mQ7xLr5TzWc1") : keys.remove(provider)).start();
+    (withKey ? keys.write(provider, "sk-ant-api03-9fK2mQ7xLr5TzWc1") : keys.remove(provider))
+        .start();
     session.the<AiPreferences>().sendsStats.set(true).start();
     QTest::qWait(200);
 }
@@ -29,42 +30,55 @@ static void askForKey(Learner &learner) {
 
 Scenes assistantSetupScenes(DevServer &server) {
     return {
-        {"assistant-settings", [](Learner &learner) {
-             choose(learner, AiProvider::claude, true, true);
-             open(learner, "/settings/ai-model");
-             learner.press("ai-settings-advanced-toggle");
-         }},
-        {"assistant-consent", [](Learner &learner) {
-             choose(learner, AiProvider::claude, false, false);
-             open(learner, "/settings/ai-model");
-             learner.app->session->the<AiSetup>().begin();
-             learner.sees("openai-consent-agree");
-         }},
+        {"assistant-settings",
+            [](Learner &learner) {
+                choose(learner, AiProvider::claude, true, true);
+                open(learner, "/settings/ai-model");
+                learner.press("ai-settings-advanced-toggle");
+            }},
+        {"assistant-consent",
+            [](Learner &learner) {
+                choose(learner, AiProvider::claude, false, false);
+                open(learner, "/settings/ai-model");
+                learner.app->session->the<AiSetup>().begin();
+                learner.sees("openai-consent-agree");
+            }},
         {"assistant-key", askForKey},
-        {"assistant-key-refused", [](Learner &learner) {
-             askForKey(learner);
-             learner.type("openai-key-input", "sk-ant-api03-wrong-xLr5TzWc1");
-             learner.press("openai-key-submit");
-             learner.reads("openai-key-input-message", "Anthropic");
-         }},
-        {"assistant-key-checking", [&server](Learner &learner) {
-             askForKey(learner);
-             server.trouble({.path = "/claude/v1/messages", .delay = std::chrono::seconds(4), .times = 1});
-             learner.type("openai-key-input", "sk-ant-api03-9fK2mQ7xLr5TzWc1");
-             learner.press("openai-key-submit");
-         }},
-        {"assistant-usage", [](Learner &learner) {
-             choose(learner, AiProvider::claude, true, true);
-             auto &stats = learner.app->session->the<AiUsageStats>();
-             for (const AiModel model : {AiModel::claudeHaiku, AiModel::claudeSonnet, AiModel::openaiLuna, AiModel::claudeSonnet}) {
-                 stats.recordMessageSent(model);
-                 stats.recordInferenceStarted(model);
-                 stats.recordInferenceDone(model, std::chrono::milliseconds(4200), {.inputTokens = 18933, .outputTokens = 1512, .cachedInputTokens = 14201, .cacheWriteInputTokens = 2045,
-                                                                                     .reasoningOutputTokens = model == AiModel::openaiLuna ? std::optional(381) : std::nullopt});
-                 stats.recordToolCallExecuted(model, model == AiModel::openaiLuna ? "search_words" : "lookup_word");
-             }
-             stats.recordToolCallFailed(AiModel::claudeSonnet, "lookup_word");
-             open(learner, "/settings/ai-stats");
-         }},
+        {"assistant-key-refused",
+            [](Learner &learner) {
+                askForKey(learner);
+                learner.type("openai-key-input", "sk-ant-api03-wrong-xLr5TzWc1");
+                learner.press("openai-key-submit");
+                learner.reads("openai-key-input-message", "Anthropic");
+            }},
+        {"assistant-key-checking",
+            [&server](Learner &learner) {
+                askForKey(learner);
+                server.trouble(
+                    {.path = "/claude/v1/messages", .delay = std::chrono::seconds(4), .times = 1});
+                learner.type("openai-key-input", "sk-ant-api03-9fK2mQ7xLr5TzWc1");
+                learner.press("openai-key-submit");
+            }},
+        {"assistant-usage",
+            [](Learner &learner) {
+                choose(learner, AiProvider::claude, true, true);
+                auto &stats = learner.app->session->the<AiUsageStats>();
+                for (const AiModel model : {AiModel::claudeHaiku, AiModel::claudeSonnet,
+                         AiModel::openaiLuna, AiModel::claudeSonnet}) {
+                    stats.recordMessageSent(model);
+                    stats.recordInferenceStarted(model);
+                    stats.recordInferenceDone(model, std::chrono::milliseconds(4200),
+                        {.inputTokens = 18933,
+                            .outputTokens = 1512,
+                            .cachedInputTokens = 14201,
+                            .cacheWriteInputTokens = 2045,
+                            .reasoningOutputTokens =
+                                model == AiModel::openaiLuna ? std::optional(381) : std::nullopt});
+                    stats.recordToolCallExecuted(
+                        model, model == AiModel::openaiLuna ? "search_words" : "lookup_word");
+                }
+                stats.recordToolCallFailed(AiModel::claudeSonnet, "lookup_word");
+                open(learner, "/settings/ai-stats");
+            }},
     };
 }

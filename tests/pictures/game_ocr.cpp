@@ -10,7 +10,9 @@
 #include <QPainter>
 
 template <class T>
-static void tell(Learner &learner, const T &event) { learner.app->around.host->tell("quelta/game-ocr/events", toEvent(event)); }
+static void tell(Learner &learner, const T &event) {
+    learner.app->around.host->tell("quelta/game-ocr/events", toEvent(event));
+}
 
 /// The host reads this on the screen.
 static void read(Learner &learner, const char *line) {
@@ -18,7 +20,10 @@ static void read(Learner &learner, const char *line) {
     learner.app->session->the<GameProfileController>().select({});
     learner.app->router.go("/words");
     learner.app->router.go("/game-ocr");
-    tell(learner, GameOcrState{.running = true, .screenPermissionGranted = true, .region = GameOcrRegion{0, 0, 800, 200}});
+    tell(learner,
+        GameOcrState{.running = true,
+            .screenPermissionGranted = true,
+            .region = GameOcrRegion{0, 0, 800, 200}});
     tell(learner, GameOcrResult{"ok", line, "recognized", ++sequence});
     learner.reads("game-ocr-text-input", line);
     QTest::qWait(500);
@@ -41,7 +46,11 @@ static QByteArray pictureOf(const QString &line) {
     QPainter painter(&picture);
     painter.fillRect(120, 600, 1040, 160, QColor("#101828"));
     painter.setPen(Qt::white);
-    painter.setFont([] { QFont font("Noto Sans CJK JP"); font.setPixelSize(28); return font; }());
+    painter.setFont([] {
+        QFont font("Noto Sans CJK JP");
+        font.setPixelSize(28);
+        return font;
+    }());
     painter.drawText(QRect(152, 624, 976, 120), Qt::TextWrapAnywhere, line);
     painter.end();
     QBuffer file;
@@ -52,20 +61,27 @@ static QByteArray pictureOf(const QString &line) {
 /// The learner plays a game that has a profile.
 static GameProfileController &play(Learner &learner, const QString &line) {
     HostChannels &host = *learner.app->around.host;
-    const GameProfileTarget window{"window:1:2", "window", "game", "雨の日の喫茶店", "雨の日の喫茶店"};
-    host.serve("quelta/game-ocr", "listProfileTargets", [window](auto) { return toMessage(QList{window}); });
+    const GameProfileTarget window{
+        "window:1:2", "window", "game", "雨の日の喫茶店", "雨の日の喫茶店"};
+    host.serve("quelta/game-ocr", "listProfileTargets",
+        [window](auto) { return toMessage(QList{window}); });
     host.serve("quelta/game-ocr", "captureProfileRegions", [line](const QVariantMap &question) {
         QList<GameProfileFrame> frames;
-        for (const QVariant &region : question["regions"].toList()) frames += {region.toMap()["id"].toString(), line, pictureOf(line)};
+        for (const QVariant &region : question["regions"].toList())
+            frames += {region.toMap()["id"].toString(), line, pictureOf(line)};
         return toMessage(frames);
     });
-    host.serve("quelta/game-ocr", "recognizeProfileImage", [line](auto) { return toMessage(GameProfileRecognition{"ok", line, "recognized"}); });
+    host.serve("quelta/game-ocr", "recognizeProfileImage",
+        [line](auto) { return toMessage(GameProfileRecognition{"ok", line, "recognized"}); });
     auto &profiles = learner.app->session->the<GameProfileController>();
     tell(learner, GameOcrState{.screenPermissionGranted = true});
     learner.app->router.go("/words");
     learner.app->router.go("/game-ocr");
     if (profiles.state().profiles.isEmpty())
-        resultOf(profiles.save({.name = "The café on a rainy day", .target = window, .regions = {{"text", 0.08, 0.74, 0.84, 0.21, "Dialogue"}, {"choices", 0.3, 0.2, 0.4, 0.3, "Choices", "assistNew", "openai"}}}));
+        resultOf(profiles.save({.name = "The café on a rainy day",
+            .target = window,
+            .regions = {{"text", 0.08, 0.74, 0.84, 0.21, "Dialogue"},
+                {"choices", 0.3, 0.2, 0.4, 0.3, "Choices", "assistNew", "openai"}}}));
     profiles.select(profiles.state().profiles[0].id);
     (void)waitUntil([&] { return !profiles.state().loading; });
     profiles.start();
@@ -76,29 +92,54 @@ static GameProfileController &play(Learner &learner, const QString &line) {
 }
 
 Scenes gameOcrScenes(DevServer &server) {
-    static const char *line = "急に雨が降り出したので、駅前の喫茶店で雨宿りをすることにした。約束の時間まで、あと少し。";
+    static const char *line =
+        "急に雨が降り出したので、駅前の喫茶店で雨宿りをすることにした。約束の時間まで、あと少し。";
     return {
         {"game-ocr-reading", [](Learner &learner) { read(learner, line); }},
-        {"game-ocr-partial", [&server](Learner &learner) {
-             server.trouble({.path = "/v1/dictionary/cached-batch", .status = 200, .body = R"({"found": {}, "missing": []})", .times = 1});
-             server.trouble({.path = "/v1/dictionary/resolve-batch", .status = 500, .times = 1});
-             read(learner, "約束の時間だ。");
-             tell(learner, GameOcrState{.screenPermissionGranted = true});
-             tell(learner, GameOcrResult{"error", "", "region_display_changed", 1 << 20});
-         }},
-        {"game-ocr-offline", [&server](Learner &learner) {
-             server.trouble({.path = "/v1/dictionary/segment", .status = 500, .times = 1});
-             read(learner, "深い森を抜けると、小さな村が見えてきた。");
-         }},
-        {"game-ocr-translated", [](Learner &learner) { translate(learner); read(learner, line); }},
-        {"game-ocr-settings", [](Learner &learner) { read(learner, line); learner.press("game-ocr-options-toggle"); }},
-        {"game-ocr-wordbook", [](Learner &learner) {
-             read(learner, line);
-             for (const QQuickItem *control : learner.controls())
-                 if (control->objectName().startsWith("game-ocr-word-add-to-book-")) return void(learner.press(control->objectName()));
-         }},
-        {"game-profile", [](Learner &learner) { play(learner, line); learner.press("game-profile-results-toggle"); }},
-        {"game-profile-editor", [](Learner &learner) { play(learner, line).edit(learner.app->session->the<GameProfileController>().state().activeId); learner.sees("game-profile-region-draw"); }},
+        {"game-ocr-partial",
+            [&server](Learner &learner) {
+                server.trouble({.path = "/v1/dictionary/cached-batch",
+                    .status = 200,
+                    .body = R"({"found": {}, "missing": []})",
+                    .times = 1});
+                server.trouble({.path = "/v1/dictionary/resolve-batch", .status = 500, .times = 1});
+                read(learner, "約束の時間だ。");
+                tell(learner, GameOcrState{.screenPermissionGranted = true});
+                tell(learner, GameOcrResult{"error", "", "region_display_changed", 1 << 20});
+            }},
+        {"game-ocr-offline",
+            [&server](Learner &learner) {
+                server.trouble({.path = "/v1/dictionary/segment", .status = 500, .times = 1});
+                read(learner, "深い森を抜けると、小さな村が見えてきた。");
+            }},
+        {"game-ocr-translated",
+            [](Learner &learner) {
+                translate(learner);
+                read(learner, line);
+            }},
+        {"game-ocr-settings",
+            [](Learner &learner) {
+                read(learner, line);
+                learner.press("game-ocr-options-toggle");
+            }},
+        {"game-ocr-wordbook",
+            [](Learner &learner) {
+                read(learner, line);
+                for (const QQuickItem *control : learner.controls())
+                    if (control->objectName().startsWith("game-ocr-word-add-to-book-"))
+                        return void(learner.press(control->objectName()));
+            }},
+        {"game-profile",
+            [](Learner &learner) {
+                play(learner, line);
+                learner.press("game-profile-results-toggle");
+            }},
+        {"game-profile-editor",
+            [](Learner &learner) {
+                play(learner, line)
+                    .edit(learner.app->session->the<GameProfileController>().state().activeId);
+                learner.sees("game-profile-region-draw");
+            }},
         {"game-profile-history", [](Learner &learner) { play(learner, line).showHistory(); }},
     };
 }

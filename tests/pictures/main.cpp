@@ -1,34 +1,40 @@
-// Writes a picture of every page that exists: pictures <folder> [part of a name] [WIDTHxHEIGHT] [text size]
+// Writes a picture of every page that exists: pictures <folder> [part of a name] [WIDTHxHEIGHT]
+// [text size]
 #include "routes.h"
 #include "scenes.h"
 
 static const QString email = "minji.park@example.com", password = "kotoba42";
 
 static Scenes beforeSigningIn() {
-    const auto at = [](const QString &location) { return [=](Learner &learner) { learner.app->router.go(location); }; };
+    const auto at = [](const QString &location) {
+        return [=](Learner &learner) { learner.app->router.go(location); };
+    };
     return {
         {"login", at("/login")},
-        {"login-failed", [](Learner &learner) {
-             learner.app->router.go("/login");
-             learner.type("login-email-input", email);
-             learner.type("login-password-input", "wrong");
-             learner.press("login-submit");
-             learner.reads("notice", "");
-         }},
+        {"login-failed",
+            [](Learner &learner) {
+                learner.app->router.go("/login");
+                learner.type("login-email-input", email);
+                learner.type("login-password-input", "wrong");
+                learner.press("login-submit");
+                learner.reads("notice", "");
+            }},
         {"signup", at("/signup")},
-        {"signup-with-errors", [](Learner &learner) {
-             learner.app->router.go("/signup");
-             learner.type("signup-password-input", "short");
-             learner.type("signup-password-confirm-input", "other");
-         }},
+        {"signup-with-errors",
+            [](Learner &learner) {
+                learner.app->router.go("/signup");
+                learner.type("signup-password-input", "short");
+                learner.type("signup-password-confirm-input", "other");
+            }},
         {"verify-email", at("/verify-email")},
         {"forgot-password", at("/forgot-password")},
-        {"forgot-password-sent", [](Learner &learner) {
-             learner.app->router.go("/forgot-password");
-             learner.type("forgot-password-email-input", email);
-             learner.press("forgot-password-submit");
-             learner.sees("forgot-password-resend");
-         }},
+        {"forgot-password-sent",
+            [](Learner &learner) {
+                learner.app->router.go("/forgot-password");
+                learner.type("forgot-password-email-input", email);
+                learner.press("forgot-password-submit");
+                learner.sees("forgot-password-resend");
+            }},
     };
 }
 
@@ -37,31 +43,42 @@ void open(Learner &learner, const QString &location) {
     Router &router = learner.app->router;
     router.go("/words");
     router.go(location);
-    const QQuickItem *page = (router.root()->depth() > 1 ? *router.root() : router.tabStack(router.tab())).top()->item();
+    const QQuickItem *page =
+        (router.root()->depth() > 1 ? *router.root() : router.tabStack(router.tab())).top()->item();
     auto *model = qobject_cast<ViewModel *>(page->property("model").value<QObject *>());
-    if (!waitUntil([=] { return !model || model->status() != ViewModel::Loading; })) qWarning("%s still loads", qPrintable(location));
+    if (!waitUntil([=] { return !model || model->status() != ViewModel::Loading; }))
+        qWarning("%s still loads", qPrintable(location));
 }
 
-/// Every location of the route table whose page has arrived, with what a signed-in learner finds there.
+/// Every location of the route table whose page has arrived, with what a signed-in learner finds
+/// there.
 static Scenes places(const App &app) {
     Scenes scenes;
     for (const Route &route : app.router.routes()) {
-        static const QStringList without{"/splash", "/login", "/signup", "/verify-email", "/forgot-password", "/consent", "/welcome", "tabs", "/words/scan/edit", "/settings/quiz-history/:date", "/settings/quiz-history/:date/practice"};
+        static const QStringList without{"/splash", "/login", "/signup", "/verify-email",
+            "/forgot-password", "/consent", "/welcome", "tabs", "/words/scan/edit",
+            "/settings/quiz-history/:date", "/settings/quiz-history/:date/practice"};
         if (route.page.isEmpty() || without.contains(route.path)) continue;
         QString path = route.path;
-        for (const auto &[part, sample] : {std::pair(":script", "katakana"), {":scope", "hiragana"}, {":level", "n5"}}) path.replace(part, sample);
-        scenes.push_back({path.mid(1).replace('/', '-').remove(':'), [path](Learner &learner) { open(learner, path); }});
+        for (const auto &[part, sample] :
+            {std::pair(":script", "katakana"), {":scope", "hiragana"}, {":level", "n5"}})
+            path.replace(part, sample);
+        scenes.push_back({path.mid(1).replace('/', '-').remove(':'),
+            [path](Learner &learner) { open(learner, path); }});
     }
     return scenes;
 }
 
 class Album {
 public:
-    Album(Learner &learner, const QStringList &words) : learner_(learner), folder_(words[1]), only_(words.value(2)) {
+    Album(Learner &learner, const QStringList &words)
+        : learner_(learner), folder_(words[1]), only_(words.value(2)) {
         QDir().mkpath(folder_);
         const QStringList size = words.value(3).split('x');
         if (size.size() == 2) sizes_ = {QSize(size[0].toInt(), size[1].toInt())};
-        if (words.size() > 4) learner.app->kit.appearance.setSystem({.reducedMotion = true, .textScale = words[4].toDouble()});
+        if (words.size() > 4)
+            learner.app->kit.appearance.setSystem(
+                {.reducedMotion = true, .textScale = words[4].toDouble()});
     }
 
     void take(const Scene &scene) {
@@ -74,7 +91,11 @@ public:
             for (const QSize size : sizes_)
                 for (const auto theme : {Appearance::Light, Appearance::Dark}) {
                     show(theme, size);
-                    const QString name = QString("%1-%2-%3-%4.png").arg(scene.name, theme == Appearance::Dark ? "dark" : "light", languageCode(language)).arg(size.width());
+                    const QString name =
+                        QString("%1-%2-%3-%4.png")
+                            .arg(scene.name, theme == Appearance::Dark ? "dark" : "light",
+                                languageCode(language))
+                            .arg(size.width());
                     learner_.window.grabWindow().save(folder_ + "/" + name);
                 }
         }
@@ -96,7 +117,8 @@ int main(int count, char **arguments) {
     QGuiApplication program(count, arguments);
     QCoreApplication::setApplicationVersion("1.0.0");
     const QStringList words = program.arguments();
-    if (words.size() < 2) return fputs("pictures <folder> [part of a name] [WIDTHxHEIGHT] [text size]\n", stderr), 2;
+    if (words.size() < 2)
+        return fputs("pictures <folder> [part of a name] [WIDTHxHEIGHT] [text size]\n", stderr), 2;
     DevServer server;
     server.addAccount(email.toStdString(), password.toStdString(), 400);
     Learner learner(server);
@@ -108,8 +130,13 @@ int main(int count, char **arguments) {
     Learner::tryToSignIn(*learner.app, email, password).start();
     learner.comesTo("/consent");
     album.take({"consent", [](Learner &) {}});
-    server.trouble({.path = "/v1/words", .status = 200, .body = R"({"totalCount": 0, "words": []})", .times = 1});  // a new learner
-    for (const char *key : {"consent-terms-checkbox", "consent-privacy-checkbox", "consent-submit"}) learner.press(key);
+    // a new learner
+    server.trouble({.path = "/v1/words",
+        .status = 200,
+        .body = R"({"totalCount": 0, "words": []})",
+        .times = 1});
+    for (const char *key : {"consent-terms-checkbox", "consent-privacy-checkbox", "consent-submit"})
+        learner.press(key);
     learner.comesTo("/welcome");
     learner.sees("welcome-starter-subscribe");
     for (const char *page : {"welcome", "welcome-word", "welcome-quiz"}) {
@@ -124,12 +151,14 @@ int main(int count, char **arguments) {
     }
     learner.comesTo("/words");
     for (const Scene &scene : places(*learner.app)) album.take(scene);
-    for (const auto scenes : {assistantScenes, wordScenes, practiceScenes, progressScenes, wordbookScenes, quizScenes, scanScenes, gameOcrScenes, basicsScenes, settingsScenes, assistantSetupScenes, tourScenes})
+    for (const auto scenes : {assistantScenes, wordScenes, practiceScenes, progressScenes,
+             wordbookScenes, quizScenes, scanScenes, gameOcrScenes, basicsScenes, settingsScenes,
+             assistantSetupScenes, tourScenes})
         for (const Scene &scene : scenes(server)) album.take(scene);
     album.take({"unverified-address", [&](Learner &learner) {
-         learner.app->router.go("/settings");
-         server.rows("update accounts set emailVerifiedAt = null");
-         learner.app->auth.loadSession().start();
-         learner.sees("email-banner-dismiss");
-     }});
+                    learner.app->router.go("/settings");
+                    server.rows("update accounts set emailVerifiedAt = null");
+                    learner.app->auth.loadSession().start();
+                    learner.sees("email-banner-dismiss");
+                }});
 }

@@ -7,7 +7,8 @@ static void pointAt(Learner &learner, const QString &key, qreal across) {
     learner.sees(key);
     learner.window.grabWindow();
     const QQuickItem &item = *learner.find(key);
-    QTest::mouseMove(&learner.window, item.mapToScene({item.width() * across, item.height() / 2}).toPoint());
+    QTest::mouseMove(
+        &learner.window, item.mapToScene({item.width() * across, item.height() / 2}).toPoint());
 }
 
 static void scrollToEnd(Learner &learner, const QString &key) {
@@ -22,18 +23,29 @@ Scenes progressScenes(DevServer &server) {
     /// The statistics of a learner with these days of study.
     const auto statistics = [&server](const std::string &days) {
         return [&server, days](Learner &learner) {
-            server.trouble({.path = "/v1/study/daily-stats", .status = 200, .body = R"({"stats": [)" + days + "]}"});
+            server.trouble({.path = "/v1/study/daily-stats",
+                .status = 200,
+                .body = R"({"stats": [)" + days + "]}"});
             learner.app->session->the<QuizStats>().reload();
             open(learner, "/settings/quiz-stats");
-            if (!waitUntil([&] { return !learner.app->session->the<QuizStats>().isOutdated(); })) qWarning("The statistics still load");
+            if (!waitUntil([&] { return !learner.app->session->the<QuizStats>().isOutdated(); }))
+                qWarning("The statistics still load");
             server.endTroubles();
         };
     };
     /// The latest day on which such a card was missed.
     const auto replay = [&server](const std::string &cardType) {
         return [&server, cardType](Learner &learner) {
-            const auto found = server.rows("select studyDate, rowid as id from reviews where cardType = :type and quality < 3 order by studyDate desc, rowid limit 1", {{"type", cardType}})[0];
-            const auto before = server.rows("select count(*) as n from reviews where studyDate = :studyDate and rowid < :id", found)[0]["n"].get<int>();
+            const auto found = server.rows(
+                "select studyDate, rowid as id from reviews where cardType = :type and quality < 3 "
+                "order by studyDate desc, rowid limit 1",
+                {{"type", cardType}})[0];
+            const auto before = server
+                                    .rows(
+                                        "select count(*) as n from reviews where studyDate = "
+                                        ":studyDate and rowid < :id",
+                                        found)[0]["n"]
+                                    .get<int>();
             open(learner, "/settings/quiz-history/" + QString::fromStdString(found["studyDate"]));
             for (int i = 0; i < before; ++i) learner.press("word-next-button");
             learner.press("word-detail-eye-toggle");
@@ -45,37 +57,45 @@ Scenes progressScenes(DevServer &server) {
             learner.press("quiz-history-go-to-report");
             learner.press("quiz-history-practice-start");
             for (int i = 0; i < cards && !learner.find("quiz-history-practice-complete"); ++i) {
-                if (learner.find("quiz-history-practice-choice-0")) learner.press("quiz-history-practice-choice-0");
-                else learner.press(learner.find("quiz-writing-dont-know") ? "quiz-writing-dont-know" : "quiz-history-practice-reveal");
+                if (learner.find("quiz-history-practice-choice-0"))
+                    learner.press("quiz-history-practice-choice-0");
+                else
+                    learner.press(learner.find("quiz-writing-dont-know")
+                            ? "quiz-writing-dont-know"
+                            : "quiz-history-practice-reveal");
                 if (i + 1 < cards) learner.press("quiz-history-practice-next");
             }
-            if (learner.find("quiz-history-practice-complete")) learner.sees("quiz-history-practice-close");
+            if (learner.find("quiz-history-practice-complete"))
+                learner.sees("quiz-history-practice-close");
         };
     };
     return {
-        {"progress-statistics-tip", [](Learner &learner) {
-             open(learner, "/settings/quiz-stats");
-             pointAt(learner, "quiz-stats-activity", 0.55);
-         }},
-        {"progress-statistics-end", [](Learner &learner) {
-             open(learner, "/settings/quiz-stats");
-             scrollToEnd(learner, "quiz-stats-trend");
-         }},
-        {"progress-statistics-one-day", statistics(R"({"againCount": 3, "easyCount": 2, "goodCount": 9, "hardCount": 4, "masteredInSessionCount": 0, "newAgainCount": 0, "newCount": 12,
+        {"progress-statistics-tip",
+            [](Learner &learner) {
+                open(learner, "/settings/quiz-stats");
+                pointAt(learner, "quiz-stats-activity", 0.55);
+            }},
+        {"progress-statistics-end",
+            [](Learner &learner) {
+                open(learner, "/settings/quiz-stats");
+                scrollToEnd(learner, "quiz-stats-trend");
+            }},
+        {"progress-statistics-one-day",
+            statistics(
+                R"({"againCount": 3, "easyCount": 2, "goodCount": 9, "hardCount": 4, "masteredInSessionCount": 0, "newAgainCount": 0, "newCount": 12,
              "practiceCount": 0, "practiceKnownCount": 0, "reviewAgainCount": 0, "reviewCount": 6, "statDate": "2026-12-09", "writingCount": 0, "writingKnownCount": 0})")},
         {"progress-statistics-no-day", statistics("")},
         {"progress-replay-word", replay("word")},
         {"progress-replay-example", replay("example")},
         {"progress-replay-writing", replay("writing")},
-        {"progress-report", [replay](Learner &learner) {
-             replay("word")(learner);
-             learner.press("quiz-history-go-to-report");
-         }},
+        {"progress-report",
+            [replay](Learner &learner) {
+                replay("word")(learner);
+                learner.press("quiz-history-go-to-report");
+            }},
         {"progress-practice-1", practise(1)},
         {"progress-practice-2", practise(2)},
         {"progress-practice-3", practise(3)},
-        {"progress-practice-done", [practise](Learner &learner) {
-             practise(100)(learner);
-         }},
+        {"progress-practice-done", [practise](Learner &learner) { practise(100)(learner); }},
     };
 }

@@ -20,26 +20,39 @@ static void comeToCard(Learner &learner, const QString &type) {
 
 /// The daily quiz from its beginning, with cards of one kind.
 Scenes quizScenes(DevServer &server) {
-    const auto scene = [&](const QString &name, const std::string &settings, const QString &type, const QStringList &presses) {
+    const auto scene = [&](const QString &name, const std::string &settings, const QString &type,
+                           const QStringList &presses) {
         return Scene{"quiz-" + name, [=, &server](Learner &learner) {
                          server.endTroubles();
                          open(learner, "/quiz");
                          for (const char *table : {"reviews", "decks"})
-                             server.rows(std::string("delete from ") + table + " where studyDate = :day", {{"day", quizOf(learner).state().studyDate.toStdString()}});
-                         server.rows("update settings set writingQuizEnabled = 1, wordbookIds = '[]', timeLimitSeconds = 30, " + settings);
+                             server.rows(
+                                 std::string("delete from ") + table + " where studyDate = :day",
+                                 {{"day", quizOf(learner).state().studyDate.toStdString()}});
+                         server.rows(
+                             "update settings set writingQuizEnabled = 1, wordbookIds = '[]', "
+                             "timeLimitSeconds = 30, " +
+                             settings);
                          beginAnew(learner);
                          comeToCard(learner, type);
-                         for (const QString &key : presses) key == "begin anew" ? beginAnew(learner) : void(learner.press(key));
+                         for (const QString &key : presses)
+                             key == "begin anew" ? beginAnew(learner) : void(learner.press(key));
                      }};
     };
     const auto refused = [&](Scene scene) {
-        return Scene{scene.name, [=, &server](Learner &learner) {
-                         scene.prepare(learner);
-                         (void)waitUntil([&] { return quizOf(learner).state().wordReviewSaveState == WordReviewSaveState::Saved; });
-                         server.trouble({.method = "PATCH", .status = 409, .body = R"({"code":"REVISION_CONFLICT"})"});
-                         for (const char *key : {"quiz-word-choose-again", "quiz-rate-hard"}) learner.press(key);
-                         learner.sees("quiz-word-save-error");
-                     }};
+        return Scene{
+            scene.name, [=, &server](Learner &learner) {
+                scene.prepare(learner);
+                (void)waitUntil([&] {
+                    return quizOf(learner).state().wordReviewSaveState ==
+                        WordReviewSaveState::Saved;
+                });
+                server.trouble(
+                    {.method = "PATCH", .status = 409, .body = R"({"code":"REVISION_CONFLICT"})"});
+                for (const char *key : {"quiz-word-choose-again", "quiz-rate-hard"})
+                    learner.press(key);
+                learner.sees("quiz-word-save-error");
+            }};
     };
     const auto ended = [](Scene scene) {
         return Scene{scene.name, [=](Learner &learner) {
@@ -47,25 +60,35 @@ Scenes quizScenes(DevServer &server) {
                          learner.sees("quiz-listen-replay");
                      }};
     };
-    const std::string words = "exampleQuizRatio = 0, writingQuizRatio = 0, sessionSize = 30", examples = "exampleQuizRatio = 100, writingQuizRatio = 0, sessionSize = 30",
+    const std::string words = "exampleQuizRatio = 0, writingQuizRatio = 0, sessionSize = 30",
+                      examples = "exampleQuizRatio = 100, writingQuizRatio = 0, sessionSize = 30",
                       writing = "exampleQuizRatio = 0, writingQuizRatio = 100, sessionSize = 30";
     QStringList wholeDay;
-    for (const char *key : {"quiz-rate-easy", "quiz-rate-good", "quiz-rate-again", "quiz-rate-hard", "quiz-rate-good", "quiz-rate-easy"}) wholeDay << key << "quiz-word-confirm-next";
+    for (const char *key : {"quiz-rate-easy", "quiz-rate-good", "quiz-rate-again", "quiz-rate-hard",
+             "quiz-rate-good", "quiz-rate-easy"})
+        wholeDay << key << "quiz-word-confirm-next";
     return {
         scene("word", words, "word", {}),
         scene("word-turned", words, "word", {"quiz-card-tap", "quiz-show-examples"}),
         scene("word-rated", words, "word", {"quiz-card-tap", "quiz-rate-good"}),
         refused(scene("word-conflict", words, "word", {"quiz-rate-good"})),
-        scene("word-seen-again", words, "word", {"quiz-rate-good", "quiz-word-confirm-next", "quiz-prev-card"}),
-        scene("word-of-the-morning", words, "word", {"quiz-rate-good", "quiz-word-confirm-next", "begin anew", "quiz-prev-card"}),
+        scene("word-seen-again", words, "word",
+            {"quiz-rate-good", "quiz-word-confirm-next", "quiz-prev-card"}),
+        scene("word-of-the-morning", words, "word",
+            {"quiz-rate-good", "quiz-word-confirm-next", "begin anew", "quiz-prev-card"}),
         scene("example", examples, "example", {}),
         scene("example-answered", examples, "example", {"quiz-example-choice-0"}),
-        scene("example-of-the-morning", examples, "example", {"quiz-example-choice-0", "quiz-example-next", "begin anew", "quiz-prev-card"}),
+        scene("example-of-the-morning", examples, "example",
+            {"quiz-example-choice-0", "quiz-example-next", "begin anew", "quiz-prev-card"}),
         scene("writing", writing, "writing", {}),
         scene("writing-answered", writing, "writing", {"quiz-writing-dont-know"}),
-        scene("writing-of-the-morning", writing, "writing", {"quiz-writing-dont-know", "quiz-writing-next", "begin anew", "quiz-prev-card"}),
-        ended(scene("report", "exampleQuizRatio = 0, writingQuizRatio = 0, sessionSize = 6", "word", wholeDay + QStringList{"quiz-report-accuracy-value"})),
-        scene("day-done", "exampleQuizRatio = 0, writingQuizRatio = 0, sessionSize = 6", "word", wholeDay + QStringList{"begin anew"}),
-        scene("lost-wordbooks", words + ", wordbookIds = '[\"00000000-0000-4000-8000-000000000000\"]'", "word", {}),
+        scene("writing-of-the-morning", writing, "writing",
+            {"quiz-writing-dont-know", "quiz-writing-next", "begin anew", "quiz-prev-card"}),
+        ended(scene("report", "exampleQuizRatio = 0, writingQuizRatio = 0, sessionSize = 6", "word",
+            wholeDay + QStringList{"quiz-report-accuracy-value"})),
+        scene("day-done", "exampleQuizRatio = 0, writingQuizRatio = 0, sessionSize = 6", "word",
+            wholeDay + QStringList{"begin anew"}),
+        scene("lost-wordbooks",
+            words + ", wordbookIds = '[\"00000000-0000-4000-8000-000000000000\"]'", "word", {}),
     };
 }

@@ -5,7 +5,8 @@ static auto step(const QString &section, int number) {
     return [=](Learner &learner) {
         open(learner, "/settings/manual");
         learner.sees("manual-section-" + section);
-        learner.find("manual-section-" + section)->forceActiveFocus();  // it may lie below the window's edge
+        // it may lie below the window's edge
+        learner.find("manual-section-" + section)->forceActiveFocus();
         learner.pressKey(Qt::Key_Return);
         learner.sees("tour-card");
         for (int i = 1; i < number; ++i) {

@@ -12,30 +12,35 @@ Scenes wordScenes(DevServer &) {
         {"word", word({})},
         {"word-being-changed", word("word-edit-button")},
         {"word-into-wordbooks", word("word-detail-add-wordbook-button")},
-        {"adding-a-word-found", [](Learner &learner) {
-             learner.app->router.go("/words");
-             learner.app->router.push("/words/create?q=" + QUrl::toPercentEncoding("こうえん"));
-             learner.sees("word-search-result-4");
-         }},
-        {"adding-a-word-chosen", [](Learner &learner) {
-             learner.app->router.go("/words");
-             learner.app->router.push("/words/create?q=" + QUrl::toPercentEncoding("後援"));
-             learner.press("word-search-result-0");
-         }},
-        {"adding-a-word-missing", [](Learner &learner) {
-             learner.app->router.go("/words");
-             learner.app->router.push("/words/create?q=" + QUrl::toPercentEncoding("ぬぬぬ"));
-             learner.sees("word-search-no-results");
-         }},
-        {"adding-a-word-by-hand", [](Learner &learner) {
-             learner.app->router.go("/words");
-             learner.app->router.push("/words/create");
-             learner.press("word-search-handwriting");
-         }},
-        {"choosing-wordbooks", [](Learner &learner) {
-             learner.app->router.go("/words");
-             learner.app->router.push("/words/create");
-             learner.press("wordbook-picker-field");
-         }},
+        {"adding-a-word-found",
+            [](Learner &learner) {
+                learner.app->router.go("/words");
+                learner.app->router.push("/words/create?q=" + QUrl::toPercentEncoding("こうえん"));
+                learner.sees("word-search-result-4");
+            }},
+        {"adding-a-word-chosen",
+            [](Learner &learner) {
+                learner.app->router.go("/words");
+                learner.app->router.push("/words/create?q=" + QUrl::toPercentEncoding("後援"));
+                learner.press("word-search-result-0");
+            }},
+        {"adding-a-word-missing",
+            [](Learner &learner) {
+                learner.app->router.go("/words");
+                learner.app->router.push("/words/create?q=" + QUrl::toPercentEncoding("ぬぬぬ"));
+                learner.sees("word-search-no-results");
+            }},
+        {"adding-a-word-by-hand",
+            [](Learner &learner) {
+                learner.app->router.go("/words");
+                learner.app->router.push("/words/create");
+                learner.press("word-search-handwriting");
+            }},
+        {"choosing-wordbooks",
+            [](Learner &learner) {
+                learner.app->router.go("/words");
+                learner.app->router.push("/words/create");
+                learner.press("wordbook-picker-field");
+            }},
     };
 }

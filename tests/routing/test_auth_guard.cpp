@@ -47,16 +47,32 @@ void TestAuthGuard::linksOnTheWayIn_data() {
     using Steps = QList<std::pair<int, QString>>;
     QTest::addColumn<Steps>("steps");
     QTest::addColumn<QString>("leadsTo");
-    const auto at = [](Standing standing, const QString &location) { return std::pair(int(standing), location); };
-    const auto unknown = Standing::Unknown, out = Standing::SignedOut, consent = Standing::NeedsConsent, welcome = Standing::NeedsWelcome, ready = Standing::Ready;
-    QTest::newRow("a restored session opens it") << Steps{at(unknown, "/wordbooks/42"), at(ready, "/splash")} << "/wordbooks/42";
-    QTest::newRow("with all that it says") << Steps{at(unknown, "/words/create?q=猫"), at(ready, "/splash")} << "/words/create?q=猫";
-    QTest::newRow("a sign-in forgets it") << Steps{at(unknown, "/wordbooks/42"), at(out, "/splash"), at(out, "/login"), at(ready, "/login")} << "/words";
+    const auto at = [](Standing standing, const QString &location) {
+        return std::pair(int(standing), location);
+    };
+    const auto unknown = Standing::Unknown, out = Standing::SignedOut,
+               consent = Standing::NeedsConsent, welcome = Standing::NeedsWelcome,
+               ready = Standing::Ready;
+    QTest::newRow("a restored session opens it")
+        << Steps{at(unknown, "/wordbooks/42"), at(ready, "/splash")} << "/wordbooks/42";
+    QTest::newRow("with all that it says")
+        << Steps{at(unknown, "/words/create?q=猫"), at(ready, "/splash")} << "/words/create?q=猫";
+    QTest::newRow("a sign-in forgets it") << Steps{at(unknown, "/wordbooks/42"), at(out, "/splash"),
+                                                 at(out, "/login"), at(ready, "/login")}
+                                          << "/words";
     QTest::newRow("an extension's link survives sign-in, consent and welcome")
-        << Steps{at(unknown, extension), at(out, "/splash"), at(out, "/login"), at(consent, "/login"), at(welcome, "/consent"), at(ready, "/welcome")} << extension;
-    QTest::newRow("also one that says more") << Steps{at(unknown, extension + "?from=mail"), at(out, "/splash"), at(ready, "/login")} << extension + "?from=mail";
-    QTest::newRow("and one that comes during the sign-in") << Steps{at(out, extension + "?from=mail"), at(out, "/login"), at(consent, "/login"), at(ready, "/consent")} << extension + "?from=mail";
-    QTest::newRow("a malformed one is any other page") << Steps{at(out, extension + "0"), at(out, "/login"), at(ready, "/login")} << "/words";
+        << Steps{at(unknown, extension), at(out, "/splash"), at(out, "/login"),
+               at(consent, "/login"), at(welcome, "/consent"), at(ready, "/welcome")}
+        << extension;
+    QTest::newRow("also one that says more")
+        << Steps{at(unknown, extension + "?from=mail"), at(out, "/splash"), at(ready, "/login")}
+        << extension + "?from=mail";
+    QTest::newRow("and one that comes during the sign-in")
+        << Steps{at(out, extension + "?from=mail"), at(out, "/login"), at(consent, "/login"),
+               at(ready, "/consent")}
+        << extension + "?from=mail";
+    QTest::newRow("a malformed one is any other page")
+        << Steps{at(out, extension + "0"), at(out, "/login"), at(ready, "/login")} << "/words";
 }
 
 void TestAuthGuard::linksOnTheWayIn() {

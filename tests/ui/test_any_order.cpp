@@ -1,5 +1,5 @@
-// A learner who does anything at any time, while the server fails and the session expires. Nothing may touch what has ended.
-// ROUNDS=10000 SEED=7 build/test/bin/test_any_order takes a long walk.
+// A learner who does anything at any time, while the server fails and the session expires. Nothing
+// may touch what has ended. ROUNDS=10000 SEED=7 build/test/bin/test_any_order takes a long walk.
 #include "learner.h"
 #include "wordbook_import.h"
 #include <QDesktopServices>
@@ -16,21 +16,25 @@ private slots:
     void twoApplicationsAtOnce();
 };
 
-/// What a server or a learner wrote is never read as markup, which could load pictures from anywhere.
+/// What a server or a learner wrote is never read as markup, which could load pictures from
+/// anywhere.
 static void everyTextIsPlain(const QQuickItem &top) {
     for (const QQuickItem *item : top.childItems()) {
         const QVariant format = item->property("textFormat");
-        QVERIFY2(!format.isValid() || format.toInt() == Qt::PlainText, qPrintable("Not the kit's Label: " + item->property("text").toString()));
+        QVERIFY2(!format.isValid() || format.toInt() == Qt::PlainText,
+            qPrintable("Not the kit's Label: " + item->property("text").toString()));
         everyTextIsPlain(*item);
     }
 }
 
 /// A location of this route, with something in place of each name.
 static QString placeOf(const Route &route) {
-    static const QHash<QString, QString> samples{{":script", "hiragana"}, {":scope", "katakana"}, {":level", "n5"}, {":date", "2026-01-02"}, {":milestone", "3"},
-                                                 {":requestId", "0123abcd-0123-4567-89ab-0123456789ab"}};
+    static const QHash<QString, QString> samples{{":script", "hiragana"}, {":scope", "katakana"},
+        {":level", "n5"}, {":date", "2026-01-02"}, {":milestone", "3"},
+        {":requestId", "0123abcd-0123-4567-89ab-0123456789ab"}};
     QStringList parts = route.path.split('/');
-    for (QString &part : parts) if (part.startsWith(':')) part = samples.value(part, "42");
+    for (QString &part : parts)
+        if (part.startsWith(':')) part = samples.value(part, "42");
     return parts.join('/');
 }
 
@@ -43,10 +47,15 @@ void TestAnyOrder::everyPlaceOpens() {
     for (const Route &route : learner.app->router.routes()) {
         if (route.path == "tabs") continue;
         const QString location = placeOf(route);
-        learner.app->router.go(location, route.path == "/wordbooks/browse/:id" ? QVariant::fromValue(WordbookImportArgs()) : QVariant());
-        static const QStringList entries{"/splash", "/login", "/signup", "/verify-email", "/forgot-password", "/consent", "/welcome", "/words/scan/edit", "/settings/quiz-history/2026-01-02/practice"};
+        learner.app->router.go(location,
+            route.path == "/wordbooks/browse/:id" ? QVariant::fromValue(WordbookImportArgs())
+                                                  : QVariant());
+        static const QStringList entries{"/splash", "/login", "/signup", "/verify-email",
+            "/forgot-password", "/consent", "/welcome", "/words/scan/edit",
+            "/settings/quiz-history/2026-01-02/practice"};
         const bool leadsElsewhere = route.page.isEmpty() || entries.contains(location);
-        QVERIFY2(leadsElsewhere || learner.location() == location, qPrintable(location + " led to " + learner.location()));
+        QVERIFY2(leadsElsewhere || learner.location() == location,
+            qPrintable(location + " led to " + learner.location()));
         QTest::qWait(5);
         everyTextIsPlain(*learner.app->view());
     }
@@ -65,34 +74,56 @@ void TestAnyOrder::anyOrderOfThings() {
     const auto oneOf = [&](const auto &all) { return all[dice.bounded(int(all.size()))]; };
     QVERIFY(learner.comeIn("a@b.c", "kotoba42"));  // most places exist only now
     QStringList places;
-    for (const Route &route : learner.app->router.routes()) if (route.path != "tabs") places += placeOf(route);
+    for (const Route &route : learner.app->router.routes())
+        if (route.path != "tabs") places += placeOf(route);
     std::ranges::shuffle(places, dice);
     QSet<QString> reached;
     int visits = 0;
     const auto nextPlace = [&] { return places[visits++ % places.size()]; };
-    const QList<Qt::Key> keys{Qt::Key_Tab, Qt::Key_Backtab, Qt::Key_Return, Qt::Key_Space, Qt::Key_Escape, Qt::Key_Left, Qt::Key_Down, Qt::Key_A};
+    const QList<Qt::Key> keys{Qt::Key_Tab, Qt::Key_Backtab, Qt::Key_Return, Qt::Key_Space,
+        Qt::Key_Escape, Qt::Key_Left, Qt::Key_Down, Qt::Key_A};
     int pressed = 0;
     for (int round = 0; round < rounds; ++round) {
         switch (dice.bounded(28)) {
-        case 0: server.trouble({.status = oneOf(QList<int>{200, 400, 401, 403, 500}), .times = 1 + dice.bounded(3)}); break;
-        case 1: server.trouble({.delay = std::chrono::milliseconds(dice.bounded(60)), .drop = dev::Trouble::BeforeWork, .times = 1}); break;
+        case 0:
+            server.trouble({.status = oneOf(QList<int>{200, 400, 401, 403, 500}),
+                .times = 1 + dice.bounded(3)});
+            break;
+        case 1:
+            server.trouble({.delay = std::chrono::milliseconds(dice.bounded(60)),
+                .drop = dev::Trouble::BeforeWork,
+                .times = 1});
+            break;
         case 2: server.endTroubles(); break;
         case 3: server.forward(std::chrono::minutes(dice.bounded(40))); break;
-        case 4: case 24: case 25: learner.app->router.go(nextPlace()); break;
-        case 5: case 26: case 27: learner.app->router.push(nextPlace()); break;
+        case 4:
+        case 24:
+        case 25: learner.app->router.go(nextPlace()); break;
+        case 5:
+        case 26:
+        case 27: learner.app->router.push(nextPlace()); break;
         case 6: learner.app->router.pop(); break;
-        case 7: case 8: Learner::tryToSignIn(*learner.app, "a@b.c", "kotoba42").start(); break;
+        case 7:
+        case 8: Learner::tryToSignIn(*learner.app, "a@b.c", "kotoba42").start(); break;
         case 9: learner.app->auth.loadSession().start(); break;
         case 10: learner.resize({300 + dice.bounded(2000), 300 + dice.bounded(1000)}); break;
-        case 11: if (dice.bounded(10) == 0) learner.start(nextPlace()); break;
-        case 12: if (dice.bounded(20) == 0) server.rows("update accounts set termsAgreedAt = null"); break;
-        case 13:
-            for (const char *field : {"login-email-input", "signup-email-input", "forgot-password-email-input"})
-                if (learner.find(field)) learner.type(field, "a@b.c");
-            for (const char *field : {"login-password-input", "signup-password-input", "signup-password-confirm-input"})
-                if (learner.find(field)) learner.type(field, dice.bounded(3) ? "kotoba42" : "<b>no</b>");
+        case 11:
+            if (dice.bounded(10) == 0) learner.start(nextPlace());
             break;
-        case 14: case 15: learner.pressKey(oneOf(keys)); break;
+        case 12:
+            if (dice.bounded(20) == 0) server.rows("update accounts set termsAgreedAt = null");
+            break;
+        case 13:
+            for (const char *field :
+                {"login-email-input", "signup-email-input", "forgot-password-email-input"})
+                if (learner.find(field)) learner.type(field, "a@b.c");
+            for (const char *field :
+                {"login-password-input", "signup-password-input", "signup-password-confirm-input"})
+                if (learner.find(field))
+                    learner.type(field, dice.bounded(3) ? "kotoba42" : "<b>no</b>");
+            break;
+        case 14:
+        case 15: learner.pressKey(oneOf(keys)); break;
         default: {
             const auto controls = learner.controls();
             if (controls.isEmpty()) break;
@@ -103,7 +134,8 @@ void TestAnyOrder::anyOrderOfThings() {
         if (dice.bounded(3)) QTest::qWait(dice.bounded(12));
         reached += learner.location();
     }
-    qInfo("%d steps, %d presses, %zu requests, %d places of %d", rounds, pressed, server.requests().size(), int(reached.size()), int(places.size()));
+    qInfo("%d steps, %d presses, %zu requests, %d places of %d", rounds, pressed,
+        server.requests().size(), int(reached.size()), int(places.size()));
     QVERIFY(pressed > rounds / 20 && reached.size() > places.size() / 3);
 }
 

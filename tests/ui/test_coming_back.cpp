@@ -28,7 +28,10 @@ private:
         learner_->type("word-form-notes-input", "a long note");
     }
     std::vector<dev::Json> words(const char *email) {
-        return server_->rows("select term, notes from words where userId = (select id from accounts where email = :email) order by term", {{"email", email}});
+        return server_->rows(
+            "select term, notes from words where userId = (select id from accounts where email = "
+            ":email) order by term",
+            {{"email", email}});
     }
 
     std::unique_ptr<DevServer> server_;
@@ -41,7 +44,9 @@ void TestComingBack::init() {
     server_ = std::make_unique<DevServer>();
     for (const char *email : {"a@b.c", "other@b.c"}) {
         server_->addAccount(email, "kotoba42", 0);
-        server_->rows("delete from words where userId = (select id from accounts where email = :email)", {{"email", email}});
+        server_->rows(
+            "delete from words where userId = (select id from accounts where email = :email)",
+            {{"email", email}});
     }
     learner_ = std::make_unique<Learner>(*server_);
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
@@ -59,7 +64,8 @@ void TestComingBack::aHalfFilledFormIsStillThere() {
     learner_->press("feedback-sheet-cancel");
     learner_->press("word-form-submit");
     QVERIFY(learner_->comesTo("/words"));
-    QCOMPARE(words("a@b.c"), std::vector<dev::Json>({{{"term", "珈琲"}, {"notes", "a long note"}}}));
+    QCOMPARE(
+        words("a@b.c"), std::vector<dev::Json>({{{"term", "珈琲"}, {"notes", "a long note"}}}));
 }
 
 void TestComingBack::whatWasAskedGoesOn() {

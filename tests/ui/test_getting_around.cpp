@@ -51,7 +51,8 @@ private:
     }
     QObject *putIntoPage(const QByteArray &qml) {
         const PageStack &above = *router().root();
-        QQuickItem *page = (above.depth() > 1 ? above : router().tabStack(router().tab())).top()->item();
+        QQuickItem *page =
+            (above.depth() > 1 ? above : router().tabStack(router().tab())).top()->item();
         QQmlComponent component(qmlEngine(page));
         component.setData("import Quelta; import Quelta.Kit\n" + qml, {});
         QObject *made = component.create();
@@ -88,15 +89,26 @@ void TestGettingAround::aPageLiesAboveThoseThatLeadToIt_data() {
     QTest::addColumn<int>("tab");
     QTest::addColumn<QStringList>("inTab");
     QTest::addColumn<QStringList>("above");
-    QTest::newRow("a word") << "/words/42" << 0 << QStringList{"/words", "/words/42"} << QStringList{"tabs"};
-    QTest::newRow("told apart from a word") << "/words/scan-text" << 0 << QStringList{"/words", "/words/scan-text"} << QStringList{"tabs"};
-    QTest::newRow("a deep setting") << "/settings/basics/grammar/n5" << 4 << QStringList{"/settings"}
-                                    << QStringList{"tabs", "/settings/basics", "/settings/basics/grammar", "/settings/basics/grammar/n5"};
-    QTest::newRow("listening in the quiz") << "/quiz/listen" << 3 << QStringList{"/quiz"} << QStringList{"tabs", "/quiz/listen"};
-    QTest::newRow("an unknown level") << "/settings/basics/grammar/n9/to-omou" << 4 << QStringList{"/settings"}
-                                      << QStringList{"tabs", "/settings/basics", "/settings/basics/grammar"};
-    QTest::newRow("a place that moved") << "/settings/ai-recovery-key" << 4 << QStringList{"/settings"} << QStringList{"tabs", "/settings/ai-model"};
-    QTest::newRow("a book without its data") << "/wordbooks/browse/7" << 1 << QStringList{"/wordbooks", "/wordbooks/browse"} << QStringList{"tabs"};
+    QTest::newRow("a word") << "/words/42" << 0 << QStringList{"/words", "/words/42"}
+                            << QStringList{"tabs"};
+    QTest::newRow("told apart from a word")
+        << "/words/scan-text" << 0 << QStringList{"/words", "/words/scan-text"}
+        << QStringList{"tabs"};
+    QTest::newRow("a deep setting")
+        << "/settings/basics/grammar/n5" << 4 << QStringList{"/settings"}
+        << QStringList{"tabs", "/settings/basics", "/settings/basics/grammar",
+               "/settings/basics/grammar/n5"};
+    QTest::newRow("listening in the quiz")
+        << "/quiz/listen" << 3 << QStringList{"/quiz"} << QStringList{"tabs", "/quiz/listen"};
+    QTest::newRow("an unknown level")
+        << "/settings/basics/grammar/n9/to-omou" << 4 << QStringList{"/settings"}
+        << QStringList{"tabs", "/settings/basics", "/settings/basics/grammar"};
+    QTest::newRow("a place that moved")
+        << "/settings/ai-recovery-key" << 4 << QStringList{"/settings"}
+        << QStringList{"tabs", "/settings/ai-model"};
+    QTest::newRow("a book without its data")
+        << "/wordbooks/browse/7" << 1 << QStringList{"/wordbooks", "/wordbooks/browse"}
+        << QStringList{"tabs"};
 }
 
 void TestGettingAround::aPageLiesAboveThoseThatLeadToIt() {
@@ -108,7 +120,9 @@ void TestGettingAround::aPageLiesAboveThoseThatLeadToIt() {
     QTEST(stack(*router().root()), "above");
 }
 
-static Task<> remember(QObject &, Task<QVariant> closed, QVariantList &answers) { answers += co_await closed; }
+static Task<> remember(QObject &, Task<QVariant> closed, QVariantList &answers) {
+    answers += co_await closed;
+}
 
 void TestGettingAround::whoOpensAPageHearsWhatItClosedWith() {
     QVariantList answers;
@@ -132,7 +146,8 @@ void TestGettingAround::workThatEndsLaterClosesItsOwnPage() {
 }
 
 void TestGettingAround::newsOfTheLearnerLeavesThePageOpen() {
-    router().push("/wordbooks/browse/7", QVariant::fromValue(WordbookImportArgs()));  // without it, the page opens for nobody
+    // without it, the page opens for nobody
+    router().push("/wordbooks/browse/7", QVariant::fromValue(WordbookImportArgs()));
     QSignalSpy news(&learner_->app->auth, &AuthController::changed);
     learner_->app->auth.loadSession().start();
     QVERIFY(news.wait());
@@ -142,10 +157,14 @@ void TestGettingAround::newsOfTheLearnerLeavesThePageOpen() {
 
 void TestGettingAround::aPageMayObjectToBeingLeft_data() {
     QTest::addColumn<std::function<void()>>("leave");
-    const auto way = [](const char *name, std::function<void()> leave) { QTest::newRow(name) << leave; };
+    const auto way = [](const char *name, std::function<void()> leave) {
+        QTest::newRow(name) << leave;
+    };
     way("the arrow", [this] { learner_->press("quelta-header-back"); });
-    way("the back key", [this] { QTest::keyClick(&learner_->window, Qt::Key_Left, Qt::AltModifier); });
-    way("the mouse's back button", [this] { QTest::mouseClick(&learner_->window, Qt::BackButton, {}, {600, 400}); });
+    way("the back key",
+        [this] { QTest::keyClick(&learner_->window, Qt::Key_Left, Qt::AltModifier); });
+    way("the mouse's back button",
+        [this] { QTest::mouseClick(&learner_->window, Qt::BackButton, {}, {600, 400}); });
     way("its own tab", [this] { learner_->press("desktop-navigation-0"); });
 }
 
@@ -242,7 +261,8 @@ void TestGettingAround::theWindowStaysUntilAllAgree() {
     QTRY_COMPARE(asked(), 0);
     QVERIFY(window.isVisible());
     router().pop();
-    QCOMPARE(learner_->location(), "/words/create");  // it came into sight, as it had something to say
+    // it came into sight, as it had something to say
+    QCOMPARE(learner_->location(), "/words/create");
 
     router().back();
     QVERIFY(!window.close());  // while the arrow has its question open
@@ -318,11 +338,13 @@ void TestGettingAround::identifiersStayOnePart() {
     router().go(Routes::wordDetail("a/b?c=1 語"));
     QCOMPARE(router().tabStack(0).top()->at["id"], "a/b?c=1 語");
     router().go(Routes::wordsListenFor("x&y=z"));
-    QCOMPARE(router().tabStack(0).top()->at.query.queryItemValue("wordbookId", QUrl::FullyDecoded), "x&y=z");
+    QCOMPARE(router().tabStack(0).top()->at.query.queryItemValue("wordbookId", QUrl::FullyDecoded),
+        "x&y=z");
 }
 
 void TestGettingAround::theAssistantHearsWhoComesIn() {
-    QSignalSpy entries(&learner_->app->session->the<AssistantTabEntry>(), &AssistantTabEntry::entered);
+    QSignalSpy entries(
+        &learner_->app->session->the<AssistantTabEntry>(), &AssistantTabEntry::entered);
     learner_->press("desktop-navigation-2");
     learner_->press("desktop-navigation-2");  // is there already
     learner_->press("desktop-navigation-1");
@@ -340,21 +362,25 @@ void TestGettingAround::aPressBesideTheControlsEndsTheTyping() {
         learner_->window.grabWindow();
         QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, {240, height - 20});
         QVERIFY(!holder->hasActiveFocus());
-        QVERIFY(learner_->window.activeFocusItem()->isFocusScope());  // the keys of the page go on working
+        // the keys of the page go on working
+        QVERIFY(learner_->window.activeFocusItem()->isFocusScope());
     }
     learner_->resize({1120, 820});
 }
 
 void TestGettingAround::tabStaysOnThePageThatHasTheKeys() {
     const auto press = [&](Qt::Key key) {
-        QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, {240, 800});  // beside the controls
+        // beside the controls
+        QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, {240, 800});
         learner_->pressKey(key);
         return learner_->window.activeFocusItem();
     };
     for (const QString &location : {"/words", "/settings", "/words/scan-text"}) {
         router().go(location);
         const QQuickItem *reached = press(Qt::Key_Tab);
-        QVERIFY2(reached->activeFocusOnTab() && router().tabStack(router().tab()).top()->item()->isAncestorOf(reached), qPrintable(location));
+        QVERIFY2(reached->activeFocusOnTab() &&
+                router().tabStack(router().tab()).top()->item()->isAncestorOf(reached),
+            qPrintable(location));
     }
     QCOMPARE(press(Qt::Key_Backtab), learner_->find("quelta-header-back"));
 }
@@ -373,7 +399,8 @@ void TestGettingAround::aPressBesideTheControlsOfADialogEndsTheTyping() {
     prompt(router(), {.title = "Name", .confirmLabel = "Save", .fieldKey = "name"}).start();
     QQuickItem *field = learner_->find("name");
     QVERIFY(field->hasActiveFocus());
-    QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, field->mapToScene({20, -10}).toPoint());
+    QTest::mouseClick(
+        &learner_->window, Qt::LeftButton, {}, field->mapToScene({20, -10}).toPoint());
     QVERIFY(!field->hasActiveFocus());
     learner_->pressKey(Qt::Key_Escape);
     QTRY_VERIFY(!learner_->find("name"));
@@ -402,12 +429,14 @@ void TestGettingAround::aNameThatIsCutOffIsToldWhole() {
     learner_->app->kit.appearance.setSystem({.reducedMotion = true, .textScale = 1.3});
     const auto pointAt = [&](const char *key) {
         const QQuickItem *tab = learner_->find(key);
-        QTest::mouseMove(&learner_->window, tab->mapToScene({tab->width() / 2, tab->height() / 2}).toPoint());
+        QTest::mouseMove(
+            &learner_->window, tab->mapToScene({tab->width() / 2, tab->height() / 2}).toPoint());
     };
     learner_->window.grabWindow();
     pointAt("desktop-game-open");
     QVERIFY(learner_->sees("tip"));
-    QCOMPARE(learner_->find("tip")->childItems().first()->property("text"), "Read Japanese on screen");
+    QCOMPARE(
+        learner_->find("tip")->childItems().first()->property("text"), "Read Japanese on screen");
     pointAt("desktop-navigation-4");
     QTRY_VERIFY(!learner_->find("tip"));
     learner_->app->kit.appearance.setSystem({.reducedMotion = true});
@@ -423,7 +452,8 @@ void TestGettingAround::narrowWindowsHaveABar() {
     const auto tab = anchors.rectOf("nav.settings");
     QVERIFY(tab && anchors.rectOf("nav.words"));
     const QQuickItem *page = router().tabStack(0).top()->item();
-    QVERIFY(page->mapRectToScene(page->boundingRect()).bottom() <= tab->top());  // its lowest buttons can be pressed
+    // its lowest buttons can be pressed
+    QVERIFY(page->mapRectToScene(page->boundingRect()).bottom() <= tab->top());
     QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, tab->center().toPoint());
     QCOMPARE(learner_->location(), "/settings");
     widen(900);
@@ -433,14 +463,18 @@ void TestGettingAround::narrowWindowsHaveABar() {
 }
 
 void TestGettingAround::pagesStayReadableOnWideScreens() {
-    const auto place = [&](const QQuickItem *item) { return item->mapRectToScene(item->boundingRect()); };
+    const auto place = [&](const QQuickItem *item) {
+        return item->mapRectToScene(item->boundingRect());
+    };
     const auto page = [](const PageStack &pages) { return pages.top()->item(); };
     learner_->resize({2000, 820});
-    QCOMPARE(place(page(router().tabStack(0))), QRectF(224, 0, 1776, 820));  // its lines and its scroll bar reach the edge
+    // its lines and its scroll bar reach the edge
+    QCOMPARE(place(page(router().tabStack(0))), QRectF(224, 0, 1776, 820));
     router().push("/settings/about");
     QCOMPARE(place(page(*router().root())), QRectF(0, 0, 2000, 820));
     const QRectF row = place(learner_->find("settings-developer"));
-    QCOMPARE(std::pair(row.left(), row.right()), std::pair(640., 1360.));  // what one reads stays together
+    // what one reads stays together
+    QCOMPARE(std::pair(row.left(), row.right()), std::pair(640., 1360.));
     learner_->resize({1120, 820});
     QCOMPARE(place(page(*router().root())), QRectF(0, 0, 1120, 820));
 }

@@ -145,7 +145,9 @@ void TestSigningIn::remembersTheAddressOnlyWhenAsked() {
 void TestSigningIn::newTermsChangeNothingElse() {
     DevServer server;
     server.addAccount("minji@example.com", "kotoba42");
-    server.rows("update accounts set termsAgreedAt = null, jlptLevel = 1, nickname = '<img src=x> <b>민지</b>'");
+    server.rows(
+        "update accounts set termsAgreedAt = null, jlptLevel = 1, nickname = '<img src=x> "
+        "<b>민지</b>'");
     Learner learner(server);
     signIn(learner, "minji@example.com", "kotoba42");
     QVERIFY(learner.comesTo("/consent"));
@@ -156,7 +158,8 @@ void TestSigningIn::newTermsChangeNothingElse() {
     learner.press("consent-privacy-checkbox");
     learner.press("consent-submit");
     QVERIFY(learner.comesTo("/words"));
-    QCOMPARE(server.requests("PUT", "/v1/profile").back().body, R"({"avatarUrl":null,"jlptLevel":1,"nickname":null,"studyPurpose":null})");
+    QCOMPARE(server.requests("PUT", "/v1/profile").back().body,
+        R"({"avatarUrl":null,"jlptLevel":1,"nickname":null,"studyPurpose":null})");
     learner.press("desktop-navigation-4");
     QVERIFY(learner.sees("settings-account-card"));
     QCOMPARE(learner.textOf("settings-account-card"), "<img src=x> <b>민지</b>");
@@ -167,7 +170,8 @@ void TestSigningIn::anUnverifiedAddressIsMentionedUntilPutAway() {
     server.addAccount("minji@example.com", "kotoba42");
     Learner learner(server);
     const auto verify = [&](bool verified) {
-        server.rows(verified ? "update accounts set emailVerifiedAt = '2026-01-01'" : "update accounts set emailVerifiedAt = null");
+        server.rows(verified ? "update accounts set emailVerifiedAt = '2026-01-01'"
+                             : "update accounts set emailVerifiedAt = null");
         resultOf(learner.app->auth.loadSession());
     };
     QVERIFY(learner.comeIn("minji@example.com", "kotoba42"));
@@ -175,8 +179,10 @@ void TestSigningIn::anUnverifiedAddressIsMentionedUntilPutAway() {
 
     verify(false);
     QVERIFY(learner.sees("email-banner-dismiss"));
-    const QQuickItem *banner = learner.find("email-banner-dismiss"), *page = learner.app->router.tabStack(0).top()->item();
-    QTRY_VERIFY(page->mapToScene({}).y() >= banner->mapToScene({0, banner->height()}).y());  // it covers none of the page's buttons
+    const QQuickItem *banner = learner.find("email-banner-dismiss"),
+                     *page = learner.app->router.tabStack(0).top()->item();
+    // it covers none of the page's buttons
+    QTRY_VERIFY(page->mapToScene({}).y() >= banner->mapToScene({0, banner->height()}).y());
     verify(true);
     QTRY_VERIFY(!learner.find("email-banner-dismiss"));
     QTRY_COMPARE(page->mapToScene({}).y(), 0);
@@ -315,7 +321,11 @@ void TestSigningIn::eachFailureHasItsSentence() {
     Learner learner(server);
     learner.app->texts.setLocale(AppLocale::en);
     for (const auto &failure : failures) {
-        server.trouble({.method = "POST", .path = "/v1/auth/login", .status = failure.status, .body = failure.body, .times = 1});
+        server.trouble({.method = "POST",
+            .path = "/v1/auth/login",
+            .status = failure.status,
+            .body = failure.body,
+            .times = 1});
         learner.app->kit.notices.dismiss();
         signIn(learner, "minji@example.com", "wrong");
         QVERIFY(learner.reads("notice", failure.sentence));
@@ -352,9 +362,11 @@ void TestSigningIn::anAccountNeedsAllItsParts() {
         learner.type("signup-email-input", form.email);
         learner.type("signup-password-input", form.password);
         learner.type("signup-password-confirm-input", form.again);
-        QVERIFY2(canSubmit() == form.enough, qPrintable(QString("%1, %2, %3").arg(form.email, form.password, form.again)));
+        QVERIFY2(canSubmit() == form.enough,
+            qPrintable(QString("%1, %2, %3").arg(form.email, form.password, form.again)));
         learner.window.grabWindow();
-        QCOMPARE(learner.find("signup-submit")->mapToScene({}), place);  // whatever the fields have to say
+        // whatever the fields have to say
+        QCOMPARE(learner.find("signup-submit")->mapToScene({}), place);
     }
     for (const char *agreement : {"signup-terms-checkbox", "signup-privacy-checkbox"}) {
         learner.press(agreement);
@@ -370,10 +382,13 @@ void TestSigningIn::aRefusedAccountSaysWhy() {
         const char *body, *besideTheEmail, *notice;
     } refusals[] = {
         {400, R"({"errors":{"password":"Too common","email":"Not this one"}})", "Not this one", ""},
-        {400, R"({"errors":{"nickname":"Too long","email":"Not this one"}})", "Not this one", "Too long"},
+        {400, R"({"errors":{"nickname":"Too long","email":"Not this one"}})", "Not this one",
+            "Too long"},
         {400, R"({"detail":"Not today"})", "", "Not today"},
-        {409, R"({"errors":{"email":"Taken"},"detail":"Taken"})", "", "This email is already registered"},
-        {500, R"({"detail":"NullPointerException"})", "", "Sign up failed. Please try again shortly"},
+        {409, R"({"errors":{"email":"Taken"},"detail":"Taken"})", "",
+            "This email is already registered"},
+        {500, R"({"detail":"NullPointerException"})", "",
+            "Sign up failed. Please try again shortly"},
     };
     DevServer server;
     Learner learner(server);
@@ -381,11 +396,16 @@ void TestSigningIn::aRefusedAccountSaysWhy() {
     learner.press("login-goto-signup");
     fillSignUp(learner, "minji@example.com", "kotoba42");
     for (const auto &refusal : refusals) {
-        server.trouble({.path = "/v1/auth/signup", .status = refusal.status, .body = refusal.body, .times = 1});
+        server.trouble({.path = "/v1/auth/signup",
+            .status = refusal.status,
+            .body = refusal.body,
+            .times = 1});
         learner.app->kit.notices.dismiss();
         learner.press("signup-submit");
         QTRY_VERIFY(learner.find("signup-submit")->isEnabled());
-        QCOMPARE(QAccessible::queryAccessibleInterface(learner.find("signup-email-input"))->text(QAccessible::Description), refusal.besideTheEmail);
+        QCOMPARE(QAccessible::queryAccessibleInterface(learner.find("signup-email-input"))
+                     ->text(QAccessible::Description),
+            refusal.besideTheEmail);
         QCOMPARE(learner.app->kit.notices.text(), refusal.notice);
     }
 }

@@ -116,8 +116,12 @@ struct ExtensionAuthDetailsResponse {
 struct AuthControllerClient {
     HttpClient &http;
     Task<AuthUserResponse> me() { return call<AuthUserResponse>(http, "GET", {"auth", "me"}); }
-    Task<AuthUserResponse> login(LoginRequest body) { return call<AuthUserResponse>(http, "POST", {"auth", "login"}, {}, body); }
-    Task<Acknowledgement> signup(SignupRequest body) { return call<Acknowledgement>(http, "POST", {"auth", "signup"}, {}, body); }
+    Task<AuthUserResponse> login(LoginRequest body) {
+        return call<AuthUserResponse>(http, "POST", {"auth", "login"}, {}, body);
+    }
+    Task<Acknowledgement> signup(SignupRequest body) {
+        return call<Acknowledgement>(http, "POST", {"auth", "signup"}, {}, body);
+    }
     Task<> logout() { return call(http, "POST", {"auth", "logout"}); }
     Task<Acknowledgement> passwordResetRequest(PasswordResetRequestRequest body) {
         return call<Acknowledgement>(http, "POST", {"auth", "password-reset", "request"}, {}, body);
@@ -147,7 +151,9 @@ struct GoogleOAuthControllerClient {
 struct ProfileControllerClient {
     HttpClient &http;
     Task<ProfileResponse> getV1Profile() { return call<ProfileResponse>(http, "GET", {"profile"}); }
-    Task<ProfileResponse> update(UpdateProfileRequest body) { return call<ProfileResponse>(http, "PUT", {"profile"}, {}, body); }
+    Task<ProfileResponse> update(UpdateProfileRequest body) {
+        return call<ProfileResponse>(http, "PUT", {"profile"}, {}, body);
+    }
     Task<AuthUserResponse> linkApple(AppleLinkRequest body) {
         return call<AuthUserResponse>(http, "POST", {"profile", "apple-link"}, {}, body);
     }
@@ -167,17 +173,21 @@ struct AvatarControllerClient {
 
 struct AccountControllerClient {
     HttpClient &http;
-    Task<ConsentResponse> consentTerms() { return call<ConsentResponse>(http, "POST", {"account", "consent", "terms"}); }
+    Task<ConsentResponse> consentTerms() {
+        return call<ConsentResponse>(http, "POST", {"account", "consent", "terms"});
+    }
     Task<> delete2() { return call(http, "DELETE", {"account"}); }
 };
 
 struct ExtensionAuthControllerClient {
     HttpClient &http;
     Task<ExtensionAuthDetailsResponse> getExtensionAuthRequest(QString requestId) {
-        return call<ExtensionAuthDetailsResponse>(http, "GET", {"extension-auth", "requests", requestId});
+        return call<ExtensionAuthDetailsResponse>(
+            http, "GET", {"extension-auth", "requests", requestId});
     }
     Task<ExtensionAuthDetailsResponse> approveExtensionAuthRequest(QString requestId) {
-        return call<ExtensionAuthDetailsResponse>(http, "POST", {"extension-auth", "requests", requestId, "approve"});
+        return call<ExtensionAuthDetailsResponse>(
+            http, "POST", {"extension-auth", "requests", requestId, "approve"});
     }
 };
 

@@ -81,15 +81,19 @@ struct AiContextControllerClient {
     Task<AiContextRequest> bindAiContext(AiContextRequest body) {
         return call<AiContextRequest>(http, "POST", {"ai", "contexts"}, {}, body);
     }
-    Task<AiQuizSessionDetail> getAiQuizSession(QString id) { return call<AiQuizSessionDetail>(http, "GET", {"ai", "quiz-sessions", id}); }
+    Task<AiQuizSessionDetail> getAiQuizSession(QString id) {
+        return call<AiQuizSessionDetail>(http, "GET", {"ai", "quiz-sessions", id});
+    }
     Task<AiQuizSessionDetail> resolveAiQuizSessionOn(QString date) {
         return call<AiQuizSessionDetail>(http, "POST", {"ai", "quiz-sessions", "by-date", date});
     }
     Task<AiQuizSessionList> listAiQuizSessions(std::optional<QString> before, int limit) {
-        return call<AiQuizSessionList>(http, "GET", {"ai", "quiz-sessions"}, {{"before", before}, {"limit", limit}});
+        return call<AiQuizSessionList>(
+            http, "GET", {"ai", "quiz-sessions"}, {{"before", before}, {"limit", limit}});
     }
     Task<AiQuizMistakeList> listAiQuizMistakes(int limit, int offset) {
-        return call<AiQuizMistakeList>(http, "GET", {"ai", "quiz-mistakes"}, {{"limit", limit}, {"offset", offset}});
+        return call<AiQuizMistakeList>(
+            http, "GET", {"ai", "quiz-mistakes"}, {{"limit", limit}, {"offset", offset}});
     }
 };
 
@@ -98,11 +102,17 @@ struct AiFeedbackControllerClient {
     Task<AiFeedbackResponse> rateAiResponse(QString messageId, AiFeedbackRequest body) {
         return call<AiFeedbackResponse>(http, "PUT", {"ai", "feedback", messageId}, {}, body);
     }
-    Task<> removeAiFeedback(QString messageId) { return call(http, "DELETE", {"ai", "feedback", messageId}); }
-    Task<QList<AiFeedbackResponse>> getAiFeedback() { return call<QList<AiFeedbackResponse>>(http, "GET", {"ai", "feedback"}); }
+    Task<> removeAiFeedback(QString messageId) {
+        return call(http, "DELETE", {"ai", "feedback", messageId});
+    }
+    Task<QList<AiFeedbackResponse>> getAiFeedback() {
+        return call<QList<AiFeedbackResponse>>(http, "GET", {"ai", "feedback"});
+    }
 };
 
 struct AiReportControllerClient {
     HttpClient &http;
-    Task<> reportAiResponse(AiReportRequest body) { return call(http, "POST", {"ai", "reports"}, {}, body); }
+    Task<> reportAiResponse(AiReportRequest body) {
+        return call(http, "POST", {"ai", "reports"}, {}, body);
+    }
 };

@@ -1,8 +1,8 @@
 #pragma once
 #include "server_call.h"
 
-/// The archive of the learner's conversations. A generation names the archive as a whole, a revision its state or that of one
-/// conversation; the server chooses both.
+/// The archive of the learner's conversations. A generation names the archive as a whole, a
+/// revision its state or that of one conversation; the server chooses both.
 struct AiArchiveInfo {
     VALUE(AiArchiveInfo)
     OPTIONAL(DateTime, backedUpAt);
@@ -61,7 +61,8 @@ struct AiArchiveCommitRequest {
 
 struct AiArchiveConsentRequest {
     VALUE(AiArchiveConsentRequest)
-    FIELD(int, version) = 2;
+    FIELD(int, version)
+    = 2;
 };
 
 /// The older backup, which held all conversations in one piece.
@@ -85,7 +86,8 @@ struct AiBackupResponse {
 
 struct AiConsentRequest {
     VALUE(AiConsentRequest)
-    FIELD(int, version) = 1;
+    FIELD(int, version)
+    = 1;
 };
 
 struct AiConsentResponse {
@@ -97,37 +99,52 @@ struct AiConsentResponse {
 
 struct AiArchiveControllerClient {
     HttpClient &http;
-    Task<AiArchiveInfo> getAiArchiveInfo() { return call<AiArchiveInfo>(http, "GET", {"ai", "archive", "info"}); }
-    Task<AiArchiveInfo> acceptAiArchiveConsent() {
-        return call<AiArchiveInfo>(http, "POST", {"ai", "archive", "consent"}, {}, AiArchiveConsentRequest());
+    Task<AiArchiveInfo> getAiArchiveInfo() {
+        return call<AiArchiveInfo>(http, "GET", {"ai", "archive", "info"});
     }
-    Task<AiArchivePage> getAiArchiveSessions(std::optional<QString> after, QString generation, QString revision) {
+    Task<AiArchiveInfo> acceptAiArchiveConsent() {
+        return call<AiArchiveInfo>(
+            http, "POST", {"ai", "archive", "consent"}, {}, AiArchiveConsentRequest());
+    }
+    Task<AiArchivePage> getAiArchiveSessions(
+        std::optional<QString> after, QString generation, QString revision) {
         return call<AiArchivePage>(http, "GET", {"ai", "archive", "sessions"},
             {{"generation", generation}, {"revision", revision}, {"limit", 20}, {"after", after}});
     }
-    Task<AiArchivePart> getAiArchivePart(QString generation, int part, QString revision, QString sessionKey) {
+    Task<AiArchivePart> getAiArchivePart(
+        QString generation, int part, QString revision, QString sessionKey) {
         return call<AiArchivePart>(http, "GET", {"ai", "archive", "session", "parts"},
-            {{"generation", generation}, {"sessionKey", sessionKey}, {"revision", revision}, {"part", part}});
+            {{"generation", generation}, {"sessionKey", sessionKey}, {"revision", revision},
+                {"part", part}});
     }
     Task<AiArchiveInfo> startAiArchiveUpload(AiArchiveStartRequest body) {
         return call<AiArchiveInfo>(http, "POST", {"ai", "archive", "uploads"}, {}, body);
     }
     Task<> putAiArchivePart(QString uploadId, int part, AiArchivePartRequest body) {
-        return call(http, "PUT", {"ai", "archive", "uploads", uploadId, "parts", QString::number(part)}, {}, body);
+        return call(http, "PUT",
+            {"ai", "archive", "uploads", uploadId, "parts", QString::number(part)}, {}, body);
     }
     Task<AiArchiveInfo> commitAiArchiveUpload(QString uploadId, AiArchiveCommitRequest body) {
-        return call<AiArchiveInfo>(http, "POST", {"ai", "archive", "uploads", uploadId, "commit"}, {}, body);
+        return call<AiArchiveInfo>(
+            http, "POST", {"ai", "archive", "uploads", uploadId, "commit"}, {}, body);
     }
     Task<> deleteAiArchive(QString generation, QString requestId, QString revision) {
-        return call(http, "DELETE", {"ai", "archive"}, {{"generation", generation}, {"revision", revision}, {"requestId", requestId}});
+        return call(http, "DELETE", {"ai", "archive"},
+            {{"generation", generation}, {"revision", revision}, {"requestId", requestId}});
     }
 };
 
 struct AiBackupControllerClient {
     HttpClient &http;
-    Task<AiBackupInfo> getAiBackupInfo() { return call<AiBackupInfo>(http, "GET", {"ai", "backup", "info"}); }
-    Task<AiBackupResponse> downloadAiBackup() { return call<AiBackupResponse>(http, "GET", {"ai", "backup"}); }
-    Task<> deleteAiBackup(QString revision) { return call(http, "DELETE", {"ai", "backup"}, {{"revision", revision}}); }
+    Task<AiBackupInfo> getAiBackupInfo() {
+        return call<AiBackupInfo>(http, "GET", {"ai", "backup", "info"});
+    }
+    Task<AiBackupResponse> downloadAiBackup() {
+        return call<AiBackupResponse>(http, "GET", {"ai", "backup"});
+    }
+    Task<> deleteAiBackup(QString revision) {
+        return call(http, "DELETE", {"ai", "backup"}, {{"revision", revision}});
+    }
     Task<AiConsentResponse> acceptAiUseConsent() {
         return call<AiConsentResponse>(http, "PUT", {"ai", "consent"}, {}, AiConsentRequest());
     }

@@ -125,18 +125,22 @@ struct SubmitErrorReportRequest {
 struct DictionaryControllerClient {
     HttpClient &http;
     Task<DictionaryLookupResponse> lookup1(QString q, QString locale, bool expand) {
-        return call<DictionaryLookupResponse>(http, "GET", {"dictionary"}, {{"q", q}, {"locale", locale}, {"expand", expand}});
+        return call<DictionaryLookupResponse>(
+            http, "GET", {"dictionary"}, {{"q", q}, {"locale", locale}, {"expand", expand}});
     }
     Task<DictionaryBatchResponse> batch(DictionaryBatchRequest body) {
         return call<DictionaryBatchResponse>(http, "POST", {"dictionary", "batch"}, {}, body);
     }
-    Task<SegmentResponse> segment(SegmentRequest body) { return call<SegmentResponse>(http, "POST", {"dictionary", "segment"}, {}, body); }
+    Task<SegmentResponse> segment(SegmentRequest body) {
+        return call<SegmentResponse>(http, "POST", {"dictionary", "segment"}, {}, body);
+    }
 };
 
 struct DictionaryEntrySiblingControllerClient {
     HttpClient &http;
     Task<DictionaryEntrySiblingListResponse> listSiblingsForEntry(QString entryId, QString locale) {
-        return call<DictionaryEntrySiblingListResponse>(http, "GET", {"dictionary-entries", entryId, "siblings"}, {{"locale", locale}});
+        return call<DictionaryEntrySiblingListResponse>(
+            http, "GET", {"dictionary-entries", entryId, "siblings"}, {{"locale", locale}});
     }
 };
 
@@ -149,10 +153,14 @@ struct DictionaryContentRequestControllerClient {
 
 struct DictionaryErrorReportControllerClient {
     HttpClient &http;
-    Task<> reportDictionaryError(SubmitErrorReportRequest body) { return call(http, "POST", {"dictionary", "error-reports"}, {}, body); }
+    Task<> reportDictionaryError(SubmitErrorReportRequest body) {
+        return call(http, "POST", {"dictionary", "error-reports"}, {}, body);
+    }
 };
 
 struct DictionaryWordRequestControllerClient {
     HttpClient &http;
-    Task<> requestMissingWord(RequestWordRequest body) { return call(http, "POST", {"dictionary", "word-requests"}, {}, body); }
+    Task<> requestMissingWord(RequestWordRequest body) {
+        return call(http, "POST", {"dictionary", "word-requests"}, {}, body);
+    }
 };

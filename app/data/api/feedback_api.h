@@ -2,8 +2,17 @@
 #include "server_call.h"
 #include <QJsonObject>
 
-enum class FeedbackRequestCategory { wordsWordbooks, quiz, assistant, dictionary, ttsWriting, other, unknown };
-WIRE_NAMES(FeedbackRequestCategory, "words_wordbooks", "quiz", "assistant", "dictionary", "tts_writing", "other")
+enum class FeedbackRequestCategory {
+    wordsWordbooks,
+    quiz,
+    assistant,
+    dictionary,
+    ttsWriting,
+    other,
+    unknown
+};
+WIRE_NAMES(FeedbackRequestCategory, "words_wordbooks", "quiz", "assistant", "dictionary",
+    "tts_writing", "other")
 
 struct FeedbackRequest {
     VALUE(FeedbackRequest)
@@ -11,8 +20,17 @@ struct FeedbackRequest {
     FIELD(QString, message);
 };
 
-enum class AuthoredFeedbackKind { dictionary, wordbook, aiResponse, appFeedback, wordRequest, survey, unknown };
-WIRE_NAMES(AuthoredFeedbackKind, "dictionary", "wordbook", "ai_response", "app_feedback", "word_request", "survey")
+enum class AuthoredFeedbackKind {
+    dictionary,
+    wordbook,
+    aiResponse,
+    appFeedback,
+    wordRequest,
+    survey,
+    unknown
+};
+WIRE_NAMES(AuthoredFeedbackKind, "dictionary", "wordbook", "ai_response", "app_feedback",
+    "word_request", "survey")
 
 enum class AuthoredFeedbackStatus { pending, complete, rejected, unknown };
 WIRE_NAMES(AuthoredFeedbackStatus, "pending", "complete", "rejected")
@@ -110,9 +128,11 @@ struct AiTelemetryEventRequest {
 
 struct FeedbackControllerClient {
     HttpClient &http;
-    Task<> submitFeedback(FeedbackRequest body) { return call(http, "POST", {"feedback"}, {}, body); }
-    Task<AuthoredFeedbackHistoryPage> listAuthoredFeedbackHistory(
-        std::optional<QString> before, std::optional<AuthoredFeedbackKind> kind, std::optional<QString> q) {
+    Task<> submitFeedback(FeedbackRequest body) {
+        return call(http, "POST", {"feedback"}, {}, body);
+    }
+    Task<AuthoredFeedbackHistoryPage> listAuthoredFeedbackHistory(std::optional<QString> before,
+        std::optional<AuthoredFeedbackKind> kind, std::optional<QString> q) {
         return call<AuthoredFeedbackHistoryPage>(http, "GET", {"feedback", "history"},
             {{"before", before}, {"q", q}, {"kind", kind}, {"limit", 20}});
     }
@@ -120,7 +140,9 @@ struct FeedbackControllerClient {
 
 struct SurveyControllerClient {
     HttpClient &http;
-    Task<SurveyStatusResponse> status() { return call<SurveyStatusResponse>(http, "GET", {"survey"}); }
+    Task<SurveyStatusResponse> status() {
+        return call<SurveyStatusResponse>(http, "GET", {"survey"});
+    }
     Task<SurveyResponse> submitByMilestone(int milestone, SurveySubmitRequest body) {
         return call<SurveyResponse>(http, "PUT", {"survey", QString::number(milestone)}, {}, body);
     }
@@ -131,10 +153,14 @@ struct NotificationControllerClient {
     Task<OkResponse> registerToken(RegisterPushTokenRequest body) {
         return call<OkResponse>(http, "POST", {"notifications", "push-tokens"}, {}, body);
     }
-    Task<> unregisterToken(QString token) { return call(http, "DELETE", {"notifications", "push-tokens"}, {{"token", token}}); }
+    Task<> unregisterToken(QString token) {
+        return call(http, "DELETE", {"notifications", "push-tokens"}, {{"token", token}});
+    }
 };
 
 struct TelemetryControllerClient {
     HttpClient &http;
-    Task<> recordAiEvent(AiTelemetryEventRequest body) { return call(http, "POST", {"telemetry", "ai"}, {}, body); }
+    Task<> recordAiEvent(AiTelemetryEventRequest body) {
+        return call(http, "POST", {"telemetry", "ai"}, {}, body);
+    }
 };

@@ -109,12 +109,17 @@ struct KanjiControllerClient {
 
 struct GrammarControllerClient {
     HttpClient &http;
-    Task<GrammarLevelsResponse> listGrammarLevels() { return call<GrammarLevelsResponse>(http, "GET", {"grammar", "levels"}); }
-    Task<GrammarPageResponse> browseGrammarPoints(int level, int limit, int offset, std::optional<QString> query) {
+    Task<GrammarLevelsResponse> listGrammarLevels() {
+        return call<GrammarLevelsResponse>(http, "GET", {"grammar", "levels"});
+    }
+    Task<GrammarPageResponse> browseGrammarPoints(
+        int level, int limit, int offset, std::optional<QString> query) {
         return call<GrammarPageResponse>(http, "GET", {"grammar"},
             {{"limit", limit}, {"offset", offset}, {"level", level}, {"query", query}});
     }
-    Task<GrammarPointResponse> getGrammarPoint(QString id) { return call<GrammarPointResponse>(http, "GET", {"grammar", id}); }
+    Task<GrammarPointResponse> getGrammarPoint(QString id) {
+        return call<GrammarPointResponse>(http, "GET", {"grammar", id});
+    }
 };
 
 struct IdiomControllerClient {
@@ -126,7 +131,9 @@ struct IdiomControllerClient {
 
 struct IdiomBrowseControllerClient {
     HttpClient &http;
-    Task<IdiomPageResponse> browseIdioms(int limit, int offset, std::optional<QString> type, std::optional<QString> query) {
-        return call<IdiomPageResponse>(http, "GET", {"idioms"}, {{"limit", limit}, {"offset", offset}, {"type", type}, {"query", query}});
+    Task<IdiomPageResponse> browseIdioms(
+        int limit, int offset, std::optional<QString> type, std::optional<QString> query) {
+        return call<IdiomPageResponse>(http, "GET", {"idioms"},
+            {{"limit", limit}, {"offset", offset}, {"type", type}, {"query", query}});
     }
 };

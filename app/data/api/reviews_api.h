@@ -1,7 +1,8 @@
 #pragma once
 #include "words_api.h"
 
-/// What the server knows about the learner's memory of a word. Times are days, card states those of the domain's `CardState`.
+/// What the server knows about the learner's memory of a word. Times are days, card states those of
+/// the domain's `CardState`.
 struct StudyProgressResponse {
     VALUE(StudyProgressResponse)
     QML_ANONYMOUS
@@ -90,7 +91,8 @@ struct ReviewSnapshot {
     OPTIONAL(WritingSnapshot, writing);
 };
 
-/// One rating of a word, with the progress that follows from it. Its JSON is also how unsent ratings are kept on the device.
+/// One rating of a word, with the progress that follows from it. Its JSON is also how unsent
+/// ratings are kept on the device.
 struct RecordReviewRequest {
     VALUE(RecordReviewRequest)
     FIELD(int, cardState);

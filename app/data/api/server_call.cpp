@@ -3,7 +3,8 @@
 
 /// A segment that others would fold ("..") could name something else on the server.
 static QByteArray segment(const QString &text) {
-    if (text.isEmpty() || text == "." || text == "..") throw HttpFailure(HttpFailure::Unknown, "a part of the path is missing");
+    if (text.isEmpty() || text == "." || text == "..")
+        throw HttpFailure(HttpFailure::Unknown, "a part of the path is missing");
     return "/" + QUrl::toPercentEncoding(text);
 }
 

@@ -12,10 +12,10 @@ Task<Result> call(HttpClient &http, const char *method, QStringList path, Query 
     if constexpr (std::same_as<Body, FormPart>) {
         request.form = {body};
     } else if constexpr (!std::same_as<Body, std::monostate>) try {
-        request.json = jsonText(encode(body));
-    } catch (const NotEncodable &error) {
-        throw HttpFailure(HttpFailure::Unknown, error.what());
-    }
+            request.json = jsonText(encode(body));
+        } catch (const NotEncodable &error) {
+            throw HttpFailure(HttpFailure::Unknown, error.what());
+        }
     const HttpAnswer answer = co_await http.send(request);
     if constexpr (!std::is_void_v<Result>) {
         // Reading hundreds of words takes longer than the screen may stand still.

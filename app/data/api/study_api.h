@@ -20,7 +20,7 @@ struct QuizSettingsResponse {
     FIELD(int, notificationHour);
     FIELD(int, notificationMinute);
     OPTIONAL(qint64, priorityFilter);
-    FIELD(int, sessionSize);  // cards of one study day
+    FIELD(int, sessionSize);       // cards of one study day
     FIELD(int, timeLimitSeconds);  // for each card; 0 or less: no limit
     FIELD(QStringList, unavailableWordbookIds);
     FIELD(QString, userId);
@@ -159,12 +159,16 @@ struct AchievementsResponse {
 struct StudyControllerClient {
     HttpClient &http;
     Task<DueCardsResponse> due(int limit, QString locale) {
-        return call<DueCardsResponse>(http, "GET", {"study", "due"}, {{"limit", limit}, {"locale", locale}});
+        return call<DueCardsResponse>(
+            http, "GET", {"study", "due"}, {{"limit", limit}, {"locale", locale}});
     }
     Task<NewPoolResponse> newPool(int count, QString locale) {
-        return call<NewPoolResponse>(http, "GET", {"study", "new-pool"}, {{"count", count}, {"locale", locale}});
+        return call<NewPoolResponse>(
+            http, "GET", {"study", "new-pool"}, {{"count", count}, {"locale", locale}});
     }
-    Task<DueCountResponse> dueCount() { return call<DueCountResponse>(http, "GET", {"study", "due-count"}); }
+    Task<DueCountResponse> dueCount() {
+        return call<DueCountResponse>(http, "GET", {"study", "due-count"});
+    }
     Task<RecordReviewResponse> review(RecordReviewRequest body) {
         return call<RecordReviewResponse>(http, "POST", {"study", "review"}, {}, body);
     }
@@ -175,34 +179,48 @@ struct StudyControllerClient {
         return call<QuizDeckResponse>(http, "GET", {"study", "quiz-deck"}, {{"locale", locale}});
     }
     Task<QuizDeckResponse> resolveQuizDeck(QString locale, CreateQuizDeckRequest body) {
-        return call<QuizDeckResponse>(http, "POST", {"study", "quiz-deck"}, {{"locale", locale}}, body);
+        return call<QuizDeckResponse>(
+            http, "POST", {"study", "quiz-deck"}, {{"locale", locale}}, body);
     }
     Task<StudyProgressResponse> progress(QString wordId) {
         return call<StudyProgressResponse>(http, "GET", {"study", "progress", wordId});
     }
 
-    Task<QuizSettingsResponse> getSettings() { return call<QuizSettingsResponse>(http, "GET", {"study", "settings"}); }
+    Task<QuizSettingsResponse> getSettings() {
+        return call<QuizSettingsResponse>(http, "GET", {"study", "settings"});
+    }
     Task<QuizSettingsResponse> updateSettings(UpdateQuizSettingsRequest body) {
         return call<QuizSettingsResponse>(http, "PATCH", {"study", "settings"}, {}, body);
     }
     Task<StreakResponse> streak() { return call<StreakResponse>(http, "GET", {"study", "streak"}); }
-    Task<TotalReviewedResponse> totalReviewed() { return call<TotalReviewedResponse>(http, "GET", {"study", "total-reviewed"}); }
+    Task<TotalReviewedResponse> totalReviewed() {
+        return call<TotalReviewedResponse>(http, "GET", {"study", "total-reviewed"});
+    }
     Task<CardStateDistributionResponse> cardStateDistribution() {
-        return call<CardStateDistributionResponse>(http, "GET", {"study", "card-state-distribution"});
+        return call<CardStateDistributionResponse>(
+            http, "GET", {"study", "card-state-distribution"});
     }
     Task<DailyStatsRangeResponse> recentDailyStats(int days) {
-        return call<DailyStatsRangeResponse>(http, "GET", {"study", "daily-stats"}, {{"days", days}});
+        return call<DailyStatsRangeResponse>(
+            http, "GET", {"study", "daily-stats"}, {{"days", days}});
     }
     Task<DailyStatsResponse> incrementPractice(IncrementPracticeRequest body) {
-        return call<DailyStatsResponse>(http, "POST", {"study", "daily-stats", "practice"}, {}, body);
+        return call<DailyStatsResponse>(
+            http, "POST", {"study", "daily-stats", "practice"}, {}, body);
     }
     Task<DailyStatsResponse> incrementWriting(IncrementWritingRequest body) {
-        return call<DailyStatsResponse>(http, "POST", {"study", "daily-stats", "writing"}, {}, body);
+        return call<DailyStatsResponse>(
+            http, "POST", {"study", "daily-stats", "writing"}, {}, body);
     }
-    Task<QuizHistoryResponse> history() { return call<QuizHistoryResponse>(http, "GET", {"study", "history"}, {{"limit", 30}}); }
+    Task<QuizHistoryResponse> history() {
+        return call<QuizHistoryResponse>(http, "GET", {"study", "history"}, {{"limit", 30}});
+    }
     Task<QuizHistoryDetailResponse> historyDetail(QString date, QString locale) {
-        return call<QuizHistoryDetailResponse>(http, "GET", {"study", "history", date}, {{"locale", locale}});
+        return call<QuizHistoryDetailResponse>(
+            http, "GET", {"study", "history", date}, {{"locale", locale}});
     }
-    Task<AchievementsResponse> achievements() { return call<AchievementsResponse>(http, "GET", {"study", "achievements"}); }
+    Task<AchievementsResponse> achievements() {
+        return call<AchievementsResponse>(http, "GET", {"study", "achievements"});
+    }
     Task<> reset() { return call(http, "POST", {"study", "reset"}); }
 };

@@ -106,12 +106,23 @@ struct ReportWordbookRequest {
 
 struct WordbookControllerClient {
     HttpClient &http;
-    Task<WordbookListResponse> list1() { return call<WordbookListResponse>(http, "GET", {"wordbooks"}); }
-    Task<WordbookListResponse> subscribed() { return call<WordbookListResponse>(http, "GET", {"wordbooks", "subscribed"}); }
-    Task<SharedWordbookListResponse> shared() { return call<SharedWordbookListResponse>(http, "GET", {"wordbooks", "shared"}); }
-    Task<WordbookResponse> get2(QString id) { return call<WordbookResponse>(http, "GET", {"wordbooks", id}); }
-    Task<WordbookListResponse> forWord(QString wordId) { return call<WordbookListResponse>(http, "GET", {"words", wordId, "wordbooks"}); }
-    Task<WordListResponse> getWords(QString id, std::optional<int> limit, int offset, std::optional<QString> locale) {
+    Task<WordbookListResponse> list1() {
+        return call<WordbookListResponse>(http, "GET", {"wordbooks"});
+    }
+    Task<WordbookListResponse> subscribed() {
+        return call<WordbookListResponse>(http, "GET", {"wordbooks", "subscribed"});
+    }
+    Task<SharedWordbookListResponse> shared() {
+        return call<SharedWordbookListResponse>(http, "GET", {"wordbooks", "shared"});
+    }
+    Task<WordbookResponse> get2(QString id) {
+        return call<WordbookResponse>(http, "GET", {"wordbooks", id});
+    }
+    Task<WordbookListResponse> forWord(QString wordId) {
+        return call<WordbookListResponse>(http, "GET", {"words", wordId, "wordbooks"});
+    }
+    Task<WordListResponse> getWords(
+        QString id, std::optional<int> limit, int offset, std::optional<QString> locale) {
         return call<WordListResponse>(http, "GET", {"wordbooks", id, "words"},
             {{"limit", limit}, {"sort", "newest"}, {"offset", offset}, {"locale", locale}});
     }
@@ -121,16 +132,24 @@ struct WordbookControllerClient {
     Task<AddWordsResponse> addWords(QString id, AddWordsRequest body) {
         return call<AddWordsResponse>(http, "POST", {"wordbooks", id, "words", "batch"}, {}, body);
     }
-    Task<> removeWord(QString id, QString wordId) { return call(http, "DELETE", {"wordbooks", id, "words", wordId}); }
-    Task<WordbookResponse> create1(CreateWordbookRequest body) { return call<WordbookResponse>(http, "POST", {"wordbooks"}, {}, body); }
+    Task<> removeWord(QString id, QString wordId) {
+        return call(http, "DELETE", {"wordbooks", id, "words", wordId});
+    }
+    Task<WordbookResponse> create1(CreateWordbookRequest body) {
+        return call<WordbookResponse>(http, "POST", {"wordbooks"}, {}, body);
+    }
     Task<WordbookResponse> update2(QString id, UpdateWordbookRequest body) {
         return call<WordbookResponse>(http, "PATCH", {"wordbooks", id}, {}, body);
     }
     Task<> delete1(QString id) { return call(http, "DELETE", {"wordbooks", id}); }
-    Task<SubscriptionResponse> subscribe(QString id) { return call<SubscriptionResponse>(http, "POST", {"wordbooks", id, "subscribe"}); }
+    Task<SubscriptionResponse> subscribe(QString id) {
+        return call<SubscriptionResponse>(http, "POST", {"wordbooks", id, "subscribe"});
+    }
     Task<> unsubscribe(QString id) { return call(http, "POST", {"wordbooks", id, "unsubscribe"}); }
     Task<WordbookResponse> copy(QString id, CopyWordbookRequest body) {
         return call<WordbookResponse>(http, "POST", {"wordbooks", id, "copy"}, {}, body);
     }
-    Task<> report(QString id, ReportWordbookRequest body) { return call(http, "POST", {"wordbooks", id, "report"}, {}, body); }
+    Task<> report(QString id, ReportWordbookRequest body) {
+        return call(http, "POST", {"wordbooks", id, "report"}, {}, body);
+    }
 };

@@ -100,13 +100,18 @@ struct WordExampleBatchResponse {
 struct WordControllerClient {
     HttpClient &http;
     /// Sorts by "newest", "alphabetical" or "random". The scope is "all", "active" or "mastered".
-    Task<WordListResponse> list(QString sort, std::optional<int> limit = {}, QString scope = "all", int offset = 0, QString locale = "ko") {
+    Task<WordListResponse> list(QString sort, std::optional<int> limit = {}, QString scope = "all",
+        int offset = 0, QString locale = "ko") {
         return call<WordListResponse>(http, "GET", {"words"},
-            {{"limit", limit}, {"scope", scope}, {"sort", sort}, {"offset", offset}, {"locale", locale}});
+            {{"limit", limit}, {"scope", scope}, {"sort", sort}, {"offset", offset},
+                {"locale", locale}});
     }
-    Task<WordResponse> get1(QString id, QString locale) { return call<WordResponse>(http, "GET", {"words", id}, {{"locale", locale}}); }
+    Task<WordResponse> get1(QString id, QString locale) {
+        return call<WordResponse>(http, "GET", {"words", id}, {{"locale", locale}});
+    }
     Task<WordListResponse> search(QString q, QString locale) {
-        return call<WordListResponse>(http, "GET", {"words", "search"}, {{"q", q}, {"locale", locale}});
+        return call<WordListResponse>(
+            http, "GET", {"words", "search"}, {{"q", q}, {"locale", locale}});
     }
     Task<ExistingTermsResponse> existingTerms(ExistingTermsRequest body) {
         return call<ExistingTermsResponse>(http, "POST", {"words", "existing-terms"}, {}, body);
@@ -118,7 +123,8 @@ struct WordControllerClient {
         return call<WordResponse>(http, "PATCH", {"words", id}, {{"locale", locale}}, body);
     }
     Task<WordResponse> setMastered(QString id, QString locale, SetMasteredRequest body) {
-        return call<WordResponse>(http, "PATCH", {"words", id, "mastered"}, {{"locale", locale}}, body);
+        return call<WordResponse>(
+            http, "PATCH", {"words", id, "mastered"}, {{"locale", locale}}, body);
     }
     Task<> delete_(QString id) { return call(http, "DELETE", {"words", id}); }
 };
@@ -126,9 +132,11 @@ struct WordControllerClient {
 struct WordExampleControllerClient {
     HttpClient &http;
     Task<WordExampleListResponse> listForEntry(QString entryId) {
-        return call<WordExampleListResponse>(http, "GET", {"dictionary-entries", entryId, "examples"});
+        return call<WordExampleListResponse>(
+            http, "GET", {"dictionary-entries", entryId, "examples"});
     }
     Task<WordExampleBatchResponse> batch1(WordExampleBatchRequest body) {
-        return call<WordExampleBatchResponse>(http, "POST", {"dictionary-entries", "examples", "batch"}, {}, body);
+        return call<WordExampleBatchResponse>(
+            http, "POST", {"dictionary-entries", "examples", "batch"}, {}, body);
     }
 };

@@ -8,16 +8,19 @@ using namespace std::chrono_literals;
 
 Q_LOGGING_CATEGORY(sessionLog, "quelta.session", QtWarningMsg)
 
-AuthController::AuthController(HttpStack &http, QueltaApiClient &api, AuthRepository &accounts) : http_(http), api_(api), accounts_(accounts) {}
+AuthController::AuthController(HttpStack &http, QueltaApiClient &api, AuthRepository &accounts)
+    : http_(http), api_(api), accounts_(accounts) {}
 
 void AuthController::set(AuthState next) {
     if (next.kind != AuthState::Authenticated || next.user.id != userId()) sessions_.start();
     state_ = std::move(next);
-    qCDebug(sessionLog, state_.kind == AuthState::Authenticated ? "Somebody is signed in" : "Nobody is signed in");
+    qCDebug(sessionLog,
+        state_.kind == AuthState::Authenticated ? "Somebody is signed in" : "Nobody is signed in");
     emit changed();
 }
 
-/// Whoever is signed in by themselves is never taken for signed out in between: the page that they asked for would be forgotten.
+/// Whoever is signed in by themselves is never taken for signed out in between: the page that they
+/// asked for would be forgotten.
 Task<> AuthController::boot() {
     if (const auto developer = Env::devAutoLogin()) {
         try {
@@ -27,13 +30,16 @@ Task<> AuthController::boot() {
         }
     }
     co_await loadSession();
-    while (state_.kind == AuthState::Unauthenticated && !state_.expired && http_.hasSession()) {  // the server couldn't be reached, as before the network is there
+    // the server couldn't be reached, as before the network is there
+    while (state_.kind == AuthState::Unauthenticated && !state_.expired && http_.hasSession()) {
         co_await pause(*this, 5s);
         co_await loadSession();
     }
 }
 
-bool AuthController::waitsForKeychain() const { return state_.kind == AuthState::Unknown && http_.isOpening(); }
+bool AuthController::waitsForKeychain() const {
+    return state_.kind == AuthState::Unknown && http_.isOpening();
+}
 
 void AuthController::goOnWithoutKeychain() {
     http_.waitNoLonger();
@@ -42,7 +48,8 @@ void AuthController::goOnWithoutKeychain() {
 }
 
 Task<> AuthController::loadSession() {
-    if (!http_.hasSession()) co_return set({AuthState::Unauthenticated});  // nobody to ask for: the sign-in opens at once, without a network too
+    // nobody to ask for: the sign-in opens at once, without a network too
+    if (!http_.hasSession()) co_return set({AuthState::Unauthenticated});
     const Run session = sessions_.running();
     for (int attempt = 1; attempt <= 3; ++attempt) {
         try {
@@ -79,15 +86,14 @@ Task<> AuthController::signOut() {
     std::exception_ptr failure;
     try {
         co_await http_.forgetSession();
-    } catch (const std::exception &) {
-        failure = std::current_exception();
-    }
+    } catch (const std::exception &) { failure = std::current_exception(); }
     set({AuthState::Unauthenticated});
     signingOut_ = false;
     if (failure) std::rethrow_exception(failure);
 }
 
-/// Takes the cookies along in memory: the session is forgotten on the disk before the server has answered.
+/// Takes the cookies along in memory: the session is forgotten on the disk before the server has
+/// answered.
 Task<> AuthController::tellServer() {
     try {
         co_await accounts_.logout();

@@ -20,13 +20,16 @@ public:
 
     const AuthState &state() const { return state_; }
     /// The identifier of the signed-in learner, or an empty text.
-    QString userId() const { return state_.kind == AuthState::Authenticated ? state_.user.id : QString(); }
+    QString userId() const {
+        return state_.kind == AuthState::Authenticated ? state_.user.id : QString();
+    }
     bool isSigningOut() const { return signingOut_; }
 
     Task<> boot();
     /// Whether it is the keychain that knows who was signed in, and says nothing.
     bool waitsForKeychain() const;
-    /// Opens the sign-in without the keychain's answer. Whoever was signed in is so again when it comes, unless somebody was faster.
+    /// Opens the sign-in without the keychain's answer. Whoever was signed in is so again when it
+    /// comes, unless somebody was faster.
     void goOnWithoutKeychain();
     /// Asks the server who is signed in. Whoever was signed in before stays so when nobody answers.
     Task<> loadSession();
@@ -37,7 +40,8 @@ public:
     /// The server refused to renew the session.
     void onExpired() { set({.kind = AuthState::Unauthenticated, .expired = !signingOut_}); }
 
-    /// Finishes what still needs the session, such as ratings on their way. The sign-out waits for it.
+    /// Finishes what still needs the session, such as ratings on their way. The sign-out waits for
+    /// it.
     std::function<Task<>()> farewell = nullptr;
 
     /// Lets Google ask for an account. Nothing when the learner thinks better of it.

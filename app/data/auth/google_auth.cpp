@@ -6,7 +6,9 @@
 #include <QUrl>
 #include <QUrlQuery>
 
-static QByteArray url64(const QByteArray &bytes) { return bytes.toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals); }
+static QByteArray url64(const QByteArray &bytes) {
+    return bytes.toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals);
+}
 
 static QByteArray secret() {
     std::array<quint32, 8> numbers;
@@ -16,18 +18,24 @@ static QByteArray secret() {
 
 static QByteArray query(const std::initializer_list<std::pair<const char *, QByteArray>> &values) {
     QByteArrayList all;
-    for (const auto &[name, value] : values) all += name + QByteArray("=") + value.toPercentEncoding();
+    for (const auto &[name, value] : values)
+        all += name + QByteArray("=") + value.toPercentEncoding();
     return all.join('&');
 }
 
 Task<std::optional<QString>> GoogleAuth::signIn(Run) {
     const auto door = std::make_shared<QTcpServer>();
-    if (!door->listen(QHostAddress::LocalHost)) throw std::runtime_error(door->errorString().toStdString());
-    const QByteArray back = "http://127.0.0.1:" + QByteArray::number(door->serverPort()), state = secret(), proof = secret();
-    const QByteArray question = query({{"client_id", pages_.client}, {"redirect_uri", back}, {"response_type", "code"}, {"scope", "openid email"}, {"state", state},
-                                       {"code_challenge", url64(QCryptographicHash::hash(proof, QCryptographicHash::Sha256))}, {"code_challenge_method", "S256"}});
+    if (!door->listen(QHostAddress::LocalHost))
+        throw std::runtime_error(door->errorString().toStdString());
+    const QByteArray back = "http://127.0.0.1:" + QByteArray::number(door->serverPort()),
+                     state = secret(), proof = secret();
+    const QByteArray question = query({{"client_id", pages_.client}, {"redirect_uri", back},
+        {"response_type", "code"}, {"scope", "openid email"}, {"state", state},
+        {"code_challenge", url64(QCryptographicHash::hash(proof, QCryptographicHash::Sha256))},
+        {"code_challenge_method", "S256"}});
     const auto answer = codeFrom(door, QString::fromLatin1(state));
-    if (!pages_.openBrowser(QUrl::fromEncoded(pages_.consent + "?" + question))) throw std::runtime_error("No browser opens");
+    if (!pages_.openBrowser(QUrl::fromEncoded(pages_.consent + "?" + question)))
+        throw std::runtime_error("No browser opens");
     const std::optional<QString> code = co_await answer;
     door->close();
     if (!code) co_return std::nullopt;
@@ -35,7 +43,10 @@ Task<std::optional<QString>> GoogleAuth::signIn(Run) {
 }
 
 static void answerBrowser(QTcpSocket &browser, const char *status, const char *text) {
-    browser.write(QByteArray("HTTP/1.1 ") + status + "\r\nContent-Type: text/html; charset=utf-8\r\nConnection: close\r\n\r\n<!doctype html><title>Quelta</title><p>" + text);
+    browser.write(QByteArray("HTTP/1.1 ") + status +
+        "\r\nContent-Type: text/html; charset=utf-8\r\nConnection: close\r\n\r\n<!doctype "
+        "html><title>Quelta</title><p>" +
+        text);
     browser.disconnectFromHost();
 }
 
@@ -44,14 +55,19 @@ Task<std::optional<QString>> GoogleAuth::codeFrom(std::shared_ptr<QTcpServer> do
     const auto read = [state, answer](QTcpSocket *browser) {
         if (!browser->canReadLine()) return;
         const QUrlQuery said(QUrl::fromEncoded(browser->readLine().split(' ').value(1)).query());
-        if (said.queryItemValue("state") != state) return answerBrowser(*browser, "400 Bad Request", "?");
+        if (said.queryItemValue("state") != state)
+            return answerBrowser(*browser, "400 Bad Request", "?");
         const QString code = said.queryItemValue("code", QUrl::FullyDecoded);
         answerBrowser(*browser, "200 OK", "Quelta로 돌아가세요.<p>You can go back to Quelta.");
-        if (!code.isEmpty() || said.queryItemValue("error") == "access_denied") answer->set(code.isEmpty() ? std::nullopt : std::optional(code));
-        else answer->fail(std::make_exception_ptr(std::runtime_error("Google refuses: " + said.queryItemValue("error").toStdString())));
+        if (!code.isEmpty() || said.queryItemValue("error") == "access_denied")
+            answer->set(code.isEmpty() ? std::nullopt : std::optional(code));
+        else
+            answer->fail(std::make_exception_ptr(std::runtime_error(
+                "Google refuses: " + said.queryItemValue("error").toStdString())));
     };
     connect(door.get(), &QTcpServer::newConnection, door.get(), [door = door.get(), read] {
-        while (QTcpSocket *browser = door->nextPendingConnection()) connect(browser, &QTcpSocket::readyRead, browser, [=] { read(browser); });
+        while (QTcpSocket *browser = door->nextPendingConnection())
+            connect(browser, &QTcpSocket::readyRead, browser, [=] { read(browser); });
     });
     const auto code = answer->wait();
     co_await waitAtMost(*this, pages_.patience, code);
@@ -60,9 +76,14 @@ Task<std::optional<QString>> GoogleAuth::codeFrom(std::shared_ptr<QTcpServer> do
 }
 
 Task<QString> GoogleAuth::tokenFor(QString code, QByteArray back, QByteArray proof) {
-    const QByteArray question = query({{"client_id", pages_.client}, {"code", code.toUtf8()}, {"code_verifier", proof}, {"grant_type", "authorization_code"}, {"redirect_uri", back}});
-    const HttpAnswer answer = co_await web_.send({.method = "POST", .path = pages_.token, .json = question, .headers = {{"Content-Type", "application/x-www-form-urlencoded"}}});
+    const QByteArray question = query({{"client_id", pages_.client}, {"code", code.toUtf8()},
+        {"code_verifier", proof}, {"grant_type", "authorization_code"}, {"redirect_uri", back}});
+    const HttpAnswer answer = co_await web_.send({.method = "POST",
+        .path = pages_.token,
+        .json = question,
+        .headers = {{"Content-Type", "application/x-www-form-urlencoded"}}});
     const auto token = nlohmann::json::parse(answer.body.toStdString(), nullptr, false);
-    if (!token.is_object() || !token.contains("id_token") || !token["id_token"].is_string()) throw std::runtime_error("Google gives no identity token");
+    if (!token.is_object() || !token.contains("id_token") || !token["id_token"].is_string())
+        throw std::runtime_error("Google gives no identity token");
     co_return QString::fromStdString(token["id_token"]);
 }

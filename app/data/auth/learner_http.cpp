@@ -1,6 +1,7 @@
 #include "learner_http.h"
 
-LearnerHttp::LearnerHttp(HttpStack &http, const AuthController &auth) : http_(http), auth_(auth), userId_(auth.userId()) {
+LearnerHttp::LearnerHttp(HttpStack &http, const AuthController &auth)
+    : http_(http), auth_(auth), userId_(auth.userId()) {
     connect(&auth, &AuthController::changed, this, [this] {
         if (!isHere()) return;
         ++returns_;
@@ -17,7 +18,8 @@ Task<HttpAnswer> LearnerHttp::send(HttpRequest request) {
             co_return co_await http_.send(request);
         } catch (const HttpFailure &failure) {
             const bool refused = failure.status() == 401 || failure.kind == HttpFailure::Cancelled;
-            if (!refused || (isHere() && session == returns_) || request.stop.stop_requested()) throw;
+            if (!refused || (isHere() && session == returns_) || request.stop.stop_requested())
+                throw;
         }
     }
 }

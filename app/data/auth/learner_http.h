@@ -2,7 +2,8 @@
 #include "auth_controller.h"
 #include "data/http/http_stack.h"
 
-/// Carries the requests of one learner. When the session has ended by itself they wait, and go on when the learner has signed in again.
+/// Carries the requests of one learner. When the session has ended by itself they wait, and go on
+/// when the learner has signed in again.
 class LearnerHttp : public HttpClient {
 public:
     LearnerHttp(HttpStack &http, const AuthController &auth);

@@ -7,7 +7,9 @@ static QString textOf(const Json &value) {
     if (value.is_string()) return QString::fromStdString(value.get_ref<const std::string &>());
     if (!value.is_structured()) return QString::fromUtf8(jsonText(value));
     QStringList items;
-    for (const auto &[key, item] : value.items()) items += (value.is_object() ? QString::fromStdString(key) + ": " : QString()) + textOf(item);
+    for (const auto &[key, item] : value.items())
+        items +=
+            (value.is_object() ? QString::fromStdString(key) + ": " : QString()) + textOf(item);
     const QString joined = items.join(", ");
     return value.is_object() ? "{" + joined + "}" : "[" + joined + "]";
 }
@@ -28,18 +30,16 @@ std::optional<ApiFailure> apiFailureOf(std::exception_ptr failure) {
         read.statusCode = met.status();
         try {
             body = parseJson(met.answer->body);
-        } catch (const JsonError &) {
-        }
-    } catch (...) {
-        return {};
-    }
+        } catch (const JsonError &) {}
+    } catch (...) { return {}; }
     if (!body.is_object()) return read;
     static const QRegularExpression codeForm(R"(\A[A-Z][A-Z0-9_]{0,63}\z)");
     read.code = stringIn(body, "code");
     if (read.code && !codeForm.match(*read.code).hasMatch()) read.code.reset();
     read.detail = stringIn(body, "detail");
     if (const auto errors = body.find("errors"); errors != body.end() && errors->is_object())
-        for (const auto &[field, message] : errors->items()) read.errors.append({QString::fromStdString(field), textOf(message)});
+        for (const auto &[field, message] : errors->items())
+            read.errors.append({QString::fromStdString(field), textOf(message)});
     return read;
 }
 

@@ -5,8 +5,8 @@
 struct ApiFailure {
     using Errors = QList<std::pair<QString, QString>>;
     int statusCode = 0;
-    std::optional<QString> code = {};    // such as "DUPLICATE_WORD"
-    Errors errors = {};                  // a message for each field, in the server's order
+    std::optional<QString> code = {};  // such as "DUPLICATE_WORD"
+    Errors errors = {};                // a message for each field, in the server's order
     std::optional<QString> detail = {};
 };
 

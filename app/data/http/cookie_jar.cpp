@@ -5,12 +5,17 @@
 static const QString prefix = "cj.", indexEntry = ".index", domainsEntry = ".domains";
 static const QString sessionKey = "stored_session";
 
-/// The keychain stays closed where nobody has ever signed in. After a sign-out it may still keep what it should have forgotten.
-CookieJar::CookieJar(SecureStore &secrets, Preferences &preferences) : secrets_(secrets), preferences_(preferences) {
+/// The keychain stays closed where nobody has ever signed in. After a sign-out it may still keep
+/// what it should have forgotten.
+CookieJar::CookieJar(SecureStore &secrets, Preferences &preferences)
+    : secrets_(secrets), preferences_(preferences) {
     if (preferences_.text(sessionKey) == QString()) opened().start();
 }
 
-bool CookieJar::holdsSession() const { return (awaited_ && !preferences_.text(sessionKey).value_or(QString()).isEmpty()) || !session_->alive().isEmpty(); }
+bool CookieJar::holdsSession() const {
+    return (awaited_ && !preferences_.text(sessionKey).value_or(QString()).isEmpty()) ||
+        !session_->alive().isEmpty();
+}
 
 /// All wait for one load. After one that failed, the next request tries again.
 Task<> CookieJar::opened() {
@@ -32,8 +37,7 @@ Task<> CookieJar::load() {
         try {
             stored_[entry] = (co_await secrets_.read(prefix + entry)).value_or(QString());
             cookies += QNetworkCookie::parseCookies(stored_[entry].toUtf8());
-        } catch (const SecureStoreFailure &) {
-        }
+        } catch (const SecureStoreFailure &) {}
     }
     if (name_.isEmpty()) {  // else somebody has signed in meanwhile
         if (current) name_ = name;
@@ -43,7 +47,8 @@ Task<> CookieJar::load() {
     save().start();
 }
 
-/// Stores the entries that changed. The store takes them in this order, and those of a later change after them.
+/// Stores the entries that changed. The store takes them in this order, and those of a later change
+/// after them.
 Task<> CookieJar::save() {
     QMap<QString, QString> next;
     for (const QNetworkCookie &cookie : session_->alive()) {
@@ -58,12 +63,14 @@ Task<> CookieJar::save() {
     QMap<QString, QString> known = before;
     known.insert(next);
     QStringList entries = known.keys();
-    if (entries.removeOne(indexEntry)) entries += indexEntry;  // last, so that it never vouches for entries of an earlier session
+    // last, so that it never vouches for entries of an earlier session
+    if (entries.removeOne(indexEntry)) entries += indexEntry;
 
     std::vector<std::pair<QString, Task<>>> changes;
     for (const QString &entry : entries) {
         if (!next.contains(entry)) changes.emplace_back(entry, secrets_.remove(prefix + entry));
-        else if (before.value(entry) != next[entry]) changes.emplace_back(entry, secrets_.write(prefix + entry, next[entry]));
+        else if (before.value(entry) != next[entry])
+            changes.emplace_back(entry, secrets_.write(prefix + entry, next[entry]));
     }
     if (!name_.isEmpty()) co_await remember();
     std::optional<SecureStoreFailure> failure;
@@ -78,7 +85,8 @@ Task<> CookieJar::save() {
     if (failure) throw *failure;
 }
 
-/// Lets the preferences name the present session. When the disk takes nothing, the next start asks to sign in.
+/// Lets the preferences name the present session. When the disk takes nothing, the next start asks
+/// to sign in.
 Task<bool> CookieJar::remember() {
     if (preferences_.text(sessionKey).value_or(QString()) == name_) co_return true;
     co_return co_await preferences_.setText(sessionKey, name_);
@@ -90,5 +98,6 @@ Task<> CookieJar::forget() {
     if (std::exchange(name_, QString()).isEmpty()) co_return;
     const Task<> erased = save();
     if (!co_await remember()) co_await erased;  // now it all depends on the keychain
-    session_ = std::make_shared<Cookies>();     // what was asked meanwhile had no cookies, and must not end the next learner's session
+    // what was asked meanwhile had no cookies, and must not end the next learner's session
+    session_ = std::make_shared<Cookies>();
 }

@@ -12,7 +12,8 @@ struct Rules : QNetworkCookieJar {
 
 /// How long a cookie is good, whatever date stands beside it.
 std::optional<qint64> maxAge(const QByteArray &value) {
-    static const QRegularExpression attribute(R"(;\s*max-age\s*=\s*(-?\d+))", QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression attribute(
+        R"(;\s*max-age\s*=\s*(-?\d+))", QRegularExpression::CaseInsensitiveOption);
     const auto found = attribute.match(QString::fromLatin1(value));
     if (!found.hasMatch()) return {};
     return qint64(std::clamp(found.captured(1).toDouble(), 0., 1e9));
@@ -22,11 +23,13 @@ std::optional<qint64> maxAge(const QByteArray &value) {
 
 QByteArray Cookies::header(const QUrl &url) const {
     QList<QNetworkCookie> cookies = alive();
-    for (QNetworkCookie &cookie : cookies) cookie.setExpirationDate({});  // or the device's clock would be asked
+    // or the device's clock would be asked
+    for (QNetworkCookie &cookie : cookies) cookie.setExpirationDate({});
     Rules rules;
     rules.setAllCookies(cookies);
     QByteArrayList pairs;
-    for (const QNetworkCookie &cookie : rules.cookiesForUrl(url)) pairs += cookie.toRawForm(QNetworkCookie::NameAndValueOnly);
+    for (const QNetworkCookie &cookie : rules.cookiesForUrl(url))
+        pairs += cookie.toRawForm(QNetworkCookie::NameAndValueOnly);
     return pairs.join("; ");
 }
 
@@ -38,7 +41,8 @@ void Cookies::take(const QUrl &url, const QList<QByteArray> &values, const QDate
             if (const auto age = maxAge(value)) cookie.setExpirationDate(time.addSecs(*age));
             cookie.normalize(url);
             if (!Rules().validateCookie(cookie, url)) continue;
-            all_.removeIf([&](const QNetworkCookie &before) { return before.hasSameIdentifier(cookie); });
+            all_.removeIf(
+                [&](const QNetworkCookie &before) { return before.hasSameIdentifier(cookie); });
             all_ += cookie;
         }
     }
@@ -49,7 +53,9 @@ QList<QNetworkCookie> Cookies::alive() const {
     QList<QNetworkCookie> alive = all_;
     if (told_.isValid()) {
         const QDateTime now = told_.addMSecs(sinceTold_.elapsed());
-        alive.removeIf([&](const QNetworkCookie &cookie) { return !cookie.isSessionCookie() && cookie.expirationDate() <= now; });
+        alive.removeIf([&](const QNetworkCookie &cookie) {
+            return !cookie.isSessionCookie() && cookie.expirationDate() <= now;
+        });
     }
     return alive;
 }

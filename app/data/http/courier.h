@@ -1,7 +1,8 @@
 #pragma once
 #include "http.h"
 
-/// Carries requests with libcurl. It lives in a library of its own, since libcurl brings two dozen others along.
+/// Carries requests with libcurl. It lives in a library of its own, since libcurl brings two dozen
+/// others along.
 class Courier {
 public:
     virtual ~Courier() = default;

@@ -9,21 +9,26 @@
 
 Q_LOGGING_CATEGORY(httpLog, "quelta.http", QtWarningMsg)
 
-/// A request as the log may know it: nothing that was looked for, and no name, number or token of a thing.
+/// A request as the log may know it: nothing that was looked for, and no name, number or token of a
+/// thing.
 static QString nameOf(const HttpRequest &request) {
     static const QRegularExpression named("(?<=/)(?!v1/)[^/]*[^/a-z-][^/]*");
-    return QString::fromLatin1(request.method) + ' ' + QUrl::fromEncoded(request.path).path(QUrl::FullyEncoded).replace(named, "*");
+    return QString::fromLatin1(request.method) + ' ' +
+        QUrl::fromEncoded(request.path).path(QUrl::FullyEncoded).replace(named, "*");
 }
 
 Task<HttpAnswer> CurlClient::send(HttpRequest request) {
     for (const auto &[name, value] : request.headers)
-        if (value.contains('\r') || value.contains('\n')) throw HttpFailure(HttpFailure::Unknown, "A header can't hold several lines");
+        if (value.contains('\r') || value.contains('\n'))
+            throw HttpFailure(HttpFailure::Unknown, "A header can't hold several lines");
     prepare();
     co_await *hiring_;
     const QString name = nameOf(request);
     QElapsedTimer time;
     time.start();
-    const auto log = [&](const char *outcome) { qCDebug(httpLog, "%s: %s after %lld ms", qPrintable(name), outcome, time.elapsed()); };
+    const auto log = [&](const char *outcome) {
+        qCDebug(httpLog, "%s: %s after %lld ms", qPrintable(name), outcome, time.elapsed());
+    };
     try {
         const HttpAnswer answer = co_await courier_->take(std::move(request));
         log("answered");
@@ -38,7 +43,10 @@ void CurlClient::prepare() {
     if (!hiring_) hiring_ = hire();
 }
 
-/// Loading libcurl takes as long as drawing a page: it happens beside that, and only when there is something to send.
+/// Loading libcurl takes as long as drawing a page: it happens beside that, and only when there is
+/// something to send.
 Task<> CurlClient::hire() {
-    courier_ = co_await inBackground([] { return std::shared_ptr<Courier>(functionOf<Courier *()>("curl_courier", "hireCourier")()); });
+    courier_ = co_await inBackground([] {
+        return std::shared_ptr<Courier>(functionOf<Courier *()>("curl_courier", "hireCourier")());
+    });
 }

@@ -3,7 +3,8 @@
 
 class Courier;
 
-/// Sends requests with libcurl. Only a GET may reach the server twice: anything else is sent once, whatever the server does.
+/// Sends requests with libcurl. Only a GET may reach the server twice: anything else is sent once,
+/// whatever the server does.
 class CurlClient : public HttpClient {
 public:
     Task<HttpAnswer> send(HttpRequest request) override;

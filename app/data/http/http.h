@@ -9,19 +9,22 @@ struct FormPart {
 
 struct HttpAnswer;
 
-/// A request to a server. The path is encoded and may carry a query; without a host it belongs to the client's server.
+/// A request to a server. The path is encoded and may carry a query; without a host it belongs to
+/// the client's server.
 struct HttpRequest {
     using Headers = QList<std::pair<QByteArray, QByteArray>>;
     QByteArray method = "GET";
     QByteArray path;
-    QByteArray json = {};             // the body, or
-    QList<FormPart> form = {};        // a form
+    QByteArray json = {};       // the body, or
+    QList<FormPart> form = {};  // a form
     Headers headers = {};
     std::chrono::milliseconds receiveTimeout = std::chrono::seconds(30);
     qsizetype largestBody = 20 << 20;  // of the answer; a larger one is given up on the way
     std::stop_token stop = {};         // gives the request up
-    std::function<void(const QByteArray &)> hear = nullptr;  // takes the body piece by piece, until the request is given up
-    std::function<void(const HttpAnswer &)> begin = nullptr;  // hears of status and headers before the first piece
+    // takes the body piece by piece, until the request is given up
+    std::function<void(const QByteArray &)> hear = nullptr;
+    // hears of status and headers before the first piece
+    std::function<void(const HttpAnswer &)> begin = nullptr;
 };
 
 struct HttpAnswer {
@@ -32,9 +35,20 @@ struct HttpAnswer {
 
 /// A request that was not answered with a status of 2xx.
 struct HttpFailure : std::exception {
-    enum Kind { ConnectionTimeout, ReceiveTimeout, BadCertificate, BadResponse, Cancelled, ConnectionError, Unknown };
+    enum Kind {
+        ConnectionTimeout,
+        ReceiveTimeout,
+        BadCertificate,
+        BadResponse,
+        Cancelled,
+        ConnectionError,
+        Unknown
+    };
     HttpFailure(Kind kind, std::string reason) : kind(kind), reason(std::move(reason)) {}
-    explicit HttpFailure(HttpAnswer answer) : kind(BadResponse), reason("HTTP " + std::to_string(answer.status)), answer(std::move(answer)) {}
+    explicit HttpFailure(HttpAnswer answer)
+        : kind(BadResponse),
+          reason("HTTP " + std::to_string(answer.status)),
+          answer(std::move(answer)) {}
     const char *what() const noexcept override { return reason.c_str(); }
     int status() const { return answer ? answer->status : 0; }
 

@@ -11,39 +11,52 @@ static QByteArray userAgent(const QString &version) {
     return "Quelta/" + version.toUtf8() + " (macos " + QSysInfo::productVersion().toUtf8() + ")";
 }
 
-/// Whoever signs in or renews the session has none yet that could be renewed, nor has another server.
+/// Whoever signs in or renews the session has none yet that could be renewed, nor has another
+/// server.
 static bool canRenew(const HttpRequest &request, const QByteArray &server) {
-    static const QByteArrayList without{"/v1/auth/refresh", "/v1/auth/login", "/v1/auth/google/signin"};
+    static const QByteArrayList without{
+        "/v1/auth/refresh", "/v1/auth/login", "/v1/auth/google/signin"};
     const bool ours = request.path.startsWith('/') || request.path.startsWith(server + '/');
-    return ours && std::ranges::none_of(without, [&](auto &path) { return request.path.contains(path); });
+    return ours &&
+        std::ranges::none_of(without, [&](auto &path) { return request.path.contains(path); });
 }
 
 /// Whoever signs out ends the session on the server, even when it has ended here.
-static bool isFarewell(const HttpRequest &request) { return request.path.contains("/v1/auth/logout"); }
+static bool isFarewell(const HttpRequest &request) {
+    return request.path.contains("/v1/auth/logout");
+}
 
 static bool isTransient(const HttpRequest &request, const HttpFailure &failure) {
     if (request.method != "GET") return false;
     const int status = failure.status();
-    return status ? (status >= 502 && status <= 504) || (status >= 520 && status <= 527) : failure.kind == HttpFailure::ConnectionError;
+    return status ? (status >= 502 && status <= 504) || (status >= 520 && status <= 527)
+                  : failure.kind == HttpFailure::ConnectionError;
 }
 
 /// Somebody else's page, such as a gateway's: the server says what it says in JSON, or nothing.
-static bool isForeign(const QByteArray &body) { return !body.isEmpty() && !QJsonDocument::fromJson(body).isObject(); }
+static bool isForeign(const QByteArray &body) {
+    return !body.isEmpty() && !QJsonDocument::fromJson(body).isObject();
+}
 
 /// What the server's clock showed.
 static QDateTime timeOf(const HttpAnswer &answer) {
     for (const auto &[name, value] : answer.headers) {
         if (name.compare("date", Qt::CaseInsensitive) != 0) continue;
-        const auto time = QDateTime::fromString(QString::fromLatin1(value).replace("GMT", "+0000"), Qt::RFC2822Date);
+        const auto time = QDateTime::fromString(
+            QString::fromLatin1(value).replace("GMT", "+0000"), Qt::RFC2822Date);
         if (time.isValid()) return time;
     }
     return QDateTime::currentDateTimeUtc();
 }
 
-HttpStack::HttpStack(HttpClient &transport, SecureStore &secrets, Preferences &preferences, QByteArray server, const QString &version,
-                     std::function<void()> expired, Wait wait)
-    : transport_(transport), jar_(secrets, preferences), server_(std::move(server)),
-      fixedHeaders_{{"User-Agent", userAgent(version)}, {"X-Requested-With", "XMLHttpRequest"}}, expired_(std::move(expired)), wait_(std::move(wait)) {
+HttpStack::HttpStack(HttpClient &transport, SecureStore &secrets, Preferences &preferences,
+    QByteArray server, const QString &version, std::function<void()> expired, Wait wait)
+    : transport_(transport),
+      jar_(secrets, preferences),
+      server_(std::move(server)),
+      fixedHeaders_{{"User-Agent", userAgent(version)}, {"X-Requested-With", "XMLHttpRequest"}},
+      expired_(std::move(expired)),
+      wait_(std::move(wait)) {
     if (jar_.holdsSession()) transport_.prepare();
 }
 
@@ -54,7 +67,8 @@ Task<> HttpStack::forgetSession() {
 
 Task<HttpAnswer> HttpStack::send(HttpRequest request) {
     const Session session = jar_.session();
-    if (isFarewell(request) && renewal_) co_await *renewal_;  // the server knows the session by the new cookies then
+    // the server knows the session by the new cookies then
+    if (isFarewell(request) && renewal_) co_await *renewal_;
     co_return co_await send(std::move(request), session, {});
 }
 
@@ -64,9 +78,7 @@ Task<HttpAnswer> HttpStack::send(HttpRequest request, Session session, Past past
     std::optional<HttpFailure> failure;
     try {
         co_return co_await exchange(request, session);
-    } catch (const HttpFailure &met) {
-        failure = met;
-    } catch (const SecureStoreFailure &met) {
+    } catch (const HttpFailure &met) { failure = met; } catch (const SecureStoreFailure &met) {
         throw HttpFailure(HttpFailure::Unknown, met.what());
     }
     if (failure->status() == 401 && !past.renewed && canRenew(request, server_) && !ended()) {
@@ -86,7 +98,8 @@ Task<HttpAnswer> HttpStack::exchange(HttpRequest request, Session session) {
     if (request.path.startsWith('/')) request.path.prepend(server_);
     const QUrl url = QUrl::fromEncoded(request.path);
     request.headers += fixedHeaders_;
-    if (const QByteArray cookies = session->header(url); !cookies.isEmpty()) request.headers.append({"Cookie", cookies});
+    if (const QByteArray cookies = session->header(url); !cookies.isEmpty())
+        request.headers.append({"Cookie", cookies});
 
     std::optional<HttpFailure> failure;
     HttpAnswer answer;
@@ -101,7 +114,8 @@ Task<HttpAnswer> HttpStack::exchange(HttpRequest request, Session session) {
         if (name.compare("set-cookie", Qt::CaseInsensitive) == 0) set += value;
     if (!set.isEmpty()) {
         session->take(url, set, timeOf(answer));
-        if (session == jar_.session()) jar_.save().start();  // nobody waits for a keychain that asks for its password
+        // nobody waits for a keychain that asks for its password
+        if (session == jar_.session()) jar_.save().start();
     }
     if (failure) throw *failure;
     co_return answer;
@@ -121,15 +135,18 @@ Task<HttpStack::Renewal> HttpStack::renew(Session session) {
         co_await exchange({.method = "POST", .path = "/v1/auth/refresh"}, session);
         co_return Renewal::Renewed;
     } catch (const HttpFailure &failure) {
-        refused = (failure.status() == 401 || failure.status() == 403) && !isForeign(failure.answer->body);
+        refused = (failure.status() == 401 || failure.status() == 403) &&
+            !isForeign(failure.answer->body);
     } catch (const SecureStoreFailure &) {
         // Without cookies nothing can be renewed now.
     }
     if (!refused) co_return Renewal::Unreachable;
     if (session != jar_.session()) co_return Renewal::Rejected;
-    if (nobody && !session->alive().isEmpty()) co_return Renewal::Renewed;  // somebody has signed in meanwhile
+    // somebody has signed in meanwhile
+    if (nobody && !session->alive().isEmpty()) co_return Renewal::Renewed;
     try {
-        if (jar_.holdsSession()) co_await forgetSession();  // else there is nothing to forget, and perhaps somebody is just signing in
+        // else there is nothing to forget, and perhaps somebody is just signing in
+        if (jar_.holdsSession()) co_await forgetSession();
     } catch (const SecureStoreFailure &) {
         // The server knows these cookies no more.
     }

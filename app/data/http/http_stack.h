@@ -2,14 +2,17 @@
 #include "cookie_jar.h"
 #include "http.h"
 
-/// Carries every request to the maker's server: with the learner's session, which renews itself, and again where reading failed by chance.
+/// Carries every request to the maker's server: with the learner's session, which renews itself,
+/// and again where reading failed by chance.
 class HttpStack : public HttpClient {
 public:
     using Wait = std::function<Task<bool>(QObject &owner, std::chrono::milliseconds time)>;
 
     /// `expired` hears when the server refused to renew the session.
-    HttpStack(HttpClient &transport, SecureStore &secrets, Preferences &preferences, QByteArray server, const QString &version,
-              std::function<void()> expired, Wait wait = [](QObject &owner, auto time) { return pause(owner, time); });
+    HttpStack(
+        HttpClient &transport, SecureStore &secrets, Preferences &preferences, QByteArray server,
+        const QString &version, std::function<void()> expired,
+        Wait wait = [](QObject &owner, auto time) { return pause(owner, time); });
 
     Task<HttpAnswer> send(HttpRequest request) override;
     /// Whether a learner may be signed in. It is known without the keychain.
@@ -18,14 +21,18 @@ public:
     bool isOpening() const { return jar_.isOpening(); }
     /// Lets somebody sign in while the keychain is silent.
     void waitNoLonger() { jar_.waitNoLonger(); }
-    /// Ends the session on this device. Of what is still under way, only the signing out goes on: with the cookies of that session.
+    /// Ends the session on this device. Of what is still under way, only the signing out goes on:
+    /// with the cookies of that session.
     Task<> forgetSession();
 
 private:
     using Session = CookieJar::Session;
     enum class Renewal { Renewed, Rejected, Unreachable };
     /// What was tried for a request so far.
-    struct Past { int retries = 0; bool renewed = false; };
+    struct Past {
+        int retries = 0;
+        bool renewed = false;
+    };
 
     Task<HttpAnswer> send(HttpRequest request, Session session, Past past);
     Task<HttpAnswer> exchange(HttpRequest request, Session session);
@@ -38,5 +45,6 @@ private:
     const HttpRequest::Headers fixedHeaders_;
     const std::function<void()> expired_;
     const Wait wait_;
-    std::optional<Task<Renewal>> renewal_;   // of the present session, shared by all who meet it expired
+    // of the present session, shared by all who meet it expired
+    std::optional<Task<Renewal>> renewal_;
 };

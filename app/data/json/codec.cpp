@@ -3,13 +3,15 @@
 namespace {
 
 const Json &expect(const Json &json, bool fits, const char *what) {
-    if (!fits) throw JsonTypeError(std::string(json.type_name()) + " where " + what + " was expected");
+    if (!fits)
+        throw JsonTypeError(std::string(json.type_name()) + " where " + what + " was expected");
     return json;
 }
 
-}
+}  // namespace
 
-Entries::Entries(const Json &json) : entries_(expect(json, json.is_object(), "an object").get_ref<const Json::object_t &>()) {}
+Entries::Entries(const Json &json)
+    : entries_(expect(json, json.is_object(), "an object").get_ref<const Json::object_t &>()) {}
 
 const Json &Entries::operator[](const char *field) {
     static const Json nothing;
@@ -22,15 +24,24 @@ const Json &Entries::operator[](const char *field) {
     return nothing;
 }
 
-bool decodeBool(const Json &json) { return expect(json, json.is_boolean(), "a boolean").get<bool>(); }
-double decodeReal(const Json &json) { return expect(json, json.is_number(), "a number").get<double>(); }
-const Json::array_t &itemsOf(const Json &json) { return expect(json, json.is_array(), "a list").get_ref<const Json::array_t &>(); }
-static const std::string &textOf(const Json &json) { return expect(json, json.is_string(), "text").get_ref<const std::string &>(); }
+bool decodeBool(const Json &json) {
+    return expect(json, json.is_boolean(), "a boolean").get<bool>();
+}
+double decodeReal(const Json &json) {
+    return expect(json, json.is_number(), "a number").get<double>();
+}
+const Json::array_t &itemsOf(const Json &json) {
+    return expect(json, json.is_array(), "a list").get_ref<const Json::array_t &>();
+}
+static const std::string &textOf(const Json &json) {
+    return expect(json, json.is_string(), "text").get_ref<const std::string &>();
+}
 QString decodeText(const Json &json) { return QString::fromStdString(textOf(json)); }
 
 qint64 decodeInteger(const Json &json, qint64 least, qint64 most) {
     const double about = decodeReal(json);
-    const bool fits = json.is_number_unsigned() ? json.get<quint64>() <= quint64(most) : about >= -0x1p63 && about < 0x1p63;
+    const bool fits = json.is_number_unsigned() ? json.get<quint64>() <= quint64(most)
+                                                : about >= -0x1p63 && about < 0x1p63;
     const qint64 value = fits ? json.get<qint64>() : 0;
     if (!fits || value < least || value > most) throw JsonFormatError("a number out of range");
     return value;

@@ -22,7 +22,9 @@ private:
 };
 
 /// The key of a field. A name that C++ reserves ends in an underscore there.
-constexpr std::string_view keyOf(std::string_view field) { return field.substr(0, field.size() - field.ends_with('_')); }
+constexpr std::string_view keyOf(std::string_view field) {
+    return field.substr(0, field.size() - field.ends_with('_'));
+}
 
 bool decodeBool(const Json &json);
 qint64 decodeInteger(const Json &json, qint64 least, qint64 most);
@@ -40,14 +42,17 @@ template <class T> T decode(const Json &json);
 template <class T> Json encode(const T &value);
 
 template <class Value, class T>
-T decodeField(Entries &entries, Field<Value, T> field) { return decode<T>(entries[field.name]); }
+T decodeField(Entries &entries, Field<Value, T> field) {
+    return decode<T>(entries[field.name]);
+}
 
 template <class T, int... places>
 T decodeFields(const Json &json, std::integer_sequence<int, places...>) {
     Entries entries(json);
     try {
         T value;
-        ((value.*T::field(Place<places>()).in = decodeField(entries, T::field(Place<places>()))), ...);
+        ((value.*T::field(Place<places>()).in = decodeField(entries, T::field(Place<places>()))),
+            ...);
         return value;
     } catch (JsonError &error) {
         entries.locate(error);
@@ -58,17 +63,20 @@ T decodeFields(const Json &json, std::integer_sequence<int, places...>) {
 template <class T>
 T decode(const Json &json) {
     if constexpr (std::same_as<T, bool>) return decodeBool(json);
-    else if constexpr (std::integral<T>) return T(decodeInteger(json, std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
+    else if constexpr (std::integral<T>)
+        return T(decodeInteger(json, std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
     else if constexpr (std::same_as<T, double>) return decodeReal(json);
     else if constexpr (std::same_as<T, QString>) return decodeText(json);
     else if constexpr (std::same_as<T, DateTime>) return decodeTime(json);
     else if constexpr (WireEnum<T>) {
         static_assert(requires { T::unknown; }, "A later server may know more members.");
         return T(decodeName(json, wireNames(T())));
-    } else if constexpr (requires(T value) { value.has_value(); }) return json.is_null() ? T() : T(decode<typename T::value_type>(json));
+    } else if constexpr (requires(T value) { value.has_value(); })
+        return json.is_null() ? T() : T(decode<typename T::value_type>(json));
     else if constexpr (requires { typename T::mapped_type; }) {
         T map;
-        for (const auto &[key, value] : Entries(json)) map.insert(QString::fromStdString(key), decode<typename T::mapped_type>(value));
+        for (const auto &[key, value] : Entries(json))
+            map.insert(QString::fromStdString(key), decode<typename T::mapped_type>(value));
         return map;
     } else if constexpr (requires { typename T::value_type; }) {
         T list;
@@ -81,7 +89,9 @@ T decode(const Json &json) {
 template <class T, int... places>
 Json encodeFields(const T &value, std::integer_sequence<int, places...>) {
     Json object = Json::object();
-    ((object[std::string(keyOf(T::field(Place<places>()).name))] = encode(value.*T::field(Place<places>()).in)), ...);
+    ((object[std::string(keyOf(T::field(Place<places>()).name))] =
+             encode(value.*T::field(Place<places>()).in)),
+        ...);
     return object;
 }
 
@@ -91,12 +101,14 @@ Json encode(const T &value) {
     else if constexpr (std::same_as<T, double>) return encodeReal(value);
     else if constexpr (std::same_as<T, QString>) return value.toStdString();
     else if constexpr (std::same_as<T, DateTime>) return value.text();
-    else if constexpr (std::same_as<T, QJsonObject>) return parseJson(QJsonDocument(value).toJson());
+    else if constexpr (std::same_as<T, QJsonObject>)
+        return parseJson(QJsonDocument(value).toJson());
     else if constexpr (WireEnum<T>) return encodeName(int(value), wireNames(T()));
     else if constexpr (requires { value.has_value(); }) return value ? encode(*value) : Json();
     else if constexpr (requires { typename T::mapped_type; }) {
         Json object = Json::object();
-        for (const auto &[key, entry] : value.asKeyValueRange()) object[key.toStdString()] = encode(entry);
+        for (const auto &[key, entry] : value.asKeyValueRange())
+            object[key.toStdString()] = encode(entry);
         return object;
     } else if constexpr (requires { typename T::value_type; }) {
         Json list = Json::array();

@@ -3,10 +3,13 @@
 
 namespace {
 
-/// Text that a strict parser refuses but that a server may well send: bytes that are no characters, and escaped halves of characters.
+/// Text that a strict parser refuses but that a server may well send: bytes that are no characters,
+/// and escaped halves of characters.
 QByteArray repaired(const QByteArray &received) {
     QByteArray text = QString::fromUtf8(received).toUtf8();
-    const auto escaped = [&](qsizetype at) { return text.mid(at, 2) == "\\u" ? text.mid(at + 2, 4).toUShort(nullptr, 16) : 0; };
+    const auto escaped = [&](qsizetype at) {
+        return text.mid(at, 2) == "\\u" ? text.mid(at + 2, 4).toUShort(nullptr, 16) : 0;
+    };
     for (qsizetype at = 0; (at = text.indexOf('\\', at)) >= 0; at += 2) {
         if (QChar::isHighSurrogate(escaped(at)) && QChar::isLowSurrogate(escaped(at + 6))) at += 6;
         else if (QChar::isSurrogate(escaped(at))) text.replace(at + 2, 4, "fffd");
@@ -14,22 +17,31 @@ QByteArray repaired(const QByteArray &received) {
     return text;
 }
 
-/// Whoever walks through JSON calls itself for each level. No answer has a tenth of these, and more of them end the program.
+/// Whoever walks through JSON calls itself for each level. No answer has a tenth of these, and more
+/// of them end the program.
 bool isTooDeep(const QByteArray &text) {
     int levels = 0;
     for (qsizetype at = 0; at < text.size(); ++at) {
         switch (text[at]) {
-        case '[': case '{': if (++levels > 200) return true; break;
-        case ']': case '}': --levels; break;
-        case '"': while (++at < text.size() && text[at] != '"') if (text[at] == '\\') ++at;
+        case '[':
+        case '{':
+            if (++levels > 200) return true;
+            break;
+        case ']':
+        case '}': --levels; break;
+        case '"':
+            while (++at < text.size() && text[at] != '"')
+                if (text[at] == '\\') ++at;
         }
     }
     return false;
 }
 
-Json parsed(const QByteArray &text) { return Json::parse(text.begin(), text.end(), nullptr, false); }
-
+Json parsed(const QByteArray &text) {
+    return Json::parse(text.begin(), text.end(), nullptr, false);
 }
+
+}  // namespace
 
 Json parseJson(const QByteArray &text) {
     if (text.isEmpty()) throw JsonNullError("no JSON at all");

@@ -11,11 +11,21 @@ struct JsonError : std::exception {
     const char *what() const noexcept override { return reason.c_str(); }
     std::string reason;
 };
-struct JsonTypeError : JsonError { using JsonError::JsonError; };    // a value is missing or of another kind
-struct JsonNullError : JsonError { using JsonError::JsonError; };    // there is no JSON at all
-struct JsonFormatError : JsonError { using JsonError::JsonError; };  // text or a number that says nothing
+// a value is missing or of another kind
+struct JsonTypeError : JsonError {
+    using JsonError::JsonError;
+};
+struct JsonNullError : JsonError {
+    using JsonError::JsonError;
+};  // there is no JSON at all
+// text or a number that says nothing
+struct JsonFormatError : JsonError {
+    using JsonError::JsonError;
+};
 /// A value that has no JSON form.
-struct NotEncodable : std::logic_error { using std::logic_error::logic_error; };
+struct NotEncodable : std::logic_error {
+    using std::logic_error::logic_error;
+};
 
 /// Reads JSON text. Halves of characters become replacement characters.
 Json parseJson(const QByteArray &text);

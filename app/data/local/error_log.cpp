@@ -8,7 +8,8 @@ constexpr auto key = "error_log_v1";
 
 static QString nameOf(const std::type_info &type) {
     int status = 0;
-    const std::unique_ptr<char, decltype(&free)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), free);
+    const std::unique_ptr<char, decltype(&free)> name(
+        abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), free);
     return status == 0 ? name.get() : type.name();
 }
 
@@ -26,14 +27,16 @@ static QString nameOf(HttpFailure::Kind kind) {
 }
 
 QString describeError(std::exception_ptr failure) {
-    if (const auto answer = apiFailureOf(failure)) return QString("HTTP %1 %2").arg(answer->statusCode).arg(answer->code.value_or("")).trimmed();
+    if (const auto answer = apiFailureOf(failure))
+        return QString("HTTP %1 %2")
+            .arg(answer->statusCode)
+            .arg(answer->code.value_or(""))
+            .trimmed();
     try {
         std::rethrow_exception(failure);
     } catch (const HttpFailure &http) {
         return "HttpFailure." + nameOf(http.kind);
-    } catch (const std::exception &other) {
-        return nameOf(typeid(other));
-    }
+    } catch (const std::exception &other) { return nameOf(typeid(other)); }
 }
 
 QStringList ErrorLog::entries() const try {
@@ -44,5 +47,6 @@ QStringList ErrorLog::entries() const try {
 
 Task<> ErrorLog::write(QString description) {
     const QString moment = QDateTime::currentDateTimeUtc().toString("yyyy-MM-ddTHH:mm:ssZ");
-    co_await preferences_.setList(key, (QStringList(moment + " " + description) + entries()).mid(0, 20));
+    co_await preferences_.setList(
+        key, (QStringList(moment + " " + description) + entries()).mid(0, 20));
 }

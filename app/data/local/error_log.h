@@ -1,7 +1,8 @@
 #pragma once
 #include "config/preferences.h"
 
-/// Says in a few words what failed, without anything that belongs to the learner: "HTTP 409 DUPLICATE_WORD".
+/// Says in a few words what failed, without anything that belongs to the learner: "HTTP 409
+/// DUPLICATE_WORD".
 QString describeError(std::exception_ptr failure);
 
 /// The last failures of the application on this device.

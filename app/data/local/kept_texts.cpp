@@ -1,6 +1,7 @@
 #include "kept_texts.h"
 
-KeptTexts::KeptTexts(Preferences &preferences, const QString &name) : preferences_(preferences), prefix_(name + '#') {
+KeptTexts::KeptTexts(Preferences &preferences, const QString &name)
+    : preferences_(preferences), prefix_(name + '#') {
     const QStringList keys = preferences.keys(prefix_);
     if (!keys.isEmpty()) next_ = keys.last().mid(prefix_.size()).toLongLong() + 1;
     try {

@@ -1,9 +1,12 @@
 #include "onboarding_seen.h"
 
-constexpr auto keyOfDevice = "quelta_welcome_seen";  // from the time when all learners of a device shared one flag
+// from the time when all learners of a device shared one flag
+constexpr auto keyOfDevice = "quelta_welcome_seen";
 
 OnboardingSeen::OnboardingSeen(Preferences &preferences, const QString &userId)
-    : preferences_(preferences), key_("quelta_welcome_seen_" + userId), seen_(preferences.flag(key_)) {
+    : preferences_(preferences),
+      key_("quelta_welcome_seen_" + userId),
+      seen_(preferences.flag(key_)) {
     if (seen_ || !preferences.flag(keyOfDevice)) return;
     seen_ = true;
     preferences.change({{key_, "true"}, {keyOfDevice, std::nullopt}}).start();

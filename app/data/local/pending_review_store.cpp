@@ -5,10 +5,12 @@
 
 Q_LOGGING_CATEGORY(studyLog, "quelta.study", QtWarningMsg)
 
-/// A gateway or the log-in page of a hotel answers with such a status too, but not with a code of the server.
+/// A gateway or the log-in page of a hotel answers with such a status too, but not with a code of
+/// the server.
 static bool refuses(const ApiFailure &answer) {
     const int status = answer.statusCode;
-    return answer.code && status >= 400 && status < 500 && status != 401 && status != 408 && status != 429;
+    return answer.code && status >= 400 && status < 500 && status != 401 && status != 408 &&
+        status != 429;
 }
 
 bool isReplayableIdentifiedReviewFailure(std::exception_ptr failure) {
@@ -32,18 +34,21 @@ static bool isSilence(std::exception_ptr failure) {
     try {
         std::rethrow_exception(failure);
     } catch (const HttpFailure &http) {
-        return http.kind == HttpFailure::ConnectionError || http.kind == HttpFailure::ConnectionTimeout || http.kind == HttpFailure::ReceiveTimeout;
-    } catch (const std::exception &) {
-        return false;
-    }
+        return http.kind == HttpFailure::ConnectionError ||
+            http.kind == HttpFailure::ConnectionTimeout || http.kind == HttpFailure::ReceiveTimeout;
+    } catch (const std::exception &) { return false; }
 }
 
 template <class T>
-static QString written(const T &value) { return QString::fromUtf8(jsonText(encode(value))); }
+static QString written(const T &value) {
+    return QString::fromUtf8(jsonText(encode(value)));
+}
 
 template <class T>
 static std::optional<T> read(const QString &text) {
-    try { return decode<T>(parseJson(text.toUtf8())); } catch (const JsonError &) { return {}; }
+    try {
+        return decode<T>(parseJson(text.toUtf8()));
+    } catch (const JsonError &) { return {}; }
 }
 
 template <class T>
@@ -54,12 +59,18 @@ static QList<T> readAll(const QStringList &texts) {
     return values;
 }
 
-PendingReviewStore::PendingReviewStore(Preferences &preferences, const QString &userId, std::function<bool()> isActive)
-    : reviews_(preferences, "quelta_pending_reviews_v2:" + userId), corrections_(preferences, "quelta_pending_reviews_v2:" + userId + ":corrections"),
+PendingReviewStore::PendingReviewStore(
+    Preferences &preferences, const QString &userId, std::function<bool()> isActive)
+    : reviews_(preferences, "quelta_pending_reviews_v2:" + userId),
+      corrections_(preferences, "quelta_pending_reviews_v2:" + userId + ":corrections"),
       isActive_(std::move(isActive)) {}
 
-QList<RecordReviewRequest> PendingReviewStore::load() const { return readAll<RecordReviewRequest>(isActive_() ? reviews_.all() : QStringList()); }
-QList<PendingCorrection> PendingReviewStore::loadCorrections() const { return readAll<PendingCorrection>(isActive_() ? corrections_.all() : QStringList()); }
+QList<RecordReviewRequest> PendingReviewStore::load() const {
+    return readAll<RecordReviewRequest>(isActive_() ? reviews_.all() : QStringList());
+}
+QList<PendingCorrection> PendingReviewStore::loadCorrections() const {
+    return readAll<PendingCorrection>(isActive_() ? corrections_.all() : QStringList());
+}
 
 Task<> PendingReviewStore::add(RecordReviewRequest record) {
     if (!isActive_()) throw ReviewAccountInactive();
@@ -73,22 +84,30 @@ Task<> PendingReviewStore::addWhile(Task<> question, RecordReviewRequest record)
 Task<> PendingReviewStore::remove(RecordReviewRequest record) {
     if (isActive_()) co_await reviews_.remove(written(record));
 }
-Task<> PendingReviewStore::addCorrection(QString reviewId, qint64 expectedRevision, RecordReviewRequest record) {
+Task<> PendingReviewStore::addCorrection(
+    QString reviewId, qint64 expectedRevision, RecordReviewRequest record) {
     if (!isActive_()) throw ReviewAccountInactive();
     co_await corrections_.add(written(PendingCorrection{reviewId, {expectedRevision, record}}));
 }
-Task<> PendingReviewStore::removeCorrection(QString reviewId, qint64 expectedRevision, RecordReviewRequest record) {
-    if (isActive_()) co_await corrections_.remove(written(PendingCorrection{reviewId, {expectedRevision, record}}));
+Task<> PendingReviewStore::removeCorrection(
+    QString reviewId, qint64 expectedRevision, RecordReviewRequest record) {
+    if (isActive_())
+        co_await corrections_.remove(
+            written(PendingCorrection{reviewId, {expectedRevision, record}}));
 }
 
-Task<RecordReviewResponse> PendingReviewStore::sendReview(RecordReviewRequest record, SendReview send) {
+Task<RecordReviewResponse> PendingReviewStore::sendReview(
+    RecordReviewRequest record, SendReview send) {
     return sendOnce(reviews_, written(record), [=] { return send(record); });
 }
-Task<RecordReviewResponse> PendingReviewStore::sendCorrection(QString reviewId, CorrectReviewRequest request, SendCorrection send) {
-    return sendOnce(corrections_, written(PendingCorrection{reviewId, request}), [=] { return send(reviewId, request); });
+Task<RecordReviewResponse> PendingReviewStore::sendCorrection(
+    QString reviewId, CorrectReviewRequest request, SendCorrection send) {
+    return sendOnce(corrections_, written(PendingCorrection{reviewId, request}),
+        [=] { return send(reviewId, request); });
 }
 
-Task<RecordReviewResponse> PendingReviewStore::sendOnce(KeptTexts &list, const QString &text, const Send &send) {
+Task<RecordReviewResponse> PendingReviewStore::sendOnce(
+    KeptTexts &list, const QString &text, const Send &send) {
     inFlight_.removeIf([](const auto &sent) { return sent->settled(); });
     if (!inFlight_.contains(text)) inFlight_.insert(text, deliver(&list, text, send));
     return *inFlight_.find(text);
@@ -101,11 +120,14 @@ Task<RecordReviewResponse> PendingReviewStore::deliver(KeptTexts *list, QString 
     try {
         const RecordReviewResponse answer = co_await send();
         qCDebug(studyLog, "The server has a rating");
-        if (isActive_()) list->remove(text).start();  // Nobody waits for the disk here: what is sent again counts once.
+        // Nobody waits for the disk here: what is sent again counts once.
+        if (isActive_()) list->remove(text).start();
         co_return answer;
     } catch (const std::exception &failure) {
         const bool stays = isReplayableIdentifiedReviewFailure(std::current_exception());
-        qCDebug(studyLog, "%s: %s", stays ? "A rating waits for the next time" : "The server refuses a rating for good", failure.what());
+        qCDebug(studyLog, "%s: %s",
+            stays ? "A rating waits for the next time" : "The server refuses a rating for good",
+            failure.what());
         if (isActive_() && !stays) list->remove(text).start();
         throw;
     }
@@ -120,11 +142,15 @@ Task<bool> PendingReviewStore::drain(SendReview send) {
     for (const QString &text : reviews_.all()) {
         const auto record = read<RecordReviewRequest>(text);
         if (!isActive_() || !record || !record->studyDate || !reviews_.contains(text)) continue;
-        if (const auto question = questions_.constFind(text); question != questions_.cend() && !question->settled()) continue;
+        if (const auto question = questions_.constFind(text);
+            question != questions_.cend() && !question->settled())
+            continue;
         try {
             co_await sendReview(*record, send);
         } catch (const std::exception &) {
-            if (isActive_() && !record->reviewId && !isReplayableReviewFailure(std::current_exception())) reviews_.remove(text).start();
+            if (isActive_() && !record->reviewId &&
+                !isReplayableReviewFailure(std::current_exception()))
+                reviews_.remove(text).start();
             if (isSilence(std::current_exception())) co_return false;
         }
     }
@@ -136,12 +162,15 @@ Task<bool> PendingReviewStore::drainCorrectionsWith(SendCorrection send) {
     for (const RecordReviewRequest &unsent : load()) heldBack += unsent.reviewId.value_or("");
     for (const QString &text : corrections_.all()) {
         const auto correction = read<PendingCorrection>(text);
-        if (!isActive_() || !correction || heldBack.contains(correction->reviewId) || !corrections_.contains(text)) continue;
+        if (!isActive_() || !correction || heldBack.contains(correction->reviewId) ||
+            !corrections_.contains(text))
+            continue;
         try {
             co_await sendCorrection(correction->reviewId, correction->request, send);
         } catch (const std::exception &) {
             heldBack += correction->reviewId;
-            if (!isReplayableIdentifiedReviewFailure(std::current_exception())) forgetCorrectionsOf(correction->reviewId);
+            if (!isReplayableIdentifiedReviewFailure(std::current_exception()))
+                forgetCorrectionsOf(correction->reviewId);
             if (isSilence(std::current_exception())) co_return false;
         }
     }
@@ -174,5 +203,7 @@ Task<> PendingReviewStore::clearAfter(std::function<Task<>()> work) {
 
 void PendingReviewStore::forgetCorrectionsOf(const QString &reviewId) {
     for (const QString &text : isActive_() ? corrections_.all() : QStringList())
-        if (const auto correction = read<PendingCorrection>(text); correction && correction->reviewId == reviewId) corrections_.remove(text).start();
+        if (const auto correction = read<PendingCorrection>(text);
+            correction && correction->reviewId == reviewId)
+            corrections_.remove(text).start();
 }

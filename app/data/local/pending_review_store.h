@@ -14,24 +14,33 @@ struct ReviewAccountInactive : std::runtime_error {
     ReviewAccountInactive() : runtime_error("Review account is no longer active") {}
 };
 
-/// Whether a review must be sent again after this failure: always, unless the server itself refuses it for good.
+/// Whether a review must be sent again after this failure: always, unless the server itself refuses
+/// it for good.
 bool isReplayableIdentifiedReviewFailure(std::exception_ptr failure);
-/// The same for a review without an identifier. The server would count it twice, so it must not have arrived.
+/// The same for a review without an identifier. The server would count it twice, so it must not
+/// have arrived.
 bool isReplayableReviewFailure(std::exception_ptr failure);
 
 /// Removes what versions of long ago kept of ratings, without saying whose they were.
-inline Task<bool> forgetProvisionalRatings(Preferences &preferences) { return preferences.remove("quelta_provisional_word_ratings_v1"); }
+inline Task<bool> forgetProvisionalRatings(Preferences &preferences) {
+    return preferences.remove("quelta_provisional_word_ratings_v1");
+}
 
 /// Keeps the ratings of one learner on this device until the server has them.
 class PendingReviewStore : public QObject {
 public:
     using SendReview = std::function<Task<RecordReviewResponse>(RecordReviewRequest record)>;
-    using SendCorrection = std::function<Task<RecordReviewResponse>(QString reviewId, CorrectReviewRequest request)>;
+    using SendCorrection =
+        std::function<Task<RecordReviewResponse>(QString reviewId, CorrectReviewRequest request)>;
 
-    /// While the learner is not active, nothing is read, changed or sent, and whoever wants to keep something is refused.
-    PendingReviewStore(Preferences &preferences, const QString &userId, std::function<bool()> isActive = [] { return true; });
+    /// While the learner is not active, nothing is read, changed or sent, and whoever wants to keep
+    /// something is refused.
+    PendingReviewStore(
+        Preferences &preferences, const QString &userId,
+        std::function<bool()> isActive = [] { return true; });
 
-    /// These end when the change is safe on the disk. What a full disk refuses is kept and sent until the program ends.
+    /// These end when the change is safe on the disk. What a full disk refuses is kept and sent
+    /// until the program ends.
     Task<> add(RecordReviewRequest record);
     Task<> remove(RecordReviewRequest record);
     Task<> addCorrection(QString reviewId, qint64 expectedRevision, RecordReviewRequest record);
@@ -40,19 +49,23 @@ public:
     QList<RecordReviewRequest> load() const;
     QList<PendingCorrection> loadCorrections() const;
 
-    /// Keeps a review, sends it, and forgets it when it has arrived or is refused. Whoever sends the same review meanwhile gets the same answer.
+    /// Keeps a review, sends it, and forgets it when it has arrived or is refused. Whoever sends
+    /// the same review meanwhile gets the same answer.
     Task<RecordReviewResponse> sendReview(RecordReviewRequest record, SendReview send);
-    Task<RecordReviewResponse> sendCorrection(QString reviewId, CorrectReviewRequest request, SendCorrection send);
+    Task<RecordReviewResponse> sendCorrection(
+        QString reviewId, CorrectReviewRequest request, SendCorrection send);
     /// Keeps a review that stays here while `question` is open, whoever sends the others.
     Task<> addWhile(Task<> question, RecordReviewRequest record);
-    /// Sends all that is kept, one after another. What fails stays for the next time, unless the server refuses it.
-    /// Gives whether anybody answers: after the first silence the others aren't tried.
+    /// Sends all that is kept, one after another. What fails stays for the next time, unless the
+    /// server refuses it. Gives whether anybody answers: after the first silence the others aren't
+    /// tried.
     Task<bool> drainReviewsWith(SendReview send);
     Task<bool> drainCorrectionsWith(SendCorrection send);
     bool isEmpty() const { return load().isEmpty() && loadCorrections().isEmpty(); }
     /// Forgets all that the server doesn't have yet.
     Task<> clear();
-    /// The same after work at whose end the server must have no rating: what is on its way arrives before it, and nothing leaves meanwhile.
+    /// The same after work at whose end the server must have no rating: what is on its way arrives
+    /// before it, and nothing leaves meanwhile.
     Task<> clearAfter(std::function<Task<>()> work);
 
 private:

@@ -9,9 +9,11 @@ public:
     Task<bool> save(const QString &email) { return preferences_.setText(key, email); }
     Task<bool> clear() { return preferences_.remove(key); }
 
-    QString typed;  // on another page of the way in, and not to be typed again: it lasts until somebody signs in
+    // on another page of the way in, and not to be typed again: it lasts until somebody signs in
+    QString typed;
 
 private:
-    static constexpr auto key = "tarnwick_remembered_email";  // its first name: under any other, addresses that were kept would be lost
+    // its first name: under any other, addresses that were kept would be lost
+    static constexpr auto key = "tarnwick_remembered_email";
     Preferences &preferences_;
 };

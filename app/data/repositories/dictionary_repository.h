@@ -8,19 +8,26 @@ public:
     explicit DictionaryRepository(QueltaApiClient &api) : api_(api) {}
 
     /// Better matches first. `expand` finds more.
-    Task<DictionaryLookupResponse> lookup(QString query, bool expand = false, std::optional<QString> locale = {}) {
-        return api_.dictionaryController().lookup1(query, locale ? *locale : api_.language(), expand);
+    Task<DictionaryLookupResponse> lookup(
+        QString query, bool expand = false, std::optional<QString> locale = {}) {
+        return api_.dictionaryController().lookup1(
+            query, locale ? *locale : api_.language(), expand);
     }
-    Task<DictionaryBatchResponse> batchLookup(QStringList terms, std::optional<QString> locale = {}) {
+    Task<DictionaryBatchResponse> batchLookup(
+        QStringList terms, std::optional<QString> locale = {}) {
         return api_.dictionaryController().batch({.locale = locale, .terms = terms});
     }
     /// Cuts text into words.
-    Task<SegmentResponse> segment(QStringList lines) { return api_.dictionaryController().segment({lines}); }
+    Task<SegmentResponse> segment(QStringList lines) {
+        return api_.dictionaryController().segment({lines});
+    }
 
-    Task<> requestMissingWord(QString term) { return api_.dictionaryWordRequestController().requestMissingWord({term}); }
+    Task<> requestMissingWord(QString term) {
+        return api_.dictionaryWordRequestController().requestMissingWord({term});
+    }
     /// Reports what is wrong with an entry, or with a kanji where one is given.
-    Task<> reportError(SubmitErrorReportRequestDetail detail, std::optional<QString> entryId, std::optional<QString> kanji,
-                       std::optional<QString> note) {
+    Task<> reportError(SubmitErrorReportRequestDetail detail, std::optional<QString> entryId,
+        std::optional<QString> kanji, std::optional<QString> note) {
         using Subject = SubmitErrorReportRequestSubjectKind;
         return api_.dictionaryErrorReportController().reportDictionaryError(
             {detail, entryId, kanji, note, kanji ? Subject::kanji : Subject::dictionaryEntry});

@@ -6,7 +6,9 @@
 class ExtensionConnectionRepository {
 public:
     explicit ExtensionConnectionRepository(QueltaApiClient &api) : api_(api) {}
-    Task<ExtensionAuthDetailsResponse> details(QString requestId) { return api_.extensionAuthController().getExtensionAuthRequest(requestId); }
+    Task<ExtensionAuthDetailsResponse> details(QString requestId) {
+        return api_.extensionAuthController().getExtensionAuthRequest(requestId);
+    }
     Task<ExtensionAuthDetailsResponse> approve(QString requestId) {
         return api_.extensionAuthController().approveExtensionAuthRequest(requestId);
     }

@@ -12,7 +12,8 @@ public:
         return api_.feedbackController().submitFeedback({category, message});
     }
     /// The learner's own reports, page by page: `before` is the cursor that the page before gave.
-    Task<AuthoredFeedbackHistoryPage> history(std::optional<QString> before, std::optional<AuthoredFeedbackKind> kind, std::optional<QString> text) {
+    Task<AuthoredFeedbackHistoryPage> history(std::optional<QString> before,
+        std::optional<AuthoredFeedbackKind> kind, std::optional<QString> text) {
         return api_.feedbackController().listAuthoredFeedbackHistory(before, kind, text);
     }
     Task<SurveyStatusResponse> surveyStatus() { return api_.surveyController().status(); }

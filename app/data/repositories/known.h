@@ -2,7 +2,8 @@
 #include "core/task.h"
 #include "data/http/api_failure.h"
 
-/// What the server says of one thing. When it no longer knows it, the repository tells everybody that the thing was removed.
+/// What the server says of one thing. When it no longer knows it, the repository tells everybody
+/// that the thing was removed.
 template <class Repository, class T>
 Task<T> known(Repository &repository, QString id, Task<T> answer) {
     try {

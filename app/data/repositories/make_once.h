@@ -2,10 +2,11 @@
 #include "core/task.h"
 #include "data/http/api_failure.h"
 
-/// Has the server make something, and no more than once. When its answer gets lost the thing may be there all the same: `find` looks
-/// before anybody asks again.
+/// Has the server make something, and no more than once. When its answer gets lost the thing may be
+/// there all the same: `find` looks before anybody asks again.
 template <class T>
-Task<T> makeOnce(const QObject &, std::function<Task<T>()> make, std::function<Task<std::optional<T>>()> find) {
+Task<T> makeOnce(
+    const QObject &, std::function<Task<T>()> make, std::function<Task<std::optional<T>>()> find) {
     for (int attempt = 1;; ++attempt) {
         try {
             co_return co_await make();

@@ -11,9 +11,12 @@ public:
     Task<ProfileResponse> get();
     Task<ProfileResponse> update(UpdateProfileRequest changes);
     Task<AuthUserResponse> uploadAvatar(QByteArray jpeg) {
-        return api_.avatarController().upload({.fileName = "avatar.jpg", .contentType = "image/jpeg", .content = jpeg});
+        return api_.avatarController().upload(
+            {.fileName = "avatar.jpg", .contentType = "image/jpeg", .content = jpeg});
     }
-    Task<AuthUserResponse> linkGoogle(QString currentPassword, QString idToken) { return api_.profileController().linkGoogle({currentPassword, idToken}); }
+    Task<AuthUserResponse> linkGoogle(QString currentPassword, QString idToken) {
+        return api_.profileController().linkGoogle({currentPassword, idToken});
+    }
     /// The JLPT level, asked for once. Nothing when the learner chose none, or when nobody answers.
     Task<std::optional<int>> jlptLevel();
 

@@ -11,7 +11,9 @@ class QuizRepository : public QObject {
 public:
     explicit QuizRepository(QueltaApiClient &api) : api_(api) {}
 
-    Task<QList<DueCard>> due(int limit) { co_return (co_await api_.studyController().due(limit, api_.language())).cards; }
+    Task<QList<DueCard>> due(int limit) {
+        co_return (co_await api_.studyController().due(limit, api_.language())).cards;
+    }
     /// Words that were never studied, with the progress of such words.
     Task<QList<DueCard>> newCards(int count);
     Task<int> dueCount() { co_return (co_await api_.studyController().dueCount()).count; }
@@ -20,12 +22,14 @@ public:
     Task<Keyed<QList<ExampleSentence>>> examplesByEntry(QStringList entryIds);
 
     Task<RecordReviewResponse> review(RecordReviewRequest review);
-    Task<RecordReviewResponse> correctReview(qint64 expectedRevision, RecordReviewRequest review, QString reviewId);
+    Task<RecordReviewResponse> correctReview(
+        qint64 expectedRevision, RecordReviewRequest review, QString reviewId);
     /// Sends what this device has kept of earlier ratings.
     Task<> sendRest(PendingReviewStore &kept);
 
 signals:
-    /// The server has a rating more, or another one: the counts, the streak and the history are others now.
+    /// The server has a rating more, or another one: the counts, the streak and the history are
+    /// others now.
     void studied();
 
 private:
@@ -33,4 +37,5 @@ private:
 };
 
 /// What a rating makes of a card. Whoever sends it adds the review's identifier and the study day.
-RecordReviewRequest buildReview(const DueCard &card, QString cardType, Moment now, Rating rating, std::optional<ReviewSnapshot> snapshot = {});
+RecordReviewRequest buildReview(const DueCard &card, QString cardType, Moment now, Rating rating,
+    std::optional<ReviewSnapshot> snapshot = {});

@@ -5,7 +5,9 @@
 class KanjiRepository {
 public:
     explicit KanjiRepository(QueltaApiClient &api) : api_(api) {}
-    Task<KanjiResponse> lookup(QString kanji, QString locale) { return api_.kanjiController().lookup(kanji, locale); }
+    Task<KanjiResponse> lookup(QString kanji, QString locale) {
+        return api_.kanjiController().lookup(kanji, locale);
+    }
 
 private:
     QueltaApiClient &api_;
@@ -18,7 +20,9 @@ public:
     Task<GrammarPageResponse> browse(int level, int offset = 0, std::optional<QString> query = {}) {
         return api_.grammarController().browseGrammarPoints(level, 50, offset, query);
     }
-    Task<GrammarPointResponse> get(QString id) { return api_.grammarController().getGrammarPoint(id); }
+    Task<GrammarPointResponse> get(QString id) {
+        return api_.grammarController().getGrammarPoint(id);
+    }
 
 private:
     QueltaApiClient &api_;
@@ -27,7 +31,8 @@ private:
 class IdiomRepository {
 public:
     explicit IdiomRepository(QueltaApiClient &api) : api_(api) {}
-    Task<IdiomPageResponse> browse(int limit = 50, int offset = 0, std::optional<QString> query = {}, std::optional<QString> type = {}) {
+    Task<IdiomPageResponse> browse(int limit = 50, int offset = 0,
+        std::optional<QString> query = {}, std::optional<QString> type = {}) {
         return api_.idiomBrowseController().browseIdioms(limit, offset, type, query);
     }
 

@@ -1,10 +1,12 @@
 #include "scoped_word_pool.h"
 
-Task<QList<WordResponse>> loadScopedWordPool(QObject &, PracticeScope scope, WordRepository &words, WordbookRepository &wordbooks) {
+Task<QList<WordResponse>> loadScopedWordPool(
+    QObject &, PracticeScope scope, WordRepository &words, WordbookRepository &wordbooks) {
     if (scope.wordbookId.isEmpty()) co_return (co_await words.allActive()).words;
     QList<WordResponse> pool;
     for (;;) {
-        const WordListResponse page = co_await wordbooks.words(scope.wordbookId, {}, int(pool.size()));
+        const WordListResponse page =
+            co_await wordbooks.words(scope.wordbookId, {}, int(pool.size()));
         pool += page.words;
         if (page.words.isEmpty() || pool.size() >= page.totalCount) co_return pool;
     }

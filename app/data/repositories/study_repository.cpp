@@ -2,7 +2,8 @@
 #include "domain/study/study_day.h"
 
 Task<QuizDeckResponse> StudyRepository::resolveQuizDeck(DateTime studyDate, QStringList wordIds) {
-    return api_.studyController().resolveQuizDeck(api_.language(), {localDateString(studyDate.date()), wordIds});
+    return api_.studyController().resolveQuizDeck(
+        api_.language(), {localDateString(studyDate.date()), wordIds});
 }
 
 Task<QuizSettingsResponse> StudyRepository::updateSettings(UpdateQuizSettingsRequest changes) {

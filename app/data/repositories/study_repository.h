@@ -12,7 +12,9 @@ public:
 
     Task<QuizSettingsResponse> getSettings() { return api_.studyController().getSettings(); }
     Task<QuizSettingsResponse> updateSettings(UpdateQuizSettingsRequest changes);
-    Task<QuizDeckResponse> quizDeck() { return api_.studyController().getQuizDeck(api_.language()); }
+    Task<QuizDeckResponse> quizDeck() {
+        return api_.studyController().getQuizDeck(api_.language());
+    }
     Task<QuizDeckResponse> resolveQuizDeck(DateTime studyDate, QStringList wordIds);
 
     /// Nothing for a word that was never studied.
@@ -22,19 +24,27 @@ public:
     }
     Task<int> streakDays() { co_return (co_await api_.studyController().streak()).streakDays; }
     Task<int> totalReviewed() { co_return (co_await api_.studyController().totalReviewed()).total; }
-    Task<CardStateDistributionResponse> cardStateDistribution() { return api_.studyController().cardStateDistribution(); }
-    Task<QList<AchievementResponse>> achievements() { co_return (co_await api_.studyController().achievements()).achievements; }
-    Task<QList<QuizHistoryDayResponse>> history() { co_return (co_await api_.studyController().history()).days; }
+    Task<CardStateDistributionResponse> cardStateDistribution() {
+        return api_.studyController().cardStateDistribution();
+    }
+    Task<QList<AchievementResponse>> achievements() {
+        co_return (co_await api_.studyController().achievements()).achievements;
+    }
+    Task<QList<QuizHistoryDayResponse>> history() {
+        co_return (co_await api_.studyController().history()).days;
+    }
     Task<QuizHistoryDetailResponse> historyDetail(DateTime day);
 
     Task<DailyStatsResponse> incrementPractice();
     Task<DailyStatsResponse> incrementWriting();
-    /// Forgets all that the learner studied, also ratings that wait to be sent or are on their way: they would undo the reset.
+    /// Forgets all that the learner studied, also ratings that wait to be sent or are on their way:
+    /// they would undo the reset.
     Task<> reset(PendingReviewStore &unsent);
 
 signals:
     void settingsChanged(const QuizSettingsResponse &settings);
-    /// The counts and the history are others now. The quiz's own ratings are told by `QuizRepository::studied`.
+    /// The counts and the history are others now. The quiz's own ratings are told by
+    /// `QuizRepository::studied`.
     void studied();
     void forgotten();
 

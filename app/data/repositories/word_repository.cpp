@@ -3,27 +3,32 @@
 
 Task<WordResponse> WordRepository::create(CreateWordRequest word) {
     const auto made = co_await makeOnce<WordResponse>(
-        *this, [=, this] { return api_.wordController().create(api_.language(), word); }, [=, this] { return find(word); });
+        *this, [=, this] { return api_.wordController().create(api_.language(), word); },
+        [=, this] { return find(word); });
     emit added(made);
     co_return made;
 }
 
 /// A word of the same name may be an older one.
 Task<std::optional<WordResponse>> WordRepository::find(CreateWordRequest word) {
-    const auto contents = [](const auto &each) { return std::tuple(each.term, each.reading, each.notes); };
+    const auto contents = [](const auto &each) {
+        return std::tuple(each.term, each.reading, each.notes);
+    };
     for (const WordResponse &each : (co_await search(word.term)).words)
         if (contents(each) == contents(word)) co_return each;
     co_return std::nullopt;
 }
 
 Task<WordResponse> WordRepository::update(QString id, UpdateWordRequest changes) {
-    const auto word = co_await known(*this, id, api_.wordController().update1(id, api_.language(), changes));
+    const auto word =
+        co_await known(*this, id, api_.wordController().update1(id, api_.language(), changes));
     emit changed(word);
     co_return word;
 }
 
 Task<WordResponse> WordRepository::setMastered(QString id, bool mastered) {
-    const auto word = co_await known(*this, id, api_.wordController().setMastered(id, api_.language(), {mastered}));
+    const auto word = co_await known(
+        *this, id, api_.wordController().setMastered(id, api_.language(), {mastered}));
     emit changed(word);
     co_return word;
 }

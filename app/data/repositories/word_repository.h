@@ -11,20 +11,31 @@ WIRE_NAMES(WordListScope, "all", "active", "mastered")
 enum class WordSort { newest, alphabetical };
 WIRE_NAMES(WordSort, "newest", "alphabetical")
 
-/// The words that the learner collects. Whoever shows some of them hears here what was changed, and by whom it was done doesn't matter.
+/// The words that the learner collects. Whoever shows some of them hears here what was changed, and
+/// by whom it was done doesn't matter.
 class WordRepository : public QObject {
     Q_OBJECT
 public:
     explicit WordRepository(QueltaApiClient &api) : api_(api) {}
 
-    Task<WordListResponse> list(WordListScope scope, WordSort sort, int limit = 30, int offset = 0) {
-        return api_.wordController().list(wireName(sort), limit, wireName(scope), offset, api_.language());
+    Task<WordListResponse> list(
+        WordListScope scope, WordSort sort, int limit = 30, int offset = 0) {
+        return api_.wordController().list(
+            wireName(sort), limit, wireName(scope), offset, api_.language());
     }
     /// All words that are still being learnt.
-    Task<WordListResponse> allActive() { return api_.wordController().list("newest", {}, "active", 0, api_.language()); }
-    Task<WordListResponse> random(int count) { return api_.wordController().list("random", count, "all", 0, api_.language()); }
-    Task<WordListResponse> search(QString query) { return api_.wordController().search(query, api_.language()); }
-    Task<WordResponse> get(QString id) { return known(*this, id, api_.wordController().get1(id, api_.language())); }
+    Task<WordListResponse> allActive() {
+        return api_.wordController().list("newest", {}, "active", 0, api_.language());
+    }
+    Task<WordListResponse> random(int count) {
+        return api_.wordController().list("random", count, "all", 0, api_.language());
+    }
+    Task<WordListResponse> search(QString query) {
+        return api_.wordController().search(query, api_.language());
+    }
+    Task<WordResponse> get(QString id) {
+        return known(*this, id, api_.wordController().get1(id, api_.language()));
+    }
 
     Task<WordResponse> create(CreateWordRequest word);
     Task<WordResponse> update(QString id, UpdateWordRequest changes);
@@ -32,15 +43,21 @@ public:
     Task<> remove(QString id);
     /// Those of the terms that the learner already has.
     Task<QSet<QString>> existingTerms(QStringList terms) {
-        const QStringList existing = (co_await api_.wordController().existingTerms({terms})).existing;
+        const QStringList existing =
+            (co_await api_.wordController().existingTerms({terms})).existing;
         co_return {existing.begin(), existing.end()};
     }
 
     // What the dictionary knows besides about the entry that a word was made from
-    Task<WordExampleListResponse> examples(QString entryId) { return api_.wordExampleController().listForEntry(entryId); }
-    Task<IdiomListResponse> idioms(QString entryId) { return api_.idiomController().listIdiomsForEntry(entryId); }
+    Task<WordExampleListResponse> examples(QString entryId) {
+        return api_.wordExampleController().listForEntry(entryId);
+    }
+    Task<IdiomListResponse> idioms(QString entryId) {
+        return api_.idiomController().listIdiomsForEntry(entryId);
+    }
     Task<DictionaryEntrySiblingListResponse> siblings(QString entryId) {
-        return api_.dictionaryEntrySiblingController().listSiblingsForEntry(entryId, api_.language());
+        return api_.dictionaryEntrySiblingController().listSiblingsForEntry(
+            entryId, api_.language());
     }
     Task<> requestMissingContent(QString entryId, RequestContentRequestKind kind) {
         return api_.dictionaryContentRequestController().requestEntryContent(entryId, {kind});

@@ -31,20 +31,23 @@ Task<> WordbookRepository::removeWord(QString id, QString wordId) {
 
 Task<WordbookResponse> WordbookRepository::create(CreateWordbookRequest wordbook) {
     const auto made = co_await makeOnce<WordbookResponse>(
-        *this, [=, this] { return named(*this, api_.wordbookController().create1(wordbook)); }, [=, this] { return find(wordbook.name, wordbook.description); });
+        *this, [=, this] { return named(*this, api_.wordbookController().create1(wordbook)); },
+        [=, this] { return find(wordbook.name, wordbook.description); });
     emit added(made);
     co_return made;
 }
 
 /// A wordbook of the same name may be an older one.
-Task<std::optional<WordbookResponse>> WordbookRepository::find(QString name, std::optional<QString> description) {
+Task<std::optional<WordbookResponse>> WordbookRepository::find(
+    QString name, std::optional<QString> description) {
     for (const WordbookResponse &each : (co_await owned()).wordbooks)
         if (each.name == name && each.description == description) co_return each;
     co_return std::nullopt;
 }
 
 Task<WordbookResponse> WordbookRepository::update(QString id, UpdateWordbookRequest changes) {
-    const auto wordbook = co_await named(*this, known(*this, id, api_.wordbookController().update2(id, changes)));
+    const auto wordbook =
+        co_await named(*this, known(*this, id, api_.wordbookController().update2(id, changes)));
     emit changed(wordbook);
     co_return wordbook;
 }
@@ -67,9 +70,16 @@ Task<> WordbookRepository::unsubscribe(QString id) {
     emit wordPoolChanged();
 }
 
-Task<WordbookResponse> WordbookRepository::copy(QString id, QString name, std::optional<QString> description) {
+Task<WordbookResponse> WordbookRepository::copy(
+    QString id, QString name, std::optional<QString> description) {
     const auto made = co_await makeOnce<WordbookResponse>(
-        *this, [=, this] { return named(*this, known(*this, id, api_.wordbookController().copy(id, {.description = description, .name = name}))); },
+        *this,
+        [=, this] {
+            return named(*this,
+                known(*this, id,
+                    api_.wordbookController().copy(
+                        id, {.description = description, .name = name})));
+        },
         [=, this] { return find(name, description); });
     emit added(made);
     emit wordPoolChanged();

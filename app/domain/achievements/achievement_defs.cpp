@@ -31,7 +31,8 @@ const QList<AchievementDef> &achievementDefs() {
 
 QString AchievementDef::textKey() const {
     QString key;
-    for (const QString &word : id.split('_')) key += key.isEmpty() ? word : word[0].toUpper() + word.mid(1);
+    for (const QString &word : id.split('_'))
+        key += key.isEmpty() ? word : word[0].toUpper() + word.mid(1);
     return key;
 }
 

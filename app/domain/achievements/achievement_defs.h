@@ -11,7 +11,8 @@ struct AchievementDef {
     QString id;
     AchievementCategory category;
     std::optional<int> target = {};
-    /// The name of its title among the texts of achievements; that of its description ends in "Desc".
+    /// The name of its title among the texts of achievements; that of its description ends in
+    /// "Desc".
     QString textKey() const;
 };
 

@@ -2,7 +2,8 @@
 #include "chat_scope.h"
 #include "core/value.h"
 
-/// A question for the assistant that another screen has prepared. Without one, only what to talk about.
+/// A question for the assistant that another screen has prepared. Without one, only what to talk
+/// about.
 struct AssistantHandoff {
     VALUE(AssistantHandoff)
     QML_ANONYMOUS
@@ -10,7 +11,8 @@ struct AssistantHandoff {
     ChatScope scope;
 };
 
-/// Keeps what was handed to the assistant until the assistant takes it. A newer hand-off replaces an older one.
+/// Keeps what was handed to the assistant until the assistant takes it. A newer hand-off replaces
+/// an older one.
 class AssistantPrefill : public QObject {
     Q_OBJECT
 public:

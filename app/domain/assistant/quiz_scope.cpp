@@ -1,22 +1,29 @@
 #include "quiz_scope.h"
 
-QuizMiss quizSummaryCard(const WordResponse &word, const std::optional<QString> &cardType, int quality, const std::optional<ReviewSnapshot> &snapshot) {
-    QuizMiss card{.term = word.term, .reading = word.reading, .meaning = word.meaning, .quality = quality};
-    const auto graded = [&](const char *kind, bool correct, const std::optional<QString> &response) {
+QuizMiss quizSummaryCard(const WordResponse &word, const std::optional<QString> &cardType,
+    int quality, const std::optional<ReviewSnapshot> &snapshot) {
+    QuizMiss card{
+        .term = word.term, .reading = word.reading, .meaning = word.meaning, .quality = quality};
+    const auto graded = [&](const char *kind, bool correct,
+                            const std::optional<QString> &response) {
         card.cardKind = kind;
         card.outcome = correct ? QuizAnswerOutcome::correct : QuizAnswerOutcome::incorrect;
         card.response = response;
         return card;
     };
-    if (snapshot && snapshot->example) return graded("example", snapshot->example->picked == snapshot->example->answer, snapshot->example->picked);
-    if (snapshot && snapshot->writing) return graded("writing", snapshot->writing->correct, snapshot->writing->recognized);
+    if (snapshot && snapshot->example)
+        return graded("example", snapshot->example->picked == snapshot->example->answer,
+            snapshot->example->picked);
+    if (snapshot && snapshot->writing)
+        return graded("writing", snapshot->writing->correct, snapshot->writing->recognized);
     const bool known = cardType == "word" || cardType == "example" || cardType == "writing";
     card.cardKind = known ? *cardType : "unknown";
     if (cardType == "word") card.outcome = QuizAnswerOutcome::selfRated;
     return card;
 }
 
-QuizSessionSummary summarizeQuizOutcomes(const QList<QuizMiss> &cards, const std::optional<QString> &date) {
+QuizSessionSummary summarizeQuizOutcomes(
+    const QList<QuizMiss> &cards, const std::optional<QString> &date) {
     QuizSessionSummary summary{.total = int(cards.size()), .date = date};
     for (const QuizMiss &card : cards) {
         ++summary.outcomeCounts[size_t(card.outcome)];

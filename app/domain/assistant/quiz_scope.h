@@ -11,17 +11,28 @@ struct QuizDistractor {
 struct ExampleCardSnapshot {
     QString sentence;
     std::optional<QString> sentenceReading = {}, sentenceMeaning = {};
-    QString answer = {};                                // in the form that fills the gap
+    QString answer = {};  // in the form that fills the gap
     QList<QuizDistractor> distractors = {};
     bool operator==(const ExampleCardSnapshot &) const = default;
 };
-struct WordCardSnapshot { bool operator==(const WordCardSnapshot &) const = default; };
-struct WritingCardSnapshot { bool operator==(const WritingCardSnapshot &) const = default; };
-struct UnrecordedExampleCardSnapshot { bool operator==(const UnrecordedExampleCardSnapshot &) const = default; };  // what it asked was not kept
-struct UnknownQuizCardSnapshot { bool operator==(const UnknownQuizCardSnapshot &) const = default; };              // nor of which kind it was
+struct WordCardSnapshot {
+    bool operator==(const WordCardSnapshot &) const = default;
+};
+struct WritingCardSnapshot {
+    bool operator==(const WritingCardSnapshot &) const = default;
+};
+// what it asked was not kept
+struct UnrecordedExampleCardSnapshot {
+    bool operator==(const UnrecordedExampleCardSnapshot &) const = default;
+};
+// nor of which kind it was
+struct UnknownQuizCardSnapshot {
+    bool operator==(const UnknownQuizCardSnapshot &) const = default;
+};
 
 /// What a quiz card showed.
-using QuizCardSnapshot = std::variant<WordCardSnapshot, WritingCardSnapshot, ExampleCardSnapshot, UnrecordedExampleCardSnapshot, UnknownQuizCardSnapshot>;
+using QuizCardSnapshot = std::variant<WordCardSnapshot, WritingCardSnapshot, ExampleCardSnapshot,
+    UnrecordedExampleCardSnapshot, UnknownQuizCardSnapshot>;
 
 /// What was picked, or read of the handwriting. Empty for nothing.
 struct QuizCardAnswer {
@@ -36,38 +47,45 @@ enum class QuizAnswerOutcome { correct, incorrect, selfRated, unknown };
 struct QuizMiss {
     QuizAnswerOutcome outcome = QuizAnswerOutcome::unknown;
     QString term = {}, reading = {}, meaning = {};
-    QString cardKind = {};                              // "word", "example", "writing" or "unknown"
-    int quality = 0;                                    // the rating, 1 to 4
-    std::optional<QString> response = {};               // what was picked or recognized
-    bool answered() const { return outcome == QuizAnswerOutcome::correct || outcome == QuizAnswerOutcome::incorrect; }
+    QString cardKind = {};                 // "word", "example", "writing" or "unknown"
+    int quality = 0;                       // the rating, 1 to 4
+    std::optional<QString> response = {};  // what was picked or recognized
+    bool answered() const {
+        return outcome == QuizAnswerOutcome::correct || outcome == QuizAnswerOutcome::incorrect;
+    }
     bool operator==(const QuizMiss &) const = default;
 };
 
 /// The results of a whole session.
 struct QuizSessionSummary {
-    int total = 0, correct = 0;                         // correct: rated good or easy
-    QList<QuizMiss> misses = {};                        // all others, in order
-    std::array<int, 4> outcomeCounts = {};              // by `QuizAnswerOutcome`
+    int total = 0, correct = 0;             // correct: rated good or easy
+    QList<QuizMiss> misses = {};            // all others, in order
+    std::array<int, 4> outcomeCounts = {};  // by `QuizAnswerOutcome`
     std::optional<QString> date = {};
     bool operator==(const QuizSessionSummary &) const = default;
 };
 
 /// A conversation about one card of a quiz, or about all of them.
 struct QuizScope {
-    QString sessionId;                                  // "quiz" while only the study date is known
+    QString sessionId;  // "quiz" while only the study date is known
     std::optional<QString> wordId = {}, term = {}, reading = {};
-    std::optional<int> rating = {};                     // 1 to 4
-    bool attempted = false;                             // the answer is no secret any more
+    std::optional<int> rating = {};  // 1 to 4
+    bool attempted = false;          // the answer is no secret any more
     std::optional<QuizCardAnswer> answer = {};
-    std::optional<int> pendingRating = {};              // chosen, but not yet given
+    std::optional<int> pendingRating = {};  // chosen, but not yet given
     std::optional<QuizCardSnapshot> snapshot = {};
     std::optional<QuizSessionSummary> summary = {};
     std::optional<QString> studyDate = {};
     bool operator==(const QuizScope &) const = default;
 };
 
-/// How a card was answered, by what was kept of it. The card type is the server's, which did not always record it.
-QuizMiss quizSummaryCard(const WordResponse &word, const std::optional<QString> &cardType, int quality, const std::optional<ReviewSnapshot> &snapshot);
-inline QuizMiss quizHistorySummaryCard(const QuizHistoryCardResponse &card) { return quizSummaryCard(card.word, card.cardType, card.quality, card.snapshot); }
+/// How a card was answered, by what was kept of it. The card type is the server's, which did not
+/// always record it.
+QuizMiss quizSummaryCard(const WordResponse &word, const std::optional<QString> &cardType,
+    int quality, const std::optional<ReviewSnapshot> &snapshot);
+inline QuizMiss quizHistorySummaryCard(const QuizHistoryCardResponse &card) {
+    return quizSummaryCard(card.word, card.cardType, card.quality, card.snapshot);
+}
 
-QuizSessionSummary summarizeQuizOutcomes(const QList<QuizMiss> &cards, const std::optional<QString> &date);
+QuizSessionSummary summarizeQuizOutcomes(
+    const QList<QuizMiss> &cards, const std::optional<QString> &date);

@@ -7,31 +7,43 @@
 namespace {
 
 struct Annotation {
-    int start, end;      // the word
-    int from, to;        // the bracket, with the spaces before it
+    int start, end;  // the word
+    int from, to;    // the bracket, with the spaces before it
     QString word, reading;
 };
 
-bool isWrittenInKanji(QChar letter) { return (letter >= QChar(0x4E00) && letter <= QChar(0x9FAF)) || letter == u'々' || letter == u'〆'; }
+bool isWrittenInKanji(QChar letter) {
+    return (letter >= QChar(0x4E00) && letter <= QChar(0x9FAF)) || letter == u'々' ||
+        letter == u'〆';
+}
 
 /// Those outside of code and link targets whose word has kanji.
 QList<Annotation> annotationsIn(const QString &text) {
     static const QRegularExpression guarded("```[\\s\\S]*?```|`[^`]*`|\\]\\([^)]*\\)");
     static const QRegularExpression annotation(
-        "([一-\\x{9FAF}々〆ヵヶぁ-ゖァ-ヺー]+)(\\*\\*|__|\\*|_)?([ \\t]*[（(]([ぁ-ゖァ-ヺー]+)(?:[ \\t]*[-–—/,、][ \\t]*[A-Za-zĀĪŪĒŌāīūēōâîûêôÂÎÛÊÔ '’-]+)?[)）])");
+        "([一-\\x{9FAF}々〆ヵヶぁ-ゖァ-ヺー]+)(\\*\\*|__|\\*|_)?([ \\t]*[（(]([ぁ-ゖァ-ヺー]+)(?:[ "
+        "\\t]*[-–—/,、][ \\t]*[A-Za-zĀĪŪĒŌāīūēōâîûêôÂÎÛÊÔ '’-]+)?[)）])");
     QList<std::pair<qsizetype, qsizetype>> regions;
-    for (const auto &match : guarded.globalMatch(text)) regions.append({match.capturedStart(), match.capturedEnd()});
+    for (const auto &match : guarded.globalMatch(text))
+        regions.append({match.capturedStart(), match.capturedEnd()});
     QList<Annotation> found;
     for (const auto &match : annotation.globalMatch(text)) {
-        const auto isIn = [&](const auto &region) { return match.capturedStart() < region.second && region.first < match.capturedEnd(); };
-        if (std::ranges::any_of(regions, isIn) || !std::ranges::any_of(match.capturedView(1), isWrittenInKanji)) continue;
-        found += {int(match.capturedStart(1)), int(match.capturedEnd(1)), int(match.capturedStart(3)), int(match.capturedEnd(3)), match.captured(1), kataToHira(match.captured(4))};
+        const auto isIn = [&](const auto &region) {
+            return match.capturedStart() < region.second && region.first < match.capturedEnd();
+        };
+        if (std::ranges::any_of(regions, isIn) ||
+            !std::ranges::any_of(match.capturedView(1), isWrittenInKanji))
+            continue;
+        found +=
+            {int(match.capturedStart(1)), int(match.capturedEnd(1)), int(match.capturedStart(3)),
+                int(match.capturedEnd(3)), match.captured(1), kataToHira(match.captured(4))};
     }
     return found;
 }
 
 QString without(QString text, const QList<std::pair<int, int>> &ranges) {
-    for (auto range = ranges.rbegin(); range != ranges.rend(); ++range) text.remove(range->first, range->second - range->first);
+    for (auto range = ranges.rbegin(); range != ranges.rend(); ++range)
+        text.remove(range->first, range->second - range->first);
     return text;
 }
 
@@ -46,7 +58,7 @@ QString lastWordOf(const QString &run) {
 /// Whether a bracket behind these readings says the same as the last of them.
 bool repeats(const Annotation &bracket, const QString &text, const QList<ChatReading> &above) {
     QString spoken;
-    QList<qsizetype> begins;      // where in it a reading may begin
+    QList<qsizetype> begins;  // where in it a reading may begin
     int at = bracket.start;
     for (const ChatReading &reading : above) {
         for (; at < reading.start; ++at) {
@@ -77,11 +89,13 @@ QString withoutGeneratedPronunciations(const QString &text) {
 
 ReadingsAbove readingsAbove(const QString &text, const QList<ChatReading> &readings) {
     QList<Annotation> repeating;
-    QSet<QString> inQuestion;    // the text reads these words in another way, at least once
+    QSet<QString> inQuestion;  // the text reads these words in another way, at least once
     QList<ChatReading> shown = readings;
     for (const Annotation &each : annotationsIn(text)) {
         QList<ChatReading> there;
-        std::ranges::copy_if(readings, std::back_inserter(there), [&](const ChatReading &reading) { return reading.start >= each.start && reading.end <= each.end; });
+        std::ranges::copy_if(readings, std::back_inserter(there), [&](const ChatReading &reading) {
+            return reading.start >= each.start && reading.end <= each.end;
+        });
         if (there.isEmpty()) continue;
         if (repeats(each, text, there)) {
             repeating += each;
@@ -89,13 +103,18 @@ ReadingsAbove readingsAbove(const QString &text, const QList<ChatReading> &readi
         }
         const QString word = lastWordOf(each.word);
         inQuestion += word;
-        shown.removeIf([&](const ChatReading &reading) { return reading.start < each.end && each.end - word.size() < reading.end; });
+        shown.removeIf([&](const ChatReading &reading) {
+            return reading.start < each.end && each.end - word.size() < reading.end;
+        });
     }
     shown.removeIf([&](const ChatReading &reading) { return inQuestion.contains(reading.term); });
     ReadingsAbove above{shown, {}};
     for (const Annotation &each : repeating)
-        if (!inQuestion.contains(lastWordOf(each.word))) above.brackets.append({each.from, each.to});
+        if (!inQuestion.contains(lastWordOf(each.word)))
+            above.brackets.append({each.from, each.to});
     return above;
 }
 
-QString withoutRedundantReadings(QString text, const QList<ChatReading> &readings) { return without(text, readingsAbove(text, readings).brackets); }
+QString withoutRedundantReadings(QString text, const QList<ChatReading> &readings) {
+    return without(text, readingsAbove(text, readings).brackets);
+}

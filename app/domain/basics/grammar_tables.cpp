@@ -3,7 +3,15 @@
 
 /// An example for each godan ending, and what takes the ending's place before ます.
 constexpr std::pair<const char *, const char *> godanVerbs[] = {
-    {"書く", "き"}, {"泳ぐ", "ぎ"}, {"話す", "し"}, {"待つ", "ち"}, {"死ぬ", "に"}, {"遊ぶ", "び"}, {"読む", "み"}, {"買う", "い"}, {"取る", "り"},
+    {"書く", "き"},
+    {"泳ぐ", "ぎ"},
+    {"話す", "し"},
+    {"待つ", "ち"},
+    {"死ぬ", "に"},
+    {"遊ぶ", "び"},
+    {"読む", "み"},
+    {"買う", "い"},
+    {"取る", "り"},
 };
 
 QList<VerbConjugationRow> godanConjugationTable() {
@@ -17,13 +25,16 @@ QList<VerbConjugationRow> godanConjugationTable() {
     return rows;
 }
 
-QList<VerbConjugationRow> ichidanConjugationTable() { return {{"食べる", "食べます", "食べて", "食べた"}}; }
+QList<VerbConjugationRow> ichidanConjugationTable() {
+    return {{"食べる", "食べます", "食べて", "食べた"}};
+}
 
 QList<VerbConjugationRow> irregularConjugationTable() {
-    return {{"する", "します", "して", "した"}, {"来る", "来ます", "来て", "来た"}, {"行く", "行きます", "行って", "行った"}};
+    return {{"する", "します", "して", "した"}, {"来る", "来ます", "来て", "来た"},
+        {"行く", "行きます", "行って", "行った"}};
 }
 
 QList<AdjectiveParadigm> adjectiveParadigms() {
     return {{"高い", "高い", "高くない", "高かった", "高くなかった", "高い"},
-            {"静か", "静かだ", "静かではない", "静かだった", "静かではなかった", "静かな"}};
+        {"静か", "静かだ", "静かではない", "静かだった", "静かではなかった", "静かな"}};
 }

@@ -22,7 +22,8 @@ struct AdjectiveParadigm {
     FIELD(QString, nounMod);
 };
 
-/// A verb for each godan ending. The endings of て and た are those by which scanned words are found.
+/// A verb for each godan ending. The endings of て and た are those by which scanned words are
+/// found.
 QList<VerbConjugationRow> godanConjugationTable();
 QList<VerbConjugationRow> ichidanConjugationTable();
 QList<VerbConjugationRow> irregularConjugationTable();

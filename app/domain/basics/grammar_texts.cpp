@@ -18,10 +18,12 @@ QString grammarDisplayTitle(const QString &title, const QString &titleKo, AppLoc
 }
 
 QString grammarHiraganaReading(const QString &romaji) {
-    constexpr std::pair<const char *, const char *> asWritten[] = {
-        {"\\bdewa\\b", "deha"}, {"\\bwa\\b", "ha"}, {"\\be\\b", "he"}, {"\\bo\\b", "wo"}, {"\\.", "。"}, {",", "、"}, {"\\?", "？"}, {"!", "！"}};
+    constexpr std::pair<const char *, const char *> asWritten[] = {{"\\bdewa\\b", "deha"},
+        {"\\bwa\\b", "ha"}, {"\\be\\b", "he"}, {"\\bo\\b", "wo"}, {"\\.", "。"}, {",", "、"},
+        {"\\?", "？"}, {"!", "！"}};
     QString text = romaji.toLower();
-    for (const auto &[romanized, written] : asWritten) text.replace(QRegularExpression(romanized), written);
+    for (const auto &[romanized, written] : asWritten)
+        text.replace(QRegularExpression(romanized), written);
     static const QRegularExpression blanks("\\s+", QRegularExpression::UseUnicodePropertiesOption);
     return flushPendingKana(romajiToKana(text, true), true).remove(blanks);
 }

@@ -10,8 +10,10 @@ std::optional<int> jlptLevelFromParam(const QString &text);
 /// The Korean text for those who read Korean, if there is one.
 QString grammarLocalized(const QString &text, const QString &textKo, AppLocale language);
 
-/// The same for a title. The English one loses what only repeats it in Latin letters: 〜てから (te kara) is shown as 〜てから.
+/// The same for a title. The English one loses what only repeats it in Latin letters: 〜てから (te
+/// kara) is shown as 〜てから.
 QString grammarDisplayTitle(const QString &title, const QString &titleKo, AppLocale language);
 
-/// How a sentence is read, in hiragana. The particles は, へ and を are written as such, not as they sound.
+/// How a sentence is read, in hiragana. The particles は, へ and を are written as such, not as
+/// they sound.
 QString grammarHiraganaReading(const QString &romaji);

@@ -5,19 +5,23 @@ constexpr int length = 20;
 
 std::optional<KanaQuizScope> kanaQuizScopeFromParam(const QString &text) {
     if (text == "confusables") return KanaQuizScope::confusables;
-    if (const auto script = kanaScriptFromParam(text)) return script == KanaScript::hiragana ? KanaQuizScope::hiragana : KanaQuizScope::katakana;
+    if (const auto script = kanaScriptFromParam(text))
+        return script == KanaScript::hiragana ? KanaQuizScope::hiragana : KanaQuizScope::katakana;
     return {};
 }
 
 static QList<Kana> poolOf(KanaQuizScope scope) {
     if (scope == KanaQuizScope::confusables) return confusableKana();
-    return KanaTable::of(scope == KanaQuizScope::hiragana ? KanaScript::hiragana : KanaScript::katakana).all();
+    return KanaTable::of(
+        scope == KanaQuizScope::hiragana ? KanaScript::hiragana : KanaScript::katakana)
+        .all();
 }
 
 static QList<Kana> neighboursOf(const Kana &kana) {
     QList<Kana> row;
     for (const auto script : {KanaScript::hiragana, KanaScript::katakana})
-        for (const KanaTable &table = KanaTable::of(script); const KanaGrid &grid : {table.seion, table.dakuten, table.youon, table.extensions})
+        for (const KanaTable &table = KanaTable::of(script);
+            const KanaGrid &grid : {table.seion, table.dakuten, table.youon, table.extensions})
             row += grid.neighbours(kana);
     return row;
 }
@@ -28,7 +32,9 @@ static QList<Kana> choicesFor(const Kana &kana, const QList<Kana> &pool, QRandom
     shuffleInPlace(neighbours, random);
     shuffleInPlace(others, random);
     for (const Kana &next : confusablePartners(kana) + neighbours + others) {
-        const bool alike = std::ranges::any_of(choices, [&](const Kana &each) { return each.romaji == next.romaji || each.hangul == next.hangul; });
+        const bool alike = std::ranges::any_of(choices, [&](const Kana &each) {
+            return each.romaji == next.romaji || each.hangul == next.hangul;
+        });
         if (!alike && choices.size() < 4) choices += next;
     }
     return shuffleInPlace(choices, random);
@@ -41,16 +47,19 @@ QList<KanaQuestion> buildKanaQuiz(KanaQuizScope scope, QRandomGenerator &random)
     QList<KanaQuestion> questions;
     for (int i = 0; i < length; ++i) {
         const Kana &kana = order[i % order.size()];
-        questions.append({.kana = kana, .asksReading = i % 2 == 0, .choices = choicesFor(kana, pool, random)});
+        questions.append(
+            {.kana = kana, .asksReading = i % 2 == 0, .choices = choicesFor(kana, pool, random)});
     }
     return questions;
 }
 
 QList<KanaQuestion> buildRomajiInputQuiz(QRandomGenerator &random) {
-    static const QHash<QString, QString> typedOtherwise{{"ぢ", "di"}, {"づ", "du"}};  // than they are read
+    // than they are read
+    static const QHash<QString, QString> typedOtherwise{{"ぢ", "di"}, {"づ", "du"}};
     QList<Kana> order = KanaTable::of(KanaScript::hiragana).all();
     shuffleInPlace(order, random);
     QList<KanaQuestion> questions;
-    for (const Kana &kana : order.first(length)) questions.append({.kana = kana, .keys = typedOtherwise.value(kana.text, kana.romaji)});
+    for (const Kana &kana : order.first(length))
+        questions.append({.kana = kana, .keys = typedOtherwise.value(kana.text, kana.romaji)});
     return questions;
 }

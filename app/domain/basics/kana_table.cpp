@@ -50,7 +50,8 @@ constexpr const char *confusables[] = {"シツ", "ソン", "クワ", "ノメヌ"
 
 /// Those that one is taken for, itself among them, or nothing.
 static QString confusableGroup(const QString &kana) {
-    const auto found = std::ranges::find_if(confusables, [&](const QString &group) { return group.contains(kana); });
+    const auto found = std::ranges::find_if(
+        confusables, [&](const QString &group) { return group.contains(kana); });
     return found == std::end(confusables) ? QString() : *found;
 }
 
@@ -64,7 +65,9 @@ static KanaGrid read(KanaScript script, int columns, const char *table) {
         kana.text = script == KanaScript::katakana ? hiraToKata(*word) : *word;
         kana.romaji = *++word;
         kana.hangul = *++word;
-        if (table == seion) kana.strokes = "kanjivg/" + QString::number(kana.text[0].unicode(), 16).rightJustified(5, '0');
+        if (table == seion)
+            kana.strokes =
+                "kanjivg/" + QString::number(kana.text[0].unicode(), 16).rightJustified(5, '0');
         if (!confusableGroup(kana.text).isEmpty()) kana.advice = kana.romaji;
     }
     return grid;
@@ -92,14 +95,18 @@ std::optional<KanaScript> kanaScriptFromParam(const QString &text) {
 
 const KanaTable &KanaTable::of(KanaScript script) {
     const auto make = [](KanaScript script) {
-        return KanaTable{read(script, vowels, ::seion), read(script, vowels, ::dakuten), read(script, 3, ::youon),
-                         script == KanaScript::katakana ? read(script, 4, ::extensions) : KanaGrid()};
+        return KanaTable{read(script, vowels, ::seion), read(script, vowels, ::dakuten),
+            read(script, 3, ::youon),
+            script == KanaScript::katakana ? read(script, 4, ::extensions) : KanaGrid()};
     };
-    static const KanaTable hiragana = make(KanaScript::hiragana), katakana = make(KanaScript::katakana);
+    static const KanaTable hiragana = make(KanaScript::hiragana),
+                           katakana = make(KanaScript::katakana);
     return script == KanaScript::hiragana ? hiragana : katakana;
 }
 
-QList<Kana> KanaTable::all() const { return seion.kana() + dakuten.kana() + youon.kana() + extensions.kana(); }
+QList<Kana> KanaTable::all() const {
+    return seion.kana() + dakuten.kana() + youon.kana() + extensions.kana();
+}
 
 static QList<Kana> katakana(const QString &letters) {
     QList<Kana> found;
@@ -115,4 +122,6 @@ QList<Kana> confusableKana() {
     return all;
 }
 
-QList<Kana> confusablePartners(const Kana &kana) { return katakana(confusableGroup(kana.text).remove(kana.text)); }
+QList<Kana> confusablePartners(const Kana &kana) {
+    return katakana(confusableGroup(kana.text).remove(kana.text));
+}

@@ -9,14 +9,16 @@ struct Kana {
     FIELD(QString, romaji);
     FIELD(QString, hangul);
     FIELD(QString, strokes);  // the picture that shows how it is written, or nothing
-    FIELD(QString, advice);   // names the text that tells it from the katakana it is taken for, or nothing
+    // names the text that tells it from the katakana it is taken for, or nothing
+    FIELD(QString, advice);
 };
 
 /// A part of a chart, row by row. Empty cells have no text.
 struct KanaGrid {
     VALUE(KanaGrid)
     QML_VALUE_TYPE(kanaGrid)
-    FIELD(int, columns) = 0;
+    FIELD(int, columns)
+    = 0;
     FIELD(QList<Kana>, cells);
     QList<Kana> kana() const;
     /// The other kana of the same row.

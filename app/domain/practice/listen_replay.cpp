@@ -6,7 +6,9 @@ ListenReplay buildHistoryListenReplay(const QList<QuizHistoryCardResponse> &card
         const auto asked = card.snapshot ? card.snapshot->example : std::nullopt;
         replay.cards += {card.word, {}};
         if (asked && !asked->sentence.trimmed().isEmpty())
-            replay.cards.last().example = {.id = "quiz-history-" + QString::number(replay.length() - 1), .sentence = asked->sentence};
+            replay.cards.last().example = {
+                .id = "quiz-history-" + QString::number(replay.length() - 1),
+                .sentence = asked->sentence};
     }
     return replay;
 }

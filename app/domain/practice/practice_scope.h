@@ -7,4 +7,6 @@ struct PracticeScope {
     bool operator==(const PracticeScope &) const = default;
 };
 
-inline size_t qHash(const PracticeScope &scope, size_t seed = 0) { return qHash(scope.wordbookId, seed); }
+inline size_t qHash(const PracticeScope &scope, size_t seed = 0) {
+    return qHash(scope.wordbookId, seed);
+}

@@ -7,12 +7,14 @@ QList<QuizCardKind> allocateCardKinds(int count, CardShares shares, QRandomGener
         int share;
         qint64 rest = 0;
     };
-    const int example = std::clamp(shares.example, 0, 100), writing = std::clamp(shares.writing, 0, 100);
+    const int example = std::clamp(shares.example, 0, 100),
+              writing = std::clamp(shares.writing, 0, 100);
     const int word = std::max(100 - example - writing, 0), total = word + example + writing;
 
     QList<QuizCardKind> kinds;
     if (count < 1) return kinds;
-    QList<Part> parts{{QuizCardKind::Word, word}, {QuizCardKind::Example, example}, {QuizCardKind::Writing, writing}};
+    QList<Part> parts{{QuizCardKind::Word, word}, {QuizCardKind::Example, example},
+        {QuizCardKind::Writing, writing}};
     parts.removeIf([](const Part &part) { return part.share == 0; });
     for (Part &part : parts) {
         kinds.insert(kinds.size(), qint64(count) * part.share / total, part.kind);

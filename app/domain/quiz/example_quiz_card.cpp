@@ -29,21 +29,28 @@ static QList<ExampleChoice> pickDistractors(QList<ExampleChoice> from, QRandomGe
     return {};
 }
 
-static QList<ExampleChoice> findDistractors(const ExampleChoice &answer, QList<ExampleChoice> pool, QRandomGenerator &random) {
+static QList<ExampleChoice> findDistractors(
+    const ExampleChoice &answer, QList<ExampleChoice> pool, QRandomGenerator &random) {
     pool.removeIf([&](const ExampleChoice &word) {
-        const bool alike = answer.semanticCategory && word.semanticCategory == answer.semanticCategory;
+        const bool alike =
+            answer.semanticCategory && word.semanticCategory == answer.semanticCategory;
         return word.id == answer.id || word.term.isEmpty() || word.term == answer.term || alike;
     });
     QList<ExampleChoice> sameLevel = pool;
-    sameLevel.removeIf([&](const ExampleChoice &word) { return !answer.jlptLevel || word.jlptLevel != answer.jlptLevel; });
+    sameLevel.removeIf([&](const ExampleChoice &word) {
+        return !answer.jlptLevel || word.jlptLevel != answer.jlptLevel;
+    });
     const auto picked = pickDistractors(sameLevel, random);
     return picked.isEmpty() ? pickDistractors(pool, random) : picked;
 }
 
-std::optional<ExampleQuizCard> buildExampleCard(const ExampleChoice &answer, const QList<ExampleSentence> &examples,
-                                                const QList<ExampleChoice> &pool, QRandomGenerator &random) {
+std::optional<ExampleQuizCard> buildExampleCard(const ExampleChoice &answer,
+    const QList<ExampleSentence> &examples, const QList<ExampleChoice> &pool,
+    QRandomGenerator &random) {
     QList<ExampleSentence> fitting = examples;
-    fitting.removeIf([&](const ExampleSentence &example) { return findMaskTarget(example.sentence, answer.term).isEmpty(); });
+    fitting.removeIf([&](const ExampleSentence &example) {
+        return findMaskTarget(example.sentence, answer.term).isEmpty();
+    });
     if (fitting.isEmpty()) return {};
     const auto distractors = findDistractors(answer, pool, random);
     if (distractors.isEmpty()) return {};
@@ -51,5 +58,6 @@ std::optional<ExampleQuizCard> buildExampleCard(const ExampleChoice &answer, con
     const ExampleSentence example = fitting[random.bounded(fitting.size())];
     QList<ExampleChoice> choices = QList{answer} + distractors;
     shuffleInPlace(choices, random);
-    return ExampleQuizCard{answer, example, distractors, choices, findMaskTarget(example.sentence, answer.term)};
+    return ExampleQuizCard{
+        answer, example, distractors, choices, findMaskTarget(example.sentence, answer.term)};
 }

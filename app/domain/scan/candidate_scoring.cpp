@@ -9,13 +9,21 @@
 /// Whether so little is left of a term that another word must be meant.
 static bool isOverContractedMapping(const QString &term, const QString &word) {
     if (!hasKanji(term)) return false;
-    return (term.size() >= 3 && word.size() <= 1) || (term.size() >= 4 && word.size() <= 2) || term.size() >= word.size() + 3;
+    return (term.size() >= 3 && word.size() <= 1) || (term.size() >= 4 && word.size() <= 2) ||
+        term.size() >= word.size() + 3;
 }
 
-int scoreDictionaryCandidate(const QStringList &forms, const QString &word, const QString &reading, qsizetype entryIndex) {
+int scoreDictionaryCandidate(
+    const QStringList &forms, const QString &word, const QString &reading, qsizetype entryIndex) {
     const QString &term = forms.first();
-    const auto overlap = [&](const QString &text) { return text.contains(term) || term.contains(text); };
-    int score = word == term ? 140 : reading == term ? 120 : overlap(word) ? 35 : overlap(reading) ? 20 : 0;
+    const auto overlap = [&](const QString &text) {
+        return text.contains(term) || term.contains(text);
+    };
+    int score = word == term ? 140
+        : reading == term    ? 120
+        : overlap(word)      ? 35
+        : overlap(reading)   ? 20
+                             : 0;
     for (const QString &form : forms.sliced(1)) {
         if (word == form) score += 30;
         if (word == form + "る") score += 35;
@@ -30,15 +38,22 @@ int scoreDictionaryCandidate(const QStringList &forms, const QString &word, cons
     return score - int(std::min<qsizetype>(entryIndex, 10));
 }
 
-static ExtractedWord wordOf(const DictionaryResult &entry, const JapaneseForm &form, const QString &language) {
+static ExtractedWord wordOf(
+    const DictionaryResult &entry, const JapaneseForm &form, const QString &language) {
     const QString id = entry.id.value_or("");
-    return {.term = form.word.value_or(form.reading), .reading = form.reading, .meaning = preferredMeaning(entry, language), .jlpt = parseJlpt(entry.jlpt),
-            .entryId = id.isEmpty() ? std::nullopt : std::optional(id)};
+    return {.term = form.word.value_or(form.reading),
+        .reading = form.reading,
+        .meaning = preferredMeaning(entry, language),
+        .jlpt = parseJlpt(entry.jlpt),
+        .entryId = id.isEmpty() ? std::nullopt : std::optional(id)};
 }
 
-ExtractedWord toExtractedWord(const SegmentedTerm &term, const QList<DictionaryResult> &entries, const QString &language) {
+ExtractedWord toExtractedWord(
+    const SegmentedTerm &term, const QList<DictionaryResult> &entries, const QString &language) {
     const QString plain = nfkc(term.base);
-    const auto meant = entriesInText({.base = plain, .pos = term.pos, .reading = term.reading.isEmpty() ? plain : term.reading}, entries);
+    const auto meant = entriesInText(
+        {.base = plain, .pos = term.pos, .reading = term.reading.isEmpty() ? plain : term.reading},
+        entries);
     if (!meant.isEmpty()) return wordOf(meant[0], meant[0].japanese[0], language);
 
     const QStringList forms = buildNormalizedLookupForms(term.base);
@@ -47,7 +62,9 @@ ExtractedWord toExtractedWord(const SegmentedTerm &term, const QList<DictionaryR
     for (qsizetype i = 0; i < entries.size(); ++i) {
         for (const JapaneseForm &form : entries[i].japanese) {
             const QString word = nfkc(form.word.value_or(form.reading));
-            if (std::ranges::none_of(forms, [&](const QString &may) { return word == may || word == may + "る"; })) continue;
+            if (std::ranges::none_of(
+                    forms, [&](const QString &may) { return word == may || word == may + "る"; }))
+                continue;
             const int score = scoreDictionaryCandidate(forms, word, nfkc(form.reading), i);
             if (bestScore && score <= *bestScore) continue;
             bestScore = score;

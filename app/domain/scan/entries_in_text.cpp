@@ -6,8 +6,10 @@
 QList<SegmentedTerm> termsInText(SegmentResponse answer, const QStringList &lines) {
     for (SegmentedTerm &term : answer.terms) {
         const auto place = std::ranges::find(answer.spans, term.base, &TermSpan::term);
-        if (term.pos != "動詞" || !term.base.endsWith("る") || place == answer.spans.end()) continue;
-        const QString written = lines.value(place->line).mid(place->start, place->end - place->start);
+        if (term.pos != "動詞" || !term.base.endsWith("る") || place == answer.spans.end())
+            continue;
+        const QString written =
+            lines.value(place->line).mid(place->start, place->end - place->start);
         if (written.size() < term.base.size()) term.pos = "一段動詞";
         else if (QString("らりっん").contains(written.back())) term.pos = "五段動詞";
     }
@@ -15,8 +17,12 @@ QList<SegmentedTerm> termsInText(SegmentResponse answer, const QStringList &line
 }
 
 static QString soundOf(const QString &text) { return kataToHira(nfkc(text)); }
-static bool isWritten(const JapaneseForm &form, const QString &term) { return nfkc(form.word.value_or(form.reading)) == term; }
-static bool isUsual(const DictionaryResult &entry) { return !entry.jlpt.isEmpty() || entry.tags.value_or(QStringList()).contains("common"); }
+static bool isWritten(const JapaneseForm &form, const QString &term) {
+    return nfkc(form.word.value_or(form.reading)) == term;
+}
+static bool isUsual(const DictionaryResult &entry) {
+    return !entry.jlpt.isEmpty() || entry.tags.value_or(QStringList()).contains("common");
+}
 
 static bool isAffix(const DictionaryResult &entry) {
     const QString part = entry.senses.value(0).partsOfSpeech.value(0);
@@ -25,42 +31,63 @@ static bool isAffix(const DictionaryResult &entry) {
 
 /// Whether an entry inflects or not, as the term does: 帰る can be かえった, 蛙 can't.
 static bool fits(const DictionaryResult &entry, const SegmentedTerm &term) {
-    const auto isInKanji = [](const JapaneseForm &form) { return form.word && hasKanji(*form.word); };
-    const auto hasEnding = [&](const JapaneseForm &form) { return form.word && form.word->back() == term.base.back(); };
+    const auto isInKanji = [](const JapaneseForm &form) {
+        return form.word && hasKanji(*form.word);
+    };
+    const auto hasEnding = [&](const JapaneseForm &form) {
+        return form.word && form.word->back() == term.base.back();
+    };
     const QString verbs = "うくぐすつぬぶむる";
     if (std::ranges::none_of(entry.japanese, isInKanji)) return true;
-    if (QStringList{"動詞", "五段動詞", "一段動詞", "形容詞"}.contains(term.pos)) return std::ranges::any_of(entry.japanese, hasEnding);
-    return term.pos != "名詞" || !verbs.contains(term.base.back()) || std::ranges::none_of(entry.japanese, hasEnding);
+    if (QStringList{"動詞", "五段動詞", "一段動詞", "形容詞"}.contains(term.pos))
+        return std::ranges::any_of(entry.japanese, hasEnding);
+    return term.pos != "名詞" || !verbs.contains(term.base.back()) ||
+        std::ranges::none_of(entry.japanese, hasEnding);
 }
 
 /// Whether the dictionary calls an entry what the text has, where that tells words apart.
 static bool isCalled(const DictionaryResult &entry, const QString &pos) {
-    static const QHash<QString, QStringList> names{{"副詞", {"adv"}}, {"接続詞", {"conj"}}, {"感動詞", {"int"}}, {"五段動詞", {"godan", "v5"}}, {"一段動詞", {"ichidan", "v1"}}};
-    const auto isNamed = [&](const QString &part) { return std::ranges::any_of(names[pos], [&](const QString &name) { return part.startsWith(name); }); };
-    return std::ranges::any_of(entry.senses, [&](const DictionarySense &sense) { return std::ranges::any_of(sense.partsOfSpeech, isNamed); });
+    static const QHash<QString, QStringList> names{{"副詞", {"adv"}}, {"接続詞", {"conj"}},
+        {"感動詞", {"int"}}, {"五段動詞", {"godan", "v5"}}, {"一段動詞", {"ichidan", "v1"}}};
+    const auto isNamed = [&](const QString &part) {
+        return std::ranges::any_of(
+            names[pos], [&](const QString &name) { return part.startsWith(name); });
+    };
+    return std::ranges::any_of(entry.senses, [&](const DictionarySense &sense) {
+        return std::ranges::any_of(sense.partsOfSpeech, isNamed);
+    });
 }
 
-/// Of the words that a few kana can be, the one that is learnt first, above all if it is mostly written so. Among equals the dictionary's order decides.
-/// Without any that is common it is none: few say びく and mean a basket for fish.
-static QList<DictionaryResult> likeliest(const SegmentedTerm &term, const QList<DictionaryResult> &sounding) {
+/// Of the words that a few kana can be, the one that is learnt first, above all if it is mostly
+/// written so. Among equals the dictionary's order decides. Without any that is common it is none:
+/// few say びく and mean a basket for fish.
+static QList<DictionaryResult> likeliest(
+    const SegmentedTerm &term, const QList<DictionaryResult> &sounding) {
     const auto rank = [&](const DictionaryResult &entry) -> double {
         const bool writtenSo = isWritten(entry.japanese[0], term.base);
         if (!writtenSo && !isUsual(entry) && term.base.size() < 3) return 0;
-        const double fit = 10 + 10 * fits(entry, term) + 3 * isCalled(entry, term.pos) - 8 * isAffix(entry);
+        const double fit =
+            10 + 10 * fits(entry, term) + 3 * isCalled(entry, term.pos) - 8 * isAffix(entry);
         if (!isUsual(entry)) return fit + writtenSo;
-        return fit + 1.5 * parseJlpt(entry.jlpt).value_or(0) + 2 * writtenSo + std::sqrt(entry.senses.size());  // the more a word means, the more often it is said
+        // the more a word means, the more often it is said
+        return fit + 1.5 * parseJlpt(entry.jlpt).value_or(0) + 2 * writtenSo +
+            std::sqrt(entry.senses.size());
     };
     const auto best = std::ranges::max_element(sounding, {}, rank);
     return best == sounding.end() || !rank(*best) ? QList<DictionaryResult>() : QList{*best};
 }
 
-QList<DictionaryResult> entriesInText(const SegmentedTerm &term, const QList<DictionaryResult> &entries) {
+QList<DictionaryResult> entriesInText(
+    const SegmentedTerm &term, const QList<DictionaryResult> &entries) {
     const auto isWrittenSo = [&](const JapaneseForm &form) { return isWritten(form, term.base); };
-    const auto isReadSo = [&](const JapaneseForm &form) { return soundOf(form.reading) == soundOf(term.reading); };
+    const auto isReadSo = [&](const JapaneseForm &form) {
+        return soundOf(form.reading) == soundOf(term.reading);
+    };
     QList<DictionaryResult> found;
     for (DictionaryResult entry : entries) {
         auto form = std::ranges::find_if(entry.japanese, isWrittenSo);
-        if (form == entry.japanese.end() && !hasKanji(term.base)) form = std::ranges::find_if(entry.japanese, isReadSo);
+        if (form == entry.japanese.end() && !hasKanji(term.base))
+            form = std::ranges::find_if(entry.japanese, isReadSo);
         if (form == entry.japanese.end()) continue;
         std::rotate(entry.japanese.begin(), form, form + 1);
         found += entry;

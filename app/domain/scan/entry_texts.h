@@ -2,12 +2,16 @@
 #include "data/api/dictionary_api.h"
 
 /// How an entry is written. One that has no kanji is written as it is read.
-inline QString entryTerm(const DictionaryResult &entry) { return entry.japanese.isEmpty() ? QString() : entry.japanese[0].word.value_or(entry.japanese[0].reading); }
+inline QString entryTerm(const DictionaryResult &entry) {
+    return entry.japanese.isEmpty() ? QString()
+                                    : entry.japanese[0].word.value_or(entry.japanese[0].reading);
+}
 
 /// The first few meanings of an entry, in the learner's language where the dictionary knows it.
 inline QString preferredMeaning(const DictionaryResult &entry, const QString &language) {
     if (entry.senses.isEmpty()) return {};
     const DictionarySense &sense = entry.senses.first();
-    const QStringList korean = language == "ko" ? sense.koreanDefinitions.value_or(QStringList()) : QStringList();
+    const QStringList korean =
+        language == "ko" ? sense.koreanDefinitions.value_or(QStringList()) : QStringList();
     return (korean.isEmpty() ? sense.englishDefinitions : korean).mid(0, 3).join(", ");
 }

@@ -1,7 +1,8 @@
 #pragma once
 #include "core/value.h"
 
-/// How a term of a text led to its dictionary entry: it is written so, read so, an inflected form, or one half of a longer word.
+/// How a term of a text led to its dictionary entry: it is written so, read so, an inflected form,
+/// or one half of a longer word.
 enum class MatchSource { Exact, Reading, Inflection, Split };
 
 /// A word that was found in a text. Without an entry the dictionary doesn't know it.

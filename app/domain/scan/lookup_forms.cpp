@@ -27,7 +27,8 @@ const QList<GodanVerbs> &godanVerbs() {
 QHash<QString, QString> teTaBaseMap() {
     QHash<QString, QString> bases;
     const auto add = [&](const QString &te, const QString &ta, const QString &verb) {
-        for (const char *more : {"", "いる", "いた", "います", "いました", "ください"}) bases[te + more] = verb;
+        for (const char *more : {"", "いる", "いた", "います", "いました", "ください"})
+            bases[te + more] = verb;
         bases[ta] = verb;
     };
     add("行って", "行った", "行く");
@@ -43,16 +44,22 @@ QHash<QString, QString> teTaBaseMap() {
 /// What may follow the stem of a verb or an adjective.
 const QStringList &suffixes() {
     static const QStringList all = QString(
-        "ませんでした ましょう ましても ませんで でしょう でした ました ません である だった だろう でしょ です ます "
-        "くなかった くなくて なかった なくては なければ なくて なきゃ ない たかった たくない たくて "
+        "ませんでした ましょう ましても ませんで でしょう でした ました ません である だった "
+        "だろう でしょ です ます "
+        "くなかった くなくて なかった なくては なければ なくて なきゃ ない たかった たくない "
+        "たくて "
         "やすい にくい がたい すぎる すぎた たがる がち がる たい たく そう "
-        "させられる させられた られない られます られた させない させます させた られる させる れる せる れた せた "
-        "ければ かった くない くて くなる くする てしまう ちゃう じゃう ています ていた ている ながら つつ "
-        "って んで いて した して たら たり ても なら た て なさい ください おる よう ろ").split(' ');
+        "させられる させられた られない られます られた させない させます させた られる させる "
+        "れる せる れた せた "
+        "ければ かった くない くて くなる くする てしまう ちゃう じゃう ています ていた ている "
+        "ながら つつ "
+        "って んで いて した して たら たり ても なら た て なさい ください おる よう ろ")
+                                       .split(' ');
     return all;
 }
 
-/// Whether a word can be left once a suffix of this length is gone. A short rest is one only when it is a kanji.
+/// Whether a word can be left once a suffix of this length is gone. A short rest is one only when
+/// it is a kanji.
 bool canBeStem(QStringView rest, qsizetype suffix) {
     const bool longEnough = rest.size() >= (suffix == 1 ? 3 : 2);
     return (longEnough || rest.size() == 1) && std::ranges::any_of(rest, isKanji);
@@ -73,11 +80,15 @@ std::optional<QString> lookupTeFormBase(const QString &term) {
 }
 
 std::optional<QString> lookupPlainForm(const QString &term) {
-    static const QString uRow = "うくぐすつぬぶむる", eRow = "えけげせてねべめれ", oRow = "おこごそとのぼもろ";
+    static const QString uRow = "うくぐすつぬぶむる", eRow = "えけげせてねべめれ",
+                         oRow = "おこごそとのぼもろ";
     if (term.size() < 3) return std::nullopt;
     if (term[0] == u'お' || term[0] == u'ご') return term.sliced(1);
     if (term.endsWith("と") || term.endsWith("に")) return term.chopped(1);
-    const qsizetype letter = (term.endsWith("る") ? eRow : term.endsWith("う") ? oRow : QString()).indexOf(term[term.size() - 2]);
+    const qsizetype letter = (term.endsWith("る") ? eRow
+            : term.endsWith("う")                 ? oRow
+                                                  : QString())
+                                 .indexOf(term[term.size() - 2]);
     return letter < 0 ? std::nullopt : std::optional(term.chopped(2) + uRow[letter]);
 }
 
@@ -85,7 +96,9 @@ QStringList buildNormalizedLookupForms(const QString &term) {
     static const QString iRow = "きぎしじちにひびぴみりい", uRow = "くぐすずつぬふぶぷむるう";
     const QString whole = nfkc(term);
     QStringList forms{whole};
-    const auto add = [&](const QString &form) { if (!forms.contains(form)) forms += form; };
+    const auto add = [&](const QString &form) {
+        if (!forms.contains(form)) forms += form;
+    };
     if (const auto verb = lookupTeFormBase(whole)) add(*verb);
     if (const auto plain = lookupPlainForm(whole)) add(*plain);
     for (const QString &suffix : suffixes()) {
@@ -93,7 +106,8 @@ QStringList buildNormalizedLookupForms(const QString &term) {
         const QString stem = whole.chopped(suffix.size());
         if (!canBeStem(stem, suffix.size())) continue;
         for (const char *ending : {"", "る", "い"}) add(stem + ending);
-        if (const qsizetype row = iRow.indexOf(stem.back()); row >= 0) add(stem.chopped(1) + uRow[row]);
+        if (const qsizetype row = iRow.indexOf(stem.back()); row >= 0)
+            add(stem.chopped(1) + uRow[row]);
     }
     return forms;
 }

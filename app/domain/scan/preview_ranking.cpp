@@ -2,7 +2,9 @@
 #include "domain/text/japanese.h"
 #include <map>
 
-static bool isOnly(bool (*kind)(QChar), const QString &term) { return std::ranges::all_of(term, kind); }
+static bool isOnly(bool (*kind)(QChar), const QString &term) {
+    return std::ranges::all_of(term, kind);
+}
 
 static QList<ExtractedWord> dedupExtractedWords(const QList<ExtractedWord> &words) {
     QSet<QString> known{""};
@@ -15,17 +17,23 @@ static QList<ExtractedWord> dedupExtractedWords(const QList<ExtractedWord> &word
     return kept;
 }
 
-/// Whether a term is so short that it only seems to be a word, being part of a longer one. What the dictionary has as it stands there is one.
+/// Whether a term is so short that it only seems to be a word, being part of a longer one. What the
+/// dictionary has as it stands there is one.
 static bool shouldSuppressAsFragment(const ExtractedWord &word, const QList<ExtractedWord> &words) {
     const QString &term = word.term;
     if (word.matchSource == MatchSource::Exact) return false;
-    const bool tiny = term.size() == 1 || (term.size() <= 3 && (isOnly(isHiragana, term) || isOnly(isKatakana, term)));
-    return tiny && std::ranges::any_of(words, [&](const ExtractedWord &other) { return other.term.size() > term.size() && other.term.contains(term); });
+    const bool tiny = term.size() == 1 ||
+        (term.size() <= 3 && (isOnly(isHiragana, term) || isOnly(isKatakana, term)));
+    return tiny && std::ranges::any_of(words, [&](const ExtractedWord &other) {
+        return other.term.size() > term.size() && other.term.contains(term);
+    });
 }
 
 static bool passesPreviewHeuristic(const ExtractedWord &word) {
     const bool explained = !word.meaning.isEmpty() && !word.reading.isEmpty();
-    if (word.matchSource != MatchSource::Exact && isOnly(isKatakana, word.term) && word.term.size() <= 4) return explained && word.term.size() == 4 && word.jlpt;
+    if (word.matchSource != MatchSource::Exact && isOnly(isKatakana, word.term) &&
+        word.term.size() <= 4)
+        return explained && word.term.size() == 4 && word.jlpt;
     return explained || word.term.size() != 1 || !isKanji(word.term[0]);
 }
 
@@ -42,7 +50,8 @@ QList<ExtractedWord> rerankWords(const QList<ExtractedWord> &words, const QSet<Q
     std::multimap<double, ExtractedWord, std::greater<>> ranked;  // equal ones keep their order
     for (const ExtractedWord &word : all) {
         if (owned.contains(word.term)) ranked.emplace(-1000, word);
-        else if (!shouldSuppressAsFragment(word, all) && passesPreviewHeuristic(word)) ranked.emplace(scorePreviewWord(word), word);
+        else if (!shouldSuppressAsFragment(word, all) && passesPreviewHeuristic(word))
+            ranked.emplace(scorePreviewWord(word), word);
     }
     QList<ExtractedWord> best;
     for (const auto &[score, word] : ranked) best += word;
@@ -50,6 +59,7 @@ QList<ExtractedWord> rerankWords(const QList<ExtractedWord> &words, const QSet<Q
 }
 
 QList<ExtractedWord> dropUnresolved(QList<ExtractedWord> words, const QSet<QString> &owned) {
-    words.removeIf([&](const ExtractedWord &word) { return !word.entryId && !owned.contains(word.term); });
+    words.removeIf(
+        [&](const ExtractedWord &word) { return !word.entryId && !owned.contains(word.term); });
     return words;
 }

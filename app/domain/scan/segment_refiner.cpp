@@ -2,10 +2,14 @@
 #include "data/json/codec.h"
 
 QString buildSegmentRefineInput(const QString &sourceText, const QStringList &candidates) {
-    return "OCR text:\n" + sourceText + "\n\nCandidates: " + QString::fromUtf8(jsonText(encode(candidates)));
+    return "OCR text:\n" + sourceText +
+        "\n\nCandidates: " + QString::fromUtf8(jsonText(encode(candidates)));
 }
 
-QStringList applyContainmentFilter(QStringList refined, const QString &sourceText, const QStringList &candidates) {
-    refined.removeIf([&](const QString &term) { return !sourceText.contains(term) && !candidates.contains(term); });
+QStringList applyContainmentFilter(
+    QStringList refined, const QString &sourceText, const QStringList &candidates) {
+    refined.removeIf([&](const QString &term) {
+        return !sourceText.contains(term) && !candidates.contains(term);
+    });
     return refined.isEmpty() ? candidates : refined;
 }

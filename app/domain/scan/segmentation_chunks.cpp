@@ -7,11 +7,14 @@ QStringList chunkForSegmentation(const QString &text) {
     static const QRegularExpression lineEnd("\r\n|\r|\n");
     QStringList chunks;
     QString chunk;
-    const auto finish = [&] { if (!chunk.isEmpty()) chunks += std::exchange(chunk, {}); };
+    const auto finish = [&] {
+        if (!chunk.isEmpty()) chunks += std::exchange(chunk, {});
+    };
     for (QStringView line : QStringView(text).split(lineEnd, Qt::SkipEmptyParts)) {
         while (line.size() > longest) {
             finish();
-            const qsizetype end = line[longest].isLowSurrogate() ? longest - 1 : longest;  // keeps both halves of a letter together
+            // keeps both halves of a letter together
+            const qsizetype end = line[longest].isLowSurrogate() ? longest - 1 : longest;
             chunks += line.first(end).toString();
             line = line.sliced(end);
         }

@@ -1,7 +1,9 @@
 #include "shared_text.h"
 #include "lookup_gate.h"
 
-static bool endsWords(QChar c) { return c.isSpace() || QStringView(u"、。！？「」（）()!?,.").contains(c); }
+static bool endsWords(QChar c) {
+    return c.isSpace() || QStringView(u"、。！？「」（）()!?,.").contains(c);
+}
 
 SharedText classifySharedText(const QString &text) {
     const QString plain = nfkc(text).replace(QChar(QChar::ByteOrderMark), ' ').trimmed();

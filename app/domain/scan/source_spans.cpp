@@ -1,7 +1,9 @@
 #include "source_spans.h"
 #include <QSet>
 
-static bool isBefore(const SourceRange &a, const SourceRange &b) { return std::pair(a.start, a.end) < std::pair(b.start, b.end); }
+static bool isBefore(const SourceRange &a, const SourceRange &b) {
+    return std::pair(a.start, a.end) < std::pair(b.start, b.end);
+}
 
 static QList<SourceRange> merge(QList<SourceRange> ranges) {
     std::ranges::sort(ranges, isBefore);
@@ -14,11 +16,13 @@ static QList<SourceRange> merge(QList<SourceRange> ranges) {
 }
 
 /// Adds the places that the server told. They may lie outside of the text.
-static bool addTold(QList<QList<SourceRange>> &ranges, const QStringList &lines, const QList<TermSpan> &spans) {
+static bool addTold(
+    QList<QList<SourceRange>> &ranges, const QStringList &lines, const QList<TermSpan> &spans) {
     bool found = false;
     for (const TermSpan &span : spans) {
         if (span.line < 0 || span.line >= lines.size()) continue;
-        const int length = int(lines[span.line].size()), start = std::clamp(span.start, 0, length), end = std::clamp(span.end, start, length);
+        const int length = int(lines[span.line].size()), start = std::clamp(span.start, 0, length),
+                  end = std::clamp(span.end, start, length);
         if (start == end) continue;
         ranges[span.line] += {start, end};
         found = true;
@@ -26,10 +30,12 @@ static bool addTold(QList<QList<SourceRange>> &ranges, const QStringList &lines,
     return found;
 }
 
-static bool addSought(QList<QList<SourceRange>> &ranges, const QStringList &lines, const QString &term) {
+static bool addSought(
+    QList<QList<SourceRange>> &ranges, const QStringList &lines, const QString &term) {
     bool found = false;
     for (qsizetype line = 0; line < lines.size(); ++line) {
-        for (qsizetype start = 0; (start = lines[line].indexOf(term, start)) >= 0; start += term.size()) {
+        for (qsizetype start = 0; (start = lines[line].indexOf(term, start)) >= 0;
+            start += term.size()) {
             ranges[line] += {int(start), int(start + term.size())};
             found = true;
         }
@@ -37,7 +43,8 @@ static bool addSought(QList<QList<SourceRange>> &ranges, const QStringList &line
     return found;
 }
 
-SourceSpanIndex buildSourceSpans(const QStringList &lines, const QStringList &terms, const QList<TermSpan> &spans) {
+SourceSpanIndex buildSourceSpans(
+    const QStringList &lines, const QStringList &terms, const QList<TermSpan> &spans) {
     QHash<QString, QList<TermSpan>> told;
     for (const TermSpan &span : spans) told[span.term] += span;
     SourceSpanIndex index{QList<QList<SourceRange>>(lines.size()), {}};
@@ -46,7 +53,8 @@ SourceSpanIndex buildSourceSpans(const QStringList &lines, const QStringList &te
     for (const QString &term : terms) {
         if (known.contains(term)) continue;
         known += term;
-        if (!addTold(index.lines, lines, told.value(term)) && !addSought(index.lines, lines, term)) index.unmatched += term;
+        if (!addTold(index.lines, lines, told.value(term)) && !addSought(index.lines, lines, term))
+            index.unmatched += term;
     }
     std::ranges::transform(index.lines, index.lines.begin(), merge);
     return index;

@@ -15,5 +15,7 @@ struct SourceSpanIndex {
     QStringList unmatched;            // words that are nowhere in the text as they are
 };
 
-/// Finds the terms in the lines. `spans` are the places that the server told when it cut the text into words.
-SourceSpanIndex buildSourceSpans(const QStringList &lines, const QStringList &terms, const QList<TermSpan> &spans);
+/// Finds the terms in the lines. `spans` are the places that the server told when it cut the text
+/// into words.
+SourceSpanIndex buildSourceSpans(
+    const QStringList &lines, const QStringList &terms, const QList<TermSpan> &spans);

@@ -14,14 +14,16 @@ Words words(const char *text) {
 
 const Words &inflections() {
     static const Words all = words(
-        "ます ました ません ましょう ない なかった たい たく たかった れる られる せる させる した して する だった です である だ た");
+        "ます ました ません ましょう ない なかった たい たく たかった れる られる せる させる した "
+        "して する だった です である だ た");
     return all;
 }
 
 /// Also what segmentation often leaves over of other words.
 const Words &functionWords() {
     static const Words all = words(
-        "たち こと もの ため ところ よう ほう ほど いう おる から まで など けど けれど ので のに ながら つつ ける える ませ きれ えて あっ おき たび さん くさ きす まる ぶっ "
+        "たち こと もの ため ところ よう ほう ほど いう おる から まで など けど けれど ので のに "
+        "ながら つつ ける える ませ きれ えて あっ おき たび さん くさ きす まる ぶっ "
         "もい こね そる ちる にゃ りら ざさ いわ きり くい づつ こっ かす いこ");
     return all;
 }
@@ -39,10 +41,13 @@ QList<QRegularExpression> shapes(const QStringList &patterns) {
 }
 
 bool fits(const QString &term, const QList<QRegularExpression> &shapes) {
-    return std::ranges::any_of(shapes, [&](const QRegularExpression &shape) { return shape.match(term).hasMatch(); });
+    return std::ranges::any_of(
+        shapes, [&](const QRegularExpression &shape) { return shape.match(term).hasMatch(); });
 }
 
-QString plainOf(const QString &term) { return nfkc(term).removeIf([](QChar c) { return c.isSpace(); }); }
+QString plainOf(const QString &term) {
+    return nfkc(term).removeIf([](QChar c) { return c.isSpace(); });
+}
 
 }  // namespace
 
@@ -51,23 +56,27 @@ std::optional<RejectionReason> extractedTermRejectionReason(const QString &term)
     const QString plain = plainOf(term);
     if (plain.isEmpty()) return RejectionReason::Empty;
     if (std::ranges::none_of(plain, isJapanese)) return RejectionReason::NoJapanese;
-    if (std::ranges::any_of(plain, [](QChar c) { return c >= u'0' && c <= u'9'; })) return RejectionReason::ContainsDigit;
+    if (std::ranges::any_of(plain, [](QChar c) { return c >= u'0' && c <= u'9'; }))
+        return RejectionReason::ContainsDigit;
     if (plain.size() == 1 && isKanji(plain[0])) return {};
     if (affixes.contains(plain)) return RejectionReason::AffixOnly;
     if (inflections().contains(plain)) return RejectionReason::InflectionOnly;
     if (functionWords().contains(plain)) return RejectionReason::FunctionWord;
-    if (std::ranges::all_of(plain, [](QChar c) { return c == u'ー'; })) return RejectionReason::NoisePattern;
+    if (std::ranges::all_of(plain, [](QChar c) { return c == u'ー'; }))
+        return RejectionReason::NoisePattern;
     return {};
 }
 
 bool isDoubtfulTerm(const QString &term) {
     static const auto doubtful = shapes({
-        "^(.)\\1+$", "^(.)(?=.{3}).*\\1\\1", "へへ",                          // the same again and again
-        "^KM+$", "^M+K$", "M.*M", "^M(.{0,4}|T*)$", "^(.{0,4}|T*)M$",         // marks out of place
-        "^KK?[をにでがはもへとのや]$", "^KKし$",                              // a word with what follows it, unless it's 特に
-        ".(K|T)[をにでがはもへとのやな]$", "(K|T)(から|まで|より|など|ので|けど|のに)$",
+        // the same again and again
+        "^(.)\\1+$", "^(.)(?=.{3}).*\\1\\1", "へへ", "^KM+$", "^M+K$", "M.*M", "^M(.{0,4}|T*)$",
+        "^(.{0,4}|T*)M$",  // marks out of place
+        // a word with what follows it, unless it's 特に
+        "^KK?[をにでがはもへとのや]$", "^KKし$", ".(K|T)[をにでがはもへとのやな]$",
+        "(K|T)(から|まで|より|など|ので|けど|のに)$",
         "K(する|される|され|して|した|させ|せた|させた|しく|しか|しも|しを|わっ|せて)$",
-        ".K[をにでがはもへとや]K", "K[をにでがはもへとや]K.",                // two words
+        ".K[をにでがはもへとや]K", "K[をにでがはもへとや]K.",  // two words
     });
     const QString plain = plainOf(term);
     const QSet<QChar> letters(plain.begin(), plain.end());

@@ -12,5 +12,6 @@ struct TtsVoice {
     TtsVoiceQuality quality = TtsVoiceQuality::Standard;
 };
 
-/// The voices in a list of eSpeak NG's that speak a language such as "en-US", or "en" for any country. The best come first, then by name.
+/// The voices in a list of eSpeak NG's that speak a language such as "en-US", or "en" for any
+/// country. The best come first, then by name.
 QList<TtsVoice> selectableVoices(const QString &list, const QString &language);

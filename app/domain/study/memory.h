@@ -4,7 +4,8 @@
 /// How well the learner says a word was remembered. The server knows the numbers as "quality".
 enum class Rating { Again = 1, Hard, Good, Easy };
 
-/// How firmly a word sits, by the FSRS-6 model: in `stability` days the chance to recall it falls to 90 %.
+/// How firmly a word sits, by the FSRS-6 model: in `stability` days the chance to recall it falls
+/// to 90 %.
 struct Memory {
     double stability = 0;
     double difficulty = 0;

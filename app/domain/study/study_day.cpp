@@ -3,7 +3,8 @@
 using namespace std::chrono_literals;
 
 QString localDateString(std::chrono::year_month_day date) {
-    return QString::asprintf("%04d-%02u-%02u", int(date.year()), unsigned(date.month()), unsigned(date.day()));
+    return QString::asprintf(
+        "%04d-%02u-%02u", int(date.year()), unsigned(date.month()), unsigned(date.day()));
 }
 
 QString studyDayOf(Moment moment, std::chrono::minutes start) {

@@ -16,10 +16,12 @@ struct Next {
 };
 
 static Next review(double stability) {
-    return {CardState::Review, 0, days(std::clamp(std::lround(std::min(stability, 36500.0)), 1L, 36500L))};
+    return {CardState::Review, 0,
+        days(std::clamp(std::lround(std::min(stability, 36500.0)), 1L, 36500L))};
 }
 
-static Next step(CardState state, std::span<const seconds> steps, qint64 current, Rating rating, double stability) {
+static Next step(CardState state, std::span<const seconds> steps, qint64 current, Rating rating,
+    double stability) {
     const qint64 at = std::clamp<qint64>(current, 0, std::ssize(steps));
     const qint64 next = rating == Rating::Again ? 0 : rating == Rating::Good ? at + 1 : at;
     if (rating == Rating::Easy || next >= std::ssize(steps)) return review(stability);
@@ -29,17 +31,23 @@ static Next step(CardState state, std::span<const seconds> steps, qint64 current
 
 static Next next(const StudyProgress &before, Rating rating, double stability) {
     switch (before.cardState) {
-    case CardState::Review: return rating == Rating::Again ? Next{CardState::Relearning, 0, relearningSteps[0]} : review(stability);
-    case CardState::Relearning: return step(CardState::Relearning, relearningSteps, before.learningSteps, rating, stability);
-    default: return step(CardState::Learning, learningSteps, before.learningSteps, rating, stability);
+    case CardState::Review:
+        return rating == Rating::Again ? Next{CardState::Relearning, 0, relearningSteps[0]}
+                                       : review(stability);
+    case CardState::Relearning:
+        return step(
+            CardState::Relearning, relearningSteps, before.learningSteps, rating, stability);
+    default:
+        return step(CardState::Learning, learningSteps, before.learningSteps, rating, stability);
     }
 }
 
 StudyProgress reviewCard(const StudyProgress &before, Rating rating, Moment now) {
     const auto since = now - before.lastReviewedAt.value_or(now);
     const qint64 daysSince = std::max<qint64>(std::chrono::duration_cast<days>(since).count(), 0);
-    const Memory memory = before.cardState == CardState::New ? firstMemory(rating)
-                                                             : nextMemory({before.stability, before.difficulty}, rating, daysSince);
+    const Memory memory = before.cardState == CardState::New
+        ? firstMemory(rating)
+        : nextMemory({before.stability, before.difficulty}, rating, daysSince);
     const auto [state, step, wait] = next(before, rating, memory.stability);
 
     StudyProgress after = before;

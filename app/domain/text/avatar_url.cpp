@@ -1,6 +1,7 @@
 #include "avatar_url.h"
 
-std::optional<QString> resolveAvatarUrl(const std::optional<QString> &stored, const QString &baseUrl) {
+std::optional<QString> resolveAvatarUrl(
+    const std::optional<QString> &stored, const QString &baseUrl) {
     if (!stored || stored->isEmpty()) return std::nullopt;
     if (stored->startsWith("http://") || stored->startsWith("https://")) return stored;
     QString base = baseUrl, path = *stored;

@@ -16,7 +16,8 @@ inline int exceeded(const QString &text, int most) { return letterCount(text) > 
 /// The beginning of a text that has more characters than `most`. None is cut in half.
 inline QString firstCharacters(const QString &text, qsizetype most) {
     qsizetype end = 0;
-    for (; end < text.size() && most > 0; --most) end += text[end].isHighSurrogate() && end + 1 < text.size() ? 2 : 1;
+    for (; end < text.size() && most > 0; --most)
+        end += text[end].isHighSurrogate() && end + 1 < text.size() ? 2 : 1;
     return text.first(end);
 }
 
@@ -31,7 +32,9 @@ inline QStringList piecesOf(const QString &text, int characters) {
             from = at;
             length = 0;
         }
-        at += text[at].isHighSurrogate() && at + 1 < text.size() && text[at + 1].isLowSurrogate() ? 2 : 1;
+        at += text[at].isHighSurrogate() && at + 1 < text.size() && text[at + 1].isLowSurrogate()
+            ? 2
+            : 1;
     }
     return pieces << text.sliced(from);
 }

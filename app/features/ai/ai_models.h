@@ -6,9 +6,11 @@
 enum class AiProvider { openai, claude };
 WIRE_NAMES(AiProvider, "openai", "claude")
 
-/// What the providers offer, the cheapest first and the usual one second. They are asked for, and kept, by these names.
+/// What the providers offer, the cheapest first and the usual one second. They are asked for, and
+/// kept, by these names.
 enum class AiModel { openaiLuna, openaiTerra, openaiSol, claudeHaiku, claudeSonnet, claudeOpus };
-WIRE_NAMES(AiModel, "gpt-6-luna", "gpt-6.1-terra", "gpt-6.2-sol", "claude-haiku-5-5", "claude-sonnet-5-5", "claude-opus-5-5")
+WIRE_NAMES(AiModel, "gpt-6-luna", "gpt-6.1-terra", "gpt-6.2-sol", "claude-haiku-5-5",
+    "claude-sonnet-5-5", "claude-opus-5-5")
 
 QString labelOf(AiProvider provider);
 /// The company that runs it.

@@ -3,7 +3,8 @@ import QtQuick
 import Quelta.Ai
 import Quelta.Assistant
 
-/// The conversation with the assistant, or the step that is missing before it. The tab and the sheet above other pages show the same.
+/// The conversation with the assistant, or the step that is missing before it. The tab and the
+/// sheet above other pages show the same.
 FocusScope {
     id: view
     required property AssistantScreen screen
@@ -19,7 +20,12 @@ FocusScope {
     function edit(text: string) {
         if (composer.mayTake(text)) return composer.write(text)
         replacing.text = text
-        replacing.open("Kit/ConfirmPage", { title: Tr.assistant.replaceDraftTitle, message: Tr.assistant.replaceDraftMessage, confirmLabel: Tr.assistant.replaceDraftConfirm, calm: true })
+        replacing.open("Kit/ConfirmPage", {
+            title: Tr.assistant.replaceDraftTitle,
+            message: Tr.assistant.replaceDraftMessage,
+            confirmLabel: Tr.assistant.replaceDraftConfirm,
+            calm: true
+        })
     }
     function act(reply: transcriptRow, action: string) {
         switch (action) {
@@ -46,8 +52,15 @@ FocusScope {
     // the buttons that decided about the changes are gone, and the learner goes on writing
     readonly property bool undecided: conversation.state.changes.length
     onUndecidedChanged: if (!undecided && activeFocus) composer.forceActiveFocus()
-    Connections { target: view.screen; function onAsked(question: string): void { composer.write(question) } }
-    SheetOpener { id: replacing; property string text; onAnswered: yes => { if (yes) composer.write(text) } }
+    Connections {
+        target: view.screen
+        function onAsked(question: string): void { composer.write(question) }
+    }
+    SheetOpener {
+        id: replacing
+        property string text
+        onAnswered: yes => { if (yes) composer.write(text) }
+    }
 
     FocusScope {
         anchors.fill: parent
@@ -66,7 +79,10 @@ FocusScope {
             onEdited: text => view.edit(text)
             onChosen: (reply, action) => view.act(reply, action)
         }
-        WordbookQuestions { visible: transcript.empty && view.aboutWordbook; onChosen: text => composer.write(text) }
+        WordbookQuestions {
+            visible: transcript.empty && view.aboutWordbook
+            onChosen: text => composer.write(text)
+        }
         QueltaEmptyState {
             anchors.fill: parent
             visible: transcript.empty && !view.aboutWordbook

@@ -30,9 +30,16 @@ QueltaPage {
             onClicked: page.model.chooseSession()
         }
     ]
-    AssistantConversation { id: conversation; anchors.fill: parent; focus: true; screen: page.model }
+    AssistantConversation {
+        id: conversation
+        anchors.fill: parent
+        focus: true
+        screen: page.model
+    }
     Connections {
         target: page.model
-        function onEntered(): void { if (conversation.composer.blank) page.model.conversation.resumeLastConversation() }
+        function onEntered(): void {
+            if (conversation.composer.blank) page.model.conversation.resumeLastConversation()
+        }
     }
 }

@@ -1,7 +1,8 @@
 import QtQuick
 import Quelta.Assistant
 
-/// The assistant above another page, about what stands there. It leaves a strip of that page in sight.
+/// The assistant above another page, about what stands there. It leaves a strip of that page in
+/// sight.
 ModalLayer {
     id: sheet
     required property AssistantScreen model
@@ -34,8 +35,24 @@ ModalLayer {
             id: head
             width: parent.width
             height: 76
-            Label { x: 20; y: 18; width: parent.width - 80; elide: Text.ElideRight; text: Tr.assistant.title; font: Theme.titleLarge; Accessible.role: Accessible.Heading }
-            Label { x: 20; y: 44; width: parent.width - 80; elide: Text.ElideRight; text: sheet.model.state.ready ? sheet.model.conversation.state.title : Tr.quiz.title; font: Theme.bodySmall; color: Theme.mutedForeground }
+            Label {
+                x: 20
+                y: 18
+                width: parent.width - 80
+                elide: Text.ElideRight
+                text: Tr.assistant.title
+                font: Theme.titleLarge
+                Accessible.role: Accessible.Heading
+            }
+            Label {
+                x: 20
+                y: 44
+                width: parent.width - 80
+                elide: Text.ElideRight
+                text: sheet.model.state.ready ? sheet.model.conversation.state.title : Tr.quiz.title
+                font: Theme.bodySmall
+                color: Theme.mutedForeground
+            }
             QueltaButton {
                 objectName: "assistant-sheet-close"
                 anchors { right: parent.right; rightMargin: 10 }
@@ -48,10 +65,20 @@ ModalLayer {
             }
         }
         AsyncView {
-            anchors { left: parent.left; right: parent.right; top: head.bottom; bottom: parent.bottom }
+            anchors {
+                left: parent.left
+                right: parent.right
+                top: head.bottom
+                bottom: parent.bottom
+            }
             of: sheet.model
             focus: true
-            AssistantConversation { anchors.fill: parent; focus: true; inSheet: true; screen: sheet.model }
+            AssistantConversation {
+                anchors.fill: parent
+                focus: true
+                inSheet: true
+                screen: sheet.model
+            }
         }
     }
 }

@@ -3,9 +3,19 @@
 #include "domain/assistant/assistant_gate.h"
 
 // Why a reply failed, as it is kept with the reply.
-struct TurnIncompleteCode { bool operator==(const TurnIncompleteCode &) const = default; };                           // it took too many steps
-struct EngineFailureCode { InferFailure failure; bool operator==(const EngineFailureCode &) const = default; };
-struct GateBlockedCode { std::optional<AssistantGate> gate; bool operator==(const GateBlockedCode &) const = default; };  // nobody was asked; nothing for a gate of a later version
+// it took too many steps
+struct TurnIncompleteCode {
+    bool operator==(const TurnIncompleteCode &) const = default;
+};
+struct EngineFailureCode {
+    InferFailure failure;
+    bool operator==(const EngineFailureCode &) const = default;
+};
+// nobody was asked; nothing for a gate of a later version
+struct GateBlockedCode {
+    std::optional<AssistantGate> gate;
+    bool operator==(const GateBlockedCode &) const = default;
+};
 using AssistantErrorCode = std::variant<TurnIncompleteCode, EngineFailureCode, GateBlockedCode>;
 
 inline const QString turnIncomplete = "turn.incomplete";

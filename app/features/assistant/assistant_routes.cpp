@@ -5,6 +5,9 @@
 
 RouteTable assistantRoutes() {
     return {
-        {"/assistant", "Assistant/AssistantPage", [](App &app, auto &) -> PageModel { return std::make_unique<AssistantScreen>(*app.session); }},
+        {"/assistant", "Assistant/AssistantPage",
+            [](App &app, auto &) -> PageModel {
+                return std::make_unique<AssistantScreen>(*app.session);
+            }},
     };
 }

@@ -9,17 +9,26 @@
 #include "ui.h"
 
 AssistantScreen::AssistantScreen(Session &session)
-    : ViewModel(Ready), session_(session), conversation_(session.the<AssistantViewModel>()), commons_(*session.around.web, session.around.server) {
+    : ViewModel(Ready),
+      session_(session),
+      conversation_(session.the<AssistantViewModel>()),
+      commons_(*session.around.web, session.around.server) {
     state_.ready = true;
-    connect(&session.the<AssistantTabEntry>(), &AssistantTabEntry::entered, this, &AssistantScreen::entered);
+    connect(&session.the<AssistantTabEntry>(), &AssistantTabEntry::entered, this,
+        &AssistantScreen::entered);
     auto &prefill = session.the<AssistantPrefill>();
-    const auto take = [this, &prefill] { if (auto about = prefill.take()) takeUp({*about}, wishes_.start()).start(); };
+    const auto take = [this, &prefill] {
+        if (auto about = prefill.take()) takeUp({*about}, wishes_.start()).start();
+    };
     connect(&prefill, &AssistantPrefill::offered, this, take);
     QMetaObject::invokeMethod(this, take, Qt::QueuedConnection);  // the page is still being made
 }
 
 AssistantScreen::AssistantScreen(Session &session, AssistantHandoff about, bool fresh)
-    : session_(session), conversation_(session.the<AssistantViewModel>()), commons_(*session.around.web, session.around.server), wish_(Wish{about, fresh}) {
+    : session_(session),
+      conversation_(session.the<AssistantViewModel>()),
+      commons_(*session.around.web, session.around.server),
+      wish_(Wish{about, fresh}) {
     connect(&conversation_, &ViewModel::changed, this, &AssistantScreen::stay);
 }
 
@@ -38,14 +47,15 @@ Task<> AssistantScreen::takeUp(Wish wish, Run) {
     try {
         scope = co_await resolveScope(session_, wish.about.scope);
     } catch (const std::exception &) {
-        if (wish_) throw;                                        // the sheet offers to try again
+        if (wish_) throw;  // the sheet offers to try again
         session_.ui.warn(session_.ui.texts.common().loadFailed());
         co_return;
     }
     if (wish.about.question) emit asked(*wish.about.question);
     const auto key = co_await keyFor(*scope, wish.fresh);
     if (!key) {
-        if (wish_) session_.ui.router.close(this);               // nothing was chosen: there is nothing to show
+        // nothing was chosen: there is nothing to show
+        if (wish_) session_.ui.router.close(this);
         co_return;
     }
     if (wish_) bound_ = {*scope, *key};
@@ -53,18 +63,23 @@ Task<> AssistantScreen::takeUp(Wish wish, Run) {
     stay();
 }
 
-/// A quiz has one conversation. About everything else there may be several, and the learner chooses.
+/// A quiz has one conversation. About everything else there may be several, and the learner
+/// chooses.
 Task<std::optional<QString>> AssistantScreen::keyFor(ChatScope scope, bool fresh) {
     QVariantList others;
     QString newest;
     for (const ChatSessionMeta &meta : session_.the<ChatSessionStore>().sessionIndex()) {
-        if (fresh || meta.scopeKind != wireName(kindOf(scope)) || meta.entityId != sessionEntityIdFor(scope)) continue;
+        if (fresh || meta.scopeKind != wireName(kindOf(scope)) ||
+            meta.entityId != sessionEntityIdFor(scope))
+            continue;
         if (others.isEmpty()) newest = meta.key;
         others += QVariant::fromValue(meta);
     }
-    if (kindOf(scope) == ChatScopeKind::quiz) co_return others.isEmpty() ? sessionKeyFor(scope) : newest;
+    if (kindOf(scope) == ChatScopeKind::quiz)
+        co_return others.isEmpty() ? sessionKeyFor(scope) : newest;
     if (others.isEmpty()) co_return newSessionKeyFor(scope);
-    const QVariant chosen = co_await session_.ui.router.ask("Assistant/SessionPicker", {{"sessions", others}});
+    const QVariant chosen =
+        co_await session_.ui.router.ask("Assistant/SessionPicker", {{"sessions", others}});
     if (!chosen.isValid()) co_return std::nullopt;
     co_return chosen.toString().isEmpty() ? newSessionKeyFor(scope) : chosen.toString();
 }
@@ -73,24 +88,31 @@ Task<std::optional<QString>> AssistantScreen::keyFor(ChatScope scope, bool fresh
 void AssistantScreen::stay() {
     if (!bound_) return;
     const bool there = conversation_.state().sessionId == bound_->second;
-    if (!there && !conversation_.isBusy()) return conversation_.openSession(bound_->first, bound_->second);
+    if (!there && !conversation_.isBusy())
+        return conversation_.openSession(bound_->first, bound_->second);
     if (there != state_.ready) change([&](AssistantScreenState &state) { state.ready = there; });
 }
 
 void AssistantScreen::chooseSession() {
     [](QObject &, AssistantScreen &self) -> Task<> {
-        const QVariant key = co_await self.session_.ui.router.ask("Assistant/SessionsSheet", {{"current", self.conversation_.state().sessionId}}, std::make_unique<ChatSessions>(self.session_));
+        const QVariant key = co_await self.session_.ui.router.ask("Assistant/SessionsSheet",
+            {{"current", self.conversation_.state().sessionId}},
+            std::make_unique<ChatSessions>(self.session_));
         if (key.isValid()) self.conversation_.open(key.toString());
-    }(*this, *this).start();
+    }(*this, *this)
+                                                .start();
 }
 
 void AssistantScreen::setUpAndResend(bool replaceKey) {
     [](QObject &, AssistantScreen &self, bool replaceKey) -> Task<> {
         const bool ready = co_await self.setup()->run(replaceKey);
         if (ready) self.conversation_.resend();
-    }(*this, *this, replaceKey).start();
+    }(*this, *this, replaceKey)
+                                                                 .start();
 }
 
 void AssistantScreen::showEntry(const DictionaryEvidence &entry) {
-    session_.ui.router.ask("Assistant/DictionaryEntrySheet", {}, std::make_unique<EntryExamples>(session_, entry)).start();
+    session_.ui.router
+        .ask("Assistant/DictionaryEntrySheet", {}, std::make_unique<EntryExamples>(session_, entry))
+        .start();
 }

@@ -9,10 +9,12 @@
 struct AssistantScreenState {
     VALUE(AssistantScreenState)
     QML_VALUE_TYPE(assistantScreenState)
-    FIELD(bool, ready) = false;      // the open conversation is the one that was asked for
+    FIELD(bool, ready)
+    = false;  // the open conversation is the one that was asked for
 };
 
-/// What stands around the conversation with the assistant: the steps before it, the way to it, and what can be done with its replies.
+/// What stands around the conversation with the assistant: the steps before it, the way to it, and
+/// what can be done with its replies.
 class AssistantScreen : public ViewModel {
     VIEW_MODEL(AssistantScreenState)
     Q_PROPERTY(AssistantViewModel *conversation READ conversation CONSTANT FINAL)
@@ -57,7 +59,7 @@ private:
     Session &session_;
     AssistantViewModel &conversation_;
     CommonsPictures commons_;
-    std::optional<Wish> wish_;       // of the sheet,
+    std::optional<Wish> wish_;                            // of the sheet,
     std::optional<std::pair<ChatScope, QString>> bound_;  // and the conversation that it shows
     Latest wishes_;
 };

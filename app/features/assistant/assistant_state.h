@@ -8,33 +8,44 @@ Q_NAMESPACE
 QML_ELEMENT
 enum Value { None, Thinking, ReadingData, Composing };
 Q_ENUM_NS(Value)
-}
+}  // namespace AssistantStage
 
 /// A change to the learner's words or wordbooks that the assistant proposes.
 struct ProposedChange {
     VALUE(ProposedChange)
     QML_VALUE_TYPE(proposedChange)
-    FIELD(QString, tool);                           // as "add_word"
-    FIELD(QStringList, keys);                       // what it concerns, as "word" and "reading", and
-    FIELD(QStringList, values);                     // what each of these shall be
-    FIELD(int, level) = 0;                          // of the JLPT, 0 for none
-    FIELD(bool, selected) = true;
+    FIELD(QString, tool);  // as "add_word"
+    // what it concerns, as "word" and "reading", and
+    FIELD(QStringList, keys);
+    FIELD(QStringList, values);  // what each of these shall be
+    FIELD(int, level)
+    = 0;  // of the JLPT, 0 for none
+    FIELD(bool, selected)
+    = true;
 };
 
 struct AssistantState {
     VALUE(AssistantState)
     QML_VALUE_TYPE(assistantState)
-    FIELD(QString, sessionId) = "general";          // the key of the open conversation
+    FIELD(QString, sessionId)
+    = "general";  // the key of the open conversation
     FIELD(QString, title);
-    FIELD(QString, scopeKind) = "general";          // "general", "word", "wordbook" or "quiz"
-    FIELD(QString, newestId);                       // the row of the newest message
-    FIELD(bool, streaming) = false;                 // a question is being answered
-    FIELD(int, stage) = AssistantStage::None;
-    FIELD(DateTime, startedAt);                     // when that began
-    FIELD(bool, slow) = false;                      // nothing has come for a minute
-    FIELD(QList<ProposedChange>, changes);          // wait for the learner's decision
-    FIELD(bool, running) = false;                   // the selected ones are being carried out,
-    FIELD(int, settled) = 0;                        // and so many are done
-    FIELD(QString, incomplete);                     // why the turn ended that proposed them, if it ended early
+    FIELD(QString, scopeKind)
+    = "general";               // "general", "word", "wordbook" or "quiz"
+    FIELD(QString, newestId);  // the row of the newest message
+    FIELD(bool, streaming)
+    = false;  // a question is being answered
+    FIELD(int, stage)
+    = AssistantStage::None;
+    FIELD(DateTime, startedAt);  // when that began
+    FIELD(bool, slow)
+    = false;                                // nothing has come for a minute
+    FIELD(QList<ProposedChange>, changes);  // wait for the learner's decision
+    FIELD(bool, running)
+    = false;  // the selected ones are being carried out,
+    FIELD(int, settled)
+    = 0;  // and so many are done
+    // why the turn ended that proposed them, if it ended early
+    FIELD(QString, incomplete);
     ChatScope scope;
 };

@@ -12,9 +12,16 @@ constexpr auto wrapUpDeadline = 30s;
 constexpr qsizetype mostSources = 12, mostEvidence = 4;
 static const QString publicSearch = "search_public_web";
 
-AssistantTurn::AssistantTurn(Session &session, AskModel ask, QList<ChatMessage> rows, ChatMessage reply)
-    : session_(session), ask_(std::move(ask)), rows_(std::move(rows)), reply_(std::move(reply)), changes_(std::make_shared<ProposedChanges>(session)),
-      background_(*session.around.host, [this] { if (halted_ != Halt::Learner) halt(Halt::Asleep); }) {}
+AssistantTurn::AssistantTurn(
+    Session &session, AskModel ask, QList<ChatMessage> rows, ChatMessage reply)
+    : session_(session),
+      ask_(std::move(ask)),
+      rows_(std::move(rows)),
+      reply_(std::move(reply)),
+      changes_(std::make_shared<ProposedChanges>(session)),
+      background_(*session.around.host, [this] {
+          if (halted_ != Halt::Learner) halt(Halt::Asleep);
+      }) {}
 
 Task<> AssistantTurn::run(Task<TurnPlan> plan) {
     try {
@@ -66,10 +73,18 @@ Task<> AssistantTurn::step() {
 /// A public search is told the question for the web and nothing else.
 ChatTurnRequest AssistantTurn::nextRequest() const {
     if (publicQuery_)
-        return {.systemPrompt = baseSystemPrompt(plan_.language, {}, plan_.detailed, publicQuery_->createdAt, true), .messages = {*publicQuery_},
-                .continuation = continuation_, .webSearch = true};
-    return {.systemPrompt = plan_.systemPrompt, .scopeBlock = plan_.scopeBlock, .tools = plan_.tools, .messages = rows_, .continuation = continuation_,
-            .webSearch = plan_.webSearch, .attachments = plan_.attachments};
+        return {.systemPrompt = baseSystemPrompt(
+                    plan_.language, {}, plan_.detailed, publicQuery_->createdAt, true),
+            .messages = {*publicQuery_},
+            .continuation = continuation_,
+            .webSearch = true};
+    return {.systemPrompt = plan_.systemPrompt,
+        .scopeBlock = plan_.scopeBlock,
+        .tools = plan_.tools,
+        .messages = rows_,
+        .continuation = continuation_,
+        .webSearch = plan_.webSearch,
+        .attachments = plan_.attachments};
 }
 
 Task<ChatReply> AssistantTurn::ask(ChatTurnRequest question) {
@@ -101,9 +116,14 @@ void AssistantTurn::carryOn(const ChatReply &answer) {
 
 /// The model may begin with a public search. What it said before that is dropped.
 bool AssistantTurn::searchPublicly(const ChatReply &answer) {
-    const bool offered = std::ranges::find(plan_.tools, publicSearch, &ChatToolDef::name) != plan_.tools.end();
-    if (!offered || followUps_ > 0 || answer.calls.size() != 1 || answer.calls[0].name != publicSearch) return false;
-    const auto query = answer.calls[0].readable() ? publicWebSearchQuery(answer.calls[0].input.value("query", Json())) : std::nullopt;
+    const bool offered =
+        std::ranges::find(plan_.tools, publicSearch, &ChatToolDef::name) != plan_.tools.end();
+    if (!offered || followUps_ > 0 || answer.calls.size() != 1 ||
+        answer.calls[0].name != publicSearch)
+        return false;
+    const auto query = answer.calls[0].readable()
+        ? publicWebSearchQuery(answer.calls[0].input.value("query", Json()))
+        : std::nullopt;
     if (!query) return false;
     publicQuery_ = newMessage(ChatRole::user, *reply_.sessionId, {TextBlock{*query}});
     reply_.webSearch = true;
@@ -115,7 +135,9 @@ bool AssistantTurn::searchPublicly(const ChatReply &answer) {
 void AssistantTurn::readSearch(const ChatReply &answer) {
     const int before = int(reply_.text().size() - answer.text.size());
     for (const WebSource &source : answer.webSources)
-        if (reply_.webSources.size() < mostSources && std::ranges::find(reply_.webSources, source.url, &WebSource::url) == reply_.webSources.end())
+        if (reply_.webSources.size() < mostSources &&
+            std::ranges::find(reply_.webSources, source.url, &WebSource::url) ==
+                reply_.webSources.end())
             reply_.webSources += source.shifted(before);
     if (answer.paused && followUps_ == 0) return carryOn(answer);
     if (answer.paused || !answer.calls.isEmpty()) return fail(turnIncomplete);
@@ -128,32 +150,44 @@ Task<> AssistantTurn::answerCalls(QList<ToolCall> calls) {
         const auto answer = answerTo(call);
         const bool answered = co_await finishes(answer);
         if (halted_ == Halt::Learner) co_return;
-        const ToolResultBlock late{call.name, call.id, {}, "Not run: the time for this reply is over.", call.input};
+        const ToolResultBlock late{
+            call.name, call.id, {}, "Not run: the time for this reply is over.", call.input};
         rows_ += newMessage(ChatRole::tool, *reply_.sessionId, {answered ? co_await answer : late});
     }
 }
 
 /// Tells the model what came of its call.
 Task<ToolResultBlock> AssistantTurn::answerTo(ToolCall call) {
-    const auto refused = [&](const QString &why) { return ToolResultBlock{call.name, call.id, {}, why, call.input}; };
+    const auto refused = [&](const QString &why) {
+        return ToolResultBlock{call.name, call.id, {}, why, call.input};
+    };
     const auto tool = std::ranges::find(plan_.tools, call.name, &ChatToolDef::name);
-    if (!call.readable()) co_return refused("The arguments of this call could not be read. Call the tool again with arguments that match its schema.");
-    if (tool == plan_.tools.end()) co_return refused("Tool \"" + call.name + "\" is not available in this scope.");
+    if (!call.readable())
+        co_return refused(
+            "The arguments of this call could not be read. Call the tool again with arguments that "
+            "match its schema.");
+    if (tool == plan_.tools.end())
+        co_return refused("Tool \"" + call.name + "\" is not available in this scope.");
     if (call.name == publicSearch)
-        co_return refused("Public search needs one standalone public query in the first response. Continue with Quelta tools or answer from what you can verify.");
+        co_return refused(
+            "Public search needs one standalone public query in the first response. Continue with "
+            "Quelta tools or answer from what you can verify.");
     co_return co_await (tool->write ? changes_->propose(call) : lookUp(call));
 }
 
 Task<ToolResultBlock> AssistantTurn::lookUp(ToolCall call) {
     ToolResultBlock told{call.name, call.id, {}, {}, call.input};
     try {
-        const ToolAnswer answer = co_await session_.the<ChatRepository>().lookUp(call, plan_.language);
+        const ToolAnswer answer =
+            co_await session_.the<ChatRepository>().lookUp(call, plan_.language);
         told.result = answer.result;
         keep(answer.evidence);
     } catch (const ToolRefusal &refusal) {
         told.error = refusal.what();
     } catch (const std::exception &) {
-        told.error = "The lookup failed (network or server error). Tell the user it could not be retrieved; do not guess.";
+        told.error =
+            "The lookup failed (network or server error). Tell the user it could not be retrieved; "
+            "do not guess.";
     }
     emit called(call.name, !told.error);
     co_return told;
@@ -161,7 +195,8 @@ Task<ToolResultBlock> AssistantTurn::lookUp(ToolCall call) {
 
 void AssistantTurn::keep(const QList<DictionaryEvidence> &evidence) {
     for (const DictionaryEvidence &next : evidence) {
-        const auto known = std::ranges::find(evidence_, next.dictionaryEntryId, &DictionaryEvidence::dictionaryEntryId);
+        const auto known = std::ranges::find(
+            evidence_, next.dictionaryEntryId, &DictionaryEvidence::dictionaryEntryId);
         if (known != evidence_.end()) *known = known->merge(next);
         else if (evidence_.size() < mostEvidence) evidence_ += next;
     }
@@ -187,7 +222,8 @@ Task<> AssistantTurn::wrapUp(QString code) {
 Task<> AssistantTurn::endHalted(QString lastWords) {
     const QString code = engineFailureCode(InferFailure::timeout);
     if (halted_ == Halt::Learner) co_return cancel();
-    if (halted_ == Halt::Asleep || !lastWords.trimmed().isEmpty() || searchesWeb()) co_return fail(code);
+    if (halted_ == Halt::Asleep || !lastWords.trimmed().isEmpty() || searchesWeb())
+        co_return fail(code);
     co_await wrapUp(code);
 }
 
@@ -198,7 +234,8 @@ void AssistantTurn::cancel() {
 }
 
 void AssistantTurn::complete(const ChatReply &answer) {
-    if (answer.text.trimmed().isEmpty() && changes_->isEmpty()) return fail(engineFailureCode(InferFailure::engineFailed));
+    if (answer.text.trimmed().isEmpty() && changes_->isEmpty())
+        return fail(engineFailureCode(InferFailure::engineFailed));
     if (reply_.text().trimmed().isEmpty()) say(reviewPrompt(plan_.language));
     reply_.dictionaryEvidence = evidence_;
     const bool cutOff = answer.finishReason == ChatFinishReason::length && changes_->isEmpty();
@@ -207,7 +244,8 @@ void AssistantTurn::complete(const ChatReply &answer) {
 
 /// What was said stays, and so do the changes that were proposed until then.
 void AssistantTurn::fail(const QString &code) {
-    if (reply_.text().trimmed().isEmpty() && !changes_->isEmpty()) say(reviewPrompt(plan_.language));
+    if (reply_.text().trimmed().isEmpty() && !changes_->isEmpty())
+        say(reviewPrompt(plan_.language));
     reply_.status = ChatMessageStatus::failed;
     reply_.errorCode = code;
     changes_->incomplete = code;

@@ -5,7 +5,8 @@
 #include "proposed_changes.h"
 #include "turn_plan.h"
 
-/// The way from a question to its answer: asks the model, looks up what it wants to know, and asks again.
+/// The way from a question to its answer: asks the model, looks up what it wants to know, and asks
+/// again.
 class AssistantTurn : public QObject {
     Q_OBJECT
 public:
@@ -23,13 +24,14 @@ public:
     const std::shared_ptr<ProposedChanges> &changes() const { return changes_; }
 
 signals:
-    void grown();                                        // the reply has another text
-    void reached(int stage);                             // an `AssistantStage`
-    void lookedUp();                                     // there are new rows, worth keeping
+    void grown();             // the reply has another text
+    void reached(int stage);  // an `AssistantStage`
+    void lookedUp();          // there are new rows, worth keeping
     void called(const QString &tool, bool worked);
 
 private:
-    enum class Halt { None, Learner, Deadline, Asleep };  // Asleep: the system gives no more time in the background
+    // Asleep: the system gives no more time in the background
+    enum class Halt { None, Learner, Deadline, Asleep };
     void halt(Halt why);
     Task<> haltAfter(Run run, std::chrono::milliseconds time);
     /// Nobody waits for what they stopped: false when the work goes on by itself.
@@ -62,9 +64,10 @@ private:
     QList<ChatMessage> rows_;
     ChatMessage reply_;
     std::shared_ptr<ProposedChanges> changes_;
-    std::optional<ChatMessage> publicQuery_;             // all that a public search is told
-    QStringList carried_;                                // what the reply said before something was looked up
-    QString said_;                                       // what it has said since
+    std::optional<ChatMessage> publicQuery_;  // all that a public search is told
+    // what the reply said before something was looked up
+    QStringList carried_;
+    QString said_;  // what it has said since
     QList<DictionaryEvidence> evidence_;
     std::optional<ChatContinuation> continuation_;
     int followUps_ = 0;

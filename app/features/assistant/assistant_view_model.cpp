@@ -14,18 +14,22 @@ AssistantViewModel::AssistantViewModel(Session &session)
     connect(&drawing_, &QTimer::timeout, this, &AssistantViewModel::showReply);
     silence_.setSingleShot(true);
     silence_.setInterval(60s);
-    connect(&silence_, &QTimer::timeout, this, [this] { change([](AssistantState &state) { state.slow = true; }); });
+    connect(&silence_, &QTimer::timeout, this,
+        [this] { change([](AssistantState &state) { state.slow = true; }); });
     connect(&store_, &ChatSessionStore::changed, this, &AssistantViewModel::showTitle);
     connect(&store_, &ChatSessionStore::merged, this, &AssistantViewModel::readAnew);
-    connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, this, &AssistantViewModel::heedChoices);
+    connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, this,
+        &AssistantViewModel::heedChoices);
 
     const auto last = store_.lastConversation();
-    switchTo(last ? Conversation{scopeForSessionMeta(*last), last->key} : Conversation{GeneralScope(), "general"});
+    switchTo(last ? Conversation{scopeForSessionMeta(*last), last->key}
+                  : Conversation{GeneralScope(), "general"});
 }
 
 void AssistantViewModel::send(const QString &text, AttachmentDraft *attachments, bool webSearch) {
     const ChatScope scope = next_ && next_->key == state_.sessionId ? next_->scope : state_.scope;
-    const Question question{QUuid::createUuid().toString(QUuid::WithoutBraces), text.trimmed(), attachments ? attachments->take() : QList<AcceptedAttachment>(), webSearch, scope};
+    const Question question{QUuid::createUuid().toString(QUuid::WithoutBraces), text.trimmed(),
+        attachments ? attachments->take() : QList<AcceptedAttachment>(), webSearch, scope};
     if (question.text.isEmpty() && question.attachments.isEmpty()) return;
     const bool waits = isBusy();
     queue_ += question;
@@ -62,10 +66,12 @@ void AssistantViewModel::resend() {
     [](AssistantViewModel &self) -> Task<> {
         co_await self.answer();
         co_await self.answerAll();
-    }(*this).start();
+    }(*this)
+                                        .start();
 }
 
-/// One question after another, each in the conversation in which it was asked. Then the learner goes where they wanted to.
+/// One question after another, each in the conversation in which it was asked. Then the learner
+/// goes where they wanted to.
 Task<> AssistantViewModel::answerAll() {
     while (!queue_.isEmpty()) co_await take(queue_.takeFirst());
     if (next_) switchTo(*std::exchange(next_, std::nullopt));
@@ -95,14 +101,17 @@ Task<> AssistantViewModel::take(Question question) {
 }
 
 /// Asks the model, and counts it.
-static Task<ChatReply> askCounted(AiUsageStats &stats, ChatEngine *engine, ChatTurnRequest question, Hear hear, std::stop_token stop) {
+static Task<ChatReply> askCounted(AiUsageStats &stats, ChatEngine *engine, ChatTurnRequest question,
+    Hear hear, std::stop_token stop) {
     QElapsedTimer clock;
     clock.start();
     stats.recordInferenceStarted(engine->model);
     const ChatReply reply = co_await engine->ask(question, hear, stop);
     if (stop.stop_requested()) stats.recordCancelled(engine->model);
     else if (reply.error) stats.recordInferenceError(engine->model);
-    else stats.recordInferenceDone(engine->model, std::chrono::milliseconds(clock.elapsed()), reply.usage);
+    else
+        stats.recordInferenceDone(
+            engine->model, std::chrono::milliseconds(clock.elapsed()), reply.usage);
     co_return reply;
 }
 
@@ -114,10 +123,14 @@ ChatEngine *AssistantViewModel::engineOf(AiModel model) {
 
 /// Answers the newest question.
 Task<> AssistantViewModel::answer() {
-    const ChatMessage question = *std::ranges::find(messages_.rbegin(), messages_.rend(), ChatRole::user, &ChatMessage::role);
+    const ChatMessage question = *std::ranges::find(
+        messages_.rbegin(), messages_.rend(), ChatRole::user, &ChatMessage::role);
     ChatEngine *engine = engineOf(session_.the<AiChatSettings>().selectedModel());
     auto &stats = session_.the<AiUsageStats>();
-    const AskModel ask = [engine, &stats](ChatTurnRequest request, Hear hear, std::stop_token stop) { return askCounted(stats, engine, request, hear, stop); };
+    const AskModel ask = [engine, &stats](
+                             ChatTurnRequest request, Hear hear, std::stop_token stop) {
+        return askCounted(stats, engine, request, hear, stop);
+    };
     ChatMessage reply = newMessage(ChatRole::assistant, state_.sessionId, {TextBlock{}});
     reply.status = ChatMessageStatus::streaming;
     reply.engine = providerOf(engine->model);
@@ -125,13 +138,18 @@ Task<> AssistantViewModel::answer() {
     reply.webSearch = question.webSearch;
 
     turn_ = std::make_unique<AssistantTurn>(session_, ask, messages_, reply);
-    connect(turn_.get(), &AssistantTurn::grown, this, [this] { if (!drawing_.isActive()) drawing_.start(); });
+    connect(turn_.get(), &AssistantTurn::grown, this, [this] {
+        if (!drawing_.isActive()) drawing_.start();
+    });
     connect(turn_.get(), &AssistantTurn::reached, this, &AssistantViewModel::reach);
     connect(turn_.get(), &AssistantTurn::lookedUp, this, &AssistantViewModel::keep);
-    connect(turn_.get(), &AssistantTurn::called, &stats, [&stats, model = engine->model](const QString &tool, bool worked) {
-        worked ? stats.recordToolCallExecuted(model, tool) : stats.recordToolCallFailed(model, tool);
-    });
-    change([&](AssistantState &state) { state.streaming = true, state.startedAt = reply.createdAt; });
+    connect(turn_.get(), &AssistantTurn::called, &stats,
+        [&stats, model = engine->model](const QString &tool, bool worked) {
+            worked ? stats.recordToolCallExecuted(model, tool)
+                   : stats.recordToolCallFailed(model, tool);
+        });
+    change(
+        [&](AssistantState &state) { state.streaming = true, state.startedAt = reply.createdAt; });
     reach(AssistantStage::Thinking);
     keep();
     co_await turn_->run(plan());
@@ -142,7 +160,8 @@ Task<> AssistantViewModel::answer() {
     silence_.stop();
     keep();
     reply = messages_.last();
-    change([](AssistantState &state) { state.streaming = state.slow = false; });  // from here on another conversation may open
+    // from here on another conversation may open
+    change([](AssistantState &state) { state.streaming = state.slow = false; });
     if (reply.status == ChatMessageStatus::complete) giveTitle(ask, question, reply).start();
 }
 
@@ -159,18 +178,23 @@ Task<TurnPlan> AssistantViewModel::plan() {
 /// Each conversation gets one attempt at a better title than its first.
 Task<> AssistantViewModel::giveTitle(AskModel ask, ChatMessage question, ChatMessage reply) {
     const QString key = *reply.sessionId;
-    if (question.text().trimmed().isEmpty() || reply.text().trimmed().isEmpty() || !store_.reserveAutomaticTitle(key)) co_return;
-    const auto title = co_await titles_.generate(ask, question, reply, store_.resolveLanguage(key, replyLanguage(session_)));
+    if (question.text().trimmed().isEmpty() || reply.text().trimmed().isEmpty() ||
+        !store_.reserveAutomaticTitle(key))
+        co_return;
+    const auto title = co_await titles_.generate(
+        ask, question, reply, store_.resolveLanguage(key, replyLanguage(session_)));
     if (title) store_.completeAutomaticTitle(key, *title);
 }
 
 void AssistantViewModel::open(const QString &sessionKey) {
-    if (const auto meta = store_.find(sessionKey)) openSession(scopeForSessionMeta(*meta), sessionKey);
+    if (const auto meta = store_.find(sessionKey))
+        openSession(scopeForSessionMeta(*meta), sessionKey);
 }
 
 /// An empty conversation is as good as a new one.
 void AssistantViewModel::openNew() {
-    if (messages_.isEmpty() && !isBusy() && kindOf(state_.scope) == ChatScopeKind::general) openedByHand_ = true;
+    if (messages_.isEmpty() && !isBusy() && kindOf(state_.scope) == ChatScopeKind::general)
+        openedByHand_ = true;
     else openSession(GeneralScope(), newSessionKeyFor(GeneralScope()));
 }
 
@@ -183,7 +207,8 @@ void AssistantViewModel::openSession(ChatScope scope, QString sessionKey) {
 
 void AssistantViewModel::resumeLastConversation() {
     const auto last = store_.lastConversation();
-    if (last && last->key != state_.sessionId && !isBusy() && !openedByHand_) switchTo({scopeForSessionMeta(*last), last->key});
+    if (last && last->key != state_.sessionId && !isBusy() && !openedByHand_)
+        switchTo({scopeForSessionMeta(*last), last->key});
 }
 
 void AssistantViewModel::switchTo(Conversation next) {
@@ -204,9 +229,11 @@ void AssistantViewModel::switchTo(Conversation next) {
 
 /// A conversation about a quiz goes from word to word.
 void AssistantViewModel::markWord(const QuizScope &quiz) {
-    const auto last = std::ranges::find(messages_.rbegin(), messages_.rend(), ChatRole::system, &ChatMessage::role);
+    const auto last = std::ranges::find(
+        messages_.rbegin(), messages_.rend(), ChatRole::system, &ChatMessage::role);
     if (!quiz.term || (last != messages_.rend() && last->text() == *quiz.term)) return;
-    const ChatMessage marker = newMessage(ChatRole::system, state_.sessionId, {TextBlock{*quiz.term}});
+    const ChatMessage marker =
+        newMessage(ChatRole::system, state_.sessionId, {TextBlock{*quiz.term}});
     messages_ = appendQuizWordMarker(messages_, marker);
     keep();
 }
@@ -227,14 +254,19 @@ void AssistantViewModel::discardChanges() {
     if (!changes() || isBusy()) return;
     const QString language = replyLanguage(session_);
     messages_ = withDiscardedProposals(messages_);
-    decide(language == "ko" ? "변경을 취소했어요. 실행한 작업은 없어요." : language == "ja" ? "変更を取り消しました。何も実行していません。" : "Changes cancelled. No actions were run.");
+    decide(language == "ko"    ? "변경을 취소했어요. 실행한 작업은 없어요."
+            : language == "ja" ? "変更を取り消しました。何も実行していません。"
+                               : "Changes cancelled. No actions were run.");
 }
 
 Task<> AssistantViewModel::carryOut() {
     const auto wanted = changes();
     change([](AssistantState &state) { state.running = true, state.settled = 0; });
-    connect(wanted.get(), &ProposedChanges::settled, this, [this](int count) { change([&](AssistantState &state) { state.settled = count; }); });
-    decide(co_await wanted->carryOut(store_.resolveLanguage(state_.sessionId, replyLanguage(session_)), [&settings = session_.the<AiChatSettings>()] { return settings.useAi(); }));
+    connect(wanted.get(), &ProposedChanges::settled, this,
+        [this](int count) { change([&](AssistantState &state) { state.settled = count; }); });
+    decide(
+        co_await wanted->carryOut(store_.resolveLanguage(state_.sessionId, replyLanguage(session_)),
+            [&settings = session_.the<AiChatSettings>()] { return settings.useAi(); }));
 }
 
 /// The changes are decided upon, and the conversation tells how.
@@ -285,7 +317,8 @@ void AssistantViewModel::show() {
     for (const Question &waiting : std::as_const(queue_)) {
         TranscriptRow &row = rows.emplaceBack(rowOf(TranscriptRowKind::Waiting, waiting.id));
         row.text = waiting.text;
-        for (const AcceptedAttachment &attachment : waiting.attachments) row.attachments.emplaceBack().name = attachment.name;
+        for (const AcceptedAttachment &attachment : waiting.attachments)
+            row.attachments.emplaceBack().name = attachment.name;
     }
     hidden_ = std::min(hidden_, std::max<qsizetype>(0, rows.size() - 6));
     rows_.show(rows.sliced(hidden_));

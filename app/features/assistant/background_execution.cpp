@@ -3,13 +3,16 @@
 
 static const QString channel = "quelta/assistant_background";
 
-AssistantBackgroundExecution::AssistantBackgroundExecution(HostChannels &host, std::function<void()> expired)
-    : host_(host), time_(std::make_shared<Time>(QUuid::createUuid().toString(QUuid::WithoutBraces))) {
-    host.listen(channel, *this, [time = time_, expired = std::move(expired)](const QVariantMap &event) {
-        if (event["expired"] != time->id || time->state == Time::RunOut) return;
-        time->state = Time::RunOut;
-        expired();
-    });
+AssistantBackgroundExecution::AssistantBackgroundExecution(
+    HostChannels &host, std::function<void()> expired)
+    : host_(host),
+      time_(std::make_shared<Time>(QUuid::createUuid().toString(QUuid::WithoutBraces))) {
+    host.listen(
+        channel, *this, [time = time_, expired = std::move(expired)](const QVariantMap &event) {
+            if (event["expired"] != time->id || time->state == Time::RunOut) return;
+            time->state = Time::RunOut;
+            expired();
+        });
     ask(host, time_).start();
 }
 
@@ -27,7 +30,5 @@ Task<> AssistantBackgroundExecution::ask(HostChannels &host, std::shared_ptr<Tim
 Task<bool> AssistantBackgroundExecution::tell(HostChannels &host, QString method, QString id) {
     try {
         co_return (co_await host.invoke(channel, method, {{"id", id}})).toBool();
-    } catch (const ChannelFailure &) {
-        co_return false;
-    }
+    } catch (const ChannelFailure &) { co_return false; }
 }

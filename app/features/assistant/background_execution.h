@@ -1,8 +1,9 @@
 #pragma once
 #include "native/host_channels.h"
 
-/// Asks the system for time to finish an answer while Quelta is in the background, and gives it back at its end. Where nothing is
-/// put to sleep there, as on a desktop, nobody serves the channel: then no time is granted, and none runs out.
+/// Asks the system for time to finish an answer while Quelta is in the background, and gives it
+/// back at its end. Where nothing is put to sleep there, as on a desktop, nobody serves the
+/// channel: then no time is granted, and none runs out.
 class AssistantBackgroundExecution : public QObject {
 public:
     AssistantBackgroundExecution(HostChannels &host, std::function<void()> expired);

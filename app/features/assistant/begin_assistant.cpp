@@ -10,30 +10,41 @@ using namespace std::chrono_literals;
 
 static Task<> untilClosed(QObject &, Task<QVariant> sheet) { co_await sheet; }
 
-/// The assistant above the page that asks for it. There is one sheet at a time, since each keeps to its own conversation.
+/// The assistant above the page that asks for it. There is one sheet at a time, since each keeps to
+/// its own conversation.
 static auto assistantSheet(Session &session) {
-    return [&session, open = QPointer<AssistantScreen>()](AssistantHandoff about, bool fresh) mutable {
-        if (open) session.ui.router.close(open);
-        auto next = std::make_unique<AssistantScreen>(session, about, fresh);
-        open = next.get();
-        return untilClosed(session, session.ui.router.ask("Assistant/AssistantSheet", {}, std::move(next)));
-    };
+    return
+        [&session, open = QPointer<AssistantScreen>()](AssistantHandoff about, bool fresh) mutable {
+            if (open) session.ui.router.close(open);
+            auto next = std::make_unique<AssistantScreen>(session, about, fresh);
+            open = next.get();
+            return untilClosed(
+                session, session.ui.router.ask("Assistant/AssistantSheet", {}, std::move(next)));
+        };
 }
 
 /// Conversations that lie nowhere else would be gone.
 static Task<bool> maySignOut(QObject &, Session &session) {
-    if (session.the<AiChatSettings>().autoSync()) co_await waitAtMost(session, 3s, session.the<AiChatSyncController>().syncNow());
+    if (session.the<AiChatSettings>().autoSync())
+        co_await waitAtMost(session, 3s, session.the<AiChatSyncController>().syncNow());
     if (!co_await session.the<AiArchiveRepository>().hasMore()) co_return true;
     const AiSetupTexts texts = session.ui.texts.aiSetup();
-    co_return co_await confirm(session.ui.router, {.title = texts.signOutTitle(), .message = texts.signOutBody(), .confirmLabel = session.ui.texts.settings().signOut(),
-                                                   .iconName = "log-out", .destructive = true});
+    co_return co_await confirm(session.ui.router,
+        {.title = texts.signOutTitle(),
+            .message = texts.signOutBody(),
+            .confirmLabel = session.ui.texts.settings().signOut(),
+            .iconName = "log-out",
+            .destructive = true});
 }
 
-/// Shows other pages the way to the assistant. The conversations leave this device with the learner.
+/// Shows other pages the way to the assistant. The conversations leave this device with the
+/// learner.
 void beginAssistant(Session &session) {
     session.finishFirst([&session] { return session.the<ChatSessionStore>().clear(); });
     session.finishFirst([&session] { return session.the<SealedConversations>().clear(); });
-    session.the<AiChatSettings>().beforeUse = [&session] { return session.the<SealedConversations>().bringOver(); };
+    session.the<AiChatSettings>().beforeUse = [&session] {
+        return session.the<SealedConversations>().bringOver();
+    };
     auto &access = session.the<AssistantAccess>();
     access.busy = [&session] { return session.the<AssistantViewModel>().isBusy(); };
     access.showAssistantSheet = assistantSheet(session);

@@ -18,7 +18,8 @@ using namespace std::chrono_literals;
 /// Waits for a key that is still being read.
 static Task<> passGate(Session &session) {
     const auto &access = session.the<AssistantAccess>();
-    for (auto left = 10s / 20ms; left > 0 && access.gate() == AssistantGate::KeyChecking; --left) co_await pause(session, 20ms);
+    for (auto left = 10s / 20ms; left > 0 && access.gate() == AssistantGate::KeyChecking; --left)
+        co_await pause(session, 20ms);
     if (access.gate() != AssistantGate::Chat) throw TurnRefused(gateBlockedCode(access.gate()));
 }
 
@@ -32,15 +33,19 @@ static Task<> tellServer(Session &session, ChatScope scope, QString sessionKey) 
 }
 
 static bool hasOnlyText(const ChatMessage &question) {
-    return std::ranges::all_of(question.content, [](const ChatContentBlock &block) { return std::holds_alternative<TextBlock>(block); });
+    return std::ranges::all_of(question.content,
+        [](const ChatContentBlock &block) { return std::holds_alternative<TextBlock>(block); });
 }
 
-Task<TurnPlan> planTurn(Session &session, ChatScope scope, QString sessionKey, QList<ChatMessage> rows) {
+Task<TurnPlan> planTurn(
+    Session &session, ChatScope scope, QString sessionKey, QList<ChatMessage> rows) {
     co_await passGate(session);
     session.the<AiUsageStats>().recordMessageSent(session.the<AiChatSettings>().selectedModel());
     auto &store = session.the<ChatSessionStore>();
-    const ChatMessage question = *std::ranges::find(rows.rbegin(), rows.rend(), ChatRole::user, &ChatMessage::role);
-    TurnPlan plan{.language = store.resolveLanguage(sessionKey, replyLanguage(session)), .webSearch = question.webSearch};
+    const ChatMessage question =
+        *std::ranges::find(rows.rbegin(), rows.rend(), ChatRole::user, &ChatMessage::role);
+    TurnPlan plan{.language = store.resolveLanguage(sessionKey, replyLanguage(session)),
+        .webSearch = question.webSearch};
     plan.detailed = session.the<AiPreferences>().style.value() == AiResponseStyle::detailed;
 
     const auto told = tellServer(session, scope, sessionKey);
@@ -49,8 +54,11 @@ Task<TurnPlan> planTurn(Session &session, ChatScope scope, QString sessionKey, Q
         plan.tools = nativeToolsFor(kindOf(scope));
         if (hasOnlyText(question)) plan.tools += publicSearchTool();
         plan.scopeBlock = co_await scopeBlock(session, scope);
-    } else if (const auto *quiz = std::get_if<QuizScope>(&scope)) card = quizWebSearchCardBlock(*quiz);
-    plan.systemPrompt = baseSystemPrompt(plan.language, plan.tools, plan.detailed, question.createdAt, plan.webSearch) + (card.isEmpty() ? "" : "\n\n" + card);
+    } else if (const auto *quiz = std::get_if<QuizScope>(&scope))
+        card = quizWebSearchCardBlock(*quiz);
+    plan.systemPrompt = baseSystemPrompt(plan.language, plan.tools, plan.detailed,
+                            question.createdAt, plan.webSearch) +
+        (card.isEmpty() ? "" : "\n\n" + card);
     plan.attachments = co_await resolveAttachments(store, sessionKey, rows);
     co_await told;
     co_return plan;

@@ -7,9 +7,9 @@ class Session;
 
 /// How a question is to be answered.
 struct TurnPlan {
-    QString language = {};                               // "ko", "en" or "ja"
+    QString language = {};  // "ko", "en" or "ja"
     bool detailed = false;
-    bool webSearch = false;                              // the learner asked for it
+    bool webSearch = false;  // the learner asked for it
     QString systemPrompt = {}, scopeBlock = {};
     QList<ChatToolDef> tools = {};
     QHash<QString, AttachmentContent> attachments = {};
@@ -20,8 +20,10 @@ struct TurnRefused : std::runtime_error {
     explicit TurnRefused(const QString &code) : runtime_error(code.toStdString()) {}
 };
 
-/// Gets ready what the model is told beside the conversation, whose newest question is to be answered.
-Task<TurnPlan> planTurn(Session &session, ChatScope scope, QString sessionKey, QList<ChatMessage> rows);
+/// Gets ready what the model is told beside the conversation, whose newest question is to be
+/// answered.
+Task<TurnPlan> planTurn(
+    Session &session, ChatScope scope, QString sessionKey, QList<ChatMessage> rows);
 /// Gives a new conversation its place in the list.
 Task<> introduceConversation(Session &session, ChatScope scope, QString sessionKey);
 /// In which the assistant answers, unless a conversation began in another language.

@@ -1,9 +1,13 @@
 #include "turn_rows.h"
 #include <QUuid>
 
-ChatMessage newMessage(ChatRole role, const QString &sessionKey, QList<ChatContentBlock> content, const QString &id) {
-    return {.id = id.isEmpty() ? QUuid::createUuid().toString(QUuid::WithoutBraces) : id, .sessionId = sessionKey, .role = role, .content = std::move(content),
-            .createdAt = DateTime::now()};
+ChatMessage newMessage(
+    ChatRole role, const QString &sessionKey, QList<ChatContentBlock> content, const QString &id) {
+    return {.id = id.isEmpty() ? QUuid::createUuid().toString(QUuid::WithoutBraces) : id,
+        .sessionId = sessionKey,
+        .role = role,
+        .content = std::move(content),
+        .createdAt = DateTime::now()};
 }
 
 QString joinedReply(QStringList parts, const QString &last) {
@@ -19,14 +23,23 @@ QString reviewPrompt(const QString &language) {
 
 QString wrapUpInstruction(qsizetype proposedChanges) {
     if (proposedChanges == 0)
-        return "You cannot call tools any more in this reply. Answer the user now from the tool results above. Say plainly what is incomplete - for example how many "
-               "items of a list you checked out of the total - and offer to continue in the next message.";
-    return "You cannot call tools any more in this reply. " + QString::number(proposedChanges) + " changes are queued on a confirmation card below your reply. In one or "
-           "two short sentences, say how many you queued and what is still left to do, and offer to continue in the next message. Do not list the changes.";
+        return "You cannot call tools any more in this reply. Answer the user now from the tool "
+               "results above. Say plainly what is incomplete - for example how many "
+               "items of a list you checked out of the total - and offer to continue in the next "
+               "message.";
+    return "You cannot call tools any more in this reply. " + QString::number(proposedChanges) +
+        " changes are queued on a confirmation card below your reply. In one or "
+        "two short sentences, say how many you queued and what is still left to do, and offer to "
+        "continue in the next message. Do not list the changes.";
 }
 
 /// The rows after the newest question.
-static auto answerIn(auto &rows) { return std::ranges::subrange(std::find_if(rows.rbegin(), rows.rend(), [](const auto &row) { return row.role == ChatRole::user; }).base(), rows.end()); }
+static auto answerIn(auto &rows) {
+    return std::ranges::subrange(std::find_if(rows.rbegin(), rows.rend(),
+                                     [](const auto &row) { return row.role == ChatRole::user; })
+                                     .base(),
+        rows.end());
+}
 
 /// A decision leaves a row of its own behind the reply.
 bool hasUndecidedProposals(const QList<ChatMessage> &rows) {
@@ -37,6 +50,7 @@ bool hasUndecidedProposals(const QList<ChatMessage> &rows) {
 QList<ChatMessage> withDiscardedProposals(QList<ChatMessage> rows) {
     for (ChatMessage &row : answerIn(rows))
         for (ChatContentBlock &block : row.content)
-            if (auto *call = std::get_if<ToolResultBlock>(&block); call && call->proposed) call->result = {{"status", "discarded"}};
+            if (auto *call = std::get_if<ToolResultBlock>(&block); call && call->proposed)
+                call->result = {{"status", "discarded"}};
     return rows;
 }

@@ -2,7 +2,8 @@
 #include "chat_message.h"
 
 /// A row that is made now. An identifier is made up unless one is given.
-ChatMessage newMessage(ChatRole role, const QString &sessionKey, QList<ChatContentBlock> content, const QString &id = {});
+ChatMessage newMessage(ChatRole role, const QString &sessionKey, QList<ChatContentBlock> content,
+    const QString &id = {});
 
 /// The parts of a reply as one text. Those that say nothing are left out.
 QString joinedReply(QStringList parts, const QString &last);

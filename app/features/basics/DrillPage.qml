@@ -2,7 +2,8 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Basics
 
-/// Asks one kana after another, and shows at the end which were missed. How they are answered is the page's own.
+/// Asks one kana after another, and shows at the end which were missed. How they are answered is
+/// the page's own.
 QueltaPage {
     id: page
     required property KanaDrill model
@@ -40,7 +41,13 @@ QueltaPage {
             color: Theme.cardSurface
             border { width: 1; color: Theme.outline }
             Shadow { radius: 16; blur: 16; strength: 0.08 }
-            Label { id: asked; objectName: page.keys + "-prompt"; anchors.centerIn: parent; text: page.prompt; font: page.promptFont }
+            Label {
+                id: asked
+                objectName: page.keys + "-prompt"
+                anchors.centerIn: parent
+                text: page.prompt
+                font: page.promptFont
+            }
             ReadAloudButton {
                 objectName: page.keys + "-read-aloud"
                 visible: page.speaks && page.answered
@@ -63,7 +70,12 @@ QueltaPage {
         topPadding: 48
         bottomPadding: 24
         visible: page.done
-        Paragraph { objectName: page.keys + "-score"; horizontalAlignment: Text.AlignHCenter; text: Tr.basics.quizScore(page.drill.score, page.drill.total); font: Theme.headlineLarge }
+        Paragraph {
+            objectName: page.keys + "-score"
+            horizontalAlignment: Text.AlignHCenter
+            text: Tr.basics.quizScore(page.drill.score, page.drill.total)
+            font: Theme.headlineLarge
+        }
         Gap { height: 40 }
         SectionOverline { visible: page.drill.missed.length; text: Tr.basics.quizMissed }
         Gap { height: 12 }
@@ -72,7 +84,13 @@ QueltaPage {
             spacing: 16
             Repeater {
                 model: page.drill.missed
-                Label { required property string modelData; objectName: page.keys + "-missed-" + modelData; text: modelData; font: Theme.titleLarge; color: Theme.mutedForeground }
+                Label {
+                    required property string modelData
+                    objectName: page.keys + "-missed-" + modelData
+                    text: modelData
+                    font: Theme.titleLarge
+                    color: Theme.mutedForeground
+                }
             }
         }
     }
@@ -84,7 +102,10 @@ QueltaPage {
                 objectName: page.keys + "-next"
                 text: page.drill.number === page.drill.total ? Tr.common.done : Tr.common.next
                 enabled: page.answered || page.draft
-                Accessible.description: !page.answered ? "" : page.drill.right ? Tr.quizHistory.replayCorrect : Tr.quizHistory.replayWrong       // it has the focus then
+                // it has the focus then
+                Accessible.description: !page.answered ? ""
+                    : page.drill.right ? Tr.quizHistory.replayCorrect
+                    : Tr.quizHistory.replayWrong
                 onClicked: {
                     page.answered ? page.model.next() : page.model.answer(page.draft)
                     page.lead()

@@ -2,7 +2,8 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Basics
 
-/// A page to look things up: verb groups, the first forms of verbs, and the two kinds of adjectives.
+/// A page to look things up: verb groups, the first forms of verbs, and the two kinds of
+/// adjectives.
 QueltaPage {
     id: page
     required property GrammarFoundation model
@@ -30,8 +31,18 @@ QueltaPage {
         property alias word: word.text
         width: parent.width
         height: Math.max(label.height, word.height) + 12
-        Paragraph { id: label; width: parent.width - word.width - 12; anchors.verticalCenter: parent.verticalCenter; font: Theme.bodySmall; color: Theme.mutedForeground }
-        Label { id: word; anchors { right: parent.right; verticalCenter: parent.verticalCenter } font: Theme.titleSmall }
+        Paragraph {
+            id: label
+            width: parent.width - word.width - 12
+            anchors.verticalCenter: parent.verticalCenter
+            font: Theme.bodySmall
+            color: Theme.mutedForeground
+        }
+        Label {
+            id: word
+            anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+            font: Theme.titleSmall
+        }
     }
     component Callout: Box {
         id: callout
@@ -45,14 +56,23 @@ QueltaPage {
         Flow {
             width: parent.width
             spacing: 12
-            Repeater { model: callout.words; Label { required property string modelData; text: modelData; font: Theme.titleSmall } }
+            Repeater {
+                model: callout.words
+                Label {
+                    required property string modelData
+                    text: modelData
+                    font: Theme.titleSmall
+                }
+            }
         }
     }
     component ConjugationTable: Box {
         id: table
         property var rows: []
         readonly property list<string> forms: ["dictionary", "masu", "te", "ta"]
-        readonly property list<string> titles: [Tr.basics.tableDict, Tr.basics.tableMasu, Tr.basics.tableTe, Tr.basics.tableTa]
+        readonly property list<string> titles: [
+            Tr.basics.tableDict, Tr.basics.tableMasu, Tr.basics.tableTe, Tr.basics.tableTa
+        ]
         Flickable {
             width: parent.width
             height: grid.height
@@ -71,7 +91,9 @@ QueltaPage {
                     Label {
                         required property int index
                         width: Math.max(implicitWidth, (table.width - 32 - 36) / 4)
-                        text: index < 4 ? table.titles[index] : table.rows[Math.floor(index / 4) - 1][table.forms[index % 4]]
+                        text: index < 4
+                            ? table.titles[index]
+                            : table.rows[Math.floor(index / 4) - 1][table.forms[index % 4]]
                         font: index < 4 ? Theme.bodySmall : Theme.bodyLarge
                         color: index < 4 ? Theme.mutedForeground : Theme.ink
                     }
@@ -103,7 +125,11 @@ QueltaPage {
         LabeledJp { label: Tr.basics.verbGroup2; word: "食べる" }
         LabeledJp { label: Tr.basics.verbGroup3; word: "する · 来る" }
         Gap { height: 12 }
-        Callout { title: Tr.basics.verbTrapsTitle; explanation: Tr.basics.verbTrapsBody; words: ["帰る", "入る", "走る", "知る", "切る"] }
+        Callout {
+            title: Tr.basics.verbTrapsTitle
+            explanation: Tr.basics.verbTrapsBody
+            words: ["帰る", "入る", "走る", "知る", "切る"]
+        }
 
         Chapter { text: Tr.basics.conjugation }
         Body { text: Tr.basics.conjugationBody }
@@ -127,6 +153,10 @@ QueltaPage {
         Gap { height: 12 }
         AdjectiveCard { adjective: page.tables.adjectives[1] }
         Gap { height: 12 }
-        Callout { title: Tr.basics.adjTrapsTitle; explanation: Tr.basics.adjTrapsBody; words: ["きれい", "嫌い", "有名"] }
+        Callout {
+            title: Tr.basics.adjTrapsTitle
+            explanation: Tr.basics.adjTrapsBody
+            words: ["きれい", "嫌い", "有名"]
+        }
     }
 }

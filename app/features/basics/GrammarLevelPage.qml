@@ -21,7 +21,12 @@ QueltaPage {
         anchors.fill: parent
         of: page.model
         rowHeight: 72
-        emptyState: QueltaEmptyState { objectName: "grammar-level-empty"; anchors.fill: parent; iconName: "search"; title: Tr.basics.grammarEmpty }
+        emptyState: QueltaEmptyState {
+            objectName: "grammar-level-empty"
+            anchors.fill: parent
+            iconName: "search"
+            title: Tr.basics.grammarEmpty
+        }
         delegate: CardRow {
             id: card
             required property var row
@@ -34,7 +39,15 @@ QueltaPage {
                 width: parent.width
                 spacing: 4
                 Paragraph { text: card.row.title; font: Theme.titleMedium }
-                Paragraph { visible: text; maximumLineCount: 2; elide: Text.ElideRight; leading: 1.4; text: card.row.shortExplanation; font: Theme.bodySmall; color: Theme.mutedForeground }
+                Paragraph {
+                    visible: text
+                    maximumLineCount: 2
+                    elide: Text.ElideRight
+                    leading: 1.4
+                    text: card.row.shortExplanation
+                    font: Theme.bodySmall
+                    color: Theme.mutedForeground
+                }
             }
         }
     }

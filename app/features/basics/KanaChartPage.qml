@@ -16,7 +16,11 @@ QueltaPage {
         width: parent.width
         spacing: 10
         SectionOverline { id: overline }
-        KanaGridView { id: table; TourAnchor.identifier: section.anchor; onPicked: kana => strokes.open("Basics/StrokeSheet", { kana: kana }) }
+        KanaGridView {
+            id: table
+            TourAnchor.identifier: section.anchor
+            onPicked: kana => strokes.open("Basics/StrokeSheet", { kana: kana })
+        }
     }
     ScrollColumn {
         anchors.fill: parent
@@ -26,7 +30,11 @@ QueltaPage {
         Section { title: Tr.basics.seion; grid: page.model.state.seion; anchor: "basics.kana" }
         Section { title: Tr.basics.dakuten; grid: page.model.state.dakuten }
         Section { title: Tr.basics.youon; grid: page.model.state.youon }
-        Section { visible: page.katakana; title: Tr.basics.extension; grid: page.model.state.extensions }
+        Section {
+            visible: page.katakana
+            title: Tr.basics.extension
+            grid: page.model.state.extensions
+        }
         Column {
             width: parent.width
             spacing: 8

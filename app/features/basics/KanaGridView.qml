@@ -11,15 +11,35 @@ Rectangle {
     readonly property real cellWidth: (parent.width - 1) / 5
     readonly property int rows: Math.ceil(grid.cells.length / Math.max(1, grid.columns))
     function edge(column: int): int { return Math.round(column * cellWidth) }
-    readonly property int cellHeight: Math.max(54, Theme.titleMedium.pixelSize + Theme.labelSmall.pixelSize + 26)
+    readonly property int cellHeight: Math.max(
+        54, Theme.titleMedium.pixelSize + Theme.labelSmall.pixelSize + 26
+    )
     width: edge(grid.columns) + 1
     height: rows * cellHeight + 1
     radius: 8
     color: Theme.cardSurface
     border { width: 1; color: Theme.outline }
 
-    Repeater { model: Math.max(0, table.grid.columns - 1); Rectangle { required property int index; x: table.edge(index + 1); width: 1; height: table.height; color: Theme.outline } }
-    Repeater { model: Math.max(0, table.rows - 1); Rectangle { required property int index; y: (index + 1) * table.cellHeight; width: table.width; height: 1; color: Theme.outline } }
+    Repeater {
+        model: Math.max(0, table.grid.columns - 1)
+        Rectangle {
+            required property int index
+            x: table.edge(index + 1)
+            width: 1
+            height: table.height
+            color: Theme.outline
+        }
+    }
+    Repeater {
+        model: Math.max(0, table.rows - 1)
+        Rectangle {
+            required property int index
+            y: (index + 1) * table.cellHeight
+            width: table.width
+            height: 1
+            color: Theme.outline
+        }
+    }
     Repeater {
         model: table.grid.cells
         Pressable {
@@ -46,8 +66,19 @@ Rectangle {
                 Column {
                     anchors.centerIn: parent
                     spacing: 2
-                    Label { anchors.horizontalCenter: parent.horizontalCenter; text: cell.modelData.text; font: Theme.titleMedium; Accessible.ignored: true }
-                    Label { anchors.horizontalCenter: parent.horizontalCenter; text: cell.reading; font: Theme.labelSmall; color: Theme.mutedForeground; Accessible.ignored: true }
+                    Label {
+                        anchors.horizontalCenter: parent.horizontalCenter
+                        text: cell.modelData.text
+                        font: Theme.titleMedium
+                        Accessible.ignored: true
+                    }
+                    Label {
+                        anchors.horizontalCenter: parent.horizontalCenter
+                        text: cell.reading
+                        font: Theme.labelSmall
+                        color: Theme.mutedForeground
+                        Accessible.ignored: true
+                    }
                 }
             }
         }

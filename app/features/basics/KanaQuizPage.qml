@@ -21,7 +21,8 @@ DrillPage {
     prompt: question.asksReading ? question.kana.text : reading(question.kana)
     promptFont: question.asksReading ? Theme.face(42, 500, 0) : Theme.headlineLarge
 
-    Item { id: rest }        // has the keys while the learner points at things: Enter answers nothing by chance
+    // has the keys while the learner points at things: Enter answers nothing by chance
+    Item { id: rest }
     Grid {
         id: grid
         width: parent.width
@@ -33,8 +34,11 @@ DrillPage {
                 id: place
                 required property kana modelData
                 required property int index
-                readonly property bool fits: page.answered && modelData.text === page.question.kana.text
-                readonly property bool missed: page.answered && !fits && modelData.text === page.drill.answer
+                readonly property bool fits: page.answered
+                    && modelData.text === page.question.kana.text
+                readonly property bool missed: page.answered
+                    && !fits
+                    && modelData.text === page.drill.answer
 
                 width: (grid.width - 12) / 2
                 height: Math.max(64, choice.implicitHeight)
@@ -45,16 +49,27 @@ DrillPage {
                     anchors.fill: parent
                     padding: 12
                     focus: place.index === 0
-                    onActiveFocusChanged: if (activeFocus && focusReason === Qt.OtherFocusReason) rest.forceActiveFocus()
+                    onActiveFocusChanged: if (
+                        activeFocus && focusReason === Qt.OtherFocusReason
+                    ) rest.forceActiveFocus()
                     enabled: !page.answered
-                    text: page.question.asksReading ? page.reading(place.modelData) : place.modelData.text
+                    text: page.question.asksReading
+                        ? page.reading(place.modelData)
+                        : place.modelData.text
                     ink: place.fits ? Theme.accent : place.missed ? Theme.error : Theme.ink
-                    Accessible.description: place.fits ? Tr.quizHistory.replayCorrect : place.missed ? Tr.quizHistory.replayWrong : ""
+                    Accessible.description: place.fits ? Tr.quizHistory.replayCorrect
+                        : place.missed ? Tr.quizHistory.replayWrong
+                        : ""
                     onClicked: page.answer(place.modelData)
                     background: Rectangle {
                         radius: 8
                         color: "transparent"
-                        border { width: 1; color: place.fits ? Theme.primary : place.missed ? Theme.error : Theme.outline }
+                        border {
+                            width: 1
+                            color: place.fits ? Theme.primary
+                                : place.missed ? Theme.error
+                                : Theme.outline
+                        }
                         StateTint { control: choice; radius: 8 }
                         FocusRing { visible: choice.ringed }
                     }
@@ -69,7 +84,11 @@ DrillPage {
                 ReadAloudButton {
                     objectName: "quiz-choice-read-aloud-" + place.index
                     visible: page.answered
-                    anchors { right: parent.right; rightMargin: 8; verticalCenter: parent.verticalCenter }
+                    anchors {
+                        right: parent.right
+                        rightMargin: 8
+                        verticalCenter: parent.verticalCenter
+                    }
                     spoken: place.modelData.text
                 }
             }

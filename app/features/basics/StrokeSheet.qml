@@ -10,9 +10,18 @@ QueltaSheet {
     Accessible.name: Tr.basics.strokeOrder
     onRejected: Nav.pop()
 
-    Paragraph { horizontalAlignment: Text.AlignHCenter; text: sheet.kana.text; font: Theme.face(42, 500, 0) }
+    Paragraph {
+        horizontalAlignment: Text.AlignHCenter
+        text: sheet.kana.text
+        font: Theme.face(42, 500, 0)
+    }
     Gap { height: 4 }
-    Paragraph { horizontalAlignment: Text.AlignHCenter; text: Tr.korean ? sheet.kana.hangul : sheet.kana.romaji; font: Theme.titleSmall; color: Theme.mutedForeground }
+    Paragraph {
+        horizontalAlignment: Text.AlignHCenter
+        text: Tr.korean ? sheet.kana.hangul : sheet.kana.romaji
+        font: Theme.titleSmall
+        color: Theme.mutedForeground
+    }
     Gap { visible: sheet.kana.strokes; height: 16 }
     Rectangle {
         visible: sheet.kana.strokes
@@ -28,9 +37,18 @@ QueltaSheet {
             width: 240
             height: 240
             sourceSize { width: 240; height: 240 }
-            source: sheet.kana.strokes ? "image://drawing/" + sheet.kana.strokes + "?ink=" + Theme.ink.toString().slice(1) : ""
+            source: sheet.kana.strokes
+                ? "image://drawing/" + sheet.kana.strokes + "?ink=" + Theme.ink.toString().slice(1)
+                : ""
         }
     }
     Gap { visible: sheet.kana.advice; height: 16 }
-    Paragraph { visible: text; horizontalAlignment: Text.AlignHCenter; leading: 1.4; text: Tr.basics.strokeDirection[sheet.kana.advice] ?? ""; font: Theme.bodySmall; color: Theme.mutedForeground }
+    Paragraph {
+        visible: text
+        horizontalAlignment: Text.AlignHCenter
+        leading: 1.4
+        text: Tr.basics.strokeDirection[sheet.kana.advice] ?? ""
+        font: Theme.bodySmall
+        color: Theme.mutedForeground
+    }
 }

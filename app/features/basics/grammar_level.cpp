@@ -2,7 +2,8 @@
 #include "domain/basics/grammar_texts.h"
 #include "l10n/texts_fwd.h"
 
-GrammarLevel::GrammarLevel(QueltaApiClient &api, const Texts &texts, int level) : state_{level, {}}, grammar_(api), texts_(texts) {
+GrammarLevel::GrammarLevel(QueltaApiClient &api, const Texts &texts, int level)
+    : state_{level, {}}, grammar_(api), texts_(texts) {
     connect(&texts, &Texts::changed, this, &GrammarLevel::arrange);
 }
 
@@ -17,11 +18,13 @@ Task<GrammarLevel::Page> GrammarLevel::fetch(int offset, int) {
     co_return {page.items, page.totalCount};
 }
 
-QList<GrammarListItemResponse> GrammarLevel::visible(const QList<GrammarListItemResponse> &loaded) const {
+QList<GrammarListItemResponse> GrammarLevel::visible(
+    const QList<GrammarListItemResponse> &loaded) const {
     QList<GrammarListItemResponse> points = loaded;
     for (auto &point : points) {
         point.title = grammarDisplayTitle(point.title, point.titleKo, texts_.currentLocale());
-        point.shortExplanation = grammarLocalized(point.shortExplanation, point.shortExplanationKo, texts_.currentLocale());
+        point.shortExplanation = grammarLocalized(
+            point.shortExplanation, point.shortExplanationKo, texts_.currentLocale());
     }
     return points;
 }

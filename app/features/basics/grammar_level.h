@@ -7,7 +7,8 @@ class Texts;
 struct GrammarLevelState {
     VALUE(GrammarLevelState)
     QML_VALUE_TYPE(grammarLevelState)
-    FIELD(int, level) = 0;
+    FIELD(int, level)
+    = 0;
     FIELD(QString, query);
 };
 
@@ -20,7 +21,8 @@ public:
 
 private:
     Task<Page> fetch(int offset, int wanted) override;
-    QList<GrammarListItemResponse> visible(const QList<GrammarListItemResponse> &loaded) const override;
+    QList<GrammarListItemResponse> visible(
+        const QList<GrammarListItemResponse> &loaded) const override;
     GrammarRepository grammar_;
     const Texts &texts_;
 };

@@ -2,8 +2,10 @@
 #include "domain/basics/grammar_texts.h"
 #include "l10n/texts_fwd.h"
 
-GrammarPoint::GrammarPoint(QueltaApiClient &api, const Texts &texts, QString id) : grammar_(api), texts_(texts), id_(std::move(id)) {
-    connect(&texts, &Texts::changed, this, [this] { change([&](GrammarPointState &state) { state = worded(); }); });
+GrammarPoint::GrammarPoint(QueltaApiClient &api, const Texts &texts, QString id)
+    : grammar_(api), texts_(texts), id_(std::move(id)) {
+    connect(&texts, &Texts::changed, this,
+        [this] { change([&](GrammarPointState &state) { state = worded(); }); });
 }
 
 Task<> GrammarPoint::load(Run) {
@@ -14,10 +16,13 @@ Task<> GrammarPoint::load(Run) {
 GrammarPointState GrammarPoint::worded() const {
     const AppLocale language = texts_.currentLocale();
     GrammarPointState state{.title = grammarDisplayTitle(point_.title, point_.titleKo, language),
-                            .shortExplanation = grammarLocalized(point_.shortExplanation, point_.shortExplanationKo, language),
-                            .formation = grammarLocalized(point_.formation, point_.formationKo, language),
-                            .longExplanation = grammarLocalized(point_.longExplanation, point_.longExplanationKo, language)};
+        .shortExplanation =
+            grammarLocalized(point_.shortExplanation, point_.shortExplanationKo, language),
+        .formation = grammarLocalized(point_.formation, point_.formationKo, language),
+        .longExplanation =
+            grammarLocalized(point_.longExplanation, point_.longExplanationKo, language)};
     for (const auto &example : point_.examples)
-        state.examples.append({example.jp, grammarHiraganaReading(example.romaji), grammarLocalized(example.en, example.ko, language)});
+        state.examples.append({example.jp, grammarHiraganaReading(example.romaji),
+            grammarLocalized(example.en, example.ko, language)});
     return state;
 }

@@ -27,7 +27,10 @@ void KanaDrill::retry() {
 
 void KanaDrill::show(qsizetype place) {
     place_ = place;
-    KanaDrillState next{.question = questions_.value(place), .number = int(place) + 1, .total = int(questions_.size()), .answer = answers_.value(place)};
+    KanaDrillState next{.question = questions_.value(place),
+        .number = int(place) + 1,
+        .total = int(questions_.size()),
+        .answer = answers_.value(place)};
     next.right = next.answer == next.question.kana.text;
     next.score = next.total;
     for (qsizetype i = 0; i < questions_.size(); ++i) {

@@ -6,12 +6,16 @@ struct KanaDrillState {
     VALUE(KanaDrillState)
     QML_VALUE_TYPE(kanaDrillState)
     FIELD(KanaQuestion, question);
-    FIELD(int, number) = 0;        // of the question. One more than there are: all are answered
-    FIELD(int, total) = 0;
-    FIELD(QString, answer);        // to this question, or nothing yet
-    FIELD(bool, right) = false;
-    FIELD(int, score) = 0;
-    FIELD(QStringList, missed);    // each kana once
+    FIELD(int, number)
+    = 0;  // of the question. One more than there are: all are answered
+    FIELD(int, total)
+    = 0;
+    FIELD(QString, answer);  // to this question, or nothing yet
+    FIELD(bool, right)
+    = false;
+    FIELD(int, score)
+    = 0;
+    FIELD(QStringList, missed);  // each kana once
 };
 
 /// Asks one kana after another. Each question is answered once, and can be looked at again.
@@ -22,7 +26,9 @@ public:
     using Questions = std::function<QList<KanaQuestion>(QRandomGenerator &)>;
     /// `name` is that of the text above it.
     KanaDrill(QString name, Questions ask, QRandomGenerator &random = *QRandomGenerator::global())
-        : ViewModel(Ready), name_(std::move(name)), ask_(std::move(ask)), random_(random) { retry(); }
+        : ViewModel(Ready), name_(std::move(name)), ask_(std::move(ask)), random_(random) {
+        retry();
+    }
 
     Q_INVOKABLE void answer(const QString &kana);
     /// A right answer counts as soon as it is typed.

@@ -1,7 +1,8 @@
 import QtQuick
 import Quelta.GameOcr
 
-/// Has the assistant read what stands there. While that can't be, the keyboard reaches the button all the same, and learns why.
+/// Has the assistant read what stands there. While that can't be, the keyboard reaches the button
+/// all the same, and learns why.
 Item {
     id: place
     required property GameOcrScreen model
@@ -10,8 +11,11 @@ Item {
     required property bool locked          // the page works on something
     readonly property GameOcrController scan: model.scan
     readonly property GameProfileController profiles: model.profiles
-    readonly property var profile: Array.from(profiles.state.profiles).find(profile => profile.id === profiles.state.activeId)
-    readonly property bool waits: profile ? profiles.state.isAsking : asked      // one picture is read at a time
+    readonly property var profile: Array.from(profiles.state.profiles).find(
+        profile => profile.id === profiles.state.activeId
+    )
+    // one picture is read at a time
+    readonly property bool waits: profile ? profiles.state.isAsking : asked
     readonly property bool now: model.state.reads          // it reads by itself anyway
     readonly property string hindrance: {
         const t = Tr.gameOcr
@@ -44,7 +48,9 @@ Item {
         objectName: place.now ? "game-ocr-read-immediately" : "game-ocr-ai-read"
         anchors.fill: parent
         kind: QueltaButton.Outline
-        enabled: !place.now ? !place.hindrance : place.profile ? !place.profiles.state.isAsking : !place.locked && !place.model.state.isAsked
+        enabled: !place.now ? !place.hindrance
+            : place.profile ? !place.profiles.state.isAsking
+            : !place.locked && !place.model.state.isAsked
         onEnabledChanged: if (enabled && place.activeFocus) forceActiveFocus(Qt.TabFocusReason)
         busy: place.waits
         text: place.now ? Tr.gameOcr.readImmediately : Tr.gameOcr.aiRead
@@ -55,7 +61,11 @@ Item {
     OptionPicker {
         id: region
         title: Tr.gameOcr.aiRegionTitle
-        options: (place.profile?.regions ?? []).map(region => ({ value: region.id, label: region.label, key: "game-profile-ai-region-" + region.id }))
+        options: (place.profile?.regions ?? []).map(region => ({
+            value: region.id,
+            label: region.label,
+            key: "game-profile-ai-region-" + region.id
+        }))
         onPicked: id => place.profiles.readWithAssistant(id)
     }
 }

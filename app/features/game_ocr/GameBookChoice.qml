@@ -6,7 +6,8 @@ import Quelta.GameOcr
 Column {
     id: choice
     required property GameVocabulary vocabulary
-    readonly property bool cleared: vocabulary.state.phase === "idle" && vocabulary.state.code === "ready"
+    readonly property bool cleared: vocabulary.state.phase === "idle"
+        && vocabulary.state.code === "ready"
     property bool over: false          // the word isn't there any more, whatever comes next
     onClearedChanged: over = over || cleared
     readonly property string standing: over ? "over" : vocabulary.state.bookStatus
@@ -14,7 +15,12 @@ Column {
 
     width: parent ? parent.width : implicitWidth
     spacing: 8
-    QueltaLoading { visible: choice.standing === "loading" && !books.count; width: parent.width; height: 120; label: Tr.gameOcr.loadingBooks }
+    QueltaLoading {
+        visible: choice.standing === "loading" && !books.count
+        width: parent.width
+        height: 120
+        label: Tr.gameOcr.loadingBooks
+    }
     Repeater {
         id: books
         model: choice.over ? [] : choice.vocabulary.state.books
@@ -28,7 +34,13 @@ Column {
     Paragraph {
         visible: text
         leading: 1.5
-        text: ({ over: Tr.gameOcr.selectionChanged, signedOut: Tr.gameOcr.loginRequired, error: Tr.gameOcr.booksFailed, empty: Tr.gameOcr.emptyBooks })[choice.standing] ?? ""
+        text: (
+            {
+                over: Tr.gameOcr.selectionChanged, signedOut: Tr.gameOcr.loginRequired,
+                error: Tr.gameOcr.booksFailed, empty: Tr.gameOcr.emptyBooks
+            }
+        )[choice.standing]
+            ?? ""
         font: Theme.bodySmall
         color: Theme.mutedForeground
     }

@@ -10,12 +10,27 @@ Item {
     readonly property bool empty: !vocabulary.state.total
     readonly property string sentence: GameMessages.of(vocabulary.state.code)
 
-    Label { height: 32; verticalAlignment: Text.AlignVCenter; text: Tr.gameOcr.wordsTitle; font: Theme.titleSmall; Accessible.role: Accessible.Heading }
-    Label { anchors.right: parent.right; height: 32; verticalAlignment: Text.AlignVCenter; text: Tr.gameOcr.wordCount(found.vocabulary.state.total); font: Theme.bodySmall; color: Theme.mutedForeground }
+    Label {
+        height: 32
+        verticalAlignment: Text.AlignVCenter
+        text: Tr.gameOcr.wordsTitle
+        font: Theme.titleSmall
+        Accessible.role: Accessible.Heading
+    }
+    Label {
+        anchors.right: parent.right
+        height: 32
+        verticalAlignment: Text.AlignVCenter
+        text: Tr.gameOcr.wordCount(found.vocabulary.state.total)
+        font: Theme.bodySmall
+        color: Theme.mutedForeground
+    }
     Rectangle { y: 32; width: parent.width; height: 1; color: Theme.outline }
     ScrollArea {
         objectName: "game-ocr-vocabulary-scroll"
-        y: 33; width: parent.width + 20; height: parent.height - y - (note.visible ? note.height : 0)
+        y: 33
+        width: parent.width + 20
+        height: parent.height - y - (note.visible ? note.height : 0)
         contentHeight: words.height
         GameVocabularyList { id: words; width: parent.width - 20; vocabulary: found.vocabulary }
     }
@@ -25,7 +40,9 @@ Item {
         anchors.bottom: parent.bottom
         visible: text
         topPadding: 8; bottomPadding: 8
-        text: found.empty || found.vocabulary.state.phase === "loading" ? "" : GameMessages.ofWords(found.vocabulary.state.code)
+        text: found.empty || found.vocabulary.state.phase === "loading"
+            ? ""
+            : GameMessages.ofWords(found.vocabulary.state.code)
         font: Theme.bodySmall
         color: Theme.mutedForeground
         Accessible.role: Accessible.AlertMessage
@@ -42,15 +59,28 @@ Item {
         visible: found.empty && parent.height <= 320
         y: 33 + (parent.height - 33 - height) / 2; width: parent.width
         spacing: 12
-        Paragraph { horizontalAlignment: Text.AlignHCenter; text: found.sentence; color: Theme.mutedForeground }
+        Paragraph {
+            horizontalAlignment: Text.AlignHCenter
+            text: found.sentence
+            color: Theme.mutedForeground
+        }
         GameNextStep { anchors.horizontalCenter: parent.horizontalCenter; model: found.model }
     }
     Rectangle {     // the old words are over, and the new ones not yet there
         y: 33; width: parent.width; height: parent.height - y
         color: Theme.fade(Theme.surface, 0.88)
         visible: patience.lost
-        Patience { id: patience; waiting: found.asked || found.vocabulary.state.phase === "loading" }
-        QueltaLoading { objectName: "game-ocr-lookup-loading"; anchors.fill: parent; label: found.asked || found.vocabulary.state.code === "ai_reading" ? Tr.gameOcr.aiReading : Tr.gameOcr.looking }
+        Patience {
+            id: patience
+            waiting: found.asked || found.vocabulary.state.phase === "loading"
+        }
+        QueltaLoading {
+            objectName: "game-ocr-lookup-loading"
+            anchors.fill: parent
+            label: found.asked || found.vocabulary.state.code === "ai_reading"
+                ? Tr.gameOcr.aiReading
+                : Tr.gameOcr.looking
+        }
         Ground { }
     }
 }

@@ -8,16 +8,19 @@ QtObject {
         const t = Tr.gameOcr
         switch (code) {
         case "ai:loginRequired": case "loginRequired": return t.loginRequired
-        case "ai:aiConsentRequired": case "ai:providerConsentRequired": case "ai:keyRequired": return t.aiSetupRequired
+        case "ai:aiConsentRequired": case "ai:providerConsentRequired":
+        case "ai:keyRequired": return t.aiSetupRequired
         case "ai:invalidImage": return t.aiInvalidImage
         case "ai:authFailed": return t.aiAuthFailed
         case "ai:modelUnavailable": return t.aiModelUnavailable
         case "ai:billing": return t.aiBilling
         case "ai:rateLimited": return t.aiRateLimited
         case "ai:refused": return t.aiRefused
-        case "ai:incomplete": case "ai:invalidResponse": case "ai:outputTooLong": return t.aiInvalidResult
+        case "ai:incomplete": case "ai:invalidResponse":
+        case "ai:outputTooLong": return t.aiInvalidResult
         case "ai:ocr_image_stale": case "ai:ocr_image_unavailable": return t.aiImageMissing
-        case "ai:cancelled": case "cancelled": case "ocr_cancelled": case "capture_cancelled": case "import_cancelled": return t.cancelled
+        case "ai:cancelled": case "cancelled": case "ocr_cancelled": case "capture_cancelled":
+        case "import_cancelled": return t.cancelled
         case "ai:network": case "ai:timeout": case "ai:unavailable": return t.aiUnavailable
         case "aiReading": case "ai_reading": return t.aiReading
         case "partial": return t.partial
@@ -28,7 +31,8 @@ QtObject {
         case "busy": return t.busy
         case "recognized": return t.recognized
         case "empty": return t.empty
-        case "permission_required": case "screen_permission_required": case "screen_permission_denied": return t.unreadable
+        case "permission_required": case "screen_permission_required":
+        case "screen_permission_denied": return t.unreadable
         case "permission_granted": return t.permissionGranted
         case "wayland": return t.waylandHint
         case "region_required": return t.regionMissing
@@ -73,13 +77,19 @@ QtObject {
         case "invalidImage": case "invalid_image": return t.aiInvalidImage
         case "loginRequired": return t.profileLogin
         case "aiUnavailable": return t.aiSetupRequired
-        case "authFailed": case "billing": case "rateLimited": case "modelUnavailable": case "aiConsentRequired": case "providerConsentRequired": case "keyRequired":
-        case "refused": case "invalidResponse": case "incomplete": case "outputTooLong": case "timeout": case "network": case "unavailable": return of("ai:" + code)
+        case "authFailed": case "billing": case "rateLimited": case "modelUnavailable":
+        case "aiConsentRequired": case "providerConsentRequired": case "keyRequired":
+        case "refused": case "invalidResponse": case "incomplete": case "outputTooLong":
+        case "timeout": case "network": case "unavailable": return of("ai:" + code)
         default: return of(code)
         }
     }
     /// What there is to say of the words beyond what their rows show.
-    function ofWords(code: string): string { return /^(ready|found|looking|saving|saved)$/.test(code) ? "" : of(code) }
+    function ofWords(code: string): string {
+        return /^(ready|found|looking|saving|saved)$/.test(code) ? "" : of(code)
+    }
     /// Whether the learner has to know it, or sees it anyway.
-    function isNews(code: string): bool { return !/^(ready|recognized|empty|session_cleared|running)$/.test(code) }
+    function isNews(code: string): bool {
+        return !/^(ready|recognized|empty|session_cleared|running)$/.test(code)
+    }
 }

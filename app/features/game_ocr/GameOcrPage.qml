@@ -11,7 +11,9 @@ QueltaPage {
     readonly property GameProfileController profiles: model.profiles
     readonly property bool hasProfile: profiles.state.activeId !== ""
     readonly property bool live: hasProfile ? profiles.state.running : scan.state.running
-    readonly property bool aiAsked: (hasProfile ? profiles.state.isAsking : model.state.isAsked) && !live     // by the learner, about what stands there
+    // by the learner, about what stands there
+    readonly property bool aiAsked: (hasProfile ? profiles.state.isAsking : model.state.isAsked)
+        && !live
     readonly property bool locked: scan.busy || aiAsked
     readonly property bool wide: width - 40 >= 880
     readonly property real half: (column.width - 16) / 2
@@ -21,7 +23,8 @@ QueltaPage {
     onSourceTextChanged: take()
     Component.onCompleted: take()
     readonly property bool writing: input.activeFocus || apply.activeFocus
-    onWritingChanged: settling.restart()      // on the way from the field to its button nobody has the focus
+    // on the way from the field to its button nobody has the focus
+    onWritingChanged: settling.restart()
     Timer { id: settling; interval: 0; onTriggered: { page.model.hold(page.writing); page.take() } }
 
     title: Tr.gameOcr.title
@@ -40,7 +43,8 @@ QueltaPage {
 
     ScrollArea {        // large letters and small windows leave the words their room
         id: upper
-        width: parent.width; height: Math.min(column.height, parent.height - 120 * Appearance.textScale)
+        width: parent.width
+        height: Math.min(column.height, parent.height - 120 * Appearance.textScale)
         contentHeight: column.height
         Column {
             id: column
@@ -51,32 +55,77 @@ QueltaPage {
                 id: status
                 objectName: ofProfile ? "game-profile-status-message" : "game-ocr-status"
                 ofProfile: page.profiles.state.code
-                code: page.profiles.state.code || page.model.state.code || (page.scan.state.readable ? page.hasProfile ? "ready" : page.scan.state.code : "permission_required")
+                code: page.profiles.state.code
+                    || page.model.state.code
+                    || (
+                        page.scan.state.readable ? page.hasProfile ? "ready"
+                            : page.scan.state.code
+                            : "permission_required"
+                    )
             }
             Gap { visible: status.visible; height: 8 }
             Item {
                 width: parent.width; height: 40
-                Heading { id: heading; anchors { verticalCenter: parent.verticalCenter; verticalCenterOffset: page.hasProfile ? -8 : 0 } text: Tr.gameOcr.ocrText }
+                Heading {
+                    id: heading
+                    anchors {
+                        verticalCenter: parent.verticalCenter
+                        verticalCenterOffset: page.hasProfile ? -8 : 0
+                    }
+                    text: Tr.gameOcr.ocrText
+                }
                 Label {
                     id: profileName
                     visible: page.hasProfile
                     anchors.top: heading.bottom
                     width: Math.min(implicitWidth, tools.x - 12)
                     elide: Text.ElideRight
-                    text: page.profiles.state.name; font: Theme.labelLarge; color: Theme.mutedForeground
-                    HoverHandler { onHoveredChanged: hovered ? Tips.enter(profileName, assistant.profile.target.label) : Tips.leave(profileName) }
+                    text: page.profiles.state.name
+                    font: Theme.labelLarge
+                    color: Theme.mutedForeground
+                    HoverHandler {
+                        onHoveredChanged: hovered
+                            ? Tips.enter(profileName, assistant.profile.target.label)
+                            : Tips.leave(profileName)
+                    }
                 }
-                ReadingSign { visible: page.live; anchors { left: heading.right; leftMargin: 8; verticalCenter: heading.verticalCenter } }
+                ReadingSign {
+                    visible: page.live
+                    anchors {
+                        left: heading.right
+                        leftMargin: 8
+                        verticalCenter: heading.verticalCenter
+                    }
+                }
                 Row {
                     id: tools
                     x: (page.wide ? page.half : parent.width) - width + 9
                     anchors.verticalCenter: parent.verticalCenter
                     spacing: 4
                     GameProfileActions { profiles: page.profiles; reading: page.live }
-                    GameTool { objectName: "game-ocr-image-import"; visible: !page.hasProfile; enabled: !page.locked && !page.model.state.isReading; text: Tr.gameOcr.importImage; icon.name: "image-plus"; onClicked: picture.open("Kit/FileChooser") }
-                    GameTool { objectName: "game-ocr-text-clear"; visible: !page.hasProfile; enabled: !page.locked; text: Tr.gameOcr.clear; icon.name: "eraser"; onClicked: page.model.clear() }
+                    GameTool {
+                        objectName: "game-ocr-image-import"
+                        visible: !page.hasProfile
+                        enabled: !page.locked && !page.model.state.isReading
+                        text: Tr.gameOcr.importImage
+                        icon.name: "image-plus"
+                        onClicked: picture.open("Kit/FileChooser")
+                    }
+                    GameTool {
+                        objectName: "game-ocr-text-clear"
+                        visible: !page.hasProfile
+                        enabled: !page.locked
+                        text: Tr.gameOcr.clear
+                        icon.name: "eraser"
+                        onClicked: page.model.clear()
+                    }
                 }
-                Heading { visible: page.wide; x: page.half + 16; anchors.verticalCenter: parent.verticalCenter; text: Tr.gameOcr.translationTitle }
+                Heading {
+                    visible: page.wide
+                    x: page.half + 16
+                    anchors.verticalCenter: parent.verticalCenter
+                    text: Tr.gameOcr.translationTitle
+                }
             }
             Gap { height: 4 }
             Row {
@@ -94,11 +143,22 @@ QueltaPage {
                     counted: false
                     hint: Tr.gameOcr.ocrTextHint
                 }
-                GameTranslationBox { visible: page.wide; width: page.half; height: input.height; vocabulary: page.vocabulary; on: page.model.state.translates }
+                GameTranslationBox {
+                    visible: page.wide
+                    width: page.half
+                    height: input.height
+                    vocabulary: page.vocabulary
+                    on: page.model.state.translates
+                }
             }
             Item {
                 width: input.width; height: 28
-                Label { anchors.verticalCenter: parent.verticalCenter; text: page.model.lettersIn(input.text) + "/5000"; font: Theme.labelLarge; color: Theme.mutedForeground }
+                Label {
+                    anchors.verticalCenter: parent.verticalCenter
+                    text: page.model.lettersIn(input.text) + "/5000"
+                    font: Theme.labelLarge
+                    color: Theme.mutedForeground
+                }
                 QueltaButton {
                     id: apply
                     visible: input.text.trim() && input.text.trim() !== page.sourceText.trim()
@@ -111,7 +171,8 @@ QueltaPage {
                     icon { name: "search"; width: 16 }
                     onClicked: {
                         page.model.analyze(input.text)
-                        apply.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)      // the first word
+                        // the first word
+                        apply.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
                     }
                 }
             }
@@ -121,28 +182,44 @@ QueltaPage {
                 topPadding: 4
                 spacing: 8
                 Heading { text: Tr.gameOcr.translationTitle }
-                GameTranslationBox { height: input.height; vocabulary: page.vocabulary; on: page.model.state.translates }
+                GameTranslationBox {
+                    height: input.height
+                    vocabulary: page.vocabulary
+                    on: page.model.state.translates
+                }
             }
             Gap { visible: results.visible; height: 12 }
             GameProfileResults {
                 id: results
                 visible: page.model.state.showsRegions && page.profiles.state.results.length
                 model: page.model
-                most: Math.max(64, Math.min(220, found.parent.height - y - 44 - 120))      // the first words stay in sight
+                // the first words stay in sight
+                most: Math.max(64, Math.min(220, found.parent.height - y - 44 - 120))
             }
         }
     }
     GameFoundWords {
         id: found
         objectName: "game-ocr-found-words"
-        anchors { top: upper.bottom; topMargin: 12; bottom: parent.bottom; horizontalCenter: parent.horizontalCenter }
+        anchors {
+            top: upper.bottom
+            topMargin: 12
+            bottom: parent.bottom
+            horizontalCenter: parent.horizontalCenter
+        }
         width: column.width
         model: page.model
         asked: page.aiAsked
     }
     footer: CtaBar {
         objectName: "game-ocr-capture-bar"
-        secondary: GameAiButton { id: assistant; model: page.model; live: page.live; asked: page.aiAsked; locked: page.locked }
+        secondary: GameAiButton {
+            id: assistant
+            model: page.model
+            live: page.live
+            asked: page.aiAsked
+            locked: page.locked
+        }
         primary: QueltaButton {
             objectName: page.hasProfile ? "game-profile-capture-toggle" : "game-ocr-scan-toggle"
             enabled: !page.locked && !page.profiles.state.loading

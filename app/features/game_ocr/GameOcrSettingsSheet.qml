@@ -6,7 +6,8 @@ QueltaSheet {
     id: sheet
     required property GameOcrScreen model
     readonly property GameOcrController scan: model.scan
-    readonly property bool locked: scan.busy || model.state.isAsked && !scan.state.running     // the assistant reads what the learner asked it about
+    // the assistant reads what the learner asked it about
+    readonly property bool locked: scan.busy || model.state.isAsked && !scan.state.running
 
     objectName: "game-ocr-settings-sheet"
     title: Tr.gameOcr.captureSettings
@@ -21,15 +22,35 @@ QueltaSheet {
         description: sheet.scan.state.hasRegion ? Tr.gameOcr.regionReady : ""
         enabled: !sheet.locked && !sheet.scan.state.running
         onClicked: { Nav.pop(); sheet.scan.selectRegion() }
-        Icon { anchors.verticalCenter: parent.verticalCenter; name: "chevron-right"; size: 16; color: Theme.mutedForeground }
+        Icon {
+            anchors.verticalCenter: parent.verticalCenter
+            name: "chevron-right"
+            size: 16
+            color: Theme.mutedForeground
+        }
     }
-    QueltaToggleRow { objectName: "game-ocr-overlay-show"; text: Tr.gameOcr.overlay; value: sheet.scan.state.overlayVisible; enabled: !sheet.scan.busy; onSwitched: shown => sheet.scan.showOverlay(shown) }
-    QueltaToggleRow { objectName: "game-ocr-region-results-visible"; text: Tr.gameOcr.profileCurrent; value: sheet.model.state.showsRegions; onSwitched: shown => sheet.model.showRegions(shown) }
+    QueltaToggleRow {
+        objectName: "game-ocr-overlay-show"
+        text: Tr.gameOcr.overlay
+        value: sheet.scan.state.overlayVisible
+        enabled: !sheet.scan.busy
+        onSwitched: shown => sheet.scan.showOverlay(shown)
+    }
+    QueltaToggleRow {
+        objectName: "game-ocr-region-results-visible"
+        text: Tr.gameOcr.profileCurrent
+        value: sheet.model.state.showsRegions
+        onSwitched: shown => sheet.model.showRegions(shown)
+    }
     SectionOverline { height: 28; verticalAlignment: Text.AlignBottom; text: Tr.gameOcr.aiSettings }
     QueltaToggleRow {
         objectName: "game-ocr-auto-translation"
         text: Tr.gameOcr.autoTranslation
-        description: sheet.model.state.canTranslate ? Tr.gameOcr.autoTranslationDescription(sheet.model.state.translator, sheet.model.state.vendor) : Tr.gameOcr.aiSetupRequired
+        description: sheet.model.state.canTranslate
+            ? Tr.gameOcr.autoTranslationDescription(
+                sheet.model.state.translator, sheet.model.state.vendor
+            )
+            : Tr.gameOcr.aiSetupRequired
         value: sheet.model.state.translates
         enabled: value || sheet.model.state.canTranslate
         onSwitched: on => sheet.model.setTranslating(on)
@@ -37,12 +58,18 @@ QueltaSheet {
     QueltaToggleRow {
         objectName: "game-ocr-auto-ai"
         text: Tr.gameOcr.autoAi
-        description: sheet.model.state.canRead ? Tr.gameOcr.autoAiDescription(sheet.model.state.reader, sheet.model.state.vendor) : Tr.gameOcr.aiSetupRequired
+        description: sheet.model.state.canRead
+            ? Tr.gameOcr.autoAiDescription(sheet.model.state.reader, sheet.model.state.vendor)
+            : Tr.gameOcr.aiSetupRequired
         value: sheet.model.state.reads
         enabled: !sheet.locked && (value || sheet.model.state.canRead)
         onSwitched: on => sheet.model.setReadByAssistant(on)
     }
-    SectionOverline { height: 28; verticalAlignment: Text.AlignBottom; text: Tr.gameOcr.sortSettings }
+    SectionOverline {
+        height: 28
+        verticalAlignment: Text.AlignBottom
+        text: Tr.gameOcr.sortSettings
+    }
     QueltaToggleRow {
         objectName: "game-ocr-unregistered-first"
         text: Tr.gameOcr.unregisteredFirst
@@ -58,14 +85,35 @@ QueltaSheet {
             id: order
             title: Tr.gameOcr.wordOrder
             options: [
-                { value: "dictionary", label: Tr.gameOcr.wordOrderDictionary, key: "game-ocr-word-order-dictionary" },
-                { value: "source", label: Tr.gameOcr.wordOrderSource, key: "game-ocr-word-order-source" }
+                {
+                    value: "dictionary", label: Tr.gameOcr.wordOrderDictionary,
+                    key: "game-ocr-word-order-dictionary"
+                },
+                {
+                    value: "source", label: Tr.gameOcr.wordOrderSource,
+                    key: "game-ocr-word-order-source"
+                }
             ]
             current: sheet.model.state.wordOrder
             onPicked: order => sheet.model.orderBy(order)
         }
-        Label { anchors.verticalCenter: parent.verticalCenter; text: order.label; color: Theme.mutedForeground }
-        Icon { anchors.verticalCenter: parent.verticalCenter; name: "chevron-right"; size: 16; color: Theme.mutedForeground }
+        Label {
+            anchors.verticalCenter: parent.verticalCenter
+            text: order.label
+            color: Theme.mutedForeground
+        }
+        Icon {
+            anchors.verticalCenter: parent.verticalCenter
+            name: "chevron-right"
+            size: 16
+            color: Theme.mutedForeground
+        }
     }
-    footer: CtaBar { primary: QueltaButton { objectName: "game-ocr-settings-done"; text: Tr.common.done; onClicked: Nav.pop() } }
+    footer: CtaBar {
+        primary: QueltaButton {
+            objectName: "game-ocr-settings-done"
+            text: Tr.common.done
+            onClicked: Nav.pop()
+        }
+    }
 }

@@ -24,7 +24,13 @@ Item {
             x: 16; height: parent.height
             spacing: 8
             ReadingSign { visible: page.live; anchors.verticalCenter: parent.verticalCenter }
-            Label { id: title; anchors.verticalCenter: parent.verticalCenter; text: Tr.gameOcr.title; font: Theme.face(14, 600, 0); Accessible.role: Accessible.Heading }
+            Label {
+                id: title
+                anchors.verticalCenter: parent.verticalCenter
+                text: Tr.gameOcr.title
+                font: Theme.face(14, 600, 0)
+                Accessible.role: Accessible.Heading
+            }
             Label {
                 anchors.verticalCenter: parent.verticalCenter
                 width: Math.min(implicitWidth, head.width - title.width - title.x - 80)
@@ -32,7 +38,14 @@ Item {
                 text: Tr.gameOcr.overlayHint; font: Theme.labelLarge; color: Theme.mutedForeground
             }
         }
-        QueltaButton { objectName: "game-overlay-close-hide"; kind: QueltaButton.GhostCompact; anchors { right: parent.right; rightMargin: 9; verticalCenter: parent.verticalCenter } text: Tr.gameOcr.hideOverlay; icon.name: "x"; onClicked: page.scan.showOverlay(false) }
+        QueltaButton {
+            objectName: "game-overlay-close-hide"
+            kind: QueltaButton.GhostCompact
+            anchors { right: parent.right; rightMargin: 9; verticalCenter: parent.verticalCenter }
+            text: Tr.gameOcr.hideOverlay
+            icon.name: "x"
+            onClicked: page.scan.showOverlay(false)
+        }
     }
     Rectangle { y: 44; width: parent.width; height: 1; color: Theme.outline }
     ScrollArea {
@@ -42,7 +55,10 @@ Item {
         // Translations differ in length: the words that the learner looks at stay.
         property real before: 0
         readonly property real wordsBegin: words.y
-        onWordsBeginChanged: { if (contentY > 0) contentY = Math.max(0, contentY + wordsBegin - before); before = wordsBegin }
+        onWordsBeginChanged: {
+            if (contentY > 0) contentY = Math.max(0, contentY + wordsBegin - before)
+            before = wordsBegin
+        }
 
         Column {
             id: column
@@ -55,17 +71,42 @@ Item {
                 text: Tr.gameOcr.ocrText
                 onClicked: open = !open
                 contentItem: Item {
-                    Icon { anchors.verticalCenter: parent.verticalCenter; name: source.open ? "chevron-down" : "chevron-right"; size: 16; color: Theme.mutedForeground }
-                    Label { x: 22; anchors.verticalCenter: parent.verticalCenter; text: source.text; font: Theme.bodySmall; color: Theme.mutedForeground }
+                    Icon {
+                        anchors.verticalCenter: parent.verticalCenter
+                        name: source.open ? "chevron-down" : "chevron-right"
+                        size: 16
+                        color: Theme.mutedForeground
+                    }
+                    Label {
+                        x: 22
+                        anchors.verticalCenter: parent.verticalCenter
+                        text: source.text
+                        font: Theme.bodySmall
+                        color: Theme.mutedForeground
+                    }
                 }
             }
-            GameText { objectName: "game-overlay-text-select"; visible: source.open; text: page.vocabulary.state.sourceText || page.scan.state.text }
+            GameText {
+                objectName: "game-overlay-text-select"
+                visible: source.open
+                text: page.vocabulary.state.sourceText || page.scan.state.text
+            }
             GameTranslationView { vocabulary: page.vocabulary; titled: true }
             Item {
                 id: words
                 width: parent.width; height: 27
-                Label { anchors.verticalCenter: parent.verticalCenter; text: Tr.gameOcr.wordsTitle; font: Theme.face(14, 600, 0); Accessible.role: Accessible.Heading }
-                Label { anchors { right: parent.right; verticalCenter: parent.verticalCenter } text: Tr.gameOcr.wordCount(page.vocabulary.state.total); font: Theme.labelLarge; color: Theme.mutedForeground }
+                Label {
+                    anchors.verticalCenter: parent.verticalCenter
+                    text: Tr.gameOcr.wordsTitle
+                    font: Theme.face(14, 600, 0)
+                    Accessible.role: Accessible.Heading
+                }
+                Label {
+                    anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+                    text: Tr.gameOcr.wordCount(page.vocabulary.state.total)
+                    font: Theme.labelLarge
+                    color: Theme.mutedForeground
+                }
             }
             GameVocabularyList { vocabulary: page.vocabulary; overlay: true }
         }
@@ -79,7 +120,9 @@ Item {
             x: 16; width: toggle.x - x - 16
             anchors.verticalCenter: parent.verticalCenter
             wrapMode: Text.Wrap; maximumLineCount: 2; elide: Text.ElideRight
-            text: GameMessages.isNews(page.scan.state.code) && page.scan.state.code !== "busy" ? GameMessages.of(page.scan.state.code) : GameMessages.ofWords(page.vocabulary.state.code)
+            text: GameMessages.isNews(page.scan.state.code) && page.scan.state.code !== "busy"
+                ? GameMessages.of(page.scan.state.code)
+                : GameMessages.ofWords(page.vocabulary.state.code)
             font: Theme.labelLarge; color: Theme.mutedForeground
             Accessible.role: Accessible.AlertMessage
         }

@@ -23,9 +23,22 @@ ModalLayer {
             x: 16; y: 16; width: parent.width - 32
             spacing: 2
             bottomPadding: 12
-            Paragraph { text: sheet.title; font: Theme.titleSmall; Accessible.role: Accessible.Heading }
-            Paragraph { text: sheet.description; font: Theme.bodySmall; color: Theme.mutedForeground }
+            Paragraph {
+                text: sheet.title
+                font: Theme.titleSmall
+                Accessible.role: Accessible.Heading
+            }
+            Paragraph {
+                text: sheet.description
+                font: Theme.bodySmall
+                color: Theme.mutedForeground
+            }
         }
-        ScrollColumn { id: body; anchors { fill: parent; leftMargin: -4; rightMargin: -4; topMargin: 16 + head.height } bottomPadding: 16; spacing: 8 }
+        ScrollColumn {
+            id: body
+            anchors { fill: parent; leftMargin: -4; rightMargin: -4; topMargin: 16 + head.height }
+            bottomPadding: 16
+            spacing: 8
+        }
     }
 }

@@ -8,7 +8,12 @@ FocusScope {
 
     Rectangle { anchors.fill: parent; radius: 12; color: Theme.cardSurface }
     PageStackView { anchors.fill: parent; stack: Nav.root }
-    Rectangle { anchors.fill: parent; radius: 12; color: "transparent"; border { width: 1; color: Theme.outline } }
+    Rectangle {
+        anchors.fill: parent
+        radius: 12
+        color: "transparent"
+        border { width: 1; color: Theme.outline }
+    }
     Item {
         anchors { right: parent.right; bottom: parent.bottom }
         width: 16; height: 16
@@ -17,8 +22,12 @@ FocusScope {
             target: null
             onCentroidChanged: {
                 if (!active) return
-                view.Window.window.width = Math.max(view.Window.window.minimumWidth, centroid.scenePosition.x + 4)
-                view.Window.window.height = Math.max(view.Window.window.minimumHeight, centroid.scenePosition.y + 4)
+                view.Window.window.width = Math.max(
+                    view.Window.window.minimumWidth, centroid.scenePosition.x + 4
+                )
+                view.Window.window.height = Math.max(
+                    view.Window.window.minimumHeight, centroid.scenePosition.y + 4
+                )
             }
         }
     }

@@ -17,7 +17,12 @@ Rectangle {
     Accessible.role: Accessible.AlertMessage
     Accessible.name: label.text
     Patience { id: patience; waiting: line.code === "busy" }
-    Icon { x: 14; anchors.verticalCenter: parent.verticalCenter; name: line.helpful ? "triangle-alert" : line.calm ? "info" : "circle-alert"; color: line.helpful ? Theme.warning : line.calm ? Theme.mutedForeground : Theme.error }
+    Icon {
+        x: 14
+        anchors.verticalCenter: parent.verticalCenter
+        name: line.helpful ? "triangle-alert" : line.calm ? "info" : "circle-alert"
+        color: line.helpful ? Theme.warning : line.calm ? Theme.mutedForeground : Theme.error
+    }
     Label {
         id: label
         x: 42

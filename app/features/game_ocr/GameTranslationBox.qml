@@ -10,6 +10,14 @@ FieldFrame {
     ScrollArea {
         anchors.fill: parent
         contentHeight: text.height + 20
-        GameTranslationView { id: text; objectName: "game-ocr-translation-field"; x: 14; y: 10; width: parent.width - 28; vocabulary: box.vocabulary; placeholder: box.on ? Tr.gameOcr.translationWaiting : Tr.gameOcr.translationOff }
+        GameTranslationView {
+            id: text
+            objectName: "game-ocr-translation-field"
+            x: 14
+            y: 10
+            width: parent.width - 28
+            vocabulary: box.vocabulary
+            placeholder: box.on ? Tr.gameOcr.translationWaiting : Tr.gameOcr.translationOff
+        }
     }
 }

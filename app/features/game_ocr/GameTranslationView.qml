@@ -13,10 +13,25 @@ Column {
     width: parent ? parent.width : implicitWidth
     spacing: 4
     bottomPadding: titled ? 6 : 0
-    Label { visible: view.titled; text: Tr.gameOcr.translationTitle; font: Theme.bodySmall; color: Theme.mutedForeground; Accessible.role: Accessible.Heading }
+    Label {
+        visible: view.titled
+        text: Tr.gameOcr.translationTitle
+        font: Theme.bodySmall
+        color: Theme.mutedForeground
+        Accessible.role: Accessible.Heading
+    }
     GameText {
-        text: view.standing === "ready" ? view.vocabulary.state.translation : view.standing === "loading" ? Tr.gameOcr.translationLoading : view.standing === "error" ? Tr.gameOcr.translationFailed : view.placeholder
+        text: view.standing === "ready" ? view.vocabulary.state.translation
+            : view.standing === "loading" ? Tr.gameOcr.translationLoading
+            : view.standing === "error" ? Tr.gameOcr.translationFailed
+            : view.placeholder
         color: view.standing === "ready" ? Theme.ink : Theme.mutedForeground
     }
-    AuthTextLink { visible: view.standing === "error"; implicitHeight: 24; text: Tr.gameOcr.translationRetry; underlined: false; onClicked: view.vocabulary.act("retryTranslation") }
+    AuthTextLink {
+        visible: view.standing === "error"
+        implicitHeight: 24
+        text: Tr.gameOcr.translationRetry
+        underlined: false
+        onClicked: view.vocabulary.act("retryTranslation")
+    }
 }

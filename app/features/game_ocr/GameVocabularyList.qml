@@ -31,7 +31,9 @@ Column {
                     word: place.row.word
                     overlay: list.overlay
                     last: place.index >= words.count - (words.count % list.columns || list.columns)
-                    onAdd: list.overlay ? keeper.askWhere(word) : list.vocabulary.act("add", word.id)
+                    onAdd: list.overlay
+                        ? keeper.askWhere(word)
+                        : list.vocabulary.act("add", word.id)
                     onAddToBook: keeper.askBook(word)
                 }
             }
@@ -39,7 +41,8 @@ Column {
     }
     Item {
         readonly property var rows: list.vocabulary.state.rows
-        readonly property bool incomplete: list.vocabulary.state.phase === "error" || rows.some(word => word.state === "failed")
+        readonly property bool incomplete: list.vocabulary.state.phase === "error"
+            || rows.some(word => word.state === "failed")
         visible: !list.loading && incomplete && (list.overlay || list.vocabulary.state.total)
         width: parent.width
         height: 60

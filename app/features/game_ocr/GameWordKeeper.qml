@@ -7,7 +7,9 @@ Item {
     required property GameVocabulary vocabulary
     property bool overlay: false
     property var word
-    readonly property string label: !word ? "" : word.reading && word.reading !== word.term ? word.term + " (" + word.reading + ")" : word.term
+    readonly property string label: !word ? ""
+        : word.reading && word.reading !== word.term ? word.term + " (" + word.reading + ")"
+        : word.term
 
     function askWhere(word) {
         if (where.asking || book.asking) return
@@ -18,8 +20,16 @@ Item {
         if (where.asking || book.asking) return
         keeper.word = word
         vocabulary.act("reloadBooks")
-        book.open(overlay ? "GameOcr/GameOverlayBookSheet" : "GameOcr/GameBookSheet", { description: label, vocabulary })
+        book.open(overlay ? "GameOcr/GameOverlayBookSheet" : "GameOcr/GameBookSheet", {
+            description: label,
+            vocabulary
+        })
     }
-    SheetOpener { id: where; onAnswered: answer => answer === "book" ? keeper.askBook(keeper.word) : keeper.vocabulary.act("add", keeper.word.id) }
+    SheetOpener {
+        id: where
+        onAnswered: answer => answer === "book"
+            ? keeper.askBook(keeper.word)
+            : keeper.vocabulary.act("add", keeper.word.id)
+    }
     SheetOpener { id: book; onAnswered: id => keeper.vocabulary.act("add", keeper.word.id, id) }
 }

@@ -1,7 +1,8 @@
 import QtQuick
 import Quelta.GameOcr
 
-/// A word of the text, and the ways to keep it: in the window above the game one button that asks where to, otherwise two that know.
+/// A word of the text, and the ways to keep it: in the window above the game one button that asks
+/// where to, otherwise two that know.
 Item {
     id: row
     required property var word
@@ -15,19 +16,39 @@ Item {
 
     height: Math.round((overlay ? 62 : 68) * Appearance.textScale)
     objectName: "game-ocr-word-row-" + word.id
-    Rectangle { visible: !row.last; anchors.bottom: parent.bottom; width: parent.width; height: 1; color: Theme.outline }
+    Rectangle {
+        visible: !row.last
+        anchors.bottom: parent.bottom
+        width: parent.width
+        height: 1
+        color: Theme.outline
+    }
     Column {
         width: (row.overlay ? keep.x : tools.x) - 16
         y: row.overlay ? 4 : 5            // terms side by side share a line
         spacing: row.overlay ? 0 : 1
-        Label { width: parent.width; elide: Text.ElideRight; text: row.word.term; font: Theme.titleMedium }
-        Label { visible: text && text !== row.word.term; width: parent.width; elide: Text.ElideRight; text: row.word.reading; font: Theme.labelLarge; color: Theme.mutedForeground }
+        Label {
+            width: parent.width
+            elide: Text.ElideRight
+            text: row.word.term
+            font: Theme.titleMedium
+        }
+        Label {
+            visible: text && text !== row.word.term
+            width: parent.width
+            elide: Text.ElideRight
+            text: row.word.reading
+            font: Theme.labelLarge
+            color: Theme.mutedForeground
+        }
         Label {
             width: parent.width
             wrapMode: row.unknown ? Text.Wrap : Text.NoWrap
             maximumLineCount: row.unknown ? 2 : 1
             elide: Text.ElideRight
-            text: row.word.state === "missing" ? Tr.gameOcr.missing : row.word.state === "failed" ? Tr.gameOcr.wordFailed : row.word.meaning
+            text: row.word.state === "missing" ? Tr.gameOcr.missing
+                : row.word.state === "failed" ? Tr.gameOcr.wordFailed
+                : row.word.meaning
             font: row.unknown ? Theme.bodySmall : Theme.bodyMedium
             color: row.unknown ? Theme.mutedForeground : Theme.accent
         }
@@ -44,9 +65,21 @@ Item {
             text: row.saved ? Tr.gameOcr.added : Tr.gameOcr.addWordOnly
             icon.name: row.saved ? "" : "plus"
             onClicked: row.add()
-            Icon { visible: row.saved; anchors.centerIn: parent; name: "check"; color: Theme.accent }       // disabled, but not faint: it says "done"
+            // disabled, but not faint: it says "done"
+            Icon {
+                visible: row.saved
+                anchors.centerIn: parent
+                name: "check"
+                color: Theme.accent
+            }
         }
-        GameTool { objectName: "game-ocr-word-add-to-book-" + row.word.id; enabled: !row.unknown; text: Tr.gameOcr.addToBook; icon.name: "library-big"; onClicked: row.addToBook() }
+        GameTool {
+            objectName: "game-ocr-word-add-to-book-" + row.word.id
+            enabled: !row.unknown
+            text: Tr.gameOcr.addToBook
+            icon.name: "library-big"
+            onClicked: row.addToBook()
+        }
     }
     QueltaButton {
         id: keep
@@ -60,7 +93,10 @@ Item {
         opacity: row.saved ? 0.6 : 1
         enabled: !row.unknown
         busy: row.saving
-        text: row.word.state === "missing" ? Tr.gameOcr.notFound : row.word.state === "failed" ? Tr.gameOcr.failed : row.saved ? Tr.gameOcr.added : Tr.gameOcr.add
+        text: row.word.state === "missing" ? Tr.gameOcr.notFound
+            : row.word.state === "failed" ? Tr.gameOcr.failed
+            : row.saved ? Tr.gameOcr.added
+            : Tr.gameOcr.add
         onClicked: row.add()
     }
 }

@@ -1,6 +1,7 @@
 import QtQuick
 
-/// Most work is done before anybody could read that it goes on. This tells when it has taken longer.
+/// Most work is done before anybody could read that it goes on. This tells when it has taken
+/// longer.
 Timer {
     property bool waiting: false
     property bool over: false

@@ -5,10 +5,15 @@
 #include "ui.h"
 
 DesktopGameEvents::DesktopGameEvents(Session &session)
-    : session_(session), bridge_(session.the<GameOcrBridge>()), vocabulary_(session.the<GameVocabularyController>()), profiles_(session.the<GameProfileController>()) {
-    for (const SettingSignal *look : std::initializer_list<SettingSignal *>{&session.settings.language, &session.settings.themeMode})
+    : session_(session),
+      bridge_(session.the<GameOcrBridge>()),
+      vocabulary_(session.the<GameVocabularyController>()),
+      profiles_(session.the<GameProfileController>()) {
+    for (const SettingSignal *look : std::initializer_list<SettingSignal *>{
+             &session.settings.language, &session.settings.themeMode})
         connect(look, &SettingSignal::changed, this, &DesktopGameEvents::configure);
-    connect(&bridge_, &GameOcrBridge::termChosen, this, [this](const GameOcrTerm &chosen) { session_.ui.router.go("/game-ocr", chosen.term); });
+    connect(&bridge_, &GameOcrBridge::termChosen, this,
+        [this](const GameOcrTerm &chosen) { session_.ui.router.go("/game-ocr", chosen.term); });
     connect(&bridge_, &GameOcrBridge::commanded, this, &DesktopGameEvents::obey);
     connect(&session, &Session::rests, this, [this] {
         bridge_.reset();
@@ -22,14 +27,21 @@ DesktopGameEvents::~DesktopGameEvents() { bridge_.reset(); }
 
 void DesktopGameEvents::configure() {
     const auto theme = session_.settings.themeMode.value();
-    bridge_.configure({languageCode(session_.settings.language.value()), theme == ThemeMode::Dark ? "dark" : theme == ThemeMode::Light ? "light" : "system"});
+    bridge_.configure({languageCode(session_.settings.language.value()),
+        theme == ThemeMode::Dark        ? "dark"
+            : theme == ThemeMode::Light ? "light"
+                                        : "system"});
 }
 
 /// The overlay and the keys begin and end what the application reads by itself.
 void DesktopGameEvents::obey(const GameProfileCommand &command) {
     const bool stops = command.action == "stop";
-    if (profiles_.isActive()) stops ? profiles_.stop() : command.action == "once" ? profiles_.readOnce() : profiles_.start();
-    else if (command.action != "once") stops ? vocabulary_.assistant().stop() : vocabulary_.assistant().start();
+    if (profiles_.isActive())
+        stops                          ? profiles_.stop()
+            : command.action == "once" ? profiles_.readOnce()
+                                       : profiles_.start();
+    else if (command.action != "once")
+        stops ? vocabulary_.assistant().stop() : vocabulary_.assistant().start();
 }
 
 void beginGameOcr(Session &session) { session.the<DesktopGameEvents>(); }

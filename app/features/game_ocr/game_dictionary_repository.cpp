@@ -7,9 +7,12 @@
 #include <QRegularExpression>
 
 GameDictionaryRepository::GameDictionaryRepository(Session &session)
-    : session_(session), words_(session.the<WordRepository>()), wordbooks_(session.the<WordbookRepository>()) {}
+    : session_(session),
+      words_(session.the<WordRepository>()),
+      wordbooks_(session.the<WordbookRepository>()) {}
 
-/// What only the server knows: who is signed in there, and whether they have agreed to its terms as they are now.
+/// What only the server knows: who is signed in there, and whether they have agreed to its terms as
+/// they are now.
 Task<> GameDictionaryRepository::checkAccount() {
     const AuthUserResponse user = co_await session_.api.authController().me();
     if (user.id != session_.userId) throw GameDictionaryFailure("accountChanged");
@@ -21,19 +24,24 @@ Task<QList<WordbookResponse>> GameDictionaryRepository::ownedBooks() {
     const Task<WordbookListResponse> owned = wordbooks_.owned();
     co_await checked;
     QList<WordbookResponse> books = (co_await owned).wordbooks;
-    books.removeIf([this](const WordbookResponse &book) { return book.system || book.userId != session_.userId; });
+    books.removeIf([this](const WordbookResponse &book) {
+        return book.system || book.userId != session_.userId;
+    });
     co_return books;
 }
 
 Task<> GameDictionaryRepository::checkBook(QString bookId) {
     const QList<WordbookResponse> books = co_await ownedBooks();
-    if (std::ranges::find(books, bookId, &WordbookResponse::id) == books.end()) throw GameDictionaryFailure("invalidBook");
+    if (std::ranges::find(books, bookId, &WordbookResponse::id) == books.end())
+        throw GameDictionaryFailure("invalidBook");
 }
 
-/// Nothing is written before all is known that speaks against it. What doesn't depend on each other is asked side by side: whoever
-/// presses "Add" wants to go on playing.
+/// Nothing is written before all is known that speaks against it. What doesn't depend on each other
+/// is asked side by side: whoever presses "Add" wants to go on playing.
 Task<WordResponse> GameDictionaryRepository::save(DictionaryResult entry, QString bookId) {
-    if (!isUsable(entry) || gameEntryMeaning(entry, session_.api.language()).isEmpty() || !(bookId.isEmpty() || isUuid(bookId))) throw GameDictionaryFailure("invalidSelection");
+    if (!isUsable(entry) || gameEntryMeaning(entry, session_.api.language()).isEmpty() ||
+        !(bookId.isEmpty() || isUuid(bookId)))
+        throw GameDictionaryFailure("invalidSelection");
     const Task<> checked = bookId.isEmpty() ? checkAccount() : checkBook(bookId);
     const auto search = existing(entry);
     co_await checked;
@@ -50,9 +58,11 @@ Task<WordResponse> GameDictionaryRepository::save(DictionaryResult entry, QStrin
 Task<> GameDictionaryRepository::file(QString wordId, QString bookId) {
     try {
         const WordbookItemResponse item = co_await wordbooks_.addWord(bookId, wordId);
-        if (item.wordId != wordId || item.wordbookId != bookId) throw GameDictionaryFailure("invalidResponse");
+        if (item.wordId != wordId || item.wordbookId != bookId)
+            throw GameDictionaryFailure("invalidResponse");
     } catch (const HttpFailure &failure) {
-        if (failure.status() == 404) throw GameDictionaryFailure("invalidBook");  // deleted a moment ago
+        // deleted a moment ago
+        if (failure.status() == 404) throw GameDictionaryFailure("invalidBook");
         throw;
     }
 }
@@ -65,13 +75,16 @@ Task<WordResponse> GameDictionaryRepository::make(DictionaryResult entry) {
     tags.removeDuplicates();
     try {
         const WordResponse word = co_await words_.create({.dictionaryEntryId = *entry.id,
-                                                          .jlptLevel = digit.hasMatch() ? std::optional(digit.captured().toInt()) : std::nullopt,
-                                                          .meaning = gameEntryMeaning(entry, session_.api.language()),
-                                                          .partOfSpeech = sense.partsOfSpeech.isEmpty() ? std::nullopt : std::optional(sense.partsOfSpeech.first()),
-                                                          .reading = entry.japanese[0].reading,
-                                                          .tags = tags,
-                                                          .term = entryTerm(entry)});
-        if (word.userId != session_.userId || word.dictionaryEntryId != entry.id) throw GameDictionaryFailure("invalidResponse");
+            .jlptLevel = digit.hasMatch() ? std::optional(digit.captured().toInt()) : std::nullopt,
+            .meaning = gameEntryMeaning(entry, session_.api.language()),
+            .partOfSpeech = sense.partsOfSpeech.isEmpty()
+                ? std::nullopt
+                : std::optional(sense.partsOfSpeech.first()),
+            .reading = entry.japanese[0].reading,
+            .tags = tags,
+            .term = entryTerm(entry)});
+        if (word.userId != session_.userId || word.dictionaryEntryId != entry.id)
+            throw GameDictionaryFailure("invalidResponse");
         co_return word;
     } catch (const HttpFailure &failure) {
         if (failure.status() != 409) throw;

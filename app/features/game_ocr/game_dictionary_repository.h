@@ -10,7 +10,8 @@ public:
     explicit GameDictionaryRepository(Session &session);
     /// The wordbooks that words can be added to.
     Task<QList<WordbookResponse>> ownedBooks();
-    /// Makes the entry a word of the learner's, unless it is one already, and puts it into a wordbook if one is named.
+    /// Makes the entry a word of the learner's, unless it is one already, and puts it into a
+    /// wordbook if one is named.
     Task<WordResponse> save(DictionaryResult entry, QString bookId);
 
 private:

@@ -6,15 +6,17 @@ GameOcrBridge::GameOcrBridge(HostChannels &host) : host_(host) {
     connect(this, &GameOcrBridge::stateChanged, this, [this](auto &told) { state = told; });
     connect(this, &GameOcrBridge::read, this, [this](auto &told) { result = told; });
     connect(this, &GameOcrBridge::lookChanged, this, [this](auto &told) { look = told; });
-    connect(this, &GameOcrBridge::vocabularyChanged, this, [this](auto &told) { vocabulary = told; });
-    host_.listen("quelta/game-ocr/events", *this, [this](const QVariantMap &event) { hear(event); });
+    connect(
+        this, &GameOcrBridge::vocabularyChanged, this, [this](auto &told) { vocabulary = told; });
+    host_.listen(
+        "quelta/game-ocr/events", *this, [this](const QVariantMap &event) { hear(event); });
 }
 
 GameOcrBridge::GameOcrBridge(Session &session) : GameOcrBridge(*session.around.host) {}
 
 void GameOcrBridge::hear(const QVariantMap &event) {
     const auto pass = [&]<class T>(void (GameOcrBridge::*signal)(const T &)) {
-        if (const auto value = fromEvent<T>(event)) emit (this->*signal)(*value);
+        if (const auto value = fromEvent<T>(event)) emit(this->*signal)(*value);
     };
     pass(&GameOcrBridge::stateChanged);
     pass(&GameOcrBridge::read);
@@ -25,14 +27,19 @@ void GameOcrBridge::hear(const QVariantMap &event) {
     pass(&GameOcrBridge::wordActed);
 }
 
-void GameOcrBridge::configure(const GameOcrLook &look) { send("configure", toMessage(look).toMap()).start(); }
-void GameOcrBridge::publish(const GameVocabularySnapshot &vocabulary) { send("publishVocabulary", toEvent(vocabulary)).start(); }
-void GameOcrBridge::act(const GameWordAction &action) { send("vocabularyAction", toMessage(action).toMap()).start(); }
+void GameOcrBridge::configure(const GameOcrLook &look) {
+    send("configure", toMessage(look).toMap()).start();
+}
+void GameOcrBridge::publish(const GameVocabularySnapshot &vocabulary) {
+    send("publishVocabulary", toEvent(vocabulary)).start();
+}
+void GameOcrBridge::act(const GameWordAction &action) {
+    send("vocabularyAction", toMessage(action).toMap()).start();
+}
 
 /// Nobody waits for the answer: what the host tells next shows how things stand.
 Task<> GameOcrBridge::send(QString method, QVariantMap arguments) {
     try {
         co_await ask(method, arguments);
-    } catch (const ChannelFailure &) {
-    }
+    } catch (const ChannelFailure &) {}
 }

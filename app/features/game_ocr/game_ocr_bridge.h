@@ -10,15 +10,21 @@ class GameOcrBridge : public QObject {
 public:
     explicit GameOcrBridge(HostChannels &host);
     explicit GameOcrBridge(Session &session);
-    Task<QVariant> ask(QString method, QVariantMap arguments = {}) { return host_.invoke("quelta/game-ocr", method, arguments); }
+    Task<QVariant> ask(QString method, QVariantMap arguments = {}) {
+        return host_.invoke("quelta/game-ocr", method, arguments);
+    }
     Task<QVariant> start() { return ask("start", {{"intervalMs", 750}}); }
     void configure(const GameOcrLook &look);
     /// Forgets all that was read, and hides the window above the game.
     void reset() { send("resetSession", {}).start(); }
     /// Whether the application reads by itself, and is at it.
-    void configureLiveAi(bool enabled, bool running) { send("configureLiveAi", {{"enabled", enabled}, {"running", running}}).start(); }
+    void configureLiveAi(bool enabled, bool running) {
+        send("configureLiveAi", {{"enabled", enabled}, {"running", running}}).start();
+    }
     /// Whether a profile is chosen, and read with.
-    void configureProfileCapture(bool active, bool running) { send("configureProfileCapture", {{"active", active}, {"running", running}}).start(); }
+    void configureProfileCapture(bool active, bool running) {
+        send("configureProfileCapture", {{"active", active}, {"running", running}}).start();
+    }
     void publish(const GameVocabularySnapshot &vocabulary);
     void act(const GameWordAction &action);
 

@@ -16,7 +16,8 @@ void GameOcrController::follow(const GameOcrState &state) {
         next.overlayVisible = state.overlayVisible;
         next.readable = state.screenPermissionGranted;
         if (state.source) next.imported = false;
-        if (next.hasRegion && next.code == "region_display_changed") next.code = "ready";  // the screens are as before
+        // the screens are as before
+        if (next.hasRegion && next.code == "region_display_changed") next.code = "ready";
     });
 }
 
@@ -25,7 +26,9 @@ void GameOcrController::take(const GameOcrResult &result) {
     change([&](auto &next) {
         next.imported = result.source == "image";
         if (result.status == "ok" || result.status == "empty") next.text = result.text;
-        next.code = result.status == "ok" ? "recognized" : result.status == "error" || result.code == "session_cleared" ? result.code : result.status;
+        next.code = result.status == "ok"                                  ? "recognized"
+            : result.status == "error" || result.code == "session_cleared" ? result.code
+                                                                           : result.status;
     });
 }
 
@@ -46,7 +49,11 @@ Task<> GameOcrController::perform(QString method, QVariantMap arguments) {
     note("busy");
     const auto failure = co_await failureOf(bridge_.ask(method, arguments));
     if (failure) {
-        try { std::rethrow_exception(failure); } catch (const ChannelFailure &refusal) { note(refusal.what()); } catch (const std::exception &) { note("native_error"); }
+        try {
+            std::rethrow_exception(failure);
+        } catch (const ChannelFailure &refusal) {
+            note(refusal.what());
+        } catch (const std::exception &) { note("native_error"); }
     } else if (state().code == "busy") {
         note("ready");
     }

@@ -5,13 +5,19 @@
 struct GameScanState {
     VALUE(GameScanState)
     QML_VALUE_TYPE(gameScanState)
-    FIELD(bool, running) = false;
-    FIELD(bool, hasRegion) = false;
-    FIELD(bool, overlayVisible) = false;
-    FIELD(bool, readable) = true;      // the screen, on this desktop
-    FIELD(bool, imported) = false;     // what was read last was a picture of the learner's
+    FIELD(bool, running)
+    = false;
+    FIELD(bool, hasRegion)
+    = false;
+    FIELD(bool, overlayVisible)
+    = false;
+    FIELD(bool, readable)
+    = true;  // the screen, on this desktop
+    FIELD(bool, imported)
+    = false;  // what was read last was a picture of the learner's
     FIELD(QString, text);
-    FIELD(QString, code) = "ready";    // what became of the last request or reading
+    FIELD(QString, code)
+    = "ready";  // what became of the last request or reading
 };
 
 /// What a window tells of the reading, and what it asks the host to do.
@@ -22,7 +28,9 @@ public:
     Q_INVOKABLE void start() { perform("start", {{"intervalMs", 750}}).start(); }
     Q_INVOKABLE void stop() { perform("stop").start(); }
     Q_INVOKABLE void selectRegion() { perform("selectRegion").start(); }
-    Q_INVOKABLE void showOverlay(bool shown) { perform(shown ? "showOverlay" : "hideOverlay").start(); }
+    Q_INVOKABLE void showOverlay(bool shown) {
+        perform(shown ? "showOverlay" : "hideOverlay").start();
+    }
     Q_INVOKABLE void reset() { perform("resetSession").start(); }
     Q_INVOKABLE void readImage(const QUrl &file) { readFile(file).start(); }
     void note(const QString &code);

@@ -5,9 +5,14 @@
 #include "session.h"
 
 GameOcrScreen::GameOcrScreen(Session &session, const QString &term)
-    : ViewModel(Ready), session_(session), settings_(session.the<GameReadingSettings>()),
-      vocabulary_(session.the<GameVocabularyController>()), profiles_(session.the<GameProfileController>()), scan_(session.the<GameOcrBridge>()) {
-    for (const SettingSignal *setting : std::initializer_list<SettingSignal *>{&settings_.wordOrder, &settings_.unregisteredFirst, &settings_.showRegionResults})
+    : ViewModel(Ready),
+      session_(session),
+      settings_(session.the<GameReadingSettings>()),
+      vocabulary_(session.the<GameVocabularyController>()),
+      profiles_(session.the<GameProfileController>()),
+      scan_(session.the<GameOcrBridge>()) {
+    for (const SettingSignal *setting : std::initializer_list<SettingSignal *>{
+             &settings_.wordOrder, &settings_.unregisteredFirst, &settings_.showRegionResults})
         connect(setting, &SettingSignal::changed, this, &GameOcrScreen::read);
     connect(&vocabulary_.assistant(), &GameAiReading::changed, this, &GameOcrScreen::read);
     connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, this, &GameOcrScreen::read);
@@ -21,20 +26,21 @@ void GameOcrScreen::read() {
     const AiProvider provider = ai.provider.value();
     const GameTranslation &translation = vocabulary_.translation();
     const GameAiReading &assistant = vocabulary_.assistant();
-    publish({.wordOrder = settings_.wordOrder.value() == GameWordOrder::Source ? "source" : "dictionary",
-             .unregisteredFirst = settings_.unregisteredFirst.value(),
-             .showsRegions = settings_.showRegionResults.value(),
-             .provider = labelOf(provider),
-             .vendor = vendorOf(provider),
-             .canTranslate = translation.isPossible(),
-             .translates = translation.isOn(),
-             .translator = labelOf(ai.selectedModel()),
-             .canRead = assistant.isPossible(),
-             .reads = assistant.isOn(),
-             .reader = labelOf(smallModel(provider)),
-             .isAsked = assistant.isReading(),
-             .isReading = assistant.isRunning(),
-             .code = assistant.code()});
+    publish({.wordOrder =
+                 settings_.wordOrder.value() == GameWordOrder::Source ? "source" : "dictionary",
+        .unregisteredFirst = settings_.unregisteredFirst.value(),
+        .showsRegions = settings_.showRegionResults.value(),
+        .provider = labelOf(provider),
+        .vendor = vendorOf(provider),
+        .canTranslate = translation.isPossible(),
+        .translates = translation.isOn(),
+        .translator = labelOf(ai.selectedModel()),
+        .canRead = assistant.isPossible(),
+        .reads = assistant.isOn(),
+        .reader = labelOf(smallModel(provider)),
+        .isAsked = assistant.isReading(),
+        .isReading = assistant.isRunning(),
+        .code = assistant.code()});
 }
 
 void GameOcrScreen::toggleReading() {
@@ -66,5 +72,7 @@ Task<> GameOcrScreen::askAssistant() {
     const int sequence = vocabulary_.state().sequence;
     const bool agreed = co_await agreeToSendPicture(session_);
     // The question was about this text.
-    if (agreed && !scan_.state().running && sequence == vocabulary_.state().sequence && imported == scan_.state().imported) vocabulary_.assistant().readOnce(!imported);
+    if (agreed && !scan_.state().running && sequence == vocabulary_.state().sequence &&
+        imported == scan_.state().imported)
+        vocabulary_.assistant().readOnce(!imported);
 }

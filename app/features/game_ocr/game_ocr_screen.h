@@ -7,22 +7,31 @@
 struct GameOcrScreenState {
     VALUE(GameOcrScreenState)
     QML_VALUE_TYPE(gameOcrScreenState)
-    FIELD(QString, wordOrder) = "dictionary";  // or "source", as the text goes
-    FIELD(bool, unregisteredFirst) = true;
-    FIELD(bool, showsRegions) = true;          // what each region of a profile says
+    FIELD(QString, wordOrder)
+    = "dictionary";  // or "source", as the text goes
+    FIELD(bool, unregisteredFirst)
+    = true;
+    FIELD(bool, showsRegions)
+    = true;  // what each region of a profile says
 
     // The learner's assistant
-    FIELD(QString, provider);                  // and its company
+    FIELD(QString, provider);  // and its company
     FIELD(QString, vendor);
-    FIELD(bool, canTranslate) = false;         // there is a key, and the learner has agreed
-    FIELD(bool, translates) = false;
-    FIELD(QString, translator);                // the model
-    FIELD(bool, canRead) = false;
-    FIELD(bool, reads) = false;                // it reads the screen instead of this device
+    FIELD(bool, canTranslate)
+    = false;  // there is a key, and the learner has agreed
+    FIELD(bool, translates)
+    = false;
+    FIELD(QString, translator);  // the model
+    FIELD(bool, canRead)
+    = false;
+    FIELD(bool, reads)
+    = false;  // it reads the screen instead of this device
     FIELD(QString, reader);
-    FIELD(bool, isAsked) = false;
-    FIELD(bool, isReading) = false;            // again and again
-    FIELD(QString, code);                      // why it didn't read
+    FIELD(bool, isAsked)
+    = false;
+    FIELD(bool, isReading)
+    = false;               // again and again
+    FIELD(QString, code);  // why it didn't read
 };
 
 /// The page on which the learner reads what a game says.
@@ -47,15 +56,24 @@ public:
     Q_INVOKABLE void clear() { scan_.reset(); }
     /// Reads again and again, or ends that: this device or the assistant, as the learner chose.
     Q_INVOKABLE void toggleReading();
-    Q_INVOKABLE void setTranslating(bool on) { vocabulary_.translation().setOn(on); read(); }
+    Q_INVOKABLE void setTranslating(bool on) {
+        vocabulary_.translation().setOn(on);
+        read();
+    }
     Q_INVOKABLE void setReadByAssistant(bool on);
     /// Has the assistant read the picture that was read last, if the learner agrees to send it.
     Q_INVOKABLE void readWithAssistant() { askAssistant().start(); }
     /// Doesn't wait until the picture rests.
     Q_INVOKABLE void readNow();
-    Q_INVOKABLE void orderBy(const QString &order) { settings_.wordOrder.set(order == "source" ? GameWordOrder::Source : GameWordOrder::Dictionary).start(); }
+    Q_INVOKABLE void orderBy(const QString &order) {
+        settings_.wordOrder
+            .set(order == "source" ? GameWordOrder::Source : GameWordOrder::Dictionary)
+            .start();
+    }
     Q_INVOKABLE void showRegions(bool shown) { settings_.showRegionResults.set(shown).start(); }
-    Q_INVOKABLE void setUnregisteredFirst(bool first) { settings_.unregisteredFirst.set(first).start(); }
+    Q_INVOKABLE void setUnregisteredFirst(bool first) {
+        settings_.unregisteredFirst.set(first).start();
+    }
 
 private:
     void read();

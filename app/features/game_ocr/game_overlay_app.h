@@ -28,7 +28,8 @@ class GameOverlayScreen : public ViewModel {
     Q_PROPERTY(GameOcrController *scan READ scan CONSTANT FINAL)
     Q_PROPERTY(GameVocabulary *vocabulary READ vocabulary CONSTANT FINAL)
 public:
-    explicit GameOverlayScreen(GameOcrBridge &bridge) : ViewModel(Ready), scan_(bridge), words_(bridge) {}
+    explicit GameOverlayScreen(GameOcrBridge &bridge)
+        : ViewModel(Ready), scan_(bridge), words_(bridge) {}
     GameOcrController *scan() { return &scan_; }
     GameVocabulary *vocabulary() { return &words_; }
 
@@ -37,7 +38,8 @@ private:
     GameOverlayWords words_;
 };
 
-/// The instance of the application that shows this page. It has no learner and no server: all comes from the host.
+/// The instance of the application that shows this page. It has no learner and no server: all comes
+/// from the host.
 class GameOverlayApp : public QObject {
 public:
     GameOverlayApp(HostChannels &host, QQuickWindow &window);

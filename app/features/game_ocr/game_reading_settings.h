@@ -6,8 +6,10 @@ enum class GameWordOrder { Dictionary, Source };
 /// How the learner wants to see what was read on the screen.
 struct GameReadingSettings {
     explicit GameReadingSettings(Preferences &preferences, const QString & = {})
-        : wordOrder(preferences, "game_ocr_word_order", {{GameWordOrder::Dictionary, "dictionary"}, {GameWordOrder::Source, "source"}}),
-          unregisteredFirst(preferences, "game_ocr_unregistered_first", true), showRegionResults(preferences, "game_ocr_show_region_results", true) {}
+        : wordOrder(preferences, "game_ocr_word_order",
+              {{GameWordOrder::Dictionary, "dictionary"}, {GameWordOrder::Source, "source"}}),
+          unregisteredFirst(preferences, "game_ocr_unregistered_first", true),
+          showRegionResults(preferences, "game_ocr_show_region_results", true) {}
     Setting<GameWordOrder> wordOrder;
     Setting<bool> unregisteredFirst, showRegionResults;
 };

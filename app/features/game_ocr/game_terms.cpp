@@ -6,7 +6,8 @@ static const QString letter = "[ぁ-ゖァ-ヺ一-鿿㐀-䶿々〆ヵヶー]";
 
 /// Letters that stand apart one by one are one word: ス テ ー タ ス.
 static QString withoutGaps(QString text) {
-    static const QRegularExpression apart("(?<!" + letter + ")" + letter + "(?:\\s+" + letter + ")+(?!" + letter + ")");
+    static const QRegularExpression apart(
+        "(?<!" + letter + ")" + letter + "(?:\\s+" + letter + ")+(?!" + letter + ")");
     for (auto match = apart.match(text); match.hasMatch();) {
         QString word = match.captured();
         word.removeIf([](QChar c) { return c.isSpace(); });
@@ -33,7 +34,8 @@ QString joinWrappedRows(const QString &text) {
     static const QRegularExpression ends(letter + "$"), begins("^" + letter);
     QString joined, above;
     for (const QString &row : text.split('\n')) {
-        const bool goesOn = above.size() >= shortest && above.contains(ends) && row.contains(begins);
+        const bool goesOn =
+            above.size() >= shortest && above.contains(ends) && row.contains(begins);
         if (!above.isEmpty() && !goesOn) joined += '\n';
         joined += row;
         above = row;
@@ -44,7 +46,8 @@ QString joinWrappedRows(const QString &text) {
 QString gameEntryMeaning(const DictionaryResult &entry, const QString &language) {
     QStringList meanings;
     for (const DictionarySense &sense : entry.senses) {
-        const QStringList korean = language == "ko" ? sense.koreanDefinitions.value_or(QStringList()) : QStringList();
+        const QStringList korean =
+            language == "ko" ? sense.koreanDefinitions.value_or(QStringList()) : QStringList();
         meanings += korean.isEmpty() ? sense.englishDefinitions : korean;
     }
     return meanings.join("; ");

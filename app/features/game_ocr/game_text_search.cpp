@@ -13,7 +13,9 @@
 
 bool isUuid(const QString &id) { return id.size() == 36 && !QUuid::fromString(id).isNull(); }
 
-bool isUsable(const DictionaryResult &entry) { return entry.id && isUuid(*entry.id) && !entryTerm(entry).trimmed().isEmpty(); }
+bool isUsable(const DictionaryResult &entry) {
+    return entry.id && isUuid(*entry.id) && !entryTerm(entry).trimmed().isEmpty();
+}
 
 /// Waits long for an answer, but not when nobody wants it any more.
 class GameTextSearch::PatientClient : public HttpClient {
@@ -31,8 +33,10 @@ private:
 };
 
 GameTextSearch::GameTextSearch(QueltaApiClient &api, const QString &text)
-    : text_(joinWrappedRows(normalizeGameOcrText(text))), language_(api.language()),
-      http_(std::make_unique<PatientClient>(api.dictionaryController().http, stop_.get_token())), dictionary_{*http_} {}
+    : text_(joinWrappedRows(normalizeGameOcrText(text))),
+      language_(api.language()),
+      http_(std::make_unique<PatientClient>(api.dictionaryController().http, stop_.get_token())),
+      dictionary_{*http_} {}
 
 GameTextSearch::~GameTextSearch() { stop_.request_stop(); }
 
@@ -46,7 +50,8 @@ Task<GameTextLookup> GameTextSearch::run() {
         choose(termsInText(co_await DictionaryControllerClient{*http_}.segment({lines}), lines));
         co_await takeWhatIsAtHand(terms_);
     }
-    if (const GameTextLookup soFar = lookup(); !openTerms().isEmpty() && !soFar.entries.isEmpty()) emit found(soFar);
+    if (const GameTextLookup soFar = lookup(); !openTerms().isEmpty() && !soFar.entries.isEmpty())
+        emit found(soFar);
     co_await tryPlainForms();
     const QStringList open = openTerms();
     const qsizetype atOnce = 20;
@@ -56,7 +61,9 @@ Task<GameTextLookup> GameTextSearch::run() {
     GameTextLookup all = lookup();
     all.failed = openTerms();
     for (const QString &term : terms_)  // what is left of a wrong cut is in hiragana
-        if (entries_.contains(term) && entries_[term].isEmpty() && !std::ranges::all_of(term, isHiragana)) all.missing += term;
+        if (entries_.contains(term) && entries_[term].isEmpty() &&
+            !std::ranges::all_of(term, isHiragana))
+            all.missing += term;
     co_return all;
 }
 
@@ -70,7 +77,9 @@ void GameTextSearch::choose(const QList<SegmentedTerm> &terms) {
     terms_.clear();
     for (const SegmentedTerm &term : terms) {
         const QString base = normalizeGameTerm(term.base);
-        if (!validGameTerm(base) || !isLookupSafeTerm(base) || terms_.contains(base) || terms_.size() == 200) continue;
+        if (!validGameTerm(base) || !isLookupSafeTerm(base) || terms_.contains(base) ||
+            terms_.size() == 200)
+            continue;
         terms_ += base;
         said_[base] = {.base = base, .pos = term.pos, .reading = term.reading};
     }
@@ -87,24 +96,30 @@ void GameTextSearch::take(const Keyed<QList<DictionaryResult>> &found) {
 
 /// Whether the answer tells of each term once what became of it.
 static bool isWhole(const DictionaryResolveResponse &answer, const QStringList &terms) {
-    static const QSet<QString> reasons{"INVALID_TERM", "JISHO_UNAVAILABLE", "JISHO_THROTTLED", "AI_UNAVAILABLE", "AI_REFUSED", "AI_TRUNCATED", "AI_INVALID_RESPONSE",
-                                       "RATE_LIMIT_EXCEEDED", "AI_DAILY_LIMIT_EXCEEDED", "DEADLINE_EXCEEDED", "PERSISTENCE_FAILED"};
+    static const QSet<QString> reasons{"INVALID_TERM", "JISHO_UNAVAILABLE", "JISHO_THROTTLED",
+        "AI_UNAVAILABLE", "AI_REFUSED", "AI_TRUNCATED", "AI_INVALID_RESPONSE",
+        "RATE_LIMIT_EXCEEDED", "AI_DAILY_LIMIT_EXCEEDED", "DEADLINE_EXCEEDED",
+        "PERSISTENCE_FAILED"};
     const Keyed<QString> failed = answer.failed.value_or(Keyed<QString>());
     const QStringList answered = answer.found.keys() + answer.missing + failed.keys();
-    return answered.size() == terms.size() && QSet(answered.begin(), answered.end()) == QSet(terms.begin(), terms.end())
-        && std::ranges::none_of(answer.found, &QList<DictionaryResult>::isEmpty)
-        && std::ranges::all_of(failed, [](const QString &reason) { return reasons.contains(reason); }) && (!answer.stopReason || reasons.contains(*answer.stopReason));
+    return answered.size() == terms.size() &&
+        QSet(answered.begin(), answered.end()) == QSet(terms.begin(), terms.end()) &&
+        std::ranges::none_of(answer.found, &QList<DictionaryResult>::isEmpty) &&
+        std::ranges::all_of(
+            failed, [](const QString &reason) { return reasons.contains(reason); }) &&
+        (!answer.stopReason || reasons.contains(*answer.stopReason));
 }
 
 Task<> GameTextSearch::takeWhatIsAtHand(QStringList terms) {
     if (terms.isEmpty()) co_return;
     try {
-        const auto answer = co_await dictionary_.cachedBatch({.aiFallback = false, .cacheOnly = true, .locale = language_, .terms = terms});
+        const auto answer = co_await dictionary_.cachedBatch(
+            {.aiFallback = false, .cacheOnly = true, .locale = language_, .terms = terms});
         if (isWhole({.found = answer.found, .missing = answer.missing}, terms)) take(answer.found);
     } catch (const HttpFailure &failure) {
-        if (failure.status() == 401 || failure.status() == 429) throw;  // the other way ends there too
-    } catch (const JsonError &) {
-    }
+        // the other way ends there too
+        if (failure.status() == 401 || failure.status() == 429) throw;
+    } catch (const JsonError &) {}
 }
 
 /// Few dictionaries have 読める and お忙しい, but all have 読む and 忙しい.
@@ -114,7 +129,10 @@ Task<> GameTextSearch::tryPlainForms() {
         const auto form = lookupPlainForm(term);
         if (!form) continue;
         plain[term] = *form;
-        if (!said_.contains(*form)) said_[*form] = {.base = *form, .pos = said_[term].pos, .reading = lookupPlainForm(kataToHira(said_[term].reading)).value_or("")};
+        if (!said_.contains(*form))
+            said_[*form] = {.base = *form,
+                .pos = said_[term].pos,
+                .reading = lookupPlainForm(kataToHira(said_[term].reading)).value_or("")};
     }
     QStringList forms = plain.values();
     forms.removeDuplicates();
@@ -126,10 +144,12 @@ Task<> GameTextSearch::tryPlainForms() {
 /// Whether it is worth asking for more.
 Task<bool> GameTextSearch::resolve(QStringList terms) {
     try {
-        const auto answer = co_await dictionary_.resolveBatch({.locale = language_, .terms = terms});
+        const auto answer =
+            co_await dictionary_.resolveBatch({.locale = language_, .terms = terms});
         if (!isWhole(answer, terms)) throw GameDictionaryFailure("invalidResponse");
         take(answer.found);
-        QStringList unusable = answer.found.keys();  // entries that were written just now may bear no name yet
+        // entries that were written just now may bear no name yet
+        QStringList unusable = answer.found.keys();
         unusable.removeIf([this](const QString &term) { return entries_.contains(term); });
         co_await takeWhatIsAtHand(unusable);
         for (const QString &term : answer.missing) entries_[term];

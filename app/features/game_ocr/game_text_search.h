@@ -27,7 +27,8 @@ public:
     Task<GameTextLookup> run();
 
 signals:
-    /// What the dictionary has at hand comes first. Entries that have yet to be written can take minutes.
+    /// What the dictionary has at hand comes first. Entries that have yet to be written can take
+    /// minutes.
     void found(const GameTextLookup &soFar);
 
 private:
@@ -46,5 +47,6 @@ private:
     GameDictionaryClient dictionary_;
     QStringList terms_;
     QHash<QString, SegmentedTerm> said_;  // how the text uses them
-    QHash<QString, QList<DictionaryResult>> entries_;  // of the terms that were answered; none where nothing fits
+    // of the terms that were answered; none where nothing fits
+    QHash<QString, QList<DictionaryResult>> entries_;
 };

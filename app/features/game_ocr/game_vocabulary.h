@@ -3,7 +3,8 @@
 #include "core/view_model.h"
 #include "native/game_ocr/game_messages.h"
 
-/// A place in the list of words. From one text to the next the places stay, and only what stands there changes.
+/// A place in the list of words. From one text to the next the places stay, and only what stands
+/// there changes.
 struct GameWordPlace {
     VALUE(GameWordPlace)
     QML_ANONYMOUS
@@ -22,7 +23,8 @@ public:
     const GameVocabularySnapshot &state() const { return state_; }
     RowModel *words() { return &words_; }
     /// Does one of the actions of `GameWordAction` with the words that are shown.
-    Q_INVOKABLE void act(const QString &action, const QString &id = {}, const QString &bookId = {}) {
+    Q_INVOKABLE void act(
+        const QString &action, const QString &id = {}, const QString &bookId = {}) {
         perform({state_.sequence, state_.revision, action, id, ifAny(bookId)});
     }
 
@@ -32,7 +34,8 @@ protected:
     void show(GameVocabularySnapshot next, const QList<GameVocabularyRow> &words) {
         state_ = std::move(next);
         QList<GameWordPlace> places;
-        for (const GameVocabularyRow &word : words) places += {QString::number(places.size()), word};
+        for (const GameVocabularyRow &word : words)
+            places += {QString::number(places.size()), word};
         words_.show(places);
         emit changed();
     }

@@ -7,7 +7,8 @@
 #include "game_translation.h"
 #include "game_vocabulary.h"
 
-/// Turns the text that was read on the screen into words, keeps those that the learner chooses, and tells every window of it.
+/// Turns the text that was read on the screen into words, keeps those that the learner chooses, and
+/// tells every window of it.
 class GameVocabularyController : public GameVocabulary {
     Q_OBJECT
     QML_ELEMENT
@@ -18,7 +19,13 @@ public:
     /// Looks the words of a text up, unless they are those that were looked up last.
     void analyze(const QString &text, bool again = false);
     /// A text that was read with a profile.
-    void acceptProfileText(const QString &text) { take({.status = "ok", .text = text, .code = "recognized", .sequence = state().sequence, .source = "profile"}); }
+    void acceptProfileText(const QString &text) {
+        take({.status = "ok",
+            .text = text,
+            .code = "recognized",
+            .sequence = state().sequence,
+            .source = "profile"});
+    }
     /// While the learner mends the text, newer ones wait.
     void hold(bool holding);
     void clear();
@@ -50,12 +57,15 @@ private:
     GameAiReading assistant_;
     Latest lookups_, bookLists_, results_;
     std::unique_ptr<GameTextSearch> search_;
-    QString identity_;                       // of the text that was looked up last
-    QString heard_, readByAssistant_;        // those of the screen and of the assistant that were taken last
-    QList<GameVocabularyRow> rows_;          // in the order of the text
-    QList<QHash<QString, DictionaryResult>> entries_;  // by row, of the last texts: a word may be kept when the game has gone on
-    QSet<QString> registered_;               // terms that the learner has
-    QMap<std::pair<QString, QString>, QString> kept_;  // by row and wordbook: the word that it has become, or nothing until it is saved
+    QString identity_;  // of the text that was looked up last
+    // those of the screen and of the assistant that were taken last
+    QString heard_, readByAssistant_;
+    QList<GameVocabularyRow> rows_;  // in the order of the text
+    // by row, of the last texts: a word may be kept when the game has gone on
+    QList<QHash<QString, DictionaryResult>> entries_;
+    QSet<QString> registered_;  // terms that the learner has
+    // by row and wordbook: the word that it has become, or nothing until it is saved
+    QMap<std::pair<QString, QString>, QString> kept_;
     QString saveFailure_;
     bool holding_ = false, isTelling_ = false;
     std::optional<GameOcrResult> held_;

@@ -13,15 +13,27 @@ QueltaPage {
         searchHint: Tr.idiomBrowse.searchHint
         onSubmitted: text => page.model.search(text)
         onCleared: page.model.search("")
-        Component.onCompleted: searchText = page.model.state.query     // the browser is as the learner left it
+        // the browser is as the learner left it
+        Component.onCompleted: searchText = page.model.state.query
         sortButtonKey: "idiom-browse-kind-button"
         sortLabel: Tr.idiomBrowse.kindFilter
         sortValue: page.model.state.kind
         sortOptions: [
-            { value: "", label: Tr.idiomBrowse.all, iconName: "library-big", key: "idiom-kind-all" },
-            { value: "kanyouku", label: Tr.idiomBrowse.kanyouku, iconName: "book-open", key: "idiom-kind-kanyouku" },
-            { value: "kotowaza", label: Tr.idiomBrowse.kotowaza, iconName: "quote", key: "idiom-kind-kotowaza" },
-            { value: "yojijukugo", label: Tr.idiomBrowse.yojijukugo, mark: "四", key: "idiom-kind-yojijukugo" }
+            {
+                value: "", label: Tr.idiomBrowse.all, iconName: "library-big", key: "idiom-kind-all"
+            },
+            {
+                value: "kanyouku", label: Tr.idiomBrowse.kanyouku, iconName: "book-open",
+                key: "idiom-kind-kanyouku"
+            },
+            {
+                value: "kotowaza", label: Tr.idiomBrowse.kotowaza, iconName: "quote",
+                key: "idiom-kind-kotowaza"
+            },
+            {
+                value: "yojijukugo", label: Tr.idiomBrowse.yojijukugo, mark: "四",
+                key: "idiom-kind-yojijukugo"
+            }
         ]
         onSorted: kind => page.model.setKind(kind)
     }
@@ -30,7 +42,12 @@ QueltaPage {
         anchors.fill: parent
         of: page.model
         rowHeight: 52
-        emptyState: QueltaEmptyState { objectName: "idiom-browse-empty"; anchors.fill: parent; iconName: "quote"; title: Tr.idiomBrowse.empty }
+        emptyState: QueltaEmptyState {
+            objectName: "idiom-browse-empty"
+            anchors.fill: parent
+            iconName: "quote"
+            title: Tr.idiomBrowse.empty
+        }
         delegate: WordExampleCard {
             required property var row
             required property int index

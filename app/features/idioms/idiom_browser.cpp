@@ -7,6 +7,7 @@ void IdiomBrowser::ask(IdiomBrowserState next) {
 }
 
 Task<IdiomBrowser::Page> IdiomBrowser::fetch(int offset, int wanted) {
-    const auto page = co_await idioms_.browse(std::max(wanted, 50), offset, ifAny(state_.query), ifAny(state_.kind));
+    const auto page = co_await idioms_.browse(
+        std::max(wanted, 50), offset, ifAny(state_.query), ifAny(state_.kind));
     co_return {page.idioms, page.totalCount};
 }

@@ -5,7 +5,7 @@
 struct IdiomBrowserState {
     VALUE(IdiomBrowserState)
     QML_VALUE_TYPE(idiomBrowserState)
-    FIELD(QString, kind);       // "kanyouku", "kotowaza", "yojijukugo", or empty for all
+    FIELD(QString, kind);  // "kanyouku", "kotowaza", "yojijukugo", or empty for all
     FIELD(QString, query);
 };
 

@@ -5,6 +5,7 @@
 
 RouteTable idiomRoutes() {
     return {
-        {"/wordbooks/idioms", "Idioms/IdiomsPage", [](App &app, auto &) -> PageModel { return app.session->the<IdiomBrowser>(); }},
+        {"/wordbooks/idioms", "Idioms/IdiomsPage",
+            [](App &app, auto &) -> PageModel { return app.session->the<IdiomBrowser>(); }},
     };
 }

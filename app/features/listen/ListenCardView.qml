@@ -9,7 +9,8 @@ CardNavFrame {
     readonly property var word: session.current?.word
     readonly property var example: session.current?.example
     readonly property int place: session.index
-    onPlaceChanged: sentence.revealed = true       // once hidden, it stays so for the rest of its card
+    // once hidden, it stays so for the rest of its card
+    onPlaceChanged: sentence.revealed = true
 
     hasPrevious: session.index > 0
     hasNext: true
@@ -39,13 +40,21 @@ CardNavFrame {
                 height: 32
                 radius: 16
                 color: Theme.fade(Theme.accent, 0.12)
-                Icon { x: 12; anchors.verticalCenter: parent.verticalCenter; name: "volume-2"; color: Theme.accent }
+                Icon {
+                    x: 12
+                    anchors.verticalCenter: parent.verticalCenter
+                    name: "volume-2"
+                    color: Theme.accent
+                }
                 Label {
                     id: phase
                     objectName: "listen-phase"
                     x: 36
                     anchors.verticalCenter: parent.verticalCenter
-                    text: [Tr.listen.phaseWord, Tr.listen.phaseMeaning, Tr.listen.phaseExample, Tr.listen.complete][frame.session.phase]
+                    text: [
+                        Tr.listen.phaseWord, Tr.listen.phaseMeaning, Tr.listen.phaseExample,
+                        Tr.listen.complete
+                    ][frame.session.phase]
                     font: Theme.face(14, 600, 0)
                     color: Theme.accent
                 }
@@ -56,10 +65,19 @@ CardNavFrame {
                 width: parent.width
                 horizontalAlignment: Text.AlignHCenter
                 text: frame.word?.term ?? ""
-                font: Theme.face(Math.max(40, Math.min(72, Math.floor(column.width / Math.max(1, text.length)))), 500, 0)
+                font: Theme.face(
+                    Math.max(40, Math.min(72, Math.floor(column.width / Math.max(1, text.length)))),
+                    500, 0
+                )
             }
             Gap { height: 20 }
-            Paragraph { horizontalAlignment: Text.AlignHCenter; text: frame.word?.meaning ?? ""; font: Theme.face(22, 500, 0); color: Theme.accent; leading: 1.4 }
+            Paragraph {
+                horizontalAlignment: Text.AlignHCenter
+                text: frame.word?.meaning ?? ""
+                font: Theme.face(22, 500, 0)
+                color: Theme.accent
+                leading: 1.4
+            }
             Gap { height: 36 }
             WordExampleCard {
                 id: sentence
@@ -72,7 +90,15 @@ CardNavFrame {
                 size: 18
             }
             Gap { visible: trouble.visible; height: 16 }
-            Paragraph { id: trouble; objectName: "listen-speak-failed"; visible: frame.session.speakFailed; horizontalAlignment: Text.AlignHCenter; text: Tr.listen.speakFailed; font: Theme.bodySmall; color: Theme.mutedForeground }
+            Paragraph {
+                id: trouble
+                objectName: "listen-speak-failed"
+                visible: frame.session.speakFailed
+                horizontalAlignment: Text.AlignHCenter
+                text: Tr.listen.speakFailed
+                font: Theme.bodySmall
+                color: Theme.mutedForeground
+            }
         }
     }
 }

@@ -20,7 +20,12 @@ FocusScope {
         total: page.session.total
     }
     AsyncView {
-        anchors { left: parent.left; right: parent.right; top: header.bottom; bottom: parent.bottom }
+        anchors {
+            left: parent.left
+            right: parent.right
+            top: header.bottom
+            bottom: parent.bottom
+        }
         focus: true
         of: page.model
         empty: !page.session.current || page.session.completed
@@ -37,11 +42,22 @@ FocusScope {
                 id: end
                 due: page.session.completed
                 anchors.bottom: parent.bottom
-                primary: QueltaButton { objectName: "listen-close"; text: Tr.common.close; focus: true; onClicked: Nav.back() }
+                primary: QueltaButton {
+                    objectName: "listen-close"
+                    text: Tr.common.close
+                    focus: true
+                    onClicked: Nav.back()
+                }
             }
         }
         ListenCardView {
-            anchors { top: parent.top; topMargin: 24; bottom: bar.top; bottomMargin: 24; horizontalCenter: parent.horizontalCenter }
+            anchors {
+                top: parent.top
+                topMargin: 24
+                bottom: bar.top
+                bottomMargin: 24
+                horizontalCenter: parent.horizontalCenter
+            }
             width: Math.min(parent.width, Theme.measure) - 40
             model: page.model
         }

@@ -10,7 +10,9 @@ QueltaButton {
     objectName: "quiz-listen-replay"
     kind: primary ? QueltaButton.Primary : QueltaButton.Outline
     icon.name: "headphones"
-    text: primary ? Tr.listen.sessionListen : compact ? Tr.listen.replayQuizShort(count) : Tr.listen.replayQuiz(count)
+    text: primary ? Tr.listen.sessionListen
+        : compact ? Tr.listen.replayQuizShort(count)
+        : Tr.listen.replayQuiz(count)
     enabled: count > 0
     onClicked: Nav.push("/quiz/listen", replay)
 }

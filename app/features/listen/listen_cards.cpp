@@ -7,13 +7,17 @@
 
 Task<QList<ListenCard>> randomListenCards(QObject &owner, Session &session, PracticeScope scope) {
     auto &random = *QRandomGenerator::global();
-    const auto pool = co_await loadScopedWordPool(owner, scope, session.the<WordRepository>(), session.the<WordbookRepository>());
-    const auto words = selectPracticeWords(pool, session.settings.listen.sessionWordCount.value(), random);
+    const auto pool = co_await loadScopedWordPool(
+        owner, scope, session.the<WordRepository>(), session.the<WordbookRepository>());
+    const auto words =
+        selectPracticeWords(pool, session.settings.listen.sessionWordCount.value(), random);
     const auto examples = co_await session.the<QuizRepository>().examplesByEntry(entriesOf(words));
     QList<ListenCard> cards;
     for (const WordResponse &word : words) {
         const auto sentences = examples.value(word.dictionaryEntryId);
-        cards += {word, sentences.isEmpty() ? std::nullopt : std::optional(sentences[random.bounded(sentences.size())])};
+        cards += {word,
+            sentences.isEmpty() ? std::nullopt
+                                : std::optional(sentences[random.bounded(sentences.size())])};
     }
     co_return cards;
 }
@@ -24,7 +28,8 @@ Task<QList<ListenCard>> replayedListenCards(QObject &, Session &session, ListenR
     const auto examples = co_await session.the<QuizRepository>().examplesByEntry(entries);
     for (ListenCard &card : replay.cards) {
         const auto sentences = examples.value(card.word.dictionaryEntryId);
-        const auto first = std::ranges::find_if(sentences, [](const ExampleSentence &each) { return !each.sentence.trimmed().isEmpty(); });
+        const auto first = std::ranges::find_if(sentences,
+            [](const ExampleSentence &each) { return !each.sentence.trimmed().isEmpty(); });
         if (first != sentences.end()) card.example = *first;
     }
     co_return replay.cards;

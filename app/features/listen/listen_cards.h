@@ -4,7 +4,8 @@
 
 class Session;
 
-/// Random words that are still being learnt, as many as the learner likes to hear, each with one of its sentences.
+/// Random words that are still being learnt, as many as the learner likes to hear, each with one of
+/// its sentences.
 Task<QList<ListenCard>> randomListenCards(QObject &owner, Session &session, PracticeScope scope);
 /// The cards of a quiz, each with the first sentence that its word has.
 Task<QList<ListenCard>> replayedListenCards(QObject &owner, Session &session, ListenReplay replay);

@@ -9,10 +9,14 @@ struct Heard {
     std::shared_ptr<ListenSession> session;
 };
 
-/// Lets a page share a session with the learner's ears. Where nothing was heard yet, nothing will be after the page has closed.
+/// Lets a page share a session with the learner's ears. Where nothing was heard yet, nothing will
+/// be after the page has closed.
 struct ListenSeat : QObject {
-    ListenSeat(std::shared_ptr<ListenSession> session, bool lasting) : session(std::move(session)), lasting(lasting) {}
-    ~ListenSeat() override { if (!lasting || !session->underWay()) session->stopSession(); }
+    ListenSeat(std::shared_ptr<ListenSession> session, bool lasting)
+        : session(std::move(session)), lasting(lasting) {}
+    ~ListenSeat() override {
+        if (!lasting || !session->underWay()) session->stopSession();
+    }
     const std::shared_ptr<ListenSession> session;
     const bool lasting;
 };
@@ -28,12 +32,20 @@ static PageModel listenTo(App &app, ListenSession::Source cards, bool lasting) {
 
 static PageModel listenToWords(App &app, const Location &at) {
     const PracticeScope scope{at.query.queryItemValue("wordbookId", QUrl::FullyDecoded)};
-    return listenTo(app, [&session = *app.session, scope](QObject &owner) { return randomListenCards(owner, session, scope); }, true);
+    return listenTo(
+        app,
+        [&session = *app.session, scope](
+            QObject &owner) { return randomListenCards(owner, session, scope); },
+        true);
 }
 
 static PageModel listenToQuiz(App &app, const Location &at) {
     const auto replay = at.extra.value<ListenReplay>();
-    return listenTo(app, [&session = *app.session, replay](QObject &owner) { return replayedListenCards(owner, session, replay); }, false);
+    return listenTo(
+        app,
+        [&session = *app.session, replay](
+            QObject &owner) { return replayedListenCards(owner, session, replay); },
+        false);
 }
 
 RouteTable listenRoutes() {

@@ -1,10 +1,12 @@
 #include "listen_session.h"
 
-ListenSession::ListenSession(ReadAloudPlayer &voice, const Settings &settings, Source cards) : voice_(voice), settings_(settings), source_(std::move(cards)) {
+ListenSession::ListenSession(ReadAloudPlayer &voice, const Settings &settings, Source cards)
+    : voice_(voice), settings_(settings), source_(std::move(cards)) {
     connect(&voice_, &ReadAloudPlayer::needed, this, &ListenSession::pause);
     connect(this, &ViewModel::changed, this, [this] {
         if (const ListenCard *card = state_.current(); card && controls_)
-            controls_->updateMedia({state_.playing, state_.position(), state_.total(), card->word.term, card->word.meaning});
+            controls_->updateMedia({state_.playing, state_.position(), state_.total(),
+                card->word.term, card->word.meaning});
     });
 }
 
@@ -48,7 +50,9 @@ void ListenSession::stopSession() {
 void ListenSession::readFrom(int card) {
     if (state_.completed || state_.cards.isEmpty()) return;
     const ListenSettings &wanted = settings_.listen;
-    std::ranges::copy(std::initializer_list{wanted.wordRepeats.value(), wanted.meaningRepeats.value(), wanted.exampleRepeats.value()}, repeats_);
+    std::ranges::copy(std::initializer_list{wanted.wordRepeats.value(),
+                          wanted.meaningRepeats.value(), wanted.exampleRepeats.value()},
+        repeats_);
     voice_.stop();
     if (!controls_) controls_ = std::make_unique<ListenAudioSession>(*this);
     open(card);
@@ -59,13 +63,17 @@ void ListenSession::open(int card) {
     if (card >= state_.total()) return endAt(card);
     gap_ = {};
     lines_.clear();
-    const auto add = [this](ListenPhase::Value phase, const QString &text, const QString &reading, const QString &language, VoiceSurface surface) {
-        for (int i = 0; i < repeats_[phase] && !text.isEmpty(); ++i) lines_ += {phase, text, reading, language, surface};
+    const auto add = [this](ListenPhase::Value phase, const QString &text, const QString &reading,
+                         const QString &language, VoiceSurface surface) {
+        for (int i = 0; i < repeats_[phase] && !text.isEmpty(); ++i)
+            lines_ += {phase, text, reading, language, surface};
     };
     const auto &[word, example] = state_.cards[card];
     add(ListenPhase::Word, word.term.trimmed(), word.reading, "ja-JP", VoiceSurface::Word);
     add(ListenPhase::Meaning, word.meaning.trimmed(), {}, meaningLanguage_, VoiceSurface::Word);
-    if (example) add(ListenPhase::Example, example->sentence.trimmed(), example->reading.value_or(QString()), "ja-JP", VoiceSurface::Example);
+    if (example)
+        add(ListenPhase::Example, example->sentence.trimmed(), example->reading.value_or(QString()),
+            "ja-JP", VoiceSurface::Example);
     change([=](ListenSessionState &next) {
         next.index = card;
         next.phase = ListenPhase::Word;
@@ -75,7 +83,8 @@ void ListenSession::open(int card) {
 
 Task<> ListenSession::read(Run) {
     while (state_.playing) {
-        if (!gap_.hasExpired()) co_await ::pause(*this, std::chrono::milliseconds(gap_.remainingTime()));
+        if (!gap_.hasExpired())
+            co_await ::pause(*this, std::chrono::milliseconds(gap_.remainingTime()));
         if (lines_.isEmpty()) {
             open(state_.index + 1);
             continue;
@@ -92,7 +101,9 @@ Task<> ListenSession::read(Run) {
     }
 }
 
-void ListenSession::beginGap() { gap_.setRemainingTime(std::max(0, qRound(settings_.listen.gapSeconds.value() * 1000))); }
+void ListenSession::beginGap() {
+    gap_.setRemainingTime(std::max(0, qRound(settings_.listen.gapSeconds.value() * 1000)));
+}
 
 void ListenSession::endAt(int card) {
     readings_.start();

@@ -12,17 +12,22 @@ Q_NAMESPACE
 QML_ELEMENT
 enum Value { Word, Meaning, Example, Done };
 Q_ENUM_NS(Value)
-}
+}  // namespace ListenPhase
 
 struct ListenSessionState {
     VALUE(ListenSessionState)
     QML_VALUE_TYPE(listenSessionState)
     QList<ListenCard> cards;
-    FIELD(int, index) = 0;
-    FIELD(int, phase) = ListenPhase::Word;
-    FIELD(bool, playing) = false;
-    FIELD(bool, completed) = false;
-    FIELD(bool, speakFailed) = false;    // at least once since the session began
+    FIELD(int, index)
+    = 0;
+    FIELD(int, phase)
+    = ListenPhase::Word;
+    FIELD(bool, playing)
+    = false;
+    FIELD(bool, completed)
+    = false;
+    FIELD(bool, speakFailed)
+    = false;  // at least once since the session began
 
     Q_PROPERTY(int total READ total FINAL)
     Q_PROPERTY(int position READ position FINAL)
@@ -33,10 +38,13 @@ struct ListenSessionState {
     const ListenCard *current() const { return index < total() ? &cards[index] : nullptr; }
 
 private:
-    QVariant currentOrNull() const { return current() ? QVariant::fromValue(*current()) : QVariant::fromValue(nullptr); }
+    QVariant currentOrNull() const {
+        return current() ? QVariant::fromValue(*current()) : QVariant::fromValue(nullptr);
+    }
 };
 
-/// Reads cards aloud, one after the other, while the learner does something else: each word, what it means, and a sentence with it.
+/// Reads cards aloud, one after the other, while the learner does something else: each word, what
+/// it means, and a sentence with it.
 class ListenSession : public ViewModel, public Listening {
     VIEW_MODEL(ListenSessionState)
 public:
@@ -69,11 +77,11 @@ private:
     const Settings &settings_;
     const Source source_;
     std::unique_ptr<ListenAudioSession> controls_;
-    QString meaningLanguage_;   // of these cards, also when the learner changes theirs meanwhile
+    QString meaningLanguage_;  // of these cards, also when the learner changes theirs meanwhile
 
     // Where it is. However often it is interrupted, it goes on from here.
-    QList<Line> lines_;    // what is still to be said of the card
-    QDeadlineTimer gap_;   // the silence before that
-    int repeats_[3];       // of word, meaning and example
+    QList<Line> lines_;   // what is still to be said of the card
+    QDeadlineTimer gap_;  // the silence before that
+    int repeats_[3];      // of word, meaning and example
     Latest readings_;
 };

@@ -26,13 +26,26 @@ Column {
             anchors.fill: parent
             asynchronous: true
             sourceSize { width: frame.width * 2; height: frame.height * 2 }
-            source: frame.visible ? "qrc:/images/safari-guide/safari-" + view.step.picture + ".webp" : ""
+            source: frame.visible
+                ? "qrc:/images/safari-guide/safari-" + view.step.picture + ".webp"
+                : ""
             Accessible.role: Accessible.Graphic
             Accessible.name: view.step.shows ?? ""
         }
-        Rectangle { anchors.fill: parent; radius: 12; color: "transparent"; border { width: 1; color: Theme.outline } }
+        Rectangle {
+            anchors.fill: parent
+            radius: 12
+            color: "transparent"
+            border { width: 1; color: Theme.outline }
+        }
         QueltaLoading { visible: picture.status === Image.Loading; anchors.fill: parent }
-        Paragraph { visible: picture.status === Image.Error; anchors.centerIn: parent; horizontalAlignment: Text.AlignHCenter; text: Tr.manual.safari.imageUnavailable; color: Theme.mutedForeground }
+        Paragraph {
+            visible: picture.status === Image.Error
+            anchors.centerIn: parent
+            horizontalAlignment: Text.AlignHCenter
+            text: Tr.manual.safari.imageUnavailable
+            color: Theme.mutedForeground
+        }
     }
     Gap { visible: view.step.after ?? false; height: 12 }
     Paragraph { visible: view.step.after ?? false; leading: 1.5; text: view.step.after ?? "" }

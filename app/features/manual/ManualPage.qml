@@ -26,7 +26,9 @@ QueltaPage {
                         required property var modelData
                         required property int index
                         objectName: "manual-section-" + modelData.id
-                        TourAnchor.identifier: modelData.id === "word-detail" ? "manual.word-detail" : ""
+                        TourAnchor.identifier: modelData.id === "word-detail"
+                            ? "manual.word-detail"
+                            : ""
                         icon.name: modelData.icon
                         text: modelData.title
                         last: index === group.modelData.sections.length - 1

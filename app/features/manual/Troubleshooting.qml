@@ -28,8 +28,21 @@ Rectangle {
             FocusRing { visible: header.ringed }
         }
         contentItem: Item {
-            Label { x: 16; anchors.verticalCenter: parent.verticalCenter; text: panel.title; font: Theme.titleSmall }
-            Icon { anchors { right: parent.right; rightMargin: 14; verticalCenter: parent.verticalCenter } name: panel.open ? "chevron-up" : "chevron-down"; color: Theme.mutedForeground }
+            Label {
+                x: 16
+                anchors.verticalCenter: parent.verticalCenter
+                text: panel.title
+                font: Theme.titleSmall
+            }
+            Icon {
+                anchors {
+                    right: parent.right
+                    rightMargin: 14
+                    verticalCenter: parent.verticalCenter
+                }
+                name: panel.open ? "chevron-up" : "chevron-down"
+                color: Theme.mutedForeground
+            }
         }
     }
     Column {

@@ -15,7 +15,9 @@ void Manual::open(const QString &id) {
         for (const ManualSection &section : group.sections) {
             if (section.id != id || tour_) continue;
             tour_ = std::make_unique<DemoTour>(app_, section.steps);
-            connect(tour_.get(), &DemoTour::ended, this, [this] { tour_.reset(); }, Qt::QueuedConnection);
+            connect(
+                tour_.get(), &DemoTour::ended, this, [this] { tour_.reset(); },
+                Qt::QueuedConnection);
         }
     }
 }

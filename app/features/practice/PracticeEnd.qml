@@ -9,13 +9,20 @@ FocusScope {
 
     QueltaEmptyState {
         objectName: end.done.completed ? "practice-complete" : "practice-nothing"
-        anchors { left: parent.left; right: parent.right; top: parent.top; bottom: ways.due ? ways.top : parent.bottom }
+        anchors {
+            left: parent.left
+            right: parent.right
+            top: parent.top
+            bottom: ways.due ? ways.top : parent.bottom
+        }
         large: true
         iconName: end.done.completed ? "party-popper" : "check"
         title: end.done.completed ? Tr.quiz.practiceComplete : Tr.quiz.allCaughtUp
         message: {
             if (!end.done.completed) return Tr.quiz.noWordsDue
-            const mastered = end.done.masteredCount ? "\n" + Tr.quiz.masteredInSession(end.done.masteredCount) : ""
+            const mastered = end.done.masteredCount
+                ? "\n" + Tr.quiz.masteredInSession(end.done.masteredCount)
+                : ""
             return Tr.quiz.practicedCount(end.done.total) + mastered
         }
     }
@@ -23,7 +30,18 @@ FocusScope {
         id: ways
         due: end.done.completed
         anchors.bottom: parent.bottom
-        secondary: QueltaButton { objectName: "practice-again"; kind: QueltaButton.Outline; text: Tr.quiz.practiceAgain; busy: end.model.outdated; onClicked: end.model.reload() }
-        primary: QueltaButton { objectName: "practice-complete-close"; text: Tr.quiz.backToHome; focus: true; onClicked: Nav.back() }
+        secondary: QueltaButton {
+            objectName: "practice-again"
+            kind: QueltaButton.Outline
+            text: Tr.quiz.practiceAgain
+            busy: end.model.outdated
+            onClicked: end.model.reload()
+        }
+        primary: QueltaButton {
+            objectName: "practice-complete-close"
+            text: Tr.quiz.backToHome
+            focus: true
+            onClicked: Nav.back()
+        }
     }
 }

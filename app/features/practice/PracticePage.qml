@@ -20,11 +20,18 @@ FocusScope {
             text: Tr.dataError.action
             icon.name: "flag"
             icon.color: Theme.mutedForeground
-            onClicked: Reports.reportEntry(page.word.dictionaryEntryId, ["meaning", "example", "reading"])
+            onClicked: Reports.reportEntry(
+                page.word.dictionaryEntryId, ["meaning", "example", "reading"]
+            )
         }
     }
     AsyncView {
-        anchors { left: parent.left; right: parent.right; top: header.bottom; bottom: parent.bottom }
+        anchors {
+            left: parent.left
+            right: parent.right
+            top: header.bottom
+            bottom: parent.bottom
+        }
         focus: true
         of: page.model
 
@@ -56,8 +63,17 @@ FocusScope {
             buttons: ActionPair {
                 id: ways
                 anchors.verticalCenter: parent.verticalCenter
-                secondary: QueltaButton { objectName: "practice-master"; kind: QueltaButton.Outline; text: Tr.wordDetail.markMastered; onClicked: page.model.master() }
-                primary: QueltaButton { objectName: "practice-advance"; text: Tr.common.next; onClicked: page.model.advance() }
+                secondary: QueltaButton {
+                    objectName: "practice-master"
+                    kind: QueltaButton.Outline
+                    text: Tr.wordDetail.markMastered
+                    onClicked: page.model.master()
+                }
+                primary: QueltaButton {
+                    objectName: "practice-advance"
+                    text: Tr.common.next
+                    onClicked: page.model.advance()
+                }
             }
         }
     }

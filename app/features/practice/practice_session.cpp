@@ -5,8 +5,12 @@
 #include "session.h"
 
 PracticeSession::PracticeSession(Session &session, PracticeScope scope)
-    : scope_(scope), words_(session.the<WordRepository>()), wordbooks_(session.the<WordbookRepository>()), study_(session.the<StudyRepository>()),
-      quiz_(session.the<QuizRepository>()), ui_(session.ui) {}
+    : scope_(scope),
+      words_(session.the<WordRepository>()),
+      wordbooks_(session.the<WordbookRepository>()),
+      study_(session.the<StudyRepository>()),
+      quiz_(session.the<QuizRepository>()),
+      ui_(session.ui) {}
 
 Task<> PracticeSession::load(Run) {
     const auto settings = study_.getSettings();
@@ -21,7 +25,8 @@ void PracticeSession::toggleReveal() {
 }
 
 void PracticeSession::goBack() {
-    if (!busy() && state_.index > 0) change([](PracticeState &next) { next.show(next.index - 1, true); });
+    if (!busy() && state_.index > 0)
+        change([](PracticeState &next) { next.show(next.index - 1, true); });
 }
 
 void PracticeSession::goForward() {
@@ -37,7 +42,8 @@ void PracticeSession::advance() {
 }
 
 Task<> PracticeSession::countAndGoOn() {
-    if (co_await failureOf(study_.incrementPractice())) co_return ui_.warn(ui_.texts.quiz().practiceFailed());
+    if (co_await failureOf(study_.incrementPractice()))
+        co_return ui_.warn(ui_.texts.quiz().practiceFailed());
     change([](PracticeState &next) {
         next.answered += next.current()->id;
         next.show(next.index + 1);
@@ -48,7 +54,8 @@ void PracticeSession::master() {
     if (!busy() && state_.current()) take(state_.current()->id).start();
 }
 
-/// The next card comes at once. After the last one that is the first, which the learner went on from but may not know yet.
+/// The next card comes at once. After the last one that is the first, which the learner went on
+/// from but may not know yet.
 Task<> PracticeSession::take(QString wordId) {
     const PracticeState before = state_;
     change([](PracticeState &next) {

@@ -12,13 +12,17 @@ class WordbookRepository;
 struct PracticeState {
     VALUE(PracticeState)
     QML_VALUE_TYPE(practiceState)
-    QList<WordResponse> words;                   // without those that were mastered meanwhile
+    QList<WordResponse> words;  // without those that were mastered meanwhile
     Keyed<QList<ExampleSentence>> examplesByEntry;
-    QSet<QString> answered;                      // words from which the learner went on
-    FIELD(int, index) = 0;                       // of the card on screen
-    FIELD(bool, revealed) = false;
-    FIELD(bool, completed) = false;
-    FIELD(int, masteredCount) = 0;
+    QSet<QString> answered;  // words from which the learner went on
+    FIELD(int, index)
+    = 0;  // of the card on screen
+    FIELD(bool, revealed)
+    = false;
+    FIELD(bool, completed)
+    = false;
+    FIELD(int, masteredCount)
+    = 0;
 
     Q_PROPERTY(int total READ total FINAL)
     Q_PROPERTY(int position READ position FINAL)
@@ -29,16 +33,26 @@ struct PracticeState {
     int total() const { return int(words.size()); }
     int position() const { return std::clamp(index + 1, 1, std::max(total(), 1)); }
     const WordResponse *current() const { return index < total() ? &words[index] : nullptr; }
-    QList<ExampleSentence> currentExamples() const { return current() ? examplesByEntry.value(current()->dictionaryEntryId) : QList<ExampleSentence>(); }
+    QList<ExampleSentence> currentExamples() const {
+        return current() ? examplesByEntry.value(current()->dictionaryEntryId)
+                         : QList<ExampleSentence>();
+    }
     bool isReviewingAnswered() const { return current() && answered.contains(current()->id); }
     /// Past the last card the session is over.
-    void show(int card, bool withAnswer = false) { index = card; revealed = withAnswer; completed = card >= total(); }
+    void show(int card, bool withAnswer = false) {
+        index = card;
+        revealed = withAnswer;
+        completed = card >= total();
+    }
 
 private:
-    QVariant currentOrNull() const { return current() ? QVariant::fromValue(*current()) : QVariant::fromValue(nullptr); }
+    QVariant currentOrNull() const {
+        return current() ? QVariant::fromValue(*current()) : QVariant::fromValue(nullptr);
+    }
 };
 
-/// Random words, one after the other, of which the learner says the answer to themselves. It changes no date of review.
+/// Random words, one after the other, of which the learner says the answer to themselves. It
+/// changes no date of review.
 class PracticeSession : public ViewModel {
     VIEW_MODEL(PracticeState)
 public:

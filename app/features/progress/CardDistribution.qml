@@ -21,8 +21,18 @@ Column {
         duration: Theme.appear
         Column {
             anchors.centerIn: parent
-            Label { objectName: "quiz-stats-cards"; anchors.horizontalCenter: parent.horizontalCenter; text: Tr.number(distribution.total); font: Theme.face(26, 700, -0.5) }
-            Label { anchors.horizontalCenter: parent.horizontalCenter; text: Tr.stats.cards; font: Theme.bodySmall; color: Theme.mutedForeground }
+            Label {
+                objectName: "quiz-stats-cards"
+                anchors.horizontalCenter: parent.horizontalCenter
+                text: Tr.number(distribution.total)
+                font: Theme.face(26, 700, -0.5)
+            }
+            Label {
+                anchors.horizontalCenter: parent.horizontalCenter
+                text: Tr.stats.cards
+                font: Theme.bodySmall
+                color: Theme.mutedForeground
+            }
         }
     }
     component State: ShareRow {
@@ -33,7 +43,22 @@ Column {
         share: Math.round(part * 100) + "%"
     }
     Gap { visible: distribution.total; height: 4 }
-    State { total: distribution.total; text: Tr.stats.stateLearning; color: Theme.chartPalette[1]; count: distribution.stats.learningCards }
-    State { total: distribution.total; text: Tr.stats.stateReview; color: Theme.chartPalette[2]; count: distribution.stats.reviewCards }
-    Swatch { objectName: "quiz-stats-pending"; visible: distribution.stats.newCards; color: Theme.chartPalette[0]; text: Tr.stats.pendingNew(distribution.stats.newCards) }
+    State {
+        total: distribution.total
+        text: Tr.stats.stateLearning
+        color: Theme.chartPalette[1]
+        count: distribution.stats.learningCards
+    }
+    State {
+        total: distribution.total
+        text: Tr.stats.stateReview
+        color: Theme.chartPalette[2]
+        count: distribution.stats.reviewCards
+    }
+    Swatch {
+        objectName: "quiz-stats-pending"
+        visible: distribution.stats.newCards
+        color: Theme.chartPalette[0]
+        text: Tr.stats.pendingNew(distribution.stats.newCards)
+    }
 }

@@ -12,14 +12,25 @@ QueltaPage {
     footer: [
         CtaBar {
             visible: page.known && page.model.state.current
-            primary: QueltaButton { objectName: "quiz-history-go-to-report"; text: Tr.quizHistory.goToReport; onClicked: page.model.showReport() }
+            primary: QueltaButton {
+                objectName: "quiz-history-go-to-report"
+                text: Tr.quizHistory.goToReport
+                onClicked: page.model.showReport()
+            }
             secondary: QuizListenButton { compact: true; replay: page.model.state.listenReplay }
         },
         CtaBar {
             visible: page.known && !page.model.state.current
             measure: 480
             primary: QuizListenButton { primary: true; replay: page.model.state.listenReplay }
-            secondary: QueltaButton { id: ask; objectName: "quiz-result-ask-ai"; kind: QueltaButton.Outline; icon.name: "sparkles"; text: Tr.quiz.report.askAi; onClicked: AskAi.ask(ask, page.model.handoff) }
+            secondary: QueltaButton {
+                id: ask
+                objectName: "quiz-result-ask-ai"
+                kind: QueltaButton.Outline
+                icon.name: "sparkles"
+                text: Tr.quiz.report.askAi
+                onClicked: AskAi.ask(ask, page.model.handoff)
+            }
         }
     ]
     AsyncView {
@@ -27,14 +38,36 @@ QueltaPage {
         focus: true
         of: page.model
         empty: !page.model.state.total
-        emptyState: QueltaEmptyState { objectName: "quiz-history-nothing"; anchors.fill: parent; large: true; iconName: "history"; title: Tr.quizHistory.replayEmpty }
+        emptyState: QueltaEmptyState {
+            objectName: "quiz-history-nothing"
+            anchors.fill: parent
+            large: true
+            iconName: "history"
+            title: Tr.quizHistory.replayEmpty
+        }
         skeleton: Skeleton {
             width: Math.min(parent.width, Theme.measure) - 40
             anchors.horizontalCenter: parent.horizontalCenter
-            Row { spacing: 12; Repeater { model: [40, 80, 56]; SkeletonBone { required property int modelData; width: modelData; height: 24; radius: 4 } } }
+            Row {
+                spacing: 12
+                Repeater {
+                    model: [40, 80, 56]
+                    SkeletonBone {
+                        required property int modelData
+                        width: modelData
+                        height: 24
+                        radius: 4
+                    }
+                }
+            }
             SkeletonBone { y: 36; height: 208; radius: 16 }
         }
-        QuizHistoryReplay { visible: page.model.state.current; anchors.fill: parent; focus: visible; model: page.model }
+        QuizHistoryReplay {
+            visible: page.model.state.current
+            anchors.fill: parent
+            focus: visible
+            model: page.model
+        }
         ScrollColumn {
             objectName: "quiz-history-report"
             visible: !page.model.state.current
@@ -45,7 +78,10 @@ QueltaPage {
             bottomPadding: 24
             spacing: 20
 
-            QuizStatsPanel { stats: page.model.state.report; subtitle: Tr.quizHistory.reportSubtitle(page.model.state.total) }
+            QuizStatsPanel {
+                stats: page.model.state.report
+                subtitle: Tr.quizHistory.reportSubtitle(page.model.state.total)
+            }
             QueltaButton {
                 objectName: "quiz-history-practice-start"
                 visible: page.model.state.missedCount

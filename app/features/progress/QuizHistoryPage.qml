@@ -13,7 +13,14 @@ QueltaPage {
         focus: true
         of: page.model
         rowHeight: 64
-        emptyState: QueltaEmptyState { objectName: "quiz-history-empty"; anchors.fill: parent; large: true; iconName: "history"; title: Tr.quizHistory.empty; message: Tr.quizHistory.emptyHint }
+        emptyState: QueltaEmptyState {
+            objectName: "quiz-history-empty"
+            anchors.fill: parent
+            large: true
+            iconName: "history"
+            title: Tr.quizHistory.empty
+            message: Tr.quizHistory.emptyHint
+        }
         delegate: CardRow {
             id: day
             required property var row
@@ -26,7 +33,15 @@ QueltaPage {
                 width: parent.width
                 spacing: 4
                 Label { text: day.row.id; font: Theme.titleSmall; Accessible.ignored: true }
-                Label { id: figures; text: Tr.quizHistory.cards(day.row.cards) + " · " + Tr.quizHistory.accuracy(day.row.accuracy); font: Theme.bodySmall; color: Theme.mutedForeground; Accessible.ignored: true }
+                Label {
+                    id: figures
+                    text: Tr.quizHistory.cards(day.row.cards)
+                        + " · "
+                        + Tr.quizHistory.accuracy(day.row.accuracy)
+                    font: Theme.bodySmall
+                    color: Theme.mutedForeground
+                    Accessible.ignored: true
+                }
             }
         }
     }

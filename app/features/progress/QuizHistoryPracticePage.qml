@@ -16,7 +16,14 @@ FocusScope {
         title: Tr.quizHistory.retryTitle
         position: total ? Math.min(page.model.state.index + 1, total) : -1
         total: page.model.state.total
-        QueltaButton { objectName: "quiz-history-practice-leave"; kind: QueltaButton.GhostCompact; text: Tr.common.close; icon.name: "x"; icon.color: Theme.mutedForeground; onClicked: Nav.back() }
+        QueltaButton {
+            objectName: "quiz-history-practice-leave"
+            kind: QueltaButton.GhostCompact
+            text: Tr.common.close
+            icon.name: "x"
+            icon.color: Theme.mutedForeground
+            onClicked: Nav.back()
+        }
     }
     Paragraph {
         id: note
@@ -32,7 +39,9 @@ FocusScope {
         visible: page.question !== PracticeQuestion.Done
         focus: visible
         hasWays: false
-        lead: page.answered ? on : [null, flashcard.ground, example.ground, writing.ground][page.question]
+        lead: page.answered
+            ? on
+            : [null, flashcard.ground, example.ground, writing.ground][page.question]
         below: {
             if (writingActions.visible) return writingActions.main
             return on
@@ -70,10 +79,16 @@ FocusScope {
             onSubmitted: (recognized, correct) => page.model.submitWriting(recognized, correct)
         }
         buttons: [
-            WritingActions { id: writingActions; visible: page.question === PracticeQuestion.Writing && !page.answered; anchors.verticalCenter: parent.verticalCenter; card: writing },
+            WritingActions {
+                id: writingActions
+                visible: page.question === PracticeQuestion.Writing && !page.answered
+                anchors.verticalCenter: parent.verticalCenter
+                card: writing
+            },
             QueltaButton {
                 id: on
-                readonly property bool reveals: page.question === PracticeQuestion.Flashcard && !page.answered
+                readonly property bool reveals: page.question === PracticeQuestion.Flashcard
+                    && !page.answered
                 visible: !writingActions.visible
                 objectName: reveals ? "quiz-history-practice-reveal" : "quiz-history-practice-next"
                 anchors { right: parent.right; verticalCenter: parent.verticalCenter }
@@ -96,6 +111,10 @@ FocusScope {
         id: end
         due: page.question === PracticeQuestion.Done
         anchors.bottom: parent.bottom
-        primary: QueltaButton { objectName: "quiz-history-practice-close"; text: Tr.common.done; onClicked: Nav.back() }
+        primary: QueltaButton {
+            objectName: "quiz-history-practice-close"
+            text: Tr.common.done
+            onClicked: Nav.back()
+        }
     }
 }

@@ -7,11 +7,21 @@ ScrollColumn {
     id: replay
     required property QuizHistoryDay model
     readonly property var card: model.state.current
-    readonly property var word: card?.word ?? ({ id: "", term: "", reading: "", meaning: "", leech: false })
+    readonly property var word: card?.word ?? ({
+        id: "",
+        term: "",
+        reading: "",
+        meaning: "",
+        leech: false
+    })
     readonly property var example: card?.snapshot?.example ?? null
     readonly property var writing: example ? null : card?.snapshot?.writing ?? null
     readonly property string type: card?.cardType ?? "unknown"
-    readonly property var types: ({ word: Tr.quizHistory.typeWord, example: Tr.quizHistory.typeExample, writing: Tr.quizHistory.typeWriting })
+    readonly property var types: ({
+        word: Tr.quizHistory.typeWord,
+        example: Tr.quizHistory.typeExample,
+        writing: Tr.quizHistory.typeWriting
+    })
     readonly property var rating: [
         { text: Tr.quizHistory.ratedAgain, ink: Theme.error },
         { text: Tr.quizHistory.ratedHard, ink: Theme.warning },
@@ -27,9 +37,26 @@ ScrollColumn {
     Item {
         width: parent.width
         height: rated.height
-        Label { id: count; objectName: "quiz-history-count"; anchors.verticalCenter: parent.verticalCenter; text: (replay.place + 1) + " / " + replay.model.state.total; font: Theme.bodySmall; color: Theme.mutedForeground }
-        Tag { objectName: "quiz-history-type-" + replay.type; anchors { left: count.right; leftMargin: 12 } text: replay.types[replay.type] ?? Tr.quizHistory.typeUnknown }
-        Tag { id: rated; objectName: "quiz-history-rating"; anchors.right: parent.right; text: replay.rating.text; ink: replay.rating.ink }
+        Label {
+            id: count
+            objectName: "quiz-history-count"
+            anchors.verticalCenter: parent.verticalCenter
+            text: (replay.place + 1) + " / " + replay.model.state.total
+            font: Theme.bodySmall
+            color: Theme.mutedForeground
+        }
+        Tag {
+            objectName: "quiz-history-type-" + replay.type
+            anchors { left: count.right; leftMargin: 12 }
+            text: replay.types[replay.type] ?? Tr.quizHistory.typeUnknown
+        }
+        Tag {
+            id: rated
+            objectName: "quiz-history-rating"
+            anchors.right: parent.right
+            text: replay.rating.text
+            ink: replay.rating.ink
+        }
     }
     Gap { height: 12 }
     WordDetailHero {
@@ -46,11 +73,23 @@ ScrollColumn {
         onNext: replay.model.move(1)
     }
     Gap { height: 20 }
-    ExampleSnapshotReplay { visible: snapshot; width: parent.width; plain: true; snapshot: replay.example }
+    ExampleSnapshotReplay {
+        visible: snapshot
+        width: parent.width
+        plain: true
+        snapshot: replay.example
+    }
     WritingSnapshotReplay { visible: snapshot; snapshot: replay.writing }
     Gap { visible: replay.example || replay.writing; height: 20 }
 
-    Label { objectName: "quiz-history-examples-failed"; visible: replay.model.state.examplesFailed && replay.type !== "example"; bottomPadding: 20; text: Tr.quizHistory.replayExamplesFailed; font: Theme.bodySmall; color: Theme.mutedForeground }
+    Label {
+        objectName: "quiz-history-examples-failed"
+        visible: replay.model.state.examplesFailed && replay.type !== "example"
+        bottomPadding: 20
+        text: Tr.quizHistory.replayExamplesFailed
+        font: Theme.bodySmall
+        color: Theme.mutedForeground
+    }
     Column {
         objectName: "quiz-history-examples"
         visible: replay.model.state.examples.length
@@ -59,10 +98,13 @@ ScrollColumn {
         bottomPadding: 20
         SectionOverline { text: Tr.quizHistory.replayExamples }
         Repeater {
-            model: replay.model.state.examples.length          // what the learner has opened stays open
+            // what the learner has opened stays open
+            model: replay.model.state.examples.length
             WordExampleCard {
                 required property int index
-                readonly property var example: replay.model.state.examples[index] ?? { sentence: "" }
+                readonly property var example: replay.model.state.examples[index] ?? {
+                    sentence: ""
+                }
                 text: example.sentence
                 reading: example.reading ?? ""
                 meaning: example.meaning ?? ""

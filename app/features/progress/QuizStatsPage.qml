@@ -20,7 +20,10 @@ QueltaPage {
                 y: 8
                 width: parent.width
                 spacing: 16
-                Repeater { model: [168, 320, 290, 290]; SkeletonBone { required property int modelData; height: modelData; radius: 12 } }
+                Repeater {
+                    model: [168, 320, 290, 290]
+                    SkeletonBone { required property int modelData; height: modelData; radius: 12 }
+                }
             }
         }
         ScrollColumn {
@@ -42,8 +45,21 @@ QueltaPage {
                     Accessible.name: Tr.stats.dailyActivity
                     days: page.days
                     step: page.stats.activityStep
-                    figures: page.days.map(day => Tr.stats.newCards + " " + Tr.number(day.newCount) + "\n" + Tr.stats.reviewCards + " " + Tr.number(day.reviewCount))
-                    StackedBars { anchors.fill: parent; colors: Theme.activityPalette; duration: Theme.appear; values: page.stats.activity }
+                    figures: page.days.map(
+                        day => Tr.stats.newCards
+                            + " "
+                            + Tr.number(day.newCount)
+                            + "\n"
+                            + Tr.stats.reviewCards
+                            + " "
+                            + Tr.number(day.reviewCount)
+                    )
+                    StackedBars {
+                        anchors.fill: parent
+                        colors: Theme.activityPalette
+                        duration: Theme.appear
+                        values: page.stats.activity
+                    }
                 }
                 Row {
                     visible: page.days.length
@@ -65,7 +81,13 @@ QueltaPage {
                     unit: "%"
                     margin: 6
                     figures: page.days.map(day => day.score + "%")
-                    TrendLine { anchors.fill: parent; margin: 6; colors: [Theme.chartPalette[1], Theme.cardSurface]; duration: Theme.appear; values: page.days.map(day => day.score / 100) }
+                    TrendLine {
+                        anchors.fill: parent
+                        margin: 6
+                        colors: [Theme.chartPalette[1], Theme.cardSurface]
+                        duration: Theme.appear
+                        values: page.days.map(day => day.score / 100)
+                    }
                 }
             }
             SectionCard { title: Tr.stats.cardDistribution; CardDistribution { stats: page.stats } }
@@ -75,7 +97,9 @@ QueltaPage {
                 spacing: 12
                 NoData { visible: !page.days.length }
                 Repeater {
-                    model: page.days.length ? [Tr.quiz.again, Tr.quiz.hard, Tr.quiz.good, Tr.quiz.easy] : []
+                    model: page.days.length
+                        ? [Tr.quiz.again, Tr.quiz.hard, Tr.quiz.good, Tr.quiz.easy]
+                        : []
                     ShareRow {
                         required property string modelData
                         required property int index

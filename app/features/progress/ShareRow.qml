@@ -17,8 +17,24 @@ Item {
     Accessible.role: Accessible.StaticText
     Accessible.name: text + " " + figure.text + " " + share
 
-    Rectangle { visible: row.dotted; anchors.verticalCenter: parent.verticalCenter; width: 8; height: 8; radius: 4; color: row.color }
-    Label { id: label; x: row.dotted ? 14 : 0; width: row.unit * 5; anchors.verticalCenter: parent.verticalCenter; elide: Text.ElideRight; font: Theme.bodySmall; color: Theme.mutedForeground; Accessible.ignored: true }
+    Rectangle {
+        visible: row.dotted
+        anchors.verticalCenter: parent.verticalCenter
+        width: 8
+        height: 8
+        radius: 4
+        color: row.color
+    }
+    Label {
+        id: label
+        x: row.dotted ? 14 : 0
+        width: row.unit * 5
+        anchors.verticalCenter: parent.verticalCenter
+        elide: Text.ElideRight
+        font: Theme.bodySmall
+        color: Theme.mutedForeground
+        Accessible.ignored: true
+    }
     QueltaProgressBar {
         anchors { left: label.right; right: figure.left; verticalCenter: parent.verticalCenter }
         height: 8
@@ -26,6 +42,23 @@ Item {
         fill: row.color
         Accessible.ignored: true
     }
-    Label { id: figure; anchors { right: percent.left; verticalCenter: parent.verticalCenter } width: row.unit * 4; horizontalAlignment: Text.AlignRight; text: Tr.number(row.count); font: Theme.face(14, 600, 0); Accessible.ignored: true }
-    Label { id: percent; anchors { right: parent.right; verticalCenter: parent.verticalCenter } width: text ? row.unit * 3.4 : 0; horizontalAlignment: Text.AlignRight; text: row.share; font: Theme.bodySmall; color: Theme.mutedForeground; Accessible.ignored: true }
+    Label {
+        id: figure
+        anchors { right: percent.left; verticalCenter: parent.verticalCenter }
+        width: row.unit * 4
+        horizontalAlignment: Text.AlignRight
+        text: Tr.number(row.count)
+        font: Theme.face(14, 600, 0)
+        Accessible.ignored: true
+    }
+    Label {
+        id: percent
+        anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+        width: text ? row.unit * 3.4 : 0
+        horizontalAlignment: Text.AlignRight
+        text: row.share
+        font: Theme.bodySmall
+        color: Theme.mutedForeground
+        Accessible.ignored: true
+    }
 }

@@ -2,7 +2,8 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Progress
 
-/// The ground of a chart over days: values at the left and dates below. Under the pointer a day tells its figures; the arrow keys lead from one to the next.
+/// The ground of a chart over days: values at the left and dates below. Under the pointer a day
+/// tells its figures; the arrow keys lead from one to the next.
 FocusScope {
     id: chart
     property var days: []
@@ -43,20 +44,50 @@ FocusScope {
         Item {
             id: line
             required property int index
-            y: plot.y + Math.round(plot.height - chart.margin - (plot.height - 2 * chart.margin) * index / chart.steps)
+            y: plot.y
+                + Math.round(
+                    plot.height
+                        - chart.margin
+                        - (plot.height - 2 * chart.margin) * index / chart.steps
+                )
             width: chart.width
-            Rectangle { x: plot.x; y: -1; width: plot.width; height: 1; color: line.index ? Theme.outline : Theme.outlineVariant }
-            Label { width: plot.x - 8; y: -Math.round(height / 2); horizontalAlignment: Text.AlignRight; text: Tr.number(line.index * chart.step) + chart.unit; font: chart.small; color: Theme.mutedForeground }
+            Rectangle {
+                x: plot.x
+                y: -1
+                width: plot.width
+                height: 1
+                color: line.index ? Theme.outline : Theme.outlineVariant
+            }
+            Label {
+                width: plot.x - 8
+                y: -Math.round(height / 2)
+                horizontalAlignment: Text.AlignRight
+                text: Tr.number(line.index * chart.step) + chart.unit
+                font: chart.small
+                color: Theme.mutedForeground
+            }
         }
     }
-    Rectangle { id: band; visible: chart.lit >= 0; x: plot.x + (chart.lit + 0.5) * chart.pitch - width / 2; y: plot.y; width: Math.min(chart.pitch, 48); height: plot.height; color: Theme.ink; opacity: 0.06 }
+    Rectangle {
+        id: band
+        visible: chart.lit >= 0
+        x: plot.x + (chart.lit + 0.5) * chart.pitch - width / 2
+        y: plot.y
+        width: Math.min(chart.pitch, 48)
+        height: plot.height
+        color: Theme.ink
+        opacity: 0.06
+    }
     Item {
         id: plot
         x: Math.ceil(widest.advanceWidth) + 8
         y: 8
         width: parent.width - x
         height: 164
-        HoverHandler { onPointChanged: if (hovered) chart.show(Math.floor(point.position.x / chart.pitch)); onHoveredChanged: if (!hovered) chart.lit = -1 }
+        HoverHandler {
+            onPointChanged: if (hovered) chart.show(Math.floor(point.position.x / chart.pitch))
+            onHoveredChanged: if (!hovered) chart.lit = -1
+        }
         FocusRing { visible: chart.activeFocus && chart.lit < 0 }
     }
     Repeater {
@@ -66,8 +97,11 @@ FocusScope {
             required property int index
             readonly property int after: chart.days.length - 1 - index
             // the last day is always named; the one before it gives way where they would touch
-            visible: after === 0 || index % chart.labelStep === 0 && after * chart.pitch >= widest.advanceWidth + 12
-            x: Math.round(Math.min(chart.width - width, plot.x + chart.pitch * (index + 0.5) - width / 2))
+            visible: after === 0
+                || index % chart.labelStep === 0 && after * chart.pitch >= widest.advanceWidth + 12
+            x: Math.round(
+                Math.min(chart.width - width, plot.x + chart.pitch * (index + 0.5) - width / 2)
+            )
             y: plot.y + plot.height + 8
             text: chart.days[index]?.date ?? ""
             font: chart.small
@@ -88,6 +122,14 @@ FocusScope {
         color: Theme.cardSurface
         border { width: 1; color: Theme.outline }
         Shadow { radius: 8; blur: 12; strength: 0.12 }
-        Label { id: words; x: 12; y: 8; horizontalAlignment: Text.AlignHCenter; leading: 1.4; text: tip.visible ? chart.days[chart.lit].date + "\n" + chart.figures[chart.lit] : ""; font: Theme.labelLarge }
+        Label {
+            id: words
+            x: 12
+            y: 8
+            horizontalAlignment: Text.AlignHCenter
+            leading: 1.4
+            text: tip.visible ? chart.days[chart.lit].date + "\n" + chart.figures[chart.lit] : ""
+            font: Theme.labelLarge
+        }
     }
 }

@@ -19,7 +19,7 @@ signals:
     void changed();
 
 protected:
-    QList<qreal> shown_;                   // on the way from the old values to the new ones
+    QList<qreal> shown_;  // on the way from the old values to the new ones
     QList<QColor> colors_;
 
 private:
@@ -28,7 +28,8 @@ private:
     int duration_ = 0;
 };
 
-/// A bar for each day, in as many parts as there are colours. The values tell the parts one after the other, lowest first, in shares of the height.
+/// A bar for each day, in as many parts as there are colours. The values tell the parts one after
+/// the other, lowest first, in shares of the height.
 class StackedBars : public Chart {
     Q_OBJECT
     QML_ELEMENT
@@ -36,11 +37,13 @@ public:
     void paint(QPainter *painter) override;
 };
 
-/// A dot for each day, from 0 to 1, joined by a line over a tinted area. The second colour is that of the ground.
+/// A dot for each day, from 0 to 1, joined by a line over a tinted area. The second colour is that
+/// of the ground.
 class TrendLine : public Chart {
     Q_OBJECT
     QML_ELEMENT
-    Q_PROPERTY(qreal margin MEMBER margin_ NOTIFY changed FINAL)    // above 1 and below 0, for whole dots
+    // above 1 and below 0, for whole dots
+    Q_PROPERTY(qreal margin MEMBER margin_ NOTIFY changed FINAL)
 public:
     void paint(QPainter *painter) override;
 

@@ -11,12 +11,26 @@ using MissedCards = QList<QuizHistoryCardResponse>;
 
 RouteTable progressRoutes() {
     return {
-        {"/settings/quiz-stats", "Progress/QuizStatsPage", [](App &app, auto &) -> PageModel { return app.session->the<QuizStats>(); }, Page::Above},
-        {"/settings/quiz-history", "Progress/QuizHistoryPage", [](App &app, auto &) -> PageModel { return app.session->the<QuizHistory>(); }, Page::Above},
+        {"/settings/quiz-stats", "Progress/QuizStatsPage",
+            [](App &app, auto &) -> PageModel { return app.session->the<QuizStats>(); },
+            Page::Above},
+        {"/settings/quiz-history", "Progress/QuizHistoryPage",
+            [](App &app, auto &) -> PageModel { return app.session->the<QuizHistory>(); },
+            Page::Above},
         {"/settings/quiz-history/:date", "Progress/QuizHistoryDayPage",
-         [](App &app, const Location &at) -> PageModel { return std::make_unique<QuizHistoryDay>(*app.session, at["date"]); }, Page::Above},
+            [](App &app, const Location &at) -> PageModel {
+                return std::make_unique<QuizHistoryDay>(*app.session, at["date"]);
+            },
+            Page::Above},
         {"/settings/quiz-history/:date/practice", "Progress/QuizHistoryPracticePage",
-         [](App &, const Location &at) -> PageModel { return std::make_unique<QuizHistoryPractice>(at.extra.value<MissedCards>(), at["date"]); }, Page::Above,
-         [](const Location &at) { return at.extra.canConvert<MissedCards>() ? QString() : Routes::quizHistoryDayFor(at["date"]); }},
+            [](App &, const Location &at) -> PageModel {
+                return std::make_unique<QuizHistoryPractice>(
+                    at.extra.value<MissedCards>(), at["date"]);
+            },
+            Page::Above,
+            [](const Location &at) {
+                return at.extra.canConvert<MissedCards>() ? QString()
+                                                          : Routes::quizHistoryDayFor(at["date"]);
+            }},
     };
 }

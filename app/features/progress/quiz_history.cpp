@@ -13,8 +13,9 @@ Task<QuizHistory::Page> QuizHistory::fetch(int, int) {
     Page page;
     for (const QuizHistoryDayResponse &day : co_await study_.history())
         page.rows += {.id = localDateString(day.studyDate.date()),
-                      .cards = day.newCount + day.reviewCount,
-                      .accuracy = computeWeightedAccuracy({day.againCount, day.hardCount, day.goodCount, day.easyCount, day.masteredInSessionCount})};
+            .cards = day.newCount + day.reviewCount,
+            .accuracy = computeWeightedAccuracy({day.againCount, day.hardCount, day.goodCount,
+                day.easyCount, day.masteredInSessionCount})};
     page.total = int(page.rows.size());
     co_return page;
 }

@@ -8,9 +8,9 @@ class Session;
 struct QuizHistoryRow {
     VALUE(QuizHistoryRow)
     QML_ANONYMOUS
-    FIELD(QString, id);              // its date, such as "2026-03-07"
+    FIELD(QString, id);  // its date, such as "2026-03-07"
     FIELD(int, cards);
-    FIELD(int, accuracy);            // the response score, from 0 to 100
+    FIELD(int, accuracy);  // the response score, from 0 to 100
 };
 
 /// The latest study days. A quiz appears among them as soon as its ratings are saved.

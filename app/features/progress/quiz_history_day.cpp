@@ -6,7 +6,10 @@
 #include "session.h"
 
 QuizHistoryDay::QuizHistoryDay(Session &session, QString date)
-    : date_(std::move(date)), study_(session.the<StudyRepository>()), quiz_(session.the<QuizRepository>()), ui_(session.ui) {
+    : date_(std::move(date)),
+      study_(session.the<StudyRepository>()),
+      quiz_(session.the<QuizRepository>()),
+      ui_(session.ui) {
     connect(&quiz_, &QuizRepository::studied, this, &QuizHistoryDay::refresh);
     connect(&study_, &StudyRepository::studied, this, &QuizHistoryDay::refresh);
 }
@@ -34,12 +37,14 @@ void QuizHistoryDay::show(int index) {
 
 /// They are asked for once, when the first card that has some comes on screen.
 void QuizHistoryDay::needExamples() {
-    if (state().wantsExamples() && !std::exchange(hasAsked_, true)) fetchExamples(examples_.start()).start();
+    if (state().wantsExamples() && !std::exchange(hasAsked_, true))
+        fetchExamples(examples_.start()).start();
 }
 
 Task<> QuizHistoryDay::fetchExamples(Run) {
     QStringList entries;
-    for (const QuizHistoryCardResponse &card : state().day.cards) entries += card.word.dictionaryEntryId;
+    for (const QuizHistoryCardResponse &card : state().day.cards)
+        entries += card.word.dictionaryEntryId;
     std::optional<Keyed<QList<ExampleSentence>>> found;
     try {
         found = co_await quiz_.examplesByEntry(entries);
@@ -51,9 +56,14 @@ Task<> QuizHistoryDay::fetchExamples(Run) {
     });
 }
 
-void QuizHistoryDay::practise() { ui_.router.push(Routes::quizHistoryDayFor(date_) + "/practice", QVariant::fromValue(state().missed())); }
+void QuizHistoryDay::practise() {
+    ui_.router.push(
+        Routes::quizHistoryDayFor(date_) + "/practice", QVariant::fromValue(state().missed()));
+}
 
 QVariant QuizHistoryDay::handoff() const {
-    const QuizScope scope{.sessionId = "quiz", .summary = buildHistorySummary(state().day.cards, date_)};
-    return QVariant::fromValue(AssistantHandoff{ui_.texts.quizHistory().reportAskAiPrompt(), scope});
+    const QuizScope scope{
+        .sessionId = "quiz", .summary = buildHistorySummary(state().day.cards, date_)};
+    return QVariant::fromValue(
+        AssistantHandoff{ui_.texts.quizHistory().reportAskAiPrompt(), scope});
 }

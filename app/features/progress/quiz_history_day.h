@@ -14,7 +14,9 @@ class QuizHistoryDay : public ViewModel {
     Q_PROPERTY(QVariant handoff READ handoff NOTIFY changed FINAL)
 public:
     QuizHistoryDay(Session &session, QString date);
-    Q_INVOKABLE void toggleReveal() { change([](auto &next) { next.revealed = !next.revealed; }); }
+    Q_INVOKABLE void toggleReveal() {
+        change([](auto &next) { next.revealed = !next.revealed; });
+    }
     Q_INVOKABLE void move(int by) { show(state().index + by); }
     Q_INVOKABLE void showReport() { show(state().total()); }
     /// Opens the cards that were missed, to be answered once more.

@@ -1,17 +1,22 @@
 #include "quiz_history_day_state.h"
 
 QuizSessionReportStats QuizHistoryDayState::report() const {
-    const auto rated = [this](int quality) { return int(std::ranges::count(day.cards, quality, &QuizHistoryCardResponse::quality)); };
-    return {std::clamp(total() - day.newCount, 0, total()), day.newCount, rated(1), rated(2), rated(3), rated(4), day.masteredInSessionCount};
+    const auto rated = [this](int quality) {
+        return int(std::ranges::count(day.cards, quality, &QuizHistoryCardResponse::quality));
+    };
+    return {std::clamp(total() - day.newCount, 0, total()), day.newCount, rated(1), rated(2),
+        rated(3), rated(4), day.masteredInSessionCount};
 }
 
 QList<QuizHistoryCardResponse> QuizHistoryDayState::missed() const {
     QList<QuizHistoryCardResponse> cards = day.cards;
-    cards.removeIf([](const QuizHistoryCardResponse &card) { return card.quality != 1 && card.quality != 2; });
+    cards.removeIf(
+        [](const QuizHistoryCardResponse &card) { return card.quality != 1 && card.quality != 2; });
     return cards;
 }
 
-QuizSessionSummary buildHistorySummary(const QList<QuizHistoryCardResponse> &cards, const QString &date) {
+QuizSessionSummary buildHistorySummary(
+    const QList<QuizHistoryCardResponse> &cards, const QString &date) {
     QList<QuizMiss> outcomes;
     for (const QuizHistoryCardResponse &card : cards) outcomes += quizHistorySummaryCard(card);
     return summarizeQuizOutcomes(outcomes, date);

@@ -9,9 +9,13 @@ struct QuizHistoryDayState {
     QML_VALUE_TYPE(quizHistoryDayState)
     QuizHistoryDetailResponse day;
     Keyed<QList<ExampleSentence>> examplesByEntry;
-    FIELD(bool, examplesFailed) = false;
-    FIELD(int, index) = 0;                    // of the card on screen; past the last one stands the report
-    FIELD(bool, revealed) = false;
+    FIELD(bool, examplesFailed)
+    = false;
+    // of the card on screen; past the last one stands the report
+    FIELD(int, index)
+    = 0;
+    FIELD(bool, revealed)
+    = false;
 
     Q_PROPERTY(int total READ total FINAL)
     Q_PROPERTY(QVariant current READ currentOrNull FINAL)
@@ -21,10 +25,15 @@ struct QuizHistoryDayState {
     Q_PROPERTY(ListenReplay listenReplay READ listenReplay FINAL)
 
     int total() const { return int(day.cards.size()); }
-    const QuizHistoryCardResponse *current() const { return index < total() ? &day.cards[index] : nullptr; }
+    const QuizHistoryCardResponse *current() const {
+        return index < total() ? &day.cards[index] : nullptr;
+    }
     /// Sentences with the word on screen. A card that was itself a sentence has none.
     bool wantsExamples() const { return current() && current()->cardType != "example"; }
-    QList<ExampleSentence> examples() const { return wantsExamples() ? examplesByEntry.value(current()->word.dictionaryEntryId) : QList<ExampleSentence>(); }
+    QList<ExampleSentence> examples() const {
+        return wantsExamples() ? examplesByEntry.value(current()->word.dictionaryEntryId)
+                               : QList<ExampleSentence>();
+    }
     QuizSessionReportStats report() const;
     /// The cards that were rated again or hard.
     QList<QuizHistoryCardResponse> missed() const;
@@ -32,8 +41,11 @@ struct QuizHistoryDayState {
     ListenReplay listenReplay() const { return buildHistoryListenReplay(day.cards); }
 
 private:
-    QVariant currentOrNull() const { return current() ? QVariant::fromValue(*current()) : QVariant::fromValue(nullptr); }
+    QVariant currentOrNull() const {
+        return current() ? QVariant::fromValue(*current()) : QVariant::fromValue(nullptr);
+    }
 };
 
 /// What the assistant is told of a past day.
-QuizSessionSummary buildHistorySummary(const QList<QuizHistoryCardResponse> &cards, const QString &date);
+QuizSessionSummary buildHistorySummary(
+    const QList<QuizHistoryCardResponse> &cards, const QString &date);

@@ -3,22 +3,30 @@
 PracticeQuestion::Kind practiceQuestion(const QuizHistoryCardResponse &card) {
     const auto snapshot = card.snapshot.value_or(ReviewSnapshot());
     const auto &example = snapshot.example;
-    if (example && !example->maskTarget.isEmpty() && example->sentence.contains(example->maskTarget) && example->choices.contains(example->answer)) return PracticeQuestion::Example;
-    return snapshot.writing && !snapshot.writing->answer.isEmpty() ? PracticeQuestion::Writing : PracticeQuestion::Flashcard;
+    if (example && !example->maskTarget.isEmpty() &&
+        example->sentence.contains(example->maskTarget) &&
+        example->choices.contains(example->answer))
+        return PracticeQuestion::Example;
+    return snapshot.writing && !snapshot.writing->answer.isEmpty() ? PracticeQuestion::Writing
+                                                                   : PracticeQuestion::Flashcard;
 }
 
 void QuizHistoryPractice::toggleReveal() {
-    if (state().question() == PracticeQuestion::Flashcard) change([](auto &next) { next.revealed = !next.revealed; });
+    if (state().question() == PracticeQuestion::Flashcard)
+        change([](auto &next) { next.revealed = !next.revealed; });
 }
 
 void QuizHistoryPractice::choose(const QString &term) {
-    if (state().question() == PracticeQuestion::Example && !state().answered()) change([&](auto &next) { next.picked = term; });
+    if (state().question() == PracticeQuestion::Example && !state().answered())
+        change([&](auto &next) { next.picked = term; });
 }
 
 void QuizHistoryPractice::submitWriting(const QString &recognized, bool correct) {
-    if (state().question() == PracticeQuestion::Writing && !state().answered()) change([&](auto &next) { next.verdict = {ifAny(recognized), correct}; });
+    if (state().question() == PracticeQuestion::Writing && !state().answered())
+        change([&](auto &next) { next.verdict = {ifAny(recognized), correct}; });
 }
 
 void QuizHistoryPractice::advance() {
-    if (state().answered()) publish({.cards = state().cards, .date = state().date, .index = state().index + 1});
+    if (state().answered())
+        publish({.cards = state().cards, .date = state().date, .index = state().index + 1});
 }

@@ -2,7 +2,8 @@
 #include "data/repositories/quiz_repository.h"
 #include "session.h"
 
-QuizStats::QuizStats(Session &session) : study_(session.the<StudyRepository>()), words_(session.the<WordRepository>()) {
+QuizStats::QuizStats(Session &session)
+    : study_(session.the<StudyRepository>()), words_(session.the<WordRepository>()) {
     connect(&session.the<QuizRepository>(), &QuizRepository::studied, this, &QuizStats::refresh);
     connect(&study_, &StudyRepository::studied, this, &QuizStats::refresh);
     connect(&words_, &WordRepository::added, this, &QuizStats::refresh);

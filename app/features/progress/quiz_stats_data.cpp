@@ -6,13 +6,15 @@
 static StatsDay dayOf(const DailyStatsResponse &stats) {
     const auto date = stats.statDate.date();
     return {.date = QString("%1/%2").arg(unsigned(date.month())).arg(unsigned(date.day())),
-            .newCount = stats.newCount,
-            .reviewCount = stats.reviewCount,
-            .score = computeWeightedAccuracy({stats.againCount, stats.hardCount, stats.goodCount, stats.easyCount, stats.masteredInSessionCount})};
+        .newCount = stats.newCount,
+        .reviewCount = stats.reviewCount,
+        .score = computeWeightedAccuracy({stats.againCount, stats.hardCount, stats.goodCount,
+            stats.easyCount, stats.masteredInSessionCount})};
 }
 
 static int meanScore(std::span<const StatsDay> days) {
-    const int sum = std::accumulate(days.begin(), days.end(), 0, [](int sum, const StatsDay &day) { return sum + day.score; });
+    const int sum = std::accumulate(
+        days.begin(), days.end(), 0, [](int sum, const StatsDay &day) { return sum + day.score; });
     return days.empty() ? 0 : int(std::lround(double(sum) / double(days.size())));
 }
 
@@ -20,7 +22,8 @@ static int meanScore(std::span<const StatsDay> days) {
 static int roundStep(int most) {
     for (int unit = 1;; unit *= 10)
         for (const int tenths : {10, 20, 25, 50})
-            if (const int step = unit * tenths / 10; step * 10 == unit * tenths && 4 * step >= most) return step;
+            if (const int step = unit * tenths / 10; step * 10 == unit * tenths && 4 * step >= most)
+                return step;
 }
 
 void QuizStatsData::setDays(QList<DailyStatsResponse> stats) {
@@ -36,7 +39,8 @@ void QuizStatsData::setDays(QList<DailyStatsResponse> stats) {
     }
     activityStep = roundStep(most);
     activity.clear();
-    for (const StatsDay &day : days) activity += {day.newCount / 4. / activityStep, day.reviewCount / 4. / activityStep};
+    for (const StatsDay &day : days)
+        activity += {day.newCount / 4. / activityStep, day.reviewCount / 4. / activityStep};
     recentAccuracy = meanScore(std::span(days).last(std::min<size_t>(7, days.size())));
 }
 

@@ -22,7 +22,9 @@ Item {
         default: return null
         }
     }
-    function nameOf(rating: int): string { return [Tr.quiz.again, Tr.quiz.hard, Tr.quiz.good, Tr.quiz.easy][rating - 1] ?? "" }
+    function nameOf(rating: int): string {
+        return [Tr.quiz.again, Tr.quiz.hard, Tr.quiz.good, Tr.quiz.easy][rating - 1] ?? ""
+    }
 
     component Pair: ActionPair { anchors.verticalCenter: parent.verticalCenter; gap: 8 }
     component Next: QueltaButton { text: Tr.common.next }
@@ -51,7 +53,11 @@ Item {
         secondary: Paragraph {
             objectName: "quiz-already-rated"
             verticalAlignment: Text.AlignVCenter
-            text: Tr.quiz.alreadyRated(actions.nameOf(actions.model.state.currentPrior?.quality ?? actions.model.state.currentRating))
+            text: Tr.quiz.alreadyRated(
+                actions.nameOf(
+                    actions.model.state.currentPrior?.quality ?? actions.model.state.currentRating
+                )
+            )
             color: Theme.mutedForeground
         }
         primary: Next { objectName: "quiz-answered-next"; onClicked: actions.model.goForward() }
@@ -60,20 +66,41 @@ Item {
         id: example
         readonly property bool solved: actions.model.state.answeredCorrectly
         visible: actions.bar === QuizBar.ExampleAnswer
-        secondary: QueltaButton { objectName: "quiz-example-easy"; visible: example.solved; kind: QueltaButton.Outline; text: Tr.quiz.easy; onClicked: actions.model.rate(QuizRating.Easy) }
-        primary: Next { objectName: "quiz-example-next"; onClicked: actions.model.rate(example.solved ? QuizRating.Good : QuizRating.Again) }
+        secondary: QueltaButton {
+            objectName: "quiz-example-easy"
+            visible: example.solved
+            kind: QueltaButton.Outline
+            text: Tr.quiz.easy
+            onClicked: actions.model.rate(QuizRating.Easy)
+        }
+        primary: Next {
+            objectName: "quiz-example-next"
+            onClicked: actions.model.rate(example.solved ? QuizRating.Good : QuizRating.Again)
+        }
     }
-    WritingActions { id: writingAsked; visible: actions.bar === QuizBar.Writing; anchors.verticalCenter: parent.verticalCenter; card: actions.writing }
+    WritingActions {
+        id: writingAsked
+        visible: actions.bar === QuizBar.Writing
+        anchors.verticalCenter: parent.verticalCenter
+        card: actions.writing
+    }
     Pair {
         id: writingAnswered
         readonly property bool correct: actions.model.state.writingVerdict?.correct ?? false
         visible: actions.bar === QuizBar.WritingVerdict
         secondary: QueltaButton {
-            objectName: writingAnswered.correct ? "quiz-writing-mark-wrong" : "quiz-writing-mark-correct"
+            objectName: writingAnswered.correct
+                ? "quiz-writing-mark-wrong"
+                : "quiz-writing-mark-correct"
             kind: QueltaButton.Outline
             text: writingAnswered.correct ? Tr.quiz.writingWrong : Tr.quiz.writingCorrect
             onClicked: actions.model.setWritingVerdict(!writingAnswered.correct)
         }
-        primary: Next { objectName: "quiz-writing-next"; onClicked: actions.model.rate(writingAnswered.correct ? QuizRating.Easy : QuizRating.Hard) }
+        primary: Next {
+            objectName: "quiz-writing-next"
+            onClicked: actions.model.rate(
+                writingAnswered.correct ? QuizRating.Easy : QuizRating.Hard
+            )
+        }
     }
 }

@@ -8,26 +8,48 @@ Item {
     required property QuizSession model
     readonly property int body: model.state.body
 
-    component Nothing: QueltaEmptyState { anchors.fill: parent; anchors.bottomMargin: 48; large: true }
+    component Nothing: QueltaEmptyState {
+        anchors.fill: parent
+        anchors.bottomMargin: 48
+        large: true
+    }
 
-    QueltaLoading { visible: ending.body === QuizBody.Committing; anchors.fill: parent; label: Tr.quiz.committing; labelKey: "quiz-committing" }
-    Nothing { visible: ending.body === QuizBody.CaughtUp; iconName: "check"; title: Tr.quiz.empty.title; message: Tr.quiz.empty.subtitle }
+    QueltaLoading {
+        visible: ending.body === QuizBody.Committing
+        anchors.fill: parent
+        label: Tr.quiz.committing
+        labelKey: "quiz-committing"
+    }
+    Nothing {
+        visible: ending.body === QuizBody.CaughtUp
+        iconName: "check"
+        title: Tr.quiz.empty.title
+        message: Tr.quiz.empty.subtitle
+    }
     Nothing {
         visible: ending.body === QuizBody.Unreadable
         iconName: "library-big"
         title: Tr.quiz.empty.unavailableTitle
         message: Tr.quiz.empty.unavailableBody(ending.model.state.unreadableWordbookCount)
-        QueltaButton { objectName: "quiz-empty-open-settings"; icon.name: "settings"; text: Tr.quiz.empty.openSettings; onClicked: Nav.push("/settings/quiz") }
+        QueltaButton {
+            objectName: "quiz-empty-open-settings"
+            icon.name: "settings"
+            text: Tr.quiz.empty.openSettings
+            onClicked: Nav.push("/settings/quiz")
+        }
     }
     QuizSessionReport {
-        visible: ending.body === QuizBody.Report || ending.body === QuizBody.GoalReached && ending.model.state.todayStats
+        visible: ending.body === QuizBody.Report
+            || ending.body === QuizBody.GoalReached && ending.model.state.todayStats
         width: parent.width
         height: results.y
         stats: ending.model.state.report
         streak: ending.model.streak
         failedSaves: ending.model.state.failedSaves
         reloadRequired: ending.model.state.reviewReloadRequired
-        shortDay: ending.body === QuizBody.Report && ending.model.state.shortOfDayTarget ? { done: ending.model.state.dayTotal, target: ending.model.state.dayTarget } : null
+        shortDay: ending.body === QuizBody.Report && ending.model.state.shortOfDayTarget
+            ? { done: ending.model.state.dayTotal, target: ending.model.state.dayTarget }
+            : null
         onRetried: ending.model.retryFailedSaves()
     }
     EndBar {
@@ -37,6 +59,12 @@ Item {
         anchors.bottom: parent.bottom
         measure: 480
         primary: QuizListenButton { primary: true; replay: ending.model.state.listenReplay }
-        secondary: QueltaButton { objectName: "quiz-result-history"; kind: QueltaButton.Outline; icon.name: "history"; text: Tr.quiz.goToHistory; onClicked: Nav.push(Routes.quizHistoryDayFor(ending.model.state.studyDate)) }
+        secondary: QueltaButton {
+            objectName: "quiz-result-history"
+            kind: QueltaButton.Outline
+            icon.name: "history"
+            text: Tr.quiz.goToHistory
+            onClicked: Nav.push(Routes.quizHistoryDayFor(ending.model.state.studyDate))
+        }
     }
 }

@@ -8,25 +8,53 @@ ExampleCardLayout {
     property var quiz                   // the sentence, the choices and the answer
 
     readonly property var example: quiz?.example ?? ({ sentence: "" })
-    masked: quiz?.maskTarget ? example.sentence.split(quiz.maskTarget).join("____") : example.sentence
+    masked: quiz?.maskTarget
+        ? example.sentence.split(quiz.maskTarget).join("____")
+        : example.sentence
     word: quiz?.maskTarget ?? ""
     answer: quiz?.answer.term ?? ""
     choices: quiz?.choices ?? []
 
     // All has its room before it is shown: what only then became visible would move the question.
     Gap { height: view.tight ? 4 : 12 }
-    component Practice: WritingPracticeButton { objectName: "quiz-example-writing-practice"; term: view.answer; reading: view.quiz?.answer.reading ?? "" }
+    component Practice: WritingPracticeButton {
+        objectName: "quiz-example-writing-practice"
+        term: view.answer
+        reading: view.quiz?.answer.reading ?? ""
+    }
     SpokenReading {
         id: reading
         text: view.example.reading ?? ""
-        voice { objectName: "quiz-example-read-aloud-sentence"; spoken: view.example.sentence; sentence: true }
-        Practice { visible: view.tight; kind: QueltaButton.GhostCompact; size: 28; icon.color: Theme.mutedForeground; x: reading.voice.x + 32; anchors.verticalCenter: parent.verticalCenter }
+        voice {
+            objectName: "quiz-example-read-aloud-sentence"
+            spoken: view.example.sentence
+            sentence: true
+        }
+        Practice {
+            visible: view.tight
+            kind: QueltaButton.GhostCompact
+            size: 28
+            icon.color: Theme.mutedForeground
+            x: reading.voice.x + 32
+            anchors.verticalCenter: parent.verticalCenter
+        }
     }
     Gap { height: view.tight ? 0 : 4 }
-    Paragraph { horizontalAlignment: Text.AlignHCenter; leading: 1.4; text: view.example.meaning ?? ""; font: Theme.bodyLarge; color: Theme.accent }
+    Paragraph {
+        horizontalAlignment: Text.AlignHCenter
+        leading: 1.4
+        text: view.example.meaning ?? ""
+        font: Theme.bodyLarge
+        color: Theme.accent
+    }
     Item {
         width: parent.width
         height: view.tight ? 0 : 20 + practice.height
-        Practice { id: practice; visible: !view.tight; anchors { bottom: parent.bottom; horizontalCenter: parent.horizontalCenter } width: 180 }
+        Practice {
+            id: practice
+            visible: !view.tight
+            anchors { bottom: parent.bottom; horizontalCenter: parent.horizontalCenter }
+            width: 180
+        }
     }
 }

@@ -26,7 +26,14 @@ Item {
 
     readonly property int body: model.state.body
     readonly property var card: model.state.current
-    readonly property var asked: card?.dueCard.word ?? ({ id: "", term: "", reading: "", meaning: "", notes: "", leech: false })
+    readonly property var asked: card?.dueCard.word ?? ({
+        id: "",
+        term: "",
+        reading: "",
+        meaning: "",
+        notes: "",
+        leech: false
+    })
 
     StudyCard {
         id: word

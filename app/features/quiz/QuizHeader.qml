@@ -5,7 +5,8 @@ import Quelta.Quiz
 SessionHeader {
     id: header
     property int streak                 // days; 0 shows nothing
-    property bool timed: false          // the question had a time limit: the icons keep their place when it is answered
+    // the question had a time limit: the icons keep their place when it is answered
+    property bool timed: false
     property bool counting: false
     property bool answered: true        // the clock has nothing more to say
     property alias seconds: timer.seconds
@@ -15,7 +16,12 @@ SessionHeader {
     signal expired(string question)
 
     title: Tr.quiz.title
-    component Tool: QueltaButton { kind: QueltaButton.GhostCompact; size: 24; icon.color: Theme.mutedForeground; anchors.verticalCenter: parent.verticalCenter }
+    component Tool: QueltaButton {
+        kind: QueltaButton.GhostCompact
+        size: 24
+        icon.color: Theme.mutedForeground
+        anchors.verticalCenter: parent.verticalCenter
+    }
 
     AskAiButton {
         id: ask
@@ -35,7 +41,9 @@ SessionHeader {
         visible: header.report
         text: Tr.dataError.action
         icon.name: "flag"
-        onClicked: Reports.reportEntry(header.report.dictionaryEntryId, header.report.details, header.report.note)
+        onClicked: Reports.reportEntry(
+            header.report.dictionaryEntryId, header.report.details, header.report.note
+        )
     }
     QuestionTimer {
         id: timer

@@ -9,7 +9,9 @@ FocusScope {
     readonly property int body: model.state.body
     readonly property bool asks: body <= QuizBody.Writing                   // there is a card
     readonly property var card: model.state.currentPrior ? null : model.state.current
-    readonly property bool open: actions.bar === QuizBar.None || actions.bar === QuizBar.Writing || actions.bar === QuizBar.Rating && !model.state.currentRating
+    readonly property bool open: actions.bar === QuizBar.None
+        || actions.bar === QuizBar.Writing
+        || actions.bar === QuizBar.Rating && !model.state.currentRating
 
     readonly property bool inFront: visible && Application.state === Qt.ApplicationActive
     onInFrontChanged: if (inFront) model.look()
@@ -48,8 +50,19 @@ FocusScope {
             more: actions.more
             onPrevious: page.model.goBack()
             onNext: page.model.goForward()
-            QuizFace { id: face; TourAnchor.identifier: "quiz.card"; anchors.fill: parent; model: page.model }
-            buttons: QuizActions { id: actions; TourAnchor.identifier: "quiz.actions"; anchors.fill: parent; model: page.model; writing: face.writing }
+            QuizFace {
+                id: face
+                TourAnchor.identifier: "quiz.card"
+                anchors.fill: parent
+                model: page.model
+            }
+            buttons: QuizActions {
+                id: actions
+                TourAnchor.identifier: "quiz.actions"
+                anchors.fill: parent
+                model: page.model
+                writing: face.writing
+            }
         }
         Repeater {
             model: page.asks ? 0 : 1
@@ -60,8 +73,18 @@ FocusScope {
     function reportOf(card: var): var {
         const entry = card.dueCard.word.dictionaryEntryId ?? ""
         const quiz = card.quiz
-        if (!quiz) return card.cardType === "word" ? { dictionaryEntryId: entry, details: ["meaning", "example", "reading"], note: "" } : null
-        const answer = quiz.answer.term + " (" + quiz.answer.meaning + ")", choices = quiz.choices.map(choice => choice.term).join(" / ")
-        return { dictionaryEntryId: entry, details: ["example"], note: Tr.dataError.quizChoicesNote(answer, choices, quiz.example.sentence.split(quiz.maskTarget).join("____")) }
+        if (!quiz)
+            return card.cardType === "word"
+                ? { dictionaryEntryId: entry, details: ["meaning", "example", "reading"], note: "" }
+                : null
+        const answer = quiz.answer.term + " (" + quiz.answer.meaning + ")",
+            choices = quiz.choices.map(choice => choice.term).join(" / ")
+        return {
+            dictionaryEntryId: entry,
+            details: ["example"],
+            note: Tr.dataError.quizChoicesNote(
+                answer, choices, quiz.example.sentence.split(quiz.maskTarget).join("____")
+            )
+        }
     }
 }

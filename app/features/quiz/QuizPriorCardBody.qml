@@ -6,7 +6,14 @@ import Quelta.Quiz
 Item {
     id: body
     property var card
-    readonly property var word: card?.word ?? ({ id: "", term: "", reading: "", meaning: "", notes: "", leech: false })
+    readonly property var word: card?.word ?? ({
+        id: "",
+        term: "",
+        reading: "",
+        meaning: "",
+        notes: "",
+        leech: false
+    })
     readonly property string key: "quiz-prior-word-" + word.id
     readonly property var example: card?.snapshot?.example ?? null
     readonly property var writing: card?.snapshot?.writing ?? null
@@ -29,7 +36,11 @@ Item {
     }
     Repeater {
         model: body.example ? 1 : 0
-        ExampleSnapshotReplay { width: body.width; height: body.height - 44; snapshot: body.example }
+        ExampleSnapshotReplay {
+            width: body.width
+            height: body.height - 44
+            snapshot: body.example
+        }
     }
     Repeater {
         id: replay
@@ -50,9 +61,18 @@ Item {
                 Column {
                     objectName: body.key
                     width: parent.width
-                    Line { text: body.word.reading; font: Theme.titleMedium; color: Theme.mutedForeground }
+                    Line {
+                        text: body.word.reading
+                        font: Theme.titleMedium
+                        color: Theme.mutedForeground
+                    }
                     Gap { height: 4 }
-                    KanjiText { width: parent.width; horizontalAlignment: Text.AlignHCenter; text: body.word.term; font: Theme.face(42, 500, 0) }
+                    KanjiText {
+                        width: parent.width
+                        horizontalAlignment: Text.AlignHCenter
+                        text: body.word.term
+                        font: Theme.face(42, 500, 0)
+                    }
                     Gap { height: 16 }
                     Line { text: body.word.meaning; font: Theme.bodyLarge; color: Theme.accent }
                 }

@@ -6,7 +6,8 @@ import Quelta.Quiz
 Row {
     id: bar
     property int chosen: QuizRating.None            // the rating that is to be changed
-    readonly property Item main: keys.count ? keys.itemAt((chosen || QuizRating.Good) - 1) : null      // asked anew once the keys are there
+    // asked anew once the keys are there
+    readonly property Item main: keys.count ? keys.itemAt((chosen || QuizRating.Good) - 1) : null
     signal rated(int rating)
 
     /// The keys 1 to 4 do the same from anywhere on the page.

@@ -9,7 +9,11 @@ Column {
     readonly property int sum: ratings.reduce((all, rating) => all + rating.count, 0)
     width: parent ? parent.width : implicitWidth
 
-    Label { text: Tr.quiz.report.responseBreakdown; font: Theme.labelLarge; color: Theme.mutedForeground }
+    Label {
+        text: Tr.quiz.report.responseBreakdown
+        font: Theme.labelLarge
+        color: Theme.mutedForeground
+    }
     Gap { height: 8 }
     Row {
         id: bar
@@ -27,7 +31,13 @@ Column {
                 height: 8
                 clip: true
                 // only the ends of the whole bar are round
-                Rectangle { x: share.index ? -4 : 0; width: share.width + (share.index ? 4 : 0) + (share.index < bar.last ? 4 : 0); height: 8; radius: 4; color: share.modelData.colour }
+                Rectangle {
+                    x: share.index ? -4 : 0
+                    width: share.width + (share.index ? 4 : 0) + (share.index < bar.last ? 4 : 0)
+                    height: 8
+                    radius: 4
+                    color: share.modelData.colour
+                }
             }
         }
     }
@@ -41,8 +51,18 @@ Column {
                 id: entry
                 required property var modelData
                 spacing: 4
-                Rectangle { anchors.verticalCenter: parent.verticalCenter; width: 12; height: 6; radius: 3; color: entry.modelData.colour }
-                Label { text: entry.modelData.label + " " + entry.modelData.count; font: Theme.labelLarge; color: Theme.mutedForeground }
+                Rectangle {
+                    anchors.verticalCenter: parent.verticalCenter
+                    width: 12
+                    height: 6
+                    radius: 3
+                    color: entry.modelData.colour
+                }
+                Label {
+                    text: entry.modelData.label + " " + entry.modelData.count
+                    font: Theme.labelLarge
+                    color: Theme.mutedForeground
+                }
             }
         }
     }

@@ -40,9 +40,28 @@ Rectangle {
         }
         contentItem: Item {
             implicitHeight: Math.max(22, label.implicitHeight)
-            Icon { anchors.verticalCenter: parent.verticalCenter; name: row.iconName; color: Theme.mutedForeground }
-            Label { id: label; x: 30; width: figure.x - x - 12; anchors.verticalCenter: parent.verticalCenter; wrapMode: Text.Wrap; text: row.text; Accessible.ignored: true }
-            Label { id: figure; x: parent.width - width - (chevron.visible ? 26 : 0); anchors.verticalCenter: parent.verticalCenter; text: row.value; font: Theme.titleMedium; Accessible.ignored: true }
+            Icon {
+                anchors.verticalCenter: parent.verticalCenter
+                name: row.iconName
+                color: Theme.mutedForeground
+            }
+            Label {
+                id: label
+                x: 30
+                width: figure.x - x - 12
+                anchors.verticalCenter: parent.verticalCenter
+                wrapMode: Text.Wrap
+                text: row.text
+                Accessible.ignored: true
+            }
+            Label {
+                id: figure
+                x: parent.width - width - (chevron.visible ? 26 : 0)
+                anchors.verticalCenter: parent.verticalCenter
+                text: row.value
+                font: Theme.titleMedium
+                Accessible.ignored: true
+            }
             Icon {
                 id: chevron
                 visible: row.opens
@@ -50,7 +69,9 @@ Rectangle {
                 name: "chevron-down"
                 color: Theme.mutedForeground
                 rotation: row.expanded ? 180 : 0
-                Behavior on rotation { NumberAnimation { duration: Theme.normal; easing.type: Easing.OutCubic } }
+                Behavior on rotation {
+                    NumberAnimation { duration: Theme.normal; easing.type: Easing.OutCubic }
+                }
             }
         }
     }
@@ -60,7 +81,9 @@ Rectangle {
         width: parent.width
         height: row.expanded ? details.height + 16 : 0
         clip: true
-        Behavior on height { NumberAnimation { duration: Theme.normal; easing.type: Easing.OutCubic } }
+        Behavior on height {
+            NumberAnimation { duration: Theme.normal; easing.type: Easing.OutCubic }
+        }
         Column { id: details; visible: below.height; x: 16; width: parent.width - 32 }
     }
 }

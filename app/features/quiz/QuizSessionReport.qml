@@ -30,11 +30,19 @@ ScrollColumn {
             width: parent.width - 32
             Row {
                 spacing: 8
-                Icon { anchors.verticalCenter: parent.verticalCenter; name: "triangle-alert"; color: Theme.warning }
+                Icon {
+                    anchors.verticalCenter: parent.verticalCenter
+                    name: "triangle-alert"
+                    color: Theme.warning
+                }
                 Label { text: Tr.quiz.savesFailed(report.failedSaves); font: Theme.button }
             }
             Gap { height: 6 }
-            Paragraph { text: report.reloadRequired ? Tr.quiz.reviewSaveConflict : Tr.quiz.savesFailedDesc; color: Theme.mutedForeground; leading: 1.5 }
+            Paragraph {
+                text: report.reloadRequired ? Tr.quiz.reviewSaveConflict : Tr.quiz.savesFailedDesc
+                color: Theme.mutedForeground
+                leading: 1.5
+            }
             Gap { height: 12 }
             QueltaButton {
                 objectName: "quiz-report-retry-saves"
@@ -54,7 +62,9 @@ ScrollColumn {
         Paragraph {
             objectName: "quiz-report-short-day"
             horizontalAlignment: Text.AlignHCenter
-            text: report.shortDay ? Tr.quiz.report.shortDayNote(report.shortDay.done, report.shortDay.target) : ""
+            text: report.shortDay
+                ? Tr.quiz.report.shortDayNote(report.shortDay.done, report.shortDay.target)
+                : ""
             color: Theme.mutedForeground
             leading: 1.5
         }
@@ -65,7 +75,8 @@ ScrollColumn {
             icon.name: "plus"
             text: Tr.quiz.report.shortDayAction
             onClicked: {
-                Nav.selectTab(0)             // with what the learner left open there, as the words of a scan
+                // with what the learner left open there, as the words of a scan
+                Nav.selectTab(0)
                 Nav.push("/words/create")
             }
         }

@@ -8,7 +8,10 @@ Column {
     property int streak
     property string subtitle
 
-    readonly property var praise: stats.accuracy === 100 ? { icon: "trophy", text: Tr.quiz.report.perfect }
+    readonly property var praise: stats.accuracy === 100 ? {
+        icon: "trophy",
+        text: Tr.quiz.report.perfect
+    }
         : stats.accuracy >= 50 ? { icon: "party-popper", text: Tr.quiz.report.great }
         : stats.accuracy >= 30 ? { icon: "trending-up", text: Tr.quiz.report.steady }
         : { icon: "dumbbell", text: Tr.quiz.report.needsPractice }
@@ -35,16 +38,41 @@ Column {
                 id: words
                 anchors.centerIn: parent
                 width: parent.width - 40
-                Icon { anchors.horizontalCenter: parent.horizontalCenter; name: panel.praise.icon; size: 48; color: Theme.accent }
+                Icon {
+                    anchors.horizontalCenter: parent.horizontalCenter
+                    name: panel.praise.icon
+                    size: 48
+                    color: Theme.accent
+                }
                 Gap { height: 16 }
-                Paragraph { objectName: "quiz-report-feedback"; horizontalAlignment: Text.AlignHCenter; text: panel.praise.text; font: Theme.headlineSmall }
+                Paragraph {
+                    objectName: "quiz-report-feedback"
+                    horizontalAlignment: Text.AlignHCenter
+                    text: panel.praise.text
+                    font: Theme.headlineSmall
+                }
                 Gap { visible: panel.subtitle; height: 4 }
-                Paragraph { visible: text; horizontalAlignment: Text.AlignHCenter; text: panel.subtitle; color: Theme.mutedForeground }
+                Paragraph {
+                    visible: text
+                    horizontalAlignment: Text.AlignHCenter
+                    text: panel.subtitle
+                    color: Theme.mutedForeground
+                }
             }
         }
     }
-    QuizReportRow { objectName: "quiz-report-reviewed"; iconName: "rotate-ccw"; text: Tr.quiz.report.cardsReviewed; value: panel.stats.reviewCount }
-    QuizReportRow { objectName: "quiz-report-new"; iconName: "sprout"; text: Tr.quiz.report.newCards; value: panel.stats.newCount }
+    QuizReportRow {
+        objectName: "quiz-report-reviewed"
+        iconName: "rotate-ccw"
+        text: Tr.quiz.report.cardsReviewed
+        value: panel.stats.reviewCount
+    }
+    QuizReportRow {
+        objectName: "quiz-report-new"
+        iconName: "sprout"
+        text: Tr.quiz.report.newCards
+        value: panel.stats.newCount
+    }
     QuizReportRow {
         objectName: "quiz-report-accuracy"
         iconName: "gauge"
@@ -54,6 +82,17 @@ Column {
         lineKey: "quiz-report-accuracy-value"
         QuizRatingShares { ratings: panel.ratings }
     }
-    QuizReportRow { objectName: "quiz-report-mastered"; visible: panel.stats.masteredInSessionCount > 0; iconName: "award"; text: Tr.quiz.masteredInSession(panel.stats.masteredInSessionCount) }
-    QuizReportRow { objectName: "quiz-report-streak"; visible: panel.streak > 0; iconName: "flame"; text: Tr.quiz.report.streak; value: Tr.quiz.report.streakDays(panel.streak) }
+    QuizReportRow {
+        objectName: "quiz-report-mastered"
+        visible: panel.stats.masteredInSessionCount > 0
+        iconName: "award"
+        text: Tr.quiz.masteredInSession(panel.stats.masteredInSessionCount)
+    }
+    QuizReportRow {
+        objectName: "quiz-report-streak"
+        visible: panel.streak > 0
+        iconName: "flame"
+        text: Tr.quiz.report.streak
+        value: Tr.quiz.report.streakDays(panel.streak)
+    }
 }

@@ -15,7 +15,13 @@ Item {
     signal retried()
     signal reloaded()
 
-    Paragraph { id: chosen; objectName: "quiz-word-selected-rating"; horizontalAlignment: Text.AlignHCenter; text: Tr.quiz.selectedRating(bar.rating); font: Theme.bodySmall }
+    Paragraph {
+        id: chosen
+        objectName: "quiz-word-selected-rating"
+        horizontalAlignment: Text.AlignHCenter
+        text: Tr.quiz.selectedRating(bar.rating)
+        font: Theme.bodySmall
+    }
     Paragraph {
         id: message
         objectName: "quiz-word-save-error"
@@ -29,11 +35,19 @@ Item {
     ActionPair {
         anchors.bottom: parent.bottom
         gap: 8
-        secondary: QueltaButton { objectName: "quiz-word-choose-again"; kind: QueltaButton.Outline; text: Tr.quiz.chooseAgain; enabled: bar.save === WordReviewSaveState.Saved; onClicked: bar.again() }
+        secondary: QueltaButton {
+            objectName: "quiz-word-choose-again"
+            kind: QueltaButton.Outline
+            text: Tr.quiz.chooseAgain
+            enabled: bar.save === WordReviewSaveState.Saved
+            onClicked: bar.again()
+        }
         primary: QueltaButton {
             id: on
             objectName: "quiz-word-confirm-next"
-            text: bar.conflict ? Tr.quiz.reloadReview : bar.failed ? Tr.quiz.retrySaves : Tr.common.next
+            text: bar.conflict ? Tr.quiz.reloadReview
+                : bar.failed ? Tr.quiz.retrySaves
+                : Tr.common.next
             enabled: bar.save !== WordReviewSaveState.Idle
             onClicked: bar.conflict ? bar.reloaded() : bar.failed ? bar.retried() : bar.confirmed()
         }

@@ -1,7 +1,9 @@
 #include "quiz_ask_ai.h"
 
 static std::optional<QuizCardAnswer> storedAnswer(const QuizMiss &card) {
-    return card.answered() ? std::optional(QuizCardAnswer{card.response.value_or(""), card.outcome == QuizAnswerOutcome::correct}) : std::nullopt;
+    return card.answered() ? std::optional(QuizCardAnswer{card.response.value_or(""),
+                                 card.outcome == QuizAnswerOutcome::correct})
+                           : std::nullopt;
 }
 
 static QuizCardSnapshot earlierSnapshot(const QuizHistoryCardResponse &card, const QString &kind) {
@@ -19,35 +21,50 @@ static QuizCardSnapshot earlierSnapshot(const QuizHistoryCardResponse &card, con
 }
 
 static QuizCardSnapshot snapshotOf(const QuizCard &card) {
-    if (!card.quiz) return card.cardType == "writing" ? QuizCardSnapshot(WritingCardSnapshot()) : WordCardSnapshot();
-    ExampleCardSnapshot shown{card.quiz->example.sentence, card.quiz->example.reading, card.quiz->example.meaning, card.quiz->maskTarget};
-    for (const ExampleChoice &choice : card.quiz->distractors) shown.distractors += {choice.term, choice.reading};
+    if (!card.quiz)
+        return card.cardType == "writing" ? QuizCardSnapshot(WritingCardSnapshot())
+                                          : WordCardSnapshot();
+    ExampleCardSnapshot shown{card.quiz->example.sentence, card.quiz->example.reading,
+        card.quiz->example.meaning, card.quiz->maskTarget};
+    for (const ExampleChoice &choice : card.quiz->distractors)
+        shown.distractors += {choice.term, choice.reading};
     return shown;
 }
 
 static QuizMiss summaryOf(const QuizSessionState &state, int index) {
     const QuizCard &card = state.cards[index];
     const auto answer = state.answers.find(index);
-    return quizSummaryCard(card.dueCard.word, card.cardType, int(state.ratings[index]), answer == state.answers.end() ? std::nullopt : std::optional(*answer));
+    return quizSummaryCard(card.dueCard.word, card.cardType, int(state.ratings[index]),
+        answer == state.answers.end() ? std::nullopt : std::optional(*answer));
 }
 
 static std::optional<QuizCardAnswer> liveAnswer(const QuizSessionState &state) {
-    if (state.writingVerdict) return QuizCardAnswer{state.writingVerdict->recognized.value_or(""), state.writingVerdict->correct};
-    if (state.selectedTerm) return QuizCardAnswer{*state.selectedTerm, state.selectedTerm == state.current()->quiz->answer.term};
+    if (state.writingVerdict)
+        return QuizCardAnswer{
+            state.writingVerdict->recognized.value_or(""), state.writingVerdict->correct};
+    if (state.selectedTerm)
+        return QuizCardAnswer{
+            *state.selectedTerm, state.selectedTerm == state.current()->quiz->answer.term};
     return storedAnswer(summaryOf(state, state.index));
 }
 
 static std::optional<QuizSessionSummary> summaryOf(const QuizSessionState &state) {
     QList<QuizMiss> cards;
-    for (const QuizHistoryCardResponse &card : state.priorCards) cards += quizHistorySummaryCard(card);
+    for (const QuizHistoryCardResponse &card : state.priorCards)
+        cards += quizHistorySummaryCard(card);
     for (const int index : state.ratings.keys()) cards += summaryOf(state, index);
-    return cards.isEmpty() ? std::nullopt : std::optional(summarizeQuizOutcomes(cards, state.studyDate));
+    return cards.isEmpty() ? std::nullopt
+                           : std::optional(summarizeQuizOutcomes(cards, state.studyDate));
 }
 
 std::optional<QuizScope> buildQuizAskAiScope(const QuizSessionState &state) {
     if (state.cards.isEmpty() && !state.dailyGoalReached) return {};
     QuizScope scope{.sessionId = "quiz", .studyDate = state.studyDate};
-    const auto isAbout = [&](const WordResponse &word) { scope.wordId = word.id; scope.term = word.term; scope.reading = word.reading; };
+    const auto isAbout = [&](const WordResponse &word) {
+        scope.wordId = word.id;
+        scope.term = word.term;
+        scope.reading = word.reading;
+    };
     if (const auto *card = state.currentPrior()) {
         const QuizMiss outcome = quizHistorySummaryCard(*card);
         isAbout(card->word);

@@ -7,13 +7,17 @@
 #include "session.h"
 #include <QAccessible>
 
-static QuizCard makeCard(const DueCard &due, QuizCardKind kind, const QuizCardParts &parts, QRandomGenerator &random) {
+static QuizCard makeCard(
+    const DueCard &due, QuizCardKind kind, const QuizCardParts &parts, QRandomGenerator &random) {
     const WordResponse &word = due.word;
     const auto examples = parts.examples.value(word.dictionaryEntryId);
-    if (kind == QuizCardKind::Writing && hasKanji(word.term)) return {.dueCard = due, .cardType = "writing"};
+    if (kind == QuizCardKind::Writing && hasKanji(word.term))
+        return {.dueCard = due, .cardType = "writing"};
     if (kind == QuizCardKind::Example) {
-        const ExampleChoice answer{word.id, word.term, word.reading, word.meaning, word.semanticCategory, word.jlptLevel};
-        if (const auto quiz = buildExampleCard(answer, examples, parts.distractors, random)) return {.dueCard = due, .cardType = "example", .quiz = quiz};
+        const ExampleChoice answer{
+            word.id, word.term, word.reading, word.meaning, word.semanticCategory, word.jlptLevel};
+        if (const auto quiz = buildExampleCard(answer, examples, parts.distractors, random))
+            return {.dueCard = due, .cardType = "example", .quiz = quiz};
     }
     return {.dueCard = due, .cardType = "word", .examples = examples};
 }
@@ -25,7 +29,8 @@ QList<QuizCard> makeQuizCards(const QuizCardParts &parts, QRandomGenerator &rand
     return cards;
 }
 
-QuizDeck::QuizDeck(Session &session) : study_(session.the<StudyRepository>()), quiz_(session.the<QuizRepository>()) {}
+QuizDeck::QuizDeck(Session &session)
+    : study_(session.the<StudyRepository>()), quiz_(session.the<QuizRepository>()) {}
 
 Task<QuizSessionState> QuizDeck::build(Moment now, QSet<QString> unsent) {
     const auto settingsAsked = study_.getSettings();
@@ -46,15 +51,22 @@ Task<QuizSessionState> QuizDeck::build(Moment now, QSet<QString> unsent) {
     }
     const auto priorAsked = priorCards(day);
     QList<DueCard> left = deck.cards;
-    left.removeIf([&](const DueCard &card) { return deck.completedWordIds.contains(card.word.id); });
-    const auto onTheirWay = left.removeIf([&](const DueCard &card) { return unsent.contains(card.word.id); });
+    left.removeIf(
+        [&](const DueCard &card) { return deck.completedWordIds.contains(card.word.id); });
+    const auto onTheirWay =
+        left.removeIf([&](const DueCard &card) { return unsent.contains(card.word.id); });
     const bool canWrite = !QAccessible::isActive();  // whoever hears the screen can't write on it
-    const auto cards = co_await makeCards(left, {settings.exampleQuizRatio, canWrite ? settings.writingQuizRatio : 0});
+    const auto cards = co_await makeCards(
+        left, {settings.exampleQuizRatio, canWrite ? settings.writingQuizRatio : 0});
     const auto prior = co_await priorAsked;
 
-    const std::chrono::minutes dayStart(60 * settings.notificationHour + settings.notificationMinute);
-    const bool anythingDone = !deck.cards.isEmpty() || !deck.completedWordIds.isEmpty() || done > 0 || !prior.isEmpty();
-    const auto unavailable = [&](const QString &id) { return settings.unavailableWordbookIds.contains(id); };
+    const std::chrono::minutes dayStart(
+        60 * settings.notificationHour + settings.notificationMinute);
+    const bool anythingDone =
+        !deck.cards.isEmpty() || !deck.completedWordIds.isEmpty() || done > 0 || !prior.isEmpty();
+    const auto unavailable = [&](const QString &id) {
+        return settings.unavailableWordbookIds.contains(id);
+    };
     co_return {
         .cards = cards,
         .priorCards = prior,
@@ -66,12 +78,16 @@ Task<QuizSessionState> QuizDeck::build(Moment now, QSet<QString> unsent) {
         .dayTarget = settings.sessionSize,
         .todayStats = today,
         .dailyGoalReached = budget == 0 || (left.isEmpty() && anythingDone),
-        .unreadableWordbookCount = std::ranges::all_of(settings.wordbookIds, unavailable) ? int(settings.wordbookIds.size()) : 0,
+        .unreadableWordbookCount = std::ranges::all_of(settings.wordbookIds, unavailable)
+            ? int(settings.wordbookIds.size())
+            : 0,
     };
 }
 
-/// For a day that has words already, as before some were added, it chooses among the others: a word that was asked may be due again by now.
-Task<QStringList> QuizDeck::chooseWords(QuizSettingsResponse settings, int budget, QSet<QString> taken) {
+/// For a day that has words already, as before some were added, it chooses among the others: a word
+/// that was asked may be due again by now.
+Task<QStringList> QuizDeck::chooseWords(
+    QuizSettingsResponse settings, int budget, QSet<QString> taken) {
     if (budget == 0) co_return {};
     const int limit = std::min(budget, 200);
     const auto isTaken = [&](const DueCard &card) { return taken.contains(card.word.id); };
@@ -81,8 +97,10 @@ Task<QStringList> QuizDeck::chooseWords(QuizSettingsResponse settings, int budge
     due = due.mid(0, limit);
     QList<DueCard> fresh = co_await freshAsked;
     fresh.removeIf(isTaken);
-    const int reserved = reserveNewSlots(limit, settings.newMixMode == "manual", settings.newCardRatio, int(due.size()));
-    const QList<DueCard> ordered = selectDueWords(due, due.size(), std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()), random_);
+    const int reserved = reserveNewSlots(
+        limit, settings.newMixMode == "manual", settings.newCardRatio, int(due.size()));
+    const QList<DueCard> ordered = selectDueWords(due, due.size(),
+        std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()), random_);
     QStringList ids;
     for (const DueCard &card : mixCards(ordered, fresh, budget, reserved)) ids += card.word.id;
     co_return ids;
@@ -106,7 +124,5 @@ Task<QList<QuizCard>> QuizDeck::makeCards(QList<DueCard> due, CardShares shares)
 Task<QList<QuizHistoryCardResponse>> QuizDeck::priorCards(DateTime day) {
     try {
         co_return (co_await study_.historyDetail(day)).cards;
-    } catch (const std::exception &) {
-        co_return {};
-    }
+    } catch (const std::exception &) { co_return {}; }
 }

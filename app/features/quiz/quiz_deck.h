@@ -10,18 +10,21 @@ class Session;
 struct QuizCardParts {
     QList<DueCard> due;
     CardShares shares;
-    Keyed<QList<ExampleSentence>> examples = {};   // by dictionary entry
+    Keyed<QList<ExampleSentence>> examples = {};  // by dictionary entry
     QList<ExampleChoice> distractors = {};
 };
 
-/// One card for each word, in their order. A word that can't be asked in its turn's way becomes a word card.
+/// One card for each word, in their order. A word that can't be asked in its turn's way becomes a
+/// word card.
 QList<QuizCard> makeQuizCards(const QuizCardParts &parts, QRandomGenerator &random);
 
-/// Puts together what the learner is asked today. The server keeps the choice of words, so that all devices ask the same.
+/// Puts together what the learner is asked today. The server keeps the choice of words, so that all
+/// devices ask the same.
 class QuizDeck : public QObject {
 public:
     explicit QuizDeck(Session &session);
-    /// A session with the cards that are left of today. `unsent` are words whose rating the server has yet to hear of: they aren't asked again.
+    /// A session with the cards that are left of today. `unsent` are words whose rating the server
+    /// has yet to hear of: they aren't asked again.
     Task<QuizSessionState> build(Moment now, QSet<QString> unsent);
 
 private:

@@ -11,5 +11,6 @@ void stepForward(QuizSessionState &quiz);
 /// The word is no more: it is passed over, unless the learner is done with it.
 void leaveOut(QuizSessionState &quiz, const QString &wordId);
 
-/// What is kept of the answer to the card on screen. Nothing of a word card: it has no more than a rating.
+/// What is kept of the answer to the card on screen. Nothing of a word card: it has no more than a
+/// rating.
 std::optional<ReviewSnapshot> answerOf(const QuizSessionState &quiz);

@@ -2,7 +2,11 @@
 #include "domain/quiz/accuracy.h"
 
 QuizSessionReportStats QuizSessionReportStats::fromDailyStats(const DailyStatsResponse &day) {
-    return {day.reviewCount, day.newCount, day.againCount, day.hardCount, day.goodCount, day.easyCount, day.masteredInSessionCount};
+    return {day.reviewCount, day.newCount, day.againCount, day.hardCount, day.goodCount,
+        day.easyCount, day.masteredInSessionCount};
 }
 
-int QuizSessionReportStats::accuracy() const { return computeWeightedAccuracy({againCount, hardCount, goodCount, easyCount, masteredInSessionCount}); }
+int QuizSessionReportStats::accuracy() const {
+    return computeWeightedAccuracy(
+        {againCount, hardCount, goodCount, easyCount, masteredInSessionCount});
+}

@@ -4,7 +4,9 @@
 #include "session.h"
 
 QuizReviews::QuizReviews(Session &session)
-    : outbox_(session.the<PendingReviewStore>()), quiz_(session.the<QuizRepository>()), words_(session.the<WordRepository>()),
+    : outbox_(session.the<PendingReviewStore>()),
+      quiz_(session.the<QuizRepository>()),
+      words_(session.the<WordRepository>()),
       study_(session.the<StudyRepository>()) {}
 
 QSet<QString> QuizReviews::unsent() const {
@@ -41,17 +43,19 @@ Task<> QuizReviews::deliver(QuizReviewPtr review, bool again) {
     std::optional<RecordReviewResponse> answer;
     std::exception_ptr failure;
     try {
-        answer = co_await (review->revision ? change(review->request, *review->revision, again) : create(review->request));
-    } catch (const std::exception &) {
-        failure = std::current_exception();
-    }
-    if (answered(failure, 404) && co_await isGone(review->request.wordId)) co_return void(all_.removeOne(review));
+        answer = co_await (review->revision ? change(review->request, *review->revision, again)
+                                            : create(review->request));
+    } catch (const std::exception &) { failure = std::current_exception(); }
+    if (answered(failure, 404) && co_await isGone(review->request.wordId))
+        co_return void(all_.removeOne(review));
     review->failed = bool(failure);
     review->refused = failure && !isReplayableIdentifiedReviewFailure(failure);
     if (!all_.contains(review)) co_return;
     if (!answer) co_return emit missed(*review);
-    const int mastered = answer->autoMastered - std::exchange(review->autoMastered, answer->autoMastered);
-    review->revision = answer->reviewId == review->request.reviewId ? answer->revision : std::nullopt;
+    const int mastered =
+        answer->autoMastered - std::exchange(review->autoMastered, answer->autoMastered);
+    review->revision =
+        answer->reviewId == review->request.reviewId ? answer->revision : std::nullopt;
     review->saved = Rating(review->request.quality);
     review->count = answer->progress.reviewCount;
     emit arrived(*review, mastered);
@@ -79,33 +83,36 @@ Task<bool> QuizReviews::comesTooLate(RecordReviewRequest request) {
 Task<bool> QuizReviews::isGone(QString wordId) {
     try {
         co_await words_.get(wordId);
-    } catch (const std::exception &) {
-        co_return answered(std::current_exception(), 404);
-    }
+    } catch (const std::exception &) { co_return answered(std::current_exception(), 404); }
     co_return false;
 }
 
 Task<RecordReviewResponse> QuizReviews::create(RecordReviewRequest request) {
-    return outbox_.sendReview(request, [this](RecordReviewRequest each) { return quiz_.review(each); });
+    return outbox_.sendReview(
+        request, [this](RecordReviewRequest each) { return quiz_.review(each); });
 }
 
 /// Whether a rating made this of its word.
 static bool cameOf(const RecordReviewRequest &rating, const StudyProgressResponse &progress) {
-    return progress.cardState == rating.cardState && progress.learningSteps == rating.learningSteps && progress.scheduledDays == rating.scheduledDays
-        && qFuzzyCompare(progress.stability, rating.stability) && qFuzzyCompare(progress.difficulty, rating.difficulty);
+    return progress.cardState == rating.cardState &&
+        progress.learningSteps == rating.learningSteps &&
+        progress.scheduledDays == rating.scheduledDays &&
+        qFuzzyCompare(progress.stability, rating.stability) &&
+        qFuzzyCompare(progress.difficulty, rating.difficulty);
 }
 
-/// The rating replaces the one that the server has under the same identifier. When the answer to an earlier attempt was lost, the server
-/// refuses the next, since it has this very rating already: it tells so when the rating is sent like a new one, which changes nothing.
-Task<RecordReviewResponse> QuizReviews::change(RecordReviewRequest request, qint64 replaces, bool again) {
+/// The rating replaces the one that the server has under the same identifier. When the answer to an
+/// earlier attempt was lost, the server refuses the next, since it has this very rating already: it
+/// tells so when the rating is sent like a new one, which changes nothing.
+Task<RecordReviewResponse> QuizReviews::change(
+    RecordReviewRequest request, qint64 replaces, bool again) {
     std::exception_ptr failure;
     try {
-        co_return co_await outbox_.sendCorrection(*request.reviewId, {replaces, request}, [this](QString id, CorrectReviewRequest each) {
-            return quiz_.correctReview(each.expectedRevision, each.review, id);
-        });
-    } catch (const std::exception &) {
-        failure = std::current_exception();
-    }
+        co_return co_await outbox_.sendCorrection(
+            *request.reviewId, {replaces, request}, [this](QString id, CorrectReviewRequest each) {
+                return quiz_.correctReview(each.expectedRevision, each.review, id);
+            });
+    } catch (const std::exception &) { failure = std::current_exception(); }
     if (again && !isReplayableIdentifiedReviewFailure(failure)) {
         const auto standing = co_await create(request);
         if (cameOf(request, standing.progress)) co_return standing;

@@ -8,19 +8,21 @@ class WordRepository;
 
 /// A rating of this session, and what the server has of it.
 struct QuizReview {
-    int card;                               // its index
+    int card;  // its index
     Moment ratedAt;
-    RecordReviewRequest request = {};       // as chosen last
-    std::optional<qint64> revision = {};    // of the rating that the server has
+    RecordReviewRequest request = {};     // as chosen last
+    std::optional<qint64> revision = {};  // of the rating that the server has
     std::optional<Rating> saved = {};
     bool autoMastered = false;
-    qint64 count = 0;                       // of the word's ratings by then
-    bool failed = false, refused = false;   // what is refused is over; anything else can be tried again
+    qint64 count = 0;  // of the word's ratings by then
+    // what is refused is over; anything else can be tried again
+    bool failed = false, refused = false;
     std::optional<Task<>> sending = {};
 };
 using QuizReviewPtr = std::shared_ptr<QuizReview>;
 
-/// Brings the ratings of one session to the server, now or another day. None is lost unless the server itself refuses it.
+/// Brings the ratings of one session to the server, now or another day. None is lost unless the
+/// server itself refuses it.
 class QuizReviews : public QObject {
     Q_OBJECT
 public:
@@ -29,8 +31,12 @@ public:
     void send(const QuizReviewPtr &review);
     /// Tries again what has failed.
     void resend();
-    int failed() const { return int(std::ranges::count(all_, true, [](const QuizReviewPtr &each) { return each->failed; })); }
-    /// Asks which words are rated by now, also on other devices. Ratings that are given meanwhile wait a moment for the answer.
+    int failed() const {
+        return int(
+            std::ranges::count(all_, true, [](const QuizReviewPtr &each) { return each->failed; }));
+    }
+    /// Asks which words are rated by now, also on other devices. Ratings that are given meanwhile
+    /// wait a moment for the answer.
     Task<QStringList> compare();
     /// The words whose ratings the server has yet to hear of, also from earlier sessions.
     QSet<QString> unsent() const;

@@ -5,6 +5,7 @@
 
 RouteTable quizRoutes() {
     return {
-        {"/quiz", "Quiz/QuizPage", [](App &app, auto &) -> PageModel { return app.session->the<QuizSession>(); }},
+        {"/quiz", "Quiz/QuizPage",
+            [](App &app, auto &) -> PageModel { return app.session->the<QuizSession>(); }},
     };
 }

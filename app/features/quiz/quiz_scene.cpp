@@ -2,7 +2,10 @@
 
 QuizBody::Value QuizSessionState::body() const {
     if (currentPrior()) return QuizBody::EarlierCard;
-    if (current()) return current()->cardType == "word" ? QuizBody::Word : current()->cardType == "example" ? QuizBody::Example : QuizBody::Writing;
+    if (current())
+        return current()->cardType == "word"   ? QuizBody::Word
+            : current()->cardType == "example" ? QuizBody::Example
+                                               : QuizBody::Writing;
     if (total()) return committing ? QuizBody::Committing : QuizBody::Report;
     if (dailyGoalReached) return QuizBody::GoalReached;
     return unreadableWordbookCount ? QuizBody::Unreadable : QuizBody::CaughtUp;
@@ -10,7 +13,9 @@ QuizBody::Value QuizSessionState::body() const {
 
 QuizBar::Value QuizSessionState::bar() const {
     if (currentPrior()) return QuizBar::Answered;
-    if (!current()) return (total() && !committing) || (!total() && dailyGoalReached) ? QuizBar::Results : QuizBar::None;
+    if (!current())
+        return (total() && !committing) || (!total() && dailyGoalReached) ? QuizBar::Results
+                                                                          : QuizBar::None;
     if (canCorrectWordRating()) return wordRatingEditing ? QuizBar::Rating : QuizBar::Selection;
     if (currentRating()) return QuizBar::Answered;
     if (current()->cardType == "word") return QuizBar::Rating;

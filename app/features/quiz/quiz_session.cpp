@@ -14,11 +14,22 @@
 using namespace std::chrono_literals;
 
 QuizSession::QuizSession(Session &session)
-    : session_(session), study_(session.the<StudyRepository>()), dueCount_(session.the<QuizDueCount>()), deck_(session), reviews_(session) {
-    connect(&session.the<QuizPool>(), &QuizPool::changed, this, [this] { outgrown_ = true; renew(); });
-    connect(&session.ui.texts, &Texts::changed, this, &QuizSession::buildAnew);  // meanings come in the learner's language
+    : session_(session),
+      study_(session.the<StudyRepository>()),
+      dueCount_(session.the<QuizDueCount>()),
+      deck_(session),
+      reviews_(session) {
+    connect(&session.the<QuizPool>(), &QuizPool::changed, this, [this] {
+        outgrown_ = true;
+        renew();
+    });
+    // meanings come in the learner's language
+    connect(&session.ui.texts, &Texts::changed, this, &QuizSession::buildAnew);
     connect(&session.the<WordRepository>(), &WordRepository::removed, this, &QuizSession::passOver);
-    connect(&study_, &StudyRepository::forgotten, this, [this] { reviews_.forget(); restart(); });
+    connect(&study_, &StudyRepository::forgotten, this, [this] {
+        reviews_.forget();
+        restart();
+    });
     connect(this, &ViewModel::failed, this, [this] { outgrown_ = true; });
     connect(&reviews_, &QuizReviews::arrived, this, &QuizSession::noteArrival);
     connect(&reviews_, &QuizReviews::missed, this, &QuizSession::noteMiss);
@@ -26,7 +37,8 @@ QuizSession::QuizSession(Session &session)
     session.finishFirst([this] { return reviews_.sendRest(); });
 }
 
-/// Ratings that were left over go out first. Where nobody takes them, the quiz opens without their words.
+/// Ratings that were left over go out first. Where nobody takes them, the quiz opens without their
+/// words.
 Task<> QuizSession::load(Run) {
     outgrown_ = false;
     const Moment now = clock();
@@ -51,7 +63,9 @@ Task<> QuizSession::askStreak(Run) {
 }
 
 /// Both days are told by the device's clock: a wrong one does no harm.
-bool QuizSession::isToday() const { return studyDayOf(clock(), state().dayStart) == state().startedOn; }
+bool QuizSession::isToday() const {
+    return studyDayOf(clock(), state().dayStart) == state().startedOn;
+}
 
 /// Whether the learner can go on with this session. On a new day a new one begins.
 bool QuizSession::goesOn() {
@@ -92,35 +106,48 @@ Task<> QuizSession::compare(Run) {
 
 void QuizSession::passOver(const QString &wordId) {
     if (isOutdated() || state().isComplete()) return;
-    if (state().canCorrectWordRating() && state().current()->dueCard.word.id == wordId) session_.ui.say(session_.ui.texts.wordDetail().wordGone());
+    if (state().canCorrectWordRating() && state().current()->dueCard.word.id == wordId)
+        session_.ui.say(session_.ui.texts.wordDetail().wordGone());
     change([&](auto &next) { leaveOut(next, wordId); });
     if (!state().total()) restart();
     else if (state().committing) settle().start();
 }
 
 QVariant QuizSession::handoff() const {
-    const auto scope = state().committing || !state().canAskAi() ? std::nullopt : buildQuizAskAiScope(state());
+    const auto scope =
+        state().committing || !state().canAskAi() ? std::nullopt : buildQuizAskAiScope(state());
     if (!scope) return QVariant::fromValue(nullptr);
-    return QVariant::fromValue(AssistantHandoff{state().isComplete() ? std::optional(session_.ui.texts.quiz().report().askAiPrompt()) : std::nullopt, *scope});
+    return QVariant::fromValue(AssistantHandoff{state().isComplete()
+            ? std::optional(session_.ui.texts.quiz().report().askAiPrompt())
+            : std::nullopt,
+        *scope});
 }
 
 /// Whether a card of this type is on screen.
-bool QuizSession::asks(const char *cardType) const { return !state().currentPrior() && state().current() && state().current()->cardType == cardType; }
+bool QuizSession::asks(const char *cardType) const {
+    return !state().currentPrior() && state().current() && state().current()->cardType == cardType;
+}
 
 void QuizSession::toggleReveal() {
     if (goesOn() && asks("word")) change([](auto &next) { next.revealed = !next.revealed; });
 }
 
 void QuizSession::choose(const QString &term) {
-    if (goesOn() && asks("example") && !state().revealed) change([&](auto &next) { next.revealed = true; next.selectedTerm = term; });
+    if (goesOn() && asks("example") && !state().revealed)
+        change([&](auto &next) {
+            next.revealed = true;
+            next.selectedTerm = term;
+        });
 }
 
 void QuizSession::submitWriting(const QString &recognized, bool correct) {
-    if (goesOn() && asks("writing") && !state().verdict()) change([&](auto &next) { next.writingVerdict = {ifAny(recognized), correct}; });
+    if (goesOn() && asks("writing") && !state().verdict())
+        change([&](auto &next) { next.writingVerdict = {ifAny(recognized), correct}; });
 }
 
 void QuizSession::setWritingVerdict(bool correct) {
-    if (goesOn() && asks("writing") && state().writingVerdict) change([&](auto &next) { next.writingVerdict->correct = correct; });
+    if (goesOn() && asks("writing") && state().writingVerdict)
+        change([&](auto &next) { next.writingVerdict->correct = correct; });
 }
 
 void QuizSession::timeOut(const QString &question) {
@@ -141,11 +168,13 @@ QuizReviewPtr QuizSession::begin() {
     return std::make_shared<QuizReview>(state().index, clock());
 }
 
-/// Words what the server is told. A changed rating counts from the moment of the first, and from the progress before it.
+/// Words what the server is told. A changed rating counts from the moment of the first, and from
+/// the progress before it.
 void QuizSession::write(QuizReview &review, QuizRating::Value rating) const {
     const QuizCard &card = state().cards[review.card];
     const auto id = review.request.reviewId;
-    review.request = buildReview(card.dueCard, card.cardType, review.ratedAt, Rating(rating), answerOf(state()));
+    review.request =
+        buildReview(card.dueCard, card.cardType, review.ratedAt, Rating(rating), answerOf(state()));
     review.request.reviewId = id ? id : QUuid::createUuid().toString(QUuid::WithoutBraces);
     review.request.studyDate = state().studyDate;
 }
@@ -165,10 +194,12 @@ void QuizSession::rate(QuizRating::Value rating) {
 }
 
 void QuizSession::selectWordRating(QuizRating::Value rating) {
-    if (!goesOn() || !asks("word") || state().wordReviewSaveState == WordReviewSaveState::Saving) return;
+    if (!goesOn() || !asks("word") || state().wordReviewSaveState == WordReviewSaveState::Saving)
+        return;
     const bool again = state().canCorrectWordRating() && state().wordRatingEditing;
     if (state().currentRating() && !again) return;
-    if (again && word_->saved == Rating(rating)) return change([](auto &next) { next.wordRatingEditing = false; });
+    if (again && word_->saved == Rating(rating))
+        return change([](auto &next) { next.wordRatingEditing = false; });
     if (!again) word_ = begin();
     write(*word_, rating);
     change([&](auto &next) {
@@ -183,7 +214,9 @@ void QuizSession::selectWordRating(QuizRating::Value rating) {
 }
 
 void QuizSession::chooseWordRatingAgain() {
-    if (!goesOn() || !state().canCorrectWordRating() || state().wordReviewSaveState != WordReviewSaveState::Saved) return;
+    if (!goesOn() || !state().canCorrectWordRating() ||
+        state().wordReviewSaveState != WordReviewSaveState::Saved)
+        return;
     change([](auto &next) { next.wordRatingEditing = true; });
 }
 
@@ -197,7 +230,9 @@ void QuizSession::confirmWordRating() {
 }
 
 void QuizSession::retryWordRating() {
-    if (!goesOn() || !state().canCorrectWordRating() || state().wordReviewSaveState != WordReviewSaveState::Failed) return;
+    if (!goesOn() || !state().canCorrectWordRating() ||
+        state().wordReviewSaveState != WordReviewSaveState::Failed)
+        return;
     change([](auto &next) { next.wordReviewSaveState = WordReviewSaveState::Saving; });
     reviews_.send(word_);
 }
@@ -210,14 +245,18 @@ void QuizSession::noteArrival(const QuizReview &review, int mastered) {
     }
     change([&](auto &next) {
         next.masteredCount = std::max(next.masteredCount + mastered, 0);
-        if (&review == word_.get()) next.wordReviewSaveState = review.revision ? WordReviewSaveState::Saved : WordReviewSaveState::Conflict;
+        if (&review == word_.get())
+            next.wordReviewSaveState =
+                review.revision ? WordReviewSaveState::Saved : WordReviewSaveState::Conflict;
     });
 }
 
 void QuizSession::noteMiss(const QuizReview &review) {
     change([&](auto &next) {
         if (review.refused && review.saved) next.ratings[review.card] = *review.saved;
-        if (&review == word_.get()) next.wordReviewSaveState = review.refused ? WordReviewSaveState::Conflict : WordReviewSaveState::Failed;
+        if (&review == word_.get())
+            next.wordReviewSaveState =
+                review.refused ? WordReviewSaveState::Conflict : WordReviewSaveState::Failed;
         else if (review.refused) next.reviewReloadRequired = true;
     });
 }
@@ -230,7 +269,10 @@ Task<> QuizSession::settle() {
     co_await reviews_.sent();
     if (deck != state().deck) co_return;
     dueCount_.refresh();
-    change([&](auto &next) { next.committing = false; next.failedSaves = reviews_.failed(); });
+    change([&](auto &next) {
+        next.committing = false;
+        next.failedSaves = reviews_.failed();
+    });
 }
 
 void QuizSession::retryFailedSaves() {

@@ -38,14 +38,16 @@ public:
     Q_INVOKABLE void goBack();
     Q_INVOKABLE void goForward();
     Q_INVOKABLE void retryFailedSaves();
-    /// The learner comes to the quiz: a new day has a new one, what changed meanwhile counts from the next one on, and what another
-    /// device has asked is not asked again.
+    /// The learner comes to the quiz: a new day has a new one, what changed meanwhile counts from
+    /// the next one on, and what another device has asked is not asked again.
     Q_INVOKABLE void look();
     /// Begins a new session with what the server knows now.
     Q_INVOKABLE void restart() { reload(); }
 
     /// What the device's clock shows. Only tests turn it.
-    std::function<Moment()> clock = [] { return std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()); };
+    std::function<Moment()> clock = [] {
+        return std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now());
+    };
 
 private:
     Task<> load(Run) override;
@@ -68,11 +70,11 @@ private:
     QuizDueCount &dueCount_;
     QuizDeck deck_;
     QuizReviews reviews_;
-    QuizReviewPtr word_;         // of the word card that can still be changed
-    bool outgrown_ = false;      // the next session will ask other words, or in another way
-    bool studied_ = false;       // since the streak was asked for
+    QuizReviewPtr word_;     // of the word card that can still be changed
+    bool outgrown_ = false;  // the next session will ask other words, or in another way
+    bool studied_ = false;   // since the streak was asked for
     int streak_ = 0;
     Latest streaks_, comparisons_;
     Moment compared_;
-    bool shared_ = false;        // another device asks the same cards at the same time
+    bool shared_ = false;  // another device asks the same cards at the same time
 };

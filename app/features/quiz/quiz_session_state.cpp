@@ -6,13 +6,18 @@ bool QuizSessionState::asksAny(const QStringList &wordIds) const {
     return false;
 }
 
-bool QuizSessionState::answeredCorrectly() const { return current() && current()->quiz && revealed && selectedTerm == current()->quiz->answer.term; }
-
-bool QuizSessionState::canCorrectWordRating() const {
-    return !currentPrior() && current() && current()->cardType == "word" && currentRating() && editableWordIndex == index;
+bool QuizSessionState::answeredCorrectly() const {
+    return current() && current()->quiz && revealed && selectedTerm == current()->quiz->answer.term;
 }
 
-bool QuizSessionState::canAskAi() const { return isReviewingAnswered() || isComplete() || selectedTerm || writingVerdict; }
+bool QuizSessionState::canCorrectWordRating() const {
+    return !currentPrior() && current() && current()->cardType == "word" && currentRating() &&
+        editableWordIndex == index;
+}
+
+bool QuizSessionState::canAskAi() const {
+    return isReviewingAnswered() || isComplete() || selectedTerm || writingVerdict;
+}
 
 bool QuizSessionState::isTimed() const {
     if (timeLimitSeconds <= 0 || isComplete() || isReviewingAnswered()) return false;
@@ -20,7 +25,9 @@ bool QuizSessionState::isTimed() const {
 }
 
 int QuizSessionState::dayPosition() const {
-    const int place = currentPrior() ? viewingPriorIndex + 1 : dayTotal() > 0 ? doneToday + index + 1 : position();
+    const int place = currentPrior() ? viewingPriorIndex + 1
+        : dayTotal() > 0             ? doneToday + index + 1
+                                     : position();
     return std::clamp(place, 1, std::max(dayTotal(), 1));
 }
 
@@ -40,7 +47,10 @@ QuizSessionReportStats QuizSessionState::report() const {
     for (const auto &[place, rating] : ratings.asKeyValueRange()) {
         const StudyProgressResponse &before = cards[place].dueCard.progress;
         ++(before.cardState == 0 && before.reviewCount == 0 ? all.newCount : all.reviewCount);
-        ++(rating == Rating::Again ? all.againCount : rating == Rating::Hard ? all.hardCount : rating == Rating::Good ? all.goodCount : all.easyCount);
+        ++(rating == Rating::Again       ? all.againCount
+                : rating == Rating::Hard ? all.hardCount
+                : rating == Rating::Good ? all.goodCount
+                                         : all.easyCount);
     }
     all.masteredInSessionCount += masteredCount;
     return all;

@@ -6,7 +6,9 @@ FocusScope {
     id: view
     required property ScanViewModel model
 
-    Keys.onPressed: event => { if (event.matches(StandardKey.Paste)) model.startExtractionFromClipboard() }
+    Keys.onPressed: event => {
+        if (event.matches(StandardKey.Paste)) model.startExtractionFromClipboard()
+    }
     SheetOpener { id: gallery; onAnswered: file => view.model.startExtraction(file) }
 
     DropArea {
@@ -22,13 +24,32 @@ FocusScope {
             color: Theme.fade(Theme.accent, 0.08)
             border { width: 2; color: Theme.accent }
         }
-        QueltaEmptyState { objectName: "scan-capture"; anchors.fill: parent; large: true; iconName: "scan-text"; title: Tr.scan.captureHint }
+        QueltaEmptyState {
+            objectName: "scan-capture"
+            anchors.fill: parent
+            large: true
+            iconName: "scan-text"
+            title: Tr.scan.captureHint
+        }
     }
     CtaBar {
         id: bar
         anchors.bottom: parent.bottom
         tourAnchorId: "scan.pick"
-        primary: QueltaButton { objectName: "scan-gallery-button"; focus: true; text: Tr.scan.pickGallery; icon.name: "image"; enabled: !gallery.asking; onClicked: gallery.open("Kit/FileChooser") }
-        secondary: QueltaButton { objectName: "scan-clipboard-button"; kind: QueltaButton.Outline; text: Tr.words.addFromClipboard; icon.name: "clipboard-paste"; onClicked: view.model.startExtractionFromClipboard() }
+        primary: QueltaButton {
+            objectName: "scan-gallery-button"
+            focus: true
+            text: Tr.scan.pickGallery
+            icon.name: "image"
+            enabled: !gallery.asking
+            onClicked: gallery.open("Kit/FileChooser")
+        }
+        secondary: QueltaButton {
+            objectName: "scan-clipboard-button"
+            kind: QueltaButton.Outline
+            text: Tr.words.addFromClipboard
+            icon.name: "clipboard-paste"
+            onClicked: view.model.startExtractionFromClipboard()
+        }
     }
 }

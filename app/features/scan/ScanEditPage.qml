@@ -14,7 +14,9 @@ FocusScope {
         form.initial = model.state.word
         form.contentY = 0
     }
-    LeaveQuestion { when: !page.model.busy && (page.index > 0 || page.model.state.skipped > 0 || form.dirty) }
+    LeaveQuestion {
+        when: !page.model.busy && (page.index > 0 || page.model.state.skipped > 0 || form.dirty)
+    }
 
     SessionHeader {
         id: header

@@ -30,6 +30,11 @@ Pressable {
     contentItem: Row {
         spacing: 6
         Label { anchors.verticalCenter: parent.verticalCenter; text: field.text; font: field.font }
-        Icon { anchors.verticalCenter: parent.verticalCenter; name: "chevron-down"; size: 14; color: Theme.mutedForeground }
+        Icon {
+            anchors.verticalCenter: parent.verticalCenter
+            name: "chevron-down"
+            size: 14
+            color: Theme.mutedForeground
+        }
     }
 }

@@ -14,7 +14,8 @@ FocusScope {
         anchors { left: parent.left; right: parent.right; top: parent.top; bottom: bar.top }
         iconName: view.failed ? "triangle-alert" : "image"
         title: {
-            if (view.failed) return view.state.unreadable ? Tr.scan.ocrFailed : Tr.scan.textExtractFailed
+            if (view.failed)
+                return view.state.unreadable ? Tr.scan.ocrFailed : Tr.scan.textExtractFailed
             return view.state.noMatches ? Tr.scan.noMatches : Tr.scan.noText
         }
         message: view.state.notCheckedCount ? Tr.scan.notChecked(view.state.notCheckedCount) : ""
@@ -22,7 +23,12 @@ FocusScope {
     CtaBar {
         id: bar
         anchors.bottom: parent.bottom
-        primary: QueltaButton { objectName: "scan-retry-button"; text: Tr.common.tryAgain; icon.name: "refresh-cw"; onClicked: view.model.retryExtraction() }
+        primary: QueltaButton {
+            objectName: "scan-retry-button"
+            text: Tr.common.tryAgain
+            icon.name: "refresh-cw"
+            onClicked: view.model.retryExtraction()
+        }
         secondary: QueltaButton {
             objectName: "scan-input-change"
             kind: QueltaButton.Outline

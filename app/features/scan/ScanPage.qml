@@ -42,9 +42,18 @@ QueltaPage {
 
     component Place: OnDemand { anchors.fill: parent }
     Place { needed: page.photo && page.phase === ScanPhase.Idle; ScanCapture { model: page.model } }
-    Place { needed: !page.photo && (page.phase === ScanPhase.Idle || page.phase === ScanPhase.Empty); ScanTextCapture { model: page.model } }
-    Place { needed: page.phase > ScanPhase.Idle && page.phase < ScanPhase.Preview; ScanProgress { model: page.model } }
+    Place {
+        needed: !page.photo && (page.phase === ScanPhase.Idle || page.phase === ScanPhase.Empty)
+        ScanTextCapture { model: page.model }
+    }
+    Place {
+        needed: page.phase > ScanPhase.Idle && page.phase < ScanPhase.Preview
+        ScanProgress { model: page.model }
+    }
     Place { needed: page.phase === ScanPhase.Preview; ScanPreview { model: page.model } }
-    Place { needed: page.phase === ScanPhase.Error || (page.photo && page.phase === ScanPhase.Empty); ScanNothing { model: page.model } }
+    Place {
+        needed: page.phase === ScanPhase.Error || (page.photo && page.phase === ScanPhase.Empty)
+        ScanNothing { model: page.model }
+    }
     Place { needed: page.phase === ScanPhase.Done; ScanSummary { model: page.model } }
 }

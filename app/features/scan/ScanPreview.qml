@@ -13,8 +13,19 @@ FocusScope {
         id: head
         anchors.horizontalCenter: parent.horizontalCenter
         width: Math.min(parent.width, Theme.measure) - 40
-        Paragraph { visible: view.model.state.notCheckedCount; text: Tr.scan.notChecked(view.model.state.notCheckedCount); leading: 1.5; font: Theme.bodySmall; color: Theme.mutedForeground }
-        Paragraph { text: Tr.scan.reviewHint; leading: 1.5; font: Theme.bodySmall; color: Theme.mutedForeground }
+        Paragraph {
+            visible: view.model.state.notCheckedCount
+            text: Tr.scan.notChecked(view.model.state.notCheckedCount)
+            leading: 1.5
+            font: Theme.bodySmall
+            color: Theme.mutedForeground
+        }
+        Paragraph {
+            text: Tr.scan.reviewHint
+            leading: 1.5
+            font: Theme.bodySmall
+            color: Theme.mutedForeground
+        }
         Item {
             width: parent.width
             height: 48
@@ -27,7 +38,10 @@ FocusScope {
                 partial: view.selected
                 onClicked: view.model.toggleAll()
             }
-            ScanJlptPresetField { anchors { right: parent.right; verticalCenter: parent.verticalCenter } model: view.model }
+            ScanJlptPresetField {
+                anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+                model: view.model
+            }
         }
     }
     ScrollList {

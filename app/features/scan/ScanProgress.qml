@@ -7,7 +7,12 @@ FocusScope {
     required property ScanViewModel model
 
     Column {
-        anchors { left: parent.left; right: parent.right; verticalCenter: parent.verticalCenter; verticalCenterOffset: -bar.height / 2 }
+        anchors {
+            left: parent.left
+            right: parent.right
+            verticalCenter: parent.verticalCenter
+            verticalCenterOffset: -bar.height / 2
+        }
         RoundPicture {
             objectName: "scan-picture"
             visible: there
@@ -23,7 +28,9 @@ FocusScope {
                 switch (view.model.state.phase) {
                 case ScanPhase.Recognizing: return Tr.scan.recognizing
                 case ScanPhase.Segmenting: return Tr.scan.segmenting
-                case ScanPhase.Refining: return view.model.assistant ? Tr.scan.refiningOpenAi(view.model.assistant) : Tr.scan.refining
+                case ScanPhase.Refining: return view.model.assistant
+                    ? Tr.scan.refiningOpenAi(view.model.assistant)
+                    : Tr.scan.refining
                 default: return Tr.scan.lookingUp
                 }
             }
@@ -32,6 +39,11 @@ FocusScope {
     CtaBar {
         id: bar
         anchors.bottom: parent.bottom
-        primary: QueltaButton { objectName: "scan-cancel-button"; kind: QueltaButton.Outline; text: Tr.common.cancel; onClicked: view.model.reset(true) }
+        primary: QueltaButton {
+            objectName: "scan-cancel-button"
+            kind: QueltaButton.Outline
+            text: Tr.common.cancel
+            onClicked: view.model.reset(true)
+        }
     }
 }

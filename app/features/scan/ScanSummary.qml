@@ -14,8 +14,10 @@ FocusScope {
         title: Tr.scan.wordsAdded(view.state.addedCount)
         message: {
             const lines = []
-            if (view.state.skippedCount) lines.push(Tr.scan.duplicatesSkipped(view.state.skippedCount))
-            if (view.state.reviewSkippedCount) lines.push(Tr.scan.reviewSkipped(view.state.reviewSkippedCount))
+            if (view.state.skippedCount)
+                lines.push(Tr.scan.duplicatesSkipped(view.state.skippedCount))
+            if (view.state.reviewSkippedCount)
+                lines.push(Tr.scan.reviewSkipped(view.state.reviewSkippedCount))
             if (view.state.failedCount) lines.push(Tr.scan.addFailed(view.state.failedCount))
             return lines.join("\n")
         }
@@ -32,7 +34,20 @@ FocusScope {
     CtaBar {
         id: bar
         anchors.bottom: parent.bottom
-        primary: QueltaButton { objectName: "scan-done-button"; text: Tr.common.done; onClicked: Nav.pop() }
-        secondary: QueltaButton { objectName: "scan-again-button"; kind: QueltaButton.Outline; text: view.model.mode === ScanEntryMode.Image ? Tr.scan.scanAnother : Tr.scan.textAnother; icon.name: "search"; enabled: !view.model.busy; onClicked: view.model.reset() }
+        primary: QueltaButton {
+            objectName: "scan-done-button"
+            text: Tr.common.done
+            onClicked: Nav.pop()
+        }
+        secondary: QueltaButton {
+            objectName: "scan-again-button"
+            kind: QueltaButton.Outline
+            text: view.model.mode === ScanEntryMode.Image
+                ? Tr.scan.scanAnother
+                : Tr.scan.textAnother
+            icon.name: "search"
+            enabled: !view.model.busy
+            onClicked: view.model.reset()
+        }
     }
 }

@@ -34,7 +34,9 @@ FocusScope {
             if (view.state.tooLong) return Tr.wordForm.tooLong(5000)
             if (view.state.phase !== ScanPhase.Empty) return ""
             const nothing = view.state.noMatches ? Tr.scan.noMatches : Tr.scan.textNoText
-            return view.state.notCheckedCount ? nothing + "\n" + Tr.scan.notChecked(view.state.notCheckedCount) : nothing
+            return view.state.notCheckedCount
+                ? nothing + "\n" + Tr.scan.notChecked(view.state.notCheckedCount)
+                : nothing
         }
     }
     CtaBar {

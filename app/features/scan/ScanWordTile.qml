@@ -36,7 +36,14 @@ Pressable {
             opacity: tile.enabled ? 1 : 0.4
             color: tile.selected ? Theme.accent : Theme.surface
             border { width: 1; color: tile.selected ? Theme.accent : Theme.outlineVariant }
-            Icon { anchors.centerIn: parent; visible: tile.selected; name: "check"; size: 14; stroke: 2; color: Theme.surface }
+            Icon {
+                anchors.centerIn: parent
+                visible: tile.selected
+                name: "check"
+                size: 14
+                stroke: 2
+                color: Theme.surface
+            }
         }
         Column {
             id: lines
@@ -47,8 +54,17 @@ Pressable {
             Row {
                 spacing: 8
                 Label { id: term; text: tile.word.term; font: Theme.titleMedium }
-                Label { anchors.baseline: term.baseline; text: tile.word.reading === tile.word.term ? "" : tile.word.reading; font: Theme.bodySmall; color: Theme.mutedForeground }
-                Tag { visible: tile.word.adjusted; anchors.verticalCenter: term.verticalCenter; text: Tr.scan.matchVariant }
+                Label {
+                    anchors.baseline: term.baseline
+                    text: tile.word.reading === tile.word.term ? "" : tile.word.reading
+                    font: Theme.bodySmall
+                    color: Theme.mutedForeground
+                }
+                Tag {
+                    visible: tile.word.adjusted
+                    anchors.verticalCenter: term.verticalCenter
+                    text: Tr.scan.matchVariant
+                }
             }
             Label {
                 visible: text
@@ -59,6 +75,11 @@ Pressable {
                 color: tile.owned ? Theme.mutedForeground : Theme.accent
             }
         }
-        Tag { id: level; visible: tile.word.jlpt; anchors { right: parent.right; rightMargin: 16; verticalCenter: parent.verticalCenter } text: "N" + tile.word.jlpt }
+        Tag {
+            id: level
+            visible: tile.word.jlpt
+            anchors { right: parent.right; rightMargin: 16; verticalCenter: parent.verticalCenter }
+            text: "N" + tile.word.jlpt
+        }
     }
 }

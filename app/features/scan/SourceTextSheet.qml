@@ -15,7 +15,11 @@ QueltaSheet {
         width: parent.width
         spacing: 12
         Label { text: Tr.scan.sourceLegendExtracted; font: Theme.bodySmall }
-        Label { text: Tr.scan.sourceLegendSkipped; font: Theme.bodySmall; color: Theme.mutedForeground }
+        Label {
+            text: Tr.scan.sourceLegendSkipped
+            font: Theme.bodySmall
+            color: Theme.mutedForeground
+        }
     }
     Gap { height: 12 }
     Rectangle {
@@ -49,8 +53,21 @@ QueltaSheet {
         width: parent.width
         topPadding: 16
         spacing: 4
-        Paragraph { text: Tr.scan.sourceUnmatched(sheet.model.state.unmatchedTerms.length); font: Theme.bodySmall; color: Theme.mutedForeground }
-        Paragraph { objectName: "scan-source-unmatched"; text: Array.from(sheet.model.state.unmatchedTerms).join(", "); leading: 1.5 }
-        Paragraph { text: Tr.scan.sourceUnmatchedHint; leading: 1.5; font: Theme.bodySmall; color: Theme.mutedForeground }
+        Paragraph {
+            text: Tr.scan.sourceUnmatched(sheet.model.state.unmatchedTerms.length)
+            font: Theme.bodySmall
+            color: Theme.mutedForeground
+        }
+        Paragraph {
+            objectName: "scan-source-unmatched"
+            text: Array.from(sheet.model.state.unmatchedTerms).join(", ")
+            leading: 1.5
+        }
+        Paragraph {
+            text: Tr.scan.sourceUnmatchedHint
+            leading: 1.5
+            font: Theme.bodySmall
+            color: Theme.mutedForeground
+        }
     }
 }

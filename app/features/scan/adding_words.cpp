@@ -7,9 +7,11 @@
 
 using namespace std::chrono_literals;
 
-AddingWords::AddingWords(Session &session) : words_(session.the<WordRepository>()), ui_(session.ui) {
+AddingWords::AddingWords(Session &session)
+    : words_(session.the<WordRepository>()), ui_(session.ui) {
     session.finishFirst([this] { return finish(); }, 30s, [this] { tellMissing(left_); });
-    connect(&session, &Session::rests, this, [this] { open_.reset(); });  // nobody may ever come back
+    // nobody may ever come back
+    connect(&session, &Session::rests, this, [this] { open_.reset(); });
 }
 
 Task<AddedWords> AddingWords::add(QPointer<QObject> page, QList<CreateWordRequest> wanted) {
@@ -49,4 +51,6 @@ Task<> AddingWords::finish() {
     while (left_ > 0) co_await pause(*this, 20ms);
 }
 
-void AddingWords::tellMissing(qsizetype count) const { ui_.warn(ui_.texts.scan().addFailed(int(count))); }
+void AddingWords::tellMissing(qsizetype count) const {
+    ui_.warn(ui_.texts.scan().addFailed(int(count)));
+}

@@ -12,8 +12,8 @@ struct AddedWords {
     QList<CreateWordRequest> failed = {};
 };
 
-/// Adds words one after another. They belong to the learner by then: it goes on when the page has been left or the window closed, and
-/// signing out waits for it.
+/// Adds words one after another. They belong to the learner by then: it goes on when the page has
+/// been left or the window closed, and signing out waits for it.
 class AddingWords : public QObject {
 public:
     explicit AddingWords(Session &session);

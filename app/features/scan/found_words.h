@@ -9,7 +9,8 @@ class FoundWords : public QObject {
     QML_ELEMENT
     QML_SINGLETON
 public:
-    Q_INVOKABLE static void mark(QQuickTextDocument *text, const QList<SourceRange> &words, const QColor &color) {
+    Q_INVOKABLE static void mark(
+        QQuickTextDocument *text, const QList<SourceRange> &words, const QColor &color) {
         QTextCharFormat bright;
         bright.setForeground(color);
         QTextCursor cursor(text->textDocument());

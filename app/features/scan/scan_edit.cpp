@@ -1,9 +1,14 @@
 #include "scan_edit.h"
 #include "core/router.h"
 
-ScanEdit::ScanEdit(ScanViewModel &scan, Router &router) : ViewModel(Ready), scan_(scan), router_(router) {
+ScanEdit::ScanEdit(ScanViewModel &scan, Router &router)
+    : ViewModel(Ready), scan_(scan), router_(router) {
     for (const CreateWordRequest &word : scan.selectedWords())
-        words_ += {.dictionaryEntryId = word.dictionaryEntryId, .term = word.term, .reading = word.reading, .meaning = word.meaning, .jlptLevel = word.jlptLevel};
+        words_ += {.dictionaryEntryId = word.dictionaryEntryId,
+            .term = word.term,
+            .reading = word.reading,
+            .meaning = word.meaning,
+            .jlptLevel = word.jlptLevel};
     advance(0);
 }
 
@@ -21,7 +26,10 @@ void ScanEdit::skip() {
 void ScanEdit::advance(int step) {
     if (index_ + step == words_.size()) return finish().start();
     index_ += step;
-    publish({.word = words_[index_], .index = index_, .total = int(words_.size()), .skipped = int(skipped_.size())});
+    publish({.word = words_[index_],
+        .index = index_,
+        .total = int(words_.size()),
+        .skipped = int(skipped_.size())});
 }
 
 Task<> ScanEdit::finish() {
@@ -29,8 +37,13 @@ Task<> ScanEdit::finish() {
     for (int i = 0; i < words_.size(); ++i) {
         const WordFormValues &word = words_[i];
         if (!skipped_.contains(i))
-            wanted += {.dictionaryEntryId = word.dictionaryEntryId, .jlptLevel = word.jlptLevel, .meaning = word.meaning, .notes = ifAny(word.notes),
-                       .reading = word.reading, .tags = word.tags, .term = word.term};
+            wanted += {.dictionaryEntryId = word.dictionaryEntryId,
+                .jlptLevel = word.jlptLevel,
+                .meaning = word.meaning,
+                .notes = ifAny(word.notes),
+                .reading = word.reading,
+                .tags = word.tags,
+                .term = word.term};
     }
     co_await failureOf(scan_.add(wanted, int(skipped_.size())));
     router_.close(this);

@@ -10,14 +10,21 @@ static ScanViewModel *choiceAt(const Location &at) {
 }
 
 static Route scanOf(ScanEntryMode::Value mode, const QString &path) {
-    return {path, "Scan/ScanPage", [mode](App &app, const Location &at) -> PageModel { return std::make_unique<ScanViewModel>(*app.session, *app.around.host, mode, at.extra); }};
+    return {path, "Scan/ScanPage", [mode](App &app, const Location &at) -> PageModel {
+                return std::make_unique<ScanViewModel>(
+                    *app.session, *app.around.host, mode, at.extra);
+            }};
 }
 
 RouteTable scanRoutes() {
     return {
         scanOf(ScanEntryMode::Image, "/words/scan"),
         scanOf(ScanEntryMode::Text, "/words/scan-text"),
-        {"/words/scan/edit", "Scan/ScanEditPage", [](App &app, const Location &at) -> PageModel { return std::make_unique<ScanEdit>(*choiceAt(at), app.router); },
-         Page::Tab, [](const Location &at) { return choiceAt(at) ? QString() : "/words"; }, "/words"},
+        {"/words/scan/edit", "Scan/ScanEditPage",
+            [](App &app, const Location &at) -> PageModel {
+                return std::make_unique<ScanEdit>(*choiceAt(at), app.router);
+            },
+            Page::Tab, [](const Location &at) { return choiceAt(at) ? QString() : "/words"; },
+            "/words"},
     };
 }

@@ -12,11 +12,13 @@
 
 constexpr qsizetype longestText = 5000;
 
-ScanViewModel::ScanViewModel(Session &session, HostChannels &host, ScanEntryMode::Value mode, const QVariant &brought)
+ScanViewModel::ScanViewModel(
+    Session &session, HostChannels &host, ScanEntryMode::Value mode, const QVariant &brought)
     : ViewModel(Ready), session_(session), ui_(session.ui), recognizer_(host), mode_(mode) {
     if (mode == ScanEntryMode::Text) text_ = brought.toString();
     else picture_ = brought.toByteArray();
-    if (!picture_.isEmpty() || (!text_.trimmed().isEmpty() && text_.size() <= longestText)) retryExtraction();
+    if (!picture_.isEmpty() || (!text_.trimmed().isEmpty() && text_.size() <= longestText))
+        retryExtraction();
 }
 
 ScanViewModel::~ScanViewModel() = default;
@@ -61,7 +63,8 @@ Task<> ScanViewModel::scan(Run run) {
         QStringList lines = chunkForSegmentation(text_);
         if (mode_ == ScanEntryMode::Image) lines = co_await linesOfPicture(run);
         finder_ = std::make_unique<WordFinder>(session_, mode_);
-        connect(finder_.get(), &WordFinder::reached, this, [this](ScanPhase::Value phase) { publish({.phase = phase}); });
+        connect(finder_.get(), &WordFinder::reached, this,
+            [this](ScanPhase::Value phase) { publish({.phase = phase}); });
         const Findings found = co_await finder_->find(lines);
         show(found, lines);
         if (found.refineFailure) warnOf(*found.refineFailure);
@@ -74,7 +77,8 @@ Task<> ScanViewModel::scan(Run run) {
 Task<QStringList> ScanViewModel::linesOfPicture(Run) {
     publish({.phase = ScanPhase::Recognizing});
     small_ = co_await inBackground([file = picture_] { return decodeSquare(file, 320); });
-    if (small_.isNull()) throw std::runtime_error("This is no picture, or a broken or too large one");
+    if (small_.isNull())
+        throw std::runtime_error("This is no picture, or a broken or too large one");
     emit changed();
     co_return co_await recognizer_.recognize(picture_);
 }
@@ -83,10 +87,16 @@ void ScanViewModel::show(const Findings &found, const QStringList &lines) {
     found_ = found.words;
     rows_.show(found_);
     const QList<int> preset = found.level ? QList{*found.level, noLevel} : ScanState().jlptPreset;
-    publish({.phase = found_.isEmpty() ? ScanPhase::Empty : ScanPhase::Preview, .ownedTerms = found.owned.values(), .selectedTerms = termsMatching(preset),
-             .jlptPreset = preset, .addableCount = int(std::ranges::count_if(found_, &ExtractedWord::isKnown)),
-             .noMatches = found_.isEmpty() && !found.candidates.isEmpty(), .notCheckedCount = found.notChecked,
-             .sourceText = lines.join('\n'), .sourceWords = found.places, .unmatchedTerms = found.unmatched});
+    publish({.phase = found_.isEmpty() ? ScanPhase::Empty : ScanPhase::Preview,
+        .ownedTerms = found.owned.values(),
+        .selectedTerms = termsMatching(preset),
+        .jlptPreset = preset,
+        .addableCount = int(std::ranges::count_if(found_, &ExtractedWord::isKnown)),
+        .noMatches = found_.isEmpty() && !found.candidates.isEmpty(),
+        .notCheckedCount = found.notChecked,
+        .sourceText = lines.join('\n'),
+        .sourceWords = found.places,
+        .unmatchedTerms = found.unmatched});
 }
 
 QString ScanViewModel::assistant() const { return finder_ ? finder_->refiner().label : QString(); }
@@ -110,10 +120,15 @@ QStringList ScanViewModel::termsMatching(const QList<int> &levels) const {
 }
 
 void ScanViewModel::toggleSelection(const QString &term) {
-    change([&](ScanState &state) { if (!state.selectedTerms.removeOne(term)) state.selectedTerms += term; });
+    change([&](ScanState &state) {
+        if (!state.selectedTerms.removeOne(term)) state.selectedTerms += term;
+    });
 }
 
-void ScanViewModel::toggleAll() { applyJlptPreset(state().selectedTerms.size() < state().addableCount ? ScanState().jlptPreset : QList<int>()); }
+void ScanViewModel::toggleAll() {
+    applyJlptPreset(state().selectedTerms.size() < state().addableCount ? ScanState().jlptPreset
+                                                                        : QList<int>());
+}
 
 void ScanViewModel::toggleLevel(int level) {
     QList<int> levels = state().jlptPreset;
@@ -133,7 +148,11 @@ QList<CreateWordRequest> ScanViewModel::selectedWords() const {
     QList<CreateWordRequest> selected;
     for (const ExtractedWord &word : found_)
         if (word.entryId && state().selectedTerms.contains(word.term))
-            selected += {.dictionaryEntryId = *word.entryId, .jlptLevel = word.jlpt, .meaning = word.meaning, .reading = word.reading, .term = word.term};
+            selected += {.dictionaryEntryId = *word.entryId,
+                .jlptLevel = word.jlpt,
+                .meaning = word.meaning,
+                .reading = word.reading,
+                .term = word.term};
     return selected;
 }
 

@@ -21,8 +21,10 @@ class ScanViewModel : public ViewModel {
     Q_PROPERTY(QVariant picture READ picture NOTIFY changed FINAL)
     Q_PROPERTY(QString assistant READ assistant NOTIFY changed FINAL)
 public:
-    /// A picture or a text that came with the learner is searched at once, unless the text has to be shortened first.
-    ScanViewModel(Session &session, HostChannels &host, ScanEntryMode::Value mode, const QVariant &brought);
+    /// A picture or a text that came with the learner is searched at once, unless the text has to
+    /// be shortened first.
+    ScanViewModel(
+        Session &session, HostChannels &host, ScanEntryMode::Value mode, const QVariant &brought);
     ~ScanViewModel() override;
     RowModel *words() { return &rows_; }
     ScanEntryMode::Value mode() const { return mode_; }
@@ -43,7 +45,8 @@ public:
     Q_INVOKABLE void toggleSelection(const QString &term);
     /// Chooses all words, or none when all are chosen.
     Q_INVOKABLE void toggleAll();
-    /// Takes a level into the choice or out of it. The words of the chosen levels are selected then, and no others.
+    /// Takes a level into the choice or out of it. The words of the chosen levels are selected
+    /// then, and no others.
     Q_INVOKABLE void toggleLevel(int level);
     Q_INVOKABLE void addSelected() { add(selectedWords()).start(); }
     /// Tries again to add what could not be added.
@@ -52,7 +55,8 @@ public:
     Q_INVOKABLE void reset(bool keepText = false);
 
     QList<CreateWordRequest> selectedWords() const;
-    /// Adds words that the learner has gone through one by one. Of those that were left out, only the summary tells.
+    /// Adds words that the learner has gone through one by one. Of those that were left out, only
+    /// the summary tells.
     Task<> add(QList<CreateWordRequest> words, int leftOut = 0);
 
 private:

@@ -4,7 +4,11 @@
 #include "session.h"
 
 WordFinder::WordFinder(Session &session, ScanEntryMode::Value mode)
-    : words_(session.the<WordRepository>()), profile_(session.the<ProfileRepository>()), dictionary_(session.api), lookup_(session.api, session.api.language()), mode_(mode),
+    : words_(session.the<WordRepository>()),
+      profile_(session.the<ProfileRepository>()),
+      dictionary_(session.api),
+      lookup_(session.api, session.api.language()),
+      mode_(mode),
       refiner_(session.the<SegmentRefiner>()) {}
 
 Task<Findings> WordFinder::find(QStringList lines) {
@@ -49,8 +53,10 @@ Task<SegmentRefineResult> WordFinder::refine(QStringList terms, QString text) {
     co_return co_await refiner_.refine(terms, text, cancelled_.get_token());
 }
 
-/// Looks up what the learner doesn't have. Gives what they do, also where the text writes it in another way than the dictionary.
-Task<QSet<QString>> WordFinder::lookUp(QStringList terms, QStringList doubtful, QHash<QString, SegmentedTerm> said) {
+/// Looks up what the learner doesn't have. Gives what they do, also where the text writes it in
+/// another way than the dictionary.
+Task<QSet<QString>> WordFinder::lookUp(
+    QStringList terms, QStringList doubtful, QHash<QString, SegmentedTerm> said) {
     QSet<QString> owned = co_await words_.existingTerms(terms);
     terms.removeIf([&](const QString &term) { return owned.contains(term); });
     co_await lookup_.look(terms, doubtful, said);
@@ -65,6 +71,9 @@ Task<QSet<QString>> WordFinder::lookUp(QStringList terms, QStringList doubtful, 
 /// The terms that may only be misread. What was read in a picture is doubted more.
 QStringList WordFinder::doubtfulAmong(QStringList terms) const {
     const auto counts = buildTermFrequencyMap(terms);
-    terms.removeIf([&](const QString &term) { return !isDoubtfulTerm(term) && (mode_ == ScanEntryMode::Text || shouldKeepOcrTerm(term, counts)); });
+    terms.removeIf([&](const QString &term) {
+        return !isDoubtfulTerm(term) &&
+            (mode_ == ScanEntryMode::Text || shouldKeepOcrTerm(term, counts));
+    });
     return terms;
 }

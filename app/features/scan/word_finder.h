@@ -23,7 +23,8 @@ signals:
 private:
     Task<SegmentResponse> segment(QStringList lines);
     Task<SegmentRefineResult> refine(QStringList terms, QString text);
-    Task<QSet<QString>> lookUp(QStringList terms, QStringList doubtful, QHash<QString, SegmentedTerm> said);
+    Task<QSet<QString>> lookUp(
+        QStringList terms, QStringList doubtful, QHash<QString, SegmentedTerm> said);
     QStringList doubtfulAmong(QStringList terms) const;
 
     WordRepository &words_;

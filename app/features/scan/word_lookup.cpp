@@ -5,17 +5,21 @@
 #include "domain/scan/lookup_gate.h"
 #include "domain/text/kanji.h"
 
-Task<> WordLookup::look(QStringList terms, QStringList doubtful, QHash<QString, SegmentedTerm> said) {
+Task<> WordLookup::look(
+    QStringList terms, QStringList doubtful, QHash<QString, SegmentedTerm> said) {
     doubtful_ = doubtful;
     said_ = said;
     const QStringList missing = co_await lookUpTogether(terms);
     co_await lookUp(missing);
     notChecked_ = missing;
-    notChecked_.removeIf([&](const QString &term) { return entries_.contains(term) || !isLookupSafeTerm(term); });
+    notChecked_.removeIf(
+        [&](const QString &term) { return entries_.contains(term) || !isLookupSafeTerm(term); });
     if (!terms.isEmpty() && notChecked_.size() == terms.size()) std::rethrow_exception(failure_);
     for (const QString &term : missing) settle(term, entries_.value(term));
 
-    const auto done = [&](const QString &term) { return words_.contains(term) || notChecked_.contains(term) || doubtful_.contains(term); };
+    const auto done = [&](const QString &term) {
+        return words_.contains(term) || notChecked_.contains(term) || doubtful_.contains(term);
+    };
     terms.removeIf(done);
     co_await tryOtherForms(terms);
     terms.removeIf(done);
@@ -30,12 +34,11 @@ Task<QStringList> WordLookup::lookUpTogether(QStringList terms) {
         const QStringList slice = terms.mid(from, atOnce);
         try {
             const auto answer = co_await dictionary_.batchLookup(slice, language_);
-            for (const auto &[term, entries] : answer.found.asKeyValueRange()) settle(term, entries);
+            for (const auto &[term, entries] : answer.found.asKeyValueRange())
+                settle(term, entries);
             for (const QString &term : answer.missing)
                 if (!doubtful_.contains(term)) missing += term;
-        } catch (const std::exception &) {
-            missing += slice;
-        }
+        } catch (const std::exception &) { missing += slice; }
     }
     co_return missing;
 }
@@ -43,7 +46,8 @@ Task<QStringList> WordLookup::lookUpTogether(QStringList terms) {
 /// Asks for each term by itself, for six at the same time.
 Task<> WordLookup::lookUp(QStringList terms) {
     terms.removeDuplicates();
-    terms.removeIf([&](const QString &term) { return entries_.contains(term) || !isLookupSafeTerm(term); });
+    terms.removeIf(
+        [&](const QString &term) { return entries_.contains(term) || !isLookupSafeTerm(term); });
     queue_ = terms;
     std::vector<Task<>> workers;
     for (int i = 0; i < 6; ++i) workers.push_back(workOffQueue());
@@ -58,7 +62,8 @@ Task<> WordLookup::workOffQueue() {
             entries_[term] = answer.data;
         } catch (const std::exception &) {
             failure_ = std::current_exception();
-            if (!apiFailureOf(failure_)) queue_.clear();  // nobody is there: the others would only keep the learner waiting
+            // nobody is there: the others would only keep the learner waiting
+            if (!apiFailureOf(failure_)) queue_.clear();
         }
     }
 }
@@ -68,7 +73,9 @@ void WordLookup::settle(const QString &term, const QList<DictionaryResult> &entr
     if (!word.entryId) return;
     const QString plain = nfkc(term);
     if (doubtful_.contains(term) && kataToHira(word.term) != kataToHira(plain)) return;
-    word.matchSource = word.term == plain ? MatchSource::Exact : word.reading == plain ? MatchSource::Reading : MatchSource::Inflection;
+    word.matchSource = word.term == plain ? MatchSource::Exact
+        : word.reading == plain           ? MatchSource::Reading
+                                          : MatchSource::Inflection;
     words_[term] = {word};
 }
 
@@ -79,7 +86,8 @@ Task<> WordLookup::tryOtherForms(QStringList terms) {
     co_await lookUp(all);
     for (const QString &term : terms) {
         QList<DictionaryResult> entries;
-        for (const QString &form : buildNormalizedLookupForms(term).sliced(1)) entries += entries_.value(form);
+        for (const QString &form : buildNormalizedLookupForms(term).sliced(1))
+            entries += entries_.value(form);
         ExtractedWord word = toExtractedWord({.base = term}, entries, language_);
         word.matchSource = MatchSource::Inflection;
         if (word.entryId) words_[term] = {word};
@@ -88,7 +96,9 @@ Task<> WordLookup::tryOtherForms(QStringList terms) {
 
 /// Four kanji are often two words: 図書館員 is 図書 and 館員.
 Task<> WordLookup::tryHalves(QStringList terms) {
-    terms.removeIf([](const QString &term) { return nfkc(term).size() != 4 || !std::ranges::all_of(nfkc(term), isKanji); });
+    terms.removeIf([](const QString &term) {
+        return nfkc(term).size() != 4 || !std::ranges::all_of(nfkc(term), isKanji);
+    });
     QStringList all;
     for (const QString &term : terms) all << nfkc(term).first(2) << nfkc(term).last(2);
     co_await lookUp(all);

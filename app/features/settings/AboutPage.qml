@@ -13,15 +13,38 @@ QueltaPage {
         topPadding: 8
         bottomPadding: 24
 
-        SettingsRow { objectName: "settings-developer"; text: Tr.settings.developer; value: "Quelta"; outside: true; onClicked: Qt.openUrlExternally(Policies.site) }
-        SettingsRow { objectName: "settings-open-source"; text: Tr.settings.openSource; onClicked: Nav.push("/settings/licences") }
-        SettingsRow { objectName: "settings-data-sources"; text: Tr.settings.dataSources; last: true; onClicked: Nav.push("/settings/data-sources") }
+        SettingsRow {
+            objectName: "settings-developer"
+            text: Tr.settings.developer
+            value: "Quelta"
+            outside: true
+            onClicked: Qt.openUrlExternally(Policies.site)
+        }
+        SettingsRow {
+            objectName: "settings-open-source"
+            text: Tr.settings.openSource
+            onClicked: Nav.push("/settings/licences")
+        }
+        SettingsRow {
+            objectName: "settings-data-sources"
+            text: Tr.settings.dataSources
+            last: true
+            onClicked: Nav.push("/settings/data-sources")
+        }
         Gap { height: 24 }
         Row {
             anchors.horizontalCenter: parent.horizontalCenter
             spacing: 16
-            PolicyLink { objectName: "settings-privacy-policy"; text: Tr.settings.privacyPolicy; address: Policies.privacy }
-            PolicyLink { objectName: "settings-terms-of-service"; text: Tr.settings.termsOfService; address: Policies.terms }
+            PolicyLink {
+                objectName: "settings-privacy-policy"
+                text: Tr.settings.privacyPolicy
+                address: Policies.privacy
+            }
+            PolicyLink {
+                objectName: "settings-terms-of-service"
+                text: Tr.settings.termsOfService
+                address: Policies.terms
+            }
         }
         Gap { height: 8 }
         Label {

@@ -13,15 +13,33 @@ CardRow {
     Item {
         width: parent.width
         height: Math.max(48, names.height)
-        QueltaAvatar { anchors.verticalCenter: parent.verticalCenter; text: Tr.settings.profile.avatarLabel; avatarUrl: card.avatarUrl; nickname: card.nickname; email: card.email }
+        QueltaAvatar {
+            anchors.verticalCenter: parent.verticalCenter
+            text: Tr.settings.profile.avatarLabel
+            avatarUrl: card.avatarUrl
+            nickname: card.nickname
+            email: card.email
+        }
         Column {
             id: names
             x: 64
             width: parent.width - x
             anchors.verticalCenter: parent.verticalCenter
             spacing: 4
-            Label { width: parent.width; elide: Text.ElideRight; text: card.text; font: Theme.titleSmall }
-            Label { visible: card.nickname; width: parent.width; elide: Text.ElideRight; text: card.email; font: Theme.bodySmall; color: Theme.mutedForeground }
+            Label {
+                width: parent.width
+                elide: Text.ElideRight
+                text: card.text
+                font: Theme.titleSmall
+            }
+            Label {
+                visible: card.nickname
+                width: parent.width
+                elide: Text.ElideRight
+                text: card.email
+                font: Theme.bodySmall
+                color: Theme.mutedForeground
+            }
         }
     }
 }

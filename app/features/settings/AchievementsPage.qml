@@ -37,7 +37,14 @@ QueltaPage {
                         Flow {
                             width: parent.width
                             spacing: 12
-                            Repeater { model: shape.modelData; SkeletonBone { height: 84; width: (shape.width - 12) / 2; radius: 12 } }
+                            Repeater {
+                                model: shape.modelData
+                                SkeletonBone {
+                                    height: 84
+                                    width: (shape.width - 12) / 2
+                                    radius: 12
+                                }
+                            }
                         }
                     }
                 }
@@ -58,8 +65,18 @@ QueltaPage {
                 Row {
                     anchors.centerIn: parent
                     spacing: 16
-                    Icon { anchors.verticalCenter: parent.verticalCenter; name: "trophy"; size: 40; color: Theme.accent }
-                    Label { objectName: "achievements-hero-count"; anchors.verticalCenter: parent.verticalCenter; text: page.model.state.unlocked + " / " + page.model.state.total; font: Theme.face(32, 700, -0.5) }
+                    Icon {
+                        anchors.verticalCenter: parent.verticalCenter
+                        name: "trophy"
+                        size: 40
+                        color: Theme.accent
+                    }
+                    Label {
+                        objectName: "achievements-hero-count"
+                        anchors.verticalCenter: parent.verticalCenter
+                        text: page.model.state.unlocked + " / " + page.model.state.total
+                        font: Theme.face(32, 700, -0.5)
+                    }
                 }
             }
             Repeater {
@@ -80,7 +97,9 @@ QueltaPage {
                                 required property var modelData
                                 width: (group.width - 12) / 2
                                 achievement: modelData
-                                iconName: modelData.id.startsWith("daily_goal_streak_") ? "trophy" : page.kinds[group.index].icon
+                                iconName: modelData.id.startsWith("daily_goal_streak_")
+                                    ? "trophy"
+                                    : page.kinds[group.index].icon
                             }
                         }
                     }

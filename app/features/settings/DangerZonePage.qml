@@ -8,7 +8,11 @@ QueltaPage {
     required property DangerZone model
 
     component Explanation: Paragraph { leading: 1.5; color: Theme.mutedForeground }
-    component Deed: QueltaButton { width: parent.width; kind: QueltaButton.Destructive; busy: page.model.busy }
+    component Deed: QueltaButton {
+        width: parent.width
+        kind: QueltaButton.Destructive
+        busy: page.model.busy
+    }
 
     title: Tr.settings.dangerZone
     ScrollColumn {
@@ -30,10 +34,20 @@ QueltaPage {
                 width: parent.width - 40
                 spacing: 16
                 Explanation { text: Tr.settings.resetDesc }
-                Deed { objectName: "settings-reset-button"; text: Tr.settings.resetTitle; icon.name: "rotate-ccw"; onClicked: page.model.reset() }
+                Deed {
+                    objectName: "settings-reset-button"
+                    text: Tr.settings.resetTitle
+                    icon.name: "rotate-ccw"
+                    onClicked: page.model.reset()
+                }
                 Rectangle { width: parent.width; height: 1; color: Theme.fade(Theme.error, 0.2) }
                 Explanation { text: Tr.settings.deleteAccountDesc }
-                Deed { objectName: "danger-delete-account-button"; text: Tr.settings.deleteAccount; icon.name: "trash-2"; onClicked: page.model.deleteAccount() }
+                Deed {
+                    objectName: "danger-delete-account-button"
+                    text: Tr.settings.deleteAccount
+                    icon.name: "trash-2"
+                    onClicked: page.model.deleteAccount()
+                }
             }
         }
     }

@@ -20,10 +20,28 @@ Column {
         background: Item { FocusRing { visible: name.ringed } }
         contentItem: Row {
             spacing: 6
-            Label { text: name.text; font: Theme.titleSmall; color: name.hovered ? Theme.accent : Theme.ink }
-            Icon { anchors.verticalCenter: parent.verticalCenter; name: "external-link"; size: 14; color: Theme.mutedForeground }
+            Label {
+                text: name.text
+                font: Theme.titleSmall
+                color: name.hovered ? Theme.accent : Theme.ink
+            }
+            Icon {
+                anchors.verticalCenter: parent.verticalCenter
+                name: "external-link"
+                size: 14
+                color: Theme.mutedForeground
+            }
         }
     }
-    Paragraph { text: source.text; font: Theme.bodySmall; leading: 1.5; color: Theme.mutedForeground }
-    PolicyLink { text: Tr.settings.dataSourceLicenseLabel + " · " + source.licence; address: source.terms; height: 24 }
+    Paragraph {
+        text: source.text
+        font: Theme.bodySmall
+        leading: 1.5
+        color: Theme.mutedForeground
+    }
+    PolicyLink {
+        text: Tr.settings.dataSourceLicenseLabel + " · " + source.licence
+        address: source.terms
+        height: 24
+    }
 }

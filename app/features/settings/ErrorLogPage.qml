@@ -8,14 +8,27 @@ QueltaPage {
     readonly property var entries: model.state.entries
 
     title: Tr.settings.errorLog
-    Label { objectName: "error-log-empty"; visible: !page.entries.length; anchors.centerIn: parent; text: Tr.settings.errorLogEmpty; color: Theme.mutedForeground }
+    Label {
+        objectName: "error-log-empty"
+        visible: !page.entries.length
+        anchors.centerIn: parent
+        text: Tr.settings.errorLogEmpty
+        color: Theme.mutedForeground
+    }
     ScrollColumn {
         anchors.fill: parent
         focus: true
         topPadding: 8
         bottomPadding: 24
         spacing: 8
-        QueltaButton { objectName: "error-log-copy-button"; kind: QueltaButton.Outline; icon.name: "copy"; text: Tr.settings.errorLogCopy; enabled: page.entries.length; onClicked: page.model.copy() }
+        QueltaButton {
+            objectName: "error-log-copy-button"
+            kind: QueltaButton.Outline
+            icon.name: "copy"
+            text: Tr.settings.errorLogCopy
+            enabled: page.entries.length
+            onClicked: page.model.copy()
+        }
         Gap { height: 8 }
         Repeater {
             model: page.entries

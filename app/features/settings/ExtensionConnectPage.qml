@@ -7,7 +7,11 @@ QueltaPage {
     readonly property extensionConnectState request: model.state
     readonly property bool finished: request.approved || request.expired
 
-    component Name: Paragraph { topPadding: 24; font: Theme.bodySmall; color: Theme.mutedForeground }
+    component Name: Paragraph {
+        topPadding: 24
+        font: Theme.bodySmall
+        color: Theme.mutedForeground
+    }
     component Hint: Paragraph { topPadding: 8; leading: 1.5; color: Theme.mutedForeground }
 
     title: Tr.extensionConnect.title
@@ -39,27 +43,59 @@ QueltaPage {
             }
             Hint { text: Tr.extensionConnect.codeHint }
             Name { text: Tr.extensionConnect.accountLabel }
-            Paragraph { objectName: "extension-connect-account"; topPadding: 4; text: page.request.account; font: Theme.titleSmall }
+            Paragraph {
+                objectName: "extension-connect-account"
+                topPadding: 4
+                text: page.request.account
+                font: Theme.titleSmall
+            }
             Hint { topPadding: 24; text: Tr.extensionConnect.permissions }
-            Paragraph { objectName: "extension-connect-error"; visible: page.request.approvalFailed; topPadding: 16; leading: 1.5; text: Tr.extensionConnect.approveFailed; color: Theme.error }
+            Paragraph {
+                objectName: "extension-connect-error"
+                visible: page.request.approvalFailed
+                topPadding: 16
+                leading: 1.5
+                text: Tr.extensionConnect.approveFailed
+                color: Theme.error
+            }
         }
         QueltaEmptyState {
             anchors.fill: parent
             visible: page.finished
             iconName: page.request.approved ? "circle-check" : "clock"
-            title: page.request.approved ? Tr.extensionConnect.approved : Tr.extensionConnect.expired
-            message: page.request.approved ? Tr.extensionConnect.returnToSafari : Tr.extensionConnect.restart
+            title: page.request.approved
+                ? Tr.extensionConnect.approved
+                : Tr.extensionConnect.expired
+            message: page.request.approved
+                ? Tr.extensionConnect.returnToSafari
+                : Tr.extensionConnect.restart
         }
     }
     footer: [
         CtaBar {
             visible: !page.finished
-            primary: QueltaButton { objectName: "extension-connect-approve"; text: Tr.extensionConnect.approve; busy: page.model.busy; enabled: page.request.pending; onClicked: page.model.approve() }
-            secondary: QueltaButton { objectName: "extension-connect-cancel"; kind: QueltaButton.Outline; text: Tr.common.cancel; enabled: !page.model.busy; onClicked: Nav.pop() }
+            primary: QueltaButton {
+                objectName: "extension-connect-approve"
+                text: Tr.extensionConnect.approve
+                busy: page.model.busy
+                enabled: page.request.pending
+                onClicked: page.model.approve()
+            }
+            secondary: QueltaButton {
+                objectName: "extension-connect-cancel"
+                kind: QueltaButton.Outline
+                text: Tr.common.cancel
+                enabled: !page.model.busy
+                onClicked: Nav.pop()
+            }
         },
         CtaBar {
             visible: page.finished
-            primary: QueltaButton { objectName: "extension-connect-approve"; text: Tr.common.done; onClicked: Nav.pop() }
+            primary: QueltaButton {
+                objectName: "extension-connect-approve"
+                text: Tr.common.done
+                onClicked: Nav.pop()
+            }
         }
     ]
 }

@@ -5,5 +5,11 @@ QueltaSheet {
     property alias text: licence.text
     tall: true
     onRejected: Nav.pop()
-    Paragraph { id: licence; objectName: "licence-text"; font: Theme.bodySmall; leading: 1.5; color: Theme.mutedForeground }
+    Paragraph {
+        id: licence
+        objectName: "licence-text"
+        font: Theme.bodySmall
+        leading: 1.5
+        color: Theme.mutedForeground
+    }
 }

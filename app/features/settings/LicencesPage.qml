@@ -7,7 +7,10 @@ QueltaPage {
     /// What comes with Quelta: its licence can be read here.
     component Shipped: SettingsRow {
         property string folder
-        onClicked: sheet.open("Settings/LicenceSheet", { title: text, text: Licences.textOf(folder) })
+        onClicked: sheet.open("Settings/LicenceSheet", {
+            title: text,
+            text: Licences.textOf(folder)
+        })
         SheetOpener { id: sheet }
     }
     /// What Quelta finds on the computer.
@@ -22,19 +25,69 @@ QueltaPage {
         topPadding: 8
         bottomPadding: 24
 
-        Shipped { objectName: "licence-fonts"; text: "Pretendard JP"; value: "SIL OFL 1.1"; folder: "fonts" }
+        Shipped {
+            objectName: "licence-fonts"
+            text: "Pretendard JP"
+            value: "SIL OFL 1.1"
+            folder: "fonts"
+        }
         Shipped { objectName: "licence-icons"; text: "Lucide"; value: "ISC"; folder: "icons" }
-        Shipped { objectName: "licence-handwriting"; text: "KanjiVG, EDICT"; value: "CC BY-SA 3.0"; folder: "handwriting" }
-        Shipped { objectName: "licence-voices"; text: "HTS Voice Mei"; value: "CC BY 3.0"; folder: "voices" }
-        Shipped { objectName: "licence-onnx"; text: "ONNX Runtime, PaddleOCR"; value: "MIT, Apache 2.0"; folder: "onnx" }
-        Shipped { objectName: "licence-formulas"; text: "MathJax"; value: "Apache 2.0"; folder: "formulas" }
+        Shipped {
+            objectName: "licence-handwriting"
+            text: "KanjiVG, EDICT"
+            value: "CC BY-SA 3.0"
+            folder: "handwriting"
+        }
+        Shipped {
+            objectName: "licence-voices"
+            text: "HTS Voice Mei"
+            value: "CC BY 3.0"
+            folder: "voices"
+        }
+        Shipped {
+            objectName: "licence-onnx"
+            text: "ONNX Runtime, PaddleOCR"
+            value: "MIT, Apache 2.0"
+            folder: "onnx"
+        }
+        Shipped {
+            objectName: "licence-formulas"
+            text: "MathJax"
+            value: "Apache 2.0"
+            folder: "formulas"
+        }
         Found { text: "Qt"; value: "LGPL 3.0"; address: "https://doc.qt.io/qt-6/lgpl.html" }
         Found { text: "libcurl"; value: "curl"; address: "https://curl.se/docs/copyright.html" }
-        Found { text: "libarchive"; value: "BSD 2-Clause"; address: "https://github.com/libarchive/libarchive/blob/master/COPYING" }
-        Found { text: "MD4C"; value: "MIT"; address: "https://github.com/mity/md4c/blob/master/LICENSE.md" }
-        Found { text: "PulseAudio"; value: "LGPL 2.1"; address: "https://www.freedesktop.org/wiki/Software/PulseAudio/" }
-        Found { text: "Tesseract"; value: "Apache 2.0"; address: "https://github.com/tesseract-ocr/tesseract" }
-        Found { text: "Open JTalk"; value: "BSD 3-Clause"; address: "https://open-jtalk.sourceforge.net" }
-        Found { text: "eSpeak NG"; value: "GPL 3.0"; address: "https://github.com/espeak-ng/espeak-ng"; last: true }
+        Found {
+            text: "libarchive"
+            value: "BSD 2-Clause"
+            address: "https://github.com/libarchive/libarchive/blob/master/COPYING"
+        }
+        Found {
+            text: "MD4C"
+            value: "MIT"
+            address: "https://github.com/mity/md4c/blob/master/LICENSE.md"
+        }
+        Found {
+            text: "PulseAudio"
+            value: "LGPL 2.1"
+            address: "https://www.freedesktop.org/wiki/Software/PulseAudio/"
+        }
+        Found {
+            text: "Tesseract"
+            value: "Apache 2.0"
+            address: "https://github.com/tesseract-ocr/tesseract"
+        }
+        Found {
+            text: "Open JTalk"
+            value: "BSD 3-Clause"
+            address: "https://open-jtalk.sourceforge.net"
+        }
+        Found {
+            text: "eSpeak NG"
+            value: "GPL 3.0"
+            address: "https://github.com/espeak-ng/espeak-ng"
+            last: true
+        }
     }
 }

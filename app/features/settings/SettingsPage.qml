@@ -21,19 +21,56 @@ FocusScope {
                 email: page.model.state.email
                 onClicked: Nav.push("/settings/profile")
             }
-            SettingsRow { objectName: "settings-feedback"; icon.name: "message-square"; text: Tr.feedback.settingsEntry; onClicked: page.model.sendFeedback() }
-            SettingsRow { objectName: "settings-feedback-history-open"; icon.name: "inbox"; text: Tr.feedbackHistory.title; last: true; onClicked: Nav.push("/settings/report-history") }
+            SettingsRow {
+                objectName: "settings-feedback"
+                icon.name: "message-square"
+                text: Tr.feedback.settingsEntry
+                onClicked: page.model.sendFeedback()
+            }
+            SettingsRow {
+                objectName: "settings-feedback-history-open"
+                icon.name: "inbox"
+                text: Tr.feedbackHistory.title
+                last: true
+                onClicked: Nav.push("/settings/report-history")
+            }
         }
         SettingsSection {
             title: Tr.settings.studySection
-            SettingsRow { objectName: "settings-basics"; icon.name: "book-open"; text: Tr.basics.title; onClicked: Nav.push("/settings/basics") }
-            SettingsRow { objectName: "settings-quiz-settings"; icon.name: "sliders-horizontal"; text: Tr.settings.quiz.title; onClicked: Nav.push("/settings/quiz") }
+            SettingsRow {
+                objectName: "settings-basics"
+                icon.name: "book-open"
+                text: Tr.basics.title
+                onClicked: Nav.push("/settings/basics")
+            }
+            SettingsRow {
+                objectName: "settings-quiz-settings"
+                icon.name: "sliders-horizontal"
+                text: Tr.settings.quiz.title
+                onClicked: Nav.push("/settings/quiz")
+            }
             Column {
                 TourAnchor.identifier: "settings.history"
                 width: parent.width
-                SettingsRow { objectName: "settings-quiz-history"; icon.name: "history"; text: Tr.quizHistory.title; onClicked: Nav.push("/settings/quiz-history") }
-                SettingsRow { objectName: "settings-achievements"; icon.name: "trophy"; text: Tr.achievements.title; onClicked: Nav.push("/settings/achievements") }
-                SettingsRow { objectName: "settings-quiz-stats"; icon.name: "chart-column"; text: Tr.stats.title; last: true; onClicked: Nav.push("/settings/quiz-stats") }
+                SettingsRow {
+                    objectName: "settings-quiz-history"
+                    icon.name: "history"
+                    text: Tr.quizHistory.title
+                    onClicked: Nav.push("/settings/quiz-history")
+                }
+                SettingsRow {
+                    objectName: "settings-achievements"
+                    icon.name: "trophy"
+                    text: Tr.achievements.title
+                    onClicked: Nav.push("/settings/achievements")
+                }
+                SettingsRow {
+                    objectName: "settings-quiz-stats"
+                    icon.name: "chart-column"
+                    text: Tr.stats.title
+                    last: true
+                    onClicked: Nav.push("/settings/quiz-stats")
+                }
             }
         }
         SettingsSection {
@@ -43,7 +80,11 @@ FocusScope {
                 icon.name: "languages"
                 text: Tr.settings.language
                 current: page.model.state.language
-                options: [{ value: "ko", label: Tr.settings.korean, key: "settings-language-ko" }, { value: "en", label: Tr.settings.english, key: "settings-language-en" }]
+                options: [{ value: "ko", label: Tr.settings.korean, key: "settings-language-ko" }, {
+                    value: "en",
+                    label: Tr.settings.english,
+                    key: "settings-language-en"
+                }]
                 onPicked: value => page.model.chooseLanguage(value)
             }
             SettingsRow {
@@ -51,7 +92,9 @@ FocusScope {
                 visible: !Tr.korean
                 icon.name: "keyboard"
                 text: Tr.settings.romajiKana
-                value: page.model.state.romajiKana ? Tr.settings.romajiKanaOn : Tr.settings.romajiKanaOff
+                value: page.model.state.romajiKana
+                    ? Tr.settings.romajiKanaOn
+                    : Tr.settings.romajiKanaOff
                 onClicked: page.model.toggleRomajiKana()
             }
             PickerRow {
@@ -60,9 +103,18 @@ FocusScope {
                 text: Tr.settings.theme
                 current: page.model.state.themeMode
                 options: [
-                    { value: Appearance.System, label: Tr.settings.themeSystem, key: "settings-theme-system" },
-                    { value: Appearance.Light, label: Tr.settings.themeLight, key: "settings-theme-light" },
-                    { value: Appearance.Dark, label: Tr.settings.themeDark, key: "settings-theme-dark" }
+                    {
+                        value: Appearance.System, label: Tr.settings.themeSystem,
+                        key: "settings-theme-system"
+                    },
+                    {
+                        value: Appearance.Light, label: Tr.settings.themeLight,
+                        key: "settings-theme-light"
+                    },
+                    {
+                        value: Appearance.Dark, label: Tr.settings.themeDark,
+                        key: "settings-theme-dark"
+                    }
                 ]
                 onPicked: value => page.model.chooseTheme(value)
             }
@@ -72,12 +124,24 @@ FocusScope {
                 text: Tr.settings.keepScreenOn
                 current: page.model.state.keepScreenOn
                 options: [
-                    { value: true, label: Tr.settings.keepScreenOnOn, key: "settings-keep-screen-on-yes" },
-                    { value: false, label: Tr.settings.keepScreenOnOff, key: "settings-keep-screen-on-no" }
+                    {
+                        value: true, label: Tr.settings.keepScreenOnOn,
+                        key: "settings-keep-screen-on-yes"
+                    },
+                    {
+                        value: false, label: Tr.settings.keepScreenOnOff,
+                        key: "settings-keep-screen-on-no"
+                    }
                 ]
                 onPicked: value => page.model.keepScreenOn(value)
             }
-            SettingsRow { objectName: "settings-read-aloud-row"; icon.name: "volume-2"; text: Tr.settings.readAloud; value: page.model.state.wordVoice; onClicked: Nav.push("/settings/read-aloud") }
+            SettingsRow {
+                objectName: "settings-read-aloud-row"
+                icon.name: "volume-2"
+                text: Tr.settings.readAloud
+                value: page.model.state.wordVoice
+                onClicked: Nav.push("/settings/read-aloud")
+            }
             SettingsRow {
                 objectName: "settings-ai-model-row"
                 icon.name: "sparkles"
@@ -86,14 +150,34 @@ FocusScope {
                     const assistant = page.model.assistant.state
                     if (assistant.gate === AiSetup.Intro) return Tr.settings.aiStatusOff
                     if (assistant.gate !== AiSetup.Chat) return Tr.settings.aiStatusKeyNeeded
-                    return assistant.label === "Claude" ? Tr.aiSetup.engineClaude : Tr.aiSetup.engineOpenAi
+                    return assistant.label === "Claude"
+                        ? Tr.aiSetup.engineClaude
+                        : Tr.aiSetup.engineOpenAi
                 }
                 last: true
                 onClicked: Nav.push("/settings/ai-model")
             }
         }
-        SettingsRow { objectName: "settings-manual"; TourAnchor.identifier: "settings.manual"; icon.name: "circle-question-mark"; text: Tr.manual.title; onClicked: Nav.push("/settings/manual") }
-        SettingsRow { objectName: "settings-about"; icon.name: "info"; text: Tr.settings.about; onClicked: Nav.push("/settings/about") }
-        SettingsRow { objectName: "settings-danger-zone"; icon.name: "triangle-alert"; text: Tr.settings.dangerZone; destructive: true; last: true; onClicked: Nav.push("/settings/danger-zone") }
+        SettingsRow {
+            objectName: "settings-manual"
+            TourAnchor.identifier: "settings.manual"
+            icon.name: "circle-question-mark"
+            text: Tr.manual.title
+            onClicked: Nav.push("/settings/manual")
+        }
+        SettingsRow {
+            objectName: "settings-about"
+            icon.name: "info"
+            text: Tr.settings.about
+            onClicked: Nav.push("/settings/about")
+        }
+        SettingsRow {
+            objectName: "settings-danger-zone"
+            icon.name: "triangle-alert"
+            text: Tr.settings.dangerZone
+            destructive: true
+            last: true
+            onClicked: Nav.push("/settings/danger-zone")
+        }
     }
 }

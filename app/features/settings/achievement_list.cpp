@@ -2,7 +2,8 @@
 #include "domain/achievements/achievement_defs.h"
 #include "session.h"
 
-AchievementList::AchievementList(Session &session) : study_(session.the<StudyRepository>()), words_(session.the<WordRepository>()) {}
+AchievementList::AchievementList(Session &session)
+    : study_(session.the<StudyRepository>()), words_(session.the<WordRepository>()) {}
 
 Task<> AchievementList::load(Run) {
     const auto achievements = study_.achievements();
@@ -15,11 +16,17 @@ Task<> AchievementList::load(Run) {
     QHash<QString, DateTime> dates;
     for (const AchievementResponse &each : unlocked) dates[each.type] = each.unlockedAt;
 
-    AchievementListState next{.unlocked = int(unlocked.size()), .total = int(achievementDefs().size())};
-    for (const auto category : {AchievementCategory::Special, AchievementCategory::Milestone, AchievementCategory::Streak, AchievementCategory::Volume, AchievementCategory::Accuracy}) {
+    AchievementListState next{
+        .unlocked = int(unlocked.size()), .total = int(achievementDefs().size())};
+    for (const auto category :
+        {AchievementCategory::Special, AchievementCategory::Milestone, AchievementCategory::Streak,
+            AchievementCategory::Volume, AchievementCategory::Accuracy}) {
         AchievementGroup group;
         for (const AchievementDef &def : achievementDefsByCategory(category)) {
-            AchievementRow row{.id = def.id, .textKey = def.textKey(), .progress = achievementProgress(def, totals), .target = def.target};
+            AchievementRow row{.id = def.id,
+                .textKey = def.textKey(),
+                .progress = achievementProgress(def, totals),
+                .target = def.target};
             if (dates.contains(def.id)) row.unlockedAt = dates[def.id];
             group.rows += row;
         }

@@ -9,9 +9,9 @@ struct AchievementRow {
     VALUE(AchievementRow)
     QML_ANONYMOUS
     FIELD(QString, id);
-    FIELD(QString, textKey);              // of its title; that of its description ends in "Desc"
+    FIELD(QString, textKey);  // of its title; that of its description ends in "Desc"
     OPTIONAL(DateTime, unlockedAt);
-    OPTIONAL(int, progress);              // towards `target`, where it can be counted
+    OPTIONAL(int, progress);  // towards `target`, where it can be counted
     OPTIONAL(int, target);
 };
 
@@ -25,8 +25,10 @@ struct AchievementGroup {
 struct AchievementListState {
     VALUE(AchievementListState)
     QML_VALUE_TYPE(achievementListState)
-    FIELD(int, unlocked) = 0;
-    FIELD(int, total) = 0;
+    FIELD(int, unlocked)
+    = 0;
+    FIELD(int, total)
+    = 0;
     FIELD(QList<AchievementGroup>, groups);
 };
 

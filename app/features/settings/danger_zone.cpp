@@ -22,10 +22,15 @@ void DangerZone::deleteAccount() {
 
 Task<> DangerZone::askToReset() {
     const auto texts = app_.texts.settings();
-    const bool agreed = co_await confirm(app_.router, {.title = texts.resetTitle(), .message = texts.resetDesc(), .confirmLabel = texts.reset(),
-                                                       .confirmKey = "settings-reset-confirm", .destructive = true});
+    const bool agreed = co_await confirm(app_.router,
+        {.title = texts.resetTitle(),
+            .message = texts.resetDesc(),
+            .confirmLabel = texts.reset(),
+            .confirmKey = "settings-reset-confirm",
+            .destructive = true});
     if (!agreed) co_return;
-    const auto failure = co_await failureOf(app_.session->the<StudyRepository>().reset(app_.session->the<PendingReviewStore>()));
+    const auto failure = co_await failureOf(
+        app_.session->the<StudyRepository>().reset(app_.session->the<PendingReviewStore>()));
     app_.ui.say(failure ? texts.resetFailed() : texts.resetSuccess());
 }
 
@@ -34,7 +39,8 @@ static Task<> forget(App &app, AuthUserResponse learner) {
     Preferences::Changes changes;
     auto &preferences = *app.around.preferences;
     for (const QString &key : preferences.keys(""))
-        if (key.contains(learner.id) || key.startsWith("quelta.survey.")) changes[key] = std::nullopt;
+        if (key.contains(learner.id) || key.startsWith("quelta.survey."))
+            changes[key] = std::nullopt;
     if (app.rememberedEmail.email() == learner.email) co_await app.rememberedEmail.clear();
     co_await preferences.change(changes);
 }
@@ -54,7 +60,13 @@ static Task<> deleteAccountOf(App &app, AuthUserResponse learner) {
 
 Task<> DangerZone::askToDeleteAccount() {
     const auto texts = app_.texts.settings();
-    const bool agreed = co_await confirm(app_.router, {.title = texts.deleteAccountTitle(), .message = texts.deleteAccountDesc(), .confirmLabel = texts.deleteAccountConfirm(),
-                                                       .confirmKey = "danger-delete-account-confirm", .iconName = "trash-2", .destructive = true});
-    if (agreed && co_await failureOf(deleteAccountOf(app_, app_.auth.state().user))) app_.ui.say(texts.deleteAccountFailed());
+    const bool agreed = co_await confirm(app_.router,
+        {.title = texts.deleteAccountTitle(),
+            .message = texts.deleteAccountDesc(),
+            .confirmLabel = texts.deleteAccountConfirm(),
+            .confirmKey = "danger-delete-account-confirm",
+            .iconName = "trash-2",
+            .destructive = true});
+    if (agreed && co_await failureOf(deleteAccountOf(app_, app_.auth.state().user)))
+        app_.ui.say(texts.deleteAccountFailed());
 }

@@ -4,7 +4,9 @@
 #include <QClipboard>
 #include <QGuiApplication>
 
-ErrorLogView::ErrorLogView(const ErrorLog &log, const Ui &ui) : ViewModel(Ready), ui_(ui) { publish({.entries = log.entries()}); }
+ErrorLogView::ErrorLogView(const ErrorLog &log, const Ui &ui) : ViewModel(Ready), ui_(ui) {
+    publish({.entries = log.entries()});
+}
 
 void ErrorLogView::copy() const {
     QGuiApplication::clipboard()->setText(state_.entries.join('\n'));

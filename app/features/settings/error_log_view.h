@@ -7,7 +7,7 @@ class ErrorLog;
 struct ErrorLogState {
     VALUE(ErrorLogState)
     QML_VALUE_TYPE(errorLogState)
-    FIELD(QStringList, entries);       // the newest first
+    FIELD(QStringList, entries);  // the newest first
 };
 
 /// The last failures, for whoever helps the learner.

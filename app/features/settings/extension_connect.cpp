@@ -5,7 +5,9 @@
 using namespace std::chrono_literals;
 
 /// The server knows nothing of the request, or no longer.
-static bool isGone(std::exception_ptr failure) { return answered(failure, 404) || answered(failure, 410); }
+static bool isGone(std::exception_ptr failure) {
+    return answered(failure, 404) || answered(failure, 410);
+}
 
 Task<> ExtensionConnect::load(Run) {
     try {
@@ -20,13 +22,19 @@ Task<> ExtensionConnect::load(Run) {
 void ExtensionConnect::show(const ExtensionAuthDetailsResponse &details) {
     using enum ExtensionAuthDetailsResponseStatus;
     expiresAt_ = details.expiresAt.moment();
-    publish({.userCode = details.userCode, .account = auth_.state().user.email, .pending = details.status == pending, .approved = details.status == approved,
-             .expired = details.status != approved && isOver()});
+    publish({.userCode = details.userCode,
+        .account = auth_.state().user.email,
+        .pending = details.status == pending,
+        .approved = details.status == approved,
+        .expired = details.status != approved && isOver()});
 }
 
 /// A timer runs for 24 days at most, and a little less than it is told.
 Task<> ExtensionConnect::expire(Run) {
-    while (!isOver()) co_await pause(*this, std::min<std::chrono::milliseconds>(24h, std::chrono::ceil<std::chrono::milliseconds>(left())));
+    while (!isOver())
+        co_await pause(*this,
+            std::min<std::chrono::milliseconds>(
+                24h, std::chrono::ceil<std::chrono::milliseconds>(left())));
     change([](auto &state) { state.expired = !state.approved; });
 }
 
@@ -39,7 +47,11 @@ void ExtensionConnect::approve() {
 Task<> ExtensionConnect::askForApproval() {
     change([](auto &state) { state.approvalFailed = false; });
     const auto failure = co_await failureOf(sendApproval());
-    if (failure) change([&](auto &state) { state.approvalFailed = true; state.expired = state.expired || isGone(failure); });
+    if (failure)
+        change([&](auto &state) {
+            state.approvalFailed = true;
+            state.expired = state.expired || isGone(failure);
+        });
 }
 
 Task<> ExtensionConnect::sendApproval() { show(co_await requests_.approve(requestId_)); }

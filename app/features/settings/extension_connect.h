@@ -7,19 +7,26 @@ class AuthController;
 struct ExtensionConnectState {
     VALUE(ExtensionConnectState)
     QML_VALUE_TYPE(extensionConnectState)
-    FIELD(QString, userCode);              // the learner compares it with the one that the extension shows
+    // the learner compares it with the one that the extension shows
+    FIELD(QString, userCode);
     FIELD(QString, account);
-    FIELD(bool, pending) = false;          // can be approved
-    FIELD(bool, approved) = false;
-    FIELD(bool, expired) = false;
-    FIELD(bool, approvalFailed) = false;
+    FIELD(bool, pending)
+    = false;  // can be approved
+    FIELD(bool, approved)
+    = false;
+    FIELD(bool, expired)
+    = false;
+    FIELD(bool, approvalFailed)
+    = false;
 };
 
-/// A browser extension that asks to be connected to the learner's account, until its request expires.
+/// A browser extension that asks to be connected to the learner's account, until its request
+/// expires.
 class ExtensionConnect : public ViewModel {
     VIEW_MODEL(ExtensionConnectState)
 public:
-    ExtensionConnect(QueltaApiClient &api, const AuthController &auth, QString requestId) : requests_(api), auth_(auth), requestId_(std::move(requestId)) {}
+    ExtensionConnect(QueltaApiClient &api, const AuthController &auth, QString requestId)
+        : requests_(api), auth_(auth), requestId_(std::move(requestId)) {}
     Q_INVOKABLE void approve();
 
 private:

@@ -13,9 +13,12 @@ struct SettingsHubState {
     FIELD(QString, email);
     FIELD(QString, wordVoice);
     FIELD(QString, language);
-    FIELD(int, themeMode) = 0;
-    FIELD(bool, keepScreenOn) = false;
-    FIELD(bool, romajiKana) = true;
+    FIELD(int, themeMode)
+    = 0;
+    FIELD(bool, keepScreenOn)
+    = false;
+    FIELD(bool, romajiKana)
+    = true;
 };
 
 /// The learner's account and what was chosen for this device.
@@ -23,7 +26,8 @@ class SettingsHub : public ViewModel {
     VIEW_MODEL(SettingsHubState)
     Q_PROPERTY(AiSetup *assistant READ assistant CONSTANT FINAL)
 public:
-    SettingsHub(AuthController &auth, Settings &settings, ReportSheets &reports, AiSetup &assistant, const Texts &texts);
+    SettingsHub(AuthController &auth, Settings &settings, ReportSheets &reports, AiSetup &assistant,
+        const Texts &texts);
     AiSetup *assistant() { return &assistant_; }
     Q_INVOKABLE void chooseLanguage(const QString &code);
     Q_INVOKABLE void chooseTheme(int mode);

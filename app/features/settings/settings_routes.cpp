@@ -13,16 +13,41 @@ static PageModel nothingToKnow(App &, const Location &) { return {}; }
 
 RouteTable settingsRoutes() {
     return {
-        {"/settings", "Settings/SettingsPage", [](App &app, auto &) -> PageModel { return std::make_unique<SettingsHub>(app.auth, app.settings, app.reports, app.session->the<AiSetup>(), app.texts); }},
-        {"/settings/read-aloud", "Settings/ReadAloudPage", [](App &app, auto &) -> PageModel { return std::make_unique<ReadAloudSettings>(app.settings, app.voicePacks, app.voice, app.ui); }, Page::Above},
-        {"/settings/achievements", "Settings/AchievementsPage", [](App &app, auto &) -> PageModel { return std::make_unique<AchievementList>(*app.session); }, Page::Above},
-        {"/settings/danger-zone", "Settings/DangerZonePage", [](App &app, auto &) -> PageModel { return std::make_unique<DangerZone>(app); }, Page::Above},
-        {"/settings/extension-connect/:requestId", "Settings/ExtensionConnectPage", [](App &app, auto &at) -> PageModel {
-             return std::make_unique<ExtensionConnect>(app.session->api, app.auth, at["requestId"]);
-         }, Page::Above, [](const Location &at) { return isExtensionConnectLocation(at.path) ? QString() : "/settings"; }},
+        {"/settings", "Settings/SettingsPage",
+            [](App &app, auto &) -> PageModel {
+                return std::make_unique<SettingsHub>(
+                    app.auth, app.settings, app.reports, app.session->the<AiSetup>(), app.texts);
+            }},
+        {"/settings/read-aloud", "Settings/ReadAloudPage",
+            [](App &app, auto &) -> PageModel {
+                return std::make_unique<ReadAloudSettings>(
+                    app.settings, app.voicePacks, app.voice, app.ui);
+            },
+            Page::Above},
+        {"/settings/achievements", "Settings/AchievementsPage",
+            [](App &app, auto &) -> PageModel {
+                return std::make_unique<AchievementList>(*app.session);
+            },
+            Page::Above},
+        {"/settings/danger-zone", "Settings/DangerZonePage",
+            [](App &app, auto &) -> PageModel { return std::make_unique<DangerZone>(app); },
+            Page::Above},
+        {"/settings/extension-connect/:requestId", "Settings/ExtensionConnectPage",
+            [](App &app, auto &at) -> PageModel {
+                return std::make_unique<ExtensionConnect>(
+                    app.session->api, app.auth, at["requestId"]);
+            },
+            Page::Above,
+            [](const Location &at) {
+                return isExtensionConnectLocation(at.path) ? QString() : "/settings";
+            }},
         {"/settings/about", "Settings/AboutPage", nothingToKnow, Page::Above},
         {"/settings/licences", "Settings/LicencesPage", nothingToKnow, Page::Above},
         {"/settings/data-sources", "Settings/DataSourcesPage", nothingToKnow, Page::Above},
-        {"/settings/error-log", "Settings/ErrorLogPage", [](App &app, auto &) -> PageModel { return std::make_unique<ErrorLogView>(app.errorLog, app.ui); }, Page::Above},
+        {"/settings/error-log", "Settings/ErrorLogPage",
+            [](App &app, auto &) -> PageModel {
+                return std::make_unique<ErrorLogView>(app.errorLog, app.ui);
+            },
+            Page::Above},
     };
 }

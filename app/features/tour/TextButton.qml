@@ -12,5 +12,10 @@ Pressable {
         StateTint { control: control; radius: 8 }
         FocusRing { visible: control.ringed }
     }
-    contentItem: Label { verticalAlignment: Text.AlignVCenter; text: control.text; font: control.font; color: control.ink }
+    contentItem: Label {
+        verticalAlignment: Text.AlignVCenter
+        text: control.text
+        font: control.font
+        color: control.ink
+    }
 }

@@ -10,7 +10,12 @@ FocusScope {
     focus: true
     implicitHeight: column.height + 36
 
-    Rectangle { anchors.fill: parent; radius: 12; color: Theme.cardSurface; border { width: 1; color: Theme.strongBorder } }
+    Rectangle {
+        anchors.fill: parent
+        radius: 12
+        color: Theme.cardSurface
+        border { width: 1; color: Theme.strongBorder }
+    }
     Column {
         id: column
         x: 20
@@ -19,8 +24,21 @@ FocusScope {
         Item {
             width: parent.width
             height: title.height
-            Paragraph { id: title; objectName: "tour-title"; width: parent.width - counter.width - 16; text: card.state.title; font: Theme.titleMedium; Accessible.role: Accessible.Heading }
-            Label { id: counter; anchors { right: parent.right; baseline: title.baseline } text: (card.state.index + 1) + "/" + card.state.count; font: Theme.labelLarge; color: Theme.mutedForeground }
+            Paragraph {
+                id: title
+                objectName: "tour-title"
+                width: parent.width - counter.width - 16
+                text: card.state.title
+                font: Theme.titleMedium
+                Accessible.role: Accessible.Heading
+            }
+            Label {
+                id: counter
+                anchors { right: parent.right; baseline: title.baseline }
+                text: (card.state.index + 1) + "/" + card.state.count
+                font: Theme.labelLarge
+                color: Theme.mutedForeground
+            }
         }
         Gap { height: 8 }
         Paragraph { leading: 1.5; text: card.state.body; color: Theme.mutedForeground }
@@ -28,12 +46,30 @@ FocusScope {
         Item {
             width: parent.width
             height: next.height
-            TextButton { objectName: "tour-skip"; x: -12; text: Tr.tour.skip; onClicked: card.model.stop() }     // its text, not its box, begins with the others
+            // its text, not its box, begins with the others
+            TextButton {
+                objectName: "tour-skip"
+                x: -12
+                text: Tr.tour.skip
+                onClicked: card.model.stop()
+            }
             Row {
                 anchors.right: parent.right
                 spacing: 8
-                QueltaButton { objectName: "tour-prev"; visible: card.state.index > 0; kind: QueltaButton.Outline; text: Tr.tour.prev; onClicked: card.model.prev() }
-                QueltaButton { id: next; objectName: "tour-next"; focus: true; text: card.state.index + 1 === card.state.count ? Tr.tour.done : Tr.tour.next; onClicked: card.model.next() }
+                QueltaButton {
+                    objectName: "tour-prev"
+                    visible: card.state.index > 0
+                    kind: QueltaButton.Outline
+                    text: Tr.tour.prev
+                    onClicked: card.model.prev()
+                }
+                QueltaButton {
+                    id: next
+                    objectName: "tour-next"
+                    focus: true
+                    text: card.state.index + 1 === card.state.count ? Tr.tour.done : Tr.tour.next
+                    onClicked: card.model.next()
+                }
             }
         }
     }

@@ -12,7 +12,10 @@ ModalArea {
         const spot = state.spot
         if (!spot.width) return Qt.rect(0, 0, 0, 0)
         const x = Math.max(6, Math.round(spot.x) - 6), y = Math.max(6, Math.round(spot.y) - 6)
-        return Qt.rect(x, y, Math.min(width - 6, Math.round(spot.right) + 6) - x, Math.min(height - 6, Math.round(spot.bottom) + 6) - y)
+        return Qt.rect(
+            x, y, Math.min(width - 6, Math.round(spot.right) + 6) - x,
+            Math.min(height - 6, Math.round(spot.bottom) + 6) - y
+        )
     }
     property rect hole
     readonly property bool points: hole.width > 0
@@ -22,7 +25,13 @@ ModalArea {
         if (points && aim.width) glide.start()
         else hole = aim
     }
-    PropertyAnimation { id: glide; target: overlay; property: "hole"; duration: Theme.normal; easing.type: Easing.OutCubic }
+    PropertyAnimation {
+        id: glide
+        target: overlay
+        property: "hole"
+        duration: Theme.normal
+        easing.type: Easing.OutCubic
+    }
 
     focus: true
     Keys.onEscapePressed: model.stop()
@@ -32,9 +41,15 @@ ModalArea {
     Accessible.name: state.title
     Accessible.description: state.body
 
-    MouseArea { anchors.fill: parent; acceptedButtons: Qt.AllButtons; hoverEnabled: true; onWheel: { } }
+    MouseArea {
+        anchors.fill: parent
+        acceptedButtons: Qt.AllButtons
+        hoverEnabled: true
+        onWheel: { }
+    }
 
-    // A frame that covers the window, however thick that makes it. Its inner corners are those of the hole.
+    // A frame that covers the window, however thick that makes it. Its inner corners are those of
+    // the hole.
     Rectangle {
         readonly property real reach: Math.ceil(Math.hypot(overlay.width, overlay.height))
         visible: overlay.points
@@ -72,12 +87,18 @@ ModalArea {
         x: {
             if (!points) return Math.round((overlay.width - width) / 2)
             if (beside) return hole.right + 12
-            return Math.round(Math.max(20, Math.min(overlay.width - width - 20, hole.x + (hole.width - width) / 2)))
+            return Math.round(
+                Math.max(
+                    20, Math.min(overlay.width - width - 20, hole.x + (hole.width - width) / 2)
+                )
+            )
         }
         y: {
             if (!points) return Math.round((overlay.height - height) / 2)
             if (beside) return Math.max(20, Math.min(overlay.height - height - 20, hole.y))
-            return fitsBelow ? hole.bottom + 12 : fitsAbove ? hole.y - 12 - height : overlay.height - height - 20
+            return fitsBelow ? hole.bottom + 12
+                : fitsAbove ? hole.y - 12 - height
+                : overlay.height - height - 20
         }
     }
 }

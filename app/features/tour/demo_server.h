@@ -2,7 +2,8 @@
 #include "data/api/account_api.h"
 #include "l10n/app_locale.h"
 
-/// Stands in for the server during the tours of the manual, with the same few words for everybody. It reaches nobody, and nothing can be changed.
+/// Stands in for the server during the tours of the manual, with the same few words for everybody.
+/// It reaches nobody, and nothing can be changed.
 class DemoServer : public HttpClient {
 public:
     static constexpr auto address = "http://demonstration.invalid";

@@ -17,11 +17,17 @@
 static Surroundings surroundings(const App &app, const QString &folder, const QString &location) {
     const AuthUserResponse &learner = app.auth.state().user;
     const auto preferences = std::make_shared<Preferences>(folder);
-    preferences->setText("stored_session", "demonstration").start();  // so that it asks who is signed in
+    // so that it asks who is signed in
+    preferences->setText("stored_session", "demonstration").start();
     OnboardingSeen(*preferences, learner.id).markSeen();
-    return {.preferences = preferences, .secrets = std::make_shared<MemoryStore>(),
-            .web = std::make_shared<DemoServer>(learner, app.texts.currentLocale()), .host = std::make_shared<HostChannels>(),
-            .server = DemoServer::address, .folder = folder, .version = app.around.version, .location = location};
+    return {.preferences = preferences,
+        .secrets = std::make_shared<MemoryStore>(),
+        .web = std::make_shared<DemoServer>(learner, app.texts.currentLocale()),
+        .host = std::make_shared<HostChannels>(),
+        .server = DemoServer::address,
+        .folder = folder,
+        .version = app.around.version,
+        .location = location};
 }
 
 /// The assistant's page would first of all ask for a key.
@@ -29,10 +35,12 @@ static Task<> setUpAssistant(Session &session) {
     auto &settings = session.the<AiChatSettings>();
     co_await settings.enableAi();
     co_await settings.acceptModelConsent(settings.selectedModel());
-    co_await session.the<ByokKeyStorage>().write(settings.provider.value(), "sk-demonstration-12345678");
+    co_await session.the<ByokKeyStorage>().write(
+        settings.provider.value(), "sk-demonstration-12345678");
 }
 
-DemoTour::DemoTour(App &app, QList<TourStep> steps) : below_(app.view()), stage_(surroundings(app, folder_.path(), steps.first().location)) {
+DemoTour::DemoTour(App &app, QList<TourStep> steps)
+    : below_(app.view()), stage_(surroundings(app, folder_.path(), steps.first().location)) {
     stage_.texts.setLocale(app.texts.currentLocale());
     const auto dress = [&look = app.kit.appearance, this] {
         stage_.kit.appearance.setMode(look.dark() ? Appearance::Dark : Appearance::Light);
@@ -43,7 +51,8 @@ DemoTour::DemoTour(App &app, QList<TourStep> steps) : below_(app.view()), stage_
     layOver(*stage_.view(), *below_);
     below_->setVisible(false);
     connect(&app.router, &Router::changed, this, &DemoTour::ended);
-    QMetaObject::invokeMethod(this, [this, steps] { begin(steps); }, Qt::QueuedConnection);  // once somebody is signed in
+    // once somebody is signed in
+    QMetaObject::invokeMethod(this, [this, steps] { begin(steps); }, Qt::QueuedConnection);
 }
 
 DemoTour::~DemoTour() {

@@ -3,7 +3,8 @@
 #include "tour.h"
 #include <QTemporaryDir>
 
-/// A tour through an application of its own, which has the data of the demonstration. It lies over that of the learner, where nothing changes.
+/// A tour through an application of its own, which has the data of the demonstration. It lies over
+/// that of the learner, where nothing changes.
 class DemoTour : public QObject {
     Q_OBJECT
 public:

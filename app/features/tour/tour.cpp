@@ -16,10 +16,14 @@ void layOver(QQuickItem &item, QQuickItem &below) {
 }
 
 Tour::Tour(QQmlEngine &engine, App &stage, QList<TourStep> steps)
-    : ViewModel(Ready), stage_(stage), steps_(std::move(steps)), overlay_(makeItem(engine, "Tour/TourOverlay", {{"model", QVariant::fromValue(this)}})) {
+    : ViewModel(Ready),
+      stage_(stage),
+      steps_(std::move(steps)),
+      overlay_(makeItem(engine, "Tour/TourOverlay", {{"model", QVariant::fromValue(this)}})) {
     layOver(*overlay_, *stage.view());
     overlay_->forceActiveFocus();
-    connect(overlay_->window(), &QQuickWindow::activeFocusItemChanged, this, &Tour::keepFocus, Qt::QueuedConnection);
+    connect(overlay_->window(), &QQuickWindow::activeFocusItemChanged, this, &Tour::keepFocus,
+        Qt::QueuedConnection);
     const auto lookAgain = [this] { turnTo(index_); };
     connect(stage.view(), &QQuickItem::widthChanged, this, lookAgain);
     connect(stage.view(), &QQuickItem::heightChanged, this, lookAgain);
@@ -55,7 +59,8 @@ Task<> Tour::show(Run run, int index) {
     publish({step.title, step.body, index, int(steps_.size()), spot, false});
 }
 
-/// Brings a thing into sight and waits until it stands still. Nothing when the page doesn't have it.
+/// Brings a thing into sight and waits until it stands still. Nothing when the page doesn't have
+/// it.
 Task<QRectF> Tour::placeOf(Run, QString anchor) {
     std::optional<QRectF> before;
     for (int frame = 0; frame < thingFrames && !anchor.isEmpty(); ++frame) {
@@ -70,7 +75,9 @@ Task<QRectF> Tour::placeOf(Run, QString anchor) {
 /// Waits until the window has shown what has changed.
 Task<bool> Tour::nextFrame() {
     const auto shown = std::make_shared<Answer<bool>>();
-    connect(overlay_->window(), &QQuickWindow::frameSwapped, this, [shown] { shown->set(true); }, Qt::SingleShotConnection);
+    connect(
+        overlay_->window(), &QQuickWindow::frameSwapped, this, [shown] { shown->set(true); },
+        Qt::SingleShotConnection);
     overlay_->window()->update();
     return shown->wait();
 }

@@ -10,17 +10,23 @@ struct TourState {
     QML_VALUE_TYPE(tourState)
     FIELD(QString, title);
     FIELD(QString, body);
-    FIELD(int, index) = 0;
-    FIELD(int, count) = 0;
-    FIELD(QRectF, spot);            // where the thing lies in the window; empty when the step is about none
-    FIELD(bool, underWay) = true;   // to another page
+    FIELD(int, index)
+    = 0;
+    FIELD(int, count)
+    = 0;
+    // where the thing lies in the window; empty when the step is about none
+    FIELD(QRectF, spot);
+    FIELD(bool, underWay)
+    = true;  // to another page
 };
 
-/// Leads through the pages of a running application. All but the thing that a step is about is dimmed, and a card tells about it.
+/// Leads through the pages of a running application. All but the thing that a step is about is
+/// dimmed, and a card tells about it.
 class Tour : public ViewModel {
     VIEW_MODEL(TourState)
 public:
-    /// The stage is in sight already. The card is made by the learner's own application, which may be another one.
+    /// The stage is in sight already. The card is made by the learner's own application, which may
+    /// be another one.
     Tour(QQmlEngine &engine, App &stage, QList<TourStep> steps);
 
     Q_INVOKABLE void next();

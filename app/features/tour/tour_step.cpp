@@ -1,13 +1,15 @@
 #include "tour_step.h"
 #include "l10n/texts.h"
 
-QList<TourStep> tourOf(const Texts &texts, const QString &path, const std::vector<TourLine> &lines) {
+QList<TourStep> tourOf(
+    const Texts &texts, const QString &path, const std::vector<TourLine> &lines) {
     QList<TourStep> steps;
     QString location;
     for (const TourLine &line : lines) {
         if (line.location) location = line.location;
         const QString name = path + "." + line.name;
-        steps += TourStep{location, line.anchor, texts.at(name + "Title").value(), texts.at(name + "Body").value()};
+        steps += TourStep{location, line.anchor, texts.at(name + "Title").value(),
+            texts.at(name + "Body").value()};
     }
     return steps;
 }

@@ -1,7 +1,8 @@
 import QtQuick
 import Quelta.Welcome
 
-/// A centred text whose lines are about equally long, so that no single word is left for the last one.
+/// A centred text whose lines are about equally long, so that no single word is left for the last
+/// one.
 Label {
     id: text
     property real most: 480

@@ -15,12 +15,46 @@ Scene {
     ]
     readonly property var hand: hands[level]
 
-    Leaf { grown: scene.grown; x: -2 * grown; y: 48 * grown; rotation: -16; term: scene.hand[6]; reading: scene.hand[7] }
-    Leaf { grown: scene.grown; x: 362 * grown; y: 48 * grown; rotation: 16; term: scene.hand[8]; reading: scene.hand[9] }
-    Leaf { grown: scene.grown; x: 80 * grown; y: 28 * grown; rotation: -8; term: scene.hand[2]; reading: scene.hand[3] }
-    Leaf { grown: scene.grown; x: 280 * grown; y: 28 * grown; rotation: 8; term: scene.hand[4]; reading: scene.hand[5] }
     Leaf {
-        grown: scene.grown; x: Math.round(168 * grown); y: Math.round(8 * grown); wide: 144; tall: 176; term: scene.hand[0]; reading: scene.hand[1]
+        grown: scene.grown
+        x: -2 * grown
+        y: 48 * grown
+        rotation: -16
+        term: scene.hand[6]
+        reading: scene.hand[7]
+    }
+    Leaf {
+        grown: scene.grown
+        x: 362 * grown
+        y: 48 * grown
+        rotation: 16
+        term: scene.hand[8]
+        reading: scene.hand[9]
+    }
+    Leaf {
+        grown: scene.grown
+        x: 80 * grown
+        y: 28 * grown
+        rotation: -8
+        term: scene.hand[2]
+        reading: scene.hand[3]
+    }
+    Leaf {
+        grown: scene.grown
+        x: 280 * grown
+        y: 28 * grown
+        rotation: 8
+        term: scene.hand[4]
+        reading: scene.hand[5]
+    }
+    Leaf {
+        grown: scene.grown
+        x: Math.round(168 * grown)
+        y: Math.round(8 * grown)
+        wide: 144
+        tall: 176
+        term: scene.hand[0]
+        reading: scene.hand[1]
         Tag { visible: scene.level; x: 12; y: 12; text: "N" + scene.level; ink: Theme.accent }
     }
 }

@@ -15,14 +15,23 @@ Scene {
         x: Math.round(152 * scene.grown)
         width: 320 * scene.grown
         height: Math.round(48 * scene.grown)
-        Rectangle { anchors.verticalCenter: parent.verticalCenter; width: parent.width; height: 2; color: Theme.outline }
+        Rectangle {
+            anchors.verticalCenter: parent.verticalCenter
+            width: parent.width
+            height: 2
+            color: Theme.outline
+        }
         Repeater {
             model: track.days
             Leaf {
                 required property real modelData
                 grown: scene.grown; x: Math.round(modelData * grown); wide: 40; tall: 48
                 radius: 8
-                Label { anchors.centerIn: parent; text: "道"; font: Theme.face(18 * scene.grown / Appearance.textScale, 500, 0) }
+                Label {
+                    anchors.centerIn: parent
+                    text: "道"
+                    font: Theme.face(18 * scene.grown / Appearance.textScale, 500, 0)
+                }
             }
         }
         Rectangle {
@@ -33,10 +42,23 @@ Scene {
             radius: 8
             color: track.filled ? Theme.primary : Theme.cardSurface
             border { width: track.filled ? 0 : 1; color: Theme.outline }
-            Label { anchors.centerIn: parent; text: track.text; font: Theme.face(13, 600, 0); color: track.filled ? Theme.primaryInk : Theme.ink }
+            Label {
+                anchors.centerIn: parent
+                text: track.text
+                font: Theme.face(13, 600, 0)
+                color: track.filled ? Theme.primaryInk : Theme.ink
+            }
         }
     }
     Track { y: Math.round(32 * scene.grown); text: Tr.quiz.hard; days: [100, 146, 196, 250] }
     Track { y: Math.round(112 * scene.grown); text: Tr.quiz.easy; days: [146, 280]; filled: true }
-    Leaf { grown: scene.grown; x: Math.round(8 * grown); y: Math.round(8 * grown); wide: 144; tall: 176; term: "道"; reading: "みち" }
+    Leaf {
+        grown: scene.grown
+        x: Math.round(8 * grown)
+        y: Math.round(8 * grown)
+        wide: 144
+        tall: 176
+        term: "道"
+        reading: "みち"
+    }
 }

@@ -1,7 +1,8 @@
 import QtQuick
 import Quelta.Welcome
 
-/// The picture above a page of the welcome: 480 x 208, grown to the room there is, with a disc that bears the page's icon.
+/// The picture above a page of the welcome: 480 x 208, grown to the room there is, with a disc that
+/// bears the page's icon.
 Item {
     id: scene
     property string icon

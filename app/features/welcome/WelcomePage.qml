@@ -11,7 +11,8 @@ FocusScope {
     readonly property bool last: at === slides.length - 1
     readonly property real grown: Math.max(1, Math.min(1.25, height / 680))
     property int at
-    property real entrance: 1          // from 0 to 1 while the parts of a page rise into place, one after the other
+    // from 0 to 1 while the parts of a page rise into place, one after the other
+    property real entrance: 1
 
     readonly property var slides: [
         { title: Tr.onboarding.s1Title, body: Tr.onboarding.s1Body },
@@ -19,11 +20,21 @@ FocusScope {
         { title: Tr.onboarding.s3Title, body: Tr.onboarding.s3Body }
     ]
     function turn(by: int) { at = Math.max(0, Math.min(at + by, slides.length - 1)) }
-    function risen(from: real, to: real): real { return 1 - Math.pow(1 - Math.max(0, Math.min((entrance - from) / (to - from), 1)), 3) }
+    function risen(from: real, to: real): real {
+        return 1 - Math.pow(1 - Math.max(0, Math.min((entrance - from) / (to - from), 1)), 3)
+    }
 
     onAtChanged: entering.restart()
     onAddedChanged: next.forceActiveFocus()
-    NumberAnimation { id: entering; target: page; property: "entrance"; from: 0; to: 1; duration: Theme.time(620); running: view.stage === AsyncArea.Content }
+    NumberAnimation {
+        id: entering
+        target: page
+        property: "entrance"
+        from: 0
+        to: 1
+        duration: Theme.time(620)
+        running: view.stage === AsyncArea.Content
+    }
     Keys.onLeftPressed: turn(-1)
     Keys.onRightPressed: turn(1)
     Keys.onReturnPressed: next.clicked()       // also after a press beside the buttons
@@ -47,32 +58,61 @@ FocusScope {
             anchors { left: parent.left; right: parent.right; top: parent.top; bottom: dots.top }
             contentHeight: Math.max(height, column.y + column.height + 16)
 
-            // As if every page had two lines of text and the starter: pictures and titles stay where they are while one turns the pages.
+            // As if every page had two lines of text and the starter: pictures and titles stay
+            // where they are while one turns the pages.
             Column {
                 id: column
                 width: 480
                 x: Math.round((area.width - width) / 2)
-                y: Math.max(32, Math.round((area.height - picture.height - 236 * Appearance.textScale) / 2))
+                y: Math.max(
+                    32, Math.round((area.height - picture.height - 236 * Appearance.textScale) / 2)
+                )
                 Item {
                     id: picture
                     readonly property real shown: page.risen(0, 0.55)
-                    visible: area.height > height + texts.height + 48        // large text needs its room
+                    // large text needs its room
+                    visible: area.height > height + texts.height + 48
                     anchors.horizontalCenter: parent.horizontalCenter
                     width: 480 * page.grown
                     height: 208 * page.grown
                     opacity: shown
                     scale: 0.82 + 0.18 * shown
-                    DeckPicture { visible: page.at === 0; grown: page.grown; icon: "library-big"; level: page.state.level }
-                    WordPicture { visible: page.at === 1; grown: page.grown; icon: "mouse-pointer-click" }
-                    QuizPicture { visible: page.at === 2; grown: page.grown; icon: "gallery-vertical-end" }
+                    DeckPicture {
+                        visible: page.at === 0
+                        grown: page.grown
+                        icon: "library-big"
+                        level: page.state.level
+                    }
+                    WordPicture {
+                        visible: page.at === 1
+                        grown: page.grown
+                        icon: "mouse-pointer-click"
+                    }
+                    QuizPicture {
+                        visible: page.at === 2
+                        grown: page.grown
+                        icon: "gallery-vertical-end"
+                    }
                 }
                 Column {
                     id: texts
                     width: parent.width
                     Gap { height: 28 }
-                    Rising { shown: page.risen(0.18, 0.72); Paragraph { objectName: "welcome-title"; horizontalAlignment: Text.AlignHCenter; text: page.slides[page.at].title; font: Theme.headlineLarge; Accessible.role: Accessible.Heading } }
+                    Rising {
+                        shown: page.risen(0.18, 0.72)
+                        Paragraph {
+                            objectName: "welcome-title"
+                            horizontalAlignment: Text.AlignHCenter
+                            text: page.slides[page.at].title
+                            font: Theme.headlineLarge
+                            Accessible.role: Accessible.Heading
+                        }
+                    }
                     Gap { height: 12 }
-                    Rising { shown: page.risen(0.32, 0.9); Balanced { text: page.slides[page.at].body; font: Theme.bodyLarge } }
+                    Rising {
+                        shown: page.risen(0.32, 0.9)
+                        Balanced { text: page.slides[page.at].body; font: Theme.bodyLarge }
+                    }
                     Gap { height: 24 }
                     Rising {
                         visible: page.at === 0
@@ -85,11 +125,15 @@ FocusScope {
                             enabled: !page.added
                             busy: page.model.busy
                             icon.name: page.added ? "check" : "plus"
-                            text: page.added ? Tr.onboarding.starterDone : Tr.onboarding.starterAdd(page.state.starter?.name ?? "")
+                            text: page.added
+                                ? Tr.onboarding.starterDone
+                                : Tr.onboarding.starterAdd(page.state.starter?.name ?? "")
                             onClicked: page.model.addStarter()
                         }
                         Balanced {
-                            text: !page.state.starter ? Tr.onboarding.starterManual : page.added ? Tr.onboarding.starterNoteDone : Tr.onboarding.starterNote(page.state.starter.wordCount)
+                            text: !page.state.starter ? Tr.onboarding.starterManual
+                                : page.added ? Tr.onboarding.starterNoteDone
+                                : Tr.onboarding.starterNote(page.state.starter.wordCount)
                             font: Theme.bodySmall
                         }
                     }
@@ -109,16 +153,31 @@ FocusScope {
                     height: 6
                     radius: 3
                     color: current ? Theme.primary : Theme.outlineVariant
-                    Behavior on width { NumberAnimation { duration: Theme.normal; easing.type: Easing.OutCubic } }
+                    Behavior on width {
+                        NumberAnimation { duration: Theme.normal; easing.type: Easing.OutCubic }
+                    }
                 }
             }
         }
         CtaBar {
             id: bar
             anchors.bottom: parent.bottom
-            primary: QueltaButton { id: next; objectName: "welcome-primary"; focus: true; text: page.last ? Tr.onboarding.start : Tr.onboarding.next; onClicked: page.last ? page.model.begin() : page.turn(1) }
+            primary: QueltaButton {
+                id: next
+                objectName: "welcome-primary"
+                focus: true
+                text: page.last ? Tr.onboarding.start : Tr.onboarding.next
+                onClicked: page.last ? page.model.begin() : page.turn(1)
+            }
             secondary: page.last ? null : skip
-            QueltaButton { id: skip; objectName: "welcome-secondary"; visible: !page.last; kind: QueltaButton.Outline; text: Tr.onboarding.skip; onClicked: page.model.skip() }
+            QueltaButton {
+                id: skip
+                objectName: "welcome-secondary"
+                visible: !page.last
+                kind: QueltaButton.Outline
+                text: Tr.onboarding.skip
+                onClicked: page.model.skip()
+            }
         }
     }
 }

@@ -1,13 +1,16 @@
 #pragma once
 #include "tour.h"
 
-/// Shows a new learner where the manual is, in their own application. It ends when they go elsewhere.
+/// Shows a new learner where the manual is, in their own application. It ends when they go
+/// elsewhere.
 class FirstTour : public QObject {
 public:
     void begin(App &app);
 
 private:
-    void end() { QMetaObject::invokeMethod(this, [this] { tour_.reset(); }, Qt::QueuedConnection); }
+    void end() {
+        QMetaObject::invokeMethod(this, [this] { tour_.reset(); }, Qt::QueuedConnection);
+    }
 
     std::unique_ptr<Tour> tour_;
 };

@@ -13,7 +13,8 @@
 
 using namespace std::chrono_literals;
 
-Welcome::Welcome(App &app) : app_(app), session_(*app.session), wordbooks_(session_.the<WordbookRepository>()) {}
+Welcome::Welcome(App &app)
+    : app_(app), session_(*app.session), wordbooks_(session_.the<WordbookRepository>()) {}
 
 /// Nobody waits long for a greeting. What the server says later joins it.
 Task<> Welcome::load(Run) {
@@ -23,13 +24,16 @@ Task<> Welcome::load(Run) {
 
 Task<> Welcome::lookAround() {
     try {
-        const auto words = co_await session_.the<WordRepository>().list(WordListScope::all, WordSort::newest, 1);
+        const auto words =
+            co_await session_.the<WordRepository>().list(WordListScope::all, WordSort::newest, 1);
         if (words.totalCount > 0 && status() == Loading) co_return leave();
         const auto level = co_await session_.the<ProfileRepository>().jlptLevel();
         if (!level) co_return;
         change([&](auto &next) { next.level = *level; });
         const auto shared = (co_await wordbooks_.shared()).wordbooks;
-        const auto starter = std::ranges::find_if(shared, [&](const auto &each) { return each.system && each.name == "JLPT N" + QString::number(*level); });
+        const auto starter = std::ranges::find_if(shared, [&](const auto &each) {
+            return each.system && each.name == "JLPT N" + QString::number(*level);
+        });
         if (starter != shared.end()) change([&](auto &next) { next.starter = *starter; });
     } catch (const std::exception &) {
         // A greeting does no harm.
@@ -38,7 +42,9 @@ Task<> Welcome::lookAround() {
 
 Task<> Welcome::subscribe() {
     const auto failure = co_await failureOf(wordbooks_.subscribe(state_.starter.value().id));
-    if (failure) app_.ui.warn(wordbookErrorMessage(app_.texts, failure, app_.texts.onboarding().starterFailed()));
+    if (failure)
+        app_.ui.warn(
+            wordbookErrorMessage(app_.texts, failure, app_.texts.onboarding().starterFailed()));
     else change([](auto &next) { next.added = true; });
 }
 
@@ -49,8 +55,14 @@ void Welcome::begin() {
 
 Task<> Welcome::askAndLeave() {
     const OnboardingTexts texts = app_.texts.onboarding();
-    const bool agreed = co_await confirm(app_.router, {.title = texts.skipConfirmTitle(), .message = texts.skipConfirmBody(), .confirmLabel = texts.skip(),
-                                                       .cancelLabel = texts.skipCancel(), .confirmKey = "welcome-skip-confirm", .iconName = "circle-question-mark", .calm = true});
+    const bool agreed = co_await confirm(app_.router,
+        {.title = texts.skipConfirmTitle(),
+            .message = texts.skipConfirmBody(),
+            .confirmLabel = texts.skip(),
+            .cancelLabel = texts.skipCancel(),
+            .confirmKey = "welcome-skip-confirm",
+            .iconName = "circle-question-mark",
+            .calm = true});
     if (agreed) leave();
 }
 

@@ -4,6 +4,8 @@
 
 RouteTable welcomeRoutes() {
     return {
-        {"/welcome", "Welcome/WelcomePage", [](App &app, auto &) -> PageModel { return std::make_unique<Welcome>(app); }, Page::Above},
+        {"/welcome", "Welcome/WelcomePage",
+            [](App &app, auto &) -> PageModel { return std::make_unique<Welcome>(app); },
+            Page::Above},
     };
 }

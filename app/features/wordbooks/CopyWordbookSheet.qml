@@ -6,14 +6,34 @@ QueltaSheet {
     id: sheet
     property string name
     property string description
-    function submit() { if (nameField.typed.trim()) Nav.pop({ name: nameField.text.trim(), description: descriptionField.text.trim() }) }
+    function submit() {
+        if (nameField.typed.trim()) Nav.pop({
+            name: nameField.text.trim(),
+            description: descriptionField.text.trim()
+        })
+    }
 
     title: Tr.wordbooks.copyToMine
     tall: true
     spacing: 16
     onRejected: Nav.pop()
-    AuthTextField { id: nameField; fieldKey: "import-copy-name-input"; focus: true; movesOn: true; label: Tr.wordbooks.name; hint: Tr.wordbooks.namePlaceholder; text: sheet.name }
-    AuthTextField { id: descriptionField; fieldKey: "import-copy-description-input"; label: Tr.wordbooks.description; hint: Tr.wordbooks.descriptionPlaceholder; text: sheet.description; onSubmitted: sheet.submit() }
+    AuthTextField {
+        id: nameField
+        fieldKey: "import-copy-name-input"
+        focus: true
+        movesOn: true
+        label: Tr.wordbooks.name
+        hint: Tr.wordbooks.namePlaceholder
+        text: sheet.name
+    }
+    AuthTextField {
+        id: descriptionField
+        fieldKey: "import-copy-description-input"
+        label: Tr.wordbooks.description
+        hint: Tr.wordbooks.descriptionPlaceholder
+        text: sheet.description
+        onSubmitted: sheet.submit()
+    }
     footer: CtaBar {
         primary: QueltaButton {
             objectName: "import-copy-submit"
@@ -21,6 +41,11 @@ QueltaSheet {
             enabled: nameField.typed.trim()
             onClicked: sheet.submit()
         }
-        secondary: QueltaButton { objectName: "import-copy-cancel-button"; kind: QueltaButton.Outline; text: Tr.common.cancel; onClicked: Nav.pop() }
+        secondary: QueltaButton {
+            objectName: "import-copy-cancel-button"
+            kind: QueltaButton.Outline
+            text: Tr.common.cancel
+            onClicked: Nav.pop()
+        }
     }
 }

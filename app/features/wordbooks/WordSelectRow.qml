@@ -16,7 +16,9 @@ Pressable {
 
     background: Rectangle {
         radius: 12
-        color: control.selected ? Theme.over(Theme.primary, 0.12, Theme.cardSurface) : Theme.cardSurface
+        color: control.selected
+            ? Theme.over(Theme.primary, 0.12, Theme.cardSurface)
+            : Theme.cardSurface
         border { width: 1; color: control.selected ? Theme.primary : Theme.outline }
         StateTint { control: control; radius: 12 }
         FocusRing { corner: 12; visible: control.ringed }
@@ -41,7 +43,13 @@ Pressable {
             color: Theme.mutedForeground
         }
         Label {
-            anchors { left: reading.right; leftMargin: 16; right: tick.left; rightMargin: control.selected ? 8 : 0; baseline: term.baseline }
+            anchors {
+                left: reading.right
+                leftMargin: 16
+                right: tick.left
+                rightMargin: control.selected ? 8 : 0
+                baseline: term.baseline
+            }
             horizontalAlignment: Text.AlignRight
             elide: Text.ElideRight
             text: control.word.meaning

@@ -40,7 +40,12 @@ QueltaPage {
         anchors.fill: parent
         of: page.model
         rowHeight: 53
-        emptyState: QueltaEmptyState { objectName: "wordbook-add-words-empty"; anchors.fill: parent; iconName: "book-a"; title: Tr.words.noWords }
+        emptyState: QueltaEmptyState {
+            objectName: "wordbook-add-words-empty"
+            anchors.fill: parent
+            iconName: "book-a"
+            title: Tr.words.noWords
+        }
         delegate: WordSelectRow {
             required property var row
             objectName: "wordbook-add-words-item-" + row.id

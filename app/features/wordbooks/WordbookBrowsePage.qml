@@ -12,7 +12,16 @@ QueltaPage {
         SegmentBar {
             tourAnchorId: "wordbook-browse.scope"
             value: page.model.state.scope
-            options: [{ value: "user", label: Tr.wordbooks.tabUserWordbooks, key: "wordbook-browse-scope-user" }, { value: "system", label: Tr.wordbooks.tabDefaultWordbooks, key: "wordbook-browse-scope-system" }]
+            options: [
+                {
+                    value: "user", label: Tr.wordbooks.tabUserWordbooks,
+                    key: "wordbook-browse-scope-user"
+                },
+                {
+                value: "system",
+                label: Tr.wordbooks.tabDefaultWordbooks,
+                key: "wordbook-browse-scope-system"
+            }]
             onPicked: scope => page.model.setScope(scope)
         },
         QueltaListToolbar {
@@ -25,9 +34,18 @@ QueltaPage {
             sortLabel: Tr.wordbooks.sort.label
             sortValue: page.model.state.sort
             sortOptions: [
-                { value: "importCount", label: Tr.wordbooks.sort.importCount, iconName: "download", key: "wordbook-browse-sort-importCount" },
-                { value: "newest", label: Tr.wordbooks.sort.newest, iconName: "arrow-down-wide-narrow", key: "wordbook-browse-sort-newest" },
-                { value: "name", label: Tr.wordbooks.sort.name, iconName: "arrow-down-a-z", key: "wordbook-browse-sort-name" }
+                {
+                    value: "importCount", label: Tr.wordbooks.sort.importCount,
+                    iconName: "download", key: "wordbook-browse-sort-importCount"
+                },
+                {
+                    value: "newest", label: Tr.wordbooks.sort.newest,
+                    iconName: "arrow-down-wide-narrow", key: "wordbook-browse-sort-newest"
+                },
+                {
+                    value: "name", label: Tr.wordbooks.sort.name, iconName: "arrow-down-a-z",
+                    key: "wordbook-browse-sort-name"
+                }
             ]
             onSorted: sort => page.model.setSort(sort)
         }

@@ -2,7 +2,8 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Wordbooks
 
-/// A wordbook: a card that lies on another. What it is stands on the left, how much and whose on the right.
+/// A wordbook: a card that lies on another. What it is stands on the left, how much and whose on
+/// the right.
 Pressable {
     id: card
     property var wordbook              // the learner's own, or one that somebody shares
@@ -10,10 +11,20 @@ Pressable {
 
     implicitHeight: tags.y + tags.height + 12
     text: wordbook.name
-    Accessible.description: (subscribed ? sign.text + ", " : "") + count.text + (owner.text ? ", " + owner.text : "")
+    Accessible.description: (subscribed ? sign.text + ", " : "")
+        + count.text
+        + (owner.text ? ", " + owner.text : "")
 
     background: Item {
-        Rectangle { x: 8; y: parent.height - 20; width: parent.width - 16; height: 24; radius: 12; color: Theme.subtleFill; border { width: 1; color: Theme.outline } }
+        Rectangle {
+            x: 8
+            y: parent.height - 20
+            width: parent.width - 16
+            height: 24
+            radius: 12
+            color: Theme.subtleFill
+            border { width: 1; color: Theme.outline }
+        }
         Rectangle {
             anchors.fill: parent
             radius: 12
@@ -39,18 +50,48 @@ Pressable {
             x: name.x + name.width + 8
             anchors.verticalCenter: name.verticalCenter
             spacing: 4
-            Icon { name: "check"; size: 14; stroke: 2; color: Theme.accent; anchors.verticalCenter: parent.verticalCenter }
-            Label { id: sign; text: Tr.wordbooks.subscribed; font: Theme.face(12, 600, 0); color: Theme.accent }
+            Icon {
+                name: "check"
+                size: 14
+                stroke: 2
+                color: Theme.accent
+                anchors.verticalCenter: parent.verticalCenter
+            }
+            Label {
+                id: sign
+                text: Tr.wordbooks.subscribed
+                font: Theme.face(12, 600, 0)
+                color: Theme.accent
+            }
         }
-        Label { id: count; anchors { right: parent.right; rightMargin: 16; baseline: name.baseline } text: Tr.wordbooks.wordCount(card.wordbook.wordCount); font: Theme.bodySmall }
+        Label {
+            id: count
+            anchors { right: parent.right; rightMargin: 16; baseline: name.baseline }
+            text: Tr.wordbooks.wordCount(card.wordbook.wordCount)
+            font: Theme.bodySmall
+        }
         Flow {
             id: tags
             x: 16
             y: name.y + name.height + 7
             width: (owner.text ? owner.x : parent.width) - 32
             spacing: 6
-            Repeater { model: card.wordbook.tags; Tag { required property string modelData; width: Math.min(implicitWidth, tags.width); text: modelData } }
-            Label { visible: !card.wordbook.tags.length; height: 23; verticalAlignment: Text.AlignVCenter; text: Tr.wordbooks.noTags; font: Theme.labelLarge; color: Theme.mutedForeground }
+            Repeater {
+                model: card.wordbook.tags
+                Tag {
+                    required property string modelData
+                    width: Math.min(implicitWidth, tags.width)
+                    text: modelData
+                }
+            }
+            Label {
+                visible: !card.wordbook.tags.length
+                height: 23
+                verticalAlignment: Text.AlignVCenter
+                text: Tr.wordbooks.noTags
+                font: Theme.labelLarge
+                color: Theme.mutedForeground
+            }
         }
         Label {
             id: owner
@@ -58,7 +99,11 @@ Pressable {
             anchors { right: parent.right; rightMargin: 16 }
             y: tags.y + 3
             elide: Text.ElideRight
-            text: card.wordbook.ownerNickname ? Tr.wordbooks.ownerImportCount(card.wordbook.importCount, card.wordbook.ownerNickname) : ""
+            text: card.wordbook.ownerNickname
+                ? Tr.wordbooks.ownerImportCount(
+                    card.wordbook.importCount, card.wordbook.ownerNickname
+                )
+                : ""
             font: Theme.labelLarge
             color: Theme.mutedForeground
         }

@@ -7,6 +7,15 @@ FocusScope {
     id: page
     required property WordbookDetail model
 
-    WordbookWords { anchors.fill: parent; model: page.model; focus: !page.model.editing; visible: !page.model.editing }
-    OnDemand { anchors.fill: parent; needed: page.model.editing; WordbookEditMode { wordbook: page.model; model: page.model.form } }
+    WordbookWords {
+        anchors.fill: parent
+        model: page.model
+        focus: !page.model.editing
+        visible: !page.model.editing
+    }
+    OnDemand {
+        anchors.fill: parent
+        needed: page.model.editing
+        WordbookEditMode { wordbook: page.model; model: page.model.form }
+    }
 }

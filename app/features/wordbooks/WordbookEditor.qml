@@ -11,7 +11,9 @@ QueltaPage {
     property var tags: before.tags
     property bool shared: before.shared
 
-    LeaveQuestion { when: page.model.differs(name.typed, description.typed, page.shared, page.tags) }
+    LeaveQuestion {
+        when: page.model.differs(name.typed, description.typed, page.shared, page.tags)
+    }
     ScrollColumn {
         anchors.fill: parent
         measure: 520
@@ -27,7 +29,9 @@ QueltaPage {
             label: Tr.wordbooks.name
             hint: Tr.wordbooks.namePlaceholder
             text: page.before.name
-            message: page.model.state.nameTooLong ? Tr.wordForm.tooLong(page.model.state.nameTooLong) : ""
+            message: page.model.state.nameTooLong
+                ? Tr.wordForm.tooLong(page.model.state.nameTooLong)
+                : ""
             messageIsError: true
             onTextChanged: page.model.forgive()
         }
@@ -38,7 +42,9 @@ QueltaPage {
             label: Tr.wordbooks.description
             hint: Tr.wordbooks.descriptionPlaceholder
             text: page.before.description ?? ""
-            message: page.model.state.descriptionTooLong ? Tr.wordForm.tooLong(page.model.state.descriptionTooLong) : ""
+            message: page.model.state.descriptionTooLong
+                ? Tr.wordForm.tooLong(page.model.state.descriptionTooLong)
+                : ""
             messageIsError: true
             onTextChanged: page.model.forgive()
         }
@@ -46,9 +52,19 @@ QueltaPage {
             width: parent.width
             spacing: 8
             Paragraph { text: Tr.wordbooks.tags; font: Theme.bodySmall }
-            TagInput { fieldKey: "wordbook-form-tags-input"; hint: Tr.wordbooks.tagsPlaceholder; tags: page.tags; onEdited: tags => page.tags = tags }
+            TagInput {
+                fieldKey: "wordbook-form-tags-input"
+                hint: Tr.wordbooks.tagsPlaceholder
+                tags: page.tags
+                onEdited: tags => page.tags = tags
+            }
         }
-        QueltaToggleRow { objectName: "wordbook-form-share-toggle"; text: Tr.wordbooks.shareToggle; value: page.shared; onSwitched: value => page.shared = value }
+        QueltaToggleRow {
+            objectName: "wordbook-form-share-toggle"
+            text: Tr.wordbooks.shareToggle
+            value: page.shared
+            onSwitched: value => page.shared = value
+        }
         Column {
             visible: !page.isNew
             width: parent.width
@@ -60,7 +76,12 @@ QueltaPage {
                 font: Theme.bodySmall
                 color: Theme.mutedForeground
             }
-            Paragraph { objectName: "wordbook-form-created-at"; text: Tr.wordDetail.createdAt + ": " + page.model.created; font: Theme.bodySmall; color: Theme.mutedForeground }
+            Paragraph {
+                objectName: "wordbook-form-created-at"
+                text: Tr.wordDetail.createdAt + ": " + page.model.created
+                font: Theme.bodySmall
+                color: Theme.mutedForeground
+            }
         }
     }
     footer: CtaBar {

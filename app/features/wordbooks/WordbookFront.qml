@@ -11,8 +11,24 @@ Item {
     width: ListView.view.contentWidth
     height: card.height + 8 + 24 + below.height
 
-    Rectangle { x: 16; y: card.height - 24; width: parent.width - 32; height: 32; radius: 14; color: Theme.subtleFill; border { width: 1; color: Theme.outline } }
-    Rectangle { x: 8; y: card.height - 28; width: parent.width - 16; height: 32; radius: 15; color: Theme.subtleFill; border { width: 1; color: Theme.outline } }
+    Rectangle {
+        x: 16
+        y: card.height - 24
+        width: parent.width - 32
+        height: 32
+        radius: 14
+        color: Theme.subtleFill
+        border { width: 1; color: Theme.outline }
+    }
+    Rectangle {
+        x: 8
+        y: card.height - 28
+        width: parent.width - 16
+        height: 32
+        radius: 15
+        color: Theme.subtleFill
+        border { width: 1; color: Theme.outline }
+    }
     Rectangle {
         id: card
         width: parent.width
@@ -25,21 +41,38 @@ Item {
             x: 24
             y: 22
             width: parent.width - 48
-            Paragraph { text: front.book.name; font: Theme.headlineLarge; Accessible.role: Accessible.Heading }
+            Paragraph {
+                text: front.book.name
+                font: Theme.headlineLarge
+                Accessible.role: Accessible.Heading
+            }
             Gap { height: 6 }
             Flow {
                 width: parent.width
                 spacing: 12
-                Label { text: Tr.wordbooks.wordCount(front.book.wordCount); font: Theme.face(13, 600, 0) }
+                Label {
+                    text: Tr.wordbooks.wordCount(front.book.wordCount)
+                    font: Theme.face(13, 600, 0)
+                }
                 Label {
                     visible: front.book.ownerNickname
-                    text: front.book.ownerNickname ? Tr.wordbooks.ownerImportCount(front.book.importCount, front.book.ownerNickname) : ""
+                    text: front.book.ownerNickname
+                        ? Tr.wordbooks.ownerImportCount(
+                            front.book.importCount, front.book.ownerNickname
+                        )
+                        : ""
                     font: Theme.bodySmall
                     color: Theme.mutedForeground
                 }
             }
             Gap { visible: front.description; height: 14 }
-            Paragraph { visible: front.description; width: Math.min(parent.width, 560); leading: 1.6; text: front.description; font: Theme.bodyLarge }
+            Paragraph {
+                visible: front.description
+                width: Math.min(parent.width, 560)
+                leading: 1.6
+                text: front.description
+                font: Theme.bodyLarge
+            }
         }
     }
     Item {
@@ -55,6 +88,10 @@ Item {
             topPadding: 0
             sidePadding: 0
         }
-        Paragraph { visible: front.model.status === ViewModel.Failed; text: Tr.wordbooks.importPreviewFailed; color: Theme.mutedForeground }
+        Paragraph {
+            visible: front.model.status === ViewModel.Failed
+            text: Tr.wordbooks.importPreviewFailed
+            color: Theme.mutedForeground
+        }
     }
 }

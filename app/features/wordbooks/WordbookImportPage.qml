@@ -31,11 +31,15 @@ QueltaPage {
     ]
     footer: CtaBar {
         primary: QueltaButton {
-            objectName: page.model.state.subscribed ? "import-unsubscribe-button" : "import-subscribe-button"
+            objectName: page.model.state.subscribed
+                ? "import-unsubscribe-button"
+                : "import-subscribe-button"
             text: page.model.state.subscribed ? Tr.wordbooks.unsubscribe : Tr.wordbooks.subscribe
             enabled: !page.model.busy
             busy: page.action === "subscribe"
-            onClicked: page.model.state.subscribed ? page.model.unsubscribe() : page.model.subscribe()
+            onClicked: page.model.state.subscribed
+                ? page.model.unsubscribe()
+                : page.model.subscribe()
         }
         secondary: QueltaButton {
             objectName: "import-copy-button"

@@ -13,7 +13,12 @@ QueltaPage {
     title: book.name
     subtitle: known ? Tr.wordbooks.wordCountCaption(model.total) : ""
     actions: [
-        AskAiButton { objectName: "wordbook-detail-ask-ai"; TourAnchor.identifier: "wordbook-detail.ask-ai"; handoff: page.model.handoff; notReadyText: Tr.wordbooks.askAiNotReady },
+        AskAiButton {
+            objectName: "wordbook-detail-ask-ai"
+            TourAnchor.identifier: "wordbook-detail.ask-ai"
+            handoff: page.model.handoff
+            notReadyText: Tr.wordbooks.askAiNotReady
+        },
         WordScopeToggle {
             objectName: "wordbook-detail-scope-toggle"
             scope: page.model.state.scope
@@ -48,8 +53,14 @@ QueltaPage {
         sortLabel: Tr.words.sort
         sortValue: page.model.state.sort
         sortOptions: [
-            { value: "newest", label: Tr.words.sortNewest, iconName: "arrow-down-wide-narrow", key: "wordbook-detail-sort-opt-newest" },
-            { value: "alphabetical", label: Tr.words.sortAlphabetical, iconName: "arrow-down-a-z", key: "wordbook-detail-sort-opt-alphabetical" }
+            {
+                value: "newest", label: Tr.words.sortNewest, iconName: "arrow-down-wide-narrow",
+                key: "wordbook-detail-sort-opt-newest"
+            },
+            {
+                value: "alphabetical", label: Tr.words.sortAlphabetical, iconName: "arrow-down-a-z",
+                key: "wordbook-detail-sort-opt-alphabetical"
+            }
         ]
         onSorted: sort => page.model.setSort(sort)
     }
@@ -86,7 +97,8 @@ QueltaPage {
             objectName: "wordbook-detail-empty"
             anchors.fill: parent
             iconName: page.mastered ? "graduation-cap" : "book-open"
-            title: page.model.total === 0 ? Tr.wordbooks.emptyDetail : page.model.state.query ? Tr.words.noWords
+            title: page.model.total === 0 ? Tr.wordbooks.emptyDetail
+                : page.model.state.query ? Tr.words.noWords
                  : page.mastered ? Tr.words.noMasteredYet : Tr.wordbooks.emptyDetailGeneral
         }
         delegate: WordCard {

@@ -10,14 +10,25 @@ QueltaPage {
     title: Tr.wordbooks.title
     back: false
     actions: [
-        QueltaButton { objectName: "wordbooks-idioms-button"; kind: QueltaButton.Ghost; icon.name: "quote"; text: Tr.idiomBrowse.browseTooltip; onClicked: Nav.push("/wordbooks/idioms") },
+        QueltaButton {
+            objectName: "wordbooks-idioms-button"
+            kind: QueltaButton.Ghost
+            icon.name: "quote"
+            text: Tr.idiomBrowse.browseTooltip
+            onClicked: Nav.push("/wordbooks/idioms")
+        },
         RefreshAction { objectName: "wordbooks-refresh-button"; onClicked: page.model.refresh() }
     ]
     tools: [
         SegmentBar {
             tourAnchorId: "wordbooks.segment"
             value: page.model.state.segment
-            options: [{ value: "owned", label: Tr.wordbooks.owned, key: "wordbooks-segment-owned" }, { value: "subscribed", label: Tr.wordbooks.subscribed, key: "wordbooks-segment-subscribed" }]
+            options: [
+                { value: "owned", label: Tr.wordbooks.owned, key: "wordbooks-segment-owned" }, {
+                value: "subscribed",
+                label: Tr.wordbooks.subscribed,
+                key: "wordbooks-segment-subscribed"
+            }]
             onPicked: segment => page.model.setSegment(segment)
         },
         QueltaListToolbar {
@@ -29,14 +40,25 @@ QueltaPage {
             sortLabel: Tr.wordbooks.sort.label
             sortValue: page.model.state.sort
             sortOptions: [
-                { value: "newest", label: Tr.wordbooks.sort.newest, iconName: "arrow-down-wide-narrow", key: "wordbooks-sort-newest" },
-                { value: "name", label: Tr.wordbooks.sort.name, iconName: "arrow-down-a-z", key: "wordbooks-sort-name" }
+                {
+                    value: "newest", label: Tr.wordbooks.sort.newest,
+                    iconName: "arrow-down-wide-narrow", key: "wordbooks-sort-newest"
+                },
+                {
+                    value: "name", label: Tr.wordbooks.sort.name, iconName: "arrow-down-a-z",
+                    key: "wordbooks-sort-name"
+                }
             ]
             onSorted: sort => page.model.setSort(sort)
         }
     ]
     footer: CtaBar {
-        primary: QueltaButton { objectName: "wordbooks-create-button"; icon.name: "plus"; text: Tr.wordbooks.create; onClicked: Nav.push("/wordbooks/create") }
+        primary: QueltaButton {
+            objectName: "wordbooks-create-button"
+            icon.name: "plus"
+            text: Tr.wordbooks.create
+            onClicked: Nav.push("/wordbooks/create")
+        }
         secondary: QueltaButton {
             objectName: "wordbooks-browse-button"
             TourAnchor.identifier: "wordbooks.browse"
@@ -57,7 +79,9 @@ QueltaPage {
             objectName: "wordbooks-empty"
             anchors.fill: parent
             iconName: page.subscribed ? "users" : "library-big"
-            title: page.model.state.query ? Tr.wordbooks.noResults : page.subscribed ? Tr.wordbooks.emptySubscribed : Tr.wordbooks.emptyOwned
+            title: page.model.state.query ? Tr.wordbooks.noResults
+                : page.subscribed ? Tr.wordbooks.emptySubscribed
+                : Tr.wordbooks.emptyOwned
             message: none ? Tr.wordbooks.emptyOwnedHint : ""
         }
         delegate: WordbookCard {

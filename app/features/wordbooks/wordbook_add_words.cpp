@@ -7,9 +7,14 @@
 #include "wordbook_order.h"
 
 WordbookAddWords::WordbookAddWords(Session &session, const QString &id)
-    : id_(id), words_(session.the<WordRepository>()), wordbooks_(session.the<WordbookRepository>()), ui_(session.ui) {
+    : id_(id),
+      words_(session.the<WordRepository>()),
+      wordbooks_(session.the<WordbookRepository>()),
+      ui_(session.ui) {
     follow(words_);
-    connect(&words_, &WordRepository::removed, this, [this](const QString &id) { if (state_.selected.contains(id)) toggle(id); });
+    connect(&words_, &WordRepository::removed, this, [this](const QString &id) {
+        if (state_.selected.contains(id)) toggle(id);
+    });
 }
 
 Task<WordbookAddWords::Page> WordbookAddWords::fetch(int, int) {
@@ -23,7 +28,8 @@ Task<WordbookAddWords::Page> WordbookAddWords::fetch(int, int) {
 
 QList<WordResponse> WordbookAddWords::visible(const QList<WordResponse> &loaded) const {
     QList<WordResponse> shown = loaded;
-    shown.removeIf([this](const auto &word) { return word.mastered || !isFound(word, state_.query); });
+    shown.removeIf(
+        [this](const auto &word) { return word.mastered || !isFound(word, state_.query); });
     return shown;
 }
 
@@ -33,7 +39,9 @@ void WordbookAddWords::search(const QString &text) {
 }
 
 void WordbookAddWords::toggle(const QString &wordId) {
-    change([&](auto &next) { if (!next.selected.removeAll(wordId)) next.selected += wordId; });
+    change([&](auto &next) {
+        if (!next.selected.removeAll(wordId)) next.selected += wordId;
+    });
 }
 
 Task<> WordbookAddWords::add(QStringList wordIds) {
@@ -47,6 +55,5 @@ Task<> WordbookAddWords::add(QStringList wordIds) {
     if (!answered(failure, 404)) co_return;
     try {
         co_await wordbooks_.get(id_);  // tells everybody when the wordbook is no more
-    } catch (const std::exception &) {
-    }
+    } catch (const std::exception &) {}
 }

@@ -13,14 +13,17 @@ struct WordbookAddWordsState {
     FIELD(QStringList, selected);  // also what the search hides
 };
 
-/// Adds several of the words that are being learnt to a wordbook at once. Offered are those that it lacks.
+/// Adds several of the words that are being learnt to a wordbook at once. Offered are those that it
+/// lacks.
 class WordbookAddWords : public PAGED_LIST(WordResponse) {
     VIEW_MODEL(WordbookAddWordsState)
 public:
     WordbookAddWords(Session &session, const QString &id);
     Q_INVOKABLE void search(const QString &text);
     Q_INVOKABLE void toggle(const QString &wordId);
-    Q_INVOKABLE void submit() { if (!busy() && !state_.selected.isEmpty()) add(state_.selected).start(); }
+    Q_INVOKABLE void submit() {
+        if (!busy() && !state_.selected.isEmpty()) add(state_.selected).start();
+    }
 
 private:
     Task<> add(QStringList wordIds);

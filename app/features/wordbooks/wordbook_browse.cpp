@@ -6,9 +6,11 @@
 #include "wordbook_import.h"
 #include "wordbook_order.h"
 
-WordbookBrowse::WordbookBrowse(Session &session) : wordbooks_(session.the<WordbookRepository>()), ui_(session.ui), userId_(session.userId) {
+WordbookBrowse::WordbookBrowse(Session &session)
+    : wordbooks_(session.the<WordbookRepository>()), ui_(session.ui), userId_(session.userId) {
     connect(&wordbooks_, &WordbookRepository::wordPoolChanged, this, &ViewModel::refresh);
-    connect(&wordbooks_, &WordbookRepository::removed, this, [this](const QString &id) { remove(id); });
+    connect(
+        &wordbooks_, &WordbookRepository::removed, this, [this](const QString &id) { remove(id); });
     connect(&wordbooks_, &WordbookRepository::subscriptionChanged, this, &WordbookBrowse::mark);
     connect(&wordbooks_, &WordbookRepository::ownerBlocked, this, &WordbookBrowse::dropOwner);
 }
@@ -35,15 +37,23 @@ Task<WordbookBrowse::Page> WordbookBrowse::fetch(int, int) {
     co_return {all, int(all.size())};
 }
 
-QList<SharedWordbookResponse> WordbookBrowse::visible(const QList<SharedWordbookResponse> &loaded) const {
+QList<SharedWordbookResponse> WordbookBrowse::visible(
+    const QList<SharedWordbookResponse> &loaded) const {
     const bool system = state_.scope == "system";
     QList<SharedWordbookResponse> shown = loaded;
-    shown.removeIf([&](const auto &wordbook) { return wordbook.system != system || (!system && wordbook.ownerId == userId_) || !isFound(wordbook, state_.query); });
-    if (system) std::ranges::sort(shown, {}, [](const auto &wordbook) { return std::tuple(systemWordbookRank(wordbook.name), wordbook.name.toLower()); });
+    shown.removeIf([&](const auto &wordbook) {
+        return wordbook.system != system || (!system && wordbook.ownerId == userId_) ||
+            !isFound(wordbook, state_.query);
+    });
+    if (system)
+        std::ranges::sort(shown, {}, [](const auto &wordbook) {
+            return std::tuple(systemWordbookRank(wordbook.name), wordbook.name.toLower());
+        });
     else sortWordbooks(shown, state_.sort);
     return shown;
 }
 
 void WordbookBrowse::open(const SharedWordbookResponse &wordbook) {
-    ui_.router.push(Routes::wordbookImport(wordbook.id), QVariant::fromValue(WordbookImportArgs{wordbook, state_.subscribed.contains(wordbook.id)}));
+    ui_.router.push(Routes::wordbookImport(wordbook.id),
+        QVariant::fromValue(WordbookImportArgs{wordbook, state_.subscribed.contains(wordbook.id)}));
 }

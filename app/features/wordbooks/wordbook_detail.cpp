@@ -7,21 +7,35 @@
 #include "wordbook_order.h"
 
 WordbookDetail::WordbookDetail(Session &session, const QString &id, const WordbookResponse &known)
-    : id_(id), userId_(session.userId), wordbooks_(session.the<WordbookRepository>()), ui_(session.ui) {
+    : id_(id),
+      userId_(session.userId),
+      wordbooks_(session.the<WordbookRepository>()),
+      ui_(session.ui) {
     follow(session.the<WordRepository>());
-    connect(this, &ViewModel::changed, this, [this] { if (needsAll()) more(); });
-    connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);  // meanings come in the learner's language
-    connect(&wordbooks_, &WordbookRepository::wordsChanged, this, [this](const QString &id) { if (id == id_) empty() ? reload() : refresh(); });
-    connect(&wordbooks_, &WordbookRepository::removed, this, [this](const QString &id) { if (id == id_) leave(); });
-    connect(&wordbooks_, &WordbookRepository::changed, this, [this](const WordbookResponse &wordbook) {
-        if (wordbook.id == id_) change([&](auto &next) { next.wordbook = wordbook; });
+    connect(this, &ViewModel::changed, this, [this] {
+        if (needsAll()) more();
     });
+    // meanings come in the learner's language
+    connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);
+    connect(&wordbooks_, &WordbookRepository::wordsChanged, this, [this](const QString &id) {
+        if (id == id_) empty() ? reload() : refresh();
+    });
+    connect(&wordbooks_, &WordbookRepository::removed, this, [this](const QString &id) {
+        if (id == id_) leave();
+    });
+    connect(
+        &wordbooks_, &WordbookRepository::changed, this, [this](const WordbookResponse &wordbook) {
+            if (wordbook.id == id_) change([&](auto &next) { next.wordbook = wordbook; });
+        });
     if (known.id == id) tell(known);
 }
 
 void WordbookDetail::tell(const WordbookResponse &wordbook) {
     if (status() == Loading) total_ = wordbook.wordCount;
-    change([&](auto &next) { next.wordbook = wordbook; next.owned = wordbook.userId == userId_; });
+    change([&](auto &next) {
+        next.wordbook = wordbook;
+        next.owned = wordbook.userId == userId_;
+    });
 }
 
 /// The wordbook is no more, whoever deleted it.
@@ -32,7 +46,9 @@ void WordbookDetail::leave() {
 }
 
 Task<WordbookDetail::Page> WordbookDetail::fetch(int offset, int wanted) {
-    const auto limit = needsAll() && total_ > offset ? std::optional(total_ - offset) : wanted ? std::optional(wanted) : std::nullopt;
+    const auto limit = needsAll() && total_ > offset ? std::optional(total_ - offset)
+        : wanted                                     ? std::optional(wanted)
+                                                     : std::nullopt;
     const auto words = wordbooks_.words(id_, limit, offset);
     const auto wordbook = offset == 0 ? std::optional(co_await wordbooks_.get(id_)) : std::nullopt;
     const WordListResponse page = co_await words;
@@ -43,13 +59,18 @@ Task<WordbookDetail::Page> WordbookDetail::fetch(int offset, int wanted) {
 QList<WordResponse> WordbookDetail::visible(const QList<WordResponse> &loaded) const {
     QList<WordResponse> shown;
     for (const auto &word : loaded)
-        if (word.mastered == (state_.scope == "mastered") && isFound(word, state_.query)) shown += word;
-    if (state_.sort == "alphabetical") std::ranges::sort(shown, {}, [](const auto &word) { return std::tuple(word.term, word.id); });
+        if (word.mastered == (state_.scope == "mastered") && isFound(word, state_.query))
+            shown += word;
+    if (state_.sort == "alphabetical")
+        std::ranges::sort(
+            shown, {}, [](const auto &word) { return std::tuple(word.term, word.id); });
     return shown;
 }
 
 QVariant WordbookDetail::countOf(bool mastered) const {
-    return loaded().size() < total() ? QVariant::fromValue(nullptr) : QVariant(int(std::ranges::count(loaded(), mastered, &WordResponse::mastered)));
+    return loaded().size() < total()
+        ? QVariant::fromValue(nullptr)
+        : QVariant(int(std::ranges::count(loaded(), mastered, &WordResponse::mastered)));
 }
 
 void WordbookDetail::count() {
@@ -58,7 +79,9 @@ void WordbookDetail::count() {
 }
 
 QVariant WordbookDetail::handoff() const {
-    return state_.wordbook.id.isEmpty() ? QVariant::fromValue(nullptr) : QVariant::fromValue(AssistantHandoff{.scope = WordbookScope{id_}});
+    return state_.wordbook.id.isEmpty()
+        ? QVariant::fromValue(nullptr)
+        : QVariant::fromValue(AssistantHandoff{.scope = WordbookScope{id_}});
 }
 
 void WordbookDetail::edit() {
@@ -66,7 +89,9 @@ void WordbookDetail::edit() {
     form_ = new WordbookForm(wordbooks_, ui_, state_.wordbook);
     form_->setParent(this);
     connect(form_, &ViewModel::began, this, &ViewModel::began);
-    connect(form_, &WordbookForm::saved, this, [this, form = form_] { if (form == form_) stopEditing(); });
+    connect(form_, &WordbookForm::saved, this, [this, form = form_] {
+        if (form == form_) stopEditing();
+    });
     emit changed();
 }
 

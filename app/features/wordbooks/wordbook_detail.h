@@ -9,12 +9,17 @@ struct WordbookDetailState {
     VALUE(WordbookDetailState)
     QML_VALUE_TYPE(wordbookDetailState)
     FIELD(WordbookResponse, wordbook);
-    FIELD(bool, owned) = false;
-    FIELD(QString, scope) = "active";  // the words that are being learnt, or "mastered"
-    FIELD(QString, sort) = "newest";   // or "alphabetical"
+    FIELD(bool, owned)
+    = false;
+    FIELD(QString, scope)
+    = "active";  // the words that are being learnt, or "mastered"
+    FIELD(QString, sort)
+    = "newest";  // or "alphabetical"
     FIELD(QString, query);
-    FIELD(bool, showReading) = false;
-    FIELD(bool, showMeaning) = false;
+    FIELD(bool, showReading)
+    = false;
+    FIELD(bool, showMeaning)
+    = false;
 };
 
 /// One wordbook with its words. What is chosen or searched applies to the words that have come.
@@ -38,11 +43,21 @@ public:
 
     /// The learner wants to know how many words are mastered.
     Q_INVOKABLE void count();
-    Q_INVOKABLE void search(const QString &text) { show([&](auto &next) { next.query = text.trimmed(); }); }
-    Q_INVOKABLE void setScope(const QString &scope) { show([&](auto &next) { next.scope = scope; }); }
-    Q_INVOKABLE void setSort(const QString &sort) { show([&](auto &next) { next.sort = sort; }); }
-    Q_INVOKABLE void toggleReading() { change([](auto &next) { next.showReading = !next.showReading; }); }
-    Q_INVOKABLE void toggleMeaning() { change([](auto &next) { next.showMeaning = !next.showMeaning; }); }
+    Q_INVOKABLE void search(const QString &text) {
+        show([&](auto &next) { next.query = text.trimmed(); });
+    }
+    Q_INVOKABLE void setScope(const QString &scope) {
+        show([&](auto &next) { next.scope = scope; });
+    }
+    Q_INVOKABLE void setSort(const QString &sort) {
+        show([&](auto &next) { next.sort = sort; });
+    }
+    Q_INVOKABLE void toggleReading() {
+        change([](auto &next) { next.showReading = !next.showReading; });
+    }
+    Q_INVOKABLE void toggleMeaning() {
+        change([](auto &next) { next.showMeaning = !next.showMeaning; });
+    }
     Q_INVOKABLE void edit();
     Q_INVOKABLE void stopEditing();
 
@@ -53,8 +68,11 @@ private:
         change(edit);
         arrange();
     }
-    /// Only all words tell how many are mastered, whether something is found, and what comes first in the alphabet.
-    bool needsAll() const { return counting_ || !state_.query.isEmpty() || state_.sort == "alphabetical"; }
+    /// Only all words tell how many are mastered, whether something is found, and what comes first
+    /// in the alphabet.
+    bool needsAll() const {
+        return counting_ || !state_.query.isEmpty() || state_.sort == "alphabetical";
+    }
     /// `null` while nobody knows.
     QVariant countOf(bool mastered) const;
     Task<Page> fetch(int offset, int wanted) override;

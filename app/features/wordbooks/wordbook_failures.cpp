@@ -1,6 +1,8 @@
 #include "wordbook_failures.h"
 #include "l10n/texts.h"
 
-QString wordbookErrorMessage(const Texts &texts, std::exception_ptr failure, const QString &otherwise) {
-    return answered(failure, 409, "DUPLICATE_WORDBOOK") ? texts.wordbooks().duplicateWordbook() : otherwise;
+QString wordbookErrorMessage(
+    const Texts &texts, std::exception_ptr failure, const QString &otherwise) {
+    return answered(failure, 409, "DUPLICATE_WORDBOOK") ? texts.wordbooks().duplicateWordbook()
+                                                        : otherwise;
 }

@@ -5,12 +5,18 @@
 #include "ui.h"
 #include "wordbook_failures.h"
 
-bool WordbookForm::differs(const QString &name, const QString &description, bool shared, const QStringList &tags) const {
-    return name != before_.name || description != before_.description.value_or(QString()) || shared != before_.shared || tags != before_.tags;
+bool WordbookForm::differs(
+    const QString &name, const QString &description, bool shared, const QStringList &tags) const {
+    return name != before_.name || description != before_.description.value_or(QString()) ||
+        shared != before_.shared || tags != before_.tags;
 }
 
-void WordbookForm::submit(const QString &name, const QString &description, bool shared, const QStringList &tags) {
-    const CreateWordbookRequest wordbook{.description = description.trimmed(), .name = name.trimmed(), .shared = shared, .tags = tags};
+void WordbookForm::submit(
+    const QString &name, const QString &description, bool shared, const QStringList &tags) {
+    const CreateWordbookRequest wordbook{.description = description.trimmed(),
+        .name = name.trimmed(),
+        .shared = shared,
+        .tags = tags};
     if (busy() || wordbook.name.isEmpty()) return;
     change([&](auto &next) {
         next.nameTooLong = exceeded(wordbook.name, 100);
@@ -23,19 +29,28 @@ Task<> WordbookForm::save(CreateWordbookRequest wordbook) {
     const WordbooksTexts texts = ui_.texts.wordbooks();
     const bool isNew = before_.id.isEmpty();
     if (isNew) wordbook.description = ifAny(*wordbook.description);
-    const auto failure = co_await failureOf(
-        isNew ? wordbooks_.create(wordbook)
-              : wordbooks_.update(before_.id, {.description = wordbook.description, .name = wordbook.name, .shared = wordbook.shared, .tags = wordbook.tags}));
+    const auto failure = co_await failureOf(isNew ? wordbooks_.create(wordbook)
+                                                  : wordbooks_.update(before_.id,
+                                                        {.description = wordbook.description,
+                                                            .name = wordbook.name,
+                                                            .shared = wordbook.shared,
+                                                            .tags = wordbook.tags}));
     if (!isNew && isWordbookGoneError(failure)) co_return;  // the page that shows it says so
-    if (failure) co_return ui_.warn(wordbookErrorMessage(ui_.texts, failure, isNew ? texts.createFailed() : texts.updateFailed()));
+    if (failure)
+        co_return ui_.warn(wordbookErrorMessage(
+            ui_.texts, failure, isNew ? texts.createFailed() : texts.updateFailed()));
     ui_.say(isNew ? texts.wordbookCreated() : texts.wordbookUpdated());
     emit saved();
 }
 
 Task<> WordbookForm::askAndRemove() {
     const WordbooksTexts texts = ui_.texts.wordbooks();
-    const bool agreed = co_await confirm(ui_.router, {.title = texts.deleteConfirmTitle(), .message = texts.deleteConfirmMessage(),
-                                                      .confirmLabel = ui_.texts.common().delete_(), .iconName = "trash-2", .destructive = true});
+    const bool agreed = co_await confirm(ui_.router,
+        {.title = texts.deleteConfirmTitle(),
+            .message = texts.deleteConfirmMessage(),
+            .confirmLabel = ui_.texts.common().delete_(),
+            .iconName = "trash-2",
+            .destructive = true});
     if (!agreed) co_return;
     const auto failure = co_await failureOf(wordbooks_.remove(before_.id));
     if (!failure) ui_.say(texts.wordbookDeleted());

@@ -8,8 +8,10 @@ struct Ui;
 struct WordbookFormState {
     VALUE(WordbookFormState)
     QML_VALUE_TYPE(wordbookFormState)
-    FIELD(int, nameTooLong) = 0;        // how long it may be, or 0
-    FIELD(int, descriptionTooLong) = 0;
+    FIELD(int, nameTooLong)
+    = 0;  // how long it may be, or 0
+    FIELD(int, descriptionTooLong)
+    = 0;
 };
 
 /// Makes a wordbook, or changes or deletes one.
@@ -24,11 +26,18 @@ public:
     const WordbookResponse &before() const { return before_; }
     /// The day on which the wordbook was made.
     QString created() const { return formatQueltaDate(before_.createdAt); }
-    Q_INVOKABLE bool differs(const QString &name, const QString &description, bool shared, const QStringList &tags) const;
-    Q_INVOKABLE void submit(const QString &name, const QString &description, bool shared, const QStringList &tags);
+    Q_INVOKABLE bool differs(const QString &name, const QString &description, bool shared,
+        const QStringList &tags) const;
+    Q_INVOKABLE void submit(
+        const QString &name, const QString &description, bool shared, const QStringList &tags);
     /// The learner writes again: what was said of the fields is over.
-    Q_INVOKABLE void forgive() { if (state_.nameTooLong || state_.descriptionTooLong) change([](auto &next) { next.nameTooLong = next.descriptionTooLong = 0; }); }
-    Q_INVOKABLE void remove() { if (!busy()) askAndRemove().start(); }
+    Q_INVOKABLE void forgive() {
+        if (state_.nameTooLong || state_.descriptionTooLong)
+            change([](auto &next) { next.nameTooLong = next.descriptionTooLong = 0; });
+    }
+    Q_INVOKABLE void remove() {
+        if (!busy()) askAndRemove().start();
+    }
 
 signals:
     void saved();

@@ -6,15 +6,24 @@
 #include "ui.h"
 #include "wordbook_failures.h"
 
-WordbookImport::WordbookImport(Session &session, ReportSheets &reports, const WordbookImportArgs &args)
-    : wordbooks_(session.the<WordbookRepository>()), reports_(reports), ui_(session.ui),
-      copy_{{"name", args.wordbook.name}, {"description", args.wordbook.description.value_or(QString())}} {
-    change([&](auto &next) { next.wordbook = args.wordbook; next.subscribed = args.isSubscribed; });
-    connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);  // meanings come in the learner's language
+WordbookImport::WordbookImport(
+    Session &session, ReportSheets &reports, const WordbookImportArgs &args)
+    : wordbooks_(session.the<WordbookRepository>()),
+      reports_(reports),
+      ui_(session.ui),
+      copy_{{"name", args.wordbook.name},
+          {"description", args.wordbook.description.value_or(QString())}} {
+    change([&](auto &next) {
+        next.wordbook = args.wordbook;
+        next.subscribed = args.isSubscribed;
+    });
+    // meanings come in the learner's language
+    connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);
 }
 
 Task<WordbookImport::Page> WordbookImport::fetch(int offset, int wanted) {
-    const WordListResponse page = co_await wordbooks_.words(state_.wordbook.id, std::max(wanted, 30), offset);
+    const WordListResponse page =
+        co_await wordbooks_.words(state_.wordbook.id, std::max(wanted, 30), offset);
     co_return {page.words, page.totalCount};
 }
 
@@ -29,13 +38,15 @@ Task<bool> WordbookImport::succeeds(QString action, Task<T> work, QString done, 
 
 Task<> WordbookImport::takeSubscription() {
     const WordbooksTexts texts = ui_.texts.wordbooks();
-    const bool done = co_await succeeds("subscribe", wordbooks_.subscribe(state_.wordbook.id), texts.subscribeSuccess(), texts.subscribeFailed());
+    const bool done = co_await succeeds("subscribe", wordbooks_.subscribe(state_.wordbook.id),
+        texts.subscribeSuccess(), texts.subscribeFailed());
     if (done) ui_.router.close(this);
 }
 
 Task<> WordbookImport::endSubscription() {
     const WordbooksTexts texts = ui_.texts.wordbooks();
-    const bool done = co_await succeeds("subscribe", wordbooks_.unsubscribe(state_.wordbook.id), texts.unsubscribeSuccess(), texts.unsubscribeFailed());
+    const bool done = co_await succeeds("subscribe", wordbooks_.unsubscribe(state_.wordbook.id),
+        texts.unsubscribeSuccess(), texts.unsubscribeFailed());
     if (done) change([](auto &next) { next.subscribed = false; });
 }
 
@@ -44,15 +55,20 @@ Task<> WordbookImport::askAndCopy() {
     const QVariant typed = co_await ui_.router.ask("Wordbooks/CopyWordbookSheet", copy_);
     if (!typed.isValid()) co_return;
     copy_ = typed.toMap();
-    const auto copy = wordbooks_.copy(state_.wordbook.id, copy_["name"].toString(), ifAny(copy_["description"].toString()));
+    const auto copy = wordbooks_.copy(
+        state_.wordbook.id, copy_["name"].toString(), ifAny(copy_["description"].toString()));
     const bool done = co_await succeeds("copy", copy, texts.copySuccess(), texts.copyFailed());
     if (done) ui_.router.close(this);
 }
 
 Task<> WordbookImport::askAndBlock() {
     const ReportTexts texts = ui_.texts.report();
-    const bool agreed = co_await confirm(ui_.router, {.title = texts.blockTitle(state_.wordbook.ownerNickname.value_or(QString())), .message = texts.blockDescription(),
-                                                      .confirmLabel = texts.blockConfirm(), .iconName = "ban", .destructive = true});
+    const bool agreed = co_await confirm(ui_.router,
+        {.title = texts.blockTitle(state_.wordbook.ownerNickname.value_or(QString())),
+            .message = texts.blockDescription(),
+            .confirmLabel = texts.blockConfirm(),
+            .iconName = "ban",
+            .destructive = true});
     if (!agreed) co_return;
     change([](auto &next) { next.action = "block"; });
     const auto failure = co_await failureOf(wordbooks_.blockOwner(state_.wordbook.ownerId));

@@ -16,20 +16,33 @@ struct WordbookImportState {
     VALUE(WordbookImportState)
     QML_VALUE_TYPE(wordbookImportState)
     FIELD(SharedWordbookResponse, wordbook);
-    FIELD(bool, subscribed) = false;
-    FIELD(QString, action);  // what is under way while the page is busy: "subscribe", "copy" or "block"
+    FIELD(bool, subscribed)
+    = false;
+    // what is under way while the page is busy: "subscribe", "copy" or "block"
+    FIELD(QString, action);
 };
 
-/// A wordbook of somebody else, with its words: the learner subscribes to it, copies it, reports it or blocks its owner.
+/// A wordbook of somebody else, with its words: the learner subscribes to it, copies it, reports it
+/// or blocks its owner.
 class WordbookImport : public PAGED_LIST(WordResponse) {
     VIEW_MODEL(WordbookImportState)
 public:
     WordbookImport(Session &session, ReportSheets &reports, const WordbookImportArgs &args);
-    Q_INVOKABLE void subscribe() { if (!busy()) takeSubscription().start(); }
-    Q_INVOKABLE void unsubscribe() { if (!busy()) endSubscription().start(); }
-    Q_INVOKABLE void copy() { if (!busy()) askAndCopy().start(); }
-    Q_INVOKABLE void block() { if (!busy()) askAndBlock().start(); }
-    Q_INVOKABLE void report() { if (!busy()) askAndReport().start(); }
+    Q_INVOKABLE void subscribe() {
+        if (!busy()) takeSubscription().start();
+    }
+    Q_INVOKABLE void unsubscribe() {
+        if (!busy()) endSubscription().start();
+    }
+    Q_INVOKABLE void copy() {
+        if (!busy()) askAndCopy().start();
+    }
+    Q_INVOKABLE void block() {
+        if (!busy()) askAndBlock().start();
+    }
+    Q_INVOKABLE void report() {
+        if (!busy()) askAndReport().start();
+    }
 
 private:
     /// Waits for what the learner asked for, and tells how it went.

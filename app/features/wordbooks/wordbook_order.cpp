@@ -2,9 +2,11 @@
 #include <QRegularExpression>
 
 int systemWordbookRank(const QString &name) {
-    static const QRegularExpression level(R"(JLPT\s*N([1-5]))", QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression level(
+        R"(JLPT\s*N([1-5]))", QRegularExpression::CaseInsensitiveOption);
     if (const auto found = level.match(name); found.hasMatch()) return found.captured(1).toInt();
     static const QStringList themes{"여행", "일상", "이자카야"};
-    for (int i = 0; i < themes.size(); ++i) if (name.contains(themes[i])) return 10 + i;
+    for (int i = 0; i < themes.size(); ++i)
+        if (name.contains(themes[i])) return 10 + i;
     return 99;
 }

@@ -3,19 +3,32 @@
 
 /// Whether a search finds a wordbook, by its name or one of its tags.
 bool isFound(const auto &wordbook, const QString &query) {
-    return !(QStringList(wordbook.name) + wordbook.tags).filter(query, Qt::CaseInsensitive).isEmpty();
+    return !(QStringList(wordbook.name) + wordbook.tags)
+                .filter(query, Qt::CaseInsensitive)
+                .isEmpty();
 }
 /// Whether it finds a word.
 inline bool isFound(const WordResponse &word, const QString &query) {
-    return !QStringList{word.term, word.reading, word.meaning}.filter(query, Qt::CaseInsensitive).isEmpty();
+    return !QStringList{word.term, word.reading, word.meaning}
+                .filter(query, Qt::CaseInsensitive)
+                .isEmpty();
 }
 
-/// Puts wordbooks into the order that the learner chose: "newest", "name", or "importCount" with the most wanted first.
+/// Puts wordbooks into the order that the learner chose: "newest", "name", or "importCount" with
+/// the most wanted first.
 void sortWordbooks(auto &wordbooks, const QString &order) {
-    if (order == "name") std::ranges::sort(wordbooks, {}, [](const auto &wordbook) { return std::tuple(wordbook.name.toLower(), wordbook.id); });
-    else if (order == "importCount") std::ranges::sort(wordbooks, std::greater(), [](const auto &wordbook) { return std::tuple(wordbook.importCount, wordbook.id); });
-    else std::ranges::sort(wordbooks, std::greater(), [](const auto &wordbook) { return std::tuple(wordbook.createdAt.moment(), wordbook.id); });
+    if (order == "name")
+        std::ranges::sort(wordbooks, {},
+            [](const auto &wordbook) { return std::tuple(wordbook.name.toLower(), wordbook.id); });
+    else if (order == "importCount")
+        std::ranges::sort(wordbooks, std::greater(),
+            [](const auto &wordbook) { return std::tuple(wordbook.importCount, wordbook.id); });
+    else
+        std::ranges::sort(wordbooks, std::greater(), [](const auto &wordbook) {
+            return std::tuple(wordbook.createdAt.moment(), wordbook.id);
+        });
 }
 
-/// Where a wordbook of the service stands among the others: the JLPT levels first, hardest first, then three themes, then the rest.
+/// Where a wordbook of the service stands among the others: the JLPT levels first, hardest first,
+/// then three themes, then the rest.
 int systemWordbookRank(const QString &name);

@@ -9,19 +9,36 @@
 
 RouteTable wordbookRoutes() {
     return {
-        {"/wordbooks", "Wordbooks/WordbooksPage", [](App &app, auto &) -> PageModel { return std::make_unique<WordbooksList>(*app.session); }},
-        {"/wordbooks/create", "Wordbooks/WordbookCreatePage", [](App &app, auto &) -> PageModel {
-             return std::make_unique<WordbookForm>(app.session->the<WordbookRepository>(), app.ui);
-         }},
-        {"/wordbooks/:id", "Wordbooks/WordbookDetailPage", [](App &app, auto &at) -> PageModel {
-             return std::make_unique<WordbookDetail>(*app.session, at["id"], at.extra.template value<WordbookResponse>());
-         }},
-        {"/wordbooks/:id/add-words", "Wordbooks/WordbookAddWordsPage", [](App &app, auto &at) -> PageModel {
-             return std::make_unique<WordbookAddWords>(*app.session, at["id"]);
-         }},
-        {"/wordbooks/browse", "Wordbooks/WordbookBrowsePage", [](App &app, auto &) -> PageModel { return std::make_unique<WordbookBrowse>(*app.session); }},
-        {"/wordbooks/browse/:id", "Wordbooks/WordbookImportPage", [](App &app, auto &at) -> PageModel {
-             return std::make_unique<WordbookImport>(*app.session, app.reports, at.extra.template value<WordbookImportArgs>());
-         }, Page::Tab, [](const Location &at) { return at.extra.canConvert<WordbookImportArgs>() ? QString() : "/wordbooks/browse"; }},
+        {"/wordbooks", "Wordbooks/WordbooksPage",
+            [](App &app, auto &) -> PageModel {
+                return std::make_unique<WordbooksList>(*app.session);
+            }},
+        {"/wordbooks/create", "Wordbooks/WordbookCreatePage",
+            [](App &app, auto &) -> PageModel {
+                return std::make_unique<WordbookForm>(
+                    app.session->the<WordbookRepository>(), app.ui);
+            }},
+        {"/wordbooks/:id", "Wordbooks/WordbookDetailPage",
+            [](App &app, auto &at) -> PageModel {
+                return std::make_unique<WordbookDetail>(
+                    *app.session, at["id"], at.extra.template value<WordbookResponse>());
+            }},
+        {"/wordbooks/:id/add-words", "Wordbooks/WordbookAddWordsPage",
+            [](App &app, auto &at) -> PageModel {
+                return std::make_unique<WordbookAddWords>(*app.session, at["id"]);
+            }},
+        {"/wordbooks/browse", "Wordbooks/WordbookBrowsePage",
+            [](App &app, auto &) -> PageModel {
+                return std::make_unique<WordbookBrowse>(*app.session);
+            }},
+        {"/wordbooks/browse/:id", "Wordbooks/WordbookImportPage",
+            [](App &app, auto &at) -> PageModel {
+                return std::make_unique<WordbookImport>(
+                    *app.session, app.reports, at.extra.template value<WordbookImportArgs>());
+            },
+            Page::Tab,
+            [](const Location &at) {
+                return at.extra.canConvert<WordbookImportArgs>() ? QString() : "/wordbooks/browse";
+            }},
     };
 }

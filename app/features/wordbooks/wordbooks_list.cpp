@@ -3,9 +3,11 @@
 #include "session.h"
 #include "wordbook_order.h"
 
-WordbooksList::WordbooksList(Session &session) : wordbooks_(session.the<WordbookRepository>()), userId_(session.userId) {
+WordbooksList::WordbooksList(Session &session)
+    : wordbooks_(session.the<WordbookRepository>()), userId_(session.userId) {
     follow(wordbooks_);
-    connect(&wordbooks_, &WordbookRepository::added, this, [this](const WordbookResponse &made) { edit(loaded() + QList{made}, total() + 1); });
+    connect(&wordbooks_, &WordbookRepository::added, this,
+        [this](const WordbookResponse &made) { edit(loaded() + QList{made}, total() + 1); });
     connect(&wordbooks_, &WordbookRepository::nameTaken, this, &ViewModel::refresh);
     connect(&wordbooks_, &WordbookRepository::wordsChanged, this, &ViewModel::refresh);
     connect(&wordbooks_, &WordbookRepository::wordPoolChanged, this, &ViewModel::refresh);
@@ -23,7 +25,9 @@ Task<WordbooksList::Page> WordbooksList::fetch(int, int) {
 QList<WordbookResponse> WordbooksList::visible(const QList<WordbookResponse> &loaded) const {
     QList<WordbookResponse> shown;
     for (const auto &wordbook : loaded)
-        if ((wordbook.userId == userId_) == (state_.segment == "owned") && isFound(wordbook, state_.query)) shown += wordbook;
+        if ((wordbook.userId == userId_) == (state_.segment == "owned") &&
+            isFound(wordbook, state_.query))
+            shown += wordbook;
     sortWordbooks(shown, state_.sort);
     return shown;
 }

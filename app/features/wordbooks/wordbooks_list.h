@@ -7,8 +7,10 @@ class Session;
 struct WordbooksListState {
     VALUE(WordbooksListState)
     QML_VALUE_TYPE(wordbooksListState)
-    FIELD(QString, segment) = "owned";  // the learner's own, or "subscribed"
-    FIELD(QString, sort) = "newest";    // or "name"
+    FIELD(QString, segment)
+    = "owned";  // the learner's own, or "subscribed"
+    FIELD(QString, sort)
+    = "newest";  // or "name"
     FIELD(QString, query);
 };
 
@@ -17,9 +19,15 @@ class WordbooksList : public PAGED_LIST(WordbookResponse) {
     VIEW_MODEL(WordbooksListState)
 public:
     explicit WordbooksList(Session &session);
-    Q_INVOKABLE void setSegment(const QString &segment) { show([&](auto &next) { next.segment = segment; }); }
-    Q_INVOKABLE void setSort(const QString &sort) { show([&](auto &next) { next.sort = sort; }); }
-    Q_INVOKABLE void search(const QString &text) { show([&](auto &next) { next.query = text.trimmed(); }); }
+    Q_INVOKABLE void setSegment(const QString &segment) {
+        show([&](auto &next) { next.segment = segment; });
+    }
+    Q_INVOKABLE void setSort(const QString &sort) {
+        show([&](auto &next) { next.sort = sort; });
+    }
+    Q_INVOKABLE void search(const QString &text) {
+        show([&](auto &next) { next.query = text.trimmed(); });
+    }
 
 private:
     void show(auto edit) {

@@ -31,9 +31,23 @@ QueltaSheet {
                     onClicked: sheet.model.toggle(modelData.id)
                 }
             }
-            Paragraph { visible: !sheet.model.state.ownedWordbooks.length; text: Tr.wordbooks.emptyOwned; font: Theme.bodyLarge }
-            Paragraph { visible: !sheet.model.state.ownedWordbooks.length; text: Tr.wordbooks.emptyOwnedHint; color: Theme.mutedForeground }
+            Paragraph {
+                visible: !sheet.model.state.ownedWordbooks.length
+                text: Tr.wordbooks.emptyOwned
+                font: Theme.bodyLarge
+            }
+            Paragraph {
+                visible: !sheet.model.state.ownedWordbooks.length
+                text: Tr.wordbooks.emptyOwnedHint
+                color: Theme.mutedForeground
+            }
         }
     }
-    footer: CtaBar { primary: QueltaButton { objectName: "add-to-wordbook-close"; text: Tr.common.confirm; onClicked: Nav.pop() } }
+    footer: CtaBar {
+        primary: QueltaButton {
+            objectName: "add-to-wordbook-close"
+            text: Tr.common.confirm
+            onClicked: Nav.pop()
+        }
+    }
 }

@@ -11,7 +11,13 @@ Flow {
 
     width: parent ? parent.width : implicitWidth
     spacing: 8
-    Label { visible: !flow.chips.length; topPadding: 8; bottomPadding: 9; text: flow.none; color: Theme.mutedForeground }
+    Label {
+        visible: !flow.chips.length
+        topPadding: 8
+        bottomPadding: 9
+        text: flow.none
+        color: Theme.mutedForeground
+    }
     Repeater {
         model: flow.chips
         Pressable {
@@ -25,7 +31,12 @@ Flow {
             text: modelData.text
             font: Theme.bodyMedium
             onClicked: flow.picked(index)
-            background: Rectangle { radius: 8; color: Theme.subtleFill; StateTint { control: chip; radius: 8 } FocusRing { visible: chip.ringed } }
+            background: Rectangle {
+                radius: 8
+                color: Theme.subtleFill
+                StateTint { control: chip; radius: 8 }
+                FocusRing { visible: chip.ringed }
+            }
             contentItem: Label { elide: Text.ElideRight; text: chip.text; font: chip.font }
         }
     }

@@ -66,7 +66,13 @@ ScrollColumn {
         titleAt: 18
         Repeater {
             model: body.entry.idioms
-            WordExampleCard { required property var modelData; text: modelData.term; reading: modelData.reading; meaning: modelData.meaning; toggleLabel: Tr.wordDetail.idiomToggle }
+            WordExampleCard {
+                required property var modelData
+                text: modelData.term
+                reading: modelData.reading
+                meaning: modelData.meaning
+                toggleLabel: Tr.wordDetail.idiomToggle
+            }
         }
     }
 }

@@ -25,7 +25,9 @@ QueltaPage {
             text: Tr.dataError.action
             icon.name: "flag"
             icon.width: 20
-            onClicked: Reports.reportEntry(page.model.state.word.dictionaryEntryId, ["meaning", "example", "reading"])
+            onClicked: Reports.reportEntry(
+                page.model.state.word.dictionaryEntryId, ["meaning", "example", "reading"]
+            )
         },
         QueltaButton {
             objectName: "word-edit-button"
@@ -44,12 +46,20 @@ QueltaPage {
         primary: QueltaButton {
             objectName: "word-mastered-button"
             icon.name: page.model.state.word.mastered ? "book-open" : "graduation-cap"
-            text: page.model.state.word.mastered ? Tr.wordDetail.unmarkMastered : Tr.wordDetail.markMastered
+            text: page.model.state.word.mastered
+                ? Tr.wordDetail.unmarkMastered
+                : Tr.wordDetail.markMastered
             enabled: page.known
             busy: page.model.busy
             onClicked: page.model.toggleMastered()
         }
-        secondary: QueltaButton { objectName: "word-detail-add-wordbook-button"; kind: QueltaButton.Outline; icon.name: "library-big"; text: Tr.wordDetail.addToWordbook; onClicked: page.model.addToWordbook() }
+        secondary: QueltaButton {
+            objectName: "word-detail-add-wordbook-button"
+            kind: QueltaButton.Outline
+            icon.name: "library-big"
+            text: Tr.wordDetail.addToWordbook
+            onClicked: page.model.addToWordbook()
+        }
     }
 
     AsyncView {

@@ -20,13 +20,30 @@ FocusScope {
     CtaBar {
         id: actions
         anchors.bottom: parent.bottom
-        primary: QueltaButton { objectName: "word-form-submit"; text: Tr.common.update; enabled: form.canSubmit; busy: editor.model.busy && !editor.model.deleting; onClicked: form.submit() }
-        secondary: QueltaButton { objectName: "word-delete-button"; kind: QueltaButton.Outline; icon.name: "trash-2"; text: Tr.common.delete; enabled: !editor.model.busy; busy: editor.model.deleting; onClicked: editor.model.remove() }
+        primary: QueltaButton {
+            objectName: "word-form-submit"
+            text: Tr.common.update
+            enabled: form.canSubmit
+            busy: editor.model.busy && !editor.model.deleting
+            onClicked: form.submit()
+        }
+        secondary: QueltaButton {
+            objectName: "word-delete-button"
+            kind: QueltaButton.Outline
+            icon.name: "trash-2"
+            text: Tr.common.delete
+            enabled: !editor.model.busy
+            busy: editor.model.deleting
+            onClicked: editor.model.remove()
+        }
     }
     Connections {
         target: editor.model
         function onSaved() { editor.done() }
-        function onChanged() { if (!form.dirty && !editor.model.busy) form.initial = editor.model.draft() }     // a newer word has come
+        // a newer word has come
+        function onChanged() {
+            if (!form.dirty && !editor.model.busy) form.initial = editor.model.draft()
+        }
     }
     LeaveQuestion { when: form.dirty }
     BackStep { onTaken: editor.done() }

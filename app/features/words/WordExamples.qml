@@ -7,7 +7,9 @@ WordSection {
     id: section
     required property EntryContent model
     readonly property entryContentState entry: model.state
-    readonly property bool loading: model.status === ViewModel.Loading || model.outdated || entry.selected !== entry.loaded
+    readonly property bool loading: model.status === ViewModel.Loading
+        || model.outdated
+        || entry.selected !== entry.loaded
     readonly property bool failed: model.status === ViewModel.Failed
     readonly property bool requested: entry.siblings[entry.selected]?.exampleRequested ?? false
     signal retried()
@@ -15,7 +17,12 @@ WordSection {
     TourAnchor.identifier: "word-detail.examples"
     title: Tr.wordDetail.examples
     titleAt: 18
-    MissingRow { visible: section.loading; objectName: "missing-content-loading"; loading: true; text: Tr.wordDetail.contentLoading }
+    MissingRow {
+        visible: section.loading
+        objectName: "missing-content-loading"
+        loading: true
+        text: Tr.wordDetail.contentLoading
+    }
     MissingRow {
         visible: !section.loading && section.failed
         objectName: "missing-content-failed"
@@ -42,6 +49,11 @@ WordSection {
     }
     Repeater {
         model: section.loading || section.failed ? [] : section.entry.examples
-        WordExampleCard { required property var modelData; text: modelData.sentenceJa; reading: modelData.sentenceReading ?? ""; meaning: modelData.sentenceMeaning ?? "" }
+        WordExampleCard {
+            required property var modelData
+            text: modelData.sentenceJa
+            reading: modelData.sentenceReading ?? ""
+            meaning: modelData.sentenceMeaning ?? ""
+        }
     }
 }

@@ -19,7 +19,24 @@ Item {
         SectionOverline { id: title; width: parent.width; elide: Text.ElideRight }
         Label { id: value; width: parent.width; elide: Text.ElideRight }
     }
-    Fact { id: level; width: 164; title: Tr.wordDetail.difficulty; value: facts.detail.word.jlptLevel ? Tr.wordDetail.jlpt(facts.detail.word.jlptLevel) : Tr.wordDetail.unclassified }
-    Fact { x: 180; width: facts.half; title: Tr.wordDetail.source; value: facts.detail.owned ? Tr.wordDetail.sourceOwn : Tr.wordDetail.sourceSubscribed }
-    Fact { x: 188 + facts.half; width: facts.half; title: Tr.wordDetail.createdAt; value: facts.detail.createdOn }
+    Fact {
+        id: level
+        width: 164
+        title: Tr.wordDetail.difficulty
+        value: facts.detail.word.jlptLevel
+            ? Tr.wordDetail.jlpt(facts.detail.word.jlptLevel)
+            : Tr.wordDetail.unclassified
+    }
+    Fact {
+        x: 180
+        width: facts.half
+        title: Tr.wordDetail.source
+        value: facts.detail.owned ? Tr.wordDetail.sourceOwn : Tr.wordDetail.sourceSubscribed
+    }
+    Fact {
+        x: 188 + facts.half
+        width: facts.half
+        title: Tr.wordDetail.createdAt
+        value: facts.detail.createdOn
+    }
 }

@@ -1,7 +1,8 @@
 import QtQuick
 import Quelta.Words
 
-/// A part of the word's page: its name stands in the margin, what it holds beside it. Large text has no room for a margin.
+/// A part of the word's page: its name stands in the margin, what it holds beside it. Large text
+/// has no room for a margin.
 Item {
     id: section
     property alias title: title.text

@@ -27,18 +27,30 @@ WordSection {
             width: parent.width - 32
             spacing: 4
             SectionOverline { id: title; width: parent.width; elide: Text.ElideRight }
-            Label { id: value; width: parent.width; elide: Text.ElideRight; font: Theme.titleMedium }
+            Label {
+                id: value
+                width: parent.width
+                elide: Text.ElideRight
+                font: Theme.titleMedium
+            }
         }
     }
     Row {
         width: parent.width
         spacing: 8
         opacity: study.detail.reviewCount === null ? 0 : 1         // not known yet
-        Stat { valueKey: "word-detail-review-count"; title: Tr.wordDetail.reviewCount; value: study.detail.reviewCount ?? 0 }
+        Stat {
+            valueKey: "word-detail-review-count"
+            title: Tr.wordDetail.reviewCount
+            value: study.detail.reviewCount ?? 0
+        }
         Stat {
             valueKey: "word-detail-next-review"
             title: Tr.wordDetail.nextReview
-            value: study.days === null ? Tr.wordDetail.notStarted : study.days <= 0 ? Tr.wordDetail.now : study.days === 1 ? Tr.wordDetail.tomorrow : Tr.wordDetail.days(study.days)
+            value: study.days === null ? Tr.wordDetail.notStarted
+                : study.days <= 0 ? Tr.wordDetail.now
+                : study.days === 1 ? Tr.wordDetail.tomorrow
+                : Tr.wordDetail.days(study.days)
         }
     }
 }

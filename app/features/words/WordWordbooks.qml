@@ -12,12 +12,24 @@ WordSection {
     MissingRow {
         visible: section.model.status === ViewModel.Failed
         text: Tr.wordDetail.memberWordbooksFailed
-        QueltaButton { objectName: "word-detail-wordbooks-retry"; kind: QueltaButton.Chip; text: Tr.common.tryAgain; onClicked: section.model.refresh() }
+        QueltaButton {
+            objectName: "word-detail-wordbooks-retry"
+            kind: QueltaButton.Chip
+            text: Tr.common.tryAgain
+            onClicked: section.model.refresh()
+        }
     }
     WordChips {
         visible: section.model.status !== ViewModel.Failed
-        none: section.model.status === ViewModel.Loading || section.model.outdated ? Tr.wordDetail.memberWordbooksLoading : Tr.wordDetail.noMemberWordbooks
-        chips: section.wordbooks.map(wordbook => ({ text: wordbook.name, key: "word-detail-wordbook-" + wordbook.id }))
-        onPicked: place => Nav.push(Routes.wordbookDetail(section.wordbooks[place].id), section.wordbooks[place])
+        none: section.model.status === ViewModel.Loading || section.model.outdated
+            ? Tr.wordDetail.memberWordbooksLoading
+            : Tr.wordDetail.noMemberWordbooks
+        chips: section.wordbooks.map(wordbook => ({
+            text: wordbook.name,
+            key: "word-detail-wordbook-" + wordbook.id
+        }))
+        onPicked: place => Nav.push(
+            Routes.wordbookDetail(section.wordbooks[place].id), section.wordbooks[place]
+        )
     }
 }

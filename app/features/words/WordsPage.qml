@@ -44,15 +44,34 @@ QueltaPage {
             sortLabel: Tr.words.sort
             sortValue: page.model.state.sort
             sortOptions: [
-                { value: "newest", label: Tr.words.sortNewest, iconName: "arrow-down-wide-narrow", key: "words-sort-opt-newest" },
-                { value: "alphabetical", label: Tr.words.sortAlphabetical, iconName: "arrow-down-a-z", key: "words-sort-opt-alphabetical" }
+                {
+                    value: "newest", label: Tr.words.sortNewest, iconName: "arrow-down-wide-narrow",
+                    key: "words-sort-opt-newest"
+                },
+                {
+                    value: "alphabetical", label: Tr.words.sortAlphabetical,
+                    iconName: "arrow-down-a-z", key: "words-sort-opt-alphabetical"
+                }
             ]
             onSorted: sort => page.model.setSort(sort)
         }
     ]
     footer: CtaBar {
-        primary: QueltaButton { objectName: "words-add-button"; TourAnchor.identifier: "words.add"; icon.name: "plus"; text: Tr.words.addWord; onClicked: page.model.add() }
-        secondary: QueltaButton { objectName: "words-random-practice-button"; TourAnchor.identifier: "words.practice"; kind: QueltaButton.Outline; icon.name: "shuffle"; text: Tr.words.randomPractice; onClicked: practice.choose() }
+        primary: QueltaButton {
+            objectName: "words-add-button"
+            TourAnchor.identifier: "words.add"
+            icon.name: "plus"
+            text: Tr.words.addWord
+            onClicked: page.model.add()
+        }
+        secondary: QueltaButton {
+            objectName: "words-random-practice-button"
+            TourAnchor.identifier: "words.practice"
+            kind: QueltaButton.Outline
+            icon.name: "shuffle"
+            text: Tr.words.randomPractice
+            onClicked: practice.choose()
+        }
     }
 
     PracticeModePicker { id: practice }
@@ -66,7 +85,9 @@ QueltaPage {
             objectName: "words-empty"
             anchors.fill: parent
             iconName: mastered ? "graduation-cap" : "book-open"
-            title: page.query ? Tr.words.noWords : mastered ? Tr.words.noMasteredYet : Tr.words.noWordsYet
+            title: page.query ? Tr.words.noWords
+                : mastered ? Tr.words.noMasteredYet
+                : Tr.words.noWordsYet
             message: page.query || mastered ? "" : Tr.words.noWordsYetHint
         }
         delegate: SwipeRow {

@@ -5,7 +5,8 @@
 Task<> AddToWordbook::load(Run) {
     const auto owned = wordbooks_.owned();
     AddToWordbookState next;
-    for (const auto &wordbook : (co_await wordbooks_.forWord(wordId_)).wordbooks) next.memberOf += wordbook.id;
+    for (const auto &wordbook : (co_await wordbooks_.forWord(wordId_)).wordbooks)
+        next.memberOf += wordbook.id;
     next.ownedWordbooks = (co_await owned).wordbooks;
     publish(next);
 }

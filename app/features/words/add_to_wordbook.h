@@ -12,13 +12,16 @@ struct AddToWordbookState {
     FIELD(QStringList, pendingIds);  // those that it is coming into, or leaving
 };
 
-/// Files a word into the learner's own wordbooks, and takes it out. A mark changes when the server has agreed.
+/// Files a word into the learner's own wordbooks, and takes it out. A mark changes when the server
+/// has agreed.
 class AddToWordbook : public ViewModel {
     VIEW_MODEL(AddToWordbookState)
 public:
-    AddToWordbook(WordbookRepository &wordbooks, const Ui &ui, QString wordId) : wordbooks_(wordbooks), ui_(ui), wordId_(std::move(wordId)) {}
+    AddToWordbook(WordbookRepository &wordbooks, const Ui &ui, QString wordId)
+        : wordbooks_(wordbooks), ui_(ui), wordId_(std::move(wordId)) {}
     Q_INVOKABLE void toggle(const QString &wordbookId) {
-        if (!state_.pendingIds.contains(wordbookId)) move(wordbookId, state_.memberOf.contains(wordbookId)).start();
+        if (!state_.pendingIds.contains(wordbookId))
+            move(wordbookId, state_.memberOf.contains(wordbookId)).start();
     }
 
 private:

@@ -14,23 +14,26 @@ Task<> EntryContent::load(Run) {
     const auto examples = words_.examples(entryId_);
     const auto idioms = words_.idioms(entryId_);
     EntryContentState next{.siblings = co_await siblingsOf(entryId_)};
-    const auto own = std::ranges::find(next.siblings, true, &DictionaryEntrySiblingResponse::current);
+    const auto own =
+        std::ranges::find(next.siblings, true, &DictionaryEntrySiblingResponse::current);
     next.selected = next.loaded = own == next.siblings.end() ? 0 : int(own - next.siblings.begin());
     next.examples = (co_await examples).examples;
     next.idioms = (co_await idioms).idioms;
     publish(next);
 }
 
-/// With their meanings in the learner's language. When the server doesn't tell them, the entry stands alone.
+/// With their meanings in the learner's language. When the server doesn't tell them, the entry
+/// stands alone.
 Task<QList<DictionaryEntrySiblingResponse>> EntryContent::siblingsOf(QString entryId) {
     QList<DictionaryEntrySiblingResponse> siblings;
     try {
         siblings = (co_await words_.siblings(entryId)).siblings;
-    } catch (const std::exception &) {
-    }
+    } catch (const std::exception &) {}
     if (siblings.isEmpty()) co_return {{.current = true, .id = entryId}};
     for (auto &each : siblings)
-        if (ui_.texts.currentLocale() == AppLocale::ko && each.meaningsKo && !each.meaningsKo->isEmpty()) each.meanings = *each.meaningsKo;
+        if (ui_.texts.currentLocale() == AppLocale::ko && each.meaningsKo &&
+            !each.meaningsKo->isEmpty())
+            each.meanings = *each.meaningsKo;
     co_return siblings;
 }
 
@@ -48,7 +51,11 @@ Task<> EntryContent::turnTo(Run, int sibling) {
     try {
         const auto sentences = (co_await examples).examples;
         const auto sayings = (co_await idioms).idioms;
-        change([&](auto &next) { next.examples = sentences; next.idioms = sayings; next.loaded = sibling; });
+        change([&](auto &next) {
+            next.examples = sentences;
+            next.idioms = sayings;
+            next.loaded = sibling;
+        });
     } catch (const std::exception &) {
         change([](auto &next) { next.selected = next.loaded; });
         ui_.warn(ui_.texts.wordDetail().siblingSwitchFailed());
@@ -58,10 +65,15 @@ Task<> EntryContent::turnTo(Run, int sibling) {
 Task<> EntryContent::request(int sibling) {
     const WordDetailTexts texts = ui_.texts.wordDetail();
     const QString entryId = state_.siblings.value(sibling).id;
-    const bool agreed = co_await confirm(ui_.router, {.title = texts.requestExampleConfirmTitle(), .message = texts.requestExampleConfirmMessage(),
-                                                      .confirmLabel = texts.requestConfirmButton(), .iconName = "quote", .calm = true});
+    const bool agreed = co_await confirm(ui_.router,
+        {.title = texts.requestExampleConfirmTitle(),
+            .message = texts.requestExampleConfirmMessage(),
+            .confirmLabel = texts.requestConfirmButton(),
+            .iconName = "quote",
+            .calm = true});
     if (!agreed) co_return;
-    const auto failure = co_await failureOf(words_.requestMissingContent(entryId, RequestContentRequestKind::example));
+    const auto failure = co_await failureOf(
+        words_.requestMissingContent(entryId, RequestContentRequestKind::example));
     if (failure) co_return ui_.warn(texts.requestContentFailed());
     change([&](auto &next) {
         for (auto &each : next.siblings) each.exampleRequested |= each.id == entryId;

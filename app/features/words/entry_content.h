@@ -7,9 +7,13 @@ struct Ui;
 struct EntryContentState {
     VALUE(EntryContentState)
     QML_VALUE_TYPE(entryContentState)
-    FIELD(QList<DictionaryEntrySiblingResponse>, siblings);  // all entries that are written alike: that of the word, and others
-    FIELD(int, selected) = -1;                               // the one that the learner looks at
-    FIELD(int, loaded) = -1;                                 // the one whose examples and idioms are here
+    // all entries that are written alike: that of the word, and others
+    FIELD(QList<DictionaryEntrySiblingResponse>, siblings);
+    FIELD(int, selected)
+    = -1;  // the one that the learner looks at
+    // the one whose examples and idioms are here
+    FIELD(int, loaded)
+    = -1;
     FIELD(QList<WordExampleResponse>, examples);
     FIELD(QList<IdiomResponse>, idioms);
 };
@@ -22,7 +26,9 @@ public:
     void show(const QString &entryId);
     Q_INVOKABLE void select(int sibling);
     /// Asks the learner, and then the server, for examples that are missing.
-    Q_INVOKABLE void requestExamples() { if (!busy()) request(state_.selected).start(); }
+    Q_INVOKABLE void requestExamples() {
+        if (!busy()) request(state_.selected).start();
+    }
 
 private:
     Task<> load(Run) override;

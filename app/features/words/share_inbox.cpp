@@ -8,7 +8,8 @@
 
 Destination shareTextDestination(const QString &text) {
     const SharedText shared = classifySharedText(text);
-    if (shared.kind == SharedTextKind::Word) return {"/words/create?q=" + QString::fromLatin1(QUrl::toPercentEncoding(shared.text))};
+    if (shared.kind == SharedTextKind::Word)
+        return {"/words/create?q=" + QString::fromLatin1(QUrl::toPercentEncoding(shared.text))};
     return {"/words/scan-text", shared.text};
 }
 
@@ -23,10 +24,13 @@ Task<std::optional<Destination>> ShareInbox::take() {
     QVariantMap shared;
     try {
         shared = (co_await host_.invoke("quelta/share", "take")).toMap();
-    } catch (const ChannelFailure &) {
-    }
-    const QString text = shared.value("text").toString(), file = shared.value("imagePath").toString();
-    if (shared.contains("text")) co_return shared.value("mode") == "text" ? Destination{"/words/scan-text", classifySharedText(text).text} : shareTextDestination(text);
+    } catch (const ChannelFailure &) {}
+    const QString text = shared.value("text").toString(),
+                  file = shared.value("imagePath").toString();
+    if (shared.contains("text"))
+        co_return shared.value("mode") == "text"
+            ? Destination{"/words/scan-text", classifySharedText(text).text}
+            : shareTextDestination(text);
     if (file.isEmpty()) co_return std::nullopt;
     const QByteArray picture = co_await inBackground([file] {
         const QByteArray contents = contentsOf(QUrl::fromLocalFile(file));

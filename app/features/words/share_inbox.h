@@ -15,7 +15,9 @@ Destination shareTextDestination(const QString &text);
 /// Takes what another program shared with Quelta, and leads to the page that handles it.
 class ShareInbox : public ViewModel {
 public:
-    ShareInbox(HostChannels &host, const Ui &ui) : ViewModel(Ready), host_(host), ui_(ui) { open().start(); }
+    ShareInbox(HostChannels &host, const Ui &ui) : ViewModel(Ready), host_(host), ui_(ui) {
+        open().start();
+    }
 
 private:
     Task<> open();

@@ -11,10 +11,13 @@ Task<> askHowToAdd(QObject &, const Ui &ui) {
     enum Way { Undecided, ByImage, ByHand, ByText, FromClipboard };
     const WordsTexts texts = ui.texts.words();
     const QClipboard &clipboard = *QGuiApplication::clipboard();
-    QList<SegmentOption<Way>> ways{{ByImage, texts.addByImage(), "add-word-sheet-scan", "image-plus"},
-                                   {ByHand, texts.enterManually(), "add-word-sheet-manual", "pencil"},
-                                   {ByText, texts.addByText(), "add-word-sheet-text", "text-select"}};
-    if (clipboard.mimeData() && clipboard.mimeData()->hasText()) ways += {FromClipboard, texts.addFromClipboard(), "add-word-sheet-clipboard", "clipboard-paste"};
+    QList<SegmentOption<Way>> ways{
+        {ByImage, texts.addByImage(), "add-word-sheet-scan", "image-plus"},
+        {ByHand, texts.enterManually(), "add-word-sheet-manual", "pencil"},
+        {ByText, texts.addByText(), "add-word-sheet-text", "text-select"}};
+    if (clipboard.mimeData() && clipboard.mimeData()->hasText())
+        ways += {
+            FromClipboard, texts.addFromClipboard(), "add-word-sheet-clipboard", "clipboard-paste"};
     const auto way = co_await pickOption(ui.router, texts.addWord(), ways, Undecided);
     if (!way) co_return;
     switch (*way) {

@@ -18,14 +18,22 @@ static int daysUntil(const DateTime &moment) {
 }
 
 WordDetail::WordDetail(Session &session, const QString &id)
-    : session_(session), ui_(session.ui), list_(session.the<WordsList>()), words_(session.the<WordRepository>()),
-      showInfo_(session.the<WordDetailShowInfo>()), content_(words_, ui_), wordbooks_(session.the<WordbookRepository>()) {
+    : session_(session),
+      ui_(session.ui),
+      list_(session.the<WordsList>()),
+      words_(session.the<WordRepository>()),
+      showInfo_(session.the<WordDetailShowInfo>()),
+      content_(words_, ui_),
+      wordbooks_(session.the<WordbookRepository>()) {
     connect(&words_, &WordRepository::changed, this, [this](const WordResponse &word) {
         if (word.id == id_) change([&](auto &next) { next.word = word; });
     });
-    connect(&words_, &WordRepository::removed, this, [this](const QString &id) { if (id == id_) leave(); });
+    connect(&words_, &WordRepository::removed, this, [this](const QString &id) {
+        if (id == id_) leave();
+    });
     connect(&list_, &ViewModel::changed, this, &WordDetail::lookAround);
-    connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);  // meanings come in the learner's language
+    // meanings come in the learner's language
+    connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);
     connect(&ui_.texts, &Texts::changed, &content_, &ViewModel::refresh);
     turnTo(id);
 }
@@ -70,8 +78,13 @@ void WordDetail::tell(const WordResponse &word, WordDetailState next) {
 /// A word that has left the list keeps its neighbours, so that the learner can go on from it.
 void WordDetail::lookAround() {
     const auto place = list_.find(id_);
-    if (!place.word || (place.previousId == state_.previousWordId && place.nextId == state_.nextWordId)) return;
-    change([&](auto &next) { next.previousWordId = place.previousId; next.nextWordId = place.nextId; });
+    if (!place.word ||
+        (place.previousId == state_.previousWordId && place.nextId == state_.nextWordId))
+        return;
+    change([&](auto &next) {
+        next.previousWordId = place.previousId;
+        next.nextWordId = place.nextId;
+    });
 }
 
 Task<> WordDetail::master(QString id, bool mastered) {
@@ -86,24 +99,39 @@ Task<> WordDetail::master(QString id, bool mastered) {
 
 WordFormValues WordDetail::draft() const {
     const WordResponse &word = state_.word;
-    return {.dictionaryEntryId = word.dictionaryEntryId, .term = word.term, .reading = word.reading, .meaning = word.meaning, .tags = word.tags,
-            .notes = word.notes.value_or(QString()), .jlptLevel = word.jlptLevel};
+    return {.dictionaryEntryId = word.dictionaryEntryId,
+        .term = word.term,
+        .reading = word.reading,
+        .meaning = word.meaning,
+        .tags = word.tags,
+        .notes = word.notes.value_or(QString()),
+        .jlptLevel = word.jlptLevel};
 }
 
 Task<> WordDetail::save(WordFormValues values) {
-    const auto failure = co_await failureOf(words_.update(id_, {.jlptLevel = values.jlptLevel, .meaning = values.meaning, .notes = values.notes,
-                                                                .reading = values.reading, .tags = values.tags}));
+    const auto failure = co_await failureOf(words_.update(id_,
+        {.jlptLevel = values.jlptLevel,
+            .meaning = values.meaning,
+            .notes = values.notes,
+            .reading = values.reading,
+            .tags = values.tags}));
     if (!failure) {
         ui_.say(ui_.texts.words().wordUpdated());
         emit saved();
     } else {
-        warn(failure, isDuplicateWordError(failure) ? ui_.texts.words().duplicateWord() : ui_.texts.wordDetail().updateFailed());
+        warn(failure,
+            isDuplicateWordError(failure) ? ui_.texts.words().duplicateWord()
+                                          : ui_.texts.wordDetail().updateFailed());
     }
 }
 
 Task<> WordDetail::askAndRemove() {
-    const bool agreed = co_await confirm(ui_.router, {.title = ui_.texts.common().delete_(), .message = ui_.texts.words().deleteConfirm(),
-                                                      .confirmLabel = ui_.texts.common().delete_(), .iconName = "trash-2", .destructive = true});
+    const bool agreed = co_await confirm(ui_.router,
+        {.title = ui_.texts.common().delete_(),
+            .message = ui_.texts.words().deleteConfirm(),
+            .confirmLabel = ui_.texts.common().delete_(),
+            .iconName = "trash-2",
+            .destructive = true});
     if (!agreed) co_return;
     deleting_ = true;
     const auto failure = co_await failureOf(words_.remove(id_));
@@ -126,7 +154,10 @@ void WordDetail::leave() {
 }
 
 void WordDetail::addToWordbook() {
-    ui_.router.ask("Words/AddToWordbookSheet", {}, std::make_unique<AddToWordbook>(session_.the<WordbookRepository>(), ui_, id_)).start();
+    ui_.router
+        .ask("Words/AddToWordbookSheet", {},
+            std::make_unique<AddToWordbook>(session_.the<WordbookRepository>(), ui_, id_))
+        .start();
 }
 
 void WordDetail::searchByTag(const QString &tag) {
@@ -137,5 +168,7 @@ void WordDetail::searchByTag(const QString &tag) {
 QVariant WordDetail::question() const {
     const WordResponse &word = state_.word;
     if (word.id.isEmpty()) return {};
-    return QVariant::fromValue(AssistantHandoff{.question = ui_.texts.quiz().askAiPrompt(word.reading, word.term), .scope = WordScope{word.id}});
+    return QVariant::fromValue(
+        AssistantHandoff{.question = ui_.texts.quiz().askAiPrompt(word.reading, word.term),
+            .scope = WordScope{word.id}});
 }

@@ -9,12 +9,16 @@ class WordsList;
 struct WordDetailState {
     VALUE(WordDetailState)
     QML_VALUE_TYPE(wordDetailState)
-    FIELD(WordResponse, word) = {};
+    FIELD(WordResponse, word)
+    = {};
     FIELD(QString, createdOn);
-    FIELD(bool, owned) = false;       // the learner's own, and not that of a wordbook somebody shares
-    OPTIONAL(int, reviewCount);       // nothing until it has come
-    OPTIONAL(int, daysToReview);      // 0 or less when it is due; nothing for a word that was never studied
-    FIELD(QString, previousWordId);   // in the list that the learner came from; empty where it ends
+    // the learner's own, and not that of a wordbook somebody shares
+    FIELD(bool, owned)
+    = false;
+    OPTIONAL(int, reviewCount);  // nothing until it has come
+    // 0 or less when it is due; nothing for a word that was never studied
+    OPTIONAL(int, daysToReview);
+    FIELD(QString, previousWordId);  // in the list that the learner came from; empty where it ends
     FIELD(QString, nextWordId);
 };
 
@@ -30,7 +34,8 @@ signals:
     void changed();
 };
 
-/// One word: how it is studied, what the dictionary knows besides, and all that can be done with it.
+/// One word: how it is studied, what the dictionary knows besides, and all that can be done with
+/// it.
 class WordDetail : public ViewModel {
     VIEW_MODEL(WordDetailState)
     Q_PROPERTY(WordDetailShowInfo *showInfo READ showInfo CONSTANT FINAL)
@@ -47,11 +52,17 @@ public:
     /// Goes on to another word on the same page.
     Q_INVOKABLE void show(const QString &id);
     /// A word that is mastered makes room for the next one.
-    Q_INVOKABLE void toggleMastered() { if (!busy()) master(id_, !state_.word.mastered).start(); }
+    Q_INVOKABLE void toggleMastered() {
+        if (!busy()) master(id_, !state_.word.mastered).start();
+    }
     /// The word as the form takes it.
     Q_INVOKABLE WordFormValues draft() const;
-    Q_INVOKABLE void saveEdit(const WordFormValues &values) { if (!busy()) save(values).start(); }
-    Q_INVOKABLE void remove() { if (!busy()) askAndRemove().start(); }
+    Q_INVOKABLE void saveEdit(const WordFormValues &values) {
+        if (!busy()) save(values).start();
+    }
+    Q_INVOKABLE void remove() {
+        if (!busy()) askAndRemove().start();
+    }
     Q_INVOKABLE void addToWordbook();
     /// Leads back to the list, which shows the words that bear the tag.
     Q_INVOKABLE void searchByTag(const QString &tag);

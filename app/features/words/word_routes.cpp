@@ -7,10 +7,15 @@
 
 RouteTable wordRoutes() {
     return {
-        {"/words", "Words/WordsPage", [](App &app, auto &) -> PageModel { return app.session->the<WordsList>(); }},
-        {"/words/share", "Words/SharePage", [](App &app, auto &) -> PageModel { return std::make_unique<ShareInbox>(*app.around.host, app.ui); }},
-        {"/words/:id", "Words/WordDetailPage", [](App &app, auto &at) -> PageModel {
-             return std::make_unique<WordDetail>(*app.session, at["id"]);
-         }},
+        {"/words", "Words/WordsPage",
+            [](App &app, auto &) -> PageModel { return app.session->the<WordsList>(); }},
+        {"/words/share", "Words/SharePage",
+            [](App &app, auto &) -> PageModel {
+                return std::make_unique<ShareInbox>(*app.around.host, app.ui);
+            }},
+        {"/words/:id", "Words/WordDetailPage",
+            [](App &app, auto &at) -> PageModel {
+                return std::make_unique<WordDetail>(*app.session, at["id"]);
+            }},
     };
 }

@@ -5,15 +5,19 @@
 #include "ui.h"
 #include "ways_to_add.h"
 
-WordsList::WordsList(Session &session) : words_(session.the<WordRepository>()), surveys_(session.the<Surveys>()), ui_(session.ui) {
+WordsList::WordsList(Session &session)
+    : words_(session.the<WordRepository>()), surveys_(session.the<Surveys>()), ui_(session.ui) {
     connect(&words_, &WordRepository::added, this, [this] { empty() ? reload() : refresh(); });
     connect(&words_, &WordRepository::changed, this, &WordsList::take);
     connect(&words_, &WordRepository::removed, this, [this](const QString &id) { remove(id); });
-    connect(&session.the<WordbookRepository>(), &WordbookRepository::wordPoolChanged, this, &ViewModel::refresh);
-    connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);  // meanings come in the learner's language
+    connect(&session.the<WordbookRepository>(), &WordbookRepository::wordPoolChanged, this,
+        &ViewModel::refresh);
+    // meanings come in the learner's language
+    connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);
 }
 
-/// A word that was mastered, or is to be learnt again, leaves the one scope and comes into the other.
+/// A word that was mastered, or is to be learnt again, leaves the one scope and comes into the
+/// other.
 void WordsList::take(const WordResponse &word) {
     const auto known = std::ranges::find(loaded(), word.id, &WordResponse::id);
     if (known != loaded().end()) {
@@ -26,7 +30,7 @@ void WordsList::take(const WordResponse &word) {
 
 Task<WordListResponse> WordsList::ask(int limit, int offset) {
     return words_.list(state_.scope == "mastered" ? WordListScope::mastered : WordListScope::active,
-                       state_.sort == "alphabetical" ? WordSort::alphabetical : WordSort::newest, limit, offset);
+        state_.sort == "alphabetical" ? WordSort::alphabetical : WordSort::newest, limit, offset);
 }
 
 Task<WordsList::Page> WordsList::fetch(int offset, int wanted) {
@@ -39,27 +43,33 @@ Task<WordsList::Page> WordsList::fetch(int offset, int wanted) {
     co_return {page.words, page.totalCount};
 }
 
-/// Words leave the list while the learner masters them, and all others move up. So that none is missed, the answer has to begin with one
-/// that was there already.
+/// Words leave the list while the learner masters them, and all others move up. So that none is
+/// missed, the answer has to begin with one that was there already.
 Task<WordsList::Page> WordsList::fetchNext() {
     for (int again = 5;; again *= 2) {
         const int from = std::max(0, int(loaded().size()) - again);
         const auto page = co_await ask(30 + again, from);
-        if (from == 0 || (!page.words.isEmpty() && hasMet(page.words.first().id))) co_return {page.words, page.totalCount};
+        if (from == 0 || (!page.words.isEmpty() && hasMet(page.words.first().id)))
+            co_return {page.words, page.totalCount};
     }
 }
 
 QList<WordResponse> WordsList::visible(const QList<WordResponse> &loaded) const {
     QList<WordResponse> staying = loaded;
-    if (!leaving_.isEmpty()) staying.removeIf([this](const WordResponse &word) { return leaving_.contains(word.id); });
+    if (!leaving_.isEmpty())
+        staying.removeIf([this](const WordResponse &word) { return leaving_.contains(word.id); });
     return staying;
 }
 
 Task<> WordsList::countBoth(Run) {
-    const auto active = words_.list(WordListScope::active, WordSort::newest, 1), mastered = words_.list(WordListScope::mastered, WordSort::newest, 1);
+    const auto active = words_.list(WordListScope::active, WordSort::newest, 1),
+               mastered = words_.list(WordListScope::mastered, WordSort::newest, 1);
     try {
         const int learning = (co_await active).totalCount, known = (co_await mastered).totalCount;
-        change([=](auto &next) { next.activeCount = learning; next.masteredCount = known; });
+        change([=](auto &next) {
+            next.activeCount = learning;
+            next.masteredCount = known;
+        });
     } catch (const std::exception &) {
         // Nobody knows, then.
     }
@@ -76,14 +86,16 @@ Task<> WordsList::mark(QString id, bool mastered) {
     const auto failure = co_await failureOf(words_.setMastered(id, mastered));
     leaving_ -= id;
     arrange();
-    if (failure) ui_.say(mastered ? ui_.texts.words().masterFailed() : ui_.texts.words().unmasterFailed());
+    if (failure)
+        ui_.say(mastered ? ui_.texts.words().masterFailed() : ui_.texts.words().unmasterFailed());
 }
 
 WordsList::Place WordsList::find(const QString &id) {
     const auto &all = loaded();
     const auto at = std::ranges::find(all, id, &WordResponse::id) - all.begin();
     if (at == all.size()) return {};
-    if (at + 5 > all.size()) more();  // whoever goes on from word to word comes to the next page too
+    // whoever goes on from word to word comes to the next page too
+    if (at + 5 > all.size()) more();
     return {all[at], all.value(at - 1).id, all.value(at + 1).id};
 }
 

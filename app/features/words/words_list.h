@@ -9,11 +9,15 @@ struct Ui;
 struct WordsListState {
     VALUE(WordsListState)
     QML_VALUE_TYPE(wordsListState)
-    FIELD(QString, scope) = "active";  // the words that are being learnt, or "mastered"
-    FIELD(QString, sort) = "newest";   // or "alphabetical"
-    FIELD(QString, query);             // finds words of both scopes
-    FIELD(bool, showReading) = false;
-    FIELD(bool, showMeaning) = false;
+    FIELD(QString, scope)
+    = "active";  // the words that are being learnt, or "mastered"
+    FIELD(QString, sort)
+    = "newest";             // or "alphabetical"
+    FIELD(QString, query);  // finds words of both scopes
+    FIELD(bool, showReading)
+    = false;
+    FIELD(bool, showMeaning)
+    = false;
     OPTIONAL(int, activeCount);
     OPTIONAL(int, masteredCount);
 };
@@ -25,11 +29,24 @@ class WordsList : public PAGED_LIST(WordResponse) {
 public:
     explicit WordsList(Session &session);
     Surveys *surveys() const { return &surveys_; }
-    Q_INVOKABLE void search(const QString &text) { choose([&](auto &next) { next.query = text.trimmed(); }); }
-    Q_INVOKABLE void setScope(const QString &scope) { choose([&](auto &next) { next.scope = scope; next.query.clear(); }); }
-    Q_INVOKABLE void setSort(const QString &sort) { choose([&](auto &next) { next.sort = sort; }); }
-    Q_INVOKABLE void toggleReading() { change([](auto &next) { next.showReading = !next.showReading; }); }
-    Q_INVOKABLE void toggleMeaning() { change([](auto &next) { next.showMeaning = !next.showMeaning; }); }
+    Q_INVOKABLE void search(const QString &text) {
+        choose([&](auto &next) { next.query = text.trimmed(); });
+    }
+    Q_INVOKABLE void setScope(const QString &scope) {
+        choose([&](auto &next) {
+            next.scope = scope;
+            next.query.clear();
+        });
+    }
+    Q_INVOKABLE void setSort(const QString &sort) {
+        choose([&](auto &next) { next.sort = sort; });
+    }
+    Q_INVOKABLE void toggleReading() {
+        change([](auto &next) { next.showReading = !next.showReading; });
+    }
+    Q_INVOKABLE void toggleMeaning() {
+        change([](auto &next) { next.showMeaning = !next.showMeaning; });
+    }
     /// Finds out how many words there are in each scope.
     Q_INVOKABLE void count() { countBoth(counts_.start()).start(); }
     Q_INVOKABLE void setMastered(const QString &id, bool mastered);
@@ -59,5 +76,6 @@ private:
     Surveys &surveys_;
     const Ui &ui_;
     Latest counts_;
-    QSet<QString> leaving_;  // what the learner has sent to the other scope, and the server has not yet
+    // what the learner has sent to the other scope, and the server has not yet
+    QSet<QString> leaving_;
 };

@@ -8,9 +8,9 @@
 struct GameProfileTarget {
     VALUE(GameProfileTarget)
     QML_ANONYMOUS
-    FIELD(QString, id);                            // as long as it is there
-    FIELD(QString, kind);                          // "window" or "display"
-    FIELD(QString, appId);                         // by this it is found again another day
+    FIELD(QString, id);     // as long as it is there
+    FIELD(QString, kind);   // "window" or "display"
+    FIELD(QString, appId);  // by this it is found again another day
     FIELD(QString, title);
     FIELD(QString, label);
 
@@ -21,14 +21,19 @@ struct GameProfileTarget {
 struct GameProfileRegion {
     VALUE(GameProfileRegion)
     FIELD(QString, id);
-    FIELD(double, x) = 0;
-    FIELD(double, y) = 0;
-    FIELD(double, width) = 1;
-    FIELD(double, height) = 1;
+    FIELD(double, x)
+    = 0;
+    FIELD(double, y)
+    = 0;
+    FIELD(double, width)
+    = 1;
+    FIELD(double, height)
+    = 1;
 
     bool isSound() const {
-        const double most = 1 + 1e-9;              // sums of fractions are rounded
-        return !id.isEmpty() && x >= 0 && x < 1 && y >= 0 && y < 1 && width > 0 && height > 0 && x + width <= most && y + height <= most;
+        const double most = 1 + 1e-9;  // sums of fractions are rounded
+        return !id.isEmpty() && x >= 0 && x < 1 && y >= 0 && y < 1 && width > 0 && height > 0 &&
+            x + width <= most && y + height <= most;
     }
 };
 
@@ -36,9 +41,9 @@ struct GameProfileRegion {
 struct GameProfileFrame {
     VALUE(GameProfileFrame)
     FIELD(QString, id);
-    FIELD(QString, frameKey);                      // the same pixels always have the same
+    FIELD(QString, frameKey);  // the same pixels always have the same
     OPTIONAL(QByteArray, bytes);
-    OPTIONAL(QByteArray, recognitionBytes);        // a smaller one, where the whole is too large
+    OPTIONAL(QByteArray, recognitionBytes);  // a smaller one, where the whole is too large
 
     QByteArray picture() const { return bytes ? *bytes : recognitionBytes.value_or(QByteArray()); }
 };
@@ -46,7 +51,7 @@ struct GameProfileFrame {
 /// What was read in the picture of a region.
 struct GameProfileRecognition {
     VALUE(GameProfileRecognition)
-    FIELD(QString, status);                        // "ok", "empty", "cancelled" or "error"
+    FIELD(QString, status);  // "ok", "empty", "cancelled" or "error"
     FIELD(QString, text);
     FIELD(QString, code);
 };

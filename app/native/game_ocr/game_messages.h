@@ -2,7 +2,8 @@
 #include "core/value.h"
 #include <QRect>
 
-// What the application and its host say to each other about reading the screen. Each value tells what it allows.
+// What the application and its host say to each other about reading the screen. Each value tells
+// what it allows.
 
 /// An area of the screen, from the upper left of the first one.
 struct GameOcrRegion {
@@ -12,11 +13,14 @@ struct GameOcrRegion {
     FIELD(int, width);
     FIELD(int, height);
 
-    static GameOcrRegion of(const QRect &rect) { return {rect.x(), rect.y(), rect.width(), rect.height()}; }
+    static GameOcrRegion of(const QRect &rect) {
+        return {rect.x(), rect.y(), rect.width(), rect.height()};
+    }
     QRect rect() const { return {x, y, width, height}; }
     bool isSound() const {
         const int far = 131072;
-        return x >= -far && y >= -far && width >= 8 && width <= 16384 && height >= 8 && height <= 16384 && x + width <= far && y + height <= far;
+        return x >= -far && y >= -far && width >= 8 && width <= 16384 && height >= 8 &&
+            height <= 16384 && x + width <= far && y + height <= far;
     }
 };
 
@@ -24,44 +28,63 @@ struct GameOcrRegion {
 struct GameOcrState {
     VALUE(GameOcrState)
     static constexpr auto kind = "state";
-    FIELD(bool, running) = false;                  // reads the screen again and again
-    FIELD(int, generation) = 0;                    // grows whenever that begins or ends
-    FIELD(bool, busy) = false;                     // with one picture, or the choice of the area
-    FIELD(bool, overlayVisible) = false;
-    FIELD(bool, shortcutsEnabled) = false;
-    FIELD(QString, locale) = "ko";
-    FIELD(QString, theme) = "system";
-    FIELD(bool, screenPermissionGranted) = false;  // the screen can be read at all
-    FIELD(bool, seesAllWindows) = true;            // or only those of some programs
+    FIELD(bool, running)
+    = false;  // reads the screen again and again
+    FIELD(int, generation)
+    = 0;  // grows whenever that begins or ends
+    FIELD(bool, busy)
+    = false;  // with one picture, or the choice of the area
+    FIELD(bool, overlayVisible)
+    = false;
+    FIELD(bool, shortcutsEnabled)
+    = false;
+    FIELD(QString, locale)
+    = "ko";
+    FIELD(QString, theme)
+    = "system";
+    FIELD(bool, screenPermissionGranted)
+    = false;  // the screen can be read at all
+    FIELD(bool, seesAllWindows)
+    = true;  // or only those of some programs
     OPTIONAL(GameOcrRegion, region);
-    OPTIONAL(QString, source);                     // "screen" when an area has just been chosen
+    OPTIONAL(QString, source);  // "screen" when an area has just been chosen
 
-    bool isSound() const { return generation >= 0 && (!source || *source == "screen" || *source == "image"); }
+    bool isSound() const {
+        return generation >= 0 && (!source || *source == "screen" || *source == "image");
+    }
 };
 
 /// How the instances of the application are to look.
 struct GameOcrLook {
     VALUE(GameOcrLook)
     static constexpr auto kind = "config";
-    FIELD(QString, locale) = "ko";
-    FIELD(QString, theme) = "system";
+    FIELD(QString, locale)
+    = "ko";
+    FIELD(QString, theme)
+    = "system";
 
-    bool isSound() const { return QStringList{"ko", "en"}.contains(locale) && QStringList{"system", "light", "dark"}.contains(theme); }
+    bool isSound() const {
+        return QStringList{"ko", "en"}.contains(locale) &&
+            QStringList{"system", "light", "dark"}.contains(theme);
+    }
 };
 
 /// What was read, or why nothing was.
 struct GameOcrResult {
     VALUE(GameOcrResult)
     static constexpr auto kind = "ocr";
-    FIELD(QString, status);                        // of these below
+    FIELD(QString, status);  // of these below
     FIELD(QString, text);
     FIELD(QString, code);
-    FIELD(int, sequence) = 0;
-    FIELD(QString, source) = "screen";             // or "image"
+    FIELD(int, sequence)
+    = 0;
+    FIELD(QString, source)
+    = "screen";  // or "image"
 
     bool isSound() const {
-        return QStringList{"ok", "empty", "cancelled", "error", "permission_required"}.contains(status) && text.size() <= 10'000 && sequence >= 0
-            && (source == "screen" || source == "image");
+        return QStringList{"ok", "empty", "cancelled", "error", "permission_required"}.contains(
+                   status) &&
+            text.size() <= 10'000 && sequence >= 0 && (source == "screen" || source == "image");
     }
 };
 
@@ -74,7 +97,8 @@ struct GameOcrTerm {
     bool isSound() const { return !term.isEmpty() && term.size() <= 100; }
 };
 
-/// What the overlay or a key wants the application to do while it reads by itself: "start", "once" or "stop".
+/// What the overlay or a key wants the application to do while it reads by itself: "start", "once"
+/// or "stop".
 struct GameProfileCommand {
     VALUE(GameProfileCommand)
     static constexpr auto kind = "profileCommand";
@@ -91,11 +115,14 @@ struct GameVocabularyRow {
     FIELD(QString, term);
     FIELD(QString, reading);
     FIELD(QString, meaning);
-    FIELD(QString, state) = "ready";               // or "missing" in the dictionary, "failed" to be looked up, "saving", "saved"
+    // or "missing" in the dictionary, "failed" to be looked up, "saving", "saved"
+    FIELD(QString, state)
+    = "ready";
 
     bool isSound() const {
-        return !id.isEmpty() && id.size() <= 100 && !term.isEmpty() && term.size() <= 100 && reading.size() <= 200 && meaning.size() <= 1000
-            && QStringList{"ready", "missing", "failed", "saving", "saved"}.contains(state);
+        return !id.isEmpty() && id.size() <= 100 && !term.isEmpty() && term.size() <= 100 &&
+            reading.size() <= 200 && meaning.size() <= 1000 &&
+            QStringList{"ready", "missing", "failed", "saving", "saved"}.contains(state);
     }
 };
 
@@ -114,20 +141,28 @@ struct GameVocabularySnapshot {
     VALUE(GameVocabularySnapshot)
     QML_ANONYMOUS
     static constexpr auto kind = "vocabulary";
-    FIELD(int, sequence) = 0;                      // of the result that they belong to
-    FIELD(int, revision) = 0;                      // grows with every change
-    FIELD(QString, phase) = "idle";                // or "loading", "ready", "error"
-    FIELD(QString, code) = "ready";
+    FIELD(int, sequence)
+    = 0;  // of the result that they belong to
+    FIELD(int, revision)
+    = 0;  // grows with every change
+    FIELD(QString, phase)
+    = "idle";  // or "loading", "ready", "error"
+    FIELD(QString, code)
+    = "ready";
     FIELD(QString, sourceText);
-    OPTIONAL(QString, translationStatus);          // "loading", "ready", "error"
+    OPTIONAL(QString, translationStatus);  // "loading", "ready", "error"
     OPTIONAL(QString, translation);
     FIELD(QList<GameVocabularyRow>, rows);
     FIELD(QList<GameVocabularyBook>, books);
     FIELD(QString, bookId);
-    FIELD(QString, bookStatus) = "signedOut";      // or "loading", "ready", "empty", "error"
-    FIELD(int, page) = 0;
-    FIELD(int, pages) = 1;
-    FIELD(int, total) = 0;
+    FIELD(QString, bookStatus)
+    = "signedOut";  // or "loading", "ready", "empty", "error"
+    FIELD(int, page)
+    = 0;
+    FIELD(int, pages)
+    = 1;
+    FIELD(int, total)
+    = 0;
 
     bool isSound() const;
 };
@@ -136,14 +171,21 @@ struct GameVocabularySnapshot {
 struct GameWordAction {
     VALUE(GameWordAction)
     static constexpr auto kind = "wordAction";
-    FIELD(int, sequence) = 0;                      // of the words that it belongs to, as the revision
-    FIELD(int, revision) = 0;
-    FIELD(QString, action);                        // "book", "add", "retry", "retryTranslation", "page", "reloadBooks"
-    FIELD(QString, id);                            // of the row
-    OPTIONAL(QString, bookId);                     // where it goes
+    // of the words that it belongs to, as the revision
+    FIELD(int, sequence)
+    = 0;
+    FIELD(int, revision)
+    = 0;
+    // "book", "add", "retry", "retryTranslation", "page", "reloadBooks"
+    FIELD(QString, action);
+    FIELD(QString, id);         // of the row
+    OPTIONAL(QString, bookId);  // where it goes
 
     bool isSound() const {
-        return sequence >= 0 && revision >= 0 && QStringList{"book", "add", "retry", "retryTranslation", "page", "reloadBooks"}.contains(action)
-            && id.size() <= 100 && (!bookId || bookId->isEmpty() || (action == "add" && bookId->size() <= 100));
+        return sequence >= 0 && revision >= 0 &&
+            QStringList{"book", "add", "retry", "retryTranslation", "page", "reloadBooks"}.contains(
+                action) &&
+            id.size() <= 100 &&
+            (!bookId || bookId->isEmpty() || (action == "add" && bookId->size() <= 100));
     }
 };

@@ -1,19 +1,24 @@
 #include "text_news.h"
 
 static QString lettersOf(const QString &text) {
-    return text.normalized(QString::NormalizationForm_KC).removeIf([](QChar letter) { return !letter.isLetterOrNumber(); });
+    return text.normalized(QString::NormalizationForm_KC).removeIf([](QChar letter) {
+        return !letter.isLetterOrNumber();
+    });
 }
 
 /// Whether so many changed, added or missing letters tell the texts apart.
 static bool isWithin(int letters, QStringView a, QStringView b) {
     while (!a.isEmpty() && !b.isEmpty() && a.front() == b.front()) a = a.sliced(1), b = b.sliced(1);
     if (a.isEmpty() || b.isEmpty()) return std::max(a.size(), b.size()) <= letters;
-    return letters > 0 && (isWithin(letters - 1, a.sliced(1), b.sliced(1)) || isWithin(letters - 1, a.sliced(1), b) || isWithin(letters - 1, a, b.sliced(1)));
+    return letters > 0 &&
+        (isWithin(letters - 1, a.sliced(1), b.sliced(1)) || isWithin(letters - 1, a.sliced(1), b) ||
+            isWithin(letters - 1, a, b.sliced(1)));
 }
 
 static bool hardlyDiffers(const QString &text, const QString &shown) {
     const bool onlyLonger = text.startsWith(shown) && text.size() <= shown.size() + 2;
-    return !shown.isEmpty() && (onlyLonger || (std::min(text.size(), shown.size()) >= 8 && isWithin(2, text, shown)));
+    return !shown.isEmpty() &&
+        (onlyLonger || (std::min(text.size(), shown.size()) >= 8 && isWithin(2, text, shown)));
 }
 
 /// A short text counts when it is read again before there is nothing.

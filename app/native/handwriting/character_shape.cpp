@@ -11,7 +11,8 @@ StrokeLine evenly(std::span<const QPointF> points) {
     for (size_t i = 1, next = 0; i < points.size(); ++i) {
         const QPointF way = points[i] - points[i - 1];
         const double piece = length(way);
-        for (; next < 7 && whole * double(next) / 7 < before + piece; ++next) line[next] = points[i - 1] + way * ((whole * double(next) / 7 - before) / piece);
+        for (; next < 7 && whole * double(next) / 7 < before + piece; ++next)
+            line[next] = points[i - 1] + way * ((whole * double(next) / 7 - before) / piece);
         before += piece;
     }
     return line;
@@ -25,9 +26,13 @@ CharacterShape::CharacterShape(std::span<const StrokeLine> lines) {
             top = std::min(top, point.y()), bottom = std::max(bottom, point.y());
         }
     size = std::max({right - left, bottom - top, 0.001});
-    // Half way between the true proportions and a square: some write wide, some narrow, but 一 stays flat.
-    const auto scale = [this](double side) { return 254 / std::sqrt(std::max(side, size / 4) * size); };
-    const auto shape = [&, x = scale(right - left), y = scale(bottom - top)](const StrokeLine &line) {
+    // Half way between the true proportions and a square: some write wide, some narrow, but 一
+    // stays flat.
+    const auto scale = [this](double side) {
+        return 254 / std::sqrt(std::max(side, size / 4) * size);
+    };
+    const auto shape = [&, x = scale(right - left), y = scale(bottom - top)](
+                           const StrokeLine &line) {
         StrokeShape shape;
         for (size_t i = 0; i < line.size(); ++i) {
             shape[2 * i] = qint16(std::lround((line[i].x() - (left + right) / 2) * x));
@@ -39,7 +44,8 @@ CharacterShape::CharacterShape(std::span<const StrokeLine> lines) {
         strokes.push_back(shape(lines[i]));
         if (i + 1 == lines.size()) break;
         std::array<QPointF, 16> both;
-        std::copy(lines[i + 1].begin(), lines[i + 1].end(), std::copy(lines[i].begin(), lines[i].end(), both.begin()));
+        std::copy(lines[i + 1].begin(), lines[i + 1].end(),
+            std::copy(lines[i].begin(), lines[i].end(), both.begin()));
         joined.push_back(shape(evenly(both)));
     }
 }

@@ -10,7 +10,8 @@ std::vector<DrawnCharacter> drawnCharacters(const QString &name) {
     std::vector<DrawnCharacter> characters;
     while (at < bytes.end()) {
         const int letter = number() << 8;
-        DrawnCharacter &character = characters.emplace_back(char16_t(letter | number()), float(number()) / 1000);
+        DrawnCharacter &character =
+            characters.emplace_back(char16_t(letter | number()), float(number()) / 1000);
         character.strokes.resize(number());
         for (StrokeLine &stroke : character.strokes)
             for (QPointF &point : stroke) {

@@ -6,33 +6,44 @@
 constexpr float never = 1e9f;
 
 KnownCharacters::KnownCharacters(const QString &file) {
-    for (const auto &[letter, rarity, strokes] : drawnCharacters(file)) byStrokes_[strokes.size()].push_back({letter, rarity, CharacterShape(strokes)});
+    for (const auto &[letter, rarity, strokes] : drawnCharacters(file))
+        byStrokes_[strokes.size()].push_back({letter, rarity, CharacterShape(strokes)});
 }
 
-/// A quick look: each stroke is compared only with the one at its place in the order. One that is far from its place hides no character.
-std::vector<const KnownCharacter *> KnownCharacters::resembling(const CharacterShape &written) const {
+/// A quick look: each stroke is compared only with the one at its place in the order. One that is
+/// far from its place hides no character.
+std::vector<const KnownCharacter *> KnownCharacters::resembling(
+    const CharacterShape &written) const {
     const int strokes = int(written.strokes.size()), more = strokes < 3 ? 1 : strokes > 12 ? 3 : 2;
     std::vector<std::pair<float, const KnownCharacter *>> found;
-    for (int count = std::max(1, strokes - more); count <= std::min(int(mostStrokes), strokes + more); ++count) {
+    for (int count = std::max(1, strokes - more);
+        count <= std::min(int(mostStrokes), strokes + more); ++count) {
         std::vector<size_t> partner(strokes);
-        for (int i = 1; i < strokes; ++i) partner[i] = size_t(std::lround(double(i) * (count - 1) / (strokes - 1)));
+        for (int i = 1; i < strokes; ++i)
+            partner[i] = size_t(std::lround(double(i) * (count - 1) / (strokes - 1)));
         for (const KnownCharacter &known : byStrokes_[count]) {
             float cost = known.rarity + 0.1f * float(std::abs(count - strokes));
-            for (int i = 0; i < strokes; ++i) cost += std::min(0.3f, distance(written.strokes[i], known.shape.strokes[partner[i]]));
+            for (int i = 0; i < strokes; ++i)
+                cost +=
+                    std::min(0.3f, distance(written.strokes[i], known.shape.strokes[partner[i]]));
             found.push_back({cost, &known});
         }
     }
     const auto end = found.begin() + std::min<qsizetype>(250, qsizetype(found.size()));
     std::partial_sort(found.begin(), end, found.end());
     std::vector<const KnownCharacter *> best;
-    std::transform(found.begin(), end, std::back_inserter(best), [](const auto &each) { return each.second; });
+    std::transform(
+        found.begin(), end, std::back_inserter(best), [](const auto &each) { return each.second; });
     return best;
 }
 
-/// The least that it costs to take the written strokes for the known ones, in their order. On either side two may be joined, and neighbours may have changed places.
+/// The least that it costs to take the written strokes for the known ones, in their order. On
+/// either side two may be joined, and neighbours may have changed places.
 template <class Distance>
-static float compare(const CharacterShape &written, const CharacterShape &known, Distance distance, float limit = never) {
-    const int rows = int(written.strokes.size()), columns = int(known.strokes.size()), reach = 2 + std::abs(rows - columns);
+static float compare(const CharacterShape &written, const CharacterShape &known, Distance distance,
+    float limit = never) {
+    const int rows = int(written.strokes.size()), columns = int(known.strokes.size()),
+              reach = 2 + std::abs(rows - columns);
     // Of the first known strokes, for this many written ones and for one and two less.
     std::array<std::array<float, KnownCharacters::mostStrokes + 1>, 3> costs;
     for (auto &row : costs) row.fill(never);
@@ -44,12 +55,22 @@ static float compare(const CharacterShape &written, const CharacterShape &known,
         const float leastBefore = std::exchange(least, never);
         for (int j = std::max(1, i - reach); j <= std::min(columns, i + reach); ++j) {
             float &cost = row[j];
-            const auto offer = [&cost, limit](float base, auto more) { if (base < std::min(cost, limit)) cost = std::min(cost, base + more()); };
-            offer(before[j - 1], [&] { return distance(written.strokes[i - 1], known.strokes[j - 1]); });
-            if (j > 1) offer(before[j - 2] + 0.06f, [&] { return 1.2f * distance(written.strokes[i - 1], known.joined[j - 2]); });
-            if (i > 1) offer(earlier[j - 1] + 0.06f, [&] { return 2 * distance(written.joined[i - 2], known.strokes[j - 1]); });
+            const auto offer = [&cost, limit](float base, auto more) {
+                if (base < std::min(cost, limit)) cost = std::min(cost, base + more());
+            };
+            offer(before[j - 1],
+                [&] { return distance(written.strokes[i - 1], known.strokes[j - 1]); });
+            if (j > 1)
+                offer(before[j - 2] + 0.06f,
+                    [&] { return 1.2f * distance(written.strokes[i - 1], known.joined[j - 2]); });
+            if (i > 1)
+                offer(earlier[j - 1] + 0.06f,
+                    [&] { return 2 * distance(written.joined[i - 2], known.strokes[j - 1]); });
             if (i > 1 && j > 1)
-                offer(earlier[j - 2] + 0.2f, [&] { return distance(written.strokes[i - 2], known.strokes[j - 1]) + distance(written.strokes[i - 1], known.strokes[j - 2]); });
+                offer(earlier[j - 2] + 0.2f, [&] {
+                    return distance(written.strokes[i - 2], known.strokes[j - 1]) +
+                        distance(written.strokes[i - 1], known.strokes[j - 2]);
+                });
             least = std::min(least, cost);
         }
         if (std::min(least, leastBefore) > limit) return never;
@@ -58,17 +79,26 @@ static float compare(const CharacterShape &written, const CharacterShape &known,
 }
 
 /// Characters that learners take for each other.
-constexpr std::u16string_view lookAlikes[] = {
-    u"未末", u"土士", u"シツ", u"ソン", u"人入", u"日曰", u"天夫矢失", u"牛午", u"千干", u"刀力", u"大犬太", u"木本",
-    u"王玉", u"石右", u"問間", u"水氷", u"休体", u"侍待持特", u"日目白自", u"令今", u"往住", u"困因", u"田由甲申", u"昔音",
-    u"考老", u"徴微", u"遺遣", u"貝見", u"網綱", u"縁緑", u"科料", u"万方", u"鳥烏", u"雷電", u"予矛", u"輪輸"};
+constexpr std::u16string_view lookAlikes[] = {u"未末", u"土士", u"シツ", u"ソン", u"人入", u"日曰",
+    u"天夫矢失", u"牛午", u"千干", u"刀力", u"大犬太", u"木本", u"王玉", u"石右", u"問間", u"水氷",
+    u"休体", u"侍待持特", u"日目白自", u"令今", u"往住", u"困因", u"田由甲申", u"昔音", u"考老",
+    u"徴微", u"遺遣", u"貝見", u"網綱", u"縁緑", u"科料", u"万方", u"鳥烏", u"雷電", u"予矛",
+    u"輪輸"};
 
-/// Of these only the one that was written stays, however well another would suit the word: a slip must not pass for the right answer.
+/// Of these only the one that was written stays, however well another would suit the word: a slip
+/// must not pass for the right answer.
 static void tellApart(std::vector<Guess> &guesses, const CharacterShape &written) {
     for (const std::u16string_view alike : lookAlikes) {
-        const auto end = std::partition(guesses.begin(), guesses.end(), [alike](const Guess &guess) { return alike.find(guess.character->letter) == alike.npos; });
-        const auto cost = [&](const Guess &guess) { return guess.character->rarity + compare(written, guess.character->shape, strictDistance); };
-        const auto best = std::min_element(end, guesses.end(), [&](const Guess &one, const Guess &other) { return cost(one) < cost(other); });
+        const auto end =
+            std::partition(guesses.begin(), guesses.end(), [alike](const Guess &guess) {
+                return alike.find(guess.character->letter) == alike.npos;
+            });
+        const auto cost = [&](const Guess &guess) {
+            return guess.character->rarity +
+                compare(written, guess.character->shape, strictDistance);
+        };
+        const auto best = std::min_element(end, guesses.end(),
+            [&](const Guess &one, const Guess &other) { return cost(one) < cost(other); });
         if (best == guesses.end()) continue;
         *end = *best;
         guesses.erase(end + 1, guesses.end());
@@ -80,10 +110,13 @@ std::vector<Guess> KnownCharacters::guess(const CharacterShape &written) const {
     std::vector<Guess> best;
     for (const KnownCharacter *known : resembling(written)) {
         const float limit = best.size() < most ? never : best.back().cost;
-        const float cost = known->rarity + compare(written, known->shape, distance, limit - known->rarity);
+        const float cost =
+            known->rarity + compare(written, known->shape, distance, limit - known->rarity);
         if (cost >= limit) continue;
         if (best.size() == most) best.pop_back();
-        best.insert(std::find_if(best.begin(), best.end(), [cost](const Guess &guess) { return guess.cost > cost; }), {known, cost});
+        best.insert(std::find_if(best.begin(), best.end(),
+                        [cost](const Guess &guess) { return guess.cost > cost; }),
+            {known, cost});
     }
     tellApart(best, written);
     return best;

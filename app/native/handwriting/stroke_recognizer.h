@@ -5,7 +5,8 @@
 
 class WordReader;
 
-/// Reads handwriting on this machine. Requests run side by side: a new one does not wait for the old.
+/// Reads handwriting on this machine. Requests run side by side: a new one does not wait for the
+/// old.
 class StrokeRecognizer : public HandwritingRecognizer {
 public:
     StrokeRecognizer();

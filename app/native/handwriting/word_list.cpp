@@ -10,6 +10,7 @@ WordList::WordList(const QString &file) : file_(file) {
 }
 
 WordList::Place WordList::after(Place place, char16_t letter) const {
-    const char16_t *first = letters_ + place + 1, *end = first + letters_[place], *found = std::lower_bound(first, end, letter);
+    const char16_t *first = letters_ + place + 1, *end = first + letters_[place],
+                   *found = std::lower_bound(first, end, letter);
     return found < end && *found == letter ? links_[found - letters_] : nowhere;
 }

@@ -1,8 +1,9 @@
 #pragma once
 #include <QFile>
 
-/// Japanese words and their inflected forms, as a graph: some first letters lead to a place, and from there the next letter leads on.
-/// The file is mapped into memory, so that only what is looked at takes room.
+/// Japanese words and their inflected forms, as a graph: some first letters lead to a place, and
+/// from there the next letter leads on. The file is mapped into memory, so that only what is looked
+/// at takes room.
 class WordList {
 public:
     explicit WordList(const QString &file);
@@ -15,7 +16,8 @@ public:
 
 private:
     QFile file_;
-    // At a place stand how many letters may follow and which word ends there. After it come those letters, sorted, and where each leads.
+    // At a place stand how many letters may follow and which word ends there. After it come those
+    // letters, sorted, and where each leads.
     const quint32 *links_;
     const char16_t *letters_;
 };

@@ -19,11 +19,15 @@ WordReader::Reading WordReader::begin() const { return {nullptr, {}, words_.star
 
 WordReader::Reading WordReader::add(const Reading &before, const Guess &guess, double size) const {
     const auto &[letter, rarity, shape] = *guess.character;
-    Reading reading{&before, letter, WordList::nowhere, float(size / shape.size), before.cost + guess.cost};
+    Reading reading{
+        &before, letter, WordList::nowhere, float(size / shape.size), before.cost + guess.cost};
     if (before.place) reading.place = words_.after(before.place, letter);
     if (before.place && !reading.place) reading.cost += notAWord;
-    if (before.before) reading.cost += 0.3f * std::abs(std::log(reading.scale / before.scale));  // tells ひゃく from ひやく
-    if ((isHiragana(before.letter) && isKatakana(letter)) || (isKatakana(before.letter) && isHiragana(letter))) reading.cost += 0.5f;
+    // tells ひゃく from ひやく
+    if (before.before) reading.cost += 0.3f * std::abs(std::log(reading.scale / before.scale));
+    if ((isHiragana(before.letter) && isKatakana(letter)) ||
+        (isKatakana(before.letter) && isHiragana(letter)))
+        reading.cost += 0.5f;
     return reading;
 }
 
@@ -34,7 +38,8 @@ float WordReader::ending(const Reading &whole) const {
 }
 
 QStringList WordReader::read(const QList<InkStroke> &ink) const {
-    if (ink.size() > 200) return {};  // a scribble: no word has so many strokes, and it would take seconds
+    // a scribble: no word has so many strokes, and it would take seconds
+    if (ink.size() > 200) return {};
     const WrittenLine line(ink);
     std::vector<std::vector<Reading>> upTo(line.size() + 1);
     upTo[0] = {begin()};
@@ -44,11 +49,15 @@ QStringList WordReader::read(const QList<InkStroke> &ink) const {
         std::partial_sort(readings.begin(), best, readings.end());
         readings.erase(best, readings.end());
         if (readings.empty()) continue;
-        for (size_t to = from + 1; to <= std::min(line.size(), from + KnownCharacters::mostStrokes) && line.fitsOne(from, to); ++to) {
+        for (size_t to = from + 1;
+            to <= std::min(line.size(), from + KnownCharacters::mostStrokes) &&
+            line.fitsOne(from, to);
+            ++to) {
             if (!line.mayPart(to)) continue;
             const CharacterShape written = line.character(from, to);
             for (const Guess &guess : characters_.guess(written))
-                for (const Reading &before : readings) upTo[to].push_back(add(before, guess, written.size));
+                for (const Reading &before : readings)
+                    upTo[to].push_back(add(before, guess, written.size));
         }
     }
     auto &whole = upTo.back();

@@ -3,10 +3,12 @@
 #include "native/handwriting_recognizer.h"
 #include "word_list.h"
 
-/// Reads a word written from left to right, each character in the usual order of its strokes. It prefers words that exist.
+/// Reads a word written from left to right, each character in the usual order of its strokes. It
+/// prefers words that exist.
 class WordReader {
 public:
-    explicit WordReader(const QString &folder) : characters_(folder + "/characters"), words_(folder + "/words") {}
+    explicit WordReader(const QString &folder)
+        : characters_(folder + "/characters"), words_(folder + "/words") {}
     /// At most five texts, the likeliest first.
     QStringList read(const QList<InkStroke> &ink) const;
 

@@ -18,9 +18,13 @@ WrittenLine::WrittenLine(const QList<InkStroke> &ink) {
     height_ = std::max({height_, height.length(), across(0, size()).length() / 7});
 }
 
-bool WrittenLine::mayPart(size_t at) const { return at == size() || across(0, at).to - across(at, size()).from < height_ / 4; }
+bool WrittenLine::mayPart(size_t at) const {
+    return at == size() || across(0, at).to - across(at, size()).from < height_ / 4;
+}
 
-bool WrittenLine::fitsOne(size_t from, size_t to) const { return across(from, to).length() <= height_ * 1.6; }
+bool WrittenLine::fitsOne(size_t from, size_t to) const {
+    return across(from, to).length() <= height_ * 1.6;
+}
 
 WrittenLine::Span WrittenLine::across(size_t from, size_t to) const {
     Span all;

@@ -5,11 +5,26 @@ constexpr uint32_t apiVersion = 17;
 
 /// Where each function stands in the table that ONNX Runtime hands out. The places never change.
 enum OrtRuntime::Function : int {
-    GetErrorMessage = 2, CreateEnv = 3, CreateSession = 7, Run = 9, CreateSessionOptions = 10,
-    SetSessionGraphOptimizationLevel = 23, SetIntraOpNumThreads = 24, CreateTensorWithDataAsOrtValue = 49, GetTensorMutableData = 51,
-    GetDimensionsCount = 61, GetDimensions = 62, GetTensorTypeAndShape = 65, CreateCpuMemoryInfo = 69,
-    ReleaseEnv = 92, ReleaseStatus = 93, ReleaseMemoryInfo = 94, ReleaseSession = 95, ReleaseValue = 96,
-    ReleaseTensorTypeAndShapeInfo = 99, ReleaseSessionOptions = 100,
+    GetErrorMessage = 2,
+    CreateEnv = 3,
+    CreateSession = 7,
+    Run = 9,
+    CreateSessionOptions = 10,
+    SetSessionGraphOptimizationLevel = 23,
+    SetIntraOpNumThreads = 24,
+    CreateTensorWithDataAsOrtValue = 49,
+    GetTensorMutableData = 51,
+    GetDimensionsCount = 61,
+    GetDimensions = 62,
+    GetTensorTypeAndShape = 65,
+    CreateCpuMemoryInfo = 69,
+    ReleaseEnv = 92,
+    ReleaseStatus = 93,
+    ReleaseMemoryInfo = 94,
+    ReleaseSession = 95,
+    ReleaseValue = 96,
+    ReleaseTensorTypeAndShapeInfo = 99,
+    ReleaseSessionOptions = 100,
 };
 
 /// Every function gives nothing, or a status that tells what went wrong.
@@ -18,19 +33,23 @@ void OrtRuntime::call(Function function, Arguments... arguments) const {
     void *status = reinterpret_cast<void *(*)(Arguments...)>(functions_[function])(arguments...);
     if (!status) return;
     const Handle failure(status, releaseWith(ReleaseStatus));
-    throw OrtException(reinterpret_cast<const char *(*)(void *)>(functions_[GetErrorMessage])(status));
+    throw OrtException(
+        reinterpret_cast<const char *(*)(void *)>(functions_[GetErrorMessage])(status));
 }
 
 /// Calls a function whose last argument takes what it has made.
 template <class... Arguments>
-OrtRuntime::Handle OrtRuntime::make(Function function, Function release, Arguments... arguments) const {
+OrtRuntime::Handle OrtRuntime::make(
+    Function function, Function release, Arguments... arguments) const {
     void *made = nullptr;
     call(function, arguments..., &made);
     return Handle(made, releaseWith(release));
 }
 
 OrtRuntime::OrtRuntime(const QString &library) : library_(library) {
-    struct Base { void *const *(*functions)(uint32_t version); };
+    struct Base {
+        void *const *(*functions)(uint32_t version);
+    };
     const auto base = reinterpret_cast<const Base *(*)()>(library_.resolve("OrtGetApiBase"));
     if (!base) throw OrtException(library_.errorString().toStdString());
     functions_ = base()->functions(apiVersion);
@@ -40,12 +59,15 @@ OrtRuntime::OrtRuntime(const QString &library) : library_(library) {
     memory_ = make(CreateCpuMemoryInfo, ReleaseMemoryInfo, arena, usual);
 }
 
-OrtSession::OrtSession(const OrtRuntime &runtime, const QString &model, int threads) : runtime_(runtime) {
+OrtSession::OrtSession(const OrtRuntime &runtime, const QString &model, int threads)
+    : runtime_(runtime) {
     const int everyOptimization = 99;
-    const auto options = runtime.make(OrtRuntime::CreateSessionOptions, OrtRuntime::ReleaseSessionOptions);
+    const auto options =
+        runtime.make(OrtRuntime::CreateSessionOptions, OrtRuntime::ReleaseSessionOptions);
     runtime.call(OrtRuntime::SetIntraOpNumThreads, options.get(), threads);
     runtime.call(OrtRuntime::SetSessionGraphOptimizationLevel, options.get(), everyOptimization);
-    session_ = runtime.make(OrtRuntime::CreateSession, OrtRuntime::ReleaseSession, runtime.environment_.get(), model.toUtf8().constData(), options.get());
+    session_ = runtime.make(OrtRuntime::CreateSession, OrtRuntime::ReleaseSession,
+        runtime.environment_.get(), model.toUtf8().constData(), options.get());
 }
 
 OrtFloatTensor OrtSession::run(const std::vector<OrtInput> &inputs, const char *output) const {
@@ -53,28 +75,33 @@ OrtFloatTensor OrtSession::run(const std::vector<OrtInput> &inputs, const char *
     std::vector<const char *> names;
     std::vector<void *> values;
     for (const auto &[name, shape, data] : inputs) {
-        std::visit([&]<class Number>(const std::vector<Number> &numbers) {
-            const int type = std::is_same_v<Number, float> ? 1 : 7;
-            void *first = const_cast<Number *>(numbers.data());  // inputs are only read
-            tensors.push_back(runtime_.make(OrtRuntime::CreateTensorWithDataAsOrtValue, OrtRuntime::ReleaseValue, runtime_.memory_.get(), first,
-                                            numbers.size() * sizeof(Number), shape.data(), shape.size(), type));
-        }, data);
+        std::visit(
+            [&]<class Number>(const std::vector<Number> &numbers) {
+                const int type = std::is_same_v<Number, float> ? 1 : 7;
+                void *first = const_cast<Number *>(numbers.data());  // inputs are only read
+                tensors.push_back(runtime_.make(OrtRuntime::CreateTensorWithDataAsOrtValue,
+                    OrtRuntime::ReleaseValue, runtime_.memory_.get(), first,
+                    numbers.size() * sizeof(Number), shape.data(), shape.size(), type));
+            },
+            data);
         names.push_back(name);
         values.push_back(tensors.back().get());
     }
     const void *usualOptions = nullptr;
-    const auto answer = runtime_.make(OrtRuntime::Run, OrtRuntime::ReleaseValue, session_.get(), usualOptions, names.data(), values.data(), values.size(),
-                                      &output, size_t(1));
+    const auto answer = runtime_.make(OrtRuntime::Run, OrtRuntime::ReleaseValue, session_.get(),
+        usualOptions, names.data(), values.data(), values.size(), &output, size_t(1));
     return read(answer.get());
 }
 
 OrtFloatTensor OrtSession::read(void *value) const {
-    const auto info = runtime_.make(OrtRuntime::GetTensorTypeAndShape, OrtRuntime::ReleaseTensorTypeAndShapeInfo, value);
+    const auto info = runtime_.make(
+        OrtRuntime::GetTensorTypeAndShape, OrtRuntime::ReleaseTensorTypeAndShapeInfo, value);
     size_t dimensions = 0;
     runtime_.call(OrtRuntime::GetDimensionsCount, info.get(), &dimensions);
     std::vector<int64_t> shape(dimensions);
     runtime_.call(OrtRuntime::GetDimensions, info.get(), shape.data(), dimensions);
     const float *data = nullptr;
     runtime_.call(OrtRuntime::GetTensorMutableData, value, &data);
-    return {shape, {data, data + std::accumulate(shape.begin(), shape.end(), int64_t(1), std::multiplies())}};
+    return {shape,
+        {data, data + std::accumulate(shape.begin(), shape.end(), int64_t(1), std::multiplies())}};
 }

@@ -7,7 +7,8 @@
 
 /// What ONNX Runtime says went wrong.
 struct OrtException : std::runtime_error {
-    explicit OrtException(const std::string &message) : std::runtime_error("OrtException: " + message) {}
+    explicit OrtException(const std::string &message)
+        : std::runtime_error("OrtException: " + message) {}
 };
 
 /// Numbers for a model, row by row.
@@ -22,7 +23,8 @@ struct OrtFloatTensor {
     std::vector<float> data;
 };
 
-/// ONNX Runtime, which computes what neural networks answer. It is a library of its own and opened by its file.
+/// ONNX Runtime, which computes what neural networks answer. It is a library of its own and opened
+/// by its file.
 class OrtRuntime {
 public:
     explicit OrtRuntime(const QString &library);
@@ -37,8 +39,11 @@ private:
     using Handle = std::unique_ptr<void, Release>;
 
     template <class... Arguments> void call(Function function, Arguments... arguments) const;
-    template <class... Arguments> Handle make(Function function, Function release, Arguments... arguments) const;
-    Release releaseWith(Function function) const { return {reinterpret_cast<void (*)(void *)>(functions_[function])}; }
+    template <class... Arguments> Handle make(
+        Function function, Function release, Arguments... arguments) const;
+    Release releaseWith(Function function) const {
+        return {reinterpret_cast<void (*)(void *)>(functions_[function])};
+    }
 
     QLibrary library_;
     void *const *functions_ = nullptr;

@@ -8,11 +8,13 @@
 #include <QGuiApplication>
 #include <QWindow>
 
-constexpr auto path = "/org/mpris/MediaPlayer2", service = "org.mpris.MediaPlayer2.quelta", player = "org.mpris.MediaPlayer2.Player";
+constexpr auto path = "/org/mpris/MediaPlayer2", service = "org.mpris.MediaPlayer2.quelta",
+               player = "org.mpris.MediaPlayer2.Player";
 constexpr auto propertiesInterface = "org.freedesktop.DBus.Properties";
 
 static void askBus(const QString &method, const QVariantList &arguments) {
-    auto call = QDBusMessage::createMethodCall("org.freedesktop.DBus", "/org/freedesktop/DBus", "org.freedesktop.DBus", method);
+    auto call = QDBusMessage::createMethodCall(
+        "org.freedesktop.DBus", "/org/freedesktop/DBus", "org.freedesktop.DBus", method);
     call.setArguments(arguments);
     QDBusConnection::sessionBus().send(call);
 }
@@ -38,23 +40,30 @@ void ListenAudioSession::updateMedia(const ListenMedia &media) {
 
 QVariantMap ListenAudioSession::properties(const QString &interface) const {
     if (interface != player)
-        return {{"Identity", "Quelta"}, {"CanRaise", true}, {"CanQuit", false}, {"HasTrackList", false},
-                {"SupportedUriSchemes", QStringList()}, {"SupportedMimeTypes", QStringList()}};
-    const QVariantMap item{{"mpris:trackid", QVariant::fromValue(QDBusObjectPath("/quelta/listen"))},
-                           {"xesam:title", media_.title},
-                           {"xesam:artist", QStringList{media_.meaning.isEmpty() ? "Quelta" : media_.meaning}},
-                           {"xesam:album", QString("Quelta · %1 / %2").arg(media_.position).arg(media_.total)}};
-    return {{"PlaybackStatus", media_.playing ? "Playing" : "Paused"}, {"Metadata", item}, {"Position", 0ll}, {"Volume", 1.0},
-            {"Rate", 1.0}, {"MinimumRate", 1.0}, {"MaximumRate", 1.0},
-            {"CanControl", true}, {"CanPlay", true}, {"CanPause", true}, {"CanGoNext", true}, {"CanGoPrevious", true}, {"CanSeek", false}};
+        return {{"Identity", "Quelta"}, {"CanRaise", true}, {"CanQuit", false},
+            {"HasTrackList", false}, {"SupportedUriSchemes", QStringList()},
+            {"SupportedMimeTypes", QStringList()}};
+    const QVariantMap item{
+        {"mpris:trackid", QVariant::fromValue(QDBusObjectPath("/quelta/listen"))},
+        {"xesam:title", media_.title},
+        {"xesam:artist", QStringList{media_.meaning.isEmpty() ? "Quelta" : media_.meaning}},
+        {"xesam:album", QString("Quelta · %1 / %2").arg(media_.position).arg(media_.total)}};
+    return {{"PlaybackStatus", media_.playing ? "Playing" : "Paused"}, {"Metadata", item},
+        {"Position", 0ll}, {"Volume", 1.0}, {"Rate", 1.0}, {"MinimumRate", 1.0},
+        {"MaximumRate", 1.0}, {"CanControl", true}, {"CanPlay", true}, {"CanPause", true},
+        {"CanGoNext", true}, {"CanGoPrevious", true}, {"CanSeek", false}};
 }
 
 bool ListenAudioSession::handleMessage(const QDBusMessage &message, const QDBusConnection &bus) {
-    const QString asked = message.member(), interface = message.arguments().value(0).toString(), name = message.arguments().value(1).toString();
+    const QString asked = message.member(), interface = message.arguments().value(0).toString(),
+                  name = message.arguments().value(1).toString();
     QVariantList answer;
-    if (message.interface() != propertiesInterface) QMetaObject::invokeMethod(this, [this, asked] { obey(asked); }, Qt::QueuedConnection);  // it may end this
+    // it may end this
+    if (message.interface() != propertiesInterface)
+        QMetaObject::invokeMethod(this, [this, asked] { obey(asked); }, Qt::QueuedConnection);
     else if (asked == "GetAll") answer += properties(interface);
-    else if (asked == "Get" && properties(interface).contains(name)) answer += QVariant::fromValue(QDBusVariant(properties(interface)[name]));
+    else if (asked == "Get" && properties(interface).contains(name))
+        answer += QVariant::fromValue(QDBusVariant(properties(interface)[name]));
     else return false;
     return bus.send(message.createReply(answer));
 }
@@ -65,13 +74,18 @@ void ListenAudioSession::obey(const QString &command) {
     else if (command == "Stop") listening_.stopSession();
     else if (command == "Pause" || (command == "PlayPause" && media_.playing)) listening_.pause();
     else if (command == "Play" || command == "PlayPause") listening_.play();
-    else if (command == "Raise") for (QWindow *window : QGuiApplication::topLevelWindows()) window->requestActivate();
+    else if (command == "Raise")
+        for (QWindow *window : QGuiApplication::topLevelWindows()) window->requestActivate();
 }
 
 Task<> ListenAudioSession::pauseWithoutHeadphones() {
     try {
         for (;;) {
-            co_await inBackground([stop = end_.get_token()] { soundLibrary<AwaitLostOutput>("awaitLostOutput")(stop); }, thread_);
+            co_await inBackground(
+                [stop = end_.get_token()] {
+                    soundLibrary<AwaitLostOutput>("awaitLostOutput")(stop);
+                },
+                thread_);
             listening_.pause();
         }
     } catch (const std::exception &) {  // the session goes on without

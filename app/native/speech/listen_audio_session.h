@@ -24,7 +24,8 @@ struct ListenMedia {
     QString title, meaning;
 };
 
-/// As long as it lives, the media keys and controls of the desktop (MPRIS) steer the listening, and it pauses when the headphones are gone.
+/// As long as it lives, the media keys and controls of the desktop (MPRIS) steer the listening, and
+/// it pauses when the headphones are gone.
 class ListenAudioSession : public QDBusVirtualObject {
 public:
     explicit ListenAudioSession(Listening &listening);

@@ -14,7 +14,8 @@ struct NeuralVoice::Worker {
             throw;
         }
         const QByteArray wav = model->synthesize(text, voice);
-        if (!wav.startsWith("RIFF") || wav.size() <= 44) throw std::runtime_error("The voice's model gives no sound");
+        if (!wav.startsWith("RIFF") || wav.size() <= 44)
+            throw std::runtime_error("The voice's model gives no sound");
         return wav;
     }
     const Open open;
@@ -38,7 +39,9 @@ Task<QByteArray> NeuralVoice::synthesize(QString text, QString voice) {
         co_return heard_.back().second;
     }
     letGo(uses_.start()).start();
-    const QByteArray wav = co_await inBackground([worker = worker_.get(), text, voice] { return worker->speak(text, voice); }, worker_->thread);
+    const QByteArray wav = co_await inBackground(
+        [worker = worker_.get(), text, voice] { return worker->speak(text, voice); },
+        worker_->thread);
     heard_.emplace_back(key, wav);
     if (heard_.size() > 64) heard_.erase(heard_.begin());
     co_return wav;

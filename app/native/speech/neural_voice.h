@@ -3,8 +3,8 @@
 #include "speech_model.h"
 #include <QThreadPool>
 
-/// Speaks with a downloaded model on a thread of its own. The model is loaded when it first speaks, and let go after a quiet minute.
-/// What was heard before is there at once.
+/// Speaks with a downloaded model on a thread of its own. The model is loaded when it first speaks,
+/// and let go after a quiet minute. What was heard before is there at once.
 class NeuralVoice : public QObject {
 public:
     using Open = std::function<SpeechModel *()>;

@@ -3,7 +3,8 @@
 #include "packs/voice_packs.h"
 #include "system_speech.h"
 
-Task<Task<>> RoutingReadAloudPlayer::speak(QString text, QString language, VoiceSurface surface, QString reading) {
+Task<Task<>> RoutingReadAloudPlayer::speak(
+    QString text, QString language, VoiceSurface surface, QString reading) {
     if (text.isEmpty()) co_return silence();
     const Run request = requests_.start();
     try {
@@ -16,7 +17,8 @@ Task<Task<>> RoutingReadAloudPlayer::speak(QString text, QString language, Voice
     co_return co_await sink_.play(wav);
 }
 
-Task<> RoutingReadAloudPlayer::introduce(std::shared_ptr<NeuralVoice> voice, QString name, QString text) {
+Task<> RoutingReadAloudPlayer::introduce(
+    std::shared_ptr<NeuralVoice> voice, QString name, QString text) {
     const Run request = requests_.start();
     const QByteArray wav = co_await voice->synthesize(text, name);
     if (!request.overtaken()) (void)co_await sink_.play(wav);
@@ -27,11 +29,13 @@ void RoutingReadAloudPlayer::stop() {
     sink_.stop();
 }
 
-Task<QByteArray> RoutingReadAloudPlayer::synthesize(QString text, QString language, VoiceSurface surface) {
+Task<QByteArray> RoutingReadAloudPlayer::synthesize(
+    QString text, QString language, VoiceSurface surface) {
     std::shared_ptr<NeuralVoice> voice;
     QString name;
     if (language.startsWith("ja", Qt::CaseInsensitive)) {
-        const auto character = (surface == VoiceSurface::Word ? voices_.word : voices_.example).value();
+        const auto character =
+            (surface == VoiceSurface::Word ? voices_.word : voices_.example).value();
         if (character) voice = packs_.characters.voice(), name = QString::number(int(*character));
     } else if (language.startsWith("ko", Qt::CaseInsensitive)) {
         name = voices_.korean.value();
@@ -47,5 +51,6 @@ Task<QByteArray> RoutingReadAloudPlayer::synthesize(QString text, QString langua
         }
     }
     const auto chosen = language == "en-US" ? voices_.english.value() : std::nullopt;
-    co_return co_await SystemSpeech::synthesize(text, chosen ? chosen->identifier : language, rate_);
+    co_return co_await SystemSpeech::synthesize(
+        text, chosen ? chosen->identifier : language, rate_);
 }

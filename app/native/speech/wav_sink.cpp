@@ -6,11 +6,13 @@ Task<Task<>> DesktopWavSink::play(QByteArray wav) {
     stop();
     playing_ = std::stop_source();
     const auto heard = std::make_shared<Answer<void>>();
-    const Task<> ended = inBackground([wav, heard, stop = playing_.get_token()] {
-        const auto tell = [heard] { heard->set({}); };
-        const auto otherwise = qScopeGuard(tell);  // nothing will be heard
-        soundLibrary<PlaySound>("playSound")(wav, stop, tell);
-    }, thread_);
+    const Task<> ended = inBackground(
+        [wav, heard, stop = playing_.get_token()] {
+            const auto tell = [heard] { heard->set({}); };
+            const auto otherwise = qScopeGuard(tell);  // nothing will be heard
+            soundLibrary<PlaySound>("playSound")(wav, stop, tell);
+        },
+        thread_);
     co_await heard->wait();
     co_return ended;
 }

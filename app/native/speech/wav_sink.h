@@ -6,7 +6,8 @@
 /// Plays sounds, one at a time: a newer one takes the place of the one before.
 class WavSink : public QObject {
 public:
-    /// Goes on as soon as the sound is heard, and gives a task that lasts until it ends or is cut off.
+    /// Goes on as soon as the sound is heard, and gives a task that lasts until it ends or is cut
+    /// off.
     virtual Task<Task<>> play(QByteArray wav) = 0;
     virtual void stop() = 0;
 };

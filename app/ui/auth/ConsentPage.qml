@@ -8,9 +8,18 @@ AuthBottomAnchored {
 
     AuthBranding { title: Tr.consent.title }
     Gap { height: 12 }
-    Paragraph { horizontalAlignment: Text.AlignHCenter; leading: 1.5; text: Tr.consent.description; color: Theme.mutedForeground }
+    Paragraph {
+        horizontalAlignment: Text.AlignHCenter
+        leading: 1.5
+        text: Tr.consent.description
+        color: Theme.mutedForeground
+    }
     Spring { }
-    JlptSelector { keyPrefix: "consent"; level: page.model.state.jlptLevel; onChosen: level => page.model.chooseLevel(level) }
+    JlptSelector {
+        keyPrefix: "consent"
+        level: page.model.state.jlptLevel
+        onChosen: level => page.model.chooseLevel(level)
+    }
     Gap { height: 20 }
     Agreements { id: agreements; keyPrefix: "consent" }
     Gap { height: 32 }

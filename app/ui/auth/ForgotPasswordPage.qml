@@ -25,7 +25,12 @@ AuthBottomAnchored {
         Face {
             id: request
             enabled: !page.sent
-            Paragraph { horizontalAlignment: Text.AlignHCenter; leading: 1.5; text: Tr.auth.forgotPasswordDesc; color: Theme.mutedForeground }
+            Paragraph {
+                horizontalAlignment: Text.AlignHCenter
+                leading: 1.5
+                text: Tr.auth.forgotPasswordDesc
+                color: Theme.mutedForeground
+            }
             Gap { height: 24 }
             EmailField {
                 id: email
@@ -44,7 +49,12 @@ AuthBottomAnchored {
                 onClicked: page.model.submit(email.text)
             }
             Gap { height: 12 }
-            AuthTextLink { objectName: "forgot-password-back-to-login"; anchors.horizontalCenter: parent.horizontalCenter; text: Tr.auth.backToLogin; onClicked: Nav.go("/login") }
+            AuthTextLink {
+                objectName: "forgot-password-back-to-login"
+                anchors.horizontalCenter: parent.horizontalCenter
+                text: Tr.auth.backToLogin
+                onClicked: Nav.go("/login")
+            }
         }
 
         Face {
@@ -56,13 +66,21 @@ AuthBottomAnchored {
                 hint: Tr.auth.emailSentHint
                 AuthTextLink {
                     objectName: "forgot-password-resend"
-                    text: page.model.state.cooldown > 0 ? Tr.auth.resendCooldown(page.model.state.cooldown) : Tr.auth.resend
+                    text: page.model.state.cooldown > 0
+                        ? Tr.auth.resendCooldown(page.model.state.cooldown)
+                        : Tr.auth.resend
                     enabled: page.model.state.cooldown === 0 && !page.model.busy
                     onClicked: page.model.resend()
                 }
             }
             Gap { height: 24 }
-            QueltaButton { objectName: "forgot-password-back-to-login-sent"; kind: QueltaButton.Secondary; width: parent.width; text: Tr.auth.backToLogin; onClicked: Nav.go("/login") }
+            QueltaButton {
+                objectName: "forgot-password-back-to-login-sent"
+                kind: QueltaButton.Secondary
+                width: parent.width
+                text: Tr.auth.backToLogin
+                onClicked: Nav.go("/login")
+            }
         }
     }
     Gap { height: 32 }

@@ -38,8 +38,20 @@ AuthBottomAnchored {
     Item {
         width: parent.width
         height: Math.max(remember.height, forgot.height)
-        AuthCheckboxRow { id: remember; objectName: "login-remember-email"; text: Tr.auth.rememberEmail; checked: page.model.remembers; onClicked: checked = !checked }
-        AuthTextLink { id: forgot; objectName: "login-forgot-password"; anchors.right: parent.right; text: Tr.auth.forgotPassword; onClicked: page.leadTo("/forgot-password") }
+        AuthCheckboxRow {
+            id: remember
+            objectName: "login-remember-email"
+            text: Tr.auth.rememberEmail
+            checked: page.model.remembers
+            onClicked: checked = !checked
+        }
+        AuthTextLink {
+            id: forgot
+            objectName: "login-forgot-password"
+            anchors.right: parent.right
+            text: Tr.auth.forgotPassword
+            onClicked: page.leadTo("/forgot-password")
+        }
     }
     Gap { height: 32 }
     QueltaButton {
@@ -53,8 +65,18 @@ AuthBottomAnchored {
     Gap { height: 16 }
     AuthOrDivider { }
     Gap { height: 16 }
-    GoogleSignInButton { objectName: "login-google-signin"; available: page.model.social.available; busy: page.model.social.busy; onSignIn: page.model.social.google() }
+    GoogleSignInButton {
+        objectName: "login-google-signin"
+        available: page.model.social.available
+        busy: page.model.social.busy
+        onSignIn: page.model.social.google()
+    }
     Gap { height: 12 }
-    AuthRedirectRow { controlKey: "login-goto-signup"; prompt: Tr.auth.noAccount; action: Tr.auth.signUp; onClicked: page.leadTo("/signup") }
+    AuthRedirectRow {
+        controlKey: "login-goto-signup"
+        prompt: Tr.auth.noAccount
+        action: Tr.auth.signUp
+        onClicked: page.leadTo("/signup")
+    }
     Gap { height: 32 }
 }

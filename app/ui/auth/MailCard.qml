@@ -16,13 +16,23 @@ Rectangle {
     Column {
         id: column
         x: 24; y: 24; width: parent.width - 48
-        Icon { anchors.horizontalCenter: parent.horizontalCenter; name: "mail"; size: 48; color: Theme.accent }
+        Icon {
+            anchors.horizontalCenter: parent.horizontalCenter
+            name: "mail"
+            size: 48
+            color: Theme.accent
+        }
         Gap { height: 16 }
         Paragraph { id: title; horizontalAlignment: Text.AlignHCenter; font: Theme.titleMedium }
         Gap { height: 12 }
         Paragraph { id: message; horizontalAlignment: Text.AlignHCenter; leading: 1.5 }
         Gap { height: 8 }
-        Paragraph { id: hint; horizontalAlignment: Text.AlignHCenter; leading: 1.5; color: Theme.mutedForeground }
+        Paragraph {
+            id: hint
+            horizontalAlignment: Text.AlignHCenter
+            leading: 1.5
+            color: Theme.mutedForeground
+        }
         Column { id: rest; anchors.horizontalCenter: parent.horizontalCenter }
     }
 }

@@ -5,7 +5,11 @@ AuthBottomAnchored {
     id: page
     required property SignupForm model
     property int level: 3
-    readonly property bool ready: model.canSubmit(email.typed, password.typed, confirmation.typed, agreements.privacyAgreed, agreements.termsAgreed) && !model.busy
+    readonly property bool ready: model.canSubmit(
+        email.typed, password.typed, confirmation.typed, agreements.privacyAgreed,
+        agreements.termsAgreed
+    )
+        && !model.busy
 
     Spring { }
     AuthBranding { title: Tr.auth.createYourAccount }
@@ -29,7 +33,8 @@ AuthBottomAnchored {
         hint: Tr.auth.minPassword
         movesOn: true
         message: page.model.state.passwordError || Tr.auth.passwordRule
-        messageIsError: page.model.state.passwordError !== "" || (typed !== "" && !page.model.isGoodPassword(typed))
+        messageIsError: page.model.state.passwordError !== ""
+            || (typed !== "" && !page.model.isGoodPassword(typed))
     }
     Gap { height: 16 }
     SecretField {
@@ -58,8 +63,18 @@ AuthBottomAnchored {
     Gap { height: 12 }
     AuthOrDivider { }
     Gap { height: 12 }
-    GoogleSignInButton { objectName: "signup-google-signin"; available: page.model.social.available; busy: page.model.social.busy; onSignIn: page.model.social.google() }
+    GoogleSignInButton {
+        objectName: "signup-google-signin"
+        available: page.model.social.available
+        busy: page.model.social.busy
+        onSignIn: page.model.social.google()
+    }
     Gap { height: 12 }
-    AuthRedirectRow { controlKey: "signup-goto-login"; prompt: Tr.auth.hasAccount; action: Tr.auth.signIn; onClicked: Nav.go("/login") }
+    AuthRedirectRow {
+        controlKey: "signup-goto-login"
+        prompt: Tr.auth.hasAccount
+        action: Tr.auth.signIn
+        onClicked: Nav.go("/login")
+    }
     Gap { height: 32 }
 }

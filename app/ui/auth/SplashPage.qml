@@ -21,9 +21,21 @@ Rectangle {
         fills: false
         needed: page.model.state.keychainSilent
         Column {
-            Paragraph { objectName: "splash-keychain"; horizontalAlignment: Text.AlignHCenter; leading: 1.5; text: Tr.openAiKey.reasonSilent; color: "#A3A3A3"; Accessible.role: Accessible.AlertMessage }
+            Paragraph {
+                objectName: "splash-keychain"
+                horizontalAlignment: Text.AlignHCenter
+                leading: 1.5
+                text: Tr.openAiKey.reasonSilent
+                color: "#A3A3A3"
+                Accessible.role: Accessible.AlertMessage
+            }
             Gap { height: 24 }
-            QueltaButton { objectName: "splash-signin"; width: parent.width; text: Tr.auth.signIn; onClicked: page.model.signIn() }
+            QueltaButton {
+                objectName: "splash-signin"
+                width: parent.width
+                text: Tr.auth.signIn
+                onClicked: page.model.signIn()
+            }
         }
     }
 }

@@ -12,19 +12,34 @@
 RouteTable authRoutes() {
     const auto nothing = [](App &, auto &) { return PageModel(); };
     return {
-        {"/splash", "Auth/SplashPage", [](App &app, auto &) -> PageModel { return std::make_unique<Starting>(app.auth); }, Page::Above},
-        {"/login", "Auth/LoginPage", [](App &app, auto &) -> PageModel {
-             return std::make_unique<LoginForm>(app.auth, app.accounts, app.rememberedEmail, app.ui);
-         }, Page::Above},
-        {"/signup", "Auth/SignupPage", [](App &app, auto &) -> PageModel {
-             return std::make_unique<SignupForm>(app.auth, app.accounts, app.rememberedEmail, app.ui);
-         }, Page::Above},
+        {"/splash", "Auth/SplashPage",
+            [](App &app, auto &) -> PageModel { return std::make_unique<Starting>(app.auth); },
+            Page::Above},
+        {"/login", "Auth/LoginPage",
+            [](App &app, auto &) -> PageModel {
+                return std::make_unique<LoginForm>(
+                    app.auth, app.accounts, app.rememberedEmail, app.ui);
+            },
+            Page::Above},
+        {"/signup", "Auth/SignupPage",
+            [](App &app, auto &) -> PageModel {
+                return std::make_unique<SignupForm>(
+                    app.auth, app.accounts, app.rememberedEmail, app.ui);
+            },
+            Page::Above},
         {"/verify-email", "Auth/VerifyEmailPage", nothing, Page::Above},
-        {"/forgot-password", "Auth/ForgotPasswordPage", [](App &app, auto &) -> PageModel {
-             return std::make_unique<PasswordResetForm>(app.accounts, app.rememberedEmail, app.ui);
-         }, Page::Above},
-        {"/consent", "Auth/ConsentPage", [](App &app, auto &) -> PageModel {
-             return std::make_unique<ConsentForm>(app.auth, app.session->the<ProfileRepository>(), app.session->the<AssistantAccess>(), app.ui);
-         }, Page::Above},
+        {"/forgot-password", "Auth/ForgotPasswordPage",
+            [](App &app, auto &) -> PageModel {
+                return std::make_unique<PasswordResetForm>(
+                    app.accounts, app.rememberedEmail, app.ui);
+            },
+            Page::Above},
+        {"/consent", "Auth/ConsentPage",
+            [](App &app, auto &) -> PageModel {
+                return std::make_unique<ConsentForm>(app.auth,
+                    app.session->the<ProfileRepository>(), app.session->the<AssistantAccess>(),
+                    app.ui);
+            },
+            Page::Above},
     };
 }

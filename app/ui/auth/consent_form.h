@@ -9,16 +9,24 @@ class ProfileRepository;
 struct ConsentState {
     VALUE(ConsentState)
     QML_VALUE_TYPE(consentState)
-    FIELD(int, jlptLevel) = 3;
-    FIELD(bool, signingOut) = false;
+    FIELD(int, jlptLevel)
+    = 3;
+    FIELD(bool, signingOut)
+    = false;
 };
 
 /// Collects what a learner must agree to before going on.
 class ConsentForm : public ViewModel {
     VIEW_MODEL(ConsentState)
 public:
-    ConsentForm(AuthController &auth, ProfileRepository &profile, AssistantAccess &assistant, const Ui &ui)
-        : ViewModel(Ready), auth_(auth), profile_(profile), assistant_(assistant), ui_(ui), preselected_(preselectLevel()) {}
+    ConsentForm(
+        AuthController &auth, ProfileRepository &profile, AssistantAccess &assistant, const Ui &ui)
+        : ViewModel(Ready),
+          auth_(auth),
+          profile_(profile),
+          assistant_(assistant),
+          ui_(ui),
+          preselected_(preselectLevel()) {}
     Q_INVOKABLE void chooseLevel(int level);
     Q_INVOKABLE void submit();
     Q_INVOKABLE void signOut() { leave().start(); }

@@ -5,14 +5,18 @@ QString loginErrorMessage(const Texts &texts, std::exception_ptr failure) {
     return answered(failure, 401) ? texts.auth().loginInvalid() : texts.auth().loginFailed();
 }
 
-bool isEmailNotVerified(std::exception_ptr failure) { return answered(failure, 403, "EMAIL_NOT_VERIFIED"); }
+bool isEmailNotVerified(std::exception_ptr failure) {
+    return answered(failure, 403, "EMAIL_NOT_VERIFIED");
+}
 
 QString resendVerificationErrorMessage(const Texts &texts, std::exception_ptr failure) {
-    return answered(failure, 429) ? texts.auth().verifyResendRateLimited() : texts.auth().verifyResendFailed();
+    return answered(failure, 429) ? texts.auth().verifyResendRateLimited()
+                                  : texts.auth().verifyResendFailed();
 }
 
 QString passwordResetErrorMessage(const Texts &texts, std::exception_ptr failure) {
-    return answered(failure, 429) ? texts.auth().passwordResetRateLimited() : texts.auth().passwordResetFailed();
+    return answered(failure, 429) ? texts.auth().passwordResetRateLimited()
+                                  : texts.auth().passwordResetFailed();
 }
 
 ApiFailure::Errors signupFieldErrors(std::exception_ptr failure) {
@@ -22,13 +26,16 @@ ApiFailure::Errors signupFieldErrors(std::exception_ptr failure) {
 
 QString signupErrorMessage(const Texts &texts, std::exception_ptr failure) {
     if (answered(failure, 409)) return texts.auth().emailTaken();
-    if (const auto errors = signupFieldErrors(failure); !errors.empty()) return errors.front().second;
+    if (const auto errors = signupFieldErrors(failure); !errors.empty())
+        return errors.front().second;
     const auto answer = apiFailureOf(failure);
-    return answer && answer->statusCode == 400 && answer->detail ? *answer->detail : texts.auth().signupFailed();
+    return answer && answer->statusCode == 400 && answer->detail ? *answer->detail
+                                                                 : texts.auth().signupFailed();
 }
 
 std::optional<QString> changePasswordFieldError(const Texts &texts, std::exception_ptr failure) {
-    if (answered(failure, 400, "INVALID_CURRENT_PASSWORD")) return texts.password().invalidCurrent();
+    if (answered(failure, 400, "INVALID_CURRENT_PASSWORD"))
+        return texts.password().invalidCurrent();
     return {};
 }
 
@@ -39,16 +46,20 @@ QString avatarUploadErrorMessage(const Texts &texts, std::exception_ptr failure)
 }
 
 std::optional<QString> googleLinkFieldError(const Texts &texts, std::exception_ptr failure) {
-    if (answered(failure, 400, "INVALID_CURRENT_PASSWORD")) return texts.settings().profile().passwordIncorrect();
+    if (answered(failure, 400, "INVALID_CURRENT_PASSWORD"))
+        return texts.settings().profile().passwordIncorrect();
     return {};
 }
 
 QString googleLinkErrorMessage(const Texts &texts, std::exception_ptr failure) {
-    if (answered(failure, 400, "INVALID_GOOGLE_TOKEN")) return texts.settings().profile().googleAuthExpired();
-    if (answered(failure, 409, "GOOGLE_ACCOUNT_IN_USE")) return texts.settings().profile().googleAccountInUse();
+    if (answered(failure, 400, "INVALID_GOOGLE_TOKEN"))
+        return texts.settings().profile().googleAuthExpired();
+    if (answered(failure, 409, "GOOGLE_ACCOUNT_IN_USE"))
+        return texts.settings().profile().googleAccountInUse();
     return texts.settings().profile().googleLinkFailed();
 }
 
 bool googleLinkShouldCloseSheet(std::exception_ptr failure) {
-    return answered(failure, 400, "INVALID_GOOGLE_TOKEN") || answered(failure, 409, "GOOGLE_ACCOUNT_IN_USE");
+    return answered(failure, 400, "INVALID_GOOGLE_TOKEN") ||
+        answered(failure, 409, "GOOGLE_ACCOUNT_IN_USE");
 }

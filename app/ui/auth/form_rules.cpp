@@ -2,7 +2,8 @@
 #include <QRegularExpression>
 
 bool isValidEmail(const QString &email) {
-    static const QRegularExpression form(R"(\A[^@\s]+@[^@\s]+\.[^@\s]+\z)", QRegularExpression::UseUnicodePropertiesOption);
+    static const QRegularExpression form(
+        R"(\A[^@\s]+@[^@\s]+\.[^@\s]+\z)", QRegularExpression::UseUnicodePropertiesOption);
     return form.match(email.trimmed()).hasMatch();
 }
 
@@ -11,8 +12,12 @@ bool isValidPassword(const QString &password) {
     return password.size() >= 8 && password.contains(letter) && password.contains(digit);
 }
 
-bool canSubmitLogin(const QString &email, const QString &password) { return isValidEmail(email) && !password.isEmpty(); }
+bool canSubmitLogin(const QString &email, const QString &password) {
+    return isValidEmail(email) && !password.isEmpty();
+}
 
-bool canSubmitSignup(const QString &email, const QString &password, const QString &confirmation, bool privacyAgreed, bool termsAgreed) {
-    return isValidEmail(email) && isValidPassword(password) && confirmation == password && privacyAgreed && termsAgreed;
+bool canSubmitSignup(const QString &email, const QString &password, const QString &confirmation,
+    bool privacyAgreed, bool termsAgreed) {
+    return isValidEmail(email) && isValidPassword(password) && confirmation == password &&
+        privacyAgreed && termsAgreed;
 }

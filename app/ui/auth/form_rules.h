@@ -5,4 +5,5 @@
 bool isValidEmail(const QString &email);
 bool isValidPassword(const QString &password);
 bool canSubmitLogin(const QString &email, const QString &password);
-bool canSubmitSignup(const QString &email, const QString &password, const QString &confirmation, bool privacyAgreed, bool termsAgreed);
+bool canSubmitSignup(const QString &email, const QString &password, const QString &confirmation,
+    bool privacyAgreed, bool termsAgreed);

@@ -6,11 +6,16 @@
 #include "form_rules.h"
 #include "l10n/texts.h"
 
-QString LoginForm::email() const { return remembered_.typed.isEmpty() ? remembered_.email().value_or(QString()) : remembered_.typed; }
+QString LoginForm::email() const {
+    return remembered_.typed.isEmpty() ? remembered_.email().value_or(QString())
+                                       : remembered_.typed;
+}
 bool LoginForm::remembers() const { return remembered_.email().has_value(); }
 void LoginForm::handOn(const QString &email) { remembered_.typed = email.trimmed(); }
 
-bool LoginForm::canSubmit(const QString &email, const QString &password) const { return canSubmitLogin(email, password); }
+bool LoginForm::canSubmit(const QString &email, const QString &password) const {
+    return canSubmitLogin(email, password);
+}
 
 void LoginForm::submit(const QString &email, const QString &password, bool remember) {
     if (busy() || !canSubmitLogin(email, password)) return;
@@ -39,12 +44,13 @@ static Task<> resendVerification(Notices &, AuthRepository &accounts, const Ui &
 
 Task<> LoginForm::offerResend(QString email) {
     const AuthTexts texts = ui_.texts.auth();
-    const bool send = co_await confirm(ui_.router, {.title = texts.notVerifiedTitle(),
-                                                    .message = texts.notVerifiedMessage(email),
-                                                    .confirmLabel = texts.resend(),
-                                                    .cancelLabel = ui_.texts.common().confirm(),
-                                                    .confirmKey = "login-resend-verification",
-                                                    .iconName = "mail",
-                                                    .calm = true});
+    const bool send = co_await confirm(ui_.router,
+        {.title = texts.notVerifiedTitle(),
+            .message = texts.notVerifiedMessage(email),
+            .confirmLabel = texts.resend(),
+            .cancelLabel = ui_.texts.common().confirm(),
+            .confirmKey = "login-resend-verification",
+            .iconName = "mail",
+            .calm = true});
     if (send) resendVerification(ui_.notices, accounts_, ui_, email).start();
 }

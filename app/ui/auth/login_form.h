@@ -13,8 +13,14 @@ class LoginForm : public ViewModel {
     Q_PROPERTY(bool remembers READ remembers CONSTANT FINAL)
     Q_PROPERTY(SocialSignIn *social READ social CONSTANT FINAL)
 public:
-    LoginForm(AuthController &auth, AuthRepository &accounts, RememberedEmail &remembered, const Ui &ui)
-        : ViewModel(Ready), auth_(auth), accounts_(accounts), remembered_(remembered), ui_(ui), social_(auth, ui) {}
+    LoginForm(
+        AuthController &auth, AuthRepository &accounts, RememberedEmail &remembered, const Ui &ui)
+        : ViewModel(Ready),
+          auth_(auth),
+          accounts_(accounts),
+          remembered_(remembered),
+          ui_(ui),
+          social_(auth, ui) {}
     /// What the field holds at first.
     QString email() const;
     bool remembers() const;

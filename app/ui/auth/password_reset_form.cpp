@@ -7,7 +7,8 @@
 
 using namespace std::chrono_literals;
 
-PasswordResetForm::PasswordResetForm(AuthRepository &accounts, RememberedEmail &remembered, const Ui &ui)
+PasswordResetForm::PasswordResetForm(
+    AuthRepository &accounts, RememberedEmail &remembered, const Ui &ui)
     : ViewModel(Ready), accounts_(accounts), remembered_(remembered), ui_(ui) {
     second_.setInterval(1s);
     connect(&second_, &QTimer::timeout, this, &PasswordResetForm::tick);

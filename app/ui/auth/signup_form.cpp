@@ -10,7 +10,8 @@ QString SignupForm::email() const { return remembered_.typed; }
 
 bool SignupForm::isGoodPassword(const QString &password) const { return isValidPassword(password); }
 
-bool SignupForm::canSubmit(const QString &email, const QString &password, const QString &confirmation, bool privacyAgreed, bool termsAgreed) const {
+bool SignupForm::canSubmit(const QString &email, const QString &password,
+    const QString &confirmation, bool privacyAgreed, bool termsAgreed) const {
     return canSubmitSignup(email, password, confirmation, privacyAgreed, termsAgreed);
 }
 

@@ -17,12 +17,18 @@ class SignupForm : public ViewModel {
     Q_PROPERTY(QString email READ email CONSTANT FINAL)
     Q_PROPERTY(SocialSignIn *social READ social CONSTANT FINAL)
 public:
-    SignupForm(AuthController &auth, AuthRepository &accounts, RememberedEmail &remembered, const Ui &ui)
-        : ViewModel(Ready), accounts_(accounts), remembered_(remembered), ui_(ui), social_(auth, ui) {}
+    SignupForm(
+        AuthController &auth, AuthRepository &accounts, RememberedEmail &remembered, const Ui &ui)
+        : ViewModel(Ready),
+          accounts_(accounts),
+          remembered_(remembered),
+          ui_(ui),
+          social_(auth, ui) {}
     QString email() const;
     SocialSignIn *social() { return &social_; }
     Q_INVOKABLE bool isGoodPassword(const QString &password) const;
-    Q_INVOKABLE bool canSubmit(const QString &email, const QString &password, const QString &confirmation, bool privacyAgreed, bool termsAgreed) const;
+    Q_INVOKABLE bool canSubmit(const QString &email, const QString &password,
+        const QString &confirmation, bool privacyAgreed, bool termsAgreed) const;
     Q_INVOKABLE void submit(const QString &email, const QString &password, int jlptLevel);
 
 private:

@@ -6,10 +6,12 @@ class AuthController;
 struct StartingState {
     VALUE(StartingState)
     QML_VALUE_TYPE(startingState)
-    FIELD(bool, keychainSilent) = false;
+    FIELD(bool, keychainSilent)
+    = false;
 };
 
-/// Nobody knows yet who is signed in. When that is because of the keychain, the learner is told and can go on.
+/// Nobody knows yet who is signed in. When that is because of the keychain, the learner is told and
+/// can go on.
 class Starting : public ViewModel {
     VIEW_MODEL(StartingState)
 public:

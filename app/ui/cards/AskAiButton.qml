@@ -14,5 +14,7 @@ QueltaButton {
     icon.name: "sparkles"
     icon.width: 20
     icon.color: handoff ? ink : Theme.fade(Theme.mutedForeground, 0.4)
-    onClicked: !handoff ? Notices.show(notReadyText) : here ? AskAi.askHere(control, handoff) : AskAi.ask(control, handoff)
+    onClicked: !handoff ? Notices.show(notReadyText)
+        : here ? AskAi.askHere(control, handoff)
+        : AskAi.ask(control, handoff)
 }

@@ -23,7 +23,15 @@ Pressable {
         implicitHeight: Math.max(24, said.implicitHeight)
         readonly property real start: line.emphasised ? 0 : 160
         readonly property real room: width - start - (line.more ? 24 : 0)
-        Label { visible: !line.emphasised; anchors.baseline: said.baseline; width: parent.start - 16; elide: Text.ElideRight; text: Tr.wordDetail.dictionaryMeaning; font: Theme.labelLarge; color: Theme.mutedForeground }
+        Label {
+            visible: !line.emphasised
+            anchors.baseline: said.baseline
+            width: parent.start - 16
+            elide: Text.ElideRight
+            text: Tr.wordDetail.dictionaryMeaning
+            font: Theme.labelLarge
+            color: Theme.mutedForeground
+        }
         Label {
             id: said
             x: parent.start + (line.emphasised ? Math.round((parent.room - width) / 2) : 0)

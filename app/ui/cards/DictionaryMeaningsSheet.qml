@@ -19,8 +19,20 @@ QueltaSheet {
             height: Math.max(46, meaning.height + 24)
             radius: 12
             color: Theme.subtleFill
-            MarkChip { id: number; x: 12; anchors.verticalCenter: parent.verticalCenter; text: row.index + 1 }
-            Paragraph { id: meaning; x: number.x + number.width + 12; width: row.width - x - 12; anchors.verticalCenter: parent.verticalCenter; text: row.modelData; font: Theme.bodyLarge }
+            MarkChip {
+                id: number
+                x: 12
+                anchors.verticalCenter: parent.verticalCenter
+                text: row.index + 1
+            }
+            Paragraph {
+                id: meaning
+                x: number.x + number.width + 12
+                width: row.width - x - 12
+                anchors.verticalCenter: parent.verticalCenter
+                text: row.modelData
+                font: Theme.bodyLarge
+            }
         }
     }
 }

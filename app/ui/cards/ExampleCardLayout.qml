@@ -2,8 +2,8 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Cards
 
-/// A sentence with a gap, above the words that might fill it. A long sentence scrolls, and the choices stay in sight.
-/// What the answer adds has its room from the start, so that nothing moves.
+/// A sentence with a gap, above the words that might fill it. A long sentence scrolls, and the
+/// choices stay in sight. What the answer adds has its room from the start, so that nothing moves.
 Item {
     id: card
     property string masked              // the sentence, with "____" for the gap
@@ -24,7 +24,13 @@ Item {
     readonly property real margin: plain ? 0 : tight ? 4 : 16       // below the question
     implicitHeight: question.height + 20 + tiles.height
 
-    CardGround { id: base; visible: !card.plain; anchors.fill: parent; text: Tr.quiz.fillTheBlank; KeyNavigation.down: card.revealed ? null : tiles.at(0) }
+    CardGround {
+        id: base
+        visible: !card.plain
+        anchors.fill: parent
+        text: Tr.quiz.fillTheBlank
+        KeyNavigation.down: card.revealed ? null : tiles.at(0)
+    }
     ScrollArea {
         id: upper
         width: parent.width
@@ -35,12 +41,32 @@ Item {
             id: question
             readonly property real spare: upper.height - height
             x: Math.round((parent.width - width) / 2)
-            y: card.plain ? 0 : Math.max(24, Math.round(Math.min(spare * (explanation.height ? 0.7 : 0.5), spare - 24)))
+            y: card.plain
+                ? 0
+                : Math.max(
+                    24, Math.round(Math.min(spare * (explanation.height ? 0.7 : 0.5), spare - 24))
+                )
             width: card.plain ? parent.width : Math.min(parent.width - 40, 520)
-            Paragraph { horizontalAlignment: Text.AlignHCenter; text: Tr.quiz.fillTheBlank; font: Theme.bodySmall; color: Theme.mutedForeground }
+            Paragraph {
+                horizontalAlignment: Text.AlignHCenter
+                text: Tr.quiz.fillTheBlank
+                font: Theme.bodySmall
+                color: Theme.mutedForeground
+            }
             Gap { height: card.tight ? 4 : 16 }
             FontMetrics { id: measure; font: Theme.titleLarge }
-            MaskedSentence { text: card.masked; word: card.revealed ? card.word : ""; room: Math.ceil(Math.max(64, ...[card.word, ...card.choices.map(choice => choice.term)].map(word => measure.advanceWidth(word)))) }
+            MaskedSentence {
+                text: card.masked
+                word: card.revealed ? card.word : ""
+                room: Math.ceil(
+                    Math.max(
+                        64,
+                        ...[
+                            card.word, ...card.choices.map(choice => choice.term)
+                        ].map(word => measure.advanceWidth(word))
+                    )
+                )
+            }
             Item {
                 width: parent.width
                 height: explanation.height
@@ -53,14 +79,26 @@ Item {
         x: Math.round((parent.width - width) / 2)
         y: card.plain ? question.height + 20 : card.height - card.room - height
         width: question.width
-        height: card.plain ? tiles.height : Math.min(tiles.height, Math.round(card.height * 0.7) - card.room)
+        height: card.plain
+            ? tiles.height
+            : Math.min(tiles.height, Math.round(card.height * 0.7) - card.room)
         contentHeight: tiles.height
         Flow {
             id: tiles
             width: parent.width
             spacing: 12
-            readonly property real tallest: Math.max(0, ...Array.from({ length: choices.count }, (nothing, index) => choices.itemAt(index)?.implicitHeight ?? 0))     // no size gives the answer away
-            function at(index: int): Item { return index < choices.count ? choices.itemAt(index)?.ground ?? null : null }      // asked anew once they are there
+            // no size gives the answer away
+            readonly property real tallest: Math.max(
+                0,
+                ...Array.from(
+                    { length: choices.count },
+                    (nothing, index) => choices.itemAt(index)?.implicitHeight ?? 0
+                )
+            )
+            // asked anew once they are there
+            function at(index: int): Item {
+                return index < choices.count ? choices.itemAt(index)?.ground ?? null : null
+            }
             Repeater {
                 id: choices
                 model: card.choices.length          // the tiles serve the next card too

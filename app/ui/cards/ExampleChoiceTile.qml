@@ -1,7 +1,8 @@
 import QtQuick
 import Quelta.Cards
 
-/// A word that may fill the gap. Once the answer is known it shows whether it was right, and what it means: for that it has room beforehand.
+/// A word that may fill the gap. Once the answer is known it shows whether it was right, and what
+/// it means: for that it has room beforehand.
 Item {
     id: tile
     required property int index
@@ -22,7 +23,9 @@ Item {
     readonly property bool missed: revealed && picked && !answer
     readonly property color ink: solved ? Theme.accent : missed ? Theme.error : Theme.ink
     width: parent ? parent.width : implicitWidth
-    implicitHeight: Math.max(tight ? 64 : 68, 24 + word.implicitHeight + lines.spacing + detail.implicitHeight)
+    implicitHeight: Math.max(
+        tight ? 64 : 68, 24 + word.implicitHeight + lines.spacing + detail.implicitHeight
+    )
     opacity: !revealed || solved || missed ? 1 : 0.6
 
     Pressable {
@@ -34,11 +37,16 @@ Item {
         onClicked: tile.chosen()
         KeyNavigation.up: tile.above
         KeyNavigation.down: tile.below
-        Accessible.description: tile.solved ? Tr.quizHistory.replayCorrect : tile.missed ? Tr.quizHistory.replayWrong : ""
+        Accessible.description: tile.solved ? Tr.quizHistory.replayCorrect
+            : tile.missed ? Tr.quizHistory.replayWrong
+            : ""
         background: Rectangle {
             radius: 8
             color: "transparent"
-            border { width: tile.solved || tile.missed ? 2 : 1; color: tile.solved || tile.missed ? tile.ink : Theme.outline }
+            border {
+                width: tile.solved || tile.missed ? 2 : 1
+                color: tile.solved || tile.missed ? tile.ink : Theme.outline
+            }
             StateTint { control: base; radius: 8 }
             FocusRing { corner: 8; visible: base.ringed }
         }
@@ -49,9 +57,29 @@ Item {
         width: parent.width - (voice.visible ? 72 : 32)
         anchors.verticalCenter: parent.verticalCenter
         spacing: tile.tight ? 4 : 7
-        Label { id: word; visible: !tile.revealed; width: parent.width; wrapMode: Text.Wrap; text: tile.term; font: Theme.titleMedium; Accessible.ignored: true }
-        KanjiText { visible: tile.revealed; width: parent.width; text: tile.term; font: Theme.titleMedium; color: tile.ink }
-        Paragraph { id: detail; visible: tile.revealed && text; text: tile.reading + (tile.reading && tile.meaning ? " · " : "") + tile.meaning; font: Theme.labelLarge; color: Theme.mutedForeground }
+        Label {
+            id: word
+            visible: !tile.revealed
+            width: parent.width
+            wrapMode: Text.Wrap
+            text: tile.term
+            font: Theme.titleMedium
+            Accessible.ignored: true
+        }
+        KanjiText {
+            visible: tile.revealed
+            width: parent.width
+            text: tile.term
+            font: Theme.titleMedium
+            color: tile.ink
+        }
+        Paragraph {
+            id: detail
+            visible: tile.revealed && text
+            text: tile.reading + (tile.reading && tile.meaning ? " · " : "") + tile.meaning
+            font: Theme.labelLarge
+            color: Theme.mutedForeground
+        }
     }
     ReadAloudButton {
         id: voice

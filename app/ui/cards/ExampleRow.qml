@@ -42,7 +42,17 @@ Pressable {
                 sentence: true
             }
         }
-        HiddenLine { visible: text; text: row.example.reading ?? ""; revealed: row.revealed; color: Theme.mutedForeground }
-        HiddenLine { visible: text; text: row.example.meaning ?? ""; revealed: row.revealed; color: Theme.accent }
+        HiddenLine {
+            visible: text
+            text: row.example.reading ?? ""
+            revealed: row.revealed
+            color: Theme.mutedForeground
+        }
+        HiddenLine {
+            visible: text
+            text: row.example.meaning ?? ""
+            revealed: row.revealed
+            color: Theme.accent
+        }
     }
 }

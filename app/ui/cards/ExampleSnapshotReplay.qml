@@ -1,13 +1,19 @@
 import QtQuick
 import Quelta.Cards
 
-/// A sentence with a gap, as it was asked earlier. The learner sees what they picked then, or tries again.
+/// A sentence with a gap, as it was asked earlier. The learner sees what they picked then, or tries
+/// again.
 ExampleCardLayout {
     id: replay
     property var snapshot: null
     property bool practice: false
     property string practicePick        // what is chosen when they try again
-    readonly property var asked: snapshot ?? ({ sentence: "", maskTarget: "", answer: "", choices: [] })
+    readonly property var asked: snapshot ?? ({
+        sentence: "",
+        maskTarget: "",
+        answer: "",
+        choices: []
+    })
 
     objectName: "quiz-history-example-replay"
     masked: asked.maskTarget ? asked.sentence.split(asked.maskTarget).join("____") : asked.sentence
@@ -17,13 +23,21 @@ ExampleCardLayout {
     picked: practice ? practicePick : asked.picked ?? ""
     revealed: !practice || practicePick
     keyPrefix: practice ? "quiz-history-practice-choice" : "quiz-history-choice"
-    footer: Paragraph { visible: !replay.practice && !replay.picked; topPadding: 12; text: Tr.quizHistory.replayNoPick; font: Theme.bodySmall; color: Theme.mutedForeground }
+    footer: Paragraph {
+        visible: !replay.practice && !replay.picked
+        topPadding: 12
+        text: Tr.quizHistory.replayNoPick
+        font: Theme.bodySmall
+        color: Theme.mutedForeground
+    }
 
     Paragraph {
         visible: replay.practice
         topPadding: 12
         horizontalAlignment: Text.AlignHCenter
-        text: replay.picked === replay.answer ? Tr.quizHistory.replayCorrect : Tr.quizHistory.replayWrong
+        text: replay.picked === replay.answer
+            ? Tr.quizHistory.replayCorrect
+            : Tr.quizHistory.replayWrong
         font: Theme.titleSmall
         color: replay.picked === replay.answer ? Theme.accent : Theme.error
         Accessible.role: Accessible.AlertMessage

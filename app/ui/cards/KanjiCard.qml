@@ -24,13 +24,18 @@ Column {
             font: Theme.bodySmall
             color: Theme.mutedForeground
             text: [control.card.jlptLevel === null ? "" : Tr.kanji.jlpt(control.card.jlptLevel),
-                   control.card.strokeCount === null ? "" : Tr.kanji.strokes(control.card.strokeCount)].filter(part => part).join(" · ")
+                   control.card.strokeCount === null
+                       ? ""
+                       : Tr.kanji.strokes(
+                           control.card.strokeCount
+                       )].filter(part => part).join(" · ")
         }
         QueltaButton {
             id: flag
             objectName: "kanji-card-report-data"
             visible: control.loaded
-            anchors { right: parent.right; rightMargin: -6; verticalCenter: parent.verticalCenter }     // the flag, not the button around it, ends with the text
+            // the flag, not the button around it, ends with the text
+            anchors { right: parent.right; rightMargin: -6; verticalCenter: parent.verticalCenter }
             kind: QueltaButton.GhostCompact
             size: 28
             text: Tr.dataError.action
@@ -46,7 +51,9 @@ Column {
         topPadding: 8
         font: Theme.bodySmall
         color: Theme.mutedForeground
-        text: control.card.status === KanjiCardStatus.Loading ? Tr.kanji.loading : control.card.status === KanjiCardStatus.NoData ? Tr.kanji.noData : Tr.kanji.error
+        text: control.card.status === KanjiCardStatus.Loading ? Tr.kanji.loading
+            : control.card.status === KanjiCardStatus.NoData ? Tr.kanji.noData
+            : Tr.kanji.error
     }
     Readings { label: Tr.kanji.onReading; readings: control.card.onReadings }
     Readings { label: Tr.kanji.kunReading; readings: control.card.kunReadings }
@@ -67,10 +74,20 @@ Column {
                 required property var modelData
                 width: section.width
                 height: Math.max(reading.height, meaning.height)
-                Label { id: reading; text: line.modelData.reading; width: Math.min(implicitWidth, parent.width); wrapMode: Text.Wrap }
+                Label {
+                    id: reading
+                    text: line.modelData.reading
+                    width: Math.min(implicitWidth, parent.width)
+                    wrapMode: Text.Wrap
+                }
                 Label {
                     id: meaning
-                    anchors { left: reading.right; leftMargin: 8; right: parent.right; baseline: reading.baseline }
+                    anchors {
+                        left: reading.right
+                        leftMargin: 8
+                        right: parent.right
+                        baseline: reading.baseline
+                    }
                     wrapMode: Text.Wrap
                     text: line.modelData.meaning
                     font: Theme.bodySmall

@@ -7,7 +7,8 @@ Item {
     property string text
     property font font: Theme.bodyLarge
     property color color: Theme.ink
-    property real leading                       // line height as a multiple of the font's size; 0 is the font's own height
+    // line height as a multiple of the font's size; 0 is the font's own height
+    property real leading
     property int horizontalAlignment: Text.AlignLeft
     /// What stands in the text wherever `gap` is to be shown.
     property string placeholder
@@ -42,7 +43,9 @@ Item {
         lineHeight: Math.round(control.font.pixelSize * control.leading)
         color: Theme.fade(Theme.mutedForeground, 0.4)
         litColor: Theme.accent
-        onChosen: (kanji, x, top, bottom) => KanjiCards.show(kanji, mapToItem(null, x, bottom), bottom - top)
+        onChosen: (kanji, x, top, bottom) => KanjiCards.show(
+            kanji, mapToItem(null, x, bottom), bottom - top
+        )
 
         Item {
             x: marks.reachedAt.x

@@ -6,7 +6,8 @@ import Quelta.Cards
 KanjiText {
     id: sentence
     property string word
-    property real room: 64             // for the word, known or not, so that the sentence breaks alike
+    // for the word, known or not, so that the sentence breaks alike
+    property real room: 64
 
     width: parent ? parent.width : implicitWidth
     horizontalAlignment: Text.AlignHCenter
@@ -19,7 +20,20 @@ KanjiText {
         height: nothing.height
         baselineOffset: nothing.baselineOffset
         Label { id: nothing; text: " "; font: sentence.font }
-        KanjiText { id: solution; x: (parent.width - width) / 2; visible: text; text: sentence.word; font: sentence.font; color: Theme.accent }
-        Rectangle { x: 4; y: parent.height + 2; width: parent.width - 8; height: 2; color: sentence.word ? Theme.accent : Theme.mutedForeground }
+        KanjiText {
+            id: solution
+            x: (parent.width - width) / 2
+            visible: text
+            text: sentence.word
+            font: sentence.font
+            color: Theme.accent
+        }
+        Rectangle {
+            x: 4
+            y: parent.height + 2
+            width: parent.width - 8
+            height: 2
+            color: sentence.word ? Theme.accent : Theme.mutedForeground
+        }
     }
 }

@@ -9,6 +9,19 @@ Item {
 
     width: parent ? parent.width : implicitWidth
     implicitHeight: Math.max(label.implicitHeight, voice.height)
-    Label { id: label; width: parent.width - 32; anchors.verticalCenter: parent.verticalCenter; horizontalAlignment: Text.AlignHCenter; wrapMode: Text.Wrap; color: Theme.mutedForeground }
-    ReadAloudButton { id: voice; reading: label.text; size: 28; x: Math.round((label.width + label.contentWidth) / 2) + 4; anchors.verticalCenter: parent.verticalCenter }
+    Label {
+        id: label
+        width: parent.width - 32
+        anchors.verticalCenter: parent.verticalCenter
+        horizontalAlignment: Text.AlignHCenter
+        wrapMode: Text.Wrap
+        color: Theme.mutedForeground
+    }
+    ReadAloudButton {
+        id: voice
+        reading: label.text
+        size: 28
+        x: Math.round((label.width + label.contentWidth) / 2) + 4
+        anchors.verticalCenter: parent.verticalCenter
+    }
 }

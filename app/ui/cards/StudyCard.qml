@@ -2,7 +2,8 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Cards
 
-/// The card with one word. A press turns it: below the word stand its reading, its meaning and sentences with it.
+/// The card with one word. A press turns it: below the word stand its reading, its meaning and
+/// sentences with it.
 ScrollArea {
     id: card
     property string wordId
@@ -28,26 +29,60 @@ ScrollArea {
     component Line: Paragraph { horizontalAlignment: Text.AlignHCenter; leading: 1.4 }
     component Moving: NumberAnimation { duration: Theme.time(350); easing.type: Easing.OutQuart }
 
-    CardGround { id: base; width: card.width; height: card.contentHeight; text: card.revealed ? card.term : Tr.quiz.tapToReveal; onClicked: card.tapped() }
+    CardGround {
+        id: base
+        width: card.width
+        height: card.contentHeight
+        text: card.revealed ? card.term : Tr.quiz.tapToReveal
+        onClicked: card.tapped()
+    }
     Column {
         id: column
         width: Math.min(card.width - 48, 520)
         anchors.horizontalCenter: base.horizontalCenter
 
-        Gap { height: Math.round(card.frame * (card.examplesOpen ? 0.2 : 0.33)); Behavior on height { Moving { } } }
-        KanjiText { objectName: "study-card-term"; width: parent.width; horizontalAlignment: Text.AlignHCenter; text: card.term; font: Theme.face(42, 500, 0) }
+        Gap {
+            height: Math.round(card.frame * (card.examplesOpen ? 0.2 : 0.33))
+            Behavior on height { Moving { } }
+        }
+        KanjiText {
+            objectName: "study-card-term"
+            width: parent.width
+            horizontalAlignment: Text.AlignHCenter
+            text: card.term
+            font: Theme.face(42, 500, 0)
+        }
         Gap { height: 24 }
-        Label { visible: !card.revealed; anchors.horizontalCenter: parent.horizontalCenter; text: Tr.quiz.tapToReveal; color: Theme.mutedForeground; Accessible.ignored: true }
+        Label {
+            visible: !card.revealed
+            anchors.horizontalCenter: parent.horizontalCenter
+            text: Tr.quiz.tapToReveal
+            color: Theme.mutedForeground
+            Accessible.ignored: true
+        }
         Column {
             visible: card.revealed
             width: parent.width
-            SpokenReading { text: card.reading; font: Theme.titleMedium; voice { objectName: "quiz-read-aloud-term"; spoken: card.term } }
+            SpokenReading {
+                text: card.reading
+                font: Theme.titleMedium
+                voice { objectName: "quiz-read-aloud-term"; spoken: card.term }
+            }
             Gap { visible: card.leech; height: 8 }
-            LeechMark { visible: card.leech; size: 20; anchors.horizontalCenter: parent.horizontalCenter }
+            LeechMark {
+                visible: card.leech
+                size: 20
+                anchors.horizontalCenter: parent.horizontalCenter
+            }
             Gap { height: 12 }
             Line { text: card.meaning; font: Theme.bodyLarge; color: Theme.accent }
             Gap { visible: card.notes; height: 8 }
-            Line { visible: card.notes; text: card.notes; font: Theme.bodySmall; color: Theme.mutedForeground }
+            Line {
+                visible: card.notes
+                text: card.notes
+                font: Theme.bodySmall
+                color: Theme.mutedForeground
+            }
             Gap { height: 20 }
             MouseArea {     // a press between the buttons turns nothing
                 visible: card.showWritingPractice || card.examples.length
@@ -90,7 +125,8 @@ ScrollArea {
                     spacing: 8
                     visible: parent.height
                     Repeater {
-                        model: card.examplesOpen ? card.examples.length : 0     // the rows outlive a list that says the same
+                        // the rows outlive a list that says the same
+                        model: card.examplesOpen ? card.examples.length : 0
                         ExampleRow { example: card.examples[index] ?? { sentence: "" } }
                     }
                 }

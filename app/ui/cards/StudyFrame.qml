@@ -8,7 +8,8 @@ FocusScope {
     property alias hasNext: ways.hasNext
     property alias hasWays: ways.shown      // to the other cards
     property real more: 0               // what a message adds to the height of the buttons
-    /// Leads on from here, so it has the focus: a whole session needs no more than Space and the arrows.
+    /// Leads on from here, so it has the focus: a whole session needs no more than Space and the
+    /// arrows.
     property Item lead
     property Item below                 // what the arrow down leads to from the card
     default property alias card: ways.content
@@ -16,7 +17,8 @@ FocusScope {
     signal previous()
     signal next()
 
-    readonly property real keyHeight: 52 + Math.max(16, Theme.bodySmall.pixelSize * 1.2)     // a line, a gap of 8 and a button
+    // a line, a gap of 8 and a button
+    readonly property real keyHeight: 52 + Math.max(16, Theme.bodySmall.pixelSize * 1.2)
     readonly property Item focused: Window.activeFocusItem
     onFocusedChanged: if (focused === frame) lost.start()
     Timer { id: lost; interval: 0; onTriggered: frame.follow() }     // what had the focus is gone
@@ -44,7 +46,14 @@ FocusScope {
             onPrevious: frame.previous()
             onNext: frame.next()
         }
-        Rectangle { visible: frame.more; x: 1; y: bar.y; width: bar.width; height: frame.more; color: Theme.cardSurface }
+        Rectangle {
+            visible: frame.more
+            x: 1
+            y: bar.y
+            width: bar.width
+            height: frame.more
+            color: Theme.cardSurface
+        }
         SessionBottomBar {
             id: bar
             visible: frame.below

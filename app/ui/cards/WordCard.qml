@@ -52,7 +52,8 @@ Rectangle {
         }
         Row {
             id: tools
-            x: parent.width - width + (reveal.visible ? 7 : 0)     // the eye, not the button around it, ends with the text
+            // the eye, not the button around it, ends with the text
+            x: parent.width - width + (reveal.visible ? 7 : 0)
             height: parent.height
             spacing: 4
             LeechMark { visible: card.word.leech; anchors.verticalCenter: parent.verticalCenter }
@@ -79,14 +80,27 @@ Rectangle {
         width: card.width - x - 16
         height: lines.height ? lines.height + 4 : 0
         clip: growing.running
-        Behavior on height { NumberAnimation { id: growing; duration: Theme.normal; easing.type: Easing.OutCubic } }
+        Behavior on height {
+            NumberAnimation { id: growing; duration: Theme.normal; easing.type: Easing.OutCubic }
+        }
         Column {
             id: lines
             y: 4
             width: parent.width
             spacing: 2
-            Paragraph { objectName: "word-card-reading"; visible: card.showReading || card.revealed; text: card.word.reading; font: Theme.bodySmall; color: Theme.mutedForeground }
-            Paragraph { objectName: "word-card-meaning"; visible: card.showMeaning || card.revealed; text: card.word.meaning; color: Theme.accent }
+            Paragraph {
+                objectName: "word-card-reading"
+                visible: card.showReading || card.revealed
+                text: card.word.reading
+                font: Theme.bodySmall
+                color: Theme.mutedForeground
+            }
+            Paragraph {
+                objectName: "word-card-meaning"
+                visible: card.showMeaning || card.revealed
+                text: card.word.meaning
+                color: Theme.accent
+            }
         }
     }
 }

@@ -2,7 +2,8 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Cards
 
-/// The card of one word, with everything that can be asked of it at its corners. What is hidden keeps its room, so that nothing moves.
+/// The card of one word, with everything that can be asked of it at its corners. What is hidden
+/// keeps its room, so that nothing moves.
 Rectangle {
     id: hero
     property string term
@@ -35,7 +36,10 @@ Rectangle {
     border { width: 1; color: Theme.outline }
     Shadow { radius: 16; blur: 16; strength: 0.08 }
 
-    component Tool: QueltaButton { kind: QueltaButton.GhostCompact; icon.color: Theme.mutedForeground }
+    component Tool: QueltaButton {
+        kind: QueltaButton.GhostCompact
+        icon.color: Theme.mutedForeground
+    }
     component Chevron: Tool { icon.width: 20; opacity: enabled ? 1 : 0.4 }
     Row {
         x: 12
@@ -45,14 +49,21 @@ Rectangle {
         Tool {
             objectName: "word-detail-sibling-switcher"
             visible: hero.siblings.length > 1
-            text: hero.siblings[hero.selectedSibling] ? Tr.wordDetail.siblingSwitcherLabel(hero.siblings.length, hero.siblings[hero.selectedSibling].reading) : Tr.wordDetail.siblingSwitcherTitle
+            text: hero.siblings[hero.selectedSibling]
+                ? Tr.wordDetail.siblingSwitcherLabel(
+                    hero.siblings.length, hero.siblings[hero.selectedSibling].reading
+                )
+                : Tr.wordDetail.siblingSwitcherTitle
             icon.name: "arrow-left-right"
             onClicked: picker.choose()
             OptionPicker {
                 id: picker
                 title: Tr.wordDetail.siblingSwitcherTitle
                 current: hero.selectedSibling
-                options: hero.siblings.map((entry, value) => ({ value, label: entry.reading, description: entry.meanings.join(", "), key: "sibling-switcher-row-" + value }))
+                options: hero.siblings.map((entry, value) => ({
+                    value, label: entry.reading, description: entry.meanings.join(", "),
+                    key: "sibling-switcher-row-" + value
+                }))
                 onPicked: place => hero.siblingPicked(place)
             }
         }
@@ -69,7 +80,12 @@ Rectangle {
         anchors { right: parent.right; rightMargin: 12 }
         y: 12
         spacing: 4
-        ReadAloudButton { objectName: "word-detail-read-aloud"; TourAnchor.identifier: "word-detail.read-aloud"; spoken: hero.term; reading: hero.reading }
+        ReadAloudButton {
+            objectName: "word-detail-read-aloud"
+            TourAnchor.identifier: "word-detail.read-aloud"
+            spoken: hero.term
+            reading: hero.reading
+        }
         Tool {
             objectName: "word-detail-eye-toggle"
             TourAnchor.identifier: "word-detail.reveal"
@@ -106,16 +122,41 @@ Rectangle {
         property alias font: dots.font
         width: parent ? parent.width : 0
         implicitHeight: said.height
-        Column { id: said; width: parent.width; spacing: 2; enabled: secret.revealed; opacity: secret.revealed ? 1 : 0 }
-        Label { id: dots; visible: !secret.revealed; anchors.centerIn: parent; text: "•••"; color: Theme.mutedForeground }
+        Column {
+            id: said
+            width: parent.width
+            spacing: 2
+            enabled: secret.revealed
+            opacity: secret.revealed ? 1 : 0
+        }
+        Label {
+            id: dots
+            visible: !secret.revealed
+            anchors.centerIn: parent
+            text: "•••"
+            color: Theme.mutedForeground
+        }
     }
-    component Line: Paragraph { horizontalAlignment: Text.AlignHCenter; leading: 1.4; Accessible.ignored: !hero.revealed }
+    component Line: Paragraph {
+        horizontalAlignment: Text.AlignHCenter
+        leading: 1.4
+        Accessible.ignored: !hero.revealed
+    }
     Column {
         id: column
         y: 28
         anchors.horizontalCenter: parent.horizontalCenter
         width: Math.min(parent.width - 112, 520)
-        Secret { revealed: hero.revealed; font: Theme.bodyLarge; Line { objectName: "word-detail-reading"; text: hero.reading; font: Theme.bodyLarge; color: Theme.mutedForeground } }
+        Secret {
+            revealed: hero.revealed
+            font: Theme.bodyLarge
+            Line {
+                objectName: "word-detail-reading"
+                text: hero.reading
+                font: Theme.bodyLarge
+                color: Theme.mutedForeground
+            }
+        }
         Gap { height: 2 }
         KanjiText {
             objectName: "word-detail-term"
@@ -123,15 +164,36 @@ Rectangle {
             horizontalAlignment: Text.AlignHCenter
             text: hero.term
             // one line if it fits at 32 or more, else as many as it takes
-            font: Theme.face(Math.max(32, Math.min(56, Math.floor(column.width / Math.max(1, hero.term.length)))), 500, 0)
+            font: Theme.face(
+                Math.max(
+                    32, Math.min(56, Math.floor(column.width / Math.max(1, hero.term.length)))
+                ),
+                500, 0
+            )
         }
         Gap { height: 16 }
         Secret {
             revealed: hero.revealed
             font: Theme.titleSmall
-            Line { visible: strip.needed || !hero.ownEntry; text: hero.ownEntry ? Tr.wordDetail.myMeaning : Tr.wordDetail.dictionaryMeaning; font: Theme.labelLarge; color: Theme.mutedForeground }
-            Line { objectName: "word-detail-meaning"; visible: hero.ownEntry; text: hero.meaning; font: Theme.titleSmall; color: Theme.accent }
-            DictionaryMeaning { visible: !hero.ownEntry; Accessible.ignored: !hero.revealed; meanings: hero.dictionaryMeanings; emphasised: true }
+            Line {
+                visible: strip.needed || !hero.ownEntry
+                text: hero.ownEntry ? Tr.wordDetail.myMeaning : Tr.wordDetail.dictionaryMeaning
+                font: Theme.labelLarge
+                color: Theme.mutedForeground
+            }
+            Line {
+                objectName: "word-detail-meaning"
+                visible: hero.ownEntry
+                text: hero.meaning
+                font: Theme.titleSmall
+                color: Theme.accent
+            }
+            DictionaryMeaning {
+                visible: !hero.ownEntry
+                Accessible.ignored: !hero.revealed
+                meanings: hero.dictionaryMeanings
+                emphasised: true
+            }
         }
         Gap { visible: hero.leech; height: 12 }
         LeechBadge { visible: hero.leech; anchors.horizontalCenter: parent.horizontalCenter }
@@ -146,6 +208,12 @@ Rectangle {
         width: parent.width
         height: 44
         Rectangle { x: 1; width: parent.width - 2; height: 1; color: Theme.subtleFill }
-        DictionaryMeaning { x: 12; width: parent.width - 24; anchors.verticalCenter: parent.verticalCenter; horizontalPadding: 8; meanings: hero.dictionaryMeanings }
+        DictionaryMeaning {
+            x: 12
+            width: parent.width - 24
+            anchors.verticalCenter: parent.verticalCenter
+            horizontalPadding: 8
+            meanings: hero.dictionaryMeanings
+        }
     }
 }

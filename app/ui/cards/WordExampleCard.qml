@@ -33,7 +33,14 @@ Pressable {
         Item {
             width: parent.width
             height: Math.max(sentence.height, voice.height)
-            MarkChip { id: sign; visible: card.mark || card.markIcon; anchors.verticalCenter: parent.verticalCenter; text: card.mark; iconName: card.markIcon; Accessible.ignored: true }
+            MarkChip {
+                id: sign
+                visible: card.mark || card.markIcon
+                anchors.verticalCenter: parent.verticalCenter
+                text: card.mark
+                iconName: card.markIcon
+                Accessible.ignored: true
+            }
             KanjiText {
                 id: sentence
                 x: sign.visible ? sign.width + 12 : 0
@@ -43,27 +50,57 @@ Pressable {
                 font: Theme.face(card.size, 400, 0)
                 leading: 1.5
             }
-            ReadAloudButton { id: voice; visible: card.spoken; anchors { right: parent.right; verticalCenter: parent.verticalCenter } spoken: card.text; reading: card.reading; sentence: true }
+            ReadAloudButton {
+                id: voice
+                visible: card.spoken
+                anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+                spoken: card.text
+                reading: card.reading
+                sentence: true
+            }
         }
         Item {
             width: parent.width
             height: card.revealed ? answer.height : 0
             clip: true
-            Behavior on height { NumberAnimation { duration: Theme.normal; easing.type: Easing.OutCubic } }
+            Behavior on height {
+                NumberAnimation { duration: Theme.normal; easing.type: Easing.OutCubic }
+            }
             Column {
                 id: answer
                 x: sentence.x
                 width: parent.width - x
                 topPadding: 8
                 spacing: 4
-                Paragraph { visible: text; text: card.reading; font: Theme.face(card.size - 2, 500, 0); color: Theme.mutedForeground }
-                Paragraph { visible: text; text: card.meaning; font: Theme.face(card.size - 1, 400, 0); color: Theme.accent }
+                Paragraph {
+                    visible: text
+                    text: card.reading
+                    font: Theme.face(card.size - 2, 500, 0)
+                    color: Theme.mutedForeground
+                }
+                Paragraph {
+                    visible: text
+                    text: card.meaning
+                    font: Theme.face(card.size - 1, 400, 0)
+                    color: Theme.accent
+                }
                 Row {
                     visible: card.linked.length
                     spacing: 6
                     Accessible.name: Tr.idiomBrowse.linkedWords + ": " + words.text
-                    Icon { anchors.verticalCenter: parent.verticalCenter; name: "book-a"; size: 14; color: Theme.mutedForeground }
-                    Label { id: words; text: card.linked.join(", "); font: Theme.bodySmall; color: Theme.mutedForeground; Accessible.ignored: true }
+                    Icon {
+                        anchors.verticalCenter: parent.verticalCenter
+                        name: "book-a"
+                        size: 14
+                        color: Theme.mutedForeground
+                    }
+                    Label {
+                        id: words
+                        text: card.linked.join(", ")
+                        font: Theme.bodySmall
+                        color: Theme.mutedForeground
+                        Accessible.ignored: true
+                    }
                 }
             }
         }

@@ -1,7 +1,8 @@
 import QtQuick
 import Quelta.Cards
 
-/// Switches a list between the words that are being learnt and those that are mastered, and tells how many there are of each.
+/// Switches a list between the words that are being learnt and those that are mastered, and tells
+/// how many there are of each.
 QueltaButton {
     id: control
     property string scope: "active"
@@ -23,8 +24,14 @@ QueltaButton {
         title: control.text
         current: control.scope
         options: [
-            { value: "active", label: Tr.words.scopeActive, iconName: "book-open", note: control.told(control.activeCount), key: "word-scope-sheet-active" },
-            { value: "mastered", label: Tr.words.scopeMastered, iconName: "graduation-cap", note: control.told(control.masteredCount), key: "word-scope-sheet-mastered" }
+            {
+                value: "active", label: Tr.words.scopeActive, iconName: "book-open",
+                note: control.told(control.activeCount), key: "word-scope-sheet-active"
+            },
+            {
+                value: "mastered", label: Tr.words.scopeMastered, iconName: "graduation-cap",
+                note: control.told(control.masteredCount), key: "word-scope-sheet-mastered"
+            }
         ]
         onPicked: scope => control.chosen(scope)
     }

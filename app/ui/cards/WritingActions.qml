@@ -9,6 +9,18 @@ ActionPair {
     readonly property Item main: card.empty ? secondary : primary
 
     gap: 8
-    secondary: QueltaButton { objectName: "quiz-writing-dont-know"; kind: QueltaButton.Outline; text: Tr.quiz.writingDontKnow; enabled: !actions.card.grading; onClicked: actions.card.giveUp() }
-    primary: QueltaButton { objectName: "quiz-writing-submit"; text: Tr.quiz.writingSubmit; busy: actions.card.grading; enabled: !actions.card.empty; onClicked: actions.card.submit() }
+    secondary: QueltaButton {
+        objectName: "quiz-writing-dont-know"
+        kind: QueltaButton.Outline
+        text: Tr.quiz.writingDontKnow
+        enabled: !actions.card.grading
+        onClicked: actions.card.giveUp()
+    }
+    primary: QueltaButton {
+        objectName: "quiz-writing-submit"
+        text: Tr.quiz.writingSubmit
+        busy: actions.card.grading
+        enabled: !actions.card.empty
+        onClicked: actions.card.submit()
+    }
 }

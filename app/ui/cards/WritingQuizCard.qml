@@ -28,27 +28,51 @@ Item {
         onUnreadable: Notices.show(Tr.handwriting.recognizeFailed, Notices.Warning)
     }
 
-    CardGround { id: base; anchors.fill: parent; text: Tr.quiz.writingExamLabel + ": " + card.meaning }
+    CardGround {
+        id: base
+        anchors.fill: parent
+        text: Tr.quiz.writingExamLabel + ": " + card.meaning
+    }
     Column {
         id: question
         y: 24
         width: Math.min(parent.width - 80, 520)
         anchors.horizontalCenter: parent.horizontalCenter
-        component Line: Paragraph { horizontalAlignment: Text.AlignHCenter; color: Theme.mutedForeground }
+        component Line: Paragraph {
+            horizontalAlignment: Text.AlignHCenter
+            color: Theme.mutedForeground
+        }
         Line { text: Tr.quiz.writingExamLabel; font: Theme.bodySmall }
         Gap { height: 8 }
         Line { visible: card.reading !== card.term; text: card.reading; font: Theme.bodyLarge }
         Gap { height: 4 }
-        Line { text: card.meaning; font: measure.advanceWidth > width ? Theme.titleSmall : Theme.titleLarge; color: Theme.accent }
+        Line {
+            text: card.meaning
+            font: measure.advanceWidth > width ? Theme.titleSmall : Theme.titleLarge
+            color: Theme.accent
+        }
         TextMetrics { id: measure; text: card.meaning; font: Theme.titleLarge }
     }
     Row {
         visible: !card.verdict
         x: paper.x + paper.width - width + 7
         y: paper.y - 36
-        component Tool: QueltaButton { kind: QueltaButton.GhostCompact; icon.color: Theme.mutedForeground }
-        Tool { objectName: "quiz-writing-undo"; text: Tr.handwriting.undo; icon.name: "undo-2"; onClicked: ink.undo() }
-        Tool { objectName: "quiz-writing-clear"; text: Tr.handwriting.clear; icon.name: "eraser"; onClicked: ink.clear() }
+        component Tool: QueltaButton {
+            kind: QueltaButton.GhostCompact
+            icon.color: Theme.mutedForeground
+        }
+        Tool {
+            objectName: "quiz-writing-undo"
+            text: Tr.handwriting.undo
+            icon.name: "undo-2"
+            onClicked: ink.undo()
+        }
+        Tool {
+            objectName: "quiz-writing-clear"
+            text: Tr.handwriting.clear
+            icon.name: "eraser"
+            onClicked: ink.clear()
+        }
     }
     Item {
         id: paper
@@ -56,8 +80,22 @@ Item {
         width: Math.max(0, Math.min(parent.width - 80, parent.height - y - 24))
         height: width
         anchors.horizontalCenter: parent.horizontalCenter
-        WritingCanvas { anchors.fill: parent; visible: !card.verdict && reader.model.state.ready; controller: ink }
-        HandwritingModelGate { anchors.fill: parent; visible: !card.verdict && !reader.model.state.ready }
-        WritingVerdictPanel { anchors.fill: parent; visible: card.verdict; term: card.term; reading: card.reading; verdict: card.verdict ?? ({}); showWritingPractice: card.showWritingPractice }
+        WritingCanvas {
+            anchors.fill: parent
+            visible: !card.verdict && reader.model.state.ready
+            controller: ink
+        }
+        HandwritingModelGate {
+            anchors.fill: parent
+            visible: !card.verdict && !reader.model.state.ready
+        }
+        WritingVerdictPanel {
+            anchors.fill: parent
+            visible: card.verdict
+            term: card.term
+            reading: card.reading
+            verdict: card.verdict ?? ({})
+            showWritingPractice: card.showWritingPractice
+        }
     }
 }

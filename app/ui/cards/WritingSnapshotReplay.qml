@@ -12,15 +12,28 @@ Rectangle {
     implicitHeight: read.height + 24
     radius: 8
     color: Theme.subtleFill
-    Icon { x: 12; anchors.verticalCenter: parent.verticalCenter; name: replay.snapshot?.correct ? "circle-check" : "circle-x"; size: 20; color: replay.ink }
+    Icon {
+        x: 12
+        anchors.verticalCenter: parent.verticalCenter
+        name: replay.snapshot?.correct ? "circle-check" : "circle-x"
+        size: 20
+        color: replay.ink
+    }
     Column {
         id: read
         x: 44
         y: 12
         width: verdict.x - x - 12
         spacing: 2
-        Label { text: Tr.quizHistory.replayRecognized; font: Theme.labelLarge; color: Theme.mutedForeground }
-        Paragraph { text: replay.snapshot?.recognized || Tr.quizHistory.replayNotRecognized; font: Theme.titleMedium }
+        Label {
+            text: Tr.quizHistory.replayRecognized
+            font: Theme.labelLarge
+            color: Theme.mutedForeground
+        }
+        Paragraph {
+            text: replay.snapshot?.recognized || Tr.quizHistory.replayNotRecognized
+            font: Theme.titleMedium
+        }
     }
     Label {
         id: verdict

@@ -6,16 +6,17 @@ Task<bool> AskAi::ready(QObject &, AskAi &self) {
     const auto &access = self.session_->the<AssistantAccess>();
     switch (access.gate()) {
     case AssistantGate::Chat:
-    case AssistantGate::KeyChecking:
-        co_return true;
+    case AssistantGate::KeyChecking: co_return true;
     case AssistantGate::ConsentMissing:
-    case AssistantGate::KeyMissing:
-        co_return co_await access.runAiSetupFlow();
-    case AssistantGate::Intro:
-        break;
+    case AssistantGate::KeyMissing: co_return co_await access.runAiSetupFlow();
+    case AssistantGate::Intro: break;
     }
-    const bool agreed = co_await confirm(self.ui_.router, {.title = self.ui_.texts.aiGate().askAiIntroTitle(), .message = self.ui_.texts.aiGate().askAiIntroBody(),
-                                                           .confirmLabel = self.ui_.texts.aiChat().introButton(), .iconName = "sparkles", .calm = true});
+    const bool agreed = co_await confirm(self.ui_.router,
+        {.title = self.ui_.texts.aiGate().askAiIntroTitle(),
+            .message = self.ui_.texts.aiGate().askAiIntroBody(),
+            .confirmLabel = self.ui_.texts.aiChat().introButton(),
+            .iconName = "sparkles",
+            .calm = true});
     if (agreed) self.ui_.router.push("/settings/ai-model");
     co_return false;
 }

@@ -11,9 +11,14 @@ class AskAi : public QObject {
 public:
     AskAi(const std::unique_ptr<Session> &session, const Ui &ui) : session_(session), ui_(ui) {}
     /// Nothing more happens once the button has gone.
-    Q_INVOKABLE void ask(QObject *button, const QVariant &handoff) { lead(*button, *this, handoff.value<AssistantHandoff>()).start(); }
-    /// Opens the assistant above the present page. The button is `asking` until the learner comes back.
-    Q_INVOKABLE void askHere(QObject *button, const QVariant &handoff) { show(*button, *this, handoff.value<AssistantHandoff>()).start(); }
+    Q_INVOKABLE void ask(QObject *button, const QVariant &handoff) {
+        lead(*button, *this, handoff.value<AssistantHandoff>()).start();
+    }
+    /// Opens the assistant above the present page. The button is `asking` until the learner comes
+    /// back.
+    Q_INVOKABLE void askHere(QObject *button, const QVariant &handoff) {
+        show(*button, *this, handoff.value<AssistantHandoff>()).start();
+    }
 
 private:
     static Task<> show(QObject &button, AskAi &self, AssistantHandoff handoff);

@@ -8,9 +8,11 @@
 #include "ui/writing/handwriting_model.h"
 #include "ui/writing/writing_practice.h"
 
-/// What words and sentences offer on every screen: their kanji, a voice, practice in writing, and the assistant.
+/// What words and sentences offer on every screen: their kanji, a voice, practice in writing, and
+/// the assistant.
 struct Cards {
-    Cards(AppEngine &engine, const std::unique_ptr<Session> &session, QueltaApiClient &api, ReportSheets &reports, ReadAloudPlayer &voice, const Ui &ui)
+    Cards(AppEngine &engine, const std::unique_ptr<Session> &session, QueltaApiClient &api,
+        ReportSheets &reports, ReadAloudPlayer &voice, const Ui &ui)
         : kanji(api, reports, ui), readAloud(voice, ui), practice(api, ui), askAi(session, ui) {
         engine.provide(reports);
         engine.provide(kanji);

@@ -10,9 +10,13 @@ class ReportSheets;
 class KanjiCards : public QObject {
     Q_OBJECT
 public:
-    KanjiCards(QueltaApiClient &api, ReportSheets &reports, const Ui &ui) : kanjis_(api), reports_(reports), ui_(ui) {}
-    /// `below` is the point of the window under the pointer where the line ends, `height` that of the line.
-    Q_INVOKABLE void show(const QString &kanji, QPointF below, qreal height) { open(kanji, below, height).start(); }
+    KanjiCards(QueltaApiClient &api, ReportSheets &reports, const Ui &ui)
+        : kanjis_(api), reports_(reports), ui_(ui) {}
+    /// `below` is the point of the window under the pointer where the line ends, `height` that of
+    /// the line.
+    Q_INVOKABLE void show(const QString &kanji, QPointF below, qreal height) {
+        open(kanji, below, height).start();
+    }
 
 private:
     Task<> open(QString kanji, QPointF below, qreal height);

@@ -3,7 +3,10 @@
 #include "domain/text/kanji.h"
 
 KanjiCardState kanjiCardOf(const KanjiResponse &kanji, AppLocale locale) {
-    KanjiCardState card{.kanji = kanji.character, .status = KanjiCardStatus::Loaded, .jlptLevel = kanji.jlptLevel, .strokeCount = kanji.strokeCount};
+    KanjiCardState card{.kanji = kanji.character,
+        .status = KanjiCardStatus::Loaded,
+        .jlptLevel = kanji.jlptLevel,
+        .strokeCount = kanji.strokeCount};
     for (const KanjiReadingResponse &each : kanji.readings) {
         const bool korean = locale == AppLocale::ko && !each.meaningsKo.isEmpty();
         const QString meaning = (korean ? each.meaningsKo : each.meanings).join(", ");
@@ -19,6 +22,8 @@ Task<> KanjiLookup::look(QString kanji, AppLocale locale) {
         const KanjiResponse found = co_await kanjis_.lookup(kanji, languageCode(locale));
         publish(kanjiCardOf(found, locale));
     } catch (const std::exception &) {
-        publish({.kanji = kanji, .status = answered(std::current_exception(), 404) ? KanjiCardStatus::NoData : KanjiCardStatus::Error});
+        publish({.kanji = kanji,
+            .status = answered(std::current_exception(), 404) ? KanjiCardStatus::NoData
+                                                              : KanjiCardStatus::Error});
     }
 }

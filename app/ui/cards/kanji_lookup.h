@@ -9,7 +9,7 @@ Q_NAMESPACE
 QML_ELEMENT
 enum Value { Loading, Loaded, NoData, Error };
 Q_ENUM_NS(Value)
-}
+}  // namespace KanjiCardStatus
 
 /// One way to read a kanji, in hiragana, and what it means then.
 struct KanjiReading {
@@ -23,7 +23,8 @@ struct KanjiCardState {
     VALUE(KanjiCardState)
     QML_VALUE_TYPE(kanjiCardState)
     FIELD(QString, kanji);
-    FIELD(int, status) = KanjiCardStatus::Loading;
+    FIELD(int, status)
+    = KanjiCardStatus::Loading;
     OPTIONAL(int, jlptLevel);
     OPTIONAL(int, strokeCount);
     FIELD(QList<KanjiReading>, onReadings);
@@ -36,7 +37,10 @@ KanjiCardState kanjiCardOf(const KanjiResponse &kanji, AppLocale locale);
 class KanjiLookup : public ViewModel {
     VIEW_MODEL(KanjiCardState)
 public:
-    KanjiLookup(KanjiRepository kanjis, const QString &kanji, AppLocale locale) : ViewModel(Ready), kanjis_(kanjis) { look(kanji, locale).start(); }
+    KanjiLookup(KanjiRepository kanjis, const QString &kanji, AppLocale locale)
+        : ViewModel(Ready), kanjis_(kanjis) {
+        look(kanji, locale).start();
+    }
 
 private:
     Task<> look(QString kanji, AppLocale locale);

@@ -27,7 +27,8 @@ void KanjiMarks::componentComplete() {
 
 void KanjiMarks::write() {
     if (!isComponentComplete()) return;
-    const QStringList parts = placeholder_.isEmpty() ? QStringList(text_) : text_.split(placeholder_);
+    const QStringList parts =
+        placeholder_.isEmpty() ? QStringList(text_) : text_.split(placeholder_);
     QTextBlockFormat lines;
     if (lineHeight_ > 0) lines.setLineHeight(lineHeight_, QTextBlockFormat::FixedHeight);
     QTextCharFormat gap;
@@ -57,7 +58,8 @@ void KanjiMarks::makeGaps(qsizetype number) {
     }
 }
 
-/// A gap has another width. The field draws its text in the new places only when it is told of a change.
+/// A gap has another width. The field draws its text in the new places only when it is told of a
+/// change.
 void KanjiMarks::layOutAnew(qreal width) {
     QTextCharFormat change;
     change.setProperty(GapWidth, width);
@@ -78,7 +80,8 @@ void KanjiMarks::updatePolish() {
     marks_.clear();
     lit_ = pressed_ = -1;
     const QTextDocument *document = document_->textDocument();
-    for (QTextBlock block = document->begin(); block.isValid(); block = block.next()) measure(block);
+    for (QTextBlock block = document->begin(); block.isValid(); block = block.next())
+        measure(block);
     setActiveFocusOnTab(!marks_.isEmpty());
     reached_ = std::min(reached_, int(marks_.size()) - 1);
     emit looksChanged();
@@ -91,10 +94,13 @@ void KanjiMarks::measure(const QTextBlock &block) {
         const bool kanji = isKanjiRune(text[i].unicode());
         if (!kanji && text[i] != QChar::ObjectReplacementCharacter) continue;
         const QTextLine line = block.layout()->lineForTextPosition(i);
-        const qreal left = corner.x() + line.cursorToX(i), right = corner.x() + line.cursorToX(i + 1);
+        const qreal left = corner.x() + line.cursorToX(i),
+                    right = corner.x() + line.cursorToX(i + 1);
         const qreal top = corner.y() + line.y(), baseline = top + line.ascent();
-        if (kanji) marks_.append({text[i], QRectF(left, top, right - left, line.height()), baseline});
-        else if (QQuickItem *gap = gapAt(block.position() + i)) gap->setPosition({left, baseline - gap->baselineOffset()});
+        if (kanji)
+            marks_.append({text[i], QRectF(left, top, right - left, line.height()), baseline});
+        else if (QQuickItem *gap = gapAt(block.position() + i))
+            gap->setPosition({left, baseline - gap->baselineOffset()});
     }
 }
 
@@ -104,7 +110,8 @@ void KanjiMarks::geometryChange(const QRectF &now, const QRectF &before) {
 }
 
 QSizeF KanjiMarks::intrinsicSize(QTextDocument *document, int, const QTextFormat &gap) {
-    return {gaps_[gap.intProperty(GapNumber)]->width(), QFontMetricsF(document->defaultFont()).ascent()};
+    return {gaps_[gap.intProperty(GapNumber)]->width(),
+        QFontMetricsF(document->defaultFont()).ascent()};
 }
 
 void KanjiMarks::paint(QPainter *painter) {
@@ -115,19 +122,22 @@ void KanjiMarks::paint(QPainter *painter) {
     for (int i = 0; i < marks_.size(); ++i) {
         const auto &[kanji, box, baseline] = marks_[i];
         painter->setBrush(i == lit_ ? litColor_ : color_);
-        for (int x = pitch * int(std::ceil((box.left() - 1) / pitch)); x + 1 < box.right(); x += pitch)
+        for (int x = pitch * int(std::ceil((box.left() - 1) / pitch)); x + 1 < box.right();
+            x += pitch)
             painter->drawEllipse(x, int(std::round(baseline + 0.2 * font)), size, size);
     }
 }
 
 int KanjiMarks::kanjiAt(QPointF point) const {
-    const auto at = std::find_if(marks_.begin(), marks_.end(), [&](const Mark &mark) { return mark.box.contains(point); });
+    const auto at = std::find_if(
+        marks_.begin(), marks_.end(), [&](const Mark &mark) { return mark.box.contains(point); });
     return at == marks_.end() ? -1 : int(at - marks_.begin());
 }
 
 void KanjiMarks::light(int mark) {
     if (std::exchange(lit_, mark) == mark) return;
-    if (mark < 0) unsetCursor(); else setCursor(Qt::PointingHandCursor);
+    if (mark < 0) unsetCursor();
+    else setCursor(Qt::PointingHandCursor);
     update();
 }
 
@@ -148,13 +158,17 @@ void KanjiMarks::reach(int mark) {
 
 void KanjiMarks::focusInEvent(QFocusEvent *event) {
     const int last = int(marks_.size()) - 1;
-    reach(event->reason() == Qt::TabFocusReason ? 0 : event->reason() == Qt::BacktabFocusReason ? last : reached_);
+    reach(event->reason() == Qt::TabFocusReason         ? 0
+            : event->reason() == Qt::BacktabFocusReason ? last
+                                                        : reached_);
 }
 
 void KanjiMarks::keyPressEvent(QKeyEvent *event) {
     const int next = reached_ + (event->key() == Qt::Key_Right) - (event->key() == Qt::Key_Left);
-    const bool enters = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter || event->key() == Qt::Key_Space;
+    const bool enters = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter ||
+        event->key() == Qt::Key_Space;
     if (reached_ >= 0 && next != reached_ && next >= 0 && next < marks_.size()) reach(next);
-    else if (reached_ >= 0 && enters && !event->isAutoRepeat()) choose(reached_, marks_[reached_].box.center().x());
+    else if (reached_ >= 0 && enters && !event->isAutoRepeat())
+        choose(reached_, marks_[reached_].box.center().x());
     else event->ignore();
 }

@@ -3,7 +3,8 @@
 #include <QQuickTextDocument>
 #include <QTextObjectInterface>
 
-/// Writes a Japanese text into a field that shows it, underlines the kanji with dots and tells which one was pressed.
+/// Writes a Japanese text into a field that shows it, underlines the kanji with dots and tells
+/// which one was pressed.
 class KanjiMarks : public QQuickPaintedItem, public QTextObjectInterface {
     Q_OBJECT
     Q_INTERFACES(QTextObjectInterface)
@@ -20,8 +21,12 @@ class KanjiMarks : public QQuickPaintedItem, public QTextObjectInterface {
 public:
     KanjiMarks();
     /// The kanji that the keyboard has reached, and its place.
-    QString reached() const { return hasActiveFocus() && reached_ >= 0 ? QString(marks_[reached_].kanji) : QString(); }
-    QRectF reachedAt() const { return hasActiveFocus() && reached_ >= 0 ? marks_[reached_].box : QRectF(); }
+    QString reached() const {
+        return hasActiveFocus() && reached_ >= 0 ? QString(marks_[reached_].kanji) : QString();
+    }
+    QRectF reachedAt() const {
+        return hasActiveFocus() && reached_ >= 0 ? marks_[reached_].box : QRectF();
+    }
 
     void paint(QPainter *painter) override;
 
@@ -45,7 +50,8 @@ protected:
     void focusOutEvent(QFocusEvent *) override { emit looksChanged(); }
     void keyPressEvent(QKeyEvent *event) override;
     QSizeF intrinsicSize(QTextDocument *document, int, const QTextFormat &gap) override;
-    void drawObject(QPainter *, const QRectF &, QTextDocument *, int, const QTextFormat &) override {}
+    void drawObject(
+        QPainter *, const QRectF &, QTextDocument *, int, const QTextFormat &) override {}
 
 private:
     struct Mark {
@@ -61,7 +67,9 @@ private:
     int kanjiAt(QPointF point) const;
     void light(int mark);
     void reach(int mark);
-    void choose(int mark, qreal x) { emit chosen(marks_[mark].kanji, x, marks_[mark].box.top(), marks_[mark].box.bottom()); }
+    void choose(int mark, qreal x) {
+        emit chosen(marks_[mark].kanji, x, marks_[mark].box.top(), marks_[mark].box.bottom());
+    }
 
     QQuickTextDocument *document_ = nullptr;
     QString text_, placeholder_;

@@ -13,7 +13,9 @@ void VeiledText::paint(QPainter *painter) {
     writer.setPen(Qt::white);
     QTextOption wrapping;
     wrapping.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
-    writer.drawText(boundingRect().marginsRemoved(QMarginsF(margin(), margin(), margin(), margin())), text_, wrapping);
+    writer.drawText(
+        boundingRect().marginsRemoved(QMarginsF(margin(), margin(), margin(), margin())), text_,
+        wrapping);
     writer.end();
 
     QImage veiled = softened(shape, int(margin() * scale), color_);

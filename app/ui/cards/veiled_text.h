@@ -1,7 +1,8 @@
 #pragma once
 #include <QQuickPaintedItem>
 
-/// A text behind frosted glass, drawn without the graphics card. It is `margin` larger than the text on each side.
+/// A text behind frosted glass, drawn without the graphics card. It is `margin` larger than the
+/// text on each side.
 class VeiledText : public QQuickPaintedItem {
     Q_OBJECT
     QML_ELEMENT
@@ -10,7 +11,9 @@ class VeiledText : public QQuickPaintedItem {
     Q_PROPERTY(QColor color MEMBER color_ NOTIFY changed FINAL)
     Q_PROPERTY(int margin READ margin CONSTANT FINAL)
 public:
-    VeiledText() { connect(this, &VeiledText::changed, this, [this] { update(); }); }
+    VeiledText() {
+        connect(this, &VeiledText::changed, this, [this] { update(); });
+    }
     int margin() const { return 6; }
     void paint(QPainter *painter) override;
 

@@ -6,7 +6,8 @@
 #include "notices.h"
 #include "tour_anchors.h"
 
-/// What the controls need in each running instance: its look, its notices, its places for tours, the pictures they are drawn with, and quiet input methods and wheels.
+/// What the controls need in each running instance: its look, its notices, its places for tours,
+/// the pictures they are drawn with, and quiet input methods and wheels.
 struct Kit {
     explicit Kit(AppEngine &engine);
     Appearance appearance;

@@ -4,7 +4,8 @@
 class Router;
 class Texts;
 
-/// What a view model needs to speak with the learner: pages and questions, notices, and the texts of them all.
+/// What a view model needs to speak with the learner: pages and questions, notices, and the texts
+/// of them all.
 struct Ui {
     Router &router;
     Notices &notices;

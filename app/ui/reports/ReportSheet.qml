@@ -14,18 +14,29 @@ QueltaSheet {
     unsaved: !sending && note.text.trim() !== question.initialNote.trim()
     Accessible.name: question.title
 
-    Paragraph { text: sheet.question.title; font: Theme.titleLarge; Accessible.role: Accessible.Heading }
+    Paragraph {
+        text: sheet.question.title
+        font: Theme.titleLarge
+        Accessible.role: Accessible.Heading
+    }
     Gap { height: 8 }
     Paragraph { leading: 1.5; text: sheet.question.description; color: Theme.mutedForeground }
     Gap { height: 20 }
-    Paragraph { visible: sheet.question.choiceLabel; bottomPadding: 4; text: sheet.question.choiceLabel; font: Theme.bodySmall }
+    Paragraph {
+        visible: sheet.question.choiceLabel
+        bottomPadding: 4
+        text: sheet.question.choiceLabel
+        font: Theme.bodySmall
+    }
     OptionChips {
         objectName: sheet.question.choiceKey
         visible: sheet.question.choices.length
         bottomPadding: 20
         enabled: !sheet.sending
         canDeselect: !sheet.question.choiceNeeded
-        options: sheet.question.choices.map((label, value) => ({ value, label, key: sheet.question.choiceKey + "-" + value }))
+        options: sheet.question.choices.map((label, value) => ({
+            value, label, key: sheet.question.choiceKey + "-" + value
+        }))
         value: sheet.choice
         onPicked: value => sheet.choice = value
         onDeselected: sheet.choice = -1

@@ -16,7 +16,8 @@ Task<> ReportForm::send(int choice, QString note) {
 
 /// The last try may have arrived, and only its answer was lost.
 Task<> ReportForm::sendOnce(int choice, QString note) {
-    if (const Letter letter{choice, note}; tried_ != letter) tried_ = letter, triedAt_ = momentNow();
+    if (const Letter letter{choice, note}; tried_ != letter)
+        tried_ = letter, triedAt_ = momentNow();
     else if (co_await arrived_(note, triedAt_)) co_return;
     co_await send_(choice, note);
 }

@@ -14,10 +14,13 @@ struct ReportQuestion {
     FIELD(QString, initialNote);
     FIELD(QString, submitLabel);
     FIELD(QString, choiceKey);
-    FIELD(QString, keyPrefix);         // of all other controls
-    FIELD(int, maximumLength) = 1000;
-    FIELD(int, maximumLines) = 4;
-    FIELD(bool, choiceNeeded) = true;
+    FIELD(QString, keyPrefix);  // of all other controls
+    FIELD(int, maximumLength)
+    = 1000;
+    FIELD(int, maximumLines)
+    = 4;
+    FIELD(bool, choiceNeeded)
+    = true;
 };
 
 /// What the learner is told.
@@ -39,7 +42,9 @@ public:
     /// Whether the server has had this note since then.
     using Arrived = std::function<Task<bool>(QString note, Moment since)>;
     ReportForm(ReportQuestion question, ReportNotices notices, Send send, Arrived arrived)
-        : ViewModel(Ready), notices_(notices), send_(send), arrived_(arrived) { publish({.question = question}); }
+        : ViewModel(Ready), notices_(notices), send_(send), arrived_(arrived) {
+        publish({.question = question});
+    }
     Q_INVOKABLE void submit(int choice, const QString &text);
 
 signals:

@@ -1,8 +1,11 @@
 #include "report_sheets.h"
 #include "l10n/texts.h"
 
-Task<bool> ReportSheets::ask(ReportQuestion question, ReportNotices notices, ReportForm::Send send) {
-    const QVariant sent = co_await ui_.router.ask("Reports/ReportPage", {}, std::make_unique<ReportForm>(question, notices, send, [this](QString note, Moment since) { return arrived(note, since); }));
+Task<bool> ReportSheets::ask(
+    ReportQuestion question, ReportNotices notices, ReportForm::Send send) {
+    const QVariant sent = co_await ui_.router.ask("Reports/ReportPage", {},
+        std::make_unique<ReportForm>(question, notices, send,
+            [this](QString note, Moment since) { return arrived(note, since); }));
     if (sent.toBool()) ui_.say(notices.sent);
     co_return sent.toBool();
 }
@@ -11,47 +14,57 @@ Task<bool> ReportSheets::ask(ReportQuestion question, ReportNotices notices, Rep
 Task<bool> ReportSheets::arrived(QString note, Moment since) {
     try {
         const AuthoredFeedbackHistoryPage newest = co_await feedback_.history({}, {}, {});
-        co_return std::ranges::any_of(newest.items, [&](const auto &item) { return item.note == note && item.createdAt.moment() > since - std::chrono::seconds(10); });
-    } catch (const std::exception &) {
-        co_return false;
-    }
+        co_return std::ranges::any_of(newest.items, [&](const auto &item) {
+            return item.note == note && item.createdAt.moment() > since - std::chrono::seconds(10);
+        });
+    } catch (const std::exception &) { co_return false; }
 }
 
 Task<bool> ReportSheets::showFeedbackSheet() {
     using Category = FeedbackRequestCategory;
     const FeedbackTexts texts = ui_.texts.feedback();
-    const QList<SegmentOption<Category>> categories{{Category::wordsWordbooks, texts.catWordsWordbooks()}, {Category::quiz, texts.catQuiz()},
-                                                    {Category::assistant, texts.catAssistant()}, {Category::dictionary, texts.catDictionary()},
-                                                    {Category::ttsWriting, texts.catTtsWriting()}, {Category::other, texts.catOther()}};
+    const QList<SegmentOption<Category>> categories{
+        {Category::wordsWordbooks, texts.catWordsWordbooks()}, {Category::quiz, texts.catQuiz()},
+        {Category::assistant, texts.catAssistant()}, {Category::dictionary, texts.catDictionary()},
+        {Category::ttsWriting, texts.catTtsWriting()}, {Category::other, texts.catOther()}};
     QStringList choices;
     for (const auto &category : categories) choices += category.label;
     return ask({.title = texts.title(),
-                .description = texts.description(),
-                .choiceLabel = texts.categoryLabel(),
-                .choices = choices,
-                .hint = texts.placeholder(),
-                .submitLabel = texts.send(),
-                .choiceKey = "feedback-sheet-category",
-                .keyPrefix = "feedback-sheet",
-                .maximumLength = 2000,
-                .maximumLines = 5,
-                .choiceNeeded = false},
-               {.noNote = texts.empty(), .sent = texts.sent(), .failed = texts.failed(), .tooMany = texts.failed()},
-               [=, this](int choice, QString message) { return feedback_.send(message, choice < 0 ? std::nullopt : std::optional(categories[choice].value)); });
+                   .description = texts.description(),
+                   .choiceLabel = texts.categoryLabel(),
+                   .choices = choices,
+                   .hint = texts.placeholder(),
+                   .submitLabel = texts.send(),
+                   .choiceKey = "feedback-sheet-category",
+                   .keyPrefix = "feedback-sheet",
+                   .maximumLength = 2000,
+                   .maximumLines = 5,
+                   .choiceNeeded = false},
+        {.noNote = texts.empty(),
+            .sent = texts.sent(),
+            .failed = texts.failed(),
+            .tooMany = texts.failed()},
+        [=, this](int choice, QString message) {
+            return feedback_.send(
+                message, choice < 0 ? std::nullopt : std::optional(categories[choice].value));
+        });
 }
 
 Task<bool> ReportSheets::showWordbookReportSheet(QString wordbookId) {
     const ReportTexts texts = ui_.texts.report();
     return ask({.title = texts.title(),
-                .description = texts.description(),
-                .hint = texts.placeholder(),
-                .submitLabel = texts.submit(),
-                .keyPrefix = "feedback-sheet",
-                .maximumLength = 2000,
-                .maximumLines = 5,
-                .choiceNeeded = false},
-               {.noNote = ui_.texts.feedback().empty(), .sent = texts.done(), .failed = texts.failed(), .tooMany = texts.failed()},
-               [this, wordbookId](int, QString reason) { return wordbooks_.report(wordbookId, reason); });
+                   .description = texts.description(),
+                   .hint = texts.placeholder(),
+                   .submitLabel = texts.submit(),
+                   .keyPrefix = "feedback-sheet",
+                   .maximumLength = 2000,
+                   .maximumLines = 5,
+                   .choiceNeeded = false},
+        {.noNote = ui_.texts.feedback().empty(),
+            .sent = texts.done(),
+            .failed = texts.failed(),
+            .tooMany = texts.failed()},
+        [this, wordbookId](int, QString reason) { return wordbooks_.report(wordbookId, reason); });
 }
 
 Task<bool> ReportSheets::askWhatIsWrong(ReportQuestion question, ReportForm::Send send) {
@@ -59,20 +72,31 @@ Task<bool> ReportSheets::askWhatIsWrong(ReportQuestion question, ReportForm::Sen
     question.choiceLabel = texts.detailLabel();
     question.hint = texts.placeholder();
     question.submitLabel = texts.submit();
-    return ask(question, {.noChoice = texts.emptyDetail(), .noNote = texts.emptyNote(), .sent = texts.done(), .failed = texts.failed(), .tooMany = texts.tooMany()}, send);
+    return ask(question,
+        {.noChoice = texts.emptyDetail(),
+            .noNote = texts.emptyNote(),
+            .sent = texts.done(),
+            .failed = texts.failed(),
+            .tooMany = texts.tooMany()},
+        send);
 }
 
-Task<bool> ReportSheets::showDictionaryErrorSheet(QList<SubmitErrorReportRequestDetail> details, std::optional<QString> dictionaryEntryId,
-                                                  std::optional<QString> kanjiCharacter, QString initialNote) {
-    ContentReport<SubmitErrorReportRequestDetail> report{.title = ui_.texts.dataError().title(), .description = ui_.texts.dataError().description()};
+Task<bool> ReportSheets::showDictionaryErrorSheet(QList<SubmitErrorReportRequestDetail> details,
+    std::optional<QString> dictionaryEntryId, std::optional<QString> kanjiCharacter,
+    QString initialNote) {
+    ContentReport<SubmitErrorReportRequestDetail> report{
+        .title = ui_.texts.dataError().title(), .description = ui_.texts.dataError().description()};
     for (const auto detail : details) report.details.append({detail, labelOf(detail)});
-    report.onSubmit = [=, this](auto detail, QString note) { return dictionary_.reportError(detail, dictionaryEntryId, kanjiCharacter, note); };
+    report.onSubmit = [=, this](auto detail, QString note) {
+        return dictionary_.reportError(detail, dictionaryEntryId, kanjiCharacter, note);
+    };
     report.keyPrefix = "data-error-sheet";
     report.initialNote = initialNote;
     return showContentReportSheet(report);
 }
 
-void ReportSheets::reportEntry(const QString &dictionaryEntryId, const QStringList &details, const QString &note) {
+void ReportSheets::reportEntry(
+    const QString &dictionaryEntryId, const QStringList &details, const QString &note) {
     using Detail = SubmitErrorReportRequestDetail;
     QList<Detail> offered;
     for (const Detail detail : {Detail::meaning, Detail::example, Detail::reading})

@@ -21,23 +21,32 @@ struct ContentReport {
 class ReportSheets : public QObject {
     Q_OBJECT
 public:
-    ReportSheets(QueltaApiClient &api, const Ui &ui) : ui_(ui), feedback_(api), wordbooks_(api), dictionary_(api) {}
+    ReportSheets(QueltaApiClient &api, const Ui &ui)
+        : ui_(ui), feedback_(api), wordbooks_(api), dictionary_(api) {}
 
     Task<bool> showFeedbackSheet();
     /// Reports a wordbook that somebody shares.
     Task<bool> showWordbookReportSheet(QString wordbookId);
     /// Reports wrong data of a dictionary entry or of a kanji.
-    Task<bool> showDictionaryErrorSheet(QList<SubmitErrorReportRequestDetail> details, std::optional<QString> dictionaryEntryId,
-                                        std::optional<QString> kanjiCharacter = {}, QString initialNote = {});
+    Task<bool> showDictionaryErrorSheet(QList<SubmitErrorReportRequestDetail> details,
+        std::optional<QString> dictionaryEntryId, std::optional<QString> kanjiCharacter = {},
+        QString initialNote = {});
     /// The same from a page. `details` are "meaning", "example" and "reading".
-    Q_INVOKABLE void reportEntry(const QString &dictionaryEntryId, const QStringList &details, const QString &note = {});
+    Q_INVOKABLE void reportEntry(
+        const QString &dictionaryEntryId, const QStringList &details, const QString &note = {});
     template <class Detail>
     Task<bool> showContentReportSheet(ContentReport<Detail> report) {
         QStringList choices;
         for (const auto &detail : report.details) choices += detail.label;
-        return askWhatIsWrong({.title = report.title, .description = report.description, .choices = choices, .initialNote = report.initialNote,
-                               .choiceKey = report.keyPrefix + "-detail", .keyPrefix = report.keyPrefix},
-                              [report](int choice, QString note) { return report.onSubmit(report.details[choice].value, note); });
+        return askWhatIsWrong({.title = report.title,
+                                  .description = report.description,
+                                  .choices = choices,
+                                  .initialNote = report.initialNote,
+                                  .choiceKey = report.keyPrefix + "-detail",
+                                  .keyPrefix = report.keyPrefix},
+            [report](int choice, QString note) {
+                return report.onSubmit(report.details[choice].value, note);
+            });
     }
 
 private:

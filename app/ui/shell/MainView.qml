@@ -7,12 +7,17 @@ FocusScope {
     focus: true
 
     // A closed window of Qt's own, such as that for files, leaves the keys to nobody.
-    Window.onActiveFocusItemChanged: if (visible && Window.activeFocusItem === Window.contentItem) lost.start()
+    Window.onActiveFocusItemChanged: if (
+        visible && Window.activeFocusItem === Window.contentItem
+    ) lost.start()
     Timer { id: lost; interval: 0; onTriggered: view.forceActiveFocus() }
 
-    // While no control has the focus, Tab goes on from the part of the page that has it. By itself it would begin at the window's first control.
+    // While no control has the focus, Tab goes on from the part of the page that has it. By itself
+    // it would begin at the window's first control.
     function step(forward: bool): void {
-        Window.activeFocusItem.nextItemInFocusChain(forward).forceActiveFocus(forward ? Qt.TabFocusReason : Qt.BacktabFocusReason)
+        Window.activeFocusItem.nextItemInFocusChain(forward).forceActiveFocus(
+            forward ? Qt.TabFocusReason : Qt.BacktabFocusReason
+        )
     }
     Keys.onTabPressed: step(true)
     Keys.onBacktabPressed: step(false)

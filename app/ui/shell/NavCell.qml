@@ -31,7 +31,13 @@ Pressable {
         }
         Label {
             id: label
-            anchors { left: parent.left; right: parent.right; top: picture.bottom; margins: 6; topMargin: 3 }
+            anchors {
+                left: parent.left
+                right: parent.right
+                top: picture.bottom
+                margins: 6
+                topMargin: 3
+            }
             horizontalAlignment: Text.AlignHCenter
             elide: Text.ElideRight
             text: cell.text
@@ -47,7 +53,13 @@ Pressable {
             radius: 8
             color: Theme.secondary
             border { width: 0.5; color: Theme.secondaryInk }
-            Label { id: number; anchors.centerIn: parent; text: cell.count; font: Theme.face(10, 700, 0); color: Theme.secondaryInk }
+            Label {
+                id: number
+                anchors.centerIn: parent
+                text: cell.count
+                font: Theme.face(10, 700, 0)
+                color: Theme.secondaryInk
+            }
         }
     }
 }

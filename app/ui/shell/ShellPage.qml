@@ -6,7 +6,11 @@ FocusScope {
     id: page
     required property Shell model
     readonly property bool wide: width >= 900
-    readonly property var tabs: [...everywhere.items, { icon: "scan-text", label: Tr.gameOcr.title, key: "desktop-game-open" }]
+    readonly property var tabs: [...everywhere.items, {
+        icon: "scan-text",
+        label: Tr.gameOcr.title,
+        key: "desktop-game-open"
+    }]
     QueltaNavItems { id: everywhere; quizDueCount: page.model.dueCount.state.count }
 
     Sidebar {

@@ -23,12 +23,23 @@ Pressable {
         FocusRing { visible: control.ringed }
     }
     contentItem: Item {
-        Icon { id: picture; anchors.verticalCenter: parent.verticalCenter; name: control.icon.name; color: control.current ? Theme.primaryInk : Theme.mutedForeground }
+        Icon {
+            id: picture
+            anchors.verticalCenter: parent.verticalCenter
+            name: control.icon.name
+            color: control.current ? Theme.primaryInk : Theme.mutedForeground
+        }
         TextMetrics { id: whole; text: control.text; font: control.font }
         Label {
             id: label
-            anchors { left: picture.right; leftMargin: 10; right: parent.right; verticalCenter: parent.verticalCenter }
-            fontSizeMode: whole.advanceWidth * 0.92 <= width ? Text.HorizontalFit : Text.FixedSize      // a little smaller rather than cut
+            anchors {
+                left: picture.right
+                leftMargin: 10
+                right: parent.right
+                verticalCenter: parent.verticalCenter
+            }
+            // a little smaller rather than cut
+            fontSizeMode: whole.advanceWidth * 0.92 <= width ? Text.HorizontalFit : Text.FixedSize
             minimumPixelSize: 8
             text: control.text; font: control.font; color: control.ink; elide: Text.ElideRight
         }

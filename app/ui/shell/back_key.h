@@ -2,7 +2,8 @@
 #include <QQuickWindow>
 #include <QtQml/qqmlregistration.h>
 
-/// Hears the learner's way back before any control does: to a card or a chart, Alt+Left would be an arrow like any other.
+/// Hears the learner's way back before any control does: to a card or a chart, Alt+Left would be an
+/// arrow like any other.
 class BackKey : public QQuickItem {
     Q_OBJECT
     QML_ELEMENT

@@ -15,7 +15,8 @@ protected:
         if (event->type() != QEvent::MouseButtonRelease || where != window()) return false;
         const auto *release = static_cast<QPointerEvent *>(event);
         const QObject *taker = release->exclusiveGrabber(release->points().first());
-        const bool beside = !taker || taker->inherits("QQuickFlickable") || taker->property("endsTyping").toBool();
+        const bool beside =
+            !taker || taker->inherits("QQuickFlickable") || taker->property("endsTyping").toBool();
         QQuickItem *holder = window()->activeFocusItem();
         if (beside && holder && holder->activeFocusOnTab()) holder->setFocus(false);
         return false;

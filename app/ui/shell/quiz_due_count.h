@@ -8,10 +8,12 @@ class Session;
 struct QuizDueCountState {
     VALUE(QuizDueCountState)
     QML_VALUE_TYPE(quizDueCountState)
-    FIELD(int, count) = 0;
+    FIELD(int, count)
+    = 0;
 };
 
-/// How many quiz cards are due. Asked again when it may have changed, and whenever the learner comes back to the application.
+/// How many quiz cards are due. Asked again when it may have changed, and whenever the learner
+/// comes back to the application.
 class QuizDueCount : public ViewModel {
     VIEW_MODEL(QuizDueCountState)
 public:

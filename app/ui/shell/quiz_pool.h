@@ -3,7 +3,8 @@
 
 class Session;
 
-/// Tells when the quiz may ask other words than before, or in another way: for whatever was done to words, wordbooks and its settings.
+/// Tells when the quiz may ask other words than before, or in another way: for whatever was done to
+/// words, wordbooks and its settings.
 class QuizPool : public QObject {
     Q_OBJECT
 public:

@@ -4,12 +4,15 @@
 
 static constexpr int assistantTab = 2, gameTab = 5;
 
-Shell::Shell(Router &router, AuthController &auth, QuizDueCount &dueCount, AssistantTabEntry &assistantEntry)
+Shell::Shell(
+    Router &router, AuthController &auth, QuizDueCount &dueCount, AssistantTabEntry &assistantEntry)
     : router_(router), auth_(auth), dueCount_(dueCount), assistantEntry_(assistantEntry) {
     connect(&auth, &AuthController::changed, this, &Shell::learnerChanged);
 }
 
-bool Shell::emailUnverified() const { return !auth_.userId().isEmpty() && !auth_.state().user.emailVerified; }
+bool Shell::emailUnverified() const {
+    return !auth_.userId().isEmpty() && !auth_.state().user.emailVerified;
+}
 
 static void endTyping(QQuickItem &page) {
     if (QQuickItem *field = page.scopedFocusItem()) field->setFocus(false);

@@ -14,7 +14,8 @@ class Shell : public QObject {
     Q_PROPERTY(QuizDueCount *dueCount READ dueCount CONSTANT FINAL)
     Q_PROPERTY(bool emailUnverified READ emailUnverified NOTIFY learnerChanged FINAL)
 public:
-    Shell(Router &router, AuthController &auth, QuizDueCount &dueCount, AssistantTabEntry &assistantEntry);
+    Shell(Router &router, AuthController &auth, QuizDueCount &dueCount,
+        AssistantTabEntry &assistantEntry);
     Router *router() { return &router_; }
     QuizDueCount *dueCount() { return &dueCount_; }
     bool emailUnverified() const;

@@ -6,8 +6,11 @@
 
 RouteTable shellRoutes() {
     return {
-        {"tabs", "Shell/ShellPage", [](App &app, auto &) -> PageModel {
-             return std::make_unique<Shell>(app.router, app.auth, app.session->the<QuizDueCount>(), app.session->the<AssistantTabEntry>());
-         }, Page::Above},
+        {"tabs", "Shell/ShellPage",
+            [](App &app, auto &) -> PageModel {
+                return std::make_unique<Shell>(app.router, app.auth,
+                    app.session->the<QuizDueCount>(), app.session->the<AssistantTabEntry>());
+            },
+            Page::Above},
     };
 }

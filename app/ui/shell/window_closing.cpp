@@ -8,7 +8,8 @@ void WindowClosing::itemChange(ItemChange change, const ItemChangeData &data) {
 }
 
 bool WindowClosing::eventFilter(QObject *where, QEvent *event) {
-    if (event->type() != QEvent::Close || where != window() || std::exchange(agreed_, false)) return false;
+    if (event->type() != QEvent::Close || where != window() || std::exchange(agreed_, false))
+        return false;
     const auto agreement = AppEngine::of(this).provided<Router>()->mayLeave();
     if (agreement.settled()) return false;  // there was nothing to ask
     event->ignore();

@@ -10,7 +10,8 @@ void RomajiKanaFormatter::setField(QQuickItem *field) {
 }
 
 void RomajiKanaFormatter::format() {
-    const QString typed = field_->property("text").toString().first(field_->property("cursorPosition").toInt());
+    const QString typed =
+        field_->property("text").toString().first(field_->property("cursorPosition").toInt());
     replace(typed, typedToKana(typed, hiraganaOnly_));
 }
 
@@ -21,8 +22,10 @@ void RomajiKanaFormatter::finish() {
 
 void RomajiKanaFormatter::replace(const QString &typed, const QString &kana) {
     if (!enabled_ || kana == typed) return;
-    const auto same = int(std::mismatch(typed.begin(), typed.end(), kana.begin(), kana.end()).first - typed.begin());
+    const auto same = int(
+        std::mismatch(typed.begin(), typed.end(), kana.begin(), kana.end()).first - typed.begin());
     QMetaObject::invokeMethod(field_, "remove", Q_ARG(int, same), Q_ARG(int, int(typed.size())));
-    QMetaObject::invokeMethod(field_, "insert", Q_ARG(int, same), Q_ARG(QString, kana.sliced(same)));
+    QMetaObject::invokeMethod(
+        field_, "insert", Q_ARG(int, same), Q_ARG(QString, kana.sliced(same)));
     field_->setProperty("cursorPosition", int(kana.size()));
 }

@@ -1,7 +1,8 @@
 #pragma once
 #include <QQuickItem>
 
-/// Turns romaji into kana while the learner types in a text field. What stands behind the caret stays as it is.
+/// Turns romaji into kana while the learner types in a text field. What stands behind the caret
+/// stays as it is.
 class RomajiKanaFormatter : public QObject {
     Q_OBJECT
     QML_ELEMENT

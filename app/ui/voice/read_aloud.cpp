@@ -5,7 +5,8 @@ Task<> ReadAloud::say(QPointer<SpokenText> spoken) {
     spoken->setPreparing(true);
     emit player_.needed();
     try {
-        const Task<> speech = co_await player_.speak(spoken->text, "ja-JP", spoken->sentence ? VoiceSurface::Example : VoiceSurface::Word, spoken->reading);
+        const Task<> speech = co_await player_.speak(spoken->text, "ja-JP",
+            spoken->sentence ? VoiceSurface::Example : VoiceSurface::Word, spoken->reading);
         if (spoken) spoken->setPreparing(false);
         co_await speech;
     } catch (const std::exception &) {

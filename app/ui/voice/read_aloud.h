@@ -13,7 +13,10 @@ class SpokenText : public QObject {
     Q_PROPERTY(bool preparing READ preparing NOTIFY changed FINAL)
 public:
     bool preparing() const { return preparing_; }
-    void setPreparing(bool preparing) { preparing_ = preparing; emit changed(); }
+    void setPreparing(bool preparing) {
+        preparing_ = preparing;
+        emit changed();
+    }
     QString text, reading;
     bool sentence = false;
 

@@ -21,5 +21,6 @@ QString koreanVoiceLabel(const Texts &texts, const QString &id) {
     if (id == "F2") return texts.settings().koreanVoiceHarin();
     if (id == "M1") return texts.settings().koreanVoiceJihun();
     if (id == "M2") return texts.settings().koreanVoiceDoyun();
-    return id.startsWith('F') ? texts.settings().koreanVoiceFemale(id.mid(1)) : texts.settings().koreanVoiceMale(id.mid(1));
+    return id.startsWith('F') ? texts.settings().koreanVoiceFemale(id.mid(1))
+                              : texts.settings().koreanVoiceMale(id.mid(1));
 }

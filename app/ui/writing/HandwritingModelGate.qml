@@ -1,7 +1,8 @@
 import QtQuick
 import Quelta.Writing
 
-/// Stands in the place of a canvas until handwriting can be read, and offers to fetch what is missing.
+/// Stands in the place of a canvas until handwriting can be read, and offers to fetch what is
+/// missing.
 Item {
     id: gate
     property int phase: download.phase
@@ -9,13 +10,23 @@ Item {
     implicitHeight: column.height + 48
 
     HandwritingDownload { id: download }
-    component Line: Paragraph { horizontalAlignment: Text.AlignHCenter; leading: 1.5; font: Theme.bodySmall; color: Theme.mutedForeground }
+    component Line: Paragraph {
+        horizontalAlignment: Text.AlignHCenter
+        leading: 1.5
+        font: Theme.bodySmall
+        color: Theme.mutedForeground
+    }
 
     Column {
         id: column
         anchors.centerIn: parent
         width: Math.min(gate.width - 48, 360)
-        Icon { anchors.horizontalCenter: parent.horizontalCenter; name: "pen-line"; size: 48; color: Theme.accent }
+        Icon {
+            anchors.horizontalCenter: parent.horizontalCenter
+            name: "pen-line"
+            size: 48
+            color: Theme.accent
+        }
         Gap { height: 16 }
         Line { text: Tr.handwriting.modelTitle; font: Theme.titleMedium; color: Theme.ink }
         Gap { height: 4 }
@@ -41,7 +52,13 @@ Item {
             width: parent.width
             spacing: 8
             Line { text: Tr.handwriting.modelFailed; color: Theme.error }
-            QueltaButton { objectName: "handwriting-model-retry"; anchors.horizontalCenter: parent.horizontalCenter; kind: QueltaButton.Outline; text: Tr.common.tryAgain; onClicked: download.offer() }
+            QueltaButton {
+                objectName: "handwriting-model-retry"
+                anchors.horizontalCenter: parent.horizontalCenter
+                kind: QueltaButton.Outline
+                text: Tr.common.tryAgain
+                onClicked: download.offer()
+            }
         }
     }
 }

@@ -16,7 +16,9 @@ Rectangle {
 
     TextMetrics { id: sample; text: canvas.traceText; font: Theme.face(42, 500, 0) }
     Label {
-        readonly property real growth: sample.height ? Math.min((canvas.width - 32) / sample.advanceWidth, canvas.height / sample.height) : 1
+        readonly property real growth: sample.height
+            ? Math.min((canvas.width - 32) / sample.advanceWidth, canvas.height / sample.height)
+            : 1
         anchors.centerIn: parent
         visible: text
         text: canvas.traceText

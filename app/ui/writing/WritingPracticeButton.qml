@@ -1,7 +1,8 @@
 import QtQuick
 import Quelta.Writing
 
-/// Opens a sheet on which the learner traces a word. As `QueltaButton.FramedIcon` it shows only its icon.
+/// Opens a sheet on which the learner traces a word. As `QueltaButton.FramedIcon` it shows only its
+/// icon.
 QueltaButton {
     property string term
     property string reading

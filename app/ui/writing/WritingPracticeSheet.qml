@@ -14,39 +14,87 @@ QueltaSheet {
     onRejected: Nav.pop()
 
     WritingCanvasController { id: ink }
-    component Tool: QueltaButton { kind: QueltaButton.GhostCompact; icon.color: Theme.mutedForeground }
+    component Tool: QueltaButton {
+        kind: QueltaButton.GhostCompact
+        icon.color: Theme.mutedForeground
+    }
 
     Column {
         id: head
         width: parent.width
-        Paragraph { horizontalAlignment: Text.AlignHCenter; text: sheet.term; font: Theme.face(36, 500, 0) }
+        Paragraph {
+            horizontalAlignment: Text.AlignHCenter
+            text: sheet.term
+            font: Theme.face(36, 500, 0)
+        }
         Gap { height: 4 }
-        Paragraph { horizontalAlignment: Text.AlignHCenter; text: sheet.reading; color: Theme.mutedForeground }
+        Paragraph {
+            horizontalAlignment: Text.AlignHCenter
+            text: sheet.reading
+            color: Theme.mutedForeground
+        }
         Gap { height: 8 }
         Item {
             width: parent.width
             height: tools.height
-            Label { anchors { left: parent.left; right: tools.left; verticalCenter: tools.verticalCenter } wrapMode: Text.Wrap; text: Tr.handwriting.traceHint; font: Theme.bodySmall; color: Theme.mutedForeground }
+            Label {
+                anchors {
+                    left: parent.left
+                    right: tools.left
+                    verticalCenter: tools.verticalCenter
+                }
+                wrapMode: Text.Wrap
+                text: Tr.handwriting.traceHint
+                font: Theme.bodySmall
+                color: Theme.mutedForeground
+            }
             Row {
                 id: tools
-                x: parent.width - width + 7     // the eraser, not the button around it, ends with the canvas
+                // the eraser, not the button around it, ends with the canvas
+                x: parent.width - width + 7
                 spacing: 4
-                ReadAloudButton { objectName: "writing-read-aloud"; spoken: sheet.term; reading: sheet.reading }
-                Tool { objectName: "writing-undo"; text: Tr.handwriting.undo; icon.name: "undo-2"; onClicked: ink.undo() }
-                Tool { objectName: "writing-clear"; text: Tr.handwriting.clear; icon.name: "eraser"; onClicked: ink.clear() }
+                ReadAloudButton {
+                    objectName: "writing-read-aloud"
+                    spoken: sheet.term
+                    reading: sheet.reading
+                }
+                Tool {
+                    objectName: "writing-undo"
+                    text: Tr.handwriting.undo
+                    icon.name: "undo-2"
+                    onClicked: ink.undo()
+                }
+                Tool {
+                    objectName: "writing-clear"
+                    text: Tr.handwriting.clear
+                    icon.name: "eraser"
+                    onClicked: ink.clear()
+                }
             }
         }
         Gap { height: 8 }
     }
     WritingCanvas {
         width: parent.width
-        height: Math.max(160, Math.round(sheet.height * 0.85) - 36 - head.height - 16 - actions.height)
+        height: Math.max(
+            160, Math.round(sheet.height * 0.85) - 36 - head.height - 16 - actions.height
+        )
         controller: ink
         traceText: sheet.term
     }
     footer: CtaBar {
         id: actions
-        primary: QueltaButton { objectName: "writing-done"; text: Tr.common.done; enabled: !ink.isEmpty; onClicked: Nav.pop(true) }
-        secondary: QueltaButton { objectName: "writing-cancel"; kind: QueltaButton.Outline; text: Tr.common.cancel; onClicked: Nav.pop() }
+        primary: QueltaButton {
+            objectName: "writing-done"
+            text: Tr.common.done
+            enabled: !ink.isEmpty
+            onClicked: Nav.pop(true)
+        }
+        secondary: QueltaButton {
+            objectName: "writing-cancel"
+            kind: QueltaButton.Outline
+            text: Tr.common.cancel
+            onClicked: Nav.pop()
+        }
     }
 }

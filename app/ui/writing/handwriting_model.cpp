@@ -5,8 +5,12 @@
 Task<> HandwritingDownload::ask() {
     const auto &engine = AppEngine::of(this);
     const auto &texts = engine.provided<Texts>()->handwriting();
-    const bool agreed = co_await confirm(*engine.provided<Router>(), {.title = texts.modelConfirmTitle(), .message = texts.modelConfirmBody(),
-                                                                      .confirmLabel = texts.modelDownload(), .iconName = "download", .calm = true});
+    const bool agreed = co_await confirm(*engine.provided<Router>(),
+        {.title = texts.modelConfirmTitle(),
+            .message = texts.modelConfirmBody(),
+            .confirmLabel = texts.modelDownload(),
+            .iconName = "download",
+            .calm = true});
     if (!agreed) co_return;
     enter(Downloading);
     auto &model = *engine.provided<HandwritingModelReady>();

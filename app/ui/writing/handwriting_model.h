@@ -6,14 +6,19 @@
 struct HandwritingModelState {
     VALUE(HandwritingModelState)
     QML_VALUE_TYPE(handwritingModelState)
-    FIELD(bool, ready) = false;
+    FIELD(bool, ready)
+    = false;
 };
 
-/// Whether handwriting can be read. Until it can, `HandwritingModelGate` takes the place of the canvas.
+/// Whether handwriting can be read. Until it can, `HandwritingModelGate` takes the place of the
+/// canvas.
 class HandwritingModelReady : public ViewModel {
     VIEW_MODEL(HandwritingModelState)
 public:
-    explicit HandwritingModelReady(HandwritingRecognizer &recognizer) : recognizer(recognizer) { catchUp(); }  // known before the first canvas opens
+    // known before the first canvas opens
+    explicit HandwritingModelReady(HandwritingRecognizer &recognizer) : recognizer(recognizer) {
+        catchUp();
+    }
     void markDownloaded() { publish({.ready = true}); }
     HandwritingRecognizer &recognizer;
 
@@ -40,6 +45,9 @@ signals:
 
 private:
     Task<> ask();
-    void enter(Phase phase) { phase_ = phase; emit changed(); }
+    void enter(Phase phase) {
+        phase_ = phase;
+        emit changed();
+    }
     Phase phase_ = Idle;
 };

@@ -13,11 +13,10 @@ Task<> HandwritingReader::recognize(QList<InkStroke> strokes, Run) {
     HandwritingResult result;
     try {
         result = co_await model()->recognizer.recognize(strokes);
-    } catch (const std::exception &) {
-        result = HandwritingFailed();
-    }
+    } catch (const std::exception &) { result = HandwritingFailed(); }
     setReading(false);
-    if (const auto *read = std::get_if<HandwritingCandidates>(&result)) emit recognized(read->candidates.value(0), gradesAsCorrect(expected_, read->candidates));
+    if (const auto *read = std::get_if<HandwritingCandidates>(&result))
+        emit recognized(read->candidates.value(0), gradesAsCorrect(expected_, read->candidates));
     else emit unreadable();
 }
 

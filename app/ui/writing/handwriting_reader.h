@@ -11,12 +11,17 @@ class HandwritingReader : public QObject {
     Q_PROPERTY(QString expected READ expected WRITE expect NOTIFY expectedChanged FINAL)
 public:
     /// What it reads with. It may have to be fetched first.
-    HandwritingModelReady *model() const { return AppEngine::of(this).provided<HandwritingModelReady>(); }
+    HandwritingModelReady *model() const {
+        return AppEngine::of(this).provided<HandwritingModelReady>();
+    }
     bool reading() const { return reading_; }
-    /// The word that should be written, if any. What is still being read when another one is asked for is dropped.
+    /// The word that should be written, if any. What is still being read when another one is asked
+    /// for is dropped.
     QString expected() const { return expected_; }
     void expect(const QString &word);
-    Q_INVOKABLE void read(WritingCanvasController *canvas) { if (!reading_) recognize(canvas->strokes(), readings_.start()).start(); }
+    Q_INVOKABLE void read(WritingCanvasController *canvas) {
+        if (!reading_) recognize(canvas->strokes(), readings_.start()).start();
+    }
 
 signals:
     void readingChanged();

@@ -2,11 +2,10 @@
 #include "l10n/texts.h"
 
 Task<> WritingPractice::practise(QString term, QString reading) {
-    const QVariant done = co_await ui_.router.ask("Writing/WritingPracticeSheet", {{"term", term}, {"reading", reading}});
+    const QVariant done = co_await ui_.router.ask(
+        "Writing/WritingPracticeSheet", {{"term", term}, {"reading", reading}});
     if (!done.isValid()) co_return;
     try {
         co_await study_.incrementWriting();
-    } catch (const std::exception &) {
-        ui_.warn(ui_.texts.handwriting().saveFailed());
-    }
+    } catch (const std::exception &) { ui_.warn(ui_.texts.handwriting().saveFailed()); }
 }

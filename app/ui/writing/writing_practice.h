@@ -9,7 +9,9 @@ class WritingPractice : public QObject {
     Q_OBJECT
 public:
     WritingPractice(QueltaApiClient &api, const Ui &ui) : study_(api), ui_(ui) {}
-    Q_INVOKABLE void open(const QString &term, const QString &reading) { practise(term, reading).start(); }
+    Q_INVOKABLE void open(const QString &term, const QString &reading) {
+        practise(term, reading).start();
+    }
 
 private:
     Task<> practise(QString term, QString reading);

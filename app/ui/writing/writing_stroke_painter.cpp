@@ -6,11 +6,17 @@ struct WritingStrokePainter::Line {
     float x, y, wayX, wayY;
     float reach;  // how far from its middle a pixel is still touched
 
-    QRect box() const { return QRectF(x, y, wayX, wayY).normalized().adjusted(-reach, -reach, reach, reach).toAlignedRect(); }
+    QRect box() const {
+        return QRectF(x, y, wayX, wayY)
+            .normalized()
+            .adjusted(-reach, -reach, reach, reach)
+            .toAlignedRect();
+    }
     /// How much of the pixel around a point is covered: the distance tells.
     float covers(float atX, float atY) const {
         const float fromX = atX - x, fromY = atY - y, square = wayX * wayX + wayY * wayY;
-        const float part = square > 0 ? std::clamp((fromX * wayX + fromY * wayY) / square, 0.f, 1.f) : 0;
+        const float part =
+            square > 0 ? std::clamp((fromX * wayX + fromY * wayY) / square, 0.f, 1.f) : 0;
         const float asideX = fromX - part * wayX, asideY = fromY - part * wayY;
         return std::min(1.f, reach - std::sqrt(asideX * asideX + asideY * asideY));
     }
@@ -18,7 +24,8 @@ struct WritingStrokePainter::Line {
 
 WritingStrokePainter::Line WritingStrokePainter::line(InkPoint from, InkPoint to) const {
     const double scale = paper_.scale;
-    return {float(from.x * scale), float(from.y * scale), float((to.x - from.x) * scale), float((to.y - from.y) * scale), float(3.5 / 2 * scale + 0.5)};
+    return {float(from.x * scale), float(from.y * scale), float((to.x - from.x) * scale),
+        float((to.y - from.y) * scale), float(3.5 / 2 * scale + 0.5)};
 }
 
 WritingStrokePainter::Line WritingStrokePainter::dot(InkPoint at) const {
@@ -35,14 +42,16 @@ void WritingStrokePainter::paint(const WritingPaper &paper, const QList<InkStrok
 void WritingStrokePainter::paintNewest(const QList<InkStroke> &strokes) {
     const auto &points = strokes.last().points;
     if (points.size() == 1) return paint(dot(points[0]), whole());
-    if (points.size() == 2) repaint(dot(points[0]).box(), strokes);  // the dot gives way to a line, which is thinner
+    // the dot gives way to a line, which is thinner
+    if (points.size() == 2) repaint(dot(points[0]).box(), strokes);
     paint(line(points[points.size() - 2], points.last()), whole());
 }
 
 void WritingStrokePainter::repaint(QRect area, const QList<InkStroke> &strokes) {
     for (auto tile = tiles_.begin(); tile != tiles_.end(); ++tile) {
         const QRect part = area.translated(-tile.key() * tileSize) & tile->rect();
-        for (int y = part.top(); y <= part.bottom(); ++y) std::fill_n(reinterpret_cast<QRgb *>(tile->scanLine(y)) + part.left(), part.width(), 0);
+        for (int y = part.top(); y <= part.bottom(); ++y)
+            std::fill_n(reinterpret_cast<QRgb *>(tile->scanLine(y)) + part.left(), part.width(), 0);
     }
     for (const auto &[points] : strokes) {
         if (points.size() == 1) paint(dot(points[0]), area);
@@ -53,7 +62,8 @@ void WritingStrokePainter::repaint(QRect area, const QList<InkStroke> &strokes) 
 void WritingStrokePainter::paint(const Line &line, QRect area) {
     const QRect box = line.box() & area & whole();
     if (box.isEmpty()) return;
-    if (std::hypot(line.wayX, line.wayY) > 64) {  // the boxes around its halves hold far fewer pixels
+    // the boxes around its halves hold far fewer pixels
+    if (std::hypot(line.wayX, line.wayY) > 64) {
         Line half{line.x, line.y, line.wayX / 2, line.wayY / 2, line.reach};
         paint(half, area);
         half.x += half.wayX;
@@ -61,7 +71,8 @@ void WritingStrokePainter::paint(const Line &line, QRect area) {
         return paint(half, area);
     }
     for (int row = box.top() / tileSize; row <= box.bottom() / tileSize; ++row)
-        for (int column = box.left() / tileSize; column <= box.right() / tileSize; ++column) paintTile({column, row}, line, box);
+        for (int column = box.left() / tileSize; column <= box.right() / tileSize; ++column)
+            paintTile({column, row}, line, box);
 }
 
 /// Where there is ink already, the stronger stays: so the pieces of a stroke join without a seam.
@@ -79,14 +90,20 @@ void WritingStrokePainter::paintTile(QPoint place, const Line &line, QRect area)
         for (int x = area.left(); x <= area.right(); ++x) {
             const float atX = float(corner.x() + x) + 0.5f, atY = float(corner.y() + y) + 0.5f;
             const float covered = line.covers(atX, atY);
-            if (covered > 0) pixels[x] = std::max(pixels[x], qPremultiply(ink | QRgb(255 * std::min(covered, room(atX, atY))) << 24));
+            if (covered > 0)
+                pixels[x] = std::max(pixels[x],
+                    qPremultiply(ink | QRgb(255 * std::min(covered, room(atX, atY))) << 24));
         }
     }
 }
 
 /// How much of the pixel around a point lies within the rounded corners.
 float WritingStrokePainter::room(float x, float y) const {
-    const auto radius = float(paper_.radius * paper_.scale), width = float(paper_.size.width() * paper_.scale), height = float(paper_.size.height() * paper_.scale);
-    const float outX = std::max(radius - x, x - width + radius), outY = std::max(radius - y, y - height + radius);
-    return outX <= 0 || outY <= 0 ? 1 : std::clamp(radius + 0.5f - std::hypot(outX, outY), 0.f, 1.f);
+    const auto radius = float(paper_.radius * paper_.scale),
+               width = float(paper_.size.width() * paper_.scale),
+               height = float(paper_.size.height() * paper_.scale);
+    const float outX = std::max(radius - x, x - width + radius),
+                outY = std::max(radius - y, y - height + radius);
+    return outX <= 0 || outY <= 0 ? 1
+                                  : std::clamp(radius + 0.5f - std::hypot(outX, outY), 0.f, 1.f);
 }

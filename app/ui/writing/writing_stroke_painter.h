@@ -12,7 +12,8 @@ struct WritingPaper {
     double scale = 1;
 };
 
-/// Keeps what was written as a picture, cut into tiles. A new point costs only what lies around it, however much was written before.
+/// Keeps what was written as a picture, cut into tiles. A new point costs only what lies around it,
+/// however much was written before.
 class WritingStrokePainter {
 public:
     static constexpr int tileSize = 256;

@@ -20,7 +20,9 @@ void WritingSurface::componentComplete() {
 
 void WritingSurface::touchEvent(QTouchEvent *event) {
     for (const QEventPoint &point : event->points()) {
-        const bool toldBefore = point.state() == QEventPoint::Pressed && event->exclusiveGrabber(point) == this;  // while another finger is down
+        // while another finger is down
+        const bool toldBefore =
+            point.state() == QEventPoint::Pressed && event->exclusiveGrabber(point) == this;
         if (!toldBefore) write(point);
     }
 }
@@ -53,7 +55,8 @@ void WritingSurface::itemChange(ItemChange change, const ItemChangeData &data) {
 
 namespace {
 /// Shows the tiles of the painter. Only those that have changed are handed to the graphics card.
-/// It transforms nothing, but below a plain node the software renderer loses the place of what is added later.
+/// It transforms nothing, but below a plain node the software renderer loses the place of what is
+/// added later.
 struct Tiles : QSGTransformNode {
     struct Tile {
         QSGImageNode *node = nullptr;
@@ -61,11 +64,13 @@ struct Tiles : QSGTransformNode {
     };
     QHash<QPoint, Tile> shown;
 };
-}
+}  // namespace
 
 QSGNode *WritingSurface::updatePaintNode(QSGNode *node, UpdatePaintNodeData *) {
-    const qreal scale = window()->effectiveDevicePixelRatio(), size = WritingStrokePainter::tileSize / scale;
-    if (std::exchange(stale_, false)) painter_.paint({this->size(), radius_, ink_, scale}, controller_->strokes());
+    const qreal scale = window()->effectiveDevicePixelRatio(),
+                size = WritingStrokePainter::tileSize / scale;
+    if (std::exchange(stale_, false))
+        painter_.paint({this->size(), radius_, ink_, scale}, controller_->strokes());
     auto *tiles = node ? static_cast<Tiles *>(node) : new Tiles;
     for (auto tile = painter_.tiles().begin(); tile != painter_.tiles().end(); ++tile) {
         auto &[image, picture] = tiles->shown[tile.key()];
@@ -74,7 +79,8 @@ QSGNode *WritingSurface::updatePaintNode(QSGNode *node, UpdatePaintNodeData *) {
         image->setOwnsTexture(true);
         image->setTexture(window()->createTextureFromImage(*tile));
         image->setRect(tile.key().x() * size, tile.key().y() * size, size, size);
-        if (!image->parent()) tiles->appendChildNode(image);  // the software renderer looks at it at once
+        // the software renderer looks at it at once
+        if (!image->parent()) tiles->appendChildNode(image);
     }
     return tiles;
 }

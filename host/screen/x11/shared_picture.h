@@ -11,9 +11,12 @@ class SharedPicture {
 public:
     SharedPicture(Display *display, QSize size) : size(size), display_(display) {
         const unsigned depth = 24, width = unsigned(size.width()), height = unsigned(size.height());
-        image_ = XShmCreateImage(display, DefaultVisual(display, DefaultScreen(display)), depth, ZPixmap, nullptr, &memory_, width, height);
-        memory_.shmid = shmget(IPC_PRIVATE, size_t(image_->bytes_per_line) * height, IPC_CREAT | 0600);
-        if (memory_.shmid < 0) throw std::runtime_error("No memory to share for a picture of the screen");
+        image_ = XShmCreateImage(display, DefaultVisual(display, DefaultScreen(display)), depth,
+            ZPixmap, nullptr, &memory_, width, height);
+        memory_.shmid =
+            shmget(IPC_PRIVATE, size_t(image_->bytes_per_line) * height, IPC_CREAT | 0600);
+        if (memory_.shmid < 0)
+            throw std::runtime_error("No memory to share for a picture of the screen");
         image_->data = memory_.shmaddr = static_cast<char *>(shmat(memory_.shmid, nullptr, 0));
         XShmAttach(display, &memory_);
         XSync(display, false);
@@ -31,7 +34,9 @@ public:
     /// What has been painted on the canvas.
     QImage fetch() {
         XShmGetImage(display_, canvas, image_, 0, 0, AllPlanes);
-        return QImage(reinterpret_cast<uchar *>(image_->data), size.width(), size.height(), image_->bytes_per_line, QImage::Format_RGB32).copy();
+        return QImage(reinterpret_cast<uchar *>(image_->data), size.width(), size.height(),
+            image_->bytes_per_line, QImage::Format_RGB32)
+            .copy();
     }
 
     const QSize size;

@@ -10,10 +10,15 @@ namespace {
 class X11Compositor : public Compositor {
 public:
     X11Compositor(Display *display, Tell tell)
-        : display_(display), selection_(X11Windows(display).compositor()), tell_(std::move(tell)), events_(ConnectionNumber(display), QSocketNotifier::Read) {
+        : display_(display),
+          selection_(X11Windows(display).compositor()),
+          tell_(std::move(tell)),
+          events_(ConnectionNumber(display), QSocketNotifier::Read) {
         int firstEvent, error;
         XFixesQueryExtension(display, &firstEvent, &error);
-        XFixesSelectSelectionInput(display, DefaultRootWindow(display), selection_, XFixesSetSelectionOwnerNotifyMask | XFixesSelectionWindowDestroyNotifyMask | XFixesSelectionClientCloseNotifyMask);
+        XFixesSelectSelectionInput(display, DefaultRootWindow(display), selection_,
+            XFixesSetSelectionOwnerNotifyMask | XFixesSelectionWindowDestroyNotifyMask |
+                XFixesSelectionClientCloseNotifyMask);
         QObject::connect(&events_, &QSocketNotifier::activated, &events_, [this] { follow(); });
         tell_(isThere());
         follow();

@@ -21,10 +21,12 @@ struct Layer {
     QRect place;
     Visual *visual;
     Damage damage;
-    QPoint corner;                // of its screen, from which the desktop may stretch it
+    QPoint corner;  // of its screen, from which the desktop may stretch it
     double across = 1, down = 1;
     QRect area(const QRect &part) const {
-        return {corner.x() + int((part.x() - corner.x()) * across), corner.y() + int((part.y() - corner.y()) * down), int(part.width() * across), int(part.height() * down)};
+        return {corner.x() + int((part.x() - corner.x()) * across),
+            corner.y() + int((part.y() - corner.y()) * down), int(part.width() * across),
+            int(part.height() * down)};
     }
     QRect area() const { return area(place); }
 };
@@ -35,7 +37,8 @@ public:
         int error;
         XDamageQueryExtension(display, &firstDamageEvent_, &error);
         XSelectInput(display, root_, SubstructureNotifyMask);
-        XCompositeRedirectSubwindows(display, root_, CompositeRedirectAutomatic);  // every window keeps a picture of its own, also below others
+        // every window keeps a picture of its own, also below others
+        XCompositeRedirectSubwindows(display, root_, CompositeRedirectAutomatic);
         XSync(display, false);
         QThread::msleep(100);  // what was covered is drawn now
     }
@@ -58,7 +61,8 @@ public:
 
     bool sees(QPoint place) override {
         follow();
-        return std::ranges::any_of(layers_, [&](const Layer &layer) { return layer.area().contains(place); });
+        return std::ranges::any_of(
+            layers_, [&](const Layer &layer) { return layer.area().contains(place); });
     }
 
     QList<OpenWindow> windows() override {
@@ -68,7 +72,9 @@ public:
             const auto window = Window(number);
             const auto layer = layerOf(window);
             XClassHint hint{};
-            if (layer == layers_.end() || x_.isPartOfDesktop(window) || !XGetClassHint(display_, window, &hint)) continue;
+            if (layer == layers_.end() || x_.isPartOfDesktop(window) ||
+                !XGetClassHint(display_, window, &hint))
+                continue;
             const QString program = QString::fromUtf8(hint.res_class);
             XFree(hint.res_name);
             XFree(hint.res_class);
@@ -82,11 +88,14 @@ public:
         const Window window = id.section(':', 2).toULong();
         const auto layer = layerOf(window);
         XWindowAttributes at;
-        const auto isSeen = [&] { return XGetWindowAttributes(display_, window, &at) && at.map_state == IsViewable; };
+        const auto isSeen = [&] {
+            return XGetWindowAttributes(display_, window, &at) && at.map_state == IsViewable;
+        };
         if (layer == layers_.end() || x_.idOf(window) != id || !isSeen()) return {};
         int x, y;
         Window ignored;
-        XTranslateCoordinates(display_, window, root_, 0, 0, &x, &y, &ignored);  // without the frame of the desktop
+        // without the frame of the desktop
+        XTranslateCoordinates(display_, window, root_, 0, 0, &x, &y, &ignored);
         const QImage picture = paint(layer->area({x, y, at.width, at.height}), {*layer});
         return isSeen() ? picture : QImage();  // it may have gone meanwhile, and left it black
     }
@@ -114,26 +123,34 @@ private:
             XDamageSubtract(display_, damage.damage, None, None);
             const auto layer = std::ranges::find(layers_, damage.drawable, &Layer::window);
             if (layer == layers_.end()) continue;
-            const QRect place(damage.geometry.x + damage.area.x, damage.geometry.y + damage.area.y, damage.area.width, damage.area.height);
+            const QRect place(damage.geometry.x + damage.area.x, damage.geometry.y + damage.area.y,
+                damage.area.width, damage.area.height);
             drawn_ |= layer->area(place).adjusted(-1, -1, 1, 1).intersects(captured_);
         }
     }
 
-    /// The windows that lie on the screen, from the lowest to the topmost, but for those of this program.
+    /// The windows that lie on the screen, from the lowest to the topmost, but for those of this
+    /// program.
     void findLayers() {
         isComposited_ = XGetSelectionOwner(display_, x_.compositor()) != None;
         const auto before = std::exchange(layers_, {});
         for (const Window window : x_.childrenOf(root_)) {
             XWindowAttributes at;
-            if (!XGetWindowAttributes(display_, window, &at) || at.map_state != IsViewable || at.c_class != InputOutput || isOurs(window)) continue;
+            if (!XGetWindowAttributes(display_, window, &at) || at.map_state != IsViewable ||
+                at.c_class != InputOutput || isOurs(window))
+                continue;
             const auto known = std::ranges::find(before, window, &Layer::window);
-            Layer layer{window, {at.x, at.y, at.width + 2 * at.border_width, at.height + 2 * at.border_width}, at.visual,
-                        known == before.end() ? XDamageCreate(display_, window, XDamageReportBoundingBox) : known->damage};
+            Layer layer{window,
+                {at.x, at.y, at.width + 2 * at.border_width, at.height + 2 * at.border_width},
+                at.visual,
+                known == before.end() ? XDamageCreate(display_, window, XDamageReportBoundingBox)
+                                      : known->damage};
             stretch(layer, {at.x, at.y, at.width, at.height});
             layers_.push_back(layer);
         }
         for (const Layer &gone : before)
-            if (std::ranges::find(layers_, gone.window, &Layer::window) == layers_.end()) XDamageDestroy(display_, gone.damage);
+            if (std::ranges::find(layers_, gone.window, &Layer::window) == layers_.end())
+                XDamageDestroy(display_, gone.damage);
     }
 
     /// The layer that holds a window in the frame of the desktop.
@@ -142,7 +159,8 @@ private:
             window = parent;
             Window *children = nullptr;
             unsigned count;
-            if (!XQueryTree(display_, window, &root, &parent, &children, &count)) return layers_.end();
+            if (!XQueryTree(display_, window, &root, &parent, &children, &count))
+                return layers_.end();
             if (children) XFree(children);
         }
         return std::ranges::find(layers_, window, &Layer::window);
@@ -150,15 +168,21 @@ private:
 
     bool isOurs(Window window) {
         const auto known = ours_.find(window);
-        return known != ours_.end() ? known->second : ours_[window] = x_.numbersWithin(window, "_NET_WM_PID") == std::vector<long>{getpid()};
+        return known != ours_.end() ? known->second
+                                    : ours_[window] = x_.numbersWithin(window, "_NET_WM_PID") ==
+                std::vector<long>{getpid()};
     }
 
-    /// In a Wayland session a full-screen game that wants fewer pixels than its screen has is stretched, and X11 tells its own size.
+    /// In a Wayland session a full-screen game that wants fewer pixels than its screen has is
+    /// stretched, and X11 tells its own size.
     void stretch(Layer &layer, const QRect &place) const {
         if (!qEnvironmentVariableIsSet("WAYLAND_DISPLAY")) return;
-        const auto wanted = x_.numbersWithin(layer.window, "_XWAYLAND_RANDR_EMU_MONITOR_RECTS");  // x, y, width, height; and so on
+        // x, y, width, height; and so on
+        const auto wanted = x_.numbersWithin(layer.window, "_XWAYLAND_RANDR_EMU_MONITOR_RECTS");
         bool isWanted = false;
-        for (size_t i = 0; i + 3 < wanted.size(); i += 4) isWanted |= place == QRect(int(wanted[i]), int(wanted[i + 1]), int(wanted[i + 2]), int(wanted[i + 3]));
+        for (size_t i = 0; i + 3 < wanted.size(); i += 4)
+            isWanted |= place ==
+                QRect(int(wanted[i]), int(wanted[i + 1]), int(wanted[i + 2]), int(wanted[i + 3]));
         if (!isWanted) return;
         int count;
         XRRMonitorInfo *monitors = XRRGetMonitors(display_, root_, true, &count);
@@ -172,21 +196,29 @@ private:
     }
 
     QImage paint(const QRect &area, const std::vector<Layer> &layers) {
-        if (!picture_ || picture_->size != area.size()) picture_ = std::make_unique<SharedPicture>(display_, area.size());
-        const Picture target = XRenderCreatePicture(display_, picture_->canvas, XRenderFindStandardFormat(display_, PictStandardRGB24), 0, nullptr);
+        if (!picture_ || picture_->size != area.size())
+            picture_ = std::make_unique<SharedPicture>(display_, area.size());
+        const Picture target = XRenderCreatePicture(display_, picture_->canvas,
+            XRenderFindStandardFormat(display_, PictStandardRGB24), 0, nullptr);
         const XRenderColor black{0, 0, 0, 0xffff};
-        XRenderFillRectangle(display_, PictOpSrc, target, &black, 0, 0, unsigned(area.width()), unsigned(area.height()));
+        XRenderFillRectangle(display_, PictOpSrc, target, &black, 0, 0, unsigned(area.width()),
+            unsigned(area.height()));
         for (const Layer &layer : layers) {
             const QRect place = layer.area().translated(-area.topLeft());
             if (!layer.area().intersects(area)) continue;
-            const Pixmap pixmap = XCompositeNameWindowPixmap(display_, layer.window);  // a game with a graphics card swaps them
-            const Picture source = XRenderCreatePicture(display_, pixmap, XRenderFindVisualFormat(display_, layer.visual), 0, nullptr);
+            // a game with a graphics card swaps them
+            const Pixmap pixmap = XCompositeNameWindowPixmap(display_, layer.window);
+            const Picture source = XRenderCreatePicture(
+                display_, pixmap, XRenderFindVisualFormat(display_, layer.visual), 0, nullptr);
             if (layer.across != 1 || layer.down != 1) {
-                XTransform smaller{{{XDoubleToFixed(1 / layer.across), 0, 0}, {0, XDoubleToFixed(1 / layer.down), 0}, {0, 0, XDoubleToFixed(1)}}};
+                XTransform smaller{{{XDoubleToFixed(1 / layer.across), 0, 0},
+                    {0, XDoubleToFixed(1 / layer.down), 0}, {0, 0, XDoubleToFixed(1)}}};
                 XRenderSetPictureTransform(display_, source, &smaller);
                 XRenderSetPictureFilter(display_, source, FilterBilinear, nullptr, 0);
             }
-            XRenderComposite(display_, isComposited_ ? PictOpOver : PictOpSrc, source, None, target, 0, 0, 0, 0, place.x(), place.y(), unsigned(place.width()), unsigned(place.height()));
+            XRenderComposite(display_, isComposited_ ? PictOpOver : PictOpSrc, source, None, target,
+                0, 0, 0, 0, place.x(), place.y(), unsigned(place.width()),
+                unsigned(place.height()));
             XRenderFreePicture(display_, source);
             XFreePixmap(display_, pixmap);
         }
@@ -210,7 +242,8 @@ private:
 }  // namespace
 
 extern "C" Q_DECL_EXPORT ScreenCamera *openScreen() {
-    XSetErrorHandler([](Display *, XErrorEvent *) { return 0; });  // a window may be gone by the time we ask for it
+    // a window may be gone by the time we ask for it
+    XSetErrorHandler([](Display *, XErrorEvent *) { return 0; });
     Display *display = XOpenDisplay(nullptr);
     if (!display) throw std::runtime_error("No X server shows its screen");
     return new X11Screen(display);

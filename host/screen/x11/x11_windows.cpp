@@ -11,15 +11,19 @@ std::vector<Window> X11Windows::childrenOf(Window window) const {
     return all;
 }
 
-/// What a window was told of by its program or its desktop, in units of 8 bits or, as numbers, of 32.
+/// What a window was told of by its program or its desktop, in units of 8 bits or, as numbers,
+/// of 32.
 QByteArray X11Windows::property(Window window, const char *name, int bits) const {
     Atom type;
     int format;
     unsigned long count = 0, rest;
     unsigned char *data = nullptr;
-    XGetWindowProperty(display_, window, XInternAtom(display_, name, false), 0, 4096, false, AnyPropertyType, &type, &format, &count, &rest, &data);
+    XGetWindowProperty(display_, window, XInternAtom(display_, name, false), 0, 4096, false,
+        AnyPropertyType, &type, &format, &count, &rest, &data);
     const qsizetype unit = bits == 32 ? sizeof(long) : 1;
-    const QByteArray found = data && format == bits ? QByteArray(reinterpret_cast<char *>(data), qsizetype(count) * unit) : QByteArray();
+    const QByteArray found = data && format == bits
+        ? QByteArray(reinterpret_cast<char *>(data), qsizetype(count) * unit)
+        : QByteArray();
     if (data) XFree(data);
     return found;
 }
@@ -51,8 +55,12 @@ QString X11Windows::titleOf(Window window) const {
 bool X11Windows::isPartOfDesktop(Window window) const {
     const auto kinds = numbersOf(window, "_NET_WM_WINDOW_TYPE");
     return std::ranges::any_of(kinds, [this](long kind) {
-        return Atom(kind) == XInternAtom(display_, "_NET_WM_WINDOW_TYPE_DESKTOP", false) || Atom(kind) == XInternAtom(display_, "_NET_WM_WINDOW_TYPE_DOCK", false);
+        return Atom(kind) == XInternAtom(display_, "_NET_WM_WINDOW_TYPE_DESKTOP", false) ||
+            Atom(kind) == XInternAtom(display_, "_NET_WM_WINDOW_TYPE_DOCK", false);
     });
 }
 
-Atom X11Windows::compositor() const { return XInternAtom(display_, qPrintable(QString("_NET_WM_CM_S%1").arg(DefaultScreen(display_))), false); }
+Atom X11Windows::compositor() const {
+    return XInternAtom(
+        display_, qPrintable(QString("_NET_WM_CM_S%1").arg(DefaultScreen(display_))), false);
+}

@@ -17,9 +17,12 @@ class BrowserHttp : public HttpClient {
 public:
     explicit BrowserHttp(const DevServer &server) : browser_(server) {}
     Task<HttpAnswer> send(HttpRequest request) override {
-        const auto body = request.json.isEmpty() ? dev::Json() : dev::Json::parse(request.json.toStdString());
-        const auto page = browser_.send(request.method.toStdString(), request.path.toStdString(), body);
-        const HttpAnswer answer{.status = page.status, .body = QByteArray::fromStdString(page.body)};
+        const auto body =
+            request.json.isEmpty() ? dev::Json() : dev::Json::parse(request.json.toStdString());
+        const auto page =
+            browser_.send(request.method.toStdString(), request.path.toStdString(), body);
+        const HttpAnswer answer{
+            .status = page.status, .body = QByteArray::fromStdString(page.body)};
         if (answer.status / 100 != 2) throw HttpFailure(answer);
         co_return answer;
     }
@@ -28,7 +31,8 @@ private:
     Browser browser_;
 };
 
-/// The client understands what the development server answers, all the way through the days of a learner.
+/// The client understands what the development server answers, all the way through the days of a
+/// learner.
 class TestApiWithDevserver : public QObject {
     Q_OBJECT
 private slots:
@@ -61,12 +65,17 @@ void TestApiWithDevserver::initTestCase() {
 void TestApiWithDevserver::collectsWords() {
     const auto entry = resultOf(dictionary_.lookup("猫")).data.value(0);
     QVERIFY(entry.id);
-    const auto word = resultOf(words_.create({.dictionaryEntryId = *entry.id, .meaning = "cat", .reading = "ねこ", .tags = {"pets"}, .term = "猫"}));
+    const auto word = resultOf(words_.create({.dictionaryEntryId = *entry.id,
+        .meaning = "cat",
+        .reading = "ねこ",
+        .tags = {"pets"},
+        .term = "猫"}));
     QCOMPARE(word, resultOf(words_.get(word.id)));
     QCOMPARE(resultOf(words_.update(word.id, {.meaning = "tomcat"})).tags, QStringList{"pets"});
     QVERIFY(resultOf(words_.setMastered(word.id, true)).masteredAt);
     QCOMPARE(resultOf(words_.existingTerms({"猫", "鯨鯨"})), QSet<QString>{"猫"});
-    QVERIFY(resultOf(words_.list(WordListScope::mastered, WordSort::newest)).words.contains(resultOf(words_.get(word.id))));
+    QVERIFY(resultOf(words_.list(WordListScope::mastered, WordSort::newest))
+            .words.contains(resultOf(words_.get(word.id))));
     resultOf(words_.examples(*entry.id));
     resultOf(words_.idioms(*entry.id));
     QVERIFY(!resultOf(words_.siblings(*entry.id)).siblings.isEmpty());
@@ -94,11 +103,13 @@ void TestApiWithDevserver::studies() {
     const auto fresh = resultOf(quiz_.newCards(3));
     QVERIFY(!fresh.isEmpty());
     auto deck = resultOf(study_.quizDeck());
-    if (!deck.initialized) deck = resultOf(study_.resolveQuizDeck(deck.studyDate, {fresh[0].word.id}));
+    if (!deck.initialized)
+        deck = resultOf(study_.resolveQuizDeck(deck.studyDate, {fresh[0].word.id}));
     QVERIFY(deck.initialized && !deck.cards.isEmpty());
 
     const DueCard card = deck.cards[0];
-    const Moment now = std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now());
+    const Moment now =
+        std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now());
     auto review = buildReview(card, "word", now, Rating::Good);
     review.reviewId = "2f1e0d9c-8b7a-4695-8473-625140392817";
     const auto recorded = resultOf(quiz_.review(review));
@@ -106,7 +117,9 @@ void TestApiWithDevserver::studies() {
     QCOMPARE(recorded.progress, resultOf(study_.progress(card.word.id)));
     auto corrected = buildReview(card, "word", now, Rating::Easy);
     corrected.reviewId = review.reviewId;
-    QVERIFY(resultOf(quiz_.correctReview(*recorded.revision, corrected, *review.reviewId)).revision > recorded.revision);
+    QVERIFY(
+        resultOf(quiz_.correctReview(*recorded.revision, corrected, *review.reviewId)).revision >
+        recorded.revision);
     QCOMPARE(resultOf(study_.historyDetail(deck.studyDate)).cards.value(0).quality, 4);
     QCOMPARE(resultOf(study_.recentDailyStats(1)).value(0).easyCount, 1);
 
@@ -121,12 +134,14 @@ void TestApiWithDevserver::studies() {
 }
 
 void TestApiWithDevserver::looksThingsUp() {
-    QCOMPARE(resultOf(dictionary_.lookup("テレビ")).data.value(0).japanese, QList<JapaneseForm>{{.reading = "テレビ"}});
+    QCOMPARE(resultOf(dictionary_.lookup("テレビ")).data.value(0).japanese,
+        QList<JapaneseForm>{{.reading = "テレビ"}});
     QVERIFY(resultOf(dictionary_.batchLookup({"猫", "鯨鯨"})).found.contains("猫"));
     QVERIFY(!resultOf(dictionary_.segment({"昨日寿司を食べた。"})).spans.isEmpty());
     QCOMPARE(resultOf(KanjiRepository(api_).lookup("食", "en")).character, "食");
     GrammarRepository grammar(api_);
-    const auto points = resultOf(grammar.browse(resultOf(grammar.levels()).levels.value(0).jlptLevel)).items;
+    const auto points =
+        resultOf(grammar.browse(resultOf(grammar.levels()).levels.value(0).jlptLevel)).items;
     QVERIFY(!points.isEmpty());
     QCOMPARE(resultOf(grammar.get(points[0].id)).title, points[0].title);
     QVERIFY(!resultOf(IdiomRepository(api_).browse()).idioms.isEmpty());
@@ -135,23 +150,32 @@ void TestApiWithDevserver::looksThingsUp() {
 void TestApiWithDevserver::tellsTheMaker() {
     FeedbackRepository feedback(api_);
     resultOf(feedback.send("Good", FeedbackRequestCategory::quiz));
-    resultOf(dictionary_.reportError(SubmitErrorReportRequestDetail::kanjiReading, {}, "猫", "Wrong"));
-    QCOMPARE(resultOf(feedback.history({}, AuthoredFeedbackKind::dictionary, {})).items.value(0).note, "Wrong");
+    resultOf(
+        dictionary_.reportError(SubmitErrorReportRequestDetail::kanjiReading, {}, "猫", "Wrong"));
+    QCOMPARE(
+        resultOf(feedback.history({}, AuthoredFeedbackKind::dictionary, {})).items.value(0).note,
+        "Wrong");
     resultOf(feedback.surveyStatus());
-    QCOMPARE(resultOf(feedback.submitSurvey(3, {.priceBucket = SurveySubmitRequestPriceBucket::free})).priceBucket, "free");
+    QCOMPARE(
+        resultOf(feedback.submitSurvey(3, {.priceBucket = SurveySubmitRequestPriceBucket::free}))
+            .priceBucket,
+        "free");
 }
 
 void TestApiWithDevserver::talksAboutQuizzes() {
     QVERIFY(resultOf(api_.aiBackupController().acceptAiUseConsent()).accepted);
     QVERIFY(resultOf(api_.aiArchiveController().acceptAiArchiveConsent()).generation);
     resultOf(api_.aiBackupController().getAiBackupInfo());
-    resultOf(api_.aiContextController().bindAiContext({.scope = "general", .sessionKey = "general"}));
+    resultOf(
+        api_.aiContextController().bindAiContext({.scope = "general", .sessionKey = "general"}));
     const auto sessions = resultOf(api_.aiContextController().listAiQuizSessions({}, 10)).sessions;
     QVERIFY(!sessions.isEmpty());
-    QVERIFY(!resultOf(api_.aiContextController().getAiQuizSession(sessions[0].id)).detail.cards.isEmpty());
+    QVERIFY(!resultOf(api_.aiContextController().getAiQuizSession(sessions[0].id))
+            .detail.cards.isEmpty());
     resultOf(api_.aiContextController().listAiQuizMistakes(20, 0));
     resultOf(api_.aiFeedbackController().rateAiResponse("m1", {AiFeedbackRequestRating::helpful}));
-    QCOMPARE(resultOf(api_.aiFeedbackController().getAiFeedback()).value(0).rating, AiFeedbackResponseRating::helpful);
+    QCOMPARE(resultOf(api_.aiFeedbackController().getAiFeedback()).value(0).rating,
+        AiFeedbackResponseRating::helpful);
 }
 
 QTEST_GUILESS_MAIN(TestApiWithDevserver)

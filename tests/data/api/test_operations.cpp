@@ -20,7 +20,8 @@ struct Operation {
     std::function<Json(QueltaApiClient &)> result;
 
     template <class Call>
-    Operation(const char *request, const char *body, const char *answer, Call call) : request(request), body(body), answer(answer) {
+    Operation(const char *request, const char *body, const char *answer, Call call)
+        : request(request), body(body), answer(answer) {
         result = [call](QueltaApiClient &api) -> Json {
             const auto task = call(api);
             if constexpr (std::same_as<decltype(task), const Task<>>) return resultOf(task), Json();
@@ -30,14 +31,27 @@ struct Operation {
 };
 
 static RecordReviewRequest rating() {
-    return {.cardState = 2, .cardType = "word", .difficulty = 5, .easeFactor = 2.5, .elapsedDays = 3, .intervalDays = 7.5, .lapses = 1,
-        .nextReview = *DateTime::fromText("2026-01-09T03:04:05Z"), .quality = 3, .scheduledDays = 7, .stability = 7.25, .wordId = "w1"};
+    return {.cardState = 2,
+        .cardType = "word",
+        .difficulty = 5,
+        .easeFactor = 2.5,
+        .elapsedDays = 3,
+        .intervalDays = 7.5,
+        .lapses = 1,
+        .nextReview = *DateTime::fromText("2026-01-09T03:04:05Z"),
+        .quality = 3,
+        .scheduledDays = 7,
+        .stability = 7.25,
+        .wordId = "w1"};
 }
-#define RATING R"({"cardState":2,"cardType":"word","difficulty":5.0,"easeFactor":2.5,"elapsedDays":3,"intervalDays":7.5,"lapses":1,)" \
+#define RATING                                                                                                                    \
+    R"({"cardState":2,"cardType":"word","difficulty":5.0,"easeFactor":2.5,"elapsedDays":3,"intervalDays":7.5,"lapses":1,)"        \
     R"("learningSteps":0,"nextReview":"2026-01-09T03:04:05.000Z","quality":3,"reviewId":null,"scheduledDays":7,"snapshot":null,)" \
     R"("stability":7.25,"studyDate":null,"wordId":"w1"})"
 
-static GameDictionaryClient gameDictionary(QueltaApiClient &api) { return {api.dictionaryController().http}; }
+static GameDictionaryClient gameDictionary(QueltaApiClient &api) {
+    return {api.dictionaryController().http};
+}
 
 static const std::vector<Operation> operations = {
     // Account
@@ -287,7 +301,8 @@ void TestOperations::initTestCase() {
 
 Json TestOperations::answer(const std::string &name) const {
     const std::function<Json(Json)> whole = [&](Json json) {
-        if (json.is_string() && json.get<std::string>().starts_with("@")) return answer(json.get<std::string>().substr(1));
+        if (json.is_string() && json.get<std::string>().starts_with("@"))
+            return answer(json.get<std::string>().substr(1));
         if (json.is_structured())
             for (Json &part : json) part = whole(part);
         return json;
@@ -302,7 +317,8 @@ void TestOperations::sendsAndUnderstands_data() {
 
 static QByteArray bodyOf(const HttpRequest &request) {
     QByteArray body = request.json;
-    for (const FormPart &part : request.form) body += part.name + ' ' + part.fileName + ' ' + part.contentType + ' ' + part.content;
+    for (const FormPart &part : request.form)
+        body += part.name + ' ' + part.fileName + ' ' + part.contentType + ' ' + part.content;
     return body;
 }
 
@@ -310,7 +326,9 @@ void TestOperations::sendsAndUnderstands() {
     QFETCH(const Operation *, operation);
     const Json answer = *operation->answer ? this->answer(operation->answer) : Json();
     FakeHttp server;
-    server.answer = [&](auto &) { return HttpAnswer{.status = 200, .body = answer.is_null() ? "" : jsonText(answer)}; };
+    server.answer = [&](auto &) {
+        return HttpAnswer{.status = 200, .body = answer.is_null() ? "" : jsonText(answer)};
+    };
     QueltaApiClient api(server);
     QCOMPARE(jsonText(operation->result(api)), jsonText(answer));
     QCOMPARE(server.requests.size(), 1);
@@ -322,11 +340,15 @@ void TestOperations::refusesBeforeSending() {
     FakeHttp server;
     QueltaApiClient api(server);
     const auto refuses = [](const Task<> &task) {
-        try { resultOf(task); } catch (const HttpFailure &failure) { return failure.kind == HttpFailure::Unknown; }
+        try {
+            resultOf(task);
+        } catch (const HttpFailure &failure) { return failure.kind == HttpFailure::Unknown; }
         return false;
     };
-    for (const char *wordId : {"", ".", ".."}) QVERIFY(refuses(api.wordbookController().removeWord("b1", wordId)));
-    QVERIFY(refuses(api.feedbackController().submitFeedback({FeedbackRequestCategory::unknown, "Good"})));
+    for (const char *wordId : {"", ".", ".."})
+        QVERIFY(refuses(api.wordbookController().removeWord("b1", wordId)));
+    QVERIFY(refuses(
+        api.feedbackController().submitFeedback({FeedbackRequestCategory::unknown, "Good"})));
     QVERIFY(server.requests.isEmpty());
 }
 
@@ -343,12 +365,14 @@ void TestOperations::readsLongAnswersInTheBackground() {
     Json page = answer("WordListResponse");
     page["words"] = Json::array_t(1000, answer("WordResponse"));
     FakeHttp server;
-    server.answer = [text = jsonText(page)](auto &) { return HttpAnswer{.status = 200, .body = text}; };
+    server.answer = [text = jsonText(page)](
+                        auto &) { return HttpAnswer{.status = 200, .body = text}; };
     QueltaApiClient api(server);
     const auto words = api.wordController().list("newest");
     QVERIFY(!words.settled());
     QCOMPARE(resultOf(words).words.size(), 1000);
-    server.answer = [text = jsonText(page).chopped(1)](auto &) { return HttpAnswer{.status = 200, .body = text}; };
+    server.answer = [text = jsonText(page).chopped(1)](
+                        auto &) { return HttpAnswer{.status = 200, .body = text}; };
     QVERIFY_THROWS_EXCEPTION(JsonFormatError, resultOf(api.wordController().list("newest")));
 }
 

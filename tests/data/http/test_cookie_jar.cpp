@@ -7,10 +7,23 @@
 struct Stubborn : MemoryStore {
     QString refused;
     int changes = 0;
-    void check(const QString &key) const { if (!refused.isEmpty() && key.startsWith(refused)) throw SecureStoreFailure("locked"); }
-    Task<std::optional<QString>> read(QString key) override { check(key); co_return co_await MemoryStore::read(key); }
-    Task<> write(QString key, QString value) override { ++changes; check(key); co_await MemoryStore::write(key, value); }
-    Task<> remove(QString key) override { ++changes; check(key); co_await MemoryStore::remove(key); }
+    void check(const QString &key) const {
+        if (!refused.isEmpty() && key.startsWith(refused)) throw SecureStoreFailure("locked");
+    }
+    Task<std::optional<QString>> read(QString key) override {
+        check(key);
+        co_return co_await MemoryStore::read(key);
+    }
+    Task<> write(QString key, QString value) override {
+        ++changes;
+        check(key);
+        co_await MemoryStore::write(key, value);
+    }
+    Task<> remove(QString key) override {
+        ++changes;
+        check(key);
+        co_await MemoryStore::remove(key);
+    }
 };
 
 /// What stays on the device, and the application's jar in one run after another.
@@ -26,7 +39,8 @@ struct Device {
         resultOf(jar->opened());
         return jar->session()->header(url);
     }
-    void take(const QUrl &url, const QList<QByteArray> &values, const QDateTime &time = QDateTime::currentDateTimeUtc()) {
+    void take(const QUrl &url, const QList<QByteArray> &values,
+        const QDateTime &time = QDateTime::currentDateTimeUtc()) {
         resultOf(jar->opened());
         jar->session()->take(url, values, time);
         resultOf(jar->save());
@@ -48,13 +62,18 @@ private slots:
 
 void TestCookieJar::keepsTheSessionAcrossRuns() {
     Device device;
-    device.take(words_, {"access=a=1; Path=/; HttpOnly; Secure", "refresh=\"r, 2\"; Path=/v1/auth; Max-Age=1000; Secure", "gone=1; Max-Age=0"});
-    device.take(words_, {"all=3; Domain=quelta.example; Path=/", "evil=1; Domain=other.example; Path=/"});
-    QCOMPARE(device.secrets.values.keys(), QStringList({"cj..domains", "cj..index", "cj.api.quelta.example"}));
+    device.take(words_,
+        {"access=a=1; Path=/; HttpOnly; Secure",
+            "refresh=\"r, 2\"; Path=/v1/auth; Max-Age=1000; Secure", "gone=1; Max-Age=0"});
+    device.take(
+        words_, {"all=3; Domain=quelta.example; Path=/", "evil=1; Domain=other.example; Path=/"});
+    QCOMPARE(device.secrets.values.keys(),
+        QStringList({"cj..domains", "cj..index", "cj.api.quelta.example"}));
     device.secrets.changes = 0;
     device.restart();
     QCOMPARE(device.header(words_), "all=3; access=a=1");
-    QCOMPARE(device.header(QUrl("https://api.quelta.example/v1/auth/refresh")), "refresh=\"r, 2\"; all=3; access=a=1");
+    QCOMPARE(device.header(QUrl("https://api.quelta.example/v1/auth/refresh")),
+        "refresh=\"r, 2\"; all=3; access=a=1");
     QCOMPARE(device.header(QUrl("http://other.quelta.example/")), "all=3");
     QCOMPARE(device.header(QUrl("http://api.quelta.example.evil.example/")), "");
     QCOMPARE(device.secrets.changes, 0);
@@ -71,13 +90,19 @@ void TestCookieJar::aWrongClockEndsNoCookie_data() {
 }
 
 /// Tells the time as headers do.
-static QByteArray date(const QDateTime &time) { return QLocale::c().toString(time, "ddd, dd MMM yyyy hh:mm:ss").toLatin1() + " GMT"; }
+static QByteArray date(const QDateTime &time) {
+    return QLocale::c().toString(time, "ddd, dd MMM yyyy hh:mm:ss").toLatin1() + " GMT";
+}
 
 void TestCookieJar::aWrongClockEndsNoCookie() {
     QFETCH(int, days);
     const QDateTime server = QDateTime::currentDateTimeUtc().addDays(days);
     Device device;
-    device.take(words_, {"a=1; Max-Age=900; Expires=" + date(server.addSecs(-5)), "b=2; Expires=" + date(server.addSecs(900)), "c=3; Expires=" + date(server.addSecs(-5))}, server);
+    device.take(words_,
+        {"a=1; Max-Age=900; Expires=" + date(server.addSecs(-5)),
+            "b=2; Expires=" + date(server.addSecs(900)),
+            "c=3; Expires=" + date(server.addSecs(-5))},
+        server);
     QCOMPARE(device.header(words_), "a=1; b=2");
     device.restart();
     QCOMPARE(device.header(words_), "a=1; b=2");
@@ -87,7 +112,8 @@ void TestCookieJar::aWrongClockEndsNoCookie() {
 
 void TestCookieJar::aCookieEndsAtItsAge() {
     Cookies cookies;
-    cookies.take(words_, {"a=1; Max-Age=1", "b=2; max-age=99999999999999999999"}, QDateTime::currentDateTimeUtc());
+    cookies.take(words_, {"a=1; Max-Age=1", "b=2; max-age=99999999999999999999"},
+        QDateTime::currentDateTimeUtc());
     QCOMPARE(cookies.header(words_), "a=1; b=2");
     QTRY_COMPARE(cookies.header(words_), "b=2");
 }
@@ -95,8 +121,8 @@ void TestCookieJar::aCookieEndsAtItsAge() {
 void TestCookieJar::removesWhatItCannotUse() {
     Device device;
     device.secrets.values = {{"cj..index", "mine\napi.quelta.example\nodd.example"},
-                             {"cj.api.quelta.example", "access=1; domain=api.quelta.example; path=/"},
-                             {"cj.odd.example", "\x01\x02"}};
+        {"cj.api.quelta.example", "access=1; domain=api.quelta.example; path=/"},
+        {"cj.odd.example", "\x01\x02"}};
     resultOf(device.preferences.setText("stored_session", "mine"));
     QCOMPARE(device.header(words_), "access=1");
     QTRY_COMPARE(device.secrets.values.keys(), QStringList({"cj..index", "cj.api.quelta.example"}));

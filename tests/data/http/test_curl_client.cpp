@@ -19,8 +19,10 @@ public:
             connect(socket, &QTcpSocket::readyRead, this, [=, this] {
                 received += socket->readAll().toLower();
                 if (!isWhole()) return;
-                for (int i = 0; i < pieces.size(); ++i) QTimer::singleShot(pause * i, socket, [=] { socket->write(pieces[i]); });
-                QTimer::singleShot(pause * pieces.size(), socket, [=] { socket->disconnectFromHost(); });
+                for (int i = 0; i < pieces.size(); ++i)
+                    QTimer::singleShot(pause * i, socket, [=] { socket->write(pieces[i]); });
+                QTimer::singleShot(
+                    pause * pieces.size(), socket, [=] { socket->disconnectFromHost(); });
             });
         });
     }
@@ -31,8 +33,11 @@ public:
 
 private:
     bool isWhole() const {
-        const auto body = received.indexOf("\r\n\r\n") + 4, length = received.indexOf("content-length: ");
-        return body > 3 && (length < 0 || received.size() - body >= received.mid(length + 16).split('\r')[0].toInt());
+        const auto body = received.indexOf("\r\n\r\n") + 4,
+                   length = received.indexOf("content-length: ");
+        return body > 3 &&
+            (length < 0 ||
+                received.size() - body >= received.mid(length + 16).split('\r')[0].toInt());
     }
 };
 
@@ -45,7 +50,8 @@ class TestCurlClient : public QObject {
         try {
             return resultOf(client_.send(request)).body;
         } catch (const HttpFailure &failure) {
-            static const char *const kinds[] = {"connection timeout", "receive timeout", "bad certificate", "", "cancelled", "connection error", "unknown"};
+            static const char *const kinds[] = {"connection timeout", "receive timeout",
+                "bad certificate", "", "cancelled", "connection error", "unknown"};
             return failure.answer ? QString::number(failure.status()) : kinds[failure.kind];
         }
     }
@@ -63,9 +69,16 @@ private slots:
 void TestCurlClient::tellsFailuresApart_data() {
     QTest::addColumn<QByteArray>("answer");
     QTest::addColumn<QString>("outcome");
-    QTest::newRow("hints before the answer") << QByteArray("HTTP/1.1 103 Early Hints\r\nLink: </a>\r\n\r\nHTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nok") << "ok";
-    QTest::newRow("sent elsewhere") << QByteArray("HTTP/1.1 302 Found\r\nLocation: /elsewhere\r\nContent-Length: 0\r\n\r\n") << "302";
-    QTest::newRow("cut off") << QByteArray("HTTP/1.1 200 OK\r\nContent-Length: 20\r\n\r\nok") << "connection error";
+    QTest::newRow("hints before the answer")
+        << QByteArray(
+               "HTTP/1.1 103 Early Hints\r\nLink: </a>\r\n\r\nHTTP/1.1 200 OK\r\nContent-Length: "
+               "2\r\n\r\nok")
+        << "ok";
+    QTest::newRow("sent elsewhere")
+        << QByteArray("HTTP/1.1 302 Found\r\nLocation: /elsewhere\r\nContent-Length: 0\r\n\r\n")
+        << "302";
+    QTest::newRow("cut off") << QByteArray("HTTP/1.1 200 OK\r\nContent-Length: 20\r\n\r\nok")
+                             << "connection error";
     QTest::newRow("no answer") << QByteArray() << "connection error";
     QTest::newRow("another protocol") << QByteArray("220 mail.example ESMTP\r\n") << "unknown";
 }
@@ -80,7 +93,8 @@ void TestCurlClient::tellsFailuresApart() {
 }
 
 void TestCurlClient::onlySilenceTakesTooLong() {
-    const Parrot steady({"HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\n", "a", "b", "c", "d"}, 500ms);
+    const Parrot steady(
+        {"HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\n", "a", "b", "c", "d"}, 500ms);
     QCOMPARE(outcomeOf({.path = steady.url(), .receiveTimeout = 1500ms}), "abcd");
     const Parrot silent({"HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\na", "bcd"}, 10s);
     QCOMPARE(outcomeOf({.path = silent.url(), .receiveTimeout = 400ms}), "receive timeout");
@@ -95,7 +109,8 @@ void TestCurlClient::givesUpWhatIsTooLarge() {
     const Parrot fitting({"HTTP/1.1 200 OK\r\n\r\nabcd"});
     QCOMPARE(outcomeOf({.path = fitting.url(), .largestBody = 4}), "abcd");
 
-    const Parrot failing({"HTTP/1.1 500 No\r\nSet-Cookie: a=1\r\n\r\n" + QByteArray(1'000'000, 'x')});
+    const Parrot failing(
+        {"HTTP/1.1 500 No\r\nSet-Cookie: a=1\r\n\r\n" + QByteArray(1'000'000, 'x')});
     try {
         resultOf(client_.send({.path = failing.url()}));
         QFAIL("This is no answer");
@@ -116,14 +131,17 @@ void TestCurlClient::sendsWhatItIsGiven() {
     const QByteArray json = sent({.method = "PATCH", .json = "{}"});
     QVERIFY(json.startsWith("patch / http/1.1\r\n") && json.endsWith("\r\n\r\n{}"));
     QCOMPARE(json.count("content-type: application/json\r\n"), 1);
-    const QByteArray typed = sent({.method = "POST", .json = "{}", .headers = {{"content-type", "text/x"}}});
+    const QByteArray typed =
+        sent({.method = "POST", .json = "{}", .headers = {{"content-type", "text/x"}}});
     QCOMPARE(typed.count("content-type:"), 1);
     QVERIFY(typed.contains("content-type: text/x\r\n"));
     const QByteArray empty = sent({.method = "POST"});
     QVERIFY(empty.contains("content-length: 0\r\n") && !empty.contains("content-type"));
-    const QByteArray form = sent({.method = "POST", .form = {{"file", "a.png", "image/png", QByteArray("\0png", 4)}}});
+    const QByteArray form =
+        sent({.method = "POST", .form = {{"file", "a.png", "image/png", QByteArray("\0png", 4)}}});
     QVERIFY(form.contains("content-type: multipart/form-data; boundary="));
-    QVERIFY(form.contains("name=\"file\"; filename=\"a.png\"\r\ncontent-type: image/png\r\n\r\n" + QByteArray("\0png", 4)));
+    QVERIFY(form.contains("name=\"file\"; filename=\"a.png\"\r\ncontent-type: image/png\r\n\r\n" +
+        QByteArray("\0png", 4)));
     QCOMPARE(sent({.headers = {{"X-Key", "1\r\nCookie: stolen"}}}), "");
 }
 
@@ -131,10 +149,13 @@ void TestCurlClient::trustsNoCertificateOfNobody() {
     QTemporaryDir folder;
     const QString key = folder.filePath("key"), certificate = folder.filePath("certificate");
     QProcess maker;
-    maker.start("openssl", {"req", "-x509", "-newkey", "rsa:2048", "-nodes", "-subj", "/CN=localhost", "-keyout", key, "-out", certificate});
+    maker.start("openssl",
+        {"req", "-x509", "-newkey", "rsa:2048", "-nodes", "-subj", "/CN=localhost", "-keyout", key,
+            "-out", certificate});
     QVERIFY(maker.waitForFinished(-1) && maker.exitCode() == 0);
     QProcess server;
-    server.start("openssl", {"s_server", "-accept", "127.0.0.1:0", "-key", key, "-cert", certificate, "-www"});
+    server.start("openssl",
+        {"s_server", "-accept", "127.0.0.1:0", "-key", key, "-cert", certificate, "-www"});
     QByteArray said;
     QTRY_VERIFY((said += server.readAllStandardOutput()).contains("ACCEPT"));
     const QByteArray port = said.mid(said.indexOf("ACCEPT")).split('\n')[0].split(':').last();
@@ -147,8 +168,12 @@ void TestCurlClient::logsNoSecrets() {
     QLoggingCategory::setFilterRules("quelta.*=true");
     const auto silent = qScopeGuard([] { QLoggingCategory::setFilterRules(""); });
     Parrot server({"HTTP/1.1 409 Conflict\r\nContent-Length: 6\r\n\r\nsecret"});
-    QTest::ignoreMessage(QtDebugMsg, QRegularExpression("^DELETE /v1/push-tokens/\\*/part: HTTP 409 after \\d+ ms$"));
-    outcomeOf({.method = "DELETE", .path = server.url() + "v1/push-tokens/s3cret/part?token=secret", .json = "secret", .headers = {{"Cookie", "secret"}}});
+    QTest::ignoreMessage(QtDebugMsg,
+        QRegularExpression("^DELETE /v1/push-tokens/\\*/part: HTTP 409 after \\d+ ms$"));
+    outcomeOf({.method = "DELETE",
+        .path = server.url() + "v1/push-tokens/s3cret/part?token=secret",
+        .json = "secret",
+        .headers = {{"Cookie", "secret"}}});
 }
 
 QTEST_GUILESS_MAIN(TestCurlClient)

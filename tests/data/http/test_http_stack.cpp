@@ -9,7 +9,9 @@
 
 using namespace std::chrono_literals;
 
-static const HttpRequest login{.method = "POST", .path = "/v1/auth/login", .json = R"({"email":"a@b.c","password":"kotoba42"})"};
+static const HttpRequest login{.method = "POST",
+    .path = "/v1/auth/login",
+    .json = R"({"email":"a@b.c","password":"kotoba42"})"};
 
 /// A signed-in session on a real server. Pauses between attempts are noted, not waited for.
 struct Signed {
@@ -27,11 +29,18 @@ struct Signed {
         signIn();
     }
     HttpStack stack(HttpClient &transport, SecureStore &secrets) {
-        return HttpStack(transport, secrets, preferences, QByteArray::fromStdString(server.url()), "1.0", [this] { ++expired; },
-                         [this](QObject &owner, auto time) { pauses.push_back(int(time.count())); return pause(owner, 0ms); });
+        return HttpStack(
+            transport, secrets, preferences, QByteArray::fromStdString(server.url()), "1.0",
+            [this] { ++expired; },
+            [this](QObject &owner, auto time) {
+                pauses.push_back(int(time.count()));
+                return pause(owner, 0ms);
+            });
     }
     void signIn() { resultOf(http.send(login)); }
-    size_t count(const char *method, const char *path) const { return server.requests(method, path).size(); }
+    size_t count(const char *method, const char *path) const {
+        return server.requests(method, path).size();
+    }
 
     /// The status of the answer, or what kept it away, below zero.
     int send(HttpRequest request) { return outcomeOf(http.send(std::move(request))); }
@@ -45,7 +54,9 @@ struct Signed {
 };
 
 static const HttpRequest readMe{.path = "/v1/auth/me"};
-static HttpRequest change(const char *path = "/v1/feedback") { return {.method = "POST", .path = path, .json = R"({"message":"안녕","category":null})"}; }
+static HttpRequest change(const char *path = "/v1/feedback") {
+    return {.method = "POST", .path = path, .json = R"({"message":"안녕","category":null})"};
+}
 
 class TestHttpStack : public QObject {
     Q_OBJECT
@@ -76,8 +87,12 @@ private slots:
 void TestHttpStack::oneRenewalForAllWhoMeetTheExpiredSession() {
     Signed s;
     s.server.forward(16min);
-    const auto one = s.http.send(readMe), other = s.http.send({.path = QByteArray::fromStdString(s.server.url()) + "/v1/study/due-count"});
-    const auto picture = s.http.send({.method = "POST", .path = "/v1/profile/avatar", .form = {{"file", "me.png", "image/png", "\x89PNG\r\n"}}});
+    const auto one = s.http.send(readMe),
+               other = s.http.send(
+                   {.path = QByteArray::fromStdString(s.server.url()) + "/v1/study/due-count"});
+    const auto picture = s.http.send({.method = "POST",
+        .path = "/v1/profile/avatar",
+        .form = {{"file", "me.png", "image/png", "\x89PNG\r\n"}}});
     for (const auto &task : {one, other, picture}) QCOMPARE(Signed::outcomeOf(task), 200);
     QCOMPARE(s.count("POST", "/v1/auth/refresh"), 1u);
     QCOMPARE(s.expired, 0);
@@ -101,8 +116,12 @@ void TestHttpStack::aRefusedRenewalEndsTheSessionOnce() {
 void TestHttpStack::aFailedRenewalLeavesTheSession() {
     Signed s;
     s.server.forward(16min);
-    for (const dev::Trouble &trouble : {dev::Trouble{.status = 500}, {.status = 403, .body = "<html>Welcome to our hotel</html>"}}) {
-        s.server.trouble({.path = "/v1/auth/refresh", .status = trouble.status, .body = trouble.body, .times = 1});
+    for (const dev::Trouble &trouble : {dev::Trouble{.status = 500},
+             {.status = 403, .body = "<html>Welcome to our hotel</html>"}}) {
+        s.server.trouble({.path = "/v1/auth/refresh",
+            .status = trouble.status,
+            .body = trouble.body,
+            .times = 1});
         QCOMPARE(s.send(readMe), 401);
         QCOMPARE(s.expired, 0);
     }
@@ -111,7 +130,10 @@ void TestHttpStack::aFailedRenewalLeavesTheSession() {
 
 void TestHttpStack::someNeverRenew() {
     Signed s;
-    QCOMPARE(s.send({.method = "POST", .path = "/v1/auth/login", .json = R"({"email":"a@b.c","password":"wrong"})"}), 401);
+    QCOMPARE(s.send({.method = "POST",
+                 .path = "/v1/auth/login",
+                 .json = R"({"email":"a@b.c","password":"wrong"})"}),
+        401);
     QCOMPARE(s.count("POST", "/v1/auth/refresh"), 0u);
 }
 
@@ -127,7 +149,9 @@ void TestHttpStack::readingIsTriedAgain() {
     QFETCH(int, status);
     QFETCH(int, requests);
     Signed s;
-    s.server.trouble({.path = "/v1/auth/me", .status = status, .drop = status ? dev::Trouble::No : dev::Trouble::BeforeWork});
+    s.server.trouble({.path = "/v1/auth/me",
+        .status = status,
+        .drop = status ? dev::Trouble::No : dev::Trouble::BeforeWork});
     QCOMPARE(s.send(readMe), status ? status : -1 - HttpFailure::ConnectionError);
     QCOMPARE(s.count("GET", "/v1/auth/me"), size_t(requests));
     QCOMPARE(s.pauses, requests == 4 ? std::vector<int>({300, 900, 2700}) : std::vector<int>());
@@ -147,10 +171,12 @@ void TestHttpStack::aChangeIsSentOnce() {
     QFETCH(int, drop);
     Signed s;
     QCOMPARE(s.send(readMe), 200);  // leaves a connection that could be used again
-    s.server.trouble({.method = "POST", .delay = 300ms, .status = status, .drop = dev::Trouble::Drop(drop)});
+    s.server.trouble(
+        {.method = "POST", .delay = 300ms, .status = status, .drop = dev::Trouble::Drop(drop)});
     HttpRequest feedback = change();
     feedback.receiveTimeout = status || drop ? 10s : 100ms;
-    QCOMPARE(s.send(feedback), status ? status : -1 - (drop ? HttpFailure::ConnectionError : HttpFailure::ReceiveTimeout));
+    QCOMPARE(s.send(feedback),
+        status ? status : -1 - (drop ? HttpFailure::ConnectionError : HttpFailure::ReceiveTimeout));
     QTest::qWait(500);
     QCOMPARE(s.count("POST", "/v1/feedback"), 1u);
 }
@@ -158,7 +184,8 @@ void TestHttpStack::aChangeIsSentOnce() {
 void TestHttpStack::aSilentServerIsNotAskedAgain() {
     Signed s;
     s.server.trouble({.path = "/v1/auth/me", .delay = 600ms});
-    QCOMPARE(s.send({.path = "/v1/auth/me", .receiveTimeout = 200ms}), -1 - HttpFailure::ReceiveTimeout);
+    QCOMPARE(
+        s.send({.path = "/v1/auth/me", .receiveTimeout = 200ms}), -1 - HttpFailure::ReceiveTimeout);
     QTest::qWait(100);
     QCOMPARE(s.count("GET", "/v1/auth/me"), 1u);
 }
@@ -177,7 +204,10 @@ void TestHttpStack::anAnswerOfAnEarlierSessionIsNotHeard() {
 
 void TestHttpStack::aRequestBetweenTwoSessionsEndsNeither() {
     struct Slow : MemoryStore {
-        Task<> remove(QString key) override { co_await pause(owner, 100ms); values.remove(key); }
+        Task<> remove(QString key) override {
+            co_await pause(owner, 100ms);
+            values.remove(key);
+        }
         QObject owner;
     };
     Signed s;
@@ -206,7 +236,8 @@ void TestHttpStack::aLateRefusalDoesNotTouchWhoSignsIn() {
     Signed s;
     resultOf(s.http.forgetSession());
     s.server.trouble({.path = slower.toStdString(), .delay = 300ms, .times = 1});
-    const auto late = s.http.send(readMe);  // a page that is about to close still asks for something
+    // a page that is about to close still asks for something
+    const auto late = s.http.send(readMe);
     QTRY_COMPARE(s.count("GET", "/v1/auth/me"), 1u);
     s.signIn();
     Signed::outcomeOf(late);
@@ -237,7 +268,8 @@ void TestHttpStack::signingOutEndsTheSessionOnTheServer() {
     QCOMPARE(Signed::outcomeOf(http.send(readMe)), 200);
     std::optional<Task<HttpAnswer>> late;
     if (renewing) {
-        const std::string before = s.server.rows("select accessHash from sessions")[0]["accessHash"];
+        const std::string before =
+            s.server.rows("select accessHash from sessions")[0]["accessHash"];
         s.server.forward(16min);
         late = http.send(readMe);
         QTRY_VERIFY(s.server.rows("select accessHash from sessions")[0]["accessHash"] != before);
@@ -254,15 +286,19 @@ void TestHttpStack::theSessionOutlivesTheProgram() {
     Signed s;
     HttpStack next = s.stack(s.transport, s.secrets);
     QCOMPARE(Signed::outcomeOf(next.send(readMe)), 200);
-    QCOMPARE(s.server.requests("GET", "/v1/auth/me").back().header("x-requested-with"), "XMLHttpRequest");
-    QVERIFY(QString::fromStdString(s.server.requests().back().header("user-agent")).startsWith("Quelta/1.0 (macos "));
+    QCOMPARE(s.server.requests("GET", "/v1/auth/me").back().header("x-requested-with"),
+        "XMLHttpRequest");
+    QVERIFY(QString::fromStdString(s.server.requests().back().header("user-agent"))
+            .startsWith("Quelta/1.0 (macos "));
 }
 
 void TestHttpStack::aCookieEndsByTheClockOfItsServer() {
     Signed s;
     FakeHttp past;
     past.answer = [](auto &) {
-        return HttpAnswer{200, {{"date", "Wed, 01 Jan 2020 09:00:00 GMT"}, {"set-cookie", "a=1; Path=/; Expires=Wed, 01 Jan 2020 09:15:00 GMT"}}};
+        return HttpAnswer{200,
+            {{"date", "Wed, 01 Jan 2020 09:00:00 GMT"},
+                {"set-cookie", "a=1; Path=/; Expires=Wed, 01 Jan 2020 09:15:00 GMT"}}};
     };
     MemoryStore secrets;
     HttpStack http = s.stack(past, secrets);
@@ -272,10 +308,13 @@ void TestHttpStack::aCookieEndsByTheClockOfItsServer() {
 
 void TestHttpStack::aLockedKeychainIsAFailureOfTheRequest() {
     struct Locked : MemoryStore {
-        Task<std::optional<QString>> read(QString) override { co_return throw SecureStoreFailure("locked"), std::nullopt; }
+        Task<std::optional<QString>> read(QString) override {
+            co_return throw SecureStoreFailure("locked"), std::nullopt;
+        }
     } secrets;
     Signed s;
-    QCOMPARE(Signed::outcomeOf(s.stack(s.transport, secrets).send(readMe)), -1 - HttpFailure::Unknown);
+    QCOMPARE(
+        Signed::outcomeOf(s.stack(s.transport, secrets).send(readMe)), -1 - HttpFailure::Unknown);
 }
 
 /// Waits for a password that nobody types.
@@ -298,13 +337,19 @@ void TestHttpStack::failuresOfTheServer_data() {
     QTest::addColumn<QString>("code");
     QTest::addColumn<QString>("errors");
     QTest::addColumn<QString>("detail");
-    QTest::newRow("all of it") << QByteArray(R"({"code":"DUPLICATE_WORD","errors":{"term":"gone","age":3,"more":["a","b"]},"detail":"No"})")
-                               << "DUPLICATE_WORD" << "term=gone age=3 more=[a, b]" << "No";
-    QTest::newRow("a code of another form") << QByteArray(R"({"code":"duplicate","errors":["a"],"detail":5})") << "" << "" << "";
-    QTest::newRow("a code that is too long") << QByteArray(R"({"code":")" + QByteArray(65, 'A') + "\"}") << "" << "" << "";
+    QTest::newRow("all of it")
+        << QByteArray(
+               R"({"code":"DUPLICATE_WORD","errors":{"term":"gone","age":3,"more":["a","b"]},"detail":"No"})")
+        << "DUPLICATE_WORD" << "term=gone age=3 more=[a, b]" << "No";
+    QTest::newRow("a code of another form")
+        << QByteArray(R"({"code":"duplicate","errors":["a"],"detail":5})") << "" << "" << "";
+    QTest::newRow("a code that is too long")
+        << QByteArray(R"({"code":")" + QByteArray(65, 'A') + "\"}") << "" << "" << "";
     QTest::newRow("no JSON") << QByteArray("<html>") << "" << "" << "";
-    QTest::newRow("nested without end") << QByteArray(R"({"errors":{"a":)" + QByteArray(100'000, '[')) << "" << "" << "";
-    QTest::newRow("half a letter") << QByteArray(R"({"detail":"\ud800"})") << "" << "" << QString(QChar::ReplacementCharacter);
+    QTest::newRow("nested without end")
+        << QByteArray(R"({"errors":{"a":)" + QByteArray(100'000, '[')) << "" << "" << "";
+    QTest::newRow("half a letter")
+        << QByteArray(R"({"detail":"\ud800"})") << "" << "" << QString(QChar::ReplacementCharacter);
     QTest::newRow("nothing") << QByteArray() << "" << "" << "";
 }
 
@@ -318,7 +363,8 @@ void TestHttpStack::failuresOfTheServer() {
     QStringList errors;
     for (const auto &[field, message] : read->errors) errors += field + "=" + message;
     QTEST(errors.join(' '), "errors");
-    QVERIFY(!apiFailureOf(std::make_exception_ptr(HttpFailure(HttpFailure::ConnectionError, "off"))));
+    QVERIFY(
+        !apiFailureOf(std::make_exception_ptr(HttpFailure(HttpFailure::ConnectionError, "off"))));
     QVERIFY(!apiFailureOf(std::make_exception_ptr(std::runtime_error("other"))));
 }
 

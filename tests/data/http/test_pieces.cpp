@@ -9,9 +9,7 @@ class PiecesTest : public QObject {
         try {
             const HttpAnswer answer = co_await http.send(request);
             end = QString::number(answer.status) + ":" + answer.body;
-        } catch (const HttpFailure &failure) {
-            end = "failed " + QString::number(failure.kind);
-        }
+        } catch (const HttpFailure &failure) { end = "failed " + QString::number(failure.kind); }
     }
 private slots:
     void piecesComeOneByOneAndStop() {
@@ -22,19 +20,35 @@ private slots:
         connect(&server, &QTcpServer::newConnection, [&] {
             auto *socket = server.nextPendingConnection();
             auto *timer = new QTimer(socket);
-            socket->write("HTTP/1.1 200 OK\r\nContent-Type: text/event-stream\r\nConnection: close\r\n\r\n");
+            socket->write(
+                "HTTP/1.1 200 OK\r\nContent-Type: text/event-stream\r\nConnection: close\r\n\r\n");
             connect(timer, &QTimer::timeout, [socket] { socket->write("data: x\n\n"); });
-            connect(socket, &QTcpSocket::disconnected, [&, timer] { timer->stop(); gone += clock.elapsed(); });
+            connect(socket, &QTcpSocket::disconnected, [&, timer] {
+                timer->stop();
+                gone += clock.elapsed();
+            });
             timer->start(50);
         });
         CurlClient http;
         std::stop_source stop;
         int heard = 0;
         QString end;
-        const QByteArray address = "http://localhost:" + QByteArray::number(server.serverPort()) + "/";
-        ask(*this, http, {.method = "POST", .path = address, .json = "{}", .stop = stop.get_token(), .hear = [&](const QByteArray &) {
-            if (++heard == 5) { clock.start(); stop.request_stop(); }
-        }}, end).start();
+        const QByteArray address =
+            "http://localhost:" + QByteArray::number(server.serverPort()) + "/";
+        ask(*this, http,
+            {.method = "POST",
+                .path = address,
+                .json = "{}",
+                .stop = stop.get_token(),
+                .hear =
+                    [&](const QByteArray &) {
+                        if (++heard == 5) {
+                            clock.start();
+                            stop.request_stop();
+                        }
+                    }},
+            end)
+            .start();
         QTRY_VERIFY(!end.isEmpty());
         qInfo() << end << heard << "ended after" << clock.elapsed() << "ms";
         QTRY_COMPARE(gone.size(), 1);

@@ -26,13 +26,17 @@ Q_DECLARE_METATYPE(Sample)
 struct Counted {
     VALUE(Counted)
     int seen = 7;  // no field
-    FIELD(int, first) = 0;
-    FIELD(int, second) = 0;
+    FIELD(int, first)
+    = 0;
+    FIELD(int, second)
+    = 0;
 };
 
-static const QByteArray whole = R"({"at":"2026-03-01T09:00:00.000Z","done":true,"inner":{"text":"a"},"list":[{"text":"b"}],"new":"dark_blue",)"
-                                R"("number":3,"real":2.0,"revision":9007199254740993})";
-static const Sample sample = {*DateTime::fromText("2026-03-01T09:00:00Z"), true, Inner{"a"}, {{"b"}}, Colour::darkBlue, 3, 2, 9007199254740993};
+static const QByteArray whole =
+    R"({"at":"2026-03-01T09:00:00.000Z","done":true,"inner":{"text":"a"},"list":[{"text":"b"}],"new":"dark_blue",)"
+    R"("number":3,"real":2.0,"revision":9007199254740993})";
+static const Sample sample = {*DateTime::fromText("2026-03-01T09:00:00Z"), true, Inner{"a"},
+    {{"b"}}, Colour::darkBlue, 3, 2, 9007199254740993};
 
 class TestCodec : public QObject {
     Q_OBJECT
@@ -67,16 +71,24 @@ void TestCodec::readsWhatServersMaySend_data() {
         change(value);
         QTest::newRow(name) << text << value;
     };
-    row("a fraction is cut off toward zero", with(R"("number":3)", R"("number":-2.9)"), [](auto &s) { s.number = -2; });
+    row("a fraction is cut off toward zero", with(R"("number":3)", R"("number":-2.9)"),
+        [](auto &s) { s.number = -2; });
     row("whole number for a real one", with("2.0", "5"), [](auto &s) { s.real = 5; });
-    row("greatest number", with("9007199254740993", "9223372036854775807"), [](auto &s) { s.revision = INT64_MAX; });
+    row("greatest number", with("9007199254740993", "9223372036854775807"),
+        [](auto &s) { s.revision = INT64_MAX; });
     row("missing", with(R"("inner":{"text":"a"},)", ""), [](auto &s) { s.inner.reset(); });
     row("null", with("9007199254740993", "null"), [](auto &s) { s.revision.reset(); });
-    row("name of a later version", with("dark_blue", "green"), [](auto &s) { s.new_ = Colour::unknown; });
-    row("other order, key of a later version", with(R"("done":true,)", "").chopped(1) + R"(,"later":[{}],"done":true})", [](auto &) {});
-    row("half a character", with(R"("a")", R"("\\\ud83d \ud83d\ude00")"), [](auto &s) { s.inner->text = u"\\\uFFFD \U0001F600"_qs; });
-    row("signs that only open something outside of texts", with(R"("a")", "\"\\\"" + QByteArray(1000, '{') + "\""), [](auto &s) { s.inner->text = "\"" + QString(1000, '{'); });
-    row("no character at all", with(R"("a")", "\"a\xff\""), [](auto &s) { s.inner->text = u"a\uFFFD"_qs; });
+    row("name of a later version", with("dark_blue", "green"),
+        [](auto &s) { s.new_ = Colour::unknown; });
+    row("other order, key of a later version",
+        with(R"("done":true,)", "").chopped(1) + R"(,"later":[{}],"done":true})", [](auto &) {});
+    row("half a character", with(R"("a")", R"("\\\ud83d \ud83d\ude00")"),
+        [](auto &s) { s.inner->text = u"\\\uFFFD \U0001F600"_qs; });
+    row("signs that only open something outside of texts",
+        with(R"("a")", "\"\\\"" + QByteArray(1000, '{') + "\""),
+        [](auto &s) { s.inner->text = "\"" + QString(1000, '{'); });
+    row("no character at all", with(R"("a")", "\"a\xff\""),
+        [](auto &s) { s.inner->text = u"a\uFFFD"_qs; });
 }
 
 void TestCodec::readsWhatServersMaySend() {
@@ -88,18 +100,25 @@ void TestCodec::readsWhatServersMaySend() {
 void TestCodec::refusesWhatIsWrong_data() {
     QTest::addColumn<QByteArray>("text");
     QTest::addColumn<QByteArray>("failure");
-    const auto row = [](QByteArray text, const char *failure) { QTest::newRow(failure) << text << QByteArray(failure); };
+    const auto row = [](QByteArray text, const char *failure) {
+        QTest::newRow(failure) << text << QByteArray(failure);
+    };
     row("", "JsonNullError: no JSON at all");
     row(whole.chopped(1), "JsonFormatError: not JSON");
     row(with("2.0", "1e999"), "JsonFormatError: not JSON");
-    row(whole.chopped(1) + R"(,"later":)" + QByteArray(100'000, '[') + QByteArray(100'000, ']') + "}", "JsonFormatError: nested too deeply");
+    row(whole.chopped(1) + R"(,"later":)" + QByteArray(100'000, '[') + QByteArray(100'000, ']') +
+            "}",
+        "JsonFormatError: nested too deeply");
     row("[]", "JsonTypeError: array where an object was expected");
     row(with(R"("done":true,)", ""), "JsonTypeError: null where a boolean was expected in done");
     row(with("true", "1"), "JsonTypeError: number where a boolean was expected in done");
-    row(with(R"({"text":"b"})", R"({"text":7})"), "JsonTypeError: number where text was expected in text in list");
+    row(with(R"({"text":"b"})", R"({"text":7})"),
+        "JsonTypeError: number where text was expected in text in list");
     row(with("2.0", R"("2")"), "JsonTypeError: string where a number was expected in real");
-    row(with(R"("number":3)", R"("number":2147483648)"), "JsonFormatError: a number out of range in number");
-    row(with("9007199254740993", "9223372036854775808"), "JsonFormatError: a number out of range in revision");
+    row(with(R"("number":3)", R"("number":2147483648)"),
+        "JsonFormatError: a number out of range in number");
+    row(with("9007199254740993", "9223372036854775808"),
+        "JsonFormatError: a number out of range in revision");
     row(with("9007199254740993", "-1e300"), "JsonFormatError: a number out of range in revision");
     row(with("2026-03-01T09", "2026-02-30T09"), "JsonFormatError: text that is no date in at");
 }
@@ -113,9 +132,7 @@ void TestCodec::refusesWhatIsWrong() {
         failure = "JsonTypeError: " + error.reason;
     } catch (const JsonFormatError &error) {
         failure = "JsonFormatError: " + error.reason;
-    } catch (const JsonNullError &error) {
-        failure = "JsonNullError: " + error.reason;
-    }
+    } catch (const JsonNullError &error) { failure = "JsonNullError: " + error.reason; }
     QTEST(QByteArray::fromStdString(failure), "failure");
 }
 

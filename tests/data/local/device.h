@@ -8,15 +8,21 @@
 #include <QUuid>
 #include <iostream>
 
-/// A learner who is signed in and rates words as the quiz allows it. Says "chose <review> <quality>" when a rating is given or
-/// changed, and "kept <review> <quality>" when the learner sees it accepted.
+/// A learner who is signed in and rates words as the quiz allows it. Says "chose <review>
+/// <quality>" when a rating is given or changed, and "kept <review> <quality>" when the learner
+/// sees it accepted.
 class Learner : public QObject {
 public:
-    Learner(Preferences &preferences, QueltaApiClient &api, const AuthController &auth, QStringList &words)
-        : words_(words), quiz_(api),
-          outbox_(preferences, auth.userId(), [&auth, id = auth.userId()] { return auth.userId() == id && !auth.isSigningOut(); }) {}
+    Learner(Preferences &preferences, QueltaApiClient &api, const AuthController &auth,
+        QStringList &words)
+        : words_(words),
+          quiz_(api),
+          outbox_(preferences, auth.userId(),
+              [&auth, id = auth.userId()] { return auth.userId() == id && !auth.isSigningOut(); }) {
+    }
 
-    /// Sends what is left over, and rates one word after another without waiting for the server. Ends when the server has everything.
+    /// Sends what is left over, and rates one word after another without waiting for the server.
+    /// Ends when the server has everything.
     Task<> study() {
         co_await replay();
         while (!words_.isEmpty()) {
@@ -34,22 +40,25 @@ private:
     }
 
     Task<> rate(DueCard card) {
-        const Moment now = std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now());
+        const Moment now =
+            std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now());
         const QString id = QUuid::createUuid().toString(QUuid::WithoutBraces);
         try {
             const auto first = choose(card, id, now);
             co_await outbox_.add(first);
             say("kept", first);
-            const RecordReviewResponse answer = co_await outbox_.sendReview(first, [this](RecordReviewRequest each) { return quiz_.review(each); });
+            const RecordReviewResponse answer = co_await outbox_.sendReview(
+                first, [this](RecordReviewRequest each) { return quiz_.review(each); });
             if (random_.bounded(3) > 0) co_return;
 
             const qint64 revision = answer.revision.value();
             const auto second = choose(card, id, now);
             co_await outbox_.addCorrection(id, revision, second);
             say("kept", second);
-            co_await outbox_.sendCorrection(id, {revision, second}, [this](QString id, CorrectReviewRequest each) {
-                return quiz_.correctReview(each.expectedRevision, each.review, id);
-            });
+            co_await outbox_.sendCorrection(
+                id, {revision, second}, [this](QString id, CorrectReviewRequest each) {
+                    return quiz_.correctReview(each.expectedRevision, each.review, id);
+                });
         } catch (const HttpFailure &) {
             // What was kept is sent another day.
         } catch (const ReviewAccountInactive &) {
@@ -66,7 +75,8 @@ private:
     }
 
     static void say(const char *what, const RecordReviewRequest &record) {
-        std::cout << what << ' ' << record.reviewId->toStdString() << ' ' << record.quality << std::endl;
+        std::cout << what << ' ' << record.reviewId->toStdString() << ' ' << record.quality
+                  << std::endl;
     }
 
     QStringList &words_;
@@ -79,8 +89,12 @@ private:
 class KeptSecrets : public SecureStore {
 public:
     explicit KeptSecrets(Preferences &preferences) : preferences_(preferences) {}
-    Task<std::optional<QString>> read(QString key) override { co_return preferences_.text("secret:" + key); }
-    Task<> write(QString key, QString value) override { co_await preferences_.setText("secret:" + key, value); }
+    Task<std::optional<QString>> read(QString key) override {
+        co_return preferences_.text("secret:" + key);
+    }
+    Task<> write(QString key, QString value) override {
+        co_await preferences_.setText("secret:" + key, value);
+    }
     Task<> remove(QString key) override { co_await preferences_.remove("secret:" + key); }
 
 private:
@@ -91,7 +105,10 @@ private:
 class Device : public QObject {
 public:
     Device(const QString &server, const QString &folder, const QStringList &words)
-        : words_(words), preferences_(folder), http_(transport_, secrets_, preferences_, server.toUtf8(), "1.0.0", [this] { auth_.onExpired(); }) {
+        : words_(words),
+          preferences_(folder),
+          http_(transport_, secrets_, preferences_, server.toUtf8(), "1.0.0",
+              [this] { auth_.onExpired(); }) {
         connect(&auth_, &AuthController::changed, this, &Device::follow, Qt::QueuedConnection);
         auth_.boot().start();
     }

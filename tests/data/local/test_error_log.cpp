@@ -14,10 +14,15 @@ private slots:
 void TestErrorLog::describesFailures_data() {
     QTest::addColumn<std::exception_ptr>("failure");
     QTest::addColumn<QString>("text");
-    const auto row = [](const char *text, auto failure) { QTest::newRow(text) << std::make_exception_ptr(failure) << QString(text); };
-    row("HTTP 409 DUPLICATE_WORD", HttpFailure(HttpAnswer{.status = 409, .body = R"({"code": "DUPLICATE_WORD", "detail": "猫"})"}));
+    const auto row = [](const char *text, auto failure) {
+        QTest::newRow(text) << std::make_exception_ptr(failure) << QString(text);
+    };
+    row("HTTP 409 DUPLICATE_WORD",
+        HttpFailure(
+            HttpAnswer{.status = 409, .body = R"({"code": "DUPLICATE_WORD", "detail": "猫"})"}));
     row("HTTP 500", HttpFailure(HttpAnswer{.status = 500}));
-    row("HttpFailure.connectionTimeout", HttpFailure(HttpFailure::ConnectionTimeout, "https://server/v1/words?q=secret"));
+    row("HttpFailure.connectionTimeout",
+        HttpFailure(HttpFailure::ConnectionTimeout, "https://server/v1/words?q=secret"));
     row("PreferencesFailure", PreferencesFailure("disk full"));
 }
 
@@ -32,7 +37,8 @@ void TestErrorLog::keepsTheLastTwenty() {
     preferences.setText("error_log_v1", "no list").start();
     ErrorLog log(preferences);
     QVERIFY(log.entries().isEmpty());
-    for (int status = 400; status <= 420; ++status) log.record(std::make_exception_ptr(HttpFailure(HttpAnswer{.status = status})));
+    for (int status = 400; status <= 420; ++status)
+        log.record(std::make_exception_ptr(HttpFailure(HttpAnswer{.status = status})));
     const QStringList entries = log.entries();
     QCOMPARE(entries.size(), 20);
     QVERIFY(entries.first().endsWith("Z HTTP 420") && entries.last().endsWith("Z HTTP 401"));

@@ -1,6 +1,6 @@
-// Plays a learner who rates words while the program is killed again and again, and the server is slow, drops connections, refuses
-// requests and ends sessions, or a gateway answers in its place. In the end the server must hold every rating that the learner saw
-// accepted, once, and no other.
+// Plays a learner who rates words while the program is killed again and again, and the server is
+// slow, drops connections, refuses requests and ends sessions, or a gateway answers in its place.
+// In the end the server must hold every rating that the learner saw accepted, once, and no other.
 //
 // The long run, 500 kills:  KILLS=500 SEED=1 build/test/bin/test_no_rating_is_lost
 #include "devserver/dev_server.h"
@@ -38,20 +38,26 @@ QStringList TestNoRatingIsLost::newWords() {
     QStringList words;
     for (int i = 0; i < 15; ++i) {
         words += QString::number(words_++);
-        server_.rows("insert into words (id, userId, dictionaryEntryId, term, reading, meaning, createdAt, updatedAt) "
-                     "select :id, id, :id, :id, :id, :id, now(), now() from accounts where email = 'mina@example.com'",
-                     {{"id", words.last().toStdString()}});
+        server_.rows(
+            "insert into words (id, userId, dictionaryEntryId, term, reading, meaning, createdAt, "
+            "updatedAt) "
+            "select :id, id, :id, :id, :id, :id, now(), now() from accounts where email = "
+            "'mina@example.com'",
+            {{"id", words.last().toStdString()}});
     }
     return words;
 }
 
-/// Up to three things go wrong, each for some requests; and now and then the session has ended overnight.
+/// Up to three things go wrong, each for some requests; and now and then the session has ended
+/// overnight.
 void TestNoRatingIsLost::makeTrouble() {
     const std::string logIn = "<html>Sign in to the hotel's network</html>";
-    const QList<dev::Trouble> troubles{{.delay = 50ms}, {.status = 401}, {.status = 429}, {.status = 500},
-                                       {.status = 200}, {.status = 200, .body = logIn}, {.status = 403, .body = logIn}, {.status = 407},
-                                       {.drop = dev::Trouble::BeforeWork}, {.drop = dev::Trouble::AfterWork}};
-    const QList<const char *> paths{"/v1/study/review", "/v1/study/review/{reviewId}", "/v1/auth/refresh"};
+    const QList<dev::Trouble> troubles{{.delay = 50ms}, {.status = 401}, {.status = 429},
+        {.status = 500}, {.status = 200}, {.status = 200, .body = logIn},
+        {.status = 403, .body = logIn}, {.status = 407}, {.drop = dev::Trouble::BeforeWork},
+        {.drop = dev::Trouble::AfterWork}};
+    const QList<const char *> paths{
+        "/v1/study/review", "/v1/study/review/{reviewId}", "/v1/auth/refresh"};
     server_.endTroubles();
     for (int i = random_.bounded(4); i > 0; --i) {
         dev::Trouble trouble = troubles[random_.bounded(troubles.size())];
@@ -64,7 +70,8 @@ void TestNoRatingIsLost::makeTrouble() {
 
 void TestNoRatingIsLost::start(QProcess &learner, const QStringList &words) const {
     learner.setProcessChannelMode(QProcess::ForwardedErrorChannel);
-    learner.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGKILL); });  // ends with this program
+    // ends with this program
+    learner.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGKILL); });
     const QStringList arguments{"learner", QString::fromStdString(server_.url()), folder_.path()};
     learner.start(QCoreApplication::applicationFilePath(), arguments + words);
 }
@@ -80,12 +87,14 @@ void TestNoRatingIsLost::listen(QProcess &learner) {
 
 void TestNoRatingIsLost::everyAcceptedRatingArrivesOnce() {
     server_.addAccount("mina@example.com", "kotoba123");
-    for (const char *beginning : {"reviews", "progress"}) server_.rows("delete from " + std::string(beginning));
+    for (const char *beginning : {"reviews", "progress"})
+        server_.rows("delete from " + std::string(beginning));
     for (int i = 0; i < kills_; ++i) {
         makeTrouble();
         QProcess learner;
         start(learner, newWords());
-        for (int heard = random_.bounded(25); heard > 0 && learner.waitForReadyRead(30'000); --heard) {}
+        for (int heard = random_.bounded(25); heard > 0 && learner.waitForReadyRead(30'000);
+            --heard) {}
         QThread::usleep(random_.bounded(10'000));
         learner.kill();
         learner.waitForFinished(-1);
@@ -104,14 +113,16 @@ void TestNoRatingIsLost::everyAcceptedRatingArrivesOnce() {
     for (const auto &[id, rating] : ratings_.asKeyValueRange()) {
         kept += rating.kept;
         if (!rating.kept && !arrived.contains(id)) continue;
-        // The choice that was accepted last, or one that was on its way to the disk when the program was killed
+        // The choice that was accepted last, or one that was on its way to the disk when the
+        // program was killed
         const QList<int> allowed = rating.chosen.mid(std::max(rating.kept - 1, 0));
         QVERIFY2(allowed.contains(arrived.value(id)), qPrintable(id));
     }
     for (const QString &id : arrived.keys()) QVERIFY2(ratings_.contains(id), qPrintable(id));
     QCOMPARE(server_.rows("select * from progress where reviewCount <> 1").size(), 0);
     const auto sent = server_.requests("POST", "/v1/study/review").size();
-    qInfo("%d kills, %d choices accepted, %d reviews on the server, sent %d times", kills_, kept, int(arrived.size()), int(sent));
+    qInfo("%d kills, %d choices accepted, %d reviews on the server, sent %d times", kills_, kept,
+        int(arrived.size()), int(sent));
     QVERIFY(kept > kills_ && sent > size_t(arrived.size()));
 }
 

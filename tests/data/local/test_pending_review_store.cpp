@@ -16,7 +16,9 @@ struct Server : QObject {
         mayFail(id);
         co_return {.reviewId = id, .revision = arrived.size()};
     }
-    PendingReviewStore::SendReview review = [this](RecordReviewRequest record) { return take(record.reviewId.value_or("unnamed")); };
+    PendingReviewStore::SendReview review = [this](RecordReviewRequest record) {
+        return take(record.reviewId.value_or("unnamed"));
+    };
     PendingReviewStore::SendCorrection correct = [this](QString id, CorrectReviewRequest request) {
         return take(id + " from " + QString::number(request.expectedRevision));
     };
@@ -50,16 +52,27 @@ private slots:
     void leavesAnAccountThatSignsOutAlone();
 };
 
-static RecordReviewRequest review(std::optional<QString> id, std::optional<QString> day = "2026-07-01") {
-    return {.cardState = 2, .cardType = "word", .difficulty = 5, .easeFactor = 2.5, .intervalDays = 3,
-            .nextReview = Moment(std::chrono::days(20'000)), .quality = 3, .reviewId = id, .scheduledDays = 3,
-            .stability = 0.1 + 0.2, .studyDate = day, .wordId = "猫"};
+static RecordReviewRequest review(
+    std::optional<QString> id, std::optional<QString> day = "2026-07-01") {
+    return {.cardState = 2,
+        .cardType = "word",
+        .difficulty = 5,
+        .easeFactor = 2.5,
+        .intervalDays = 3,
+        .nextReview = Moment(std::chrono::days(20'000)),
+        .quality = 3,
+        .reviewId = id,
+        .scheduledDays = 3,
+        .stability = 0.1 + 0.2,
+        .studyDate = day,
+        .wordId = "猫"};
 }
 
 void TestPendingReviewStore::init() {
     active_ = true;
     if (!preferences_) preferences_.emplace(folder_.path());
-    store_.emplace(*preferences_, "learner" + QString::number(++users_), [this] { return active_; });
+    store_.emplace(
+        *preferences_, "learner" + QString::number(++users_), [this] { return active_; });
     server_.emplace();
 }
 void TestPendingReviewStore::cleanup() { store_.reset(); }
@@ -67,7 +80,8 @@ void TestPendingReviewStore::cleanup() { store_.reset(); }
 QStringList TestPendingReviewStore::kept() const {
     QStringList ids;
     for (const auto &record : store_->load()) ids += record.reviewId.value_or("unnamed");
-    for (const auto &[id, request] : store_->loadCorrections()) ids += id + " from " + QString::number(request.expectedRevision);
+    for (const auto &[id, request] : store_->loadCorrections())
+        ids += id + " from " + QString::number(request.expectedRevision);
     return ids;
 }
 
@@ -93,16 +107,19 @@ void TestPendingReviewStore::keepsReviewsAcrossRestarts() {
 }
 
 void TestPendingReviewStore::takesOverWhatEarlierVersionsKept() {
-    const QString json = R"({"cardState":2,"cardType":"word","difficulty":5.0,"easeFactor":2.5,"elapsedDays":0,"intervalDays":3.0,)"
+    const QString json =
+        R"({"cardState":2,"cardType":"word","difficulty":5.0,"easeFactor":2.5,"elapsedDays":0,"intervalDays":3.0,)"
         R"("lapses":0,"learningSteps":0,"nextReview":"2024-10-04T00:00:00.000Z","quality":3,"reviewId":"%1","scheduledDays":3,)"
         R"("snapshot":null,"stability":0.30000000000000004,"studyDate":"2026-07-01","wordId":"猫"})";
-    const QString correction = R"({"reviewId":"a","request":{"expectedRevision":1,"review":)" + json.arg("b") + "}}";
+    const QString correction =
+        R"({"reviewId":"a","request":{"expectedRevision":1,"review":)" + json.arg("b") + "}}";
     const QString key = "quelta_pending_reviews_v2:learner" + QString::number(users_);
     resultOf(preferences_->setList(key, {json.arg("a"), "unreadable", json.arg("b")}));
     resultOf(preferences_->setList(key + ":corrections", {correction}));
     const QStringList all{"a", "b", "a from 1"};
     {
-        const FullDisk full;  // nothing of this run is stored, as when the program is killed at once
+        // nothing of this run is stored, as when the program is killed at once
+        const FullDisk full;
         restart();
         QCOMPARE(kept(), all);
         store_.reset();
@@ -121,7 +138,8 @@ void TestPendingReviewStore::takesOverWhatEarlierVersionsKept() {
 
 void TestPendingReviewStore::sendsOnceWhoeverAsks() {
     resultOf(store_->add(review("a")));
-    const auto first = store_->sendReview(review("a"), server_->review), second = store_->sendReview(review("a"), server_->review);
+    const auto first = store_->sendReview(review("a"), server_->review),
+               second = store_->sendReview(review("a"), server_->review);
     const auto drain = store_->drainReviewsWith(server_->review);
     QCOMPARE(resultOf(first), resultOf(second));
     resultOf(drain);
@@ -147,11 +165,18 @@ static void failures() {
     QTest::addColumn<bool>("stays");
     QTest::addColumn<bool>("staysUnnamed");
     QTest::addColumn<bool>("silent");  // the others need not be tried
-    const auto kind = [](HttpFailure::Kind kind) { return std::function([=] { throw HttpFailure(kind, "failed"); }); };
-    const auto answer = [](int status, const char *body = "") { return std::function([=] { throw HttpFailure(HttpAnswer{.status = status, .body = body}); }); };
+    const auto kind = [](HttpFailure::Kind kind) {
+        return std::function([=] { throw HttpFailure(kind, "failed"); });
+    };
+    const auto answer = [](int status, const char *body = "") {
+        return std::function(
+            [=] { throw HttpFailure(HttpAnswer{.status = status, .body = body}); });
+    };
     QTest::newRow("no connection") << kind(HttpFailure::ConnectionError) << true << true << true;
-    QTest::newRow("nobody answers the call") << kind(HttpFailure::ConnectionTimeout) << true << true << true;
-    QTest::newRow("no answer in time") << kind(HttpFailure::ReceiveTimeout) << true << false << true;
+    QTest::newRow("nobody answers the call")
+        << kind(HttpFailure::ConnectionTimeout) << true << true << true;
+    QTest::newRow("no answer in time")
+        << kind(HttpFailure::ReceiveTimeout) << true << false << true;
     QTest::newRow("locked keychain") << kind(HttpFailure::Unknown) << true << true << false;
     QTest::newRow("bad certificate") << kind(HttpFailure::BadCertificate) << true << true << false;
     QTest::newRow("cancelled") << kind(HttpFailure::Cancelled) << true << true << false;
@@ -160,12 +185,17 @@ static void failures() {
     QTest::newRow("too many requests") << answer(429) << true << true << false;
     QTest::newRow("server broken") << answer(503) << true << false << false;
     QTest::newRow("redirected to a log-in page") << answer(302) << true << true << false;
-    QTest::newRow("page of a gateway") << answer(403, "<html>Forbidden</html>") << true << true << false;
-    QTest::newRow("a gateway's own JSON") << answer(404, R"({"detail":"Not Found"})") << true << true << false;
+    QTest::newRow("page of a gateway")
+        << answer(403, "<html>Forbidden</html>") << true << true << false;
+    QTest::newRow("a gateway's own JSON")
+        << answer(404, R"({"detail":"Not Found"})") << true << true << false;
     QTest::newRow("a proxy wants a password") << answer(407) << true << true << false;
-    QTest::newRow("somebody else took it") << std::function([] { throw JsonFormatError("not JSON"); }) << true << true << false;
-    QTest::newRow("refused") << answer(400, R"({"code":"INVALID_INPUT"})") << false << false << false;
-    QTest::newRow("conflict") << answer(409, R"({"code":"REVISION_CONFLICT"})") << false << false << false;
+    QTest::newRow("somebody else took it")
+        << std::function([] { throw JsonFormatError("not JSON"); }) << true << true << false;
+    QTest::newRow("refused") << answer(400, R"({"code":"INVALID_INPUT"})") << false << false
+                             << false;
+    QTest::newRow("conflict") << answer(409, R"({"code":"REVISION_CONFLICT"})") << false << false
+                              << false;
 }
 
 void TestPendingReviewStore::keepsWhatMayStillArrive_data() { failures(); }
@@ -174,8 +204,11 @@ void TestPendingReviewStore::keepsWhatMayStillArrive() {
     QFETCH(bool, stays);
     QFETCH(bool, staysUnnamed);
     QFETCH(bool, silent);
-    for (const auto &record : {review("a"), review({}), review("undated", {}), review("b")}) resultOf(store_->add(record));
-    server_->mayFail = [&](const QString &id) { if (id != "b") fail(); };
+    for (const auto &record : {review("a"), review({}), review("undated", {}), review("b")})
+        resultOf(store_->add(record));
+    server_->mayFail = [&](const QString &id) {
+        if (id != "b") fail();
+    };
     QCOMPARE(resultOf(store_->drainReviewsWith(server_->review)), !silent);
     QCOMPARE(server_->arrived, silent ? QStringList("a") : QStringList({"a", "unnamed", "b"}));
     QStringList expected{"undated"};
@@ -219,10 +252,16 @@ void TestPendingReviewStore::keepsCorrections() {
     QFETCH(bool, silent);
     for (const char *id : {"a", "b"})
         for (const int revision : {1, 2}) resultOf(store_->addCorrection(id, revision, review(id)));
-    server_->mayFail = [&](const QString &id) { if (id.startsWith('a')) fail(); };
+    server_->mayFail = [&](const QString &id) {
+        if (id.startsWith('a')) fail();
+    };
     QCOMPARE(resultOf(store_->drainCorrectionsWith(server_->correct)), !silent);
-    QCOMPARE(server_->arrived, silent ? QStringList("a from 1") : QStringList({"a from 1", "b from 1", "b from 2"}));
-    QCOMPARE(kept(), silent ? QStringList({"a from 1", "a from 2", "b from 1", "b from 2"}) : stays ? QStringList({"a from 1", "a from 2"}) : QStringList());
+    QCOMPARE(server_->arrived,
+        silent ? QStringList("a from 1") : QStringList({"a from 1", "b from 1", "b from 2"}));
+    QCOMPARE(kept(),
+        silent      ? QStringList({"a from 1", "a from 2", "b from 1", "b from 2"})
+            : stays ? QStringList({"a from 1", "a from 2"})
+                    : QStringList());
 }
 
 void TestPendingReviewStore::leavesAnAccountThatSignsOutAlone() {
@@ -231,7 +270,8 @@ void TestPendingReviewStore::leavesAnAccountThatSignsOutAlone() {
     server_->mayFail = [&](auto &) { active_ = false; };
     resultOf(store_->drainReviewsWith(server_->review));
     QVERIFY_THROWS_EXCEPTION(ReviewAccountInactive, resultOf(store_->add(review("c"))));
-    QVERIFY_THROWS_EXCEPTION(ReviewAccountInactive, resultOf(store_->sendReview(review("c"), server_->review)));
+    QVERIFY_THROWS_EXCEPTION(
+        ReviewAccountInactive, resultOf(store_->sendReview(review("c"), server_->review)));
     QVERIFY(store_->load().isEmpty());
     QCOMPARE(server_->arrived, QStringList("a"));
     active_ = true;

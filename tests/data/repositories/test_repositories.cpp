@@ -29,8 +29,13 @@ struct Repositories {
     WordbookRepository wordbooks{api};
     ProfileRepository profile{api};
 
-    void answer(const Json &json) { server.answer = [text = jsonText(json)](auto &) { return HttpAnswer{.status = 200, .body = text}; }; }
-    void answer(const HttpFailure &failure) { server.answer = [failure](auto &) -> HttpAnswer { throw failure; }; }
+    void answer(const Json &json) {
+        server.answer = [text = jsonText(json)](
+                            auto &) { return HttpAnswer{.status = 200, .body = text}; };
+    }
+    void answer(const HttpFailure &failure) {
+        server.answer = [failure](auto &) -> HttpAnswer { throw failure; };
+    }
     /// The last request, in one line.
     QByteArray asked() const {
         const HttpRequest &last = server.requests.last();
@@ -38,7 +43,12 @@ struct Repositories {
     }
 };
 
-static const WordResponse cat = {.dictionaryEntryId = "e1", .id = "w1", .jlptLevel = 5, .meaning = "cat", .reading = "ねこ", .term = "猫"};
+static const WordResponse cat = {.dictionaryEntryId = "e1",
+    .id = "w1",
+    .jlptLevel = 5,
+    .meaning = "cat",
+    .reading = "ねこ",
+    .term = "猫"};
 
 class TestRepositories : public QObject {
     Q_OBJECT
@@ -58,31 +68,53 @@ Q_DECLARE_METATYPE(Call)
 
 void TestRepositories::whatIsLeftOpenHasItsDefault_data() {
     QTest::addColumn<Call>("call");
-    const auto row = [](const char *request, auto call) { QTest::newRow(request) << Call([call](Repositories &all) { std::ignore = call(all); }); };
+    const auto row = [](const char *request, auto call) {
+        QTest::newRow(request) << Call([call](Repositories &all) { std::ignore = call(all); });
+    };
     row(R"(POST /v1/auth/signup {"email":"a@b.c","jlptLevel":5,"nickname":null,"password":"pw","privacyAgreed":true,"termsAgreed":true})",
         [](auto &all) { return all.accounts.signup("a@b.c", 5, "pw"); });
     row("GET /v1/words?limit=30&scope=mastered&sort=alphabetical&offset=0&locale=en",
         [](auto &all) { return all.words.list(WordListScope::mastered, WordSort::alphabetical); });
-    row("GET /v1/words?scope=active&sort=newest&offset=0&locale=en", [](auto &all) { return all.words.allActive(); });
-    row("GET /v1/words?limit=5&scope=all&sort=random&offset=0&locale=en", [](auto &all) { return all.words.random(5); });
-    row("GET /v1/words?limit=200&scope=all&sort=random&offset=0&locale=en", [](auto &all) { return all.quiz.distractorPool(); });
-    row("GET /v1/wordbooks/b1/words?sort=newest&offset=0&locale=en", [](auto &all) { return all.wordbooks.words("b1"); });
-    row("GET /v1/dictionary?q=neko&locale=en&expand=false", [](auto &all) { return all.dictionary.lookup("neko"); });
-    row("GET /v1/dictionary?q=neko&locale=ko&expand=true", [](auto &all) { return all.dictionary.lookup("neko", true, "ko"); });
+    row("GET /v1/words?scope=active&sort=newest&offset=0&locale=en",
+        [](auto &all) { return all.words.allActive(); });
+    row("GET /v1/words?limit=5&scope=all&sort=random&offset=0&locale=en",
+        [](auto &all) { return all.words.random(5); });
+    row("GET /v1/words?limit=200&scope=all&sort=random&offset=0&locale=en",
+        [](auto &all) { return all.quiz.distractorPool(); });
+    row("GET /v1/wordbooks/b1/words?sort=newest&offset=0&locale=en",
+        [](auto &all) { return all.wordbooks.words("b1"); });
+    row("GET /v1/dictionary?q=neko&locale=en&expand=false",
+        [](auto &all) { return all.dictionary.lookup("neko"); });
+    row("GET /v1/dictionary?q=neko&locale=ko&expand=true",
+        [](auto &all) { return all.dictionary.lookup("neko", true, "ko"); });
     row(R"(POST /v1/dictionary/batch {"aiFallback":null,"cacheOnly":null,"locale":null,"terms":["猫"]})",
         [](auto &all) { return all.dictionary.batchLookup({"猫"}); });
     row(R"(POST /v1/dictionary/error-reports {"detail":"reading","dictionaryEntryId":null,"kanjiCharacter":null,"note":null,"subjectKind":"dictionary_entry"})",
-        [](auto &all) { return all.dictionary.reportError(SubmitErrorReportRequestDetail::reading, {}, {}, {}); });
+        [](auto &all) {
+            return all.dictionary.reportError(SubmitErrorReportRequestDetail::reading, {}, {}, {});
+        });
     row(R"(POST /v1/dictionary/error-reports {"detail":"meaning","dictionaryEntryId":null,"kanjiCharacter":"猫","note":"No","subjectKind":"kanji"})",
-        [](auto &all) { return all.dictionary.reportError(SubmitErrorReportRequestDetail::meaning, {}, "猫", "No"); });
-    row(R"(POST /v1/feedback {"category":null,"message":"Good"})", [](auto &all) { return all.feedback.send("Good", {}); });
-    row("GET /v1/grammar?limit=50&offset=0&level=5", [](auto &all) { return all.grammar.browse(5); });
-    row("GET /v1/idioms?limit=50&offset=0&type=kotowaza", [](auto &all) { return all.idioms.browse(50, 0, {}, "kotowaza"); });
-    row("GET /v1/study/daily-stats?days=30", [](auto &all) { return all.study.recentDailyStats(); });
-    row(R"(POST /v1/study/daily-stats/writing {"known":false})", [](auto &all) { return all.study.incrementWriting(); });
+        [](auto &all) {
+            return all.dictionary.reportError(
+                SubmitErrorReportRequestDetail::meaning, {}, "猫", "No");
+        });
+    row(R"(POST /v1/feedback {"category":null,"message":"Good"})",
+        [](auto &all) { return all.feedback.send("Good", {}); });
+    row("GET /v1/grammar?limit=50&offset=0&level=5",
+        [](auto &all) { return all.grammar.browse(5); });
+    row("GET /v1/idioms?limit=50&offset=0&type=kotowaza",
+        [](auto &all) { return all.idioms.browse(50, 0, {}, "kotowaza"); });
+    row("GET /v1/study/daily-stats?days=30",
+        [](auto &all) { return all.study.recentDailyStats(); });
+    row(R"(POST /v1/study/daily-stats/writing {"known":false})",
+        [](auto &all) { return all.study.incrementWriting(); });
     row(R"(POST /v1/study/quiz-deck?locale=en {"studyDate":"2026-07-01","wordIds":["w1"]})",
-        [](auto &all) { return all.study.resolveQuizDeck(*DateTime::fromText("2026-07-01"), {"w1"}); });
-    row("GET /v1/study/history/0987-01-07?locale=en", [](auto &all) { return all.study.historyDetail(*DateTime::fromText("0987-01-07T23:00:00Z")); });
+        [](auto &all) {
+            return all.study.resolveQuizDeck(*DateTime::fromText("2026-07-01"), {"w1"});
+        });
+    row("GET /v1/study/history/0987-01-07?locale=en", [](auto &all) {
+        return all.study.historyDetail(*DateTime::fromText("0987-01-07T23:00:00Z"));
+    });
 }
 
 void TestRepositories::whatIsLeftOpenHasItsDefault() {
@@ -110,18 +142,24 @@ void TestRepositories::newWordsGetTheirProgress() {
     QCOMPARE(all.asked(), "GET /v1/study/new-pool?count=5&locale=en");
     QCOMPARE(cards.size(), 1);
     QCOMPARE(cards[0].word, cat);
-    QCOMPARE(cards[0].progress, (StudyProgressResponse{.easeFactor = 2.5, .nextReview = cards[0].progress.nextReview, .wordId = "w1"}));
-    QVERIFY(std::chrono::system_clock::now() - cards[0].progress.nextReview.moment() < std::chrono::minutes(1));
+    QCOMPARE(cards[0].progress,
+        (StudyProgressResponse{
+            .easeFactor = 2.5, .nextReview = cards[0].progress.nextReview, .wordId = "w1"}));
+    QVERIFY(std::chrono::system_clock::now() - cards[0].progress.nextReview.moment() <
+        std::chrono::minutes(1));
 }
 
 void TestRepositories::examplesAreAskedForOnce() {
     Repositories all;
     QVERIFY(resultOf(all.quiz.examplesByEntry({})).isEmpty());
     QVERIFY(all.server.requests.isEmpty());
-    all.answer(encode(WordExampleBatchResponse{{{"e1", {{.id = "x1", .sentenceJa = "猫がいる。", .sentenceReading = "ねこがいる。"}}}}}));
+    all.answer(encode(WordExampleBatchResponse{
+        {{"e1", {{.id = "x1", .sentenceJa = "猫がいる。", .sentenceReading = "ねこがいる。"}}}}}));
     const auto sentences = resultOf(all.quiz.examplesByEntry({"e1", "e2", "e1"}));
-    QCOMPARE(all.asked(), R"(POST /v1/dictionary-entries/examples/batch {"dictionaryEntryIds":["e1","e2"]})");
-    QCOMPARE(sentences, (Keyed<QList<ExampleSentence>>{{"e1", {{"x1", "猫がいる。", "ねこがいる。", {}}}}}));
+    QCOMPARE(all.asked(),
+        R"(POST /v1/dictionary-entries/examples/batch {"dictionaryEntryIds":["e1","e2"]})");
+    QCOMPARE(sentences,
+        (Keyed<QList<ExampleSentence>>{{"e1", {{"x1", "猫がいる。", "ねこがいる。", {}}}}}));
 }
 
 void TestRepositories::aWordWithoutProgressIsNoFailure() {
@@ -136,17 +174,44 @@ void TestRepositories::aWordWithoutProgressIsNoFailure() {
 
 void TestRepositories::aRatingBecomesAReview() {
     const Moment now = DateTime::fromText("2026-01-02T03:04:05Z")->moment();
-    const StudyProgress before = {.nextReview = now, .intervalDays = 7, .reviewCount = 6, .lastReviewedAt = now - std::chrono::days(7),
-        .stability = 7.25, .difficulty = 5.5, .elapsedDays = 3, .scheduledDays = 7, .lapses = 1, .cardState = CardState::Review};
+    const StudyProgress before = {.nextReview = now,
+        .intervalDays = 7,
+        .reviewCount = 6,
+        .lastReviewedAt = now - std::chrono::days(7),
+        .stability = 7.25,
+        .difficulty = 5.5,
+        .elapsedDays = 3,
+        .scheduledDays = 7,
+        .lapses = 1,
+        .cardState = CardState::Review};
     const StudyProgress after = reviewCard(before, Rating::Again, now);
-    const DueCard card = {{.cardState = 2, .difficulty = 5.5, .elapsedDays = 3, .intervalDays = 7, .lapses = 1,
-        .lastReviewedAt = *before.lastReviewedAt, .nextReview = now, .reviewCount = 6, .scheduledDays = 7, .stability = 7.25}, cat};
+    const DueCard card = {{.cardState = 2,
+                              .difficulty = 5.5,
+                              .elapsedDays = 3,
+                              .intervalDays = 7,
+                              .lapses = 1,
+                              .lastReviewedAt = *before.lastReviewedAt,
+                              .nextReview = now,
+                              .reviewCount = 6,
+                              .scheduledDays = 7,
+                              .stability = 7.25},
+        cat};
     const ReviewSnapshot snapshot = {.writing = WritingSnapshot{"猫", false, "描"}};
     QCOMPARE(buildReview(card, "writing", now, Rating::Again, snapshot),
-        (RecordReviewRequest{.cardState = 3, .cardType = "writing", .difficulty = after.difficulty, .easeFactor = 2.5,
-            .elapsedDays = after.elapsedDays, .intervalDays = after.intervalDays, .lapses = 2, .learningSteps = after.learningSteps,
-            .nextReview = after.nextReview, .quality = 1, .scheduledDays = after.scheduledDays, .snapshot = snapshot,
-            .stability = after.stability, .wordId = "w1"}));
+        (RecordReviewRequest{.cardState = 3,
+            .cardType = "writing",
+            .difficulty = after.difficulty,
+            .easeFactor = 2.5,
+            .elapsedDays = after.elapsedDays,
+            .intervalDays = after.intervalDays,
+            .lapses = 2,
+            .learningSteps = after.learningSteps,
+            .nextReview = after.nextReview,
+            .quality = 1,
+            .scheduledDays = after.scheduledDays,
+            .snapshot = snapshot,
+            .stability = after.stability,
+            .wordId = "w1"}));
 }
 
 void TestRepositories::theLevelIsKeptButNoFailure() {

@@ -31,15 +31,18 @@ void TestScopedWordPool::collectsAllPages() {
     int given = 0;
     server.answer = [&](const HttpRequest &request) {
         WordListResponse page{.totalCount = claimed};
-        if (!request.path.contains("offset=" + QByteArray::number(given) + '&')) throw HttpFailure(HttpAnswer{400});
-        for (int i = 0; i < 2 && given < words; ++i) page.words += WordResponse{.id = QString::number(given++)};
+        if (!request.path.contains("offset=" + QByteArray::number(given) + '&'))
+            throw HttpFailure(HttpAnswer{400});
+        for (int i = 0; i < 2 && given < words; ++i)
+            page.words += WordResponse{.id = QString::number(given++)};
         return HttpAnswer{.status = 200, .body = jsonText(encode(page))};
     };
     QueltaApiClient api(server);
     WordRepository wordRepository(api);
     WordbookRepository wordbookRepository(api);
 
-    const auto pool = resultOf(loadScopedWordPool(server, {wordbook}, wordRepository, wordbookRepository));
+    const auto pool =
+        resultOf(loadScopedWordPool(server, {wordbook}, wordRepository, wordbookRepository));
     QCOMPARE(pool.size(), words);
     for (int i = 0; i < words; ++i) QCOMPARE(pool[i].id, QString::number(i));
     QTEST(int(server.requests.size()), "requests");

@@ -14,7 +14,8 @@ void TestAchievements::haveTheirTexts() {
     const Texts texts;
     QSet<QString> titles;
     for (const AchievementDef &def : achievementDefs()) {
-        const auto title = texts.at("achievements." + def.textKey()), description = texts.at("achievements." + def.textKey() + "Desc");
+        const auto title = texts.at("achievements." + def.textKey()),
+                   description = texts.at("achievements." + def.textKey() + "Desc");
         QVERIFY2(title && description, qPrintable(def.id));
         titles += *title;
     }
@@ -32,9 +33,12 @@ void TestAchievements::showsProgress_data() {
 }
 
 void TestAchievements::showsProgress() {
-    const auto def = std::ranges::find(achievementDefs(), QString(QTest::currentDataTag()), &AchievementDef::id);
+    const auto def =
+        std::ranges::find(achievementDefs(), QString(QTest::currentDataTag()), &AchievementDef::id);
     QVERIFY(def != achievementDefs().end());
-    QTEST(achievementProgress(*def, {.masteredWords = 73, .streakDays = 9, .reviews = 640}).value_or(-1), "progress");
+    QTEST(achievementProgress(*def, {.masteredWords = 73, .streakDays = 9, .reviews = 640})
+              .value_or(-1),
+        "progress");
 }
 
 QTEST_GUILESS_MAIN(TestAchievements)

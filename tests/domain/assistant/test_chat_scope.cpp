@@ -13,7 +13,9 @@ void TestChatScope::hasAKey_data() {
     QTest::addColumn<ChatScope>("scope");
     QTest::addColumn<QString>("key");
     QTest::addColumn<QString>("entity");
-    const auto quiz = [](QString session, std::optional<QString> word) { return ChatScope(QuizScope{.sessionId = session, .wordId = word}); };
+    const auto quiz = [](QString session, std::optional<QString> word) {
+        return ChatScope(QuizScope{.sessionId = session, .wordId = word});
+    };
     QTest::newRow("nothing in particular") << ChatScope() << "general" << "";
     QTest::newRow("word") << ChatScope(WordScope{"w"}) << "word:w" << "w";
     QTest::newRow("wordbook") << ChatScope(WordbookScope{"b"}) << "wordbook:b" << "b";

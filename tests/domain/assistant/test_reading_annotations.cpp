@@ -31,7 +31,8 @@ private slots:
         QTest::newRow("no kanji") << "ひらがな（ひらがな）" << "ひらがな（ひらがな）";
         QTest::newRow("in code") << "`漢字（かんじ）`" << "`漢字（かんじ）`";
         QTest::newRow("a meaning") << "猫 (cat)" << "猫 (cat)";
-        QTest::newRow("the text is about them") << "市場（しじば）가 아니라 市場（いちば）예요" << "市場（しじば）가 아니라 市場（いちば）예요";
+        QTest::newRow("the text is about them") << "市場（しじば）가 아니라 市場（いちば）예요"
+                                                << "市場（しじば）가 아니라 市場（いちば）예요";
     }
     void areForgottenInHistory() {
         QFETCH(QString, text);
@@ -43,17 +44,31 @@ private slots:
         QTest::addColumn<QStringList>("above");
         QTest::addColumn<QString>("read");
         QTest::addColumn<int>("shown");
-        QTest::newRow("the same") << "学生（がくせい）です。" << QStringList{"学生=がくせい"} << "学生です。" << 1;
-        QTest::newRow("in katakana") << "学生（ガクセイ）" << QStringList{"学生=がくせい"} << "学生" << 1;
-        QTest::newRow("behind other words") << "これは学生（がくせい）" << QStringList{"学生=がくせい"} << "これは学生" << 1;
-        QTest::newRow("with kana") << "お茶（おちゃ）と食べる（たべる）" << QStringList{"茶=ちゃ", "食べ=たべ"} << "お茶と食べる" << 2;
-        QTest::newRow("two readings, one word") << "日本語（にほんご）" << QStringList{"日本=にほん", "語=ご"} << "日本語" << 2;
-        QTest::newRow("half of it") << "日本語（にほんご）" << QStringList{"日本=にほん"} << "日本語（にほんご）" << 0;
-        QTest::newRow("another one") << "市場（しじば）가 아니라 市場（いちば）예요" << QStringList{"市場=いちば"} << "市場（しじば）가 아니라 市場（いちば）예요" << 0;
-        QTest::newRow("another one, later") << "市場が広がる。市場（しじょう）" << QStringList{"市場=いちば", "広=ひろ"} << "市場が広がる。市場（しじょう）" << 1;
-        QTest::newRow("another one behind a word") << "学生と市場（しじば）" << QStringList{"学生=がくせい", "市場=いちば"} << "学生と市場（しじば）" << 1;
-        QTest::newRow("the end of one") << "市場（ば）" << QStringList{"市場=いちば"} << "市場（ば）" << 0;
-        QTest::newRow("nothing above") << "学生（がくせい）" << QStringList{} << "学生（がくせい）" << 0;
+        QTest::newRow("the same") << "学生（がくせい）です。" << QStringList{"学生=がくせい"}
+                                  << "学生です。" << 1;
+        QTest::newRow("in katakana")
+            << "学生（ガクセイ）" << QStringList{"学生=がくせい"} << "学生" << 1;
+        QTest::newRow("behind other words")
+            << "これは学生（がくせい）" << QStringList{"学生=がくせい"} << "これは学生" << 1;
+        QTest::newRow("with kana") << "お茶（おちゃ）と食べる（たべる）"
+                                   << QStringList{"茶=ちゃ", "食べ=たべ"} << "お茶と食べる" << 2;
+        QTest::newRow("two readings, one word")
+            << "日本語（にほんご）" << QStringList{"日本=にほん", "語=ご"} << "日本語" << 2;
+        QTest::newRow("half of it")
+            << "日本語（にほんご）" << QStringList{"日本=にほん"} << "日本語（にほんご）" << 0;
+        QTest::newRow("another one")
+            << "市場（しじば）가 아니라 市場（いちば）예요" << QStringList{"市場=いちば"}
+            << "市場（しじば）가 아니라 市場（いちば）예요" << 0;
+        QTest::newRow("another one, later")
+            << "市場が広がる。市場（しじょう）" << QStringList{"市場=いちば", "広=ひろ"}
+            << "市場が広がる。市場（しじょう）" << 1;
+        QTest::newRow("another one behind a word")
+            << "学生と市場（しじば）" << QStringList{"学生=がくせい", "市場=いちば"}
+            << "学生と市場（しじば）" << 1;
+        QTest::newRow("the end of one")
+            << "市場（ば）" << QStringList{"市場=いちば"} << "市場（ば）" << 0;
+        QTest::newRow("nothing above")
+            << "学生（がくせい）" << QStringList{} << "学生（がくせい）" << 0;
     }
     void giveWayToTheReadingAbove() {
         QFETCH(QString, text);

@@ -14,7 +14,8 @@ private slots:
 
 void TestGrammarTexts::levels() {
     for (const char *five : {"n5", "N5", "5"}) QCOMPARE(jlptLevelFromParam(five), 5);
-    for (const char *none : {"n6", "n5 ", "n5\n", "n", "", "55", "foundation"}) QVERIFY(!jlptLevelFromParam(none));
+    for (const char *none : {"n6", "n5 ", "n5\n", "n", "", "55", "foundation"})
+        QVERIFY(!jlptLevelFromParam(none));
 }
 
 void TestGrammarTexts::koreanStandsWhereThereIsSome() {
@@ -22,7 +23,8 @@ void TestGrammarTexts::koreanStandsWhereThereIsSome() {
     QCOMPARE(grammarLocalized("After", " ", AppLocale::ko), "After");
     QCOMPARE(grammarLocalized("After", "〜하고 나서", AppLocale::en), "After");
     QCOMPARE(grammarDisplayTitle("〜てから (te kara)", "", AppLocale::ko), "〜てから");
-    QCOMPARE(grammarDisplayTitle("〜(て)から（te kara）", "〜하고 (나서)", AppLocale::en), "〜(て)から");
+    QCOMPARE(
+        grammarDisplayTitle("〜(て)から（te kara）", "〜하고 (나서)", AppLocale::en), "〜(て)から");
 }
 
 void TestGrammarTexts::readings_data() {
@@ -42,9 +44,13 @@ void TestGrammarTexts::readings() {
 
 void TestGrammarTexts::verbsChangeAsScannedWordsDo() {
     QStringList rows;
-    for (const auto &[dictionary, masu, te, ta] : godanConjugationTable()) rows += dictionary + masu + te + ta;
-    QCOMPARE(rows, QStringList({"書く書きます書いて書いた", "泳ぐ泳ぎます泳いで泳いだ", "話す話します話して話した", "待つ待ちます待って待った", "死ぬ死にます死んで死んだ",
-                                "遊ぶ遊びます遊んで遊んだ", "読む読みます読んで読んだ", "買う買います買って買った", "取る取ります取って取った"}));
+    for (const auto &[dictionary, masu, te, ta] : godanConjugationTable())
+        rows += dictionary + masu + te + ta;
+    QCOMPARE(rows,
+        QStringList({"書く書きます書いて書いた", "泳ぐ泳ぎます泳いで泳いだ",
+            "話す話します話して話した", "待つ待ちます待って待った", "死ぬ死にます死んで死んだ",
+            "遊ぶ遊びます遊んで遊んだ", "読む読みます読んで読んだ", "買う買います買って買った",
+            "取る取ります取って取った"}));
 }
 
 QTEST_APPLESS_MAIN(TestGrammarTexts)

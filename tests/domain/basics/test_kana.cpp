@@ -28,7 +28,8 @@ static Kana kana(const QString &text) {
 }
 
 void TestKana::theChartsHoldEveryKana() {
-    const KanaTable &hiragana = KanaTable::of(KanaScript::hiragana), &katakana = KanaTable::of(KanaScript::katakana);
+    const KanaTable &hiragana = KanaTable::of(KanaScript::hiragana),
+                    &katakana = KanaTable::of(KanaScript::katakana);
     QCOMPARE(hiragana.all().size(), 104);
     QCOMPARE(katakana.all().size(), 128);
     QCOMPARE(textsOf(katakana.seion.cells).mid(35), "ヤ-ユ-ヨラリルレロワ---ヲン----");
@@ -73,7 +74,8 @@ void TestKana::everyQuestionHasOneAnswer() {
             for (const Kana &choice : choices) romaji += choice.romaji, hangul += choice.hangul;
             QCOMPARE(romaji.size(), 4);
             QCOMPARE(hangul.size(), 4);
-            for (const Kana &partner : confusablePartners(asked)) QVERIFY(choices.contains(partner));
+            for (const Kana &partner : confusablePartners(asked))
+                QVERIFY(choices.contains(partner));
         }
     }
 }

@@ -79,14 +79,17 @@ void TestDailyQuiz::newWordsFollowThoseThatAreDue() {
 
 void TestDailyQuiz::prefersWordsThatWaited() {
     const Moment now = std::chrono::sys_days(std::chrono::year(2026) / 7 / 1);
-    const std::pair<std::chrono::milliseconds, double> factors[] = {
-        {-1ms, 0.8}, {0ms, 1.0}, {days(3), 1.0}, {days(3) + 1ms, 1.2}, {days(7), 1.2}, {days(7) + 1ms, 1.5}};
-    for (const auto &[overdue, factor] : factors) QCOMPARE(overdueFactor(now - overdue, now), factor);
+    const std::pair<std::chrono::milliseconds, double> factors[] = {{-1ms, 0.8}, {0ms, 1.0},
+        {days(3), 1.0}, {days(3) + 1ms, 1.2}, {days(7), 1.2}, {days(7) + 1ms, 1.5}};
+    for (const auto &[overdue, factor] : factors)
+        QCOMPARE(overdueFactor(now - overdue, now), factor);
 
-    // A word that waited for more than a week is chosen before one that is not due, whatever chance says.
+    // A word that waited for more than a week is chosen before one that is not due, whatever chance
+    // says.
     QRandomGenerator random(1);
     const DueCard early = dueAt(now + days(1)), late = dueAt(now - days(8));
-    for (int i = 0; i < 100; ++i) QCOMPARE(selectDueWords(QList{early, late, early}, 1, now, random), QList{late});
+    for (int i = 0; i < 100; ++i)
+        QCOMPARE(selectDueWords(QList{early, late, early}, 1, now, random), QList{late});
 }
 
 void TestDailyQuiz::choosesEachWordOnce() {
@@ -96,7 +99,8 @@ void TestDailyQuiz::choosesEachWordOnce() {
     for (int i = 0; i < 5; ++i) words += dueAt(now - days(i));
     QSet<QByteArray> orders;
     for (int i = 0; i < 100; ++i) {
-        const auto all = selectDueWords(words, 9, now, random), some = selectPracticeWords(words, 3, random);
+        const auto all = selectDueWords(words, 9, now, random),
+                   some = selectPracticeWords(words, 3, random);
         QCOMPARE(all.size(), 5);
         QCOMPARE(some.size(), 3);
         QByteArray order;
@@ -130,7 +134,8 @@ void TestDailyQuiz::splitsTheCards() {
     QFETCH(int, example);
     QFETCH(int, writing);
     const auto mix = previewCardMix(count, {example, writing});
-    QTEST((QList{mix[QuizCardKind::Word], mix[QuizCardKind::Example], mix[QuizCardKind::Writing]}), "kinds");
+    QTEST((QList{mix[QuizCardKind::Word], mix[QuizCardKind::Example], mix[QuizCardKind::Writing]}),
+        "kinds");
     QVERIFY(!mix.values().contains(0));
 }
 
@@ -159,7 +164,8 @@ void TestDailyQuiz::scoresTheRatings_data() {
 
 void TestDailyQuiz::scoresTheRatings() {
     QFETCH(QList<int>, counts);
-    QTEST(computeWeightedAccuracy({counts[0], counts[1], counts[2], counts[3], counts[4]}), "score");
+    QTEST(
+        computeWeightedAccuracy({counts[0], counts[1], counts[2], counts[3], counts[4]}), "score");
 }
 
 QTEST_GUILESS_MAIN(TestDailyQuiz)

@@ -33,7 +33,8 @@ void TestExampleQuizCard::leavesAGap() {
     QTEST(maskSentence(sentence, term), "masked");
 }
 
-static ExampleChoice word(const QString &term, std::optional<QString> category = {}, std::optional<int> level = {}) {
+static ExampleChoice word(
+    const QString &term, std::optional<QString> category = {}, std::optional<int> level = {}) {
     const QString id = term + category.value_or("") + QString::number(level.value_or(0));
     return {.id = id, .term = term, .semanticCategory = category, .jlptLevel = level};
 }
@@ -42,11 +43,15 @@ static const ExampleChoice cat = word("猫", "animal", 5);
 void TestExampleQuizCard::choosesWrongAnswers_data() {
     QTest::addColumn<QList<ExampleChoice>>("pool");
     QTest::addColumn<QString>("chosen");  // the terms, sorted; none: no card
-    QTest::newRow("of the same level") << QList{word("家", {}, 5), word("水", {}, 4), word("山", "thing", 5)} << "家山";
+    QTest::newRow("of the same level")
+        << QList{word("家", {}, 5), word("水", {}, 4), word("山", "thing", 5)} << "家山";
     QTest::newRow("of any level") << QList{word("家", {}, 5), word("水", {}, 4)} << "家水";
-    QTest::newRow("one term of the same level") << QList{word("家", {}, 5), word("家", "thing", 5), word("水")} << "家水";
-    QTest::newRow("not of the same category") << QList{word("犬", "animal", 5), word("水"), word("山")} << "山水";
-    QTest::newRow("too few of another category") << QList{word("犬", "animal", 5), word("水")} << "";
+    QTest::newRow("one term of the same level")
+        << QList{word("家", {}, 5), word("家", "thing", 5), word("水")} << "家水";
+    QTest::newRow("not of the same category")
+        << QList{word("犬", "animal", 5), word("水"), word("山")} << "山水";
+    QTest::newRow("too few of another category")
+        << QList{word("犬", "animal", 5), word("水")} << "";
     QTest::newRow("the answer again") << QList{cat, word("猫", "thing"), word("水")} << "";
     QTest::newRow("twice the same term") << QList{word("水", "a"), word("水", "b")} << "";
     QTest::newRow("an empty term") << QList{word("水"), word("")} << "";
@@ -58,7 +63,8 @@ void TestExampleQuizCard::choosesWrongAnswers() {
     QFETCH(QString, chosen);
     for (quint32 seed = 0; seed < 20; ++seed) {
         QRandomGenerator random(seed);
-        const auto card = buildExampleCard(cat, {{.id = "1", .sentence = "猫がいる。"}}, pool, random);
+        const auto card =
+            buildExampleCard(cat, {{.id = "1", .sentence = "猫がいる。"}}, pool, random);
         QCOMPARE(card.has_value(), !chosen.isEmpty());
         if (!card) continue;
         QString terms;
@@ -67,14 +73,16 @@ void TestExampleQuizCard::choosesWrongAnswers() {
         std::ranges::sort(chosen);
         QCOMPARE(terms, chosen);
         QCOMPARE(card->choices.size(), 3);
-        for (const ExampleChoice &each : card->distractors + QList{cat}) QVERIFY(card->choices.contains(each));
+        for (const ExampleChoice &each : card->distractors + QList{cat})
+            QVERIFY(card->choices.contains(each));
     }
 }
 
 void TestExampleQuizCard::asksWithASentenceThatHoldsTheWord() {
     const ExampleChoice eat = word("食べる");
     const QList pool{word("水"), word("山")};
-    const ExampleSentence past{.id = "1", .sentence = "食べた。"}, other{.id = "2", .sentence = "飲んだ。"};
+    const ExampleSentence past{.id = "1", .sentence = "食べた。"},
+        other{.id = "2", .sentence = "飲んだ。"};
     const ExampleSentence present{.id = "3", .sentence = "食べる。"};
     QSet<QString> targets, positions;
     QRandomGenerator random(1);

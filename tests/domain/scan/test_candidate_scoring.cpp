@@ -2,9 +2,13 @@
 #include "domain/scan/lookup_forms.h"
 #include <QtTest>
 
-static DictionaryResult entry(const QString &id, const QStringList &forms, const QStringList &english, const QString &part = "n") {
-    DictionaryResult entry{.id = id, .jlpt = {"jlpt-n3"}, .senses = {{.englishDefinitions = english, .partsOfSpeech = {part}}}};
-    for (const QString &form : forms) {  // such as "猫/ねこ", or "ねこ" when it is written in kana only
+static DictionaryResult entry(const QString &id, const QStringList &forms,
+    const QStringList &english, const QString &part = "n") {
+    DictionaryResult entry{.id = id,
+        .jlpt = {"jlpt-n3"},
+        .senses = {{.englishDefinitions = english, .partsOfSpeech = {part}}}};
+    // such as "猫/ねこ", or "ねこ" when it is written in kana only
+    for (const QString &form : forms) {
         const QStringList parts = form.split('/');
         entry.japanese += {parts.last(), parts.size() > 1 ? std::optional(parts[0]) : std::nullopt};
     }
@@ -41,13 +45,16 @@ void TestCandidateScoring::scoresForms() {
     QFETCH(QString, word);
     QFETCH(QString, reading);
     QFETCH(int, entry);
-    QTEST(scoreDictionaryCandidate(buildNormalizedLookupForms(term), word, reading, entry), "score");
+    QTEST(
+        scoreDictionaryCandidate(buildNormalizedLookupForms(term), word, reading, entry), "score");
 }
 
 void TestCandidateScoring::findsInflectedWordsButNoOthers_data() {
     QTest::addColumn<QString>("form");
     QTest::addColumn<bool>("allowed");
-    const auto row = [](const char *term, const char *form, bool allowed) { QTest::newRow(term) << QString(form) << allowed; };
+    const auto row = [](const char *term, const char *form, bool allowed) {
+        QTest::newRow(term) << QString(form) << allowed;
+    };
     row("書いています", "書く/かく", true);
     row("読める", "読む/よむ", true);
     row("お忙しい", "忙しい/いそがしい", true);
@@ -61,29 +68,52 @@ void TestCandidateScoring::findsInflectedWordsButNoOthers_data() {
 
 void TestCandidateScoring::findsInflectedWordsButNoOthers() {
     QFETCH(QString, form);
-    QTEST(toExtractedWord({.base = QTest::currentDataTag()}, {entry("1", {form}, {"x"})}, "en").entryId.has_value(), "allowed");
+    QTEST(toExtractedWord({.base = QTest::currentDataTag()}, {entry("1", {form}, {"x"})}, "en")
+              .entryId.has_value(),
+        "allowed");
 }
 
 void TestCandidateScoring::choosesTheBestEntry() {
-    const auto chosen = [](const QString &term, const QList<DictionaryResult> &entries) { return *toExtractedWord({.base = term}, entries, "en").entryId; };
-    QCOMPARE(chosen("猫", {entry("whole", {"猫背/ねこぜ"}, {}), entry("same", {"猫/ねこ"}, {})}), "same");
-    QCOMPARE(chosen("かみ", {entry("first", {"紙/かみ"}, {}), entry("second", {"神/かみ"}, {})}), "first");
-    QCOMPARE(chosen("かみ", {entry("suffix", {"紙/かみ"}, {}, "suf"), entry("noun", {"神/かみ"}, {})}), "noun");
+    const auto chosen = [](const QString &term, const QList<DictionaryResult> &entries) {
+        return *toExtractedWord({.base = term}, entries, "en").entryId;
+    };
+    QCOMPARE(chosen("猫", {entry("whole", {"猫背/ねこぜ"}, {}), entry("same", {"猫/ねこ"}, {})}),
+        "same");
+    QCOMPARE(chosen("かみ", {entry("first", {"紙/かみ"}, {}), entry("second", {"神/かみ"}, {})}),
+        "first");
+    QCOMPARE(
+        chosen("かみ", {entry("suffix", {"紙/かみ"}, {}, "suf"), entry("noun", {"神/かみ"}, {})}),
+        "noun");
 
-    QCOMPARE(chosen("しかし", {entry("however", {"然し/しかし"}, {}), entry("longer", {"私窩子/しかし"}, {})}), "however");
+    QCOMPARE(chosen("しかし",
+                 {entry("however", {"然し/しかし"}, {}), entry("longer", {"私窩子/しかし"}, {})}),
+        "however");
 
-    const QList<DictionaryResult> hands{entry("humble position", {"下手/したて"}, {}), entry("unskilled", {"下手/へた"}, {})};
+    const QList<DictionaryResult> hands{
+        entry("humble position", {"下手/したて"}, {}), entry("unskilled", {"下手/へた"}, {})};
     QCOMPARE(chosen("下手", hands), "humble position");
-    for (const QString said : {"へた", "ヘタ"}) QCOMPARE(toExtractedWord({.base = "下手", .reading = said}, hands, "en").entryId, "unskilled");
+    for (const QString said : {"へた", "ヘタ"})
+        QCOMPARE(
+            toExtractedWord({.base = "下手", .reading = said}, hands, "en").entryId, "unskilled");
 
-    const ExtractedWord unknown = toExtractedWord({.base = "東京都"}, {entry("1", {"東/ひがし"}, {"east"})}, "en");
+    const ExtractedWord unknown =
+        toExtractedWord({.base = "東京都"}, {entry("1", {"東/ひがし"}, {"east"})}, "en");
     QCOMPARE(unknown, ExtractedWord{.term = "東京都"});
-    QCOMPARE(toExtractedWord({.base = "猫"}, {entry("", {"猫/ねこ"}, {"cat"})}, "en").entryId, std::nullopt);
+    QCOMPARE(toExtractedWord({.base = "猫"}, {entry("", {"猫/ねこ"}, {"cat"})}, "en").entryId,
+        std::nullopt);
 }
 
 void TestCandidateScoring::takesTheMeaningOfTheEntryItChose() {
-    const ExtractedWord word = toExtractedWord({.base = "食べました"}, {entry("1", {"まし"}, {"better"}), entry("2", {"喰べる/たべる", "食べる/たべる"}, {"to eat"})}, "en");
-    QCOMPARE(word, (ExtractedWord{.term = "食べる", .reading = "たべる", .meaning = "to eat", .jlpt = 3, .entryId = "2"}));
+    const ExtractedWord word = toExtractedWord({.base = "食べました"},
+        {entry("1", {"まし"}, {"better"}),
+            entry("2", {"喰べる/たべる", "食べる/たべる"}, {"to eat"})},
+        "en");
+    QCOMPARE(word,
+        (ExtractedWord{.term = "食べる",
+            .reading = "たべる",
+            .meaning = "to eat",
+            .jlpt = 3,
+            .entryId = "2"}));
 }
 
 void TestCandidateScoring::writesMeaningsInTheLearnersLanguage() {

@@ -1,12 +1,16 @@
 #include "domain/scan/entries_in_text.h"
 #include <QtTest>
 
-/// An entry such as "跡/あと/n2", "蛙,/かえる/n2" when it is also written in kana, or "/さっき" when it only is. At the end may stand what it is.
+/// An entry such as "跡/あと/n2", "蛙,/かえる/n2" when it is also written in kana, or "/さっき"
+/// when it only is. At the end may stand what it is.
 static DictionaryResult entry(const QString &text) {
     const QStringList parts = text.split('/');
-    DictionaryResult entry{.jlpt = parts.size() > 2 ? QStringList{"jlpt-" + parts[2]} : QStringList()};
+    DictionaryResult entry{
+        .jlpt = parts.size() > 2 ? QStringList{"jlpt-" + parts[2]} : QStringList()};
     entry.senses = {{.partsOfSpeech = parts.mid(3)}};
-    for (const QString &word : parts[0].split(',')) entry.japanese += {.reading = parts[1], .word = word.isEmpty() ? std::nullopt : std::optional(word)};
+    for (const QString &word : parts[0].split(','))
+        entry.japanese +=
+            {.reading = parts[1], .word = word.isEmpty() ? std::nullopt : std::optional(word)};
     return entry;
 }
 
@@ -22,16 +26,25 @@ void TestEntriesInText::choosesWhatIsMeant_data() {
     QTest::addColumn<SegmentedTerm>("term");
     QTest::addColumn<QString>("entries");
     QTest::addColumn<QString>("chosen");
-    const auto row = [](const char *name, SegmentedTerm term, const char *entries, const char *chosen) { QTest::newRow(name) << term << QString(entries) << QString(chosen); };
+    const auto row = [](const char *name, SegmentedTerm term, const char *entries,
+                         const char *chosen) {
+        QTest::newRow(name) << term << QString(entries) << QString(chosen);
+    };
     row("as the text reads it", {"父", "名詞", "チチ"}, "父/ふ 父/ちち 父/てて", "父/ちち");
     row("all where no reading fits", {"家", "名詞", "カ"}, "家/いえ 家/うち", "家/いえ 家/うち");
-    row("a reading that nobody learns is a wrong one", {"土", "名詞", "ド"}, "土/つち/n3 土/ど", "土/つち");
-    row("no other spelling", {"十分", "名詞", "ジュウブン"}, "充分/じゅうぶん/n3 十分/じゅうぶん/n3", "十分/じゅうぶん");
-    row("the form that stands there comes first", {"コーヒー", "名詞", "コーヒー"}, "珈琲,/コーヒー/n5", "コーヒー");
-    row("mostly written in kana", {"さっき", "名詞", "サッキ"}, "殺気/さっき/n2 /さっき/n2", "さっき");
+    row("a reading that nobody learns is a wrong one", {"土", "名詞", "ド"}, "土/つち/n3 土/ど",
+        "土/つち");
+    row("no other spelling", {"十分", "名詞", "ジュウブン"},
+        "充分/じゅうぶん/n3 十分/じゅうぶん/n3", "十分/じゅうぶん");
+    row("the form that stands there comes first", {"コーヒー", "名詞", "コーヒー"},
+        "珈琲,/コーヒー/n5", "コーヒー");
+    row("mostly written in kana", {"さっき", "名詞", "サッキ"}, "殺気/さっき/n2 /さっき/n2",
+        "さっき");
     row("learnt first", {"あと", "名詞", "アト"}, "跡/あと/n2 後/あと/n5", "後/あと");
-    row("the dictionary's first of one level", {"きみ", "名詞", "キミ"}, "君/きみ/n3 気味/きみ/n3", "君/きみ");
-    row("an adverb", {"いつか", "副詞", "イツカ"}, "五日/いつか/n5 何時か,/いつか/n2/adv", "いつか");
+    row("the dictionary's first of one level", {"きみ", "名詞", "キミ"}, "君/きみ/n3 気味/きみ/n3",
+        "君/きみ");
+    row("an adverb", {"いつか", "副詞", "イツカ"}, "五日/いつか/n5 何時か,/いつか/n2/adv",
+        "いつか");
     row("a verb", {"かえる", "動詞", "カエル"}, "蛙,/かえる/n3 帰る/かえる/n5", "帰る/かえる");
     row("no verb", {"よる", "名詞", "ヨル"}, "寄る/よる/n4 夜/よる/n5", "夜/よる");
     row("stressed", {"オレ", "名詞", "オレ"}, "/オレ 俺/おれ/n1", "俺/おれ");
@@ -45,14 +58,21 @@ void TestEntriesInText::choosesWhatIsMeant() {
     QList<DictionaryResult> all;
     for (const QString &text : entries.split(' ')) all += entry(text);
     QStringList chosen;
-    for (const DictionaryResult &entry : entriesInText(term, all)) chosen += entry.japanese[0].word ? *entry.japanese[0].word + '/' + entry.japanese[0].reading : entry.japanese[0].reading;
+    for (const DictionaryResult &entry : entriesInText(term, all))
+        chosen += entry.japanese[0].word ? *entry.japanese[0].word + '/' + entry.japanese[0].reading
+                                         : entry.japanese[0].reading;
     QTEST(chosen.join(' '), "chosen");
 }
 
 void TestEntriesInText::tellsVerbsByTheirForms() {
-    const QList<DictionaryResult> verbs{entry("居る,/いる/n5/ichidan verb"), entry("要る,/いる/n5/godan verb")};
-    for (const auto &[line, end, kanji] : {std::tuple("いない", 1, "居る"), {"いらない", 2, "要る"}, {"いります", 2, "要る"}, {"いるよ", 2, "居る"}}) {
-        const auto terms = termsInText({.spans = {{.end = end, .line = 0, .start = 0, .term = "いる"}}, .terms = {{"いる", "動詞", "いる"}}}, {line});
+    const QList<DictionaryResult> verbs{
+        entry("居る,/いる/n5/ichidan verb"), entry("要る,/いる/n5/godan verb")};
+    for (const auto &[line, end, kanji] : {std::tuple("いない", 1, "居る"), {"いらない", 2, "要る"},
+             {"いります", 2, "要る"}, {"いるよ", 2, "居る"}}) {
+        const auto terms =
+            termsInText({.spans = {{.end = end, .line = 0, .start = 0, .term = "いる"}},
+                            .terms = {{"いる", "動詞", "いる"}}},
+                {line});
         QCOMPARE(entriesInText(terms[0], verbs).value(0).japanese.value(1).word, kanji);
     }
 }

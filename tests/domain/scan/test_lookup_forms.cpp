@@ -13,7 +13,9 @@ private slots:
 
 void TestLookupForms::findsTheVerb_data() {
     QTest::addColumn<QString>("verb");
-    const auto row = [](const char *term, const char *verb) { QTest::newRow(term) << QString(verb); };
+    const auto row = [](const char *term, const char *verb) {
+        QTest::newRow(term) << QString(verb);
+    };
     row("書いています", "書く");
     row("いった", "行く");
     row("行ってください", "行く");
@@ -26,13 +28,20 @@ void TestLookupForms::findsTheVerb_data() {
     row("書く", "");
 }
 
-void TestLookupForms::findsTheVerb() { QTEST(lookupTeFormBase(QTest::currentDataTag()).value_or(""), "verb"); }
+void TestLookupForms::findsTheVerb() {
+    QTEST(lookupTeFormBase(QTest::currentDataTag()).value_or(""), "verb");
+}
 
 void TestLookupForms::takesEndingsOff_data() {
     QTest::addColumn<QString>("forms");
-    const auto row = [](const char *term, const char *forms) { QTest::newRow(term) << QString(forms); };
-    row("食べました", "食べました 食べ 食べる 食べい 食べま 食べまる 食べまい 食べまし 食べましる 食べましい 食べます");
-    row("書いています", "書いています 書く 書いてい 書いている 書いていい 書いてう 書い 書いる 書いい 書う");
+    const auto row = [](const char *term, const char *forms) {
+        QTest::newRow(term) << QString(forms);
+    };
+    row("食べました",
+        "食べました 食べ 食べる 食べい 食べま 食べまる 食べまい 食べまし 食べましる 食べましい "
+        "食べます");
+    row("書いています",
+        "書いています 書く 書いてい 書いている 書いていい 書いてう 書い 書いる 書いい 書う");
     row("見た", "見た 見 見る 見い");
     row("行った", "行った 行く");
     row("いって", "いって 行く");
@@ -44,12 +53,16 @@ void TestLookupForms::takesEndingsOff_data() {
     row("学生", "学生");
 }
 
-void TestLookupForms::takesEndingsOff() { QTEST(buildNormalizedLookupForms(QTest::currentDataTag()).join(' '), "forms"); }
+void TestLookupForms::takesEndingsOff() {
+    QTEST(buildNormalizedLookupForms(QTest::currentDataTag()).join(' '), "forms");
+}
 
 void TestLookupForms::tellsTheGodanEndings() {
     QStringList all;
     for (const auto &[ending, te, ta] : godanTeTaEndings()) all += ending + te + ta;
-    QCOMPARE(all.join(' '), "くいていた ぐいでいだ すしてした つってった ぬんでんだ ぶんでんだ むんでんだ うってった るってった");
+    QCOMPARE(all.join(' '),
+        "くいていた ぐいでいだ すしてした つってった ぬんでんだ ぶんでんだ むんでんだ うってった "
+        "るってった");
 }
 
 QTEST_GUILESS_MAIN(TestLookupForms)

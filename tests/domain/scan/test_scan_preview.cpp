@@ -2,7 +2,9 @@
 #include "domain/scan/source_spans.h"
 #include <QtTest>
 
-static ExtractedWord known(const QString &term, std::optional<int> jlpt = {}) { return {.term = term, .reading = "r", .meaning = "m", .jlpt = jlpt, .entryId = "1"}; }
+static ExtractedWord known(const QString &term, std::optional<int> jlpt = {}) {
+    return {.term = term, .reading = "r", .meaning = "m", .jlpt = jlpt, .entryId = "1"};
+}
 
 static QString terms(const QList<ExtractedWord> &words) {
     QStringList all;
@@ -22,32 +24,46 @@ private slots:
 
 void TestScanPreview::putsTheBestFirst() {
     const ExtractedWord bare{.term = "図書館"};
-    QCOMPARE(terms(rerankWords({bare, known("たのしい"), known("学校", 5), known("先生", 5), known("ひこうきぐもがとぶよ"), known("学校", 1)}, {})),
-             "学校 先生 ひこうきぐもがとぶよ たのしい 図書館");
+    QCOMPARE(terms(rerankWords({bare, known("たのしい"), known("学校", 5), known("先生", 5),
+                                   known("ひこうきぐもがとぶよ"), known("学校", 1)},
+                 {})),
+        "学校 先生 ひこうきぐもがとぶよ たのしい 図書館");
     QCOMPARE(terms(dropUnresolved({bare, known("学校"), {.term = "先生"}}, {"先生"})), "学校 先生");
 }
 
 void TestScanPreview::dropsPiecesAndDoubtfulWords() {
-    QCOMPARE(terms(rerankWords({known("図書館員"), known("図"), known("図書館"), known("まわり"), known("ひまわり")}, {})), "図書館員 図書館 ひまわり");
+    QCOMPARE(terms(rerankWords({known("図書館員"), known("図"), known("図書館"), known("まわり"),
+                                   known("ひまわり")},
+                 {})),
+        "図書館員 図書館 ひまわり");
     ExtractedWord light = known("光"), toilet = known("トイレ");
     light.matchSource = toilet.matchSource = MatchSource::Exact;
     QCOMPARE(terms(rerankWords({known("光合成"), light}, {})), "光合成 光");
-    QCOMPARE(terms(rerankWords({toilet, known("カメラ", 5), known("アパート"), known("テーブル", 5), {.term = "猫"}, known("犬"), {.term = ""}}, {})), "犬 テーブル トイレ");
+    QCOMPARE(terms(rerankWords({toilet, known("カメラ", 5), known("アパート"), known("テーブル", 5),
+                                   {.term = "猫"}, known("犬"), {.term = ""}},
+                 {})),
+        "犬 テーブル トイレ");
 }
 
 void TestScanPreview::keepsWhatTheLearnerHas() {
     const ExtractedWord camera{.term = "カメラ"}, picture{.term = "図"};
-    QCOMPARE(terms(rerankWords({camera, picture, known("図書館")}, {"カメラ", "図"})), "図書館 カメラ 図");
+    QCOMPARE(terms(rerankWords({camera, picture, known("図書館")}, {"カメラ", "図"})),
+        "図書館 カメラ 図");
 }
 
 void TestScanPreview::findsWordsInTheText_data() {
     QTest::addColumn<QString>("terms");
     QTest::addColumn<QList<TermSpan>>("spans");
     QTest::addColumn<QString>("found");
-    const auto span = [](int line, int start, int end) { return TermSpan{.end = end, .line = line, .start = start, .term = "食べる"}; };
+    const auto span = [](int line, int start, int end) {
+        return TermSpan{.end = end, .line = line, .start = start, .term = "食べる"};
+    };
     const QList<TermSpan> none;
-    QTest::newRow("told by the server") << "食べる" << QList{span(1, 2, 5), span(0, 1, 3)} << "1-3 | 2-5";
-    QTest::newRow("beyond the end") << "食べる" << QList{span(0, 2, 99), span(0, 50, 60), span(2, 0, 1), span(-1, 0, 1)} << "2-4 | ";
+    QTest::newRow("told by the server")
+        << "食べる" << QList{span(1, 2, 5), span(0, 1, 3)} << "1-3 | 2-5";
+    QTest::newRow("beyond the end")
+        << "食べる" << QList{span(0, 2, 99), span(0, 50, 60), span(2, 0, 1), span(-1, 0, 1)}
+        << "2-4 | ";
     QTest::newRow("told wrongly") << "食べる" << QList{span(0, 9, 12)} << " |  unmatched 食べる";
     QTest::newRow("sought") << "猫 犬 猫 鳥 鳥" << none << "0-3 | 0-1 unmatched 鳥";
     QTest::newRow("within each other") << "猫猫犬 猫" << none << "0-3 | 0-1";
@@ -58,14 +74,17 @@ void TestScanPreview::findsWordsInTheText_data() {
 void TestScanPreview::findsWordsInTheText() {
     QFETCH(QString, terms);
     QFETCH(QList<TermSpan>, spans);
-    const SourceSpanIndex index = buildSourceSpans({"猫猫犬魚", "猫を食べた"}, terms.split(' '), spans);
+    const SourceSpanIndex index =
+        buildSourceSpans({"猫猫犬魚", "猫を食べた"}, terms.split(' '), spans);
     QStringList lines;
     for (const auto &ranges : index.lines) {
         QStringList line;
         for (const auto &[start, end] : ranges) line += QString("%1-%2").arg(start).arg(end);
         lines += line.join(' ');
     }
-    QTEST(lines.join(" | ") + (index.unmatched.isEmpty() ? "" : " unmatched " + index.unmatched.join(' ')), "found");
+    QTEST(lines.join(" | ") +
+            (index.unmatched.isEmpty() ? "" : " unmatched " + index.unmatched.join(' ')),
+        "found");
 }
 
 QTEST_GUILESS_MAIN(TestScanPreview)

@@ -21,9 +21,12 @@ void TestScanText::cutsTextIntoChunks_data() {
     QTest::newRow("empty lines") << "猫\r\n\r\n犬" << QStringList{"猫\n犬"};
     QTest::newRow("old line ends, blanks stay") << "猫\r  \r犬 " << QStringList{"猫\n  \n犬 "};
     QTest::newRow("nothing") << "\n\n" << QStringList();
-    QTest::newRow("just fits") << line(100, 'a') + '\n' + line(99, 'b') << QStringList{line(100, 'a') + '\n' + line(99, 'b')};
-    QTest::newRow("just too long") << line(100, 'a') + '\n' + line(100, 'b') << QStringList{line(100, 'a'), line(100, 'b')};
-    QTest::newRow("long line between short ones") << "x\n" + line(450, 'a') + "\ny" << QStringList{"x", line(200, 'a'), line(200, 'a'), line(50, 'a') + "\ny"};
+    QTest::newRow("just fits") << line(100, 'a') + '\n' + line(99, 'b')
+                               << QStringList{line(100, 'a') + '\n' + line(99, 'b')};
+    QTest::newRow("just too long")
+        << line(100, 'a') + '\n' + line(100, 'b') << QStringList{line(100, 'a'), line(100, 'b')};
+    QTest::newRow("long line between short ones") << "x\n" + line(450, 'a') +
+            "\ny" << QStringList{"x", line(200, 'a'), line(200, 'a'), line(50, 'a') + "\ny"};
 }
 
 void TestScanText::cutsTextIntoChunks() {
@@ -49,7 +52,8 @@ void TestScanText::tellsWordsFromSentences_data() {
     QTest::addColumn<bool>("word");
     QTest::addColumn<QString>("plain");
     QTest::newRow("word") << "\n 食べる　" << true << "食べる";
-    QTest::newRow("copied with a byte order mark") << QString(QChar(QChar::ByteOrderMark)) + "食べる" << true << "食べる";
+    QTest::newRow("copied with a byte order mark")
+        << QString(QChar(QChar::ByteOrderMark)) + "食べる" << true << "食べる";
     QTest::newRow("half width") << "ﾈｺ" << true << "ネコ";
     QTest::newRow("full stop") << "食べる。" << false << "食べる。";
     QTest::newRow("wide exclamation mark") << "食べる！" << false << "食べる!";

@@ -25,13 +25,19 @@ void TestStudyProgress::agreesWithAnotherScheduler() {
     const auto reference = nlohmann::json::parse(file);
     int reviews = 0;
     for (const auto &word : reference["words"]) {
-        StudyProgress progress{.stability = 12, .difficulty = 3};  // a new word has no memory yet, whatever is stored
+        // a new word has no memory yet, whatever is stored
+        StudyProgress progress{.stability = 12, .difficulty = 3};
         for (const auto &review : word) {
             const auto what = QByteArray::fromStdString(review.dump());
-            progress = reviewCard(progress, Rating(review["rating"].get<int>()), moment(review["at"]));
+            progress =
+                reviewCard(progress, Rating(review["rating"].get<int>()), moment(review["at"]));
             QVERIFY2(int(progress.cardState) == review["state"], what);
-            QVERIFY2(progress.learningSteps == (review["step"].is_null() ? 0 : review["step"].get<int>()), what);
-            QVERIFY2(near(progress.stability, review["stability"]) && near(progress.difficulty, review["difficulty"]), what);
+            QVERIFY2(progress.learningSteps ==
+                    (review["step"].is_null() ? 0 : review["step"].get<int>()),
+                what);
+            QVERIFY2(near(progress.stability, review["stability"]) &&
+                    near(progress.difficulty, review["difficulty"]),
+                what);
             QVERIFY2(progress.nextReview == moment(review["due"]), what);
             ++reviews;
         }
@@ -48,9 +54,11 @@ void TestStudyProgress::schedules_data() {
     QTest::addColumn<int>("elapsedDays");
     QTest::addColumn<int>("lapses");
     QTest::addColumn<int>("minutes");  // to the next review, -1: days
-    const auto row = [](const char *name, CardState state, int step, int hoursSince, Rating rating,  //
-                        CardState after, int elapsedDays, int lapses, int minutes) {
-        QTest::newRow(name) << int(state) << step << hoursSince << int(rating) << int(after) << elapsedDays << lapses << minutes;
+    const auto row = [](const char *name, CardState state, int step, int hoursSince,
+                         Rating rating,  //
+                         CardState after, int elapsedDays, int lapses, int minutes) {
+        QTest::newRow(name) << int(state) << step << hoursSince << int(rating) << int(after)
+                            << elapsedDays << lapses << minutes;
     };
     using enum CardState;
     using enum Rating;
@@ -74,7 +82,8 @@ void TestStudyProgress::schedules() {
     QFETCH(int, hoursSince);
     QFETCH(int, rating);
     QFETCH(int, minutes);
-    StudyProgress before{.reviewCount = 6, .stability = 20, .difficulty = 5, .learningSteps = step, .lapses = 4};
+    StudyProgress before{
+        .reviewCount = 6, .stability = 20, .difficulty = 5, .learningSteps = step, .lapses = 4};
     before.cardState = CardState(state);
     if (hoursSince != -1) before.lastReviewedAt = start - std::chrono::hours(hoursSince);
 
@@ -89,7 +98,8 @@ void TestStudyProgress::schedules() {
         QVERIFY(after.nextReview == start + days(after.scheduledDays));
     } else {
         QCOMPARE(after.scheduledDays, 0);
-        QCOMPARE(std::chrono::floor<std::chrono::minutes>(after.nextReview - start).count(), minutes);
+        QCOMPARE(
+            std::chrono::floor<std::chrono::minutes>(after.nextReview - start).count(), minutes);
     }
     QCOMPARE(after.intervalDays, double(after.scheduledDays));
 }
@@ -97,7 +107,8 @@ void TestStudyProgress::schedules() {
 void TestStudyProgress::bearsWhatNoSchedulerWouldStore() {
     const StudyProgress empty{.cardState = CardState::Review};
     const StudyProgress huge{.stability = 1e300, .difficulty = 99, .cardState = CardState::Review};
-    const StudyProgress negative{.stability = -3, .difficulty = -3, .learningSteps = -1, .cardState = CardState::Learning};
+    const StudyProgress negative{
+        .stability = -3, .difficulty = -3, .learningSteps = -1, .cardState = CardState::Learning};
     for (const StudyProgress &odd : {empty, huge, negative})
         for (const Rating rating : {Rating::Again, Rating::Hard, Rating::Good, Rating::Easy})
             for (const auto last : {std::optional<Moment>(), std::optional(start - days(100))}) {

@@ -56,7 +56,9 @@ void TestTextRules::writesRomajiAsKana() {
 
 void TestTextRules::convertsWhileTyping_data() {
     QTest::addColumn<QStringList>("shown");
-    const auto row = [](const char *keys, const QStringList &shown) { QTest::newRow(keys) << shown; };
+    const auto row = [](const char *keys, const QStringList &shown) {
+        QTest::newRow(keys) << shown;
+    };
     row("konn", {"k", "こ", "こn", "こん"});
     row("konya", {"k", "こ", "こn", "こny", "こにゃ"});
     row("KONN", {"K", "コ", "コN", "コン"});
@@ -68,7 +70,8 @@ void TestTextRules::convertsWhileTyping_data() {
 void TestTextRules::convertsWhileTyping() {
     QStringList shown;
     QString text;
-    for (const char key : QByteArray(QTest::currentDataTag())) shown += text = typedToKana(QString(text + key));
+    for (const char key : QByteArray(QTest::currentDataTag()))
+        shown += text = typedToKana(QString(text + key));
     QTEST(shown, "shown");
 }
 
@@ -78,9 +81,11 @@ void TestTextRules::resolvesAvatars_data() {
     QTest::addColumn<QString>("address");
     QTest::newRow("none") << "" << "https://a.example" << "";
     QTest::newRow("path") << "/u/1.png" << "https://a.example" << "https://a.example/u/1.png";
-    QTest::newRow("two slashes") << "/u/1.png" << "https://a.example/" << "https://a.example/u/1.png";
+    QTest::newRow("two slashes") << "/u/1.png" << "https://a.example/"
+                                 << "https://a.example/u/1.png";
     QTest::newRow("no slash") << "u/1.png" << "https://a.example" << "https://a.example/u/1.png";
-    QTest::newRow("address") << "https://b.example//1.png" << "https://a.example" << "https://b.example//1.png";
+    QTest::newRow("address") << "https://b.example//1.png" << "https://a.example"
+                             << "https://b.example//1.png";
 }
 
 void TestTextRules::resolvesAvatars() {
@@ -104,7 +109,9 @@ void TestTextRules::knowsKanji() {
     QVERIFY(!hasKanji("々コーヒー𠀀"));
 }
 
-void TestTextRules::writesKatakanaAsHiragana() { QCOMPARE(kataToHira("カタカナー ヴヶヷ 漢字"), "かたかなー ゔゖヷ 漢字"); }
+void TestTextRules::writesKatakanaAsHiragana() {
+    QCOMPARE(kataToHira("カタカナー ヴヶヷ 漢字"), "かたかなー ゔゖヷ 漢字");
+}
 
 QTEST_GUILESS_MAIN(TestTextRules)
 #include "test_text_rules.moc"

@@ -71,14 +71,25 @@ void TestAiSetup::saysWhatIsWrongWithAKey_data() {
     QTest::addColumn<QString>("key");
     QTest::addColumn<int>("status");
     QTest::addColumn<QString>("sentence");
-    const auto row = [](const char *name, const char *key, int status, const char *sentence) { QTest::newRow(name) << key << status << sentence; };
-    row("wrong", "sk-wrong-abcdefgh", 0, "OpenAI rejected this key. Check that you copied all of it and that it hasn't been deleted in OpenAI.");
-    row("not here", "sk-abroad-abcdefgh", 0, "The OpenAI API isn't available in your current country or region.");
-    row("of the other provider", "sk-ant-abcdefgh1234", 0, "This is a key for Claude. Paste one for OpenAI, or choose Claude as the answering model in Settings.");
-    row("a line end inside", "sk-abcd efgh", 0, "The key contains a space or line break. Copy just the key and paste it again.");
-    row("none at all", "password", 0, "This isn't an API key for OpenAI. Paste a key that starts with sk-.");
-    row("the provider is down", "sk-abcdefgh1234", 503, "OpenAI can't take the request right now. Try saving again in a moment.");
-    row("nobody answers", "sk-abcdefgh1234", -1, "Couldn't reach OpenAI. Check your connection and try saving again.");
+    const auto row = [](const char *name, const char *key, int status, const char *sentence) {
+        QTest::newRow(name) << key << status << sentence;
+    };
+    row("wrong", "sk-wrong-abcdefgh", 0,
+        "OpenAI rejected this key. Check that you copied all of it and that it hasn't been deleted "
+        "in OpenAI.");
+    row("not here", "sk-abroad-abcdefgh", 0,
+        "The OpenAI API isn't available in your current country or region.");
+    row("of the other provider", "sk-ant-abcdefgh1234", 0,
+        "This is a key for Claude. Paste one for OpenAI, or choose Claude as the answering model "
+        "in Settings.");
+    row("a line end inside", "sk-abcd efgh", 0,
+        "The key contains a space or line break. Copy just the key and paste it again.");
+    row("none at all", "password", 0,
+        "This isn't an API key for OpenAI. Paste a key that starts with sk-.");
+    row("the provider is down", "sk-abcdefgh1234", 503,
+        "OpenAI can't take the request right now. Try saving again in a moment.");
+    row("nobody answers", "sk-abcdefgh1234", -1,
+        "Couldn't reach OpenAI. Check your connection and try saving again.");
 }
 
 void TestAiSetup::saysWhatIsWrongWithAKey() {
@@ -87,7 +98,8 @@ void TestAiSetup::saysWhatIsWrongWithAKey() {
     QFETCH(QString, sentence);
     agree();
     if (status > 0) server_.trouble({.path = "/openai/v1/responses", .status = status});
-    if (status < 0) server_.trouble({.path = "/openai/v1/responses", .drop = dev::Trouble::BeforeWork});
+    if (status < 0)
+        server_.trouble({.path = "/openai/v1/responses", .drop = dev::Trouble::BeforeWork});
     const Task<bool> ready = setup().run();
     give(key);
     QVERIFY(learner_->reads("openai-key-input-message", sentence));
@@ -117,7 +129,9 @@ void TestAiSetup::eachModelHasAConsentOfItsOwn() {
     QTRY_COMPARE(setup().gate(), AssistantGate::ConsentMissing);
     QVERIFY(settings().consentedToAny(AiProvider::openai));
     const QString kept = "ai_openai_consent_v1:" + learner_->app->auth.userId();
-    for (const auto &[text, agreed] : {std::pair(R"({"version":3})", true), {R"({"version":2})", false}, {R"({"version":"3"})", false}, {"3", false}, {"agreed", false}}) {
+    for (const auto &[text, agreed] :
+        {std::pair(R"({"version":3})", true), {R"({"version":2})", false},
+            {R"({"version":"3"})", false}, {"3", false}, {"agreed", false}}) {
         learner_->app->around.preferences->setText(kept, text).start();
         QCOMPARE(settings().consentedTo(AiModel::openaiLuna), agreed);
     }
@@ -150,7 +164,9 @@ struct SilentStore : SecureStore {
 
 void TestAiSetup::doesNotWaitForASilentKeychain() {
     const auto server = std::make_shared<FakeHttp>();
-    server->answer = [](auto &) { return HttpAnswer{200, {}, R"({"accepted": true, "currentVersion": 1})"}; };
+    server->answer = [](auto &) {
+        return HttpAnswer{200, {}, R"({"accepted": true, "currentVersion": 1})"};
+    };
     const auto keychain = std::make_shared<SilentStore>();
     Surroundings around = learner_->app->around;
     around.secrets = keychain;
@@ -175,8 +191,11 @@ void TestAiSetup::nobodySeesTheKey() {
     QVERIFY(learner_->reads("openai-key-input-message", "rejected"));
     give("sk-abcdefgh-kotoba99");
     QTRY_COMPARE(setup().gate(), AssistantGate::Chat);
-    QCOMPARE(learner_->secrets.values["ok." + learner_->app->auth.userId()], "sk-abcdefgh-kotoba99");
-    for (QDirIterator files(learner_->app->around.folder, QDir::Files | QDir::Hidden, QDirIterator::Subdirectories); files.hasNext();) {
+    QCOMPARE(
+        learner_->secrets.values["ok." + learner_->app->auth.userId()], "sk-abcdefgh-kotoba99");
+    for (QDirIterator files(learner_->app->around.folder, QDir::Files | QDir::Hidden,
+             QDirIterator::Subdirectories);
+        files.hasNext();) {
         QFile file(files.next());
         QVERIFY(file.open(QFile::ReadOnly));
         QVERIFY2(!file.readAll().contains("kotoba99"), qPrintable(file.fileName()));

@@ -18,7 +18,9 @@ private slots:
     void cleanupTestCase() { learner_.reset(); }
 
 private:
-    void keep(const QString &text) { learner_->app->around.preferences->setText("ai_usage_stats_v1", text).start(); }
+    void keep(const QString &text) {
+        learner_->app->around.preferences->setText("ai_usage_stats_v1", text).start();
+    }
     DevServer server_;
     std::unique_ptr<Learner> learner_;
 };
@@ -36,10 +38,16 @@ void TestAiUsage::readsWhatMakesSense_data() {
     QTest::addColumn<QStringList>("models");
     QTest::newRow("nothing") << "" << 0 << QStringList();
     QTest::newRow("nonsense") << "[7" << 0 << QStringList();
-    QTest::newRow("from before there were models") << R"({"messagesSent": 3})" << 3 << QStringList("unassigned");
-    QTest::newRow("of the same time, without use") << R"({"version": 1, "messagesSent": 0})" << 0 << QStringList();
-    QTest::newRow("impossible figures") << R"({"version": 2, "messagesSent": -1, "requestCount": "5", "inputTokens": 2.5})" << 0 << QStringList();
-    QTest::newRow("an impossible model") << R"({"version": 2, "messagesSent": 4, "byModel": {"openai:gpt-6-luna": 5, "claude:claude-haiku-5-5": {}}})" << 4 << QStringList("claude:claude-haiku-5-5");
+    QTest::newRow("from before there were models")
+        << R"({"messagesSent": 3})" << 3 << QStringList("unassigned");
+    QTest::newRow("of the same time, without use")
+        << R"({"version": 1, "messagesSent": 0})" << 0 << QStringList();
+    QTest::newRow("impossible figures")
+        << R"({"version": 2, "messagesSent": -1, "requestCount": "5", "inputTokens": 2.5})" << 0
+        << QStringList();
+    QTest::newRow("an impossible model")
+        << R"({"version": 2, "messagesSent": 4, "byModel": {"openai:gpt-6-luna": 5, "claude:claude-haiku-5-5": {}}})"
+        << 4 << QStringList("claude:claude-haiku-5-5");
 }
 
 void TestAiUsage::readsWhatMakesSense() {
@@ -53,9 +61,11 @@ void TestAiUsage::readsWhatMakesSense() {
 void TestAiUsage::countsForEachModel() {
     keep({});
     auto &stats = learner_->app->session->the<AiUsageStats>();
-    for (const auto &[time, tokens] : {std::pair(1000ms, std::optional<qint64>(300)), {1001ms, 100}, {1700ms, {}}}) {
+    for (const auto &[time, tokens] :
+        {std::pair(1000ms, std::optional<qint64>(300)), {1001ms, 100}, {1700ms, {}}}) {
         stats.recordInferenceStarted(AiModel::claudeSonnet);
-        stats.recordInferenceDone(AiModel::claudeSonnet, time, {.inputTokens = -1, .outputTokens = tokens});
+        stats.recordInferenceDone(
+            AiModel::claudeSonnet, time, {.inputTokens = -1, .outputTokens = tokens});
     }
     stats.recordToolCallExecuted(AiModel::openaiLuna, "search_words");
     stats.recordToolCallFailed(AiModel::openaiLuna, "search_words");
@@ -64,7 +74,9 @@ void TestAiUsage::countsForEachModel() {
     QCOMPARE(kept.byModel(), stats.byModel());
 
     learner_->app->router.go("/settings/ai-stats");
-    const auto shown = [&](const char *key) { return learner_->find(key)->property("stat").value<QJSValue>().property("value").toString(); };
+    const auto shown = [&](const char *key) {
+        return learner_->find(key)->property("stat").value<QJSValue>().property("value").toString();
+    };
     QVERIFY(learner_->sees("ai-stats-output-tokens"));
     QCOMPARE(shown("ai-stats-output-tokens"), "400 · some unreported");
     QCOMPARE(shown("ai-stats-input-tokens"), "Not reported");
@@ -78,7 +90,8 @@ void TestAiUsage::tellsOnlyWithConsent() {
     const auto told = [this] { return server_.requests("POST", "/v1/telemetry/ai"); };
     session.the<AiUsageStats>().recordMessageSent(AiModel::openaiLuna);
     resultOf(session.the<AiPreferences>().sendsStats.set(true));
-    session.the<AiUsageStats>().recordInferenceDone(AiModel::openaiLuna, 1200ms, {.outputTokens = 7});
+    session.the<AiUsageStats>().recordInferenceDone(
+        AiModel::openaiLuna, 1200ms, {.outputTokens = 7});
     QTRY_COMPARE(told().size(), 1u);
     const dev::Json event = told()[0].json();
     QCOMPARE(event["event"], "chat.inference_done");

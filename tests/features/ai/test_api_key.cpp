@@ -16,7 +16,10 @@ void TestApiKey::takesKeysOnly_data() {
     QTest::addColumn<AiProvider>("provider");
     QTest::addColumn<QString>("typed");
     QTest::addColumn<std::optional<Issue>>("issue");
-    const auto row = [](const char *name, AiProvider provider, const QString &typed, std::optional<Issue> issue = {}) { QTest::newRow(name) << provider << typed << issue; };
+    const auto row = [](const char *name, AiProvider provider, const QString &typed,
+                         std::optional<Issue> issue = {}) {
+        QTest::newRow(name) << provider << typed << issue;
+    };
     using enum AiProvider;
     row("good", claude, "sk-ant-abcd1234");
     row("with a line end", claude, " sk-ant-abcd1234\r\n");
@@ -33,7 +36,8 @@ void TestApiKey::takesKeysOnly_data() {
     row("rules an organisation", claude, "sk-ant-admin01-abcd", Issue::adminKey);
     row("rules another organisation", openai, "sk-admin-abcd", Issue::adminKey);
     row("opens another service", claude, "sk-ant-oat01-abcd", Issue::notAKey);
-    row("of the other provider, who must not see it", openai, "sk-ant-abcd1234", Issue::otherProvider);
+    row("of the other provider, who must not see it", openai, "sk-ant-abcd1234",
+        Issue::otherProvider);
     row("of the other provider", claude, "sk-proj-abcd1234", Issue::notAKey);
 }
 

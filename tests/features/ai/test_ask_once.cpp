@@ -29,9 +29,13 @@ private:
 };
 
 static HttpFailure refusal(int status, QByteArray retryAfter = {}) {
-    return HttpFailure(HttpAnswer{status, retryAfter.isNull() ? HttpRequest::Headers() : HttpRequest::Headers{{"Retry-After", retryAfter}}, "{\"id\": 7}"});
+    return HttpFailure(HttpAnswer{status,
+        retryAfter.isNull() ? HttpRequest::Headers()
+                            : HttpRequest::Headers{{"Retry-After", retryAfter}},
+        "{\"id\": 7}"});
 }
-static const HttpFailure unreached(HttpFailure::ConnectionError, ""), silent(HttpFailure::ReceiveTimeout, "");
+static const HttpFailure unreached(HttpFailure::ConnectionError, ""),
+    silent(HttpFailure::ReceiveTimeout, "");
 
 void TestAskOnce::initTestCase() {
     server_.addAccount("a@b.c", "kotoba42", 0);
@@ -42,16 +46,18 @@ void TestAskOnce::initTestCase() {
 void TestAskOnce::knowsWhenToAskAgain_data() {
     QTest::addColumn<QList<HttpFailure>>("answers");
     QTest::addColumn<int>("requests");
-    QTest::addColumn<int>("atLeast");   // milliseconds
-    QTest::addColumn<int>("error");     // an AiError, or -1
-    const auto add = [](const char *name, QList<HttpFailure> answers, int requests, int atLeast, std::optional<AiError> error) {
+    QTest::addColumn<int>("atLeast");  // milliseconds
+    QTest::addColumn<int>("error");    // an AiError, or -1
+    const auto add = [](const char *name, QList<HttpFailure> answers, int requests, int atLeast,
+                         std::optional<AiError> error) {
         QTest::newRow(name) << answers << requests << atLeast << (error ? int(*error) : -1);
     };
     add("answered", {refusal(200)}, 1, 0, {});
     add("busy for a moment", {refusal(503, "0.1"), refusal(429, "0.1"), refusal(200)}, 3, 180, {});
     add("busy for long", {refusal(503, "0.1")}, 3, 180, AiError::unavailable);
     add("asked to wait too long", {refusal(429, "10.001")}, 1, 0, AiError::rateLimited);
-    add("asked for nothing that can be read", {refusal(429, "Thu, 24 Dec"), refusal(200)}, 2, 800, {});
+    add("asked for nothing that can be read", {refusal(429, "Thu, 24 Dec"), refusal(200)}, 2, 800,
+        {});
     add("out of reach", {unreached}, 2, 800, AiError::network);
     add("silent", {silent}, 1, 0, AiError::timeout);
     add("sent elsewhere", {refusal(302)}, 1, 0, AiError::unexpected);
@@ -67,20 +73,26 @@ void TestAskOnce::knowsWhenToAskAgain() {
     Session session(real.userId, around, web, real.api, real.settings, real.ui);
     QElapsedTimer time;
     time.start();
-    const AiAnswer answer = resultOf(askOnce(session, {.provider = AiProvider::openai, .key = "sk-abcdefgh1234", .body = "{}"}));
+    const AiAnswer answer = resultOf(
+        askOnce(session, {.provider = AiProvider::openai, .key = "sk-abcdefgh1234", .body = "{}"}));
     QTEST(answer.error ? int(*answer.error) : -1, "error");
     QTEST(int(web->asked.size()), "requests");
     QFETCH(int, atLeast);
     QVERIFY(time.elapsed() >= atLeast && time.elapsed() < atLeast + 1500);
     QCOMPARE(web->asked[0].receiveTimeout, std::chrono::seconds(45));
-    QVERIFY((web->asked[0].headers == HttpRequest::Headers{{"Authorization", "Bearer sk-abcdefgh1234"}}));
+    QVERIFY((web->asked[0].headers ==
+        HttpRequest::Headers{{"Authorization", "Bearer sk-abcdefgh1234"}}));
     if (!answer.error) QCOMPARE(answer.body["id"], 7);
 }
 
 void TestAskOnce::doesNotWaitForWhoHasLeft() {
     server_.trouble({.path = "/openai/v1/responses", .status = 503});
     std::stop_source stop;
-    const auto answer = askOnce(*learner_->app->session, {.provider = AiProvider::openai, .key = "sk-abcdefgh1234", .body = "{}", .stop = stop.get_token()});
+    const auto answer = askOnce(*learner_->app->session,
+        {.provider = AiProvider::openai,
+            .key = "sk-abcdefgh1234",
+            .body = "{}",
+            .stop = stop.get_token()});
     QTRY_COMPARE(server_.requests("POST", "/openai/v1/responses").size(), 1u);
     QTest::qWait(100);
     stop.request_stop();

@@ -29,7 +29,11 @@ private:
     static void addModels();
     Session &session() { return *learner_->app->session; }
     ChatReply ask(const ChatTurnRequest &question);
-    int requests() { return int(server_.requests("POST", "/openai/v1/responses").size() + server_.requests("POST", "/claude/v1/messages").size()) - before_; }
+    int requests() {
+        return int(server_.requests("POST", "/openai/v1/responses").size() +
+                   server_.requests("POST", "/claude/v1/messages").size()) -
+            before_;
+    }
 
     DevServer server_;
     std::unique_ptr<Learner> learner_;
@@ -58,7 +62,9 @@ void TestChatEngine::init() {
     heard_.clear();
 }
 
-static ChatMessage row(QString id, ChatRole role, QString text) { return {.id = id, .role = role, .content = {TextBlock{text}}}; }
+static ChatMessage row(QString id, ChatRole role, QString text) {
+    return {.id = id, .role = role, .content = {TextBlock{text}}};
+}
 
 ChatReply TestChatEngine::ask(const ChatTurnRequest &question) {
     QFETCH(AiModel, model);
@@ -68,9 +74,12 @@ ChatReply TestChatEngine::ask(const ChatTurnRequest &question) {
 
 /// The thoughts of each response go back with it, and the last request has one more instruction.
 void TestChatEngine::answersAcrossCalls() {
-    ChatTurnRequest question{.systemPrompt = "Reply in English.", .scopeBlock = "CURRENT WORD: 猫", .tools = nativeToolsFor(ChatScopeKind::general) << publicSearchTool()};
-    question.messages = {row("q0", ChatRole::user, "Hello"), row("a0", ChatRole::assistant, "漢字（かんじ）です"),
-                         row("q1", ChatRole::user, R"(/call search_words {"query": "猫", "limit": null}
+    ChatTurnRequest question{.systemPrompt = "Reply in English.",
+        .scopeBlock = "CURRENT WORD: 猫",
+        .tools = nativeToolsFor(ChatScopeKind::general) << publicSearchTool()};
+    question.messages = {row("q0", ChatRole::user, "Hello"),
+        row("a0", ChatRole::assistant, "漢字（かんじ）です"),
+        row("q1", ChatRole::user, R"(/call search_words {"query": "猫", "limit": null}
 /call list_wordbooks {"query": null}
 /then
 /say Let me see.
@@ -86,8 +95,12 @@ void TestChatEngine::answersAcrossCalls() {
     int number = 0;
     const auto answerCalls = [&] {
         for (const ToolCall &call : reply.calls)
-            question.messages += {.id = "t" + QString::number(++number), .role = ChatRole::tool,
-                                  .content = {ToolResultBlock{.toolName = call.name, .toolCallId = call.id, .result = {{"found", number}}, .args = call.input}}};
+            question.messages += {.id = "t" + QString::number(++number),
+                .role = ChatRole::tool,
+                .content = {ToolResultBlock{.toolName = call.name,
+                    .toolCallId = call.id,
+                    .result = {{"found", number}},
+                    .args = call.input}}};
         question.continuation = reply.continuation;
     };
     answerCalls();
@@ -107,13 +120,18 @@ void TestChatEngine::answersAcrossCalls() {
     QCOMPARE(requests(), 3);
 
     // Later everything is told anew from the rows.
-    question = {.systemPrompt = "Reply in English.", .tools = question.tools, .messages = question.messages};
-    question.messages += {row("a1", ChatRole::assistant, "It is there."), row("q2", ChatRole::user, "/say And now?")};
+    question = {.systemPrompt = "Reply in English.",
+        .tools = question.tools,
+        .messages = question.messages};
+    question.messages += {
+        row("a1", ChatRole::assistant, "It is there."), row("q2", ChatRole::user, "/say And now?")};
     QCOMPARE(ask(question).text, "And now?\n");
 }
 
 void TestChatEngine::searchesTheWeb() {
-    const ChatReply reply = ask({.systemPrompt = "Reply in English.", .messages = {row("q", ChatRole::user, "When is the test?")}, .webSearch = true});
+    const ChatReply reply = ask({.systemPrompt = "Reply in English.",
+        .messages = {row("q", ChatRole::user, "When is the test?")},
+        .webSearch = true});
     QCOMPARE(reply.error, std::nullopt);
     QCOMPARE(reply.webSources.size(), 2);
     QCOMPARE(reply.webSources[1].title, "How to <b>register</b>");
@@ -129,8 +147,10 @@ void TestChatEngine::saysWhyThereIsNoReply_data() {
     QTest::addColumn<bool>("begun");
     for (const AiModel model : {AiModel::openaiLuna, AiModel::claudeHaiku}) {
         const QString prefix = model == AiModel::openaiLuna ? "sk-" : "sk-ant-";
-        const auto add = [&](const char *name, QString order, InferFailure failure, bool begun = false, QString key = "abcdefgh1234") {
-            QTest::addRow("%s: %s", qPrintable(labelOf(providerOf(model))), name) << model << prefix + key << order << failure << begun;
+        const auto add = [&](const char *name, QString order, InferFailure failure,
+                             bool begun = false, QString key = "abcdefgh1234") {
+            QTest::addRow("%s: %s", qPrintable(labelOf(providerOf(model))), name)
+                << model << prefix + key << order << failure << begun;
         };
         add("no credit", "/credit", InferFailure::quotaExhausted);
         add("connection lost", "/cut", InferFailure::network, true);
@@ -165,7 +185,9 @@ void TestChatEngine::stopsAtOnce() {
     QFETCH(AiModel, model);
     ChatEngine engine(session(), model);
     std::stop_source stop;
-    const auto reply = engine.ask({.messages = {row("q", ChatRole::user, "/slow\n/say One two three four five six seven.")}}, [this](const QString &piece) { heard_ += piece; }, stop.get_token());
+    const auto reply = engine.ask(
+        {.messages = {row("q", ChatRole::user, "/slow\n/say One two three four five six seven.")}},
+        [this](const QString &piece) { heard_ += piece; }, stop.get_token());
     QTRY_VERIFY(!heard_.isEmpty());
     const QString heard = heard_;
     QElapsedTimer time;
@@ -181,14 +203,18 @@ void TestChatEngine::stopsAtOnce() {
 
 void TestChatEngine::asksAgainForAReplyThatCameEmpty() {
     ChatEngine engine(session(), AiModel::claudeHaiku);
-    QVERIFY(resultOf(engine.ask({.messages = {row("q", ChatRole::user, "/say \u3000")}}, [](const QString &) {}, {})).text.trimmed().isEmpty());
+    QVERIFY(resultOf(engine.ask({.messages = {row("q", ChatRole::user, "/say \u3000")}},
+                         [](const QString &) {}, {}))
+            .text.trimmed()
+            .isEmpty());
     QCOMPARE(requests(), 2);
 }
 
 void TestChatEngine::leavesOldQuestionsOutOfAFullRequest() {
     QFETCH(AiModel, model);
     ChatTurnRequest question;
-    for (int i = 0; i < 4; ++i) question.messages += row("q" + QString::number(i), ChatRole::user, QString(400000, u'猫'));
+    for (int i = 0; i < 4; ++i)
+        question.messages += row("q" + QString::number(i), ChatRole::user, QString(400000, u'猫'));
     question.messages += row("q", ChatRole::user, "/say Here.");
     QCOMPARE(ask(question).text, "Here.\n");
     question.messages = {row("q", ChatRole::user, QString(1100000, u'猫'))};

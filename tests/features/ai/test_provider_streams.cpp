@@ -2,7 +2,8 @@
 #include <QRandomGenerator>
 #include <QtTest>
 
-/// Recorded replies of both providers, and what must come of them, lie beside the development server, which plays them too.
+/// Recorded replies of both providers, and what must come of them, lie beside the development
+/// server, which plays them too.
 class TestProviderStreams : public QObject {
     Q_OBJECT
 private slots:
@@ -20,20 +21,27 @@ private:
     Json expected_;
 };
 
-static AiProvider providerOf(const QString &stream) { return stream.startsWith("openai") ? AiProvider::openai : AiProvider::claude; }
+static AiProvider providerOf(const QString &stream) {
+    return stream.startsWith("openai") ? AiProvider::openai : AiProvider::claude;
+}
 
 /// The tools of which the streams tell, as far as their arguments may be left out.
 static const QList<ChatToolDef> tools{
     {.name = "search_words", .parameters = {{"required", {"query"}}}},
     {.name = "lookup_word", .parameters = {{"required", {"terms"}}}},
     {.name = "create_wordbook", .parameters = {{"required", {"name"}}}},
-    {.name = "add_word", .parameters = {{"required", {"items"}}, {"properties", {{"items", {{"items", {{"type", "object"}, {"required", {"dictRef", "meaning"}}}}}}}}}},
+    {.name = "add_word",
+        .parameters = {{"required", {"items"}},
+            {"properties",
+                {{"items",
+                    {{"items", {{"type", "object"}, {"required", {"dictRef", "meaning"}}}}}}}}}},
     {.name = "edit_word", .parameters = {{"required", {"wordId"}}}},
     {.name = "list_wordbooks", .parameters = Json::object()},
 };
 
 static ChatReply read(const QString &stream, const QByteArrayList &pieces, bool searches) {
-    const ChatTurnRequest question{.tools = tools, .messages = {{.id = "question"}}, .webSearch = searches};
+    const ChatTurnRequest question{
+        .tools = tools, .messages = {{.id = "question"}}, .webSearch = searches};
     const auto reader = apiOf(providerOf(stream)).reader(question);
     SseDecoder decoder;
     for (const QByteArray &piece : pieces)
@@ -62,7 +70,8 @@ static Json told(const ChatReply &reply, const Json &expected) {
         told["webSources"] = Json::array();
         for (const WebSource &source : reply.webSources) {
             Json json = source.toJson();
-            const QString known = QString::fromStdString(expected["webSources"][told["webSources"].size()].value("passage", ""));
+            const QString known = QString::fromStdString(
+                expected["webSources"][told["webSources"].size()].value("passage", ""));
             json["passage"] = reply.text.first(*source.end).last(known.size()).toStdString();
             told["webSources"] += json;
         }
@@ -71,7 +80,8 @@ static Json told(const ChatReply &reply, const Json &expected) {
     constexpr const char *reasons[] = {"stop", "length", "toolCall"};
     told["finishReason"] = reasons[int(reply.finishReason)];
     const auto &[input, output, cached, written, reasoning] = reply.usage;
-    told["usage"] = {{"inputTokens", *input}, {"outputTokens", *output}, {"cachedInputTokens", *cached}, {"cacheWriteInputTokens", *written}};
+    told["usage"] = {{"inputTokens", *input}, {"outputTokens", *output},
+        {"cachedInputTokens", *cached}, {"cacheWriteInputTokens", *written}};
     if (reasoning) told["usage"]["reasoningOutputTokens"] = *reasoning;
     if (expected.contains("continuation")) told["continuation"] = expected["continuation"];
     return told;
@@ -86,14 +96,16 @@ void TestProviderStreams::initTestCase() { expected_ = parseJson(fileNamed("expe
 
 void TestProviderStreams::addStreams() {
     QTest::addColumn<QString>("stream");
-    for (const auto &[name, reply] : expected_["streams"].items()) QTest::newRow(name.c_str()) << QString::fromStdString(name);
+    for (const auto &[name, reply] : expected_["streams"].items())
+        QTest::newRow(name.c_str()) << QString::fromStdString(name);
 }
 
 void TestProviderStreams::readsReplies() {
     QFETCH(QString, stream);
     const Json &expected = expected_["streams"][stream.toStdString()];
     const ChatReply reply = read(stream, {fileNamed(stream)}, expected.contains("hostedSearch"));
-    QCOMPARE(QString::fromStdString(told(reply, expected).dump(1)), QString::fromStdString(expected.dump(1)));
+    QCOMPARE(QString::fromStdString(told(reply, expected).dump(1)),
+        QString::fromStdString(expected.dump(1)));
 }
 
 void TestProviderStreams::readsThemHoweverTheyAreCut() {
@@ -106,7 +118,8 @@ void TestProviderStreams::readsThemHoweverTheyAreCut() {
     QList<qsizetype> cuts{0, whole.size()};
     for (int i = 0; i < 200; ++i) cuts += QRandomGenerator::global()->bounded(whole.size());
     std::ranges::sort(cuts);
-    for (qsizetype i = 1; i < cuts.size(); ++i) pieces += whole.mid(cuts[i - 1], cuts[i] - cuts[i - 1]);
+    for (qsizetype i = 1; i < cuts.size(); ++i)
+        pieces += whole.mid(cuts[i - 1], cuts[i] - cuts[i - 1]);
     QVERIFY(told(read(stream, pieces, expected.contains("hostedSearch")), expected) == expected);
 }
 
@@ -114,15 +127,20 @@ void TestProviderStreams::understandsRefusals_data() {
     QTest::addColumn<int>("place");
     for (int i = 0; i < int(expected_["refusedRequests"].size()); ++i) {
         const Json &refused = expected_["refusedRequests"][i];
-        QTest::addRow("%s %d %s", refused["provider"].get<std::string>().c_str(), i, refused["failure"].get<std::string>().c_str()) << i;
+        QTest::addRow("%s %d %s", refused["provider"].get<std::string>().c_str(), i,
+            refused["failure"].get<std::string>().c_str())
+            << i;
     }
 }
 
 void TestProviderStreams::understandsRefusals() {
     QFETCH(int, place);
     const Json &refused = expected_["refusedRequests"][place];
-    const ProviderApi &api = apiOf(refused["provider"] == "openai" ? AiProvider::openai : AiProvider::claude);
-    QCOMPARE(wireName(failureOf(api.refusal(refused["status"], refused["body"]["error"]))).toStdString(), refused["failure"].get<std::string>());
+    const ProviderApi &api =
+        apiOf(refused["provider"] == "openai" ? AiProvider::openai : AiProvider::claude);
+    QCOMPARE(
+        wireName(failureOf(api.refusal(refused["status"], refused["body"]["error"]))).toStdString(),
+        refused["failure"].get<std::string>());
 }
 
 QTEST_GUILESS_MAIN(TestProviderStreams)

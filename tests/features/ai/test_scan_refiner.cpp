@@ -56,16 +56,23 @@ void TestScanRefiner::neverFails_data() {
     QTest::addColumn<QString>("text");
     QTest::addColumn<QStringList>("terms");
     QTest::addColumn<Failure>("failure");
-    for (const auto &[provider, key] : {std::pair(AiProvider::openai, QString("sk-")), {AiProvider::claude, QString("sk-ant-")}}) {
-        const auto row = [&](const char *name, const QString &text, const QStringList &terms, Failure failure = {}, const QString &rest = "abcdefgh1234") {
-            QTest::addRow("%s: %s", qPrintable(labelOf(provider)), name) << provider << key + rest << text << terms << failure;
+    for (const auto &[provider, key] :
+        {std::pair(AiProvider::openai, QString("sk-")), {AiProvider::claude, QString("sk-ant-")}}) {
+        const auto row = [&](const char *name, const QString &text, const QStringList &terms,
+                             Failure failure = {}, const QString &rest = "abcdefgh1234") {
+            QTest::addRow("%s: %s", qPrintable(labelOf(provider)), name)
+                << provider << key + rest << text << terms << failure;
         };
-        row("tidied", "魚を食べる\n/say {\"terms\": [\"食べる\", \"\", 7, \"魚\"]}", {"食べる", "魚"});
+        row("tidied", "魚を食べる\n/say {\"terms\": [\"食べる\", \"\", 7, \"魚\"]}",
+            {"食べる", "魚"});
         row("invented", "魚を食べる\n/say {\"terms\": [\"\\u72ac\"]}", candidates_);
-        row("something else", "魚を食べる\n/say The words are fine.", candidates_, SegmentRefineFailure::Other);
-        row("cut off", "魚を食べる\n/say {\"terms\": [\"食べる\"]}\n/long", candidates_, SegmentRefineFailure::Other);
+        row("something else", "魚を食べる\n/say The words are fine.", candidates_,
+            SegmentRefineFailure::Other);
+        row("cut off", "魚を食べる\n/say {\"terms\": [\"食べる\"]}\n/long", candidates_,
+            SegmentRefineFailure::Other);
         row("without credit", "魚を食べる\n/credit", candidates_, SegmentRefineFailure::Billing);
-        row("with a wrong key", "魚を食べる", candidates_, SegmentRefineFailure::Key, "wrong-abcdefgh");
+        row("with a wrong key", "魚を食べる", candidates_, SegmentRefineFailure::Key,
+            "wrong-abcdefgh");
     }
 }
 

@@ -11,6 +11,7 @@ inline Session &readyToAsk(Learner &learner, AiProvider provider = AiProvider::o
     if (!settings.useAi()) resultOf(settings.enableAi());
     resultOf(settings.provider.set(provider));
     resultOf(settings.acceptModelConsent(settings.selectedModel()));
-    resultOf(session.the<ByokKeyStorage>().write(provider, provider == AiProvider::claude ? "sk-ant-0123456789" : "sk-0123456789"));
+    resultOf(session.the<ByokKeyStorage>().write(
+        provider, provider == AiProvider::claude ? "sk-ant-0123456789" : "sk-0123456789"));
     return session;
 }

@@ -17,7 +17,8 @@ class Archive : public HttpClient {
 public:
     Archive() {
         dev::addAccount(backend_, "mina@example.com", "kotoba42", 0);
-        const auto answer = ask({"POST", "/v1/auth/login", "", {}, R"({"email":"mina@example.com","password":"kotoba42"})"});
+        const auto answer = ask({"POST", "/v1/auth/login", "", {},
+            R"({"email":"mina@example.com","password":"kotoba42"})"});
         for (const auto &[name, value] : answer.headers)
             if (value.starts_with("access=")) cookie_ = value.substr(0, value.find(';'));
     }
@@ -25,7 +26,8 @@ public:
         const QList<QByteArray> target = request.path.split('?');
         received += request.method + ' ' + target[0];
         if (unreliable && oneIn(30)) throw HttpFailure(HttpFailure::ConnectionError, "lost");
-        const auto answer = ask({request.method.toStdString(), target[0].toStdString(), target.value(1).toStdString(), {{"cookie", cookie_}}, request.json.toStdString()});
+        const auto answer = ask({request.method.toStdString(), target[0].toStdString(),
+            target.value(1).toStdString(), {{"cookie", cookie_}}, request.json.toStdString()});
         if (unreliable && oneIn(30)) throw HttpFailure(HttpFailure::ReceiveTimeout, "lost");
         HttpAnswer given{.status = answer.status, .body = QByteArray::fromStdString(answer.body)};
         if (answer.status >= 300) throw HttpFailure(given);
@@ -35,7 +37,9 @@ public:
     QByteArrayList received;
 
 private:
-    dev::Answer ask(const dev::Request &request) { return dev::Router::answer(routes_.find(request), backend_, request); }
+    dev::Answer ask(const dev::Request &request) {
+        return dev::Router::answer(routes_.find(request), backend_, request);
+    }
     dev::Backend backend_{{}};
     const dev::Router routes_{{dev::archiveRoutes(), dev::sessionRoutes()}};
     std::string cookie_;
@@ -43,7 +47,10 @@ private:
 
 /// All of the learner's application that keeps conversations.
 struct Device {
-    Device(App &app, std::shared_ptr<Archive> archive) : archive(archive), ui{app.ui.router, app.ui.notices, texts} { start(); }
+    Device(App &app, std::shared_ptr<Archive> archive)
+        : archive(archive), ui{app.ui.router, app.ui.notices, texts} {
+        start();
+    }
     /// Ends it at once, whatever it does.
     void start() {
         session.reset();
@@ -56,11 +63,14 @@ struct Device {
     }
     ChatSessionStore &store() const { return session->the<ChatSessionStore>(); }
     AiArchiveRepository &repository() const { return session->the<AiArchiveRepository>(); }
-    Task<> sync() const { return repository().synchronize([] { return true; }); }
+    Task<> sync() const {
+        return repository().synchronize([] { return true; });
+    }
 
     std::map<QString, QByteArray> conversations() const {
         std::map<QString, QByteArray> all;
-        for (const ChatRecord &record : store().records()) all[record.key()] = commonForm(*store().conversation(record));
+        for (const ChatRecord &record : store().records())
+            all[record.key()] = commonForm(*store().conversation(record));
         return all;
     }
 
@@ -75,7 +85,11 @@ struct Device {
 };
 
 ChatMessage said(ChatRole role, const QString &key, QList<ChatContentBlock> content) {
-    return {.id = QUuid::createUuid().toString(QUuid::WithoutBraces), .sessionId = key, .role = role, .content = content, .createdAt = DateTime::now()};
+    return {.id = QUuid::createUuid().toString(QUuid::WithoutBraces),
+        .sessionId = key,
+        .role = role,
+        .content = content,
+        .createdAt = DateTime::now()};
 }
 
 }  // namespace
@@ -88,7 +102,9 @@ class TestArchiveSync : public QObject {
     std::map<QString, QStringList> questions;  // that were kept, by conversation
 
     void reply(QList<ChatMessage> &rows, const QString &key) {
-        if (oneIn(3)) rows += said(ChatRole::tool, key, {ToolResultBlock{"lookup_word", "c", {{"found", true}}}});
+        if (oneIn(3))
+            rows +=
+                said(ChatRole::tool, key, {ToolResultBlock{"lookup_word", "c", {{"found", true}}}});
         rows += said(ChatRole::assistant, key, {TextBlock{QString("ねこ ").repeated(upTo(20))}});
         rows.last().status = oneIn(3) ? ChatMessageStatus::cancelled : ChatMessageStatus::complete;
         rows.last().webSearch = oneIn(4);
@@ -97,11 +113,15 @@ class TestArchiveSync : public QObject {
     /// The learner does something in a conversation.
     void use(Device &device, const QString &key) {
         auto &store = device.store();
-        store.ensureSession(key, ChatScopeKind::general, device.texts.isKorean() ? "새 대화" : "New chat");
+        store.ensureSession(
+            key, ChatScopeKind::general, device.texts.isKorean() ? "새 대화" : "New chat");
         QList<ChatMessage> rows = store.load(key);
         switch (upTo(6)) {
         case 0: return store.renameSession(key, "Title " + QString::number(upTo(999)));
-        case 1: if (store.reserveAutomaticTitle(key) && !oneIn(3)) store.completeAutomaticTitle(key, "Topic " + QString::number(upTo(999))); return;
+        case 1:
+            if (store.reserveAutomaticTitle(key) && !oneIn(3))
+                store.completeAutomaticTitle(key, "Topic " + QString::number(upTo(999)));
+            return;
         case 2: store.resolveLanguage(key, QStringList{"ko", "en", "ja"}[upTo(2)]); return;
         case 3:
             if (rows.isEmpty() || rows.last().status != ChatMessageStatus::cancelled) return;
@@ -139,20 +159,25 @@ private slots:
     void agreesInTheEnd_data() {
         QTest::addColumn<int>("first");
         const int all = qEnvironmentVariableIntValue("HISTORIES");  // 1000 take some minutes
-        for (int first = 0; first < (all ? all : 150); first += 25) QTest::addRow("histories from %d", first) << first;
+        for (int first = 0; first < (all ? all : 150); first += 25)
+            QTest::addRow("histories from %d", first) << first;
     }
-    /// Messages, photos, titles and languages, on devices that lose their connection and their power.
+    /// Messages, photos, titles and languages, on devices that lose their connection and their
+    /// power.
     void agreesInTheEnd() {
         QFETCH(int, first);
         const auto archive = std::make_shared<Archive>();
-        const auto devices = std::array{std::make_unique<Device>(*learner->app, archive), std::make_unique<Device>(*learner->app, archive), std::make_unique<Device>(*learner->app, archive)};
+        const auto devices = std::array{std::make_unique<Device>(*learner->app, archive),
+            std::make_unique<Device>(*learner->app, archive),
+            std::make_unique<Device>(*learner->app, archive)};
         for (const auto &device : devices) resultOf(device->repository().acceptScope());
         questions.clear();
         archive->unreliable = true;
         for (int round = 0; round < 3; ++round)
             for (const auto &device : devices) {
                 device->texts.setLocale(oneIn(2) ? AppLocale::ko : AppLocale::en);
-                for (int i = 0; i < 18; ++i) use(*device, "general:" + QString::number(first + upTo(24)));
+                for (int i = 0; i < 18; ++i)
+                    use(*device, "general:" + QString::number(first + upTo(24)));
                 syncSomehow(*device);
             }
 
@@ -166,10 +191,14 @@ private slots:
             QVERIFY(!resultOf(device->repository().hasMore()));
             for (const auto &[key, ids] : questions) {
                 const QList<ChatMessage> rows = device->store().load(key);
-                for (const QString &id : ids) QCOMPARE(std::ranges::count(rows, id, &ChatMessage::id), 1);
+                for (const QString &id : ids)
+                    QCOMPARE(std::ranges::count(rows, id, &ChatMessage::id), 1);
             }
         }
-        for (const QByteArray &request : archive->received) QVERIFY2(request == "GET /v1/ai/archive/info" || request == "GET /v1/ai/archive/sessions", request);
+        for (const QByteArray &request : archive->received)
+            QVERIFY2(
+                request == "GET /v1/ai/archive/info" || request == "GET /v1/ai/archive/sessions",
+                request);
     }
 };
 QTEST_MAIN(TestArchiveSync)

@@ -1,4 +1,5 @@
-// A learner who does anything at any time while the assistant answers. ROUNDS=5000 SEED=7 takes a long walk.
+// A learner who does anything at any time while the assistant answers. ROUNDS=5000 SEED=7 takes a
+// long walk.
 #include "ai_chat_sync_controller.h"
 #include "assistant_view_model.h"
 #include "domain/assistant/assistant_gate.h"
@@ -10,24 +11,39 @@ class TestAssistantAnyOrder : public QObject {
 public slots:
     void browse(const QUrl &) {}
 private slots:
-    void initTestCase() { for (const char *scheme : {"https", "mailto"}) QDesktopServices::setUrlHandler(scheme, this, "browse"); }
-    void cleanupTestCase() { for (const char *scheme : {"https", "mailto"}) QDesktopServices::unsetUrlHandler(scheme); }
+    void initTestCase() {
+        for (const char *scheme : {"https", "mailto"})
+            QDesktopServices::setUrlHandler(scheme, this, "browse");
+    }
+    void cleanupTestCase() {
+        for (const char *scheme : {"https", "mailto"}) QDesktopServices::unsetUrlHandler(scheme);
+    }
     void anyOrderOfThings();
 };
 
 static const QStringList questions{
-    "/slow\n/say A reply that takes its time, with 漢字 and **marks**, and is hardly ever finished before something else happens.",
-    "/say Short.", "/silent", "/cut\n/say Never whole.", "/broken\n/say Never whole.", "/busy", "/declined", "/long\n/say Too long.",
-    "/call search_words {\"query\": \"猫\"}\n/then\n/say Found.", "What is the て-form?", "How is 市場 read, しじば or いちば?",
-    "Make me a wordbook of what I keep getting wrong", "When is next year's JLPT? Search the web", "/play openai-web-search",
+    "/slow\n/say A reply that takes its time, with 漢字 and **marks**, and is hardly ever finished "
+    "before something else happens.",
+    "/say Short.",
+    "/silent",
+    "/cut\n/say Never whole.",
+    "/broken\n/say Never whole.",
+    "/busy",
+    "/declined",
+    "/long\n/say Too long.",
+    "/call search_words {\"query\": \"猫\"}\n/then\n/say Found.",
+    "What is the て-form?",
+    "How is 市場 read, しじば or いちば?",
+    "Make me a wordbook of what I keep getting wrong",
+    "When is next year's JLPT? Search the web",
+    "/play openai-web-search",
 };
 
 /// What fails here is told to the learner elsewhere.
 static Task<> attempt(QObject &, Task<> work) {
     try {
         co_await work;
-    } catch (const std::exception &) {
-    }
+    } catch (const std::exception &) {}
 }
 
 /// Takes all steps before the first question, however long they take.
@@ -36,7 +52,8 @@ static Task<> becomeReady(QObject &, Session &session, AiProvider provider) {
     if (!settings.useAi()) co_await settings.enableAi();
     co_await settings.provider.set(provider);
     co_await settings.acceptModelConsent(settings.selectedModel());
-    co_await session.the<ByokKeyStorage>().write(provider, provider == AiProvider::claude ? "sk-ant-0123456789" : "sk-0123456789");
+    co_await session.the<ByokKeyStorage>().write(
+        provider, provider == AiProvider::claude ? "sk-ant-0123456789" : "sk-0123456789");
 }
 
 void TestAssistantAnyOrder::anyOrderOfThings() {
@@ -49,50 +66,101 @@ void TestAssistantAnyOrder::anyOrderOfThings() {
     const auto oneOf = [&](const auto &all) { return all[dice.bounded(int(all.size()))]; };
     const auto askReadily = [&] {
         Session &session = *learner.app->session;
-        attempt(session, becomeReady(session, session, oneOf(QList{AiProvider::openai, AiProvider::claude}))).start();
+        attempt(session,
+            becomeReady(session, session, oneOf(QList{AiProvider::openai, AiProvider::claude})))
+            .start();
     };
     const auto comeBack = [&] {
         server.endTroubles();
-        if (server.rows("select * from accounts").empty()) server.addAccount("a@b.c", "kotoba42", 3);  // it was deleted
+        // it was deleted
+        if (server.rows("select * from accounts").empty())
+            server.addAccount("a@b.c", "kotoba42", 3);
         QTRY_VERIFY(!learner.app->auth.isSigningOut());
         if (!learner.app->session) Learner::tryToSignIn(*learner.app, "a@b.c", "kotoba42").start();
         QTRY_VERIFY(learner.app->session);
         askReadily();
     };
     comeBack();
-    const QStringList places{"/assistant", "/assistant", "/quiz", "/words", "/settings", "/settings/ai-model", "/settings/ai-stats", "/settings/profile", "/wordbooks"};
+    const QStringList places{"/assistant", "/assistant", "/quiz", "/words", "/settings",
+        "/settings/ai-model", "/settings/ai-stats", "/settings/profile", "/wordbooks"};
     for (int round = 0; round < rounds; ++round) {
         App &app = *learner.app;
         if (!app.session && dice.bounded(4) == 0) comeBack();
-        const auto assistant = [&]() -> AssistantViewModel & { return app.session->the<AssistantViewModel>(); };
+        const auto assistant = [&]() -> AssistantViewModel & {
+            return app.session->the<AssistantViewModel>();
+        };
         const int what = dice.bounded(40);
         switch (app.session || what >= 20 ? what : 39) {
-        case 0: case 1: case 2: case 3: case 4: assistant().send(oneOf(questions)); break;
+        case 0:
+        case 1:
+        case 2:
+        case 3:
+        case 4: assistant().send(oneOf(questions)); break;
         case 5: assistant().stop(); break;
         case 6: assistant().resend(); break;
         case 7: assistant().openNew(); break;
-        case 8: if (const auto all = app.session->the<ChatSessionStore>().sessionIndex(); !all.isEmpty()) assistant().open(oneOf(all).key); break;
+        case 8:
+            if (const auto all = app.session->the<ChatSessionStore>().sessionIndex();
+                !all.isEmpty())
+                assistant().open(oneOf(all).key);
+            break;
         case 9: assistant().confirmChanges(); break;
         case 10: assistant().discardChanges(); break;
-        case 11: app.session->the<AssistantAccess>().showAssistantSheet({.question = "Why?", .scope = GeneralScope()}, dice.bounded(2)).start(); break;
-        case 12: app.session->the<AiChatSettings>().provider.set(oneOf(QList{AiProvider::openai, AiProvider::claude})).start(); break;
-        case 13: if (!dice.bounded(3)) attempt(*app.session, app.session->the<AiChatSettings>().disableAi()).start(); break;
+        case 11:
+            app.session->the<AssistantAccess>()
+                .showAssistantSheet({.question = "Why?", .scope = GeneralScope()}, dice.bounded(2))
+                .start();
+            break;
+        case 12:
+            app.session->the<AiChatSettings>()
+                .provider.set(oneOf(QList{AiProvider::openai, AiProvider::claude}))
+                .start();
+            break;
+        case 13:
+            if (!dice.bounded(3))
+                attempt(*app.session, app.session->the<AiChatSettings>().disableAi()).start();
+            break;
         case 14: askReadily(); break;
-        case 15: attempt(*app.session, app.session->the<AiChatSyncController>().switchOn()).start(); break;
-        case 16: if (!dice.bounded(3)) attempt(*app.session, app.session->the<AiChatSyncController>().switchOff()).start(); break;
-        case 17: if (!dice.bounded(4)) app.auth.signOut().start(); break;
-        case 18: if (!dice.bounded(4)) server.rows("delete from sessions"), app.auth.loadSession().start(); break;
-        case 20: app.kit.appearance.setMode(oneOf(QList{Appearance::Dark, Appearance::Light})); break;
-        case 21: app.settings.language.set(oneOf(QList{AppLocale::ko, AppLocale::en})).start(); break;
-        case 22: server.trouble({.status = oneOf(QList<int>{401, 429, 500}), .times = 1 + dice.bounded(3)}); break;
-        case 23: server.trouble({.drop = oneOf(QList{dev::Trouble::BeforeWork, dev::Trouble::AfterWork}), .times = 1}); break;
+        case 15:
+            attempt(*app.session, app.session->the<AiChatSyncController>().switchOn()).start();
+            break;
+        case 16:
+            if (!dice.bounded(3))
+                attempt(*app.session, app.session->the<AiChatSyncController>().switchOff()).start();
+            break;
+        case 17:
+            if (!dice.bounded(4)) app.auth.signOut().start();
+            break;
+        case 18:
+            if (!dice.bounded(4))
+                server.rows("delete from sessions"), app.auth.loadSession().start();
+            break;
+        case 20:
+            app.kit.appearance.setMode(oneOf(QList{Appearance::Dark, Appearance::Light}));
+            break;
+        case 21:
+            app.settings.language.set(oneOf(QList{AppLocale::ko, AppLocale::en})).start();
+            break;
+        case 22:
+            server.trouble(
+                {.status = oneOf(QList<int>{401, 429, 500}), .times = 1 + dice.bounded(3)});
+            break;
+        case 23:
+            server.trouble({.drop = oneOf(QList{dev::Trouble::BeforeWork, dev::Trouble::AfterWork}),
+                .times = 1});
+            break;
         case 24: server.endTroubles(); break;
         case 25: learner.resize({400 + dice.bounded(1500), 300 + dice.bounded(900)}); break;
-        case 26: if (!dice.bounded(6)) learner.start(); break;
-        case 27: case 28: case 29: app.router.go(oneOf(places)); break;
+        case 26:
+            if (!dice.bounded(6)) learner.start();
+            break;
+        case 27:
+        case 28:
+        case 29: app.router.go(oneOf(places)); break;
         case 30: app.router.pop(); break;
         default:
-            if (const auto controls = learner.controls(); !controls.isEmpty()) learner.press(*oneOf(controls));
+            if (const auto controls = learner.controls(); !controls.isEmpty())
+                learner.press(*oneOf(controls));
         }
         if (dice.bounded(3)) QTest::qWait(dice.bounded(30));
         if (QTest::currentTestFailed()) return qInfo("Step %d: %d", round, what);

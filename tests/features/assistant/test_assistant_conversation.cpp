@@ -10,13 +10,18 @@ class TestAssistantConversation : public QObject {
     std::unique_ptr<Learner> learner;
     std::unique_ptr<AttachmentStorage> storage;
 
-    AssistantViewModel &assistant() const { return learner->app->session->the<AssistantViewModel>(); }
+    AssistantViewModel &assistant() const {
+        return learner->app->session->the<AssistantViewModel>();
+    }
     /// The newest row, or one that stands so far above it.
     TranscriptRow row(int above = 0) const {
         const auto *rows = assistant().rows();
-        return rows->data(rows->index(rows->rowCount() - 1 - above, 0), Qt::UserRole).value<TranscriptRow>();
+        return rows->data(rows->index(rows->rowCount() - 1 - above, 0), Qt::UserRole)
+            .value<TranscriptRow>();
     }
-    bool answers() const { return waitUntil([&] { return !assistant().state().streaming; }); }
+    bool answers() const {
+        return waitUntil([&] { return !assistant().state().streaming; });
+    }
     void ask(const QString &question) { assistant().send(question); }
     size_t requests() const { return server.requests("POST", "/openai/v1/responses").size(); }
 
@@ -33,7 +38,8 @@ private slots:
         comeIn("mina@example.com");
     }
     void init() {
-        storage = std::make_unique<AttachmentStorage>(*learner->app->around.host, learner->folder());
+        storage =
+            std::make_unique<AttachmentStorage>(*learner->app->around.host, learner->folder());
         assistant().openNew();
         QTRY_COMPARE(assistant().rows()->rowCount(), 0);
     }
@@ -55,7 +61,8 @@ private slots:
     void tellsWhatWentWrong_data() {
         QTest::addColumn<QString>("question");
         QTest::addColumn<QString>("code");
-        QTest::newRow("connection lost") << "/say One two three four five six seven.\n/cut" << "engine.network";
+        QTest::newRow("connection lost")
+            << "/say One two three four five six seven.\n/cut" << "engine.network";
         QTest::newRow("no credit") << "/credit" << "engine.quotaExhausted";
         QTest::newRow("refused") << "/declined" << "engine.contentFiltered";
     }
@@ -98,11 +105,16 @@ private slots:
         ask("/say Tama.");
         QVERIFY(answers());
         const auto told = server.requests("POST", "/openai/v1/responses");
-        QCOMPARE(std::ranges::count_if(told, [](const auto &request) { return request.body.find("called Tama") != std::string::npos; }), 2);
+        QCOMPARE(std::ranges::count_if(told,
+                     [](const auto &request) {
+                         return request.body.find("called Tama") != std::string::npos;
+                     }),
+            2);
         QVERIFY(file.exists());
     }
 
-    /// A message that waits goes where it was written, and then the learner goes where they wanted to.
+    /// A message that waits goes where it was written, and then the learner goes where they wanted
+    /// to.
     void keepsWhatWaitsInItsConversation() {
         const QString here = assistant().state().sessionId;
         ask("/slow\n/say One two three.");
@@ -149,7 +161,9 @@ private slots:
 
     /// The quiz goes on while the assistant answers: the next question is about the next card.
     void asksAboutTheCardOnScreen() {
-        const auto card = [](const char *term) { return QuizScope{.sessionId = "quiz", .term = term}; };
+        const auto card = [](const char *term) {
+            return QuizScope{.sessionId = "quiz", .term = term};
+        };
         assistant().openSession(card("猫"), "quiz:none");
         ask("/slow\n/say One two three.");
         assistant().openSession(card("犬"), "quiz:none");
@@ -159,9 +173,11 @@ private slots:
         QCOMPARE(row(2).text, "犬");
     }
 
-    /// The server is still being asked about the conversation when the learner stops the question and goes elsewhere.
+    /// The server is still being asked about the conversation when the learner stops the question
+    /// and goes elsewhere.
     void keepsAQuestionThatWasStoppedAtOnce() {
-        server.trouble({.method = "GET", .path = "/v1/words/{id}", .delay = std::chrono::milliseconds(300)});
+        server.trouble(
+            {.method = "GET", .path = "/v1/words/{id}", .delay = std::chrono::milliseconds(300)});
         assistant().openSession(WordScope{"nowhere"}, "word:nowhere");
         ask("Why?");
         assistant().stop();
@@ -196,7 +212,8 @@ private slots:
         QCOMPARE(row().text.trimmed(), "Two.");
     }
 
-    /// Whoever answers "do it" below proposed changes has decided nothing, and the model learns of it.
+    /// Whoever answers "do it" below proposed changes has decided nothing, and the model learns of
+    /// it.
     void keepsProposedChangesUntilTheLearnerDecides() {
         const QString here = assistant().state().sessionId;
         ask("/call create_wordbook {\"name\": \"Often wrong\"}\n/then\n/say Shall I?");
@@ -210,7 +227,10 @@ private slots:
         ask("Yes, do it");
         QVERIFY(answers());
         QVERIFY(assistant().state().changes.isEmpty());
-        QVERIFY(std::ranges::any_of(server.requests("POST", "/openai/v1/responses"), [](const auto &request) { return request.body.find("discarded") != std::string::npos; }));
+        QVERIFY(std::ranges::any_of(
+            server.requests("POST", "/openai/v1/responses"), [](const auto &request) {
+                return request.body.find("discarded") != std::string::npos;
+            }));
 
         ask("/call create_wordbook {\"name\": \"Often wrong\"}\n/then\n/say Shall I?");
         QVERIFY(answers());
@@ -230,11 +250,13 @@ private slots:
         QCOMPARE(assistant().rows()->rowCount(), 0);
         QTest::qWait(500);
         QCOMPARE(requests(), before);
-        for (QDirIterator files(learner->folder(), QDir::Files, QDirIterator::Subdirectories); files.hasNext();) {
+        for (QDirIterator files(learner->folder(), QDir::Files, QDirIterator::Subdirectories);
+            files.hasNext();) {
             QFile file(files.next());
             QVERIFY(file.open(QFile::ReadOnly));
             const QByteArray content = file.readAll();
-            QVERIFY2(!content.contains("My secret") && !content.contains("sk-0123456789"), qPrintable(file.fileName()));
+            QVERIFY2(!content.contains("My secret") && !content.contains("sk-0123456789"),
+                qPrintable(file.fileName()));
         }
     }
 };

@@ -37,7 +37,8 @@ private:
     }
     void turnWheel(int notches) {
         const QPointF at = list()->mapToScene({list()->width() / 2, list()->height() / 2});
-        QWheelEvent event(at, learner_->window.mapToGlobal(at), {}, {0, notches * 120}, Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase, false);
+        QWheelEvent event(at, learner_->window.mapToGlobal(at), {}, {0, notches * 120},
+            Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase, false);
         event.setTimestamp(quint64(QDateTime::currentMSecsSinceEpoch()));
         QCoreApplication::sendEvent(&learner_->window, &event);
         QTRY_VERIFY(!list()->property("moving").toBool());
@@ -47,12 +48,15 @@ private:
         ReplyText *last = nullptr;
         QList<QQuickItem *> items{list()};
         for (qsizetype i = 0; i < items.size(); ++i) {
-            if (auto *text = qobject_cast<ReplyText *>(items[i]); text && text->isVisible()) last = text;
+            if (auto *text = qobject_cast<ReplyText *>(items[i]); text && text->isVisible())
+                last = text;
             items += items[i]->childItems();
         }
         return last;
     }
-    bool growsTo(qreal height) { return waitUntil([&] { return list() && reply() && reply()->height() > height; }); }
+    bool growsTo(qreal height) {
+        return waitUntil([&] { return list() && reply() && reply()->height() > height; });
+    }
     QQuickItem *words() { return reply()->property("edit").value<QQuickItem *>(); }
 
     DevServer server_{{.writingPause = std::chrono::milliseconds(8)}};
@@ -65,7 +69,8 @@ void TestAssistantPage::initTestCase() {
     QVERIFY(learner_->comesTo("/words"));
     learner_->app->settings.language.set(AppLocale::en).start();
     readyToAsk(*learner_);
-    learner_->app->around.host->serve("quelta/storage", "attachmentsDir", [this](auto) { return folder_.path(); });
+    learner_->app->around.host->serve(
+        "quelta/storage", "attachmentsDir", [this](auto) { return folder_.path(); });
     server_.rows("update settings set exampleQuizRatio = 0, writingQuizRatio = 0");
 }
 
@@ -77,13 +82,16 @@ void TestAssistantPage::init() {
     QVERIFY(learner_->sees("assistant-transcript"));
 }
 
-/// The last line stays in sight as the reply grows. Once the learner scrolls up, nothing moves any more.
+/// The last line stays in sight as the reply grows. Once the learner scrolls up, nothing moves any
+/// more.
 void TestAssistantPage::followsTheReplyUntilSomebodyReads() {
     ask("What is the て-form?");
     for (const int height : {300, 700, 1100}) {
         QVERIFY(growsTo(height));
         learner_->window.grabWindow();
-        const qreal below = list()->property("originY").toReal() + list()->property("contentHeight").toReal() - list()->property("contentY").toReal() - list()->height();
+        const qreal below = list()->property("originY").toReal() +
+            list()->property("contentHeight").toReal() - list()->property("contentY").toReal() -
+            list()->height();
         QVERIFY2(std::abs(below) < 1, qPrintable(QString::number(below)));
     }
     turnWheel(2);
@@ -100,7 +108,8 @@ void TestAssistantPage::whatIsSelectedStaysWhenTheReplyIsFinished() {
     ask("How is 市場 read, しじば or いちば?");
     QTRY_VERIFY(state().streaming && reply() && reply()->height() > 150);
     QString shown;
-    QMetaObject::invokeMethod(words(), "getText", Q_RETURN_ARG(QString, shown), Q_ARG(int, 0), Q_ARG(int, 10000));
+    QMetaObject::invokeMethod(
+        words(), "getText", Q_RETURN_ARG(QString, shown), Q_ARG(int, 0), Q_ARG(int, 10000));
     QMetaObject::invokeMethod(words(), "select", Q_ARG(int, 3), Q_ARG(int, int(shown.size()) - 20));
     reply()->copy();
     const QString chosen = QGuiApplication::clipboard()->text();
@@ -116,7 +125,10 @@ void TestAssistantPage::whatIsSelectedStaysWhileTheReplyGoesOn() {
     QVERIFY(growsTo(900));
     turnWheel(10);
     QMetaObject::invokeMethod(words(), "select", Q_ARG(int, 10), Q_ARG(int, 60));
-    const auto copied = [this] { reply()->copy(); return QGuiApplication::clipboard()->text(); };
+    const auto copied = [this] {
+        reply()->copy();
+        return QGuiApplication::clipboard()->text();
+    };
     const QString chosen = copied();
     const qreal place = reply()->mapToScene({}).y();
     QVERIFY(chosen.size() > 40);
@@ -155,7 +167,12 @@ void TestAssistantPage::theNextQuestionWaits() {
 void TestAssistantPage::aDraftIsNotReplacedWithoutAsking() {
     ask("Hello");
     QTRY_VERIFY(!state().streaming && reply());
-    const QString edit = "assistant-edit-" + conversation().rows()->data(conversation().rows()->index(0, 0), Qt::UserRole).value<TranscriptRow>().id;
+    const QString edit = "assistant-edit-" +
+        conversation()
+            .rows()
+            ->data(conversation().rows()->index(0, 0), Qt::UserRole)
+            .value<TranscriptRow>()
+            .id;
     learner_->type("assistant-composer-input", "A draft");
     learner_->press(edit);
     learner_->press("quelta-confirm-cancel");
@@ -182,7 +199,8 @@ void TestAssistantPage::bothReadingsOfAWordAreShown() {
     ask("How is 市場 read, しじば or いちば?");
     QTRY_VERIFY(reply() && !state().streaming);
     QString shown;
-    QMetaObject::invokeMethod(words(), "getText", Q_RETURN_ARG(QString, shown), Q_ARG(int, 0), Q_ARG(int, 10000));
+    QMetaObject::invokeMethod(
+        words(), "getText", Q_RETURN_ARG(QString, shown), Q_ARG(int, 0), Q_ARG(int, 10000));
     QVERIFY2(shown.contains("しじょう") && shown.contains("いちば"), qPrintable(shown));
 }
 
@@ -206,8 +224,14 @@ void TestAssistantPage::aLongConversationOpensAtItsEnd() {
     auto &store = learner_->app->session->the<ChatSessionStore>();
     QList<ChatMessage> messages;
     for (int i = 0; i < 300; ++i) {
-        const QString text = i == 299 ? "The last word." : i % 2 ? longReply.left(i * 5) : "Question " + QString::number(i);
-        messages += ChatMessage{.id = QString::number(i), .sessionId = "general#long", .role = i % 2 ? ChatRole::assistant : ChatRole::user, .content = {TextBlock{text}}, .createdAt = DateTime::now()};
+        const QString text = i == 299 ? "The last word."
+            : i % 2                   ? longReply.left(i * 5)
+                                      : "Question " + QString::number(i);
+        messages += ChatMessage{.id = QString::number(i),
+            .sessionId = "general#long",
+            .role = i % 2 ? ChatRole::assistant : ChatRole::user,
+            .content = {TextBlock{text}},
+            .createdAt = DateTime::now()};
     }
     store.ensureSession("general#long", ChatScopeKind::general, "A long one");
     store.save("general#long", messages).start();
@@ -224,7 +248,12 @@ void TestAssistantPage::itsEndStandsAtTheLowerEdge() {
     for (const int length : {1, 2, 3, 4, 6, 40, 300}) {
         const QString key = "general#" + QString::number(length);
         QList<ChatMessage> messages;
-        for (int i = 0; i < length; ++i) messages += ChatMessage{.id = key + QString::number(i), .sessionId = key, .role = i % 2 ? ChatRole::assistant : ChatRole::user, .content = {TextBlock{longReply.left(40 + i * 30)}}, .createdAt = DateTime::now()};
+        for (int i = 0; i < length; ++i)
+            messages += ChatMessage{.id = key + QString::number(i),
+                .sessionId = key,
+                .role = i % 2 ? ChatRole::assistant : ChatRole::user,
+                .content = {TextBlock{longReply.left(40 + i * 30)}},
+                .createdAt = DateTime::now()};
         store.ensureSession(key, ChatScopeKind::general, key);
         store.save(key, messages).start();
     }
@@ -235,7 +264,8 @@ void TestAssistantPage::itsEndStandsAtTheLowerEdge() {
         learner_->resize({i % 2 ? 1120 : 960, 300 + i * 37 % 600});
         learner_->window.grabWindow();
         const auto place = [this](const char *name) { return list()->property(name).toReal(); };
-        QVERIFY(std::abs(place("originY") + place("contentHeight") - place("contentY") - place("height")) < 1);
+        QVERIFY(std::abs(place("originY") + place("contentHeight") - place("contentY") -
+                    place("height")) < 1);
     }
     learner_->resize({1120, 820});
 }
@@ -249,7 +279,8 @@ void TestAssistantPage::pagesAndPicturesOfTheWeb() {
     learner_->press("assistant-image-search-open");
     learner_->type("assistant-image-search-input", "JLPT");
     learner_->press("assistant-image-search-submit");
-    QTRY_VERIFY(std::abs(reply()->mapToScene({}).y() - list()->mapToScene({}).y()) < 20);    // the learner sees it from its beginning
+    // the learner sees it from its beginning
+    QTRY_VERIFY(std::abs(reply()->mapToScene({}).y() - list()->mapToScene({}).y()) < 20);
     QVERIFY(learner_->sees("assistant-image-open-1"));
 }
 
@@ -275,19 +306,22 @@ static QList<QImage> picturesIn(const DevServer &server) {
     QList<QImage> pictures;
     static const QRegularExpression data("data:image/jpeg;base64,([A-Za-z0-9+/=]+)");
     for (const dev::Request &request : server.requests("POST", "/openai/v1/responses"))
-        for (const auto &match : data.globalMatch(QString::fromStdString(request.body))) pictures += QImage::fromData(QByteArray::fromBase64(match.captured(1).toLatin1()));
+        for (const auto &match : data.globalMatch(QString::fromStdString(request.body)))
+            pictures += QImage::fromData(QByteArray::fromBase64(match.captured(1).toLatin1()));
     return pictures;
 }
 
 void TestAssistantPage::photosGoAlongAndStayWhereTheyAre() {
     const QTemporaryDir folder;
-    const QList<QUrl> files{QUrl::fromLocalFile(folder.filePath("large.jpg")), QUrl::fromLocalFile(folder.filePath("sign.bmp"))};
+    const QList<QUrl> files{QUrl::fromLocalFile(folder.filePath("large.jpg")),
+        QUrl::fromLocalFile(folder.filePath("sign.bmp"))};
     QImage large(8000, 5000, QImage::Format_RGB32);
     large.fill(Qt::darkGreen);
     QVERIFY(large.save(files[0].toLocalFile()));
     QVERIFY(large.copy(0, 0, 300, 200).save(files[1].toLocalFile()));
 
-    auto *draft = learner_->find("assistant-composer-attach")->property("draft").value<AttachmentDraft *>();
+    auto *draft =
+        learner_->find("assistant-composer-attach")->property("draft").value<AttachmentDraft *>();
     draft->add(files);
     QTRY_COMPARE(draft->count(), 2);
     QVERIFY(learner_->sees("assistant-draft-attachment-1"));
@@ -305,11 +339,12 @@ void TestAssistantPage::whatIsNoPhotoIsRefused() {
     QFile notes(folder.filePath("notes.png"));
     QVERIFY(notes.open(QFile::WriteOnly) && notes.write("Only a text") > 0);
     notes.close();
-    auto *draft = learner_->find("assistant-composer-attach")->property("draft").value<AttachmentDraft *>();
+    auto *draft =
+        learner_->find("assistant-composer-attach")->property("draft").value<AttachmentDraft *>();
     draft->add({QUrl::fromLocalFile(notes.fileName())});
     QVERIFY(learner_->reads("notice", "Only photos, PDFs and text files can be sent."));
     QCOMPARE(draft->count(), 0);
-    QTRY_VERIFY(!learner_->find("notice"));    // it would lie above the next test's buttons
+    QTRY_VERIFY(!learner_->find("notice"));  // it would lie above the next test's buttons
 }
 
 /// The card waits below the assistant as it was.

@@ -13,10 +13,12 @@ struct Model {
     bool hangs = false;  // says the first words of its last answer and then nothing more
 
     static Task<ChatReply> answer(QObject &owner, Model *model, Hear hear, std::stop_token stop) {
-        ChatReply next = model->answers.isEmpty() ? ChatReply{.text = "more"} : model->answers.takeFirst();
+        ChatReply next =
+            model->answers.isEmpty() ? ChatReply{.text = "more"} : model->answers.takeFirst();
         co_await pause(owner, std::chrono::milliseconds(0));
         if (!next.text.isEmpty()) hear(next.text);
-        while (model->hangs && model->answers.isEmpty() && !stop.stop_requested()) co_await pause(owner, std::chrono::milliseconds(1));
+        while (model->hangs && model->answers.isEmpty() && !stop.stop_requested())
+            co_await pause(owner, std::chrono::milliseconds(1));
         co_return next;
     }
     AskModel ask(QObject &owner) {
@@ -41,10 +43,14 @@ class TestAssistantTurn : public QObject {
         ChatMessage reply = newMessage(ChatRole::assistant, "general", {TextBlock{}});
         reply.status = ChatMessageStatus::streaming;
         return std::make_unique<AssistantTurn>(*learner->app->session, model.ask(owner),
-                                               QList{newMessage(ChatRole::user, "general", {TextBlock{"?"}})}, reply);
+            QList{newMessage(ChatRole::user, "general", {TextBlock{"?"}})}, reply);
     }
     static Task<TurnPlan> plan(QObject &) {
-        co_return TurnPlan{.language = "en", .systemPrompt = "system", .scopeBlock = "scope", .tools = {publicSearchTool()}, .attachments = {{"a", AttachedText{"n", "t"}}}};
+        co_return TurnPlan{.language = "en",
+            .systemPrompt = "system",
+            .scopeBlock = "scope",
+            .tools = {publicSearchTool()},
+            .attachments = {{"a", AttachedText{"n", "t"}}}};
     }
     ChatMessage reply(Model &model) {
         const auto turn = ask(model);
@@ -54,7 +60,8 @@ class TestAssistantTurn : public QObject {
     }
     QString toldTheModel() const {
         for (const ChatMessage &row : rows)
-            if (row.role == ChatRole::tool) return std::get<ToolResultBlock>(row.content[0]).error.value_or("");
+            if (row.role == ChatRole::tool)
+                return std::get<ToolResultBlock>(row.content[0]).error.value_or("");
         return {};
     }
     QList<ChatMessage> rows;
@@ -71,12 +78,19 @@ private slots:
         QTest::addColumn<ChatMessageStatus>("status");
         QTest::addColumn<QString>("code");
         QTest::addColumn<QString>("text");
-        const auto row = [](const char *name, const ChatReply &answer, ChatMessageStatus status, const QString &code) { QTest::newRow(name) << answer << status << code << answer.text.trimmed(); };
+        const auto row = [](const char *name, const ChatReply &answer, ChatMessageStatus status,
+                             const QString &code) {
+            QTest::newRow(name) << answer << status << code << answer.text.trimmed();
+        };
         row("an answer", {.text = "ねこ"}, ChatMessageStatus::complete, "");
-        row("cut off", {.text = "ね", .finishReason = ChatFinishReason::length}, ChatMessageStatus::truncated, "");
+        row("cut off", {.text = "ね", .finishReason = ChatFinishReason::length},
+            ChatMessageStatus::truncated, "");
         row("nothing said", {.text = " "}, ChatMessageStatus::failed, "engine.engineFailed");
-        row("connection lost", {.text = "ね", .error = InferError{"openai.network", InferFailure::network}}, ChatMessageStatus::failed, "engine.network");
-        row("refused", {.error = InferError{"claude.refusal", InferFailure::contentFiltered}}, ChatMessageStatus::failed, "engine.contentFiltered");
+        row("connection lost",
+            {.text = "ね", .error = InferError{"openai.network", InferFailure::network}},
+            ChatMessageStatus::failed, "engine.network");
+        row("refused", {.error = InferError{"claude.refusal", InferFailure::contentFiltered}},
+            ChatMessageStatus::failed, "engine.contentFiltered");
     }
     void endsOnce() {
         QFETCH(ChatReply, answer);
@@ -89,9 +103,12 @@ private slots:
     }
 
     void searchesTheWebWithTheQuestionAlone() {
-        ChatReply found{.text = "Rain.", .webSources = WebSource::parse({{{"url", "https://a.example.org/"}, {"end", 5}}})};
+        ChatReply found{.text = "Rain.",
+            .webSources = WebSource::parse({{{"url", "https://a.example.org/"}, {"end", 5}}})};
         found.paused = true;
-        ChatReply rest{.text = "Wind.", .webSources = WebSource::parse({{{"url", "https://b.example.org/"}, {"end", 5}}, {{"url", "https://a.example.org/"}, {"end", 1}}})};
+        ChatReply rest{.text = "Wind.",
+            .webSources = WebSource::parse({{{"url", "https://b.example.org/"}, {"end", 5}},
+                {{"url", "https://a.example.org/"}, {"end", 1}}})};
         Model model{{{.text = "Let me look", .calls = {search}}, found, rest}};
         const ChatMessage reply = this->reply(model);
         QCOMPARE(reply.text(), "Rain.\n\nWind.");
@@ -101,17 +118,22 @@ private slots:
         for (const ChatTurnRequest &request : model.asked.sliced(1)) {
             QCOMPARE(request.messages.size(), 1);
             QCOMPARE(request.messages[0].text(), "Kyoto weather");
-            QVERIFY(request.searchesWeb() && request.tools.isEmpty() && request.scopeBlock.isEmpty() && request.attachments.isEmpty());
+            QVERIFY(request.searchesWeb() && request.tools.isEmpty() &&
+                request.scopeBlock.isEmpty() && request.attachments.isEmpty());
         }
     }
 
     void tellsTheModelWhatWentWrong_data() {
         QTest::addColumn<QList<ToolCall>>("calls");
         QTest::addColumn<QString>("told");
-        QTest::newRow("not alone") << QList{search, call("x", Json::object())} << "Public search needs one standalone";
-        QTest::newRow("a private query") << QList{call("search_public_web", {{"query", "a@b.c"}})} << "Public search needs one standalone";
-        QTest::newRow("unreadable") << QList{call("search_public_web", {})} << "The arguments of this call could not be read.";
-        QTest::newRow("not offered") << QList{call("list_words", Json::object())} << "Tool \"list_words\" is not available in this scope.";
+        QTest::newRow("not alone")
+            << QList{search, call("x", Json::object())} << "Public search needs one standalone";
+        QTest::newRow("a private query") << QList{call("search_public_web", {{"query", "a@b.c"}})}
+                                         << "Public search needs one standalone";
+        QTest::newRow("unreadable") << QList{call("search_public_web", {})}
+                                    << "The arguments of this call could not be read.";
+        QTest::newRow("not offered") << QList{call("list_words", Json::object())}
+                                     << "Tool \"list_words\" is not available in this scope.";
     }
     void tellsTheModelWhatWentWrong() {
         QFETCH(QList<ToolCall>, calls);
@@ -125,7 +147,8 @@ private slots:
     }
 
     void wrapsUpAfterThirtyFollowUps() {
-        Model model{QList<ChatReply>(maxToolRounds + 1, {.calls = {call("x", Json::object())}}) << ChatReply{.text = "So far."}};
+        Model model{QList<ChatReply>(maxToolRounds + 1, {.calls = {call("x", Json::object())}})
+            << ChatReply{.text = "So far."}};
         const ChatMessage reply = this->reply(model);
         QCOMPARE(model.asked.size(), maxToolRounds + 2);
         QVERIFY(!model.asked.last().toolsAllowed && model.asked.last().note);

@@ -10,10 +10,14 @@ class TestAttachments : public QObject {
 
     QUrl file(const QString &name, const QByteArray &content) const {
         QFile file(folder.filePath(name));
-        if (!file.open(QFile::WriteOnly) || file.write(content) != content.size()) qFatal("No room");
+        if (!file.open(QFile::WriteOnly) || file.write(content) != content.size())
+            qFatal("No room");
         return QUrl::fromLocalFile(file.fileName());
     }
-    static QByteArray pdf(int pages, qsizetype size = 0) { return ("%PDF " + QByteArray("/Type /Page\n/Type /Pages\n").repeated(pages)).leftJustified(size, ' '); }
+    static QByteArray pdf(int pages, qsizetype size = 0) {
+        return ("%PDF " + QByteArray("/Type /Page\n/Type /Pages\n").repeated(pages))
+            .leftJustified(size, ' ');
+    }
     static AttachmentCandidate image() { return {"a.png", "image/png", "x"}; }
 
 private slots:
@@ -22,11 +26,17 @@ private slots:
         QTest::addColumn<int>("accepted");
         QTest::addColumn<AttachmentRejection::Value>("rejection");
         using namespace AttachmentRejection;
-        const auto row = [](const char *name, const QList<AttachmentCandidate> &candidates, int accepted, Value rejection) { QTest::newRow(name) << candidates << accepted << rejection; };
+        const auto row = [](const char *name, const QList<AttachmentCandidate> &candidates,
+                             int accepted, Value rejection) {
+            QTest::newRow(name) << candidates << accepted << rejection;
+        };
         row("five pictures of six", QList<AttachmentCandidate>(6, image()), 5, TooManyImages);
-        row("one file of two", {{"NOTES.PDF", "application/octet-stream", pdf(1)}, {"a.txt", "text/plain", "a"}}, 1, OneFileOnly);
+        row("one file of two",
+            {{"NOTES.PDF", "application/octet-stream", pdf(1)}, {"a.txt", "text/plain", "a"}}, 1,
+            OneFileOnly);
         row("something else", {{"archive.zip", "application/zip", "PK"}}, 0, UnsupportedType);
-        row("a whole text", {{"data.JSON", "application/octet-stream", QByteArray(204800, 'a')}}, 1, None);
+        row("a whole text", {{"data.JSON", "application/octet-stream", QByteArray(204800, 'a')}}, 1,
+            None);
         row("a long text", {{"a.md", "", QByteArray(204801, 'a')}}, 0, TextTooLarge);
         row("a text of another time", {{"a.txt", "text/plain", "\x82\xa0"}}, 0, TextNotUtf8);
         row("fifty pages", {{"a.pdf", "", pdf(50)}}, 1, None);
@@ -45,10 +55,13 @@ private slots:
     void makesPhotosSmallAndLeavesTheOriginals() {
         QImage photo(8000, 5000, QImage::Format_RGB32);
         photo.fill(Qt::red);
-        QVERIFY(photo.save(folder.filePath("large.jpg")) && photo.scaled(40, 30).save(folder.filePath("small.bmp")));
+        QVERIFY(photo.save(folder.filePath("large.jpg")) &&
+            photo.scaled(40, 30).save(folder.filePath("small.bmp")));
         AttachmentDraft draft;
         QSignalSpy refused(&draft, &AttachmentDraft::refused);
-        draft.add({QUrl::fromLocalFile(folder.filePath("large.jpg")), QUrl::fromLocalFile(folder.filePath("small.bmp")), file("text.png", "no picture at all")});
+        draft.add({QUrl::fromLocalFile(folder.filePath("large.jpg")),
+            QUrl::fromLocalFile(folder.filePath("small.bmp")),
+            file("text.png", "no picture at all")});
         QTRY_COMPARE(refused.count(), 1);
         QCOMPARE(refused[0][0], AttachmentRejection::UnsupportedType);
         QCOMPARE(draft.count(), 2);
@@ -58,7 +71,8 @@ private slots:
         QCOMPARE(QImage::fromData(sent[0].bytes, "JPEG").size(), QSize(1600, 1000));
         QCOMPARE(QImage::fromData(sent[1].bytes, "JPEG").size(), QSize(40, 30));
         QCOMPARE(draft.count(), 0);
-        for (const char *name : {"large.jpg", "small.bmp", "text.png"}) QVERIFY(QFile::exists(folder.filePath(name)));
+        for (const char *name : {"large.jpg", "small.bmp", "text.png"})
+            QVERIFY(QFile::exists(folder.filePath(name)));
     }
 
     void titlesAreOneShortLine_data() {

@@ -14,14 +14,15 @@ private:
     /// A host that puts to sleep what lies in the background.
     void serve(HostChannels &host, bool grants) {
         for (const QString method : {"begin", "end"})
-            host.serve("quelta/assistant_background", method, [=, this, &host](QVariantMap arguments) -> Task<QVariant> {
-                told_ += method;
-                id_ = arguments["id"].toString();
-                return [](QObject &host, bool grants) -> Task<QVariant> {
-                    co_await pause(host, std::chrono::milliseconds(1));
-                    co_return grants;
-                }(host, grants);
-            });
+            host.serve("quelta/assistant_background", method,
+                [=, this, &host](QVariantMap arguments) -> Task<QVariant> {
+                    told_ += method;
+                    id_ = arguments["id"].toString();
+                    return [](QObject &host, bool grants) -> Task<QVariant> {
+                        co_await pause(host, std::chrono::milliseconds(1));
+                        co_return grants;
+                    }(host, grants);
+                });
     }
     QStringList told_;
     QString id_;
@@ -31,7 +32,8 @@ void TestBackgroundExecution::asksAndGivesBack() {
     for (const bool grants : {true, false}) {
         HostChannels host;
         serve(host, grants);
-        auto time = std::make_unique<AssistantBackgroundExecution>(host, [] { qFatal("nothing ran out"); });
+        auto time =
+            std::make_unique<AssistantBackgroundExecution>(host, [] { qFatal("nothing ran out"); });
         QTest::qWait(20);
         time.reset();
         QTest::qWait(20);

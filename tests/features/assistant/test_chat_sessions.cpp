@@ -14,13 +14,16 @@ class TestChatSessions : public QObject {
 
     ChatSessionStore &store() const { return learner->app->session->the<ChatSessionStore>(); }
     QString titleOf(const QString &key) const { return store().find(key)->title; }
-    static ChatMessage said(ChatRole role, const QString &text) { return newMessage(role, "a", {TextBlock{text}}); }
+    static ChatMessage said(ChatRole role, const QString &text) {
+        return newMessage(role, "a", {TextBlock{text}});
+    }
 
 private slots:
     void initTestCase() {
         server.addAccount("a@b.c", "kotoba42", 0);
         learner = std::make_unique<Learner>(server);
-        storage = std::make_unique<AttachmentStorage>(*learner->app->around.host, learner->folder());
+        storage =
+            std::make_unique<AttachmentStorage>(*learner->app->around.host, learner->folder());
         QVERIFY(learner->comeIn("a@b.c", "kotoba42"));
     }
 
@@ -28,8 +31,10 @@ private slots:
         store().ensureSession("quiz-session:1", ChatScopeKind::quiz, "2026-05-01 Quiz", "1");
         store().ensureSession("quiz-session:1", ChatScopeKind::quiz, "again", "1");
         QVERIFY(!store().completeAutomaticTitle("quiz-session:1", "Too early"));
-        QVERIFY(store().reserveAutomaticTitle("quiz-session:1") && !store().reserveAutomaticTitle("quiz-session:1"));
-        QVERIFY(!store().completeAutomaticTitle("quiz-session:1", " ") && store().completeAutomaticTitle("quiz-session:1", "Particles"));
+        QVERIFY(store().reserveAutomaticTitle("quiz-session:1") &&
+            !store().reserveAutomaticTitle("quiz-session:1"));
+        QVERIFY(!store().completeAutomaticTitle("quiz-session:1", " ") &&
+            store().completeAutomaticTitle("quiz-session:1", "Particles"));
         QCOMPARE(titleOf("quiz-session:1"), "2026-05-01 (Particles)");
         store().ensureSession("word:1", ChatScopeKind::word, "猫", "1");
         store().renameSession("word:1", "Cats");
@@ -54,7 +59,10 @@ private slots:
     void keepsWhatTheModelNeedsAgain() {
         store().ensureSession("a", ChatScopeKind::general, "t");
         QList<ChatMessage> rows{said(ChatRole::assistant, "before any question")};
-        for (const char *question : {"1", "2", "3"}) rows << said(ChatRole::user, question) << newMessage(ChatRole::tool, "a", {ToolResultBlock{"t", question}}) << said(ChatRole::assistant, "!");
+        for (const char *question : {"1", "2", "3"})
+            rows << said(ChatRole::user, question)
+                 << newMessage(ChatRole::tool, "a", {ToolResultBlock{"t", question}})
+                 << said(ChatRole::assistant, "!");
         resultOf(store().save("a", rows));
         const auto kept = store().load("a");
         QCOMPARE(kept.size(), 8);
@@ -65,11 +73,13 @@ private slots:
     void keepsTheFilesThatAreSpokenOf() {
         store().ensureSession("f", ChatScopeKind::general, "t");
         resultOf(store().saveAttachments("f", {{"one", "1"}, {"two", "2"}}));
-        resultOf(store().save("f", {newMessage(ChatRole::user, "f", {ImageBlock{"two", "image/jpeg"}})}));
+        resultOf(store().save(
+            "f", {newMessage(ChatRole::user, "f", {ImageBlock{"two", "image/jpeg"}})}));
         QTRY_VERIFY(!resultOf(store().attachment("f", "one")));
         QCOMPARE(resultOf(store().attachment("f", "two")), "2");
         QVERIFY(!resultOf(store().attachment("f", "../f/two")));
-        QVERIFY_THROWS_EXCEPTION(std::invalid_argument, resultOf(store().saveAttachments("f", {{"../evil", "1"}})));
+        QVERIFY_THROWS_EXCEPTION(
+            std::invalid_argument, resultOf(store().saveAttachments("f", {{"../evil", "1"}})));
     }
 };
 QTEST_MAIN(TestChatSessions)

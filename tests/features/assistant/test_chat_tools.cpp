@@ -9,7 +9,8 @@
 #include "result_of.h"
 #include "session.h"
 
-/// The model uses its tools, rightly and wrongly, on the words of somebody who has studied for a while.
+/// The model uses its tools, rightly and wrongly, on the words of somebody who has studied for a
+/// while.
 class TestChatTools : public QObject {
     Q_OBJECT
     DevServer server;
@@ -20,22 +21,28 @@ class TestChatTools : public QObject {
     Json call(const QString &tool, const Json &args) const {
         try {
             return resultOf(session().the<ChatRepository>().lookUp({"c", tool, args}, "en")).result;
-        } catch (const ToolRefusal &refusal) {
-            return refusal.what();
-        }
+        } catch (const ToolRefusal &refusal) { return refusal.what(); }
     }
-    QString dictRefOf(const QString &term) const { return decodeText(call("lookup_word", {{"term", encode(term)}})["dictRef"]); }
+    QString dictRefOf(const QString &term) const {
+        return decodeText(call("lookup_word", {{"term", encode(term)}})["dictRef"]);
+    }
     /// Words of the dictionary that the learner does not have. Each is given once.
     QStringList unsavedWords(int count) {
         QStringList found;
         while (found.size() < count && !rare_.isEmpty())
-            if (const QString term = rare_.takeFirst(); call("lookup_word", {{"term", encode(term)}}).value("source", "") == "dictionary") found += term;
+            if (const QString term = rare_.takeFirst();
+                call("lookup_word", {{"term", encode(term)}}).value("source", "") == "dictionary")
+                found += term;
         if (found.size() < count) qFatal("The learner has every word");
         return found;
     }
-    QStringList rare_{"蝙蝠", "鰐", "蟋蟀", "蠍", "鼬", "蜻蛉", "栗鼠", "海豚", "啄木鳥", "蝸牛", "蛞蝓", "烏賊"};
+    QStringList rare_{
+        "蝙蝠", "鰐", "蟋蟀", "蠍", "鼬", "蜻蛉", "栗鼠", "海豚", "啄木鳥", "蝸牛", "蛞蝓", "烏賊"};
     /// What a proposal is told.
-    static ToolResultBlock propose(ProposedChanges &changes, const QString &tool, const Json &args) { return resultOf(changes.propose({"c", tool, args})); }
+    static ToolResultBlock propose(
+        ProposedChanges &changes, const QString &tool, const Json &args) {
+        return resultOf(changes.propose({"c", tool, args}));
+    }
 
 private slots:
     void initTestCase() {
@@ -47,34 +54,48 @@ private slots:
         QTest::addColumn<QString>("tool");
         QTest::addColumn<Json>("args");
         QTest::addColumn<QString>("told");
-        const auto row = [](const char *name, const char *tool, const Json &args, const char *told) { QTest::newRow(name) << QString(tool) << args << QString(told); };
+        const auto row = [](const char *name, const char *tool, const Json &args,
+                             const char *told) {
+            QTest::newRow(name) << QString(tool) << args << QString(told);
+        };
         row("wordbooks", "list_wordbooks", Json::object(), "'owned':true");
         row("words", "list_words", {{"limit", 2}}, "'nextOffset':2");
         row("a sample", "list_words", {{"random", true}, {"limit", 2}}, "'nextOffset':null");
-        row("no such reference", "list_wordbook_words", {{"wordbookId", "nowhere"}}, "'nowhere' is not a known id — call search_words");
+        row("no such reference", "list_wordbook_words", {{"wordbookId", "nowhere"}},
+            "'nowhere' is not a known id — call search_words");
         row("a search", "search_words", {{"query", "猫"}}, "'term':'猫'");
-        row("an unsafe term", "lookup_word", {{"term", "hello"}}, "{'found':false,'reason':'Use a short Japanese dictionary term.'}");
-        row("an unknown term", "lookup_word", {{"terms", {"ぬぬぬぬ"}}}, "{'results':[{'query':'ぬぬぬぬ','found':false,'term':'ぬぬぬぬ'}]}");
-        row("no terms", "lookup_word", {{"terms", Json::array()}}, "Missing argument 'terms': pass a list of at least one term.");
-        row("too many terms", "lookup_word", {{"terms", std::vector<std::string>(101, "猫")}}, "At most 100 terms per call");
-        row("readings of a kanji", "lookup_word", {{"terms", {"猫"}}, {"includeKanjiReadings", true}}, "'kanjiReadings':[{'type':");
+        row("an unsafe term", "lookup_word", {{"term", "hello"}},
+            "{'found':false,'reason':'Use a short Japanese dictionary term.'}");
+        row("an unknown term", "lookup_word", {{"terms", {"ぬぬぬぬ"}}},
+            "{'results':[{'query':'ぬぬぬぬ','found':false,'term':'ぬぬぬぬ'}]}");
+        row("no terms", "lookup_word", {{"terms", Json::array()}},
+            "Missing argument 'terms': pass a list of at least one term.");
+        row("too many terms", "lookup_word", {{"terms", std::vector<std::string>(101, "猫")}},
+            "At most 100 terms per call");
+        row("readings of a kanji", "lookup_word",
+            {{"terms", {"猫"}}, {"includeKanjiReadings", true}}, "'kanjiReadings':[{'type':");
         row("idioms", "search_idioms", {{"query", "猫"}}, "'term':'");
         row("idioms of no kind", "search_idioms", {{"type", "joke"}}, "Invalid idiom type");
         row("quizzes", "list_quiz_sessions", {{"limit", 1}}, "'ratedHardOrAgain':");
-        row("mistakes", "list_quiz_mistakes", {{"limit", 25}}, "{'period':'all recorded quiz history','nextOffset':25");
-        row("no tool", "delete_everything", Json::object(), "UnknownReadOnlyToolError: delete_everything");
+        row("mistakes", "list_quiz_mistakes", {{"limit", 25}},
+            "{'period':'all recorded quiz history','nextOffset':25");
+        row("no tool", "delete_everything", Json::object(),
+            "UnknownReadOnlyToolError: delete_everything");
     }
     void readsWhatTheLearnerHas() {
         QFETCH(QString, tool);
         QFETCH(Json, args);
         QFETCH(QString, told);
-        const QString text = QString::fromUtf8(jsonText(call(tool, args))).remove('\\').replace('"', '\'');
+        const QString text =
+            QString::fromUtf8(jsonText(call(tool, args))).remove('\\').replace('"', '\'');
         QVERIFY2(text.contains(told), qPrintable(text.left(600)));
     }
 
     void followsItsOwnReferences() {
         const Json wordbook = call("list_wordbooks", Json::object())["wordbooks"][0];
-        QCOMPARE(call("list_wordbook_words", {{"wordbookId", wordbook["id"]}, {"limit", 1}})["total"], wordbook["wordCount"]);
+        QCOMPARE(
+            call("list_wordbook_words", {{"wordbookId", wordbook["id"]}, {"limit", 1}})["total"],
+            wordbook["wordCount"]);
         const Json quiz = call("list_quiz_sessions", Json::object())["sessions"][0];
         const Json detail = call("get_quiz_session", {{"sessionId", quiz["id"]}, {"limit", 1}});
         QCOMPARE(detail["total"], quiz["total"]);
@@ -83,22 +104,36 @@ private slots:
         QVERIFY(call("get_word_examples", {{"wordId", word["id"]}}).contains("examples"));
     }
     void knowsASavedWordByItsReadingToo() {
-        for (const char *term : {"猫", "ねこ"}) QCOMPARE(call("lookup_word", {{"term", term}})["source"], "vocab");
+        for (const char *term : {"猫", "ねこ"})
+            QCOMPARE(call("lookup_word", {{"term", term}})["source"], "vocab");
     }
 
     void refusesChanges_data() {
         QTest::addColumn<QString>("tool");
         QTest::addColumn<Json>("args");
         QTest::addColumn<QString>("why");
-        const auto row = [](const char *tool, const Json &args, const char *why) { QTest::newRow(why) << QString(tool) << args << QString(why); };
-        row("remove_word_from_wordbook", {{"wordId", "a"}}, "Unavailable action \"remove_word_from_wordbook\": not one of the write tools.");
-        row("create_wordbook", {{"name", "a"}, {"colour", "red"}}, "Unknown argument \"colour\": call create_wordbook again with only the arguments in its schema.");
-        row("create_wordbook", {{"description", "a"}}, "Missing argument \"name\": call create_wordbook again with it set.");
-        row("create_wordbook", {{"name", std::string(51, 'a')}}, "Invalid argument \"name\": must be a non-empty string of at most 50 characters. Call create_wordbook again with a corrected value.");
-        row("edit_word", {{"wordId", "a"}, {"jlptLevel", 6}}, "Invalid argument \"jlptLevel\": must be an integer from 1 to 5. Call edit_word again with a corrected value.");
-        row("add_word", {{"items", Json::array()}}, "Missing argument \"items\": pass a list of at least one item.");
-        row("edit_word", {{"wordId", "@0"}, {"meaning", "a"}}, "Invalid \"wordId\": no add_word was proposed as @0 in this turn.");
-        row("set_mastered", {{"wordIds", {"nowhere"}}, {"mastered", true}}, "UnresolvedRefError: \"nowhere\" is not a known id");
+        const auto row = [](const char *tool, const Json &args, const char *why) {
+            QTest::newRow(why) << QString(tool) << args << QString(why);
+        };
+        row("remove_word_from_wordbook", {{"wordId", "a"}},
+            "Unavailable action \"remove_word_from_wordbook\": not one of the write tools.");
+        row("create_wordbook", {{"name", "a"}, {"colour", "red"}},
+            "Unknown argument \"colour\": call create_wordbook again with only the arguments in "
+            "its schema.");
+        row("create_wordbook", {{"description", "a"}},
+            "Missing argument \"name\": call create_wordbook again with it set.");
+        row("create_wordbook", {{"name", std::string(51, 'a')}},
+            "Invalid argument \"name\": must be a non-empty string of at most 50 characters. Call "
+            "create_wordbook again with a corrected value.");
+        row("edit_word", {{"wordId", "a"}, {"jlptLevel", 6}},
+            "Invalid argument \"jlptLevel\": must be an integer from 1 to 5. Call edit_word again "
+            "with a corrected value.");
+        row("add_word", {{"items", Json::array()}},
+            "Missing argument \"items\": pass a list of at least one item.");
+        row("edit_word", {{"wordId", "@0"}, {"meaning", "a"}},
+            "Invalid \"wordId\": no add_word was proposed as @0 in this turn.");
+        row("set_mastered", {{"wordIds", {"nowhere"}}, {"mastered", true}},
+            "UnresolvedRefError: \"nowhere\" is not a known id");
     }
     void refusesChanges() {
         QFETCH(QString, tool);
@@ -106,7 +141,8 @@ private slots:
         QFETCH(QString, why);
         ProposedChanges changes(session());
         const ToolResultBlock told = propose(changes, tool, args);
-        const QString text = told.error.value_or(told.result.is_null() ? "" : QString::fromStdString(told.result["items"][0]["error"]));
+        const QString text = told.error.value_or(
+            told.result.is_null() ? "" : QString::fromStdString(told.result["items"][0]["error"]));
         QVERIFY2(text.startsWith("Not queued: " + why), qPrintable(text));
         QVERIFY(changes.isEmpty() && !told.proposed);
     }
@@ -114,12 +150,20 @@ private slots:
     /// A new wordbook, two new words in it, and one that the learner has.
     void carriesOutWhatBuildsOnEachOther() {
         const QString saved = decodeText(call("search_words", {{"query", "猫"}})[0]["id"]);
-        const auto fill = [&](ProposedChanges &changes, const char *name, const QString &first, const QString &second) {
+        const auto fill = [&](ProposedChanges &changes, const char *name, const QString &first,
+                              const QString &second) {
             QCOMPARE(propose(changes, "create_wordbook", {{"name", name}}).result["ref"], "@0");
-            const Json words = propose(changes, "add_word", {{"items", {{{"dictRef", encode(dictRefOf(first))}, {"meaning", "a"}, {"wordbookId", "@0"}},
-                                                                       {{"dictRef", encode(dictRefOf(second))}, {"meaning", "b"}, {"wordbookId", nullptr}}}}}).result;
+            const Json words = propose(changes, "add_word",
+                {{"items",
+                    {{{"dictRef", encode(dictRefOf(first))}, {"meaning", "a"},
+                         {"wordbookId", "@0"}},
+                        {{"dictRef", encode(dictRefOf(second))}, {"meaning", "b"},
+                            {"wordbookId", nullptr}}}}})
+                                   .result;
             QCOMPARE(words["items"], (Json{{{"ref", "@1"}}, {{"ref", "@2"}}}));
-            QVERIFY(propose(changes, "add_word_to_wordbook", {{"wordIds", {"@2", encode(saved)}}, {"wordbookId", "@0"}}).proposed);
+            QVERIFY(propose(changes, "add_word_to_wordbook",
+                {{"wordIds", {"@2", encode(saved)}}, {"wordbookId", "@0"}})
+                    .proposed);
         };
         auto &wordbooks = session().the<WordbookRepository>();
         const auto named = [&](const char *name) {
@@ -133,14 +177,16 @@ private slots:
         refused.select(0, false);
         QCOMPARE(refused.selectedCount(), 1);  // the word that needs no wordbook
         const QString report = resultOf(refused.carryOut("en", [] { return true; }));
-        QVERIFY2(report.startsWith("Completed 1 · Failed 0 · Not run 4\n– Nothing\n"), qPrintable(report));
+        QVERIFY2(report.startsWith("Completed 1 · Failed 0 · Not run 4\n– Nothing\n"),
+            qPrintable(report));
         QCOMPARE(named("Nothing"), -1);
 
         ProposedChanges wanted(session());
         fill(wanted, "Often wrong", unknown[2], unknown[3]);
         QSignalSpy settled(&wanted, &ProposedChanges::settled);
         const QString done = resultOf(wanted.carryOut("en", [] { return true; }));
-        QVERIFY2(done.startsWith("Completed 5 · Failed 0 · Not run 0\n✓ Often wrong\n"), qPrintable(done));
+        QVERIFY2(done.startsWith("Completed 5 · Failed 0 · Not run 0\n✓ Often wrong\n"),
+            qPrintable(done));
         QCOMPARE(settled.count(), 5);
         QCOMPARE(named("Often wrong"), 3);
     }
@@ -148,7 +194,9 @@ private slots:
         ProposedChanges changes(session());
         propose(changes, "create_wordbook", {{"name", "Lost"}});
         const QString word = unsavedWords(1)[0];
-        propose(changes, "add_word", {{"items", {{{"dictRef", encode(dictRefOf(word))}, {"meaning", "a"}, {"wordbookId", "@0"}}}}});
+        propose(changes, "add_word",
+            {{"items",
+                {{{"dictRef", encode(dictRefOf(word))}, {"meaning", "a"}, {"wordbookId", "@0"}}}}});
         server.trouble({.method = "POST", .path = "/v1/wordbooks", .status = 500});
         const QString report = resultOf(changes.carryOut("ko", [] { return true; }));
         server.endTroubles();
@@ -158,12 +206,16 @@ private slots:
     void tellsWhatAConversationIsAbout() {
         const WordResponse cat = resultOf(session().the<WordRepository>().search("猫")).words[0];
         const QString block = resultOf(scopeBlock(session(), WordScope{cat.id}));
-        QVERIFY2(block.startsWith("CURRENT WORD: id=" + cat.id.left(8) + ", 猫(ねこ) — "), qPrintable(block));
+        QVERIFY2(block.startsWith("CURRENT WORD: id=" + cat.id.left(8) + ", 猫(ねこ) — "),
+            qPrintable(block));
         QVERIFY(resultOf(scopeBlock(session(), GeneralScope())).startsWith("WORDBOOK LIST ("));
-        QCOMPARE(resultOf(scopeBlock(session(), WordScope{"nowhere"})), "SCOPE: context unavailable — ask the user to restate which word or wordbook they mean.");
+        QCOMPARE(resultOf(scopeBlock(session(), WordScope{"nowhere"})),
+            "SCOPE: context unavailable — ask the user to restate which word or wordbook they "
+            "mean.");
         QCOMPARE(resultOf(titleForScope(session(), WordScope{cat.id})), "猫");
         // The first card of a day has no quiz on the server yet.
-        const ChatScope card = QuizScope{.sessionId = "quiz", .wordId = cat.id, .studyDate = "2020-01-01"};
+        const ChatScope card =
+            QuizScope{.sessionId = "quiz", .wordId = cat.id, .studyDate = "2020-01-01"};
         QVERIFY(resultOf(resolveScope(session(), card)) == card);
         resultOf(bindContext(session(), "quiz:" + cat.id, card));
     }

@@ -18,16 +18,20 @@ class TestConversationsEverywhere : public QObject {
             readyToAsk(*this);
         }
         bool reads(const QString &text) {
-            return QTest::qWaitFor([&] {
-                for (const ChatMessage &row : app->session->the<ChatSessionStore>().load(assistant().state().sessionId))
-                    if (row.text().contains(text) && assistant().isIdle()) return true;
-                return false;
-            }, 20000);
+            return QTest::qWaitFor(
+                [&] {
+                    for (const ChatMessage &row :
+                        app->session->the<ChatSessionStore>().load(assistant().state().sessionId))
+                        if (row.text().contains(text) && assistant().isIdle()) return true;
+                    return false;
+                },
+                20000);
         }
         std::map<QString, QByteArray> conversations() {
             auto &store = app->session->the<ChatSessionStore>();
             std::map<QString, QByteArray> all;
-            for (const ChatRecord &record : store.records()) all[record.key()] = commonForm(*store.conversation(record));
+            for (const ChatRecord &record : store.records())
+                all[record.key()] = commonForm(*store.conversation(record));
             return all;
         }
         std::unique_ptr<AttachmentStorage> storage;
@@ -38,7 +42,10 @@ class TestConversationsEverywhere : public QObject {
 
     /// All that the archive was asked for, but for whether something has changed.
     size_t transfers() const {
-        return std::ranges::count_if(server.requests(), [](const auto &request) { return request.path.starts_with("/v1/ai/archive") && request.path != "/v1/ai/archive/changes"; });
+        return std::ranges::count_if(server.requests(), [](const auto &request) {
+            return request.path.starts_with("/v1/ai/archive") &&
+                request.path != "/v1/ai/archive/changes";
+        });
     }
 
 private slots:
@@ -106,7 +113,8 @@ private slots:
             before = transfers();
             QTest::qWait(3000);
         } while (transfers() != before);
-        QTest::qWait(qEnvironmentVariableIntValue("QUIET_SECONDS") * 1000);  // for whoever wants to be sure
+        // for whoever wants to be sure
+        QTest::qWait(qEnvironmentVariableIntValue("QUIET_SECONDS") * 1000);
         QCOMPARE(transfers(), before);
         QCOMPARE(laptop->sync().status(), AiChatSyncController::Done);
         QCOMPARE(laptop->conversations(), desktop->conversations());
@@ -121,7 +129,9 @@ private slots:
         QTRY_VERIFY_WITH_TIMEOUT(transfers() > before, 10000);
         QVERIFY(!laptop->sync().isOn());
         QTest::qWait(1000);
-        for (const ChatMessage &row : laptop->app->session->the<ChatSessionStore>().load(laptop->assistant().state().sessionId)) QVERIFY(!row.text().contains("Alone."));
+        for (const ChatMessage &row : laptop->app->session->the<ChatSessionStore>().load(
+                 laptop->assistant().state().sessionId))
+            QVERIFY(!row.text().contains("Alone."));
     }
     void cleanupTestCase() { laptop.reset(), desktop.reset(); }
 };

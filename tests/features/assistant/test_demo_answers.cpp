@@ -1,7 +1,8 @@
 #include "assistant_view_model.h"
 #include "ready_to_ask.h"
 
-/// Somebody without a key tries the assistant in `./run --demo`: the development server answers, and looks things up as a model would.
+/// Somebody without a key tries the assistant in `./run --demo`: the development server answers,
+/// and looks things up as a model would.
 class TestDemoAnswers : public QObject {
     Q_OBJECT
 private slots:
@@ -18,19 +19,19 @@ private:
     std::unique_ptr<Learner> learner_;
 };
 
-void TestDemoAnswers::initTestCase() {
-    learner_ = std::make_unique<Learner>(server_, Demo);
-}
+void TestDemoAnswers::initTestCase() { learner_ = std::make_unique<Learner>(server_, Demo); }
 
 QString TestDemoAnswers::answerTo(const QString &question) {
     assistant().send(question);
     TranscriptRow reply;
     const auto isAnswered = [&] {
         for (int i = 0; i < assistant().rows()->rowCount(); ++i) {
-            const auto row = assistant().rows()->index(i, 0).data(Qt::UserRole).value<TranscriptRow>();
+            const auto row =
+                assistant().rows()->index(i, 0).data(Qt::UserRole).value<TranscriptRow>();
             if (row.kind == TranscriptRowKind::Reply && row.question == question) reply = row;
         }
-        return !reply.id.isEmpty() && reply.status != ReplyStatus::Streaming && !assistant().state().streaming;
+        return !reply.id.isEmpty() && reply.status != ReplyStatus::Streaming &&
+            !assistant().state().streaming;
     };
     if (!waitUntil(isAnswered)) return "no answer";
     return reply.status == ReplyStatus::Complete ? reply.text : reply.errorCode;
@@ -43,14 +44,17 @@ void TestDemoAnswers::answers_data() {
     QTest::addColumn<QString>("told");
     QTest::addColumn<int>("changes");
     for (const AiProvider provider : {AiProvider::openai, AiProvider::claude}) {
-        const auto add = [&](AppLocale language, const char *question, const char *told, int changes = 0) {
-            QTest::addRow("%s: %s", qPrintable(labelOf(provider)), question) << provider << language << question << told << changes;
+        const auto add = [&](AppLocale language, const char *question, const char *told,
+                             int changes = 0) {
+            QTest::addRow("%s: %s", qPrintable(labelOf(provider)), question)
+                << provider << language << question << told << changes;
         };
         add(AppLocale::ko, "て형이 자꾸 섞여요", "音便");
         add(AppLocale::en, "How is 市場 read, しじば or いちば?", "never read しじば");
         add(AppLocale::en, "Is ねこ among my words?", "Already among your words");
         add(AppLocale::ko, "「猫舌」가 뭐예요?", "아직 저장하지 않은 단어예요");
-        add(AppLocale::en, "Make me a wordbook of what I keep getting wrong", "| Word | Meaning | Missed |", 9);
+        add(AppLocale::en, "Make me a wordbook of what I keep getting wrong",
+            "| Word | Meaning | Missed |", 9);
         add(AppLocale::ko, "어제 틀린 것들, 왜 헷갈렸는지 설명해줘", "| 단어 | 읽는 법 | 뜻 |");
         add(AppLocale::en, "What are my wordbooks?", "These are your wordbooks.");
         add(AppLocale::ko, "내년 시험은 언제야? 웹에서 찾아 줘", "첫 일요일");

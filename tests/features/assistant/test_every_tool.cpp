@@ -4,16 +4,19 @@
 #include "ready_to_ask.h"
 #include "session.h"
 
-/// Both providers' models call every tool, rightly and wrongly, for a learner who has words, wordbooks and quizzes. What they are told
-/// comes back as their reply.
+/// Both providers' models call every tool, rightly and wrongly, for a learner who has words,
+/// wordbooks and quizzes. What they are told comes back as their reply.
 class TestEveryTool : public QObject {
     Q_OBJECT
     DevServer server;
     std::unique_ptr<Learner> learner;
-    QHash<QString, QString> refs;  // what a call may name: a word, a wordbook, a quiz, and an entry of the dictionary
+    // what a call may name: a word, a wordbook, a quiz, and an entry of the dictionary
+    QHash<QString, QString> refs;
 
     Json look(const char *tool, const Json &args = Json::object()) const {
-        return resultOf(learner->app->session->the<ChatRepository>().lookUp({"c", tool, args}, "en")).result;
+        return resultOf(
+            learner->app->session->the<ChatRepository>().lookUp({"c", tool, args}, "en"))
+            .result;
     }
 
 private slots:
@@ -32,7 +35,8 @@ private slots:
         QTest::addColumn<QString>("call");
         QTest::addColumn<QString>("told");
         const auto row = [](const char *call, const char *told) {
-            for (const char *provider : {"openai", "claude"}) QTest::addRow("%s: %s", provider, call) << QString(call) << QString(told);
+            for (const char *provider : {"openai", "claude"})
+                QTest::addRow("%s: %s", provider, call) << QString(call) << QString(told);
         };
         row("search_idioms {'query': '猫'}", "'term':");
         row("search_idioms {'ref': 'nothing'}", "is not a known id");
@@ -40,12 +44,15 @@ private slots:
         row("lookup_word {'terms': ['猫', 'cat']}", "'source':'vocab'");
         row("lookup_word {'terms': []}", "pass a list of at least one term");
         row("add_word {'items': [{'dictRef': 'ENTRY', 'meaning': 'bat'}]}", "'ref':'@0'");
-        row("add_word {'items': [{'dictRef': 'made up', 'meaning': 'bat'}]}", "call lookup_word for the term first");
+        row("add_word {'items': [{'dictRef': 'made up', 'meaning': 'bat'}]}",
+            "call lookup_word for the term first");
         row("set_mastered {'wordIds': ['WORD'], 'mastered': true}", "'ref':'@0'");
         row("set_mastered {'wordIds': ['made up'], 'mastered': true}", "is not a known id");
         row("add_word_to_wordbook {'wordIds': ['WORD'], 'wordbookId': 'BOOK'}", "'ref':'@0'");
-        row("add_word_to_wordbook {'wordIds': ['WORD'], 'wordbookId': '@3'}", "no create_wordbook was proposed as @3");
-        row("remove_word_from_wordbook {'wordId': 'WORD', 'wordbookId': 'BOOK'}", "is not available in this scope.");
+        row("add_word_to_wordbook {'wordIds': ['WORD'], 'wordbookId': '@3'}",
+            "no create_wordbook was proposed as @3");
+        row("remove_word_from_wordbook {'wordId': 'WORD', 'wordbookId': 'BOOK'}",
+            "is not available in this scope.");
         row("create_wordbook {'name': 'Animals'}", "'ref':'@0'");
         row("edit_word {'wordId': 'WORD', 'meaning': 'a cat'}", "'ref':'@0'");
         row("edit_word {'wordId': 'WORD'}", "No changes: pass at least one field to change");
@@ -58,23 +65,28 @@ private slots:
         row("get_quiz_session {'sessionId': 'WORD'}", "The lookup failed");
         row("list_wordbook_words {'wordbookId': 'BOOK'}", "'words':");
         row("get_word_examples {'wordId': 'WORD'}", "'examples':");
-        row("search_public_web {'query': 'mail me@example.org'}", "Public search needs one standalone public query");
+        row("search_public_web {'query': 'mail me@example.org'}",
+            "Public search needs one standalone public query");
     }
     void tellsTheModel() {
         QFETCH(QString, call);
         QFETCH(QString, told);
         const bool claude = QString(QTest::currentDataTag()).startsWith("claude");
-        auto &assistant = readyToAsk(*learner, claude ? AiProvider::claude : AiProvider::openai).the<AssistantViewModel>();
+        auto &assistant = readyToAsk(*learner, claude ? AiProvider::claude : AiProvider::openai)
+                              .the<AssistantViewModel>();
         assistant.openNew();
         for (const auto &[name, ref] : refs.asKeyValueRange()) call.replace(name, ref);
         assistant.send("/call " + call.replace('\'', '"') + "\n/then");
         QVERIFY(waitUntil([&] { return !assistant.state().streaming; }));
         QString reply;
         for (int i = 0; i < assistant.rows()->rowCount(); ++i) {
-            const auto row = assistant.rows()->data(assistant.rows()->index(i, 0), Qt::UserRole).value<TranscriptRow>();
+            const auto row = assistant.rows()
+                                 ->data(assistant.rows()->index(i, 0), Qt::UserRole)
+                                 .value<TranscriptRow>();
             if (row.kind == TranscriptRowKind::Reply) reply = row.text + row.errorCode;
         }
-        QVERIFY2(QString(reply).remove('\\').replace('"', '\'').contains(told), qPrintable(reply.left(800)));
+        QVERIFY2(QString(reply).remove('\\').replace('"', '\'').contains(told),
+            qPrintable(reply.left(800)));
     }
 };
 QTEST_MAIN(TestEveryTool)

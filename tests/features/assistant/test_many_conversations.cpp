@@ -31,7 +31,9 @@ void TestManyConversations::areFoundRenamedAndGoneOnWith() {
     for (int i = 0; i < 10; ++i) {
         if (i) learner_->press("assistant-new-session-button");
         ask(QString("/say Answer %1.").arg(i));
-        QVERIFY(waitUntil([&] { return conversation().rows()->rowCount() == 2 && !conversation().state().streaming; }));
+        QVERIFY(waitUntil([&] {
+            return conversation().rows()->rowCount() == 2 && !conversation().state().streaming;
+        }));
         keys_ += conversation().state().sessionId;
     }
     QCOMPARE(QSet<QString>(keys_.begin(), keys_.end()).size(), 10);
@@ -53,7 +55,9 @@ void TestManyConversations::areFoundRenamedAndGoneOnWith() {
     QVERIFY(waitUntil([&] { return conversation().rows()->rowCount() >= 3; }));
     QCOMPARE(conversation().state().title, "市場");
     ask("/say It goes on.");
-    QVERIFY(waitUntil([&] { return conversation().rows()->rowCount() >= 5 && !conversation().state().streaming; }));
+    QVERIFY(waitUntil([&] {
+        return conversation().rows()->rowCount() >= 5 && !conversation().state().streaming;
+    }));
 }
 
 QTEST_MAIN(TestManyConversations)

@@ -18,7 +18,9 @@ private slots:
             QVERIFY_THROWS_EXCEPTION(ChatCryptoAuthError, openText(sealed, QByteArray(32, 'x')));
         }
         QCOMPARE(sealText("", key).size(), 40);
-        for (const QString bad : {"no base64!", "AQ==", "AgAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAA="}) QVERIFY_THROWS_EXCEPTION(ChatCryptoFormatError, openText(bad, key));
+        for (const QString bad :
+            {"no base64!", "AQ==", "AgAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAA="})
+            QVERIFY_THROWS_EXCEPTION(ChatCryptoFormatError, openText(bad, key));
     }
 
     /// They are there when the assistant is switched on, and leave with the learner.
@@ -31,12 +33,23 @@ private slots:
         auto &preferences = *session.around.preferences;
         resultOf(session.around.secrets->write("ck." + session.userId, key.toBase64()));
         const auto blob = [](const char *content) { return sealText(content, key).toStdString(); };
-        const Json index = Json::array({{{"key", "general"}, {"title", blob("Cats")}, {"scopeKind", "general"}, {"entityId", nullptr}, {"updatedAt", "2025-01-02T03:04:05.000"}, {"messageCount", 2}},
-                                        {{"key", "lost"}, {"title", "?"}, {"scopeKind", "general"}, {"entityId", nullptr}, {"updatedAt", "2025-01-02T03:04:05.000"}, {"messageCount", 2}}});
-        const Json messages = Json::array({{{"id", "m"}, {"sessionId", "general"}, {"role", "user"}, {"blob", blob(R"({"content":[{"type":"text","text":"My secret"},{"type":"odd"}],"errorMessage":null})")},
-                                            {"status", "complete"}, {"createdAt", "2025-01-02T03:04:05.000"}, {"errorCode", nullptr}}, {{"id", "altered"}, {"blob", "AAAA"}}});
+        const Json index =
+            Json::array({{{"key", "general"}, {"title", blob("Cats")}, {"scopeKind", "general"},
+                             {"entityId", nullptr}, {"updatedAt", "2025-01-02T03:04:05.000"},
+                             {"messageCount", 2}},
+                {{"key", "lost"}, {"title", "?"}, {"scopeKind", "general"}, {"entityId", nullptr},
+                    {"updatedAt", "2025-01-02T03:04:05.000"}, {"messageCount", 2}}});
+        const Json messages = Json::array(
+            {{{"id", "m"}, {"sessionId", "general"}, {"role", "user"},
+                 {"blob",
+                     blob(
+                         R"({"content":[{"type":"text","text":"My secret"},{"type":"odd"}],"errorMessage":null})")},
+                 {"status", "complete"}, {"createdAt", "2025-01-02T03:04:05.000"},
+                 {"errorCode", nullptr}},
+                {{"id", "altered"}, {"blob", "AAAA"}}});
         resultOf(preferences.setText("chat_sessions_index_v2", QString::fromUtf8(jsonText(index))));
-        resultOf(preferences.setText("chat_session_v2:general", QString::fromUtf8(jsonText(messages))));
+        resultOf(
+            preferences.setText("chat_session_v2:general", QString::fromUtf8(jsonText(messages))));
         resultOf(preferences.setText("chat_session_v2:not in the index", "[]"));
 
         resultOf(session.the<AiChatSettings>().enableAi());

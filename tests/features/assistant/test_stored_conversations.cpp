@@ -13,22 +13,41 @@ class TestStoredConversations : public QObject {
     QTemporaryDir folder;
     std::unique_ptr<Preferences> preferences;
 
-    void restart() { preferences.reset(), preferences = std::make_unique<Preferences>(folder.path()); }
-    static ChatRecord conversation(const QString &key, const Json &messages) { return {.about = {{"sessionKey", key.toStdString()}, {"title", "t"}}, .messages = messages}; }
+    void restart() {
+        preferences.reset(), preferences = std::make_unique<Preferences>(folder.path());
+    }
+    static ChatRecord conversation(const QString &key, const Json &messages) {
+        return {.about = {{"sessionKey", key.toStdString()}, {"title", "t"}}, .messages = messages};
+    }
     static Json said(const QString &text, const char *when = "2026-03-05T01:02:03.000Z") {
         return {{{"role", "user"}, {"createdAt", when}, {"text", text.toStdString()}}};
     }
-    QSet<QString> keys() const { const auto all = preferences->keys("ai_chat_pages_v4:me:"); return {all.begin(), all.end()}; }
+    QSet<QString> keys() const {
+        const auto all = preferences->keys("ai_chat_pages_v4:me:");
+        return {all.begin(), all.end()};
+    }
 
 private slots:
-    void init() { restart(); resultOf(ChatPages(*preferences, "me").clear()); }
+    void init() {
+        restart();
+        resultOf(ChatPages(*preferences, "me").clear());
+    }
 
     void readsWhatItWrote() {
-        ChatMessage message{.id = "m", .sessionId = "general", .role = ChatRole::assistant, .content = {TextBlock{"𠮟る"}, ImageBlock{"a1", "image/png"},
-                                FileBlock{"b2", "n.pdf", "application/pdf", 12, 3}, ToolResultBlock{"lookup_word", "c", {{"found", true}}, {}, {{"term", "猫"}}, true}},
-                            .status = ChatMessageStatus::truncated, .errorCode = "engine.timeout", .createdAt = *DateTime::fromText("2026-03-05T01:02:03.123456Z"),
-                            .engine = AiProvider::claude, .model = "claude-opus-5-5", .webSearch = true};
-        message.webSources = WebSource::parse({{{"url", "https://example.org/"}, {"title", "Example"}, {"end", 3}}});
+        ChatMessage message{.id = "m",
+            .sessionId = "general",
+            .role = ChatRole::assistant,
+            .content = {TextBlock{"𠮟る"}, ImageBlock{"a1", "image/png"},
+                FileBlock{"b2", "n.pdf", "application/pdf", 12, 3},
+                ToolResultBlock{"lookup_word", "c", {{"found", true}}, {}, {{"term", "猫"}}, true}},
+            .status = ChatMessageStatus::truncated,
+            .errorCode = "engine.timeout",
+            .createdAt = *DateTime::fromText("2026-03-05T01:02:03.123456Z"),
+            .engine = AiProvider::claude,
+            .model = "claude-opus-5-5",
+            .webSearch = true};
+        message.webSources =
+            WebSource::parse({{{"url", "https://example.org/"}, {"title", "Example"}, {"end", 3}}});
         DictionaryEvidence evidence;
         evidence.dictionaryEntryId = "e";
         evidence.term = "猫";
@@ -39,18 +58,26 @@ private slots:
         Json backup{{"sessions", {{{"messages", {stored}}}}}};
         sanitizeChatBackup(backup, labels);
         const auto left = chatMessageFromPlainJson(backup["sessions"][0]["messages"][0]);
-        QVERIFY(left.content[1] == ChatContentBlock(TextBlock{"[Image]"}) && left.content[2] == ChatContentBlock(TextBlock{"[File]"}));
+        QVERIFY(left.content[1] == ChatContentBlock(TextBlock{"[Image]"}) &&
+            left.content[2] == ChatContentBlock(TextBlock{"[File]"}));
         QVERIFY(!left.webSearch && left.webSources.isEmpty() && left.dictionaryEvidence.isEmpty());
         QCOMPARE(attachmentIdsOf(stored["content"]), (QSet<QString>{"a1", "b2"}));
     }
     void takesAnUnfinishedReplyForAStoppedOne() {
-        const ChatMessage reply{.id = "m", .sessionId = "general", .role = ChatRole::assistant, .status = ChatMessageStatus::streaming};
-        QCOMPARE(chatMessageFromPlainJson(chatMessageToPlainJson(reply, labels)).status, ChatMessageStatus::cancelled);
+        const ChatMessage reply{.id = "m",
+            .sessionId = "general",
+            .role = ChatRole::assistant,
+            .status = ChatMessageStatus::streaming};
+        QCOMPARE(chatMessageFromPlainJson(chatMessageToPlainJson(reply, labels)).status,
+            ChatMessageStatus::cancelled);
     }
     void refusesWhatIsNoMessage() {
-        const Json good = chatMessageToPlainJson({.id = "m", .sessionId = "general", .content = {TextBlock{"a"}}}, labels);
-        for (const auto &[key, value] : std::map<const char *, Json>{{"id", 1}, {"sessionId", nullptr}, {"role", "robot"}, {"status", "odd"}, {"createdAt", "yesterday"},
-                                                                     {"content", {{{"type", "image"}}}}, {"errorCode", 5}}) {
+        const Json good = chatMessageToPlainJson(
+            {.id = "m", .sessionId = "general", .content = {TextBlock{"a"}}}, labels);
+        for (const auto &[key, value] :
+            std::map<const char *, Json>{{"id", 1}, {"sessionId", nullptr}, {"role", "robot"},
+                {"status", "odd"}, {"createdAt", "yesterday"}, {"content", {{{"type", "image"}}}},
+                {"errorCode", 5}}) {
             Json bad = good;
             bad[key] = value;
             QVERIFY_THROWS_EXCEPTION(JsonError, chatMessageFromPlainJson(bad));
@@ -60,7 +87,8 @@ private slots:
     void writesOneConversationAndTheIndex() {
         ChatPages pages(*preferences, "me");
         QList<ChatRecord> all;
-        for (int i = 0; i < 51; ++i) all += conversation(QString::number(i), said(QString(9000, u'猫')));
+        for (int i = 0; i < 51; ++i)
+            all += conversation(QString::number(i), said(QString(9000, u'猫')));
         resultOf(pages.replace(all));
         const auto before = keys();
         QCOMPARE(before.size(), 1 + 2 + 51 * 2);
@@ -110,7 +138,8 @@ private slots:
         }
     }
     void takesOverTheEarlierForm() {
-        resultOf(preferences->setText("ai_chat_local_v3:me", R"({"sessions":[{"sessionKey":"a","title":"old","messages":[{"role":"user","createdAt":"2026-01-01T00:00:00.000Z"}]}]})"));
+        resultOf(preferences->setText("ai_chat_local_v3:me",
+            R"({"sessions":[{"sessionKey":"a","title":"old","messages":[{"role":"user","createdAt":"2026-01-01T00:00:00.000Z"}]}]})"));
         const ChatPages pages(*preferences, "me");
         QCOMPARE(pages.all().size(), 1);
         QCOMPARE(pages.all()[0].count, 1);

@@ -1,4 +1,5 @@
-// Conversations of every shape, and a learner who reads them in a window of any size. ROUNDS=3000 SEED=7 reads many.
+// Conversations of every shape, and a learner who reads them in a window of any size. ROUNDS=3000
+// SEED=7 reads many.
 #include "assistant_view_model.h"
 #include "ready_to_ask.h"
 #include "replies/long_reply.h"
@@ -8,7 +9,9 @@
 class TestTranscript : public QObject {
     Q_OBJECT
 public slots:
-    void layOut() { if (++layouts_ > 300) qFatal("The rows are laid out without end"); }
+    void layOut() {
+        if (++layouts_ > 300) qFatal("The rows are laid out without end");
+    }
 private slots:
     void initTestCase();
     void neitherFreezesNorJumps();
@@ -25,7 +28,7 @@ private:
 
     DevServer server_{{.writingPause = std::chrono::milliseconds(1)}};
     std::unique_ptr<Learner> learner_;
-    int layouts_ = 0;    // since the last frame
+    int layouts_ = 0;  // since the last frame
     QRandomGenerator dice_{quint32(qEnvironmentVariableIntValue("SEED"))};
 };
 
@@ -46,8 +49,10 @@ static WebSource webSource(const char *url) {
 
 /// Some are a word, some are ten times as high as the window.
 QString TestTranscript::reply() {
-    const QStringList parts{"A line.", longReply.left(300), longReply, "市場は「しじょう」とも「いちば」とも読みます。", "$$\\frac{a}{b} + " + QString::number(dice_.bounded(1000)) + "$$",
-                            "| a | b |\n|--|--|\n" + QString("| 食べる | to eat |\n").repeated(dice_.bounded(1, 30))};
+    const QStringList parts{"A line.", longReply.left(300), longReply,
+        "市場は「しじょう」とも「いちば」とも読みます。",
+        "$$\\frac{a}{b} + " + QString::number(dice_.bounded(1000)) + "$$",
+        "| a | b |\n|--|--|\n" + QString("| 食べる | to eat |\n").repeated(dice_.bounded(1, 30))};
     QStringList text;
     for (int i = oneOf(QList{1, 1, 2, 3, 8, 20}); i > 0; --i) text += oneOf(parts);
     return text.join("\n\n");
@@ -57,10 +62,18 @@ void TestTranscript::has(const QString &key, int messages) {
     auto &store = learner_->app->session->the<ChatSessionStore>();
     QList<ChatMessage> rows;
     for (int i = 0; i < messages; ++i) {
-        ChatMessage message = newMessage(i % 2 ? ChatRole::assistant : ChatRole::user, key, {TextBlock{i % 2 ? reply() : longReply.left(1 + dice_.bounded(dice_.bounded(2) ? 60 : 900))}});
-        if (i % 2 == 0 && !dice_.bounded(6)) message.content += ImageBlock{.id = "photo", .mimeType = "image/jpeg"};
-        if (i % 2 && !dice_.bounded(4)) message.status = oneOf(QList{ChatMessageStatus::truncated, ChatMessageStatus::cancelled, ChatMessageStatus::failed});
-        if (i % 2 && !dice_.bounded(4)) message.webSearch = true, message.webSources = {webSource("https://example.com"), webSource("https://example.org")};
+        ChatMessage message = newMessage(i % 2 ? ChatRole::assistant : ChatRole::user, key,
+            {TextBlock{
+                i % 2 ? reply() : longReply.left(1 + dice_.bounded(dice_.bounded(2) ? 60 : 900))}});
+        if (i % 2 == 0 && !dice_.bounded(6))
+            message.content += ImageBlock{.id = "photo", .mimeType = "image/jpeg"};
+        if (i % 2 && !dice_.bounded(4))
+            message.status = oneOf(QList{ChatMessageStatus::truncated, ChatMessageStatus::cancelled,
+                ChatMessageStatus::failed});
+        if (i % 2 && !dice_.bounded(4))
+            message.webSearch = true,
+            message.webSources = {
+                webSource("https://example.com"), webSource("https://example.org")};
         rows += message;
     }
     store.ensureSession(key, ChatScopeKind::general, key);
@@ -69,7 +82,8 @@ void TestTranscript::has(const QString &key, int messages) {
 
 void TestTranscript::turnWheel(int notches) {
     const QPointF at = list()->mapToScene({list()->width() / 2, list()->height() / 2});
-    QWheelEvent event(at, learner_->window.mapToGlobal(at), {}, {0, notches * 120}, Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase, false);
+    QWheelEvent event(at, learner_->window.mapToGlobal(at), {}, {0, notches * 120}, Qt::NoButton,
+        Qt::NoModifier, Qt::NoScrollPhase, false);
     event.setTimestamp(quint64(QDateTime::currentMSecsSinceEpoch()));
     QCoreApplication::sendEvent(&learner_->window, &event);
     QTRY_VERIFY(!list()->property("moving").toBool());
@@ -88,7 +102,9 @@ QPointer<QQuickItem> TestTranscript::firstInSight() {
     const auto top = [this](const QQuickItem *item) { return item->mapToItem(list(), {}).y(); };
     for (qsizetype i = 0; i < items.size(); ++i) {
         items += items[i]->childItems();
-        if (!qobject_cast<ReplyText *>(items[i]) || !items[i]->isVisible() || top(items[i]) + items[i]->height() <= 0 || top(items[i]) >= list()->height()) continue;
+        if (!qobject_cast<ReplyText *>(items[i]) || !items[i]->isVisible() ||
+            top(items[i]) + items[i]->height() <= 0 || top(items[i]) >= list()->height())
+            continue;
         if (!first || top(items[i]) < top(first)) first = items[i];
     }
     return first;
@@ -107,14 +123,18 @@ void TestTranscript::neitherFreezesNorJumps() {
         conversation().open(key);
         QTRY_COMPARE(conversation().state().sessionId, key);
         learner_->window.grabWindow();
-        QVERIFY2(std::abs(below()) < 1, qPrintable(QString("Round %1 opens %2 above its end").arg(round).arg(below())));
+        QVERIFY2(std::abs(below()) < 1,
+            qPrintable(QString("Round %1 opens %2 above its end").arg(round).arg(below())));
 
         const bool streams = !dice_.bounded(4);
         if (streams) conversation().send("/say " + reply().replace("\n", "\n/say "));
         for (int step = 0; step < 8; ++step) {
             switch (dice_.bounded(5)) {
             case 0: learner_->resize({500 + dice_.bounded(1200), 300 + dice_.bounded(900)}); break;
-            case 1: learner_->app->kit.appearance.setSystem({.reducedMotion = true, .textScale = oneOf(QList{0.8, 1.0, 1.5, 2.0})}); break;
+            case 1:
+                learner_->app->kit.appearance.setSystem(
+                    {.reducedMotion = true, .textScale = oneOf(QList{0.8, 1.0, 1.5, 2.0})});
+                break;
             default: turnWheel(oneOf(QList{1, 2, 5, 20, -1, -3, -20}));
             }
             learner_->window.grabWindow();
@@ -123,7 +143,12 @@ void TestTranscript::neitherFreezesNorJumps() {
             for (int frame = 0; frame < 3; ++frame) {
                 QTest::qWait(5);
                 learner_->window.grabWindow();
-                if (read && below() >= 1) QVERIFY2(std::abs(read->mapToScene({}).y() - place) < 1, qPrintable(QString("Round %1, step %2: jumps by %3").arg(round).arg(step).arg(read->mapToScene({}).y() - place)));
+                if (read && below() >= 1)
+                    QVERIFY2(std::abs(read->mapToScene({}).y() - place) < 1,
+                        qPrintable(QString("Round %1, step %2: jumps by %3")
+                                .arg(round)
+                                .arg(step)
+                                .arg(read->mapToScene({}).y() - place)));
             }
         }
         conversation().stop();

@@ -39,13 +39,16 @@ private slots:
     void cutsIntoParts() {
         QFETCH(QList<int>, sizes);
         Json messages = Json::array();
-        for (const int size : sizes) messages.push_back(message(std::to_string(messages.size()), size));
-        const PackedConversation packed = ::packed({{"sessionKey", "general"}, {"messages", messages}});
+        for (const int size : sizes)
+            messages.push_back(message(std::to_string(messages.size()), size));
+        const PackedConversation packed =
+            ::packed({{"sessionKey", "general"}, {"messages", messages}});
         QTEST(int(packed.parts.size()), "parts");
         QCOMPARE(arrived(packed)["messages"], messages);
     }
     void refusesWhatDoesNotFitTogether() {
-        const PackedConversation good = packed({{"sessionKey", "general"}, {"messages", {message("a", 100), message("b", 70000)}}});
+        const PackedConversation good = packed(
+            {{"sessionKey", "general"}, {"messages", {message("a", 100), message("b", 70000)}}});
         const auto refused = [&](auto spoil) {
             PackedConversation bad = good;
             spoil(bad);
@@ -56,7 +59,10 @@ private slots:
         refused([](PackedConversation &c) { c.parts.insert(3, c.parts[0]); });
         refused([](PackedConversation &c) { c.messageCount = 3; });
         refused([](PackedConversation &c) { c.metadataJson = R"({"sessionKey":"another"})"; });
-        refused([](PackedConversation &c) { for (QString &part : c.parts) part.replace(R"("fragmentOf":"b")", R"("fragmentOf":"x")"); });
+        refused([](PackedConversation &c) {
+            for (QString &part : c.parts)
+                part.replace(R"("fragmentOf":"b")", R"("fragmentOf":"x")");
+        });
     }
 };
 QTEST_MAIN(TestTransferFormat)

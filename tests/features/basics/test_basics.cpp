@@ -66,7 +66,8 @@ QString TestBasics::choose(bool right) {
     for (const Kana &kana : KanaTable::of(KanaScript::hiragana).all())
         for (int i = 0; i < 4; ++i) {
             const QString key = "quiz-choice-" + QString::number(i), choice = learner_->textOf(key);
-            const bool fits = (kana.text == prompt && kana.hangul == choice) || (kana.hangul == prompt && kana.text == choice);
+            const bool fits = (kana.text == prompt && kana.hangul == choice) ||
+                (kana.hangul == prompt && kana.text == choice);
             if (!fits) continue;
             if (right) learner_->pressKey(Qt::Key(Qt::Key_1 + i));
             else learner_->press("quiz-choice-" + QString::number((i + 1) % 4));
@@ -103,7 +104,8 @@ void TestBasics::theTypingQuizNeedsTheKeyboardOnly() {
     QRandomGenerator random;
     QHash<QString, QString> keys;
     while (keys.size() < 104)
-        for (const auto &question : buildRomajiInputQuiz(random)) keys[question.kana.text] = question.keys;
+        for (const auto &question : buildRomajiInputQuiz(random))
+            keys[question.kana.text] = question.keys;
 
     const QString first = learner_->textOf("romaji-quiz-prompt");
     learner_->type("QQ");
@@ -126,7 +128,8 @@ void TestBasics::theTypingQuizNeedsTheKeyboardOnly() {
     learner_->type(keys[learner_->textOf("romaji-quiz-prompt")]);
     learner_->pressKey(Qt::Key_Return);
     for (const auto key : {Qt::Key_Tab, Qt::Key_Return}) learner_->pressKey(key);
-    QVERIFY(learner_->find("romaji-quiz-next")->hasActiveFocus());  // back at the first question there is no way further back
+    // back at the first question there is no way further back
+    QVERIFY(learner_->find("romaji-quiz-next")->hasActiveFocus());
 }
 
 void TestBasics::aLevelOfGrammarIsReadAndSearched() {
@@ -148,7 +151,9 @@ void TestBasics::aLevelOfGrammarIsReadAndSearched() {
     QTest::qWait(50);
     QCOMPARE(asked(), before);
 
-    const QString id = server_.rows("select id from grammar where slug = 'te-kara'")[0]["id"].get<std::string>().c_str();
+    const QString id = server_.rows("select id from grammar where slug = 'te-kara'")[0]["id"]
+                           .get<std::string>()
+                           .c_str();
     QCOMPARE(learner_->textOf("grammar-item-" + id), "〜てから · 〜하고 나서");
     speak(AppLocale::en);
     QCOMPARE(learner_->textOf("grammar-item-" + id), "〜てから");

@@ -54,7 +54,8 @@ void TestGameAssistant::init() {
     server_->addAccount("a@b.c", "kotoba42");
     learner_ = std::make_unique<Learner>(*server_);
     HostChannels &host = *learner_->app->around.host;
-    for (const char *way : {"captureImage", "imageForSequence"}) host.serve("quelta/game-ocr", way, [this](auto) { return pictureOf(picture_); });
+    for (const char *way : {"captureImage", "imageForSequence"})
+        host.serve("quelta/game-ocr", way, [this](auto) { return pictureOf(picture_); });
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
 }
 
@@ -86,12 +87,18 @@ void TestGameAssistant::translatesOnlyWhileItIsWanted() {
 void TestGameAssistant::asksOnceAboutALine_data() {
     QTest::addColumn<QString>("seen");  // every half second
     QTest::addColumn<QString>("asked");
-    QTest::newRow("a line that appears") << "約束 約束の時間 約束の時間だ。 約束の時間だ。 約束の時間だ。" << "約束の時間だ。";
-    QTest::newRow("a sign that blinks") << "行くよ。~ 行くよ。~ 行くよ。 行くよ。 行くよ。~ 行くよ。~ 行くよ。 行くよ。" << "行くよ。~";
-    QTest::newRow("a sign that jumps") << "行くよ。~ 行くよ。^ 行くよ。~ 行くよ。^ 行くよ。~ 行くよ。^ 行くよ。~" << "行くよ。^";
-    QTest::newRow("short lines") << "はい はい いえ いえ はい はい あっ！ あっ！" << "はい いえ はい あっ！";
+    QTest::newRow("a line that appears")
+        << "約束 約束の時間 約束の時間だ。 約束の時間だ。 約束の時間だ。" << "約束の時間だ。";
+    QTest::newRow("a sign that blinks")
+        << "行くよ。~ 行くよ。~ 行くよ。 行くよ。 行くよ。~ 行くよ。~ 行くよ。 行くよ。"
+        << "行くよ。~";
+    QTest::newRow("a sign that jumps")
+        << "行くよ。~ 行くよ。^ 行くよ。~ 行くよ。^ 行くよ。~ 行くよ。^ 行くよ。~" << "行くよ。^";
+    QTest::newRow("short lines") << "はい はい いえ いえ はい はい あっ！ あっ！"
+                                 << "はい いえ はい あっ！";
     QTest::newRow("a short line after none") << "~ ~ え？~ え？~" << "~ え？~";
-    QTest::newRow("another letter") << "行くよ 行くよ 行くね 行くね 行くね 行くね 行くね 行くね" << "行くよ 行くね";
+    QTest::newRow("another letter")
+        << "行くよ 行くよ 行くね 行くね 行くね 行くね 行くね 行くね" << "行くよ 行くね";
 }
 
 void TestGameAssistant::asksOnceAboutALine() {
@@ -107,7 +114,8 @@ void TestGameAssistant::readsAPictureOnceItRests() {
     choose(AiProvider::openai, "sk-abcdefgh1234");
     GameAiReading reading(session());
     int texts = 0;
-    connect(&reading, &GameAiReading::read, this, [&](const QString &text) { texts += text.contains("約束"); });
+    connect(&reading, &GameAiReading::read, this,
+        [&](const QString &text) { texts += text.contains("約束"); });
     reading.setOn(true);
     reading.start();
     QTRY_COMPARE(texts, 1);
@@ -124,8 +132,10 @@ void TestGameAssistant::readsAPictureOnceItRests() {
 void TestGameAssistant::leavesToTheHostWhatNeverRests() {
     choose(AiProvider::openai, "sk-abcdefgh1234");
     HostChannels &host = *learner_->app->around.host;
-    host.serve("quelta/game-ocr", "captureImage", [this](auto) { return pictureOf(++picture_ % 17); });
-    host.serve("quelta/game-ocr", "captureOnce", [](auto) { return toMessage(GameOcrResult{"ok", "剣を磨いていた。", "recognized", 1}); });
+    host.serve(
+        "quelta/game-ocr", "captureImage", [this](auto) { return pictureOf(++picture_ % 17); });
+    host.serve("quelta/game-ocr", "captureOnce",
+        [](auto) { return toMessage(GameOcrResult{"ok", "剣を磨いていた。", "recognized", 1}); });
     GameAiReading reading(session());
     QStringList texts;
     connect(&reading, &GameAiReading::read, this, [&](const QString &text) { texts += text; });
@@ -141,7 +151,8 @@ void TestGameAssistant::whatItReadStaysWithItsPicture() {
     choose(AiProvider::openai, "sk-abcdefgh1234");
     auto &words = session().the<GameVocabularyController>();
     const auto deviceReads = [&](const char *text, int sequence) {
-        learner_->app->around.host->tell("quelta/game-ocr/events", toEvent(GameOcrResult{"ok", text, "recognized", sequence}));
+        learner_->app->around.host->tell(
+            "quelta/game-ocr/events", toEvent(GameOcrResult{"ok", text, "recognized", sequence}));
         QTest::qWait(200);
         return words.state().sourceText;
     };
@@ -159,7 +170,8 @@ void TestGameAssistant::readsBetterWhatTheHostReads_data() {
     QTest::addColumn<QString>("code");
     QTest::addColumn<bool>("staysOn");
     QTest::newRow("it does") << "sk-abcdefgh1234" << "" << "約束" << "" << true;
-    QTest::newRow("its key is refused") << "sk-wrong-abcdefgh" << "" << "的束" << "ai:authFailed" << false;
+    QTest::newRow("its key is refused")
+        << "sk-wrong-abcdefgh" << "" << "的束" << "ai:authFailed" << false;
     QTest::newRow("the host stops") << "sk-abcdefgh1234" << "stop" << "的束" << "" << true;
     QTest::newRow("the learner writes") << "sk-abcdefgh1234" << "write" << "的束" << "" << true;
 }
@@ -175,10 +187,13 @@ void TestGameAssistant::readsBetterWhatTheHostReads() {
         told = words["code"].toString();
         return QVariant();
     });
-    const auto tell = [&](const auto &event) { learner_->app->around.host->tell("quelta/game-ocr/events", toEvent(event)); };
+    const auto tell = [&](const auto &event) {
+        learner_->app->around.host->tell("quelta/game-ocr/events", toEvent(event));
+    };
     words.assistant().setOn(true);
     tell(GameOcrState{.running = true});
-    if (!meanwhile.isEmpty()) server_->trouble({.path = "/openai/v1/responses", .delay = std::chrono::seconds(20)});
+    if (!meanwhile.isEmpty())
+        server_->trouble({.path = "/openai/v1/responses", .delay = std::chrono::seconds(20)});
     tell(GameOcrResult{"ok", "的束の時間だ。", "recognized", 1});
     QTRY_COMPARE(words.state().code, "ai_reading");
     if (meanwhile == "stop") tell(GameOcrState{});
@@ -196,8 +211,10 @@ void TestGameAssistant::tellsWhyItDoesNot_data() {
     QTest::addColumn<AiProvider>("provider");
     QTest::addColumn<QString>("key");
     QTest::addColumn<QString>("code");
-    QTest::newRow("OpenAI refuses the key") << AiProvider::openai << "sk-wrong-abcdefgh" << "ai:authFailed";
-    QTest::newRow("Anthropic refuses the key") << AiProvider::claude << "sk-ant-wrong-abcdefgh" << "ai:authFailed";
+    QTest::newRow("OpenAI refuses the key")
+        << AiProvider::openai << "sk-wrong-abcdefgh" << "ai:authFailed";
+    QTest::newRow("Anthropic refuses the key")
+        << AiProvider::claude << "sk-ant-wrong-abcdefgh" << "ai:authFailed";
     QTest::newRow("Anthropic reads") << AiProvider::claude << "sk-ant-abcdefgh1234" << "";
 }
 

@@ -9,7 +9,8 @@
 
 using namespace std::chrono_literals;
 
-/// A game whose regions say what the test wants. The host reads each as it stands there, and the development server plays the assistant.
+/// A game whose regions say what the test wants. The host reads each as it stands there, and the
+/// development server plays the assistant.
 class TestGameProfileModes : public QObject {
     Q_OBJECT
 private slots:
@@ -26,23 +27,30 @@ private slots:
     void aReadingForAnotherProviderIsNotSent();
 
 private:
-    GameProfileController &profiles() { return learner_->app->session->the<GameProfileController>(); }
-    QString sourceText() { return learner_->app->session->the<GameVocabularyController>().state().sourceText; }
+    GameProfileController &profiles() {
+        return learner_->app->session->the<GameProfileController>();
+    }
+    QString sourceText() {
+        return learner_->app->session->the<GameVocabularyController>().state().sourceText;
+    }
     QString textOf(int region) { return profiles().state().results.value(region).text; }
     size_t questions() const { return server_->requests("POST", "/openai/v1/responses").size(); }
-    void setKey(const QString &key) { resultOf(learner_->app->session->the<ByokKeyStorage>().write(AiProvider::openai, key)); }
+    void setKey(const QString &key) {
+        resultOf(learner_->app->session->the<ByokKeyStorage>().write(AiProvider::openai, key));
+    }
     void play(const QStringList &modes);
     QVariant capture(const QVariantMap &arguments);
     QVariant read(const QByteArray &file) {
         const QString text = read_.value(file);
-        return toMessage(text == "?" ? GameProfileRecognition{"error", "", "ocr_timeout"} : GameProfileRecognition{"ok", text, "recognized"});
+        return toMessage(text == "?" ? GameProfileRecognition{"error", "", "ocr_timeout"}
+                                     : GameProfileRecognition{"ok", text, "recognized"});
     }
 
-    QVariantMap told_;                   // whether a profile is chosen, and read with
+    QVariantMap told_;  // whether a profile is chosen, and read with
     std::unique_ptr<DevServer> server_;
     std::unique_ptr<Learner> learner_;
-    QMap<QString, QString> lines_;       // by region. "~" stands for the sign that waits for a key
-    QHash<QByteArray, QString> read_;    // what stands in each picture. Nobody can read "?"
+    QMap<QString, QString> lines_;     // by region. "~" stands for the sign that waits for a key
+    QHash<QByteArray, QString> read_;  // what stands in each picture. Nobody can read "?"
 };
 
 QVariant TestGameProfileModes::capture(const QVariantMap &arguments) {
@@ -64,10 +72,15 @@ void TestGameProfileModes::init() {
     server_->addAccount("a@b.c", "kotoba42");
     learner_ = std::make_unique<Learner>(*server_);
     HostChannels &host = *learner_->app->around.host;
-    host.serve("quelta/game-ocr", "listProfileTargets", [](auto) { return toMessage(QList<GameProfileTarget>{{"window:1", "window", "game", "Game", "Game"}}); });
-    host.serve("quelta/game-ocr", "captureProfileRegions", [this](const QVariantMap &arguments) { return capture(arguments); });
-    host.serve("quelta/game-ocr", "recognizeProfileImage", [this](const QVariantMap &arguments) { return read(arguments["bytes"].toByteArray()); });
-    host.serve("quelta/game-ocr", "configureProfileCapture", [this](const QVariantMap &flags) { return told_ = flags; });
+    host.serve("quelta/game-ocr", "listProfileTargets", [](auto) {
+        return toMessage(QList<GameProfileTarget>{{"window:1", "window", "game", "Game", "Game"}});
+    });
+    host.serve("quelta/game-ocr", "captureProfileRegions",
+        [this](const QVariantMap &arguments) { return capture(arguments); });
+    host.serve("quelta/game-ocr", "recognizeProfileImage",
+        [this](const QVariantMap &arguments) { return read(arguments["bytes"].toByteArray()); });
+    host.serve("quelta/game-ocr", "configureProfileCapture",
+        [this](const QVariantMap &flags) { return told_ = flags; });
     host.serve("quelta/game-ocr", "resetSession", [this](auto) { return told_ = {}; });
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     readyToAsk(*learner_);
@@ -77,7 +90,10 @@ void TestGameProfileModes::init() {
 void TestGameProfileModes::play(const QStringList &modes) {
     CaptureProfile profile{.name = "Game", .target = {"", "window", "game", "Game", "Game"}};
     for (const QString &mode : modes)
-        profile.regions += {.id = QString::number(profile.regions.size()), .label = mode, .aiMode = mode, .aiProvider = "openai"};
+        profile.regions += {.id = QString::number(profile.regions.size()),
+            .label = mode,
+            .aiMode = mode,
+            .aiProvider = "openai"};
     QVERIFY(waitUntil([&] { return !profiles().state().loading; }));
     QCOMPARE(resultOf(profiles().save(profile)), "");
     QVERIFY(waitUntil([&] { return profiles().isActive() && !profiles().state().loading; }));
@@ -167,7 +183,8 @@ void TestGameProfileModes::asksOnceAboutALine() {
     lines_["0"] = "";
     QTest::qWait(2000);
     profiles().stop();
-    const size_t before = questions();  // about the empty box too, where nothing else may tell that it is empty
+    // about the empty box too, where nothing else may tell that it is empty
+    const size_t before = questions();
     lines_["0"] = "約朿の時間まで、あと少し。";
     profiles().start();
     QTRY_COMPARE(profiles().state().results.size(), 1);
@@ -201,7 +218,8 @@ void TestGameProfileModes::aLateAnswerTakesNoNewerTextsPlace() {
     lines_ = {{"0", "次の台詞"}, {"1", "また別の台詞"}};
     QTRY_COMPARE(profiles().state().completed, 1);
     QTRY_COMPARE(textOf(1), "また別の台詞");
-    QTRY_VERIFY(std::ranges::count(profiles().history().observations, "約束の時間まで、あと少し。", &OcrObservation::text));
+    QTRY_VERIFY(std::ranges::count(
+        profiles().history().observations, "約束の時間まで、あと少し。", &OcrObservation::text));
     QVERIFY(!sourceText().contains("約束"));
 }
 

@@ -32,15 +32,24 @@ private:
         store->open();
         return store;
     }
-    QString path(const QString &file) const { return folder_->filePath("game-ocr/local/YS9i/" + file); }
+    QString path(const QString &file) const {
+        return folder_->filePath("game-ocr/local/YS9i/" + file);
+    }
     std::unique_ptr<QTemporaryDir> folder_;
 };
 
 static const GameProfileTarget game{"window:1:2", "window", "game", "雨の日", "Game — 雨の日"};
-static const CaptureProfile profile{"p", "Rain", 1, game, {{.id = "r", .label = "Dialogue"}, {.id = "s", .y = 0.5, .height = 0.5, .label = "Choices"}}};
+static const CaptureProfile profile{"p", "Rain", 1, game,
+    {{.id = "r", .label = "Dialogue"}, {.id = "s", .y = 0.5, .height = 0.5, .label = "Choices"}}};
 
 static OcrObservation line(const QString &text, int second = 0, const QString &region = "r") {
-    return {.id = text + region, .runId = "run", .regionId = region, .text = text, .source = "live", .frameKey = text, .at = DateTime(Moment(std::chrono::seconds(second)))};
+    return {.id = text + region,
+        .runId = "run",
+        .regionId = region,
+        .text = text,
+        .source = "live",
+        .frameKey = text,
+        .at = DateTime(Moment(std::chrono::seconds(second)))};
 }
 
 static QStringList textsOf(const QList<OcrObservation> &lines) {
@@ -88,8 +97,10 @@ void TestGameProfileStore::losesNothingOnAFullDisk() {
     const auto store = open();
     store->append("p", "run", recordOf(line("前")));
     {
-        const FullDisk disk(rlim_t(QFileInfo(path("history/p/runs/run.jsonl")).size()) + 20);  // takes the beginning of the next line
-        QVERIFY_THROWS_EXCEPTION(GameProfileFailure, store->append("p", "run", recordOf(line("中", 1))));
+        // takes the beginning of the next line
+        const FullDisk disk(rlim_t(QFileInfo(path("history/p/runs/run.jsonl")).size()) + 20);
+        QVERIFY_THROWS_EXCEPTION(
+            GameProfileFailure, store->append("p", "run", recordOf(line("中", 1))));
     }
     store->append("p", "run", recordOf(line("後", 2)));
     QCOMPARE(textsOf(store->history("p").observations), (QStringList{"前", "後"}));
@@ -122,9 +133,11 @@ void TestGameProfileStore::keepsALineWithItsOwnProfile() {
 }
 
 void TestGameProfileStore::finishesWhatACrashHasLeft() {
-    for (const char *folder : {"profiles/.delete-abc", "history/abc/runs", "history/.delete-xyz"}) QVERIFY(QDir().mkpath(path(folder)));
+    for (const char *folder : {"profiles/.delete-abc", "history/abc/runs", "history/.delete-xyz"})
+        QVERIFY(QDir().mkpath(path(folder)));
     open();
-    for (const char *folder : {"profiles/.delete-abc", "history/abc", "history/.delete-xyz"}) QVERIFY2(!QFile::exists(path(folder)), folder);
+    for (const char *folder : {"profiles/.delete-abc", "history/abc", "history/.delete-xyz"})
+        QVERIFY2(!QFile::exists(path(folder)), folder);
 }
 
 void TestGameProfileStore::keepsTheNewestPictures() {
@@ -135,7 +148,8 @@ void TestGameProfileStore::keepsTheNewestPictures() {
     for (int i = 0; i < 101; ++i) {
         ids += *store->saveImage("p", QByteArray::number(i));
         QFile file(path("history/p/images/" + ids.last() + ".png"));
-        QVERIFY(file.open(QIODevice::Append) && file.setFileTime(tomorrow.addSecs(i), QFileDevice::FileModificationTime));
+        QVERIFY(file.open(QIODevice::Append) &&
+            file.setFileTime(tomorrow.addSecs(i), QFileDevice::FileModificationTime));
     }
     store->saveImage("p", "0");  // seen again
     store->trimImages("p");
@@ -149,8 +163,12 @@ void TestGameProfileStore::keepsTheNewestPictures() {
 void TestGameProfileStore::tellsADamagedHistory_data() {
     QTest::addColumn<QByteArray>("record");
     QTest::newRow("nothing") << QByteArray("\n");
-    QTest::newRow("an answer to nothing") << QByteArray(R"({"type":"ai","observationId":"x","provider":"openai","model":"m","status":"ok","automatic":true,"text":""})" "\n");
-    QTest::newRow("a time that is none") << QByteArray(R"({"type":"runStarted","runId":"x","mode":"live","at":"soon"})" "\n");
+    QTest::newRow("an answer to nothing") << QByteArray(
+        R"({"type":"ai","observationId":"x","provider":"openai","model":"m","status":"ok","automatic":true,"text":""})"
+        "\n");
+    QTest::newRow("a time that is none")
+        << QByteArray(R"({"type":"runStarted","runId":"x","mode":"live","at":"soon"})"
+                      "\n");
     QTest::newRow("a later kind") << QByteArray("{\"type\":\"smell\"}\n");
 }
 
@@ -170,8 +188,12 @@ void TestGameProfileStore::tellsADamagedHistory() {
 void TestGameProfileStore::showsAGrowingLineOnce() {
     CaptureHistory history;
     int second = 0;
-    for (const OcrObservation &read : {line("約束", ++second), line("待つ", ++second, "s"), line("約束の時", ++second), line("約束の時間だ。", ++second), line("さあ、行こう。", ++second)}) history.apply(recordOf(read));
-    QCOMPARE(textsOf(history.observations), (QStringList{"待つ", "約束の時間だ。", "さあ、行こう。"}));
+    for (const OcrObservation &read :
+        {line("約束", ++second), line("待つ", ++second, "s"), line("約束の時", ++second),
+            line("約束の時間だ。", ++second), line("さあ、行こう。", ++second)})
+        history.apply(recordOf(read));
+    QCOMPARE(
+        textsOf(history.observations), (QStringList{"待つ", "約束の時間だ。", "さあ、行こう。"}));
     QCOMPARE(history.around(line("さあ、行こう。")), QStringList("約束の時間だ。"));
     QVERIFY(!history.isNew("r", "約束の 時間だ。") && history.isNew("s", "約束の時間だ。"));
 }
@@ -180,7 +202,8 @@ void TestGameProfileStore::asksTheAssistantAgainUntilItAnswers() {
     CaptureHistory history;
     history.apply(recordOf(line("約束"), true));
     const auto attempt = [&](const char *status) {
-        history.apply(recordOf(GameProfileAiAttempt{"約束r", "openai", "m", status, true, "約束だ"}));
+        history.apply(
+            recordOf(GameProfileAiAttempt{"約束r", "openai", "m", status, true, "約束だ"}));
         return history.answerFor("約束", "r", "m").has_value();
     };
     QVERIFY(!attempt("requested") && !attempt("timeout") && attempt("ok") && attempt("network"));
@@ -191,7 +214,8 @@ void TestGameProfileStore::asksTheAssistantAgainUntilItAnswers() {
 
 void TestGameProfileStore::goesOnAfterTheLastLineOfAPage() {
     CaptureHistory history;
-    for (const char *text : {"一", "二", "三"}) history.apply(recordOf(line(text, int(history.observations.size()))));
+    for (const char *text : {"一", "二", "三"})
+        history.apply(recordOf(line(text, int(history.observations.size()))));
     const auto first = history.page(nullptr, 2);
     history.apply(recordOf(line("四", 4)));  // comes in front meanwhile
     QCOMPARE(textsOf(first), (QStringList{"三", "二"}));
@@ -202,7 +226,9 @@ void TestGameProfileStore::goesOnAfterTheLastLineOfAPage() {
 void TestGameProfileStore::findsTheWindowAgain_data() {
     QTest::addColumn<QList<GameProfileTarget>>("there");
     QTest::addColumn<QString>("found");
-    const GameProfileTarget again{"window:7:8", "window", "game", "雨の日", ""}, settings{"window:7:9", "window", "game", "Settings", ""}, other{"window:1:2", "window", "browser", "雨の日", ""};
+    const GameProfileTarget again{"window:7:8", "window", "game", "雨の日", ""},
+        settings{"window:7:9", "window", "game", "Settings", ""},
+        other{"window:1:2", "window", "browser", "雨の日", ""};
     QTest::newRow("under another number") << QList{other, again} << "window:7:8";
     QTest::newRow("with another title") << QList{settings} << "window:7:9";
     QTest::newRow("beside others") << QList{settings, again} << "window:7:8";
@@ -216,9 +242,7 @@ void TestGameProfileStore::findsTheWindowAgain() {
     QString found;
     try {
         found = findTarget(game, there).id;
-    } catch (const GameProfileFailure &failure) {
-        found = failure.what();
-    }
+    } catch (const GameProfileFailure &failure) { found = failure.what(); }
     QTEST(found, "found");
 }
 

@@ -34,19 +34,32 @@ private slots:
     }
 
 private:
-    GameProfileController &profiles() { return learner_->app->session->the<GameProfileController>(); }
-    QString sourceText() { return learner_->app->session->the<GameVocabularyController>().state().sourceText; }
-    bool reads(const QString &text) { return waitUntil([&] { return wrongLetters(lettersOf(sourceText()), lettersOf(text)) <= 2; }); }
+    GameProfileController &profiles() {
+        return learner_->app->session->the<GameProfileController>();
+    }
+    QString sourceText() {
+        return learner_->app->session->the<GameVocabularyController>().state().sourceText;
+    }
+    bool reads(const QString &text) {
+        return waitUntil(
+            [&] { return wrongLetters(lettersOf(sourceText()), lettersOf(text)) <= 2; });
+    }
     void drag(QRectF frame) {
         learner_->window.grabWindow();  // all has found its place
         const QQuickItem &canvas = *learner_->find("game-profile-region-draw");
-        const auto at = [&](QPointF place) { return canvas.mapToScene({place.x() * canvas.width(), place.y() * canvas.height()}).toPoint(); };
+        const auto at = [&](QPointF place) {
+            return canvas.mapToScene({place.x() * canvas.width(), place.y() * canvas.height()})
+                .toPoint();
+        };
         QTest::mousePress(&learner_->window, Qt::LeftButton, {}, at(frame.topLeft()));
         QTest::mouseMove(&learner_->window, at(frame.center()));
         QTest::mouseMove(&learner_->window, at(frame.bottomRight()));
         QTest::mouseRelease(&learner_->window, Qt::LeftButton, {}, at(frame.bottomRight()));
     }
-    void see(const char *name) { if (const QString folder = qEnvironmentVariable("SEEN"); !folder.isEmpty()) QTest::qWait(600), learner_->window.grabWindow().save(folder + '/' + name + ".png"); }
+    void see(const char *name) {
+        if (const QString folder = qEnvironmentVariable("SEEN"); !folder.isEmpty())
+            QTest::qWait(600), learner_->window.grabWindow().save(folder + '/' + name + ".png");
+    }
 
     DevServer server_;
     std::unique_ptr<Learner> learner_;
@@ -60,7 +73,8 @@ void TestGameProfiles::initTestCase() {
     learner_ = std::make_unique<Learner>(server_);
     HostChannels &channels = *learner_->app->around.host;
     reader_ = std::make_unique<TextRecognition>(channels);
-    host_ = std::make_unique<GameOcrHostBridge>(channels, *reader_, *learner_->app->around.preferences);
+    host_ =
+        std::make_unique<GameOcrHostBridge>(channels, *reader_, *learner_->app->around.preferences);
     game_ = std::make_unique<PlayedGame>();
     game_->say("駅前の喫茶店で待っていた。");
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
@@ -70,7 +84,10 @@ void TestGameProfiles::initTestCase() {
 void TestGameProfiles::setsAGameUp() {
     learner_->press("game-profile-settings-create");
     learner_->type("game-profile-name-input", "Game");
-    QVERIFY(waitUntil([&] { return learner_->find("game-profile-target-open") && learner_->find("game-profile-target-open")->isEnabled(); }));
+    QVERIFY(waitUntil([&] {
+        return learner_->find("game-profile-target-open") &&
+            learner_->find("game-profile-target-open")->isEnabled();
+    }));
     learner_->press("game-profile-target-open");
     learner_->press("game-profile-target-select-1");
     QVERIFY(learner_->sees("game-profile-region-draw"));
@@ -87,9 +104,12 @@ void TestGameProfiles::setsAGameUp() {
 
 void TestGameProfiles::losesNoWorkByAPressBesideIt_data() {
     QTest::addColumn<std::function<void(Learner &)>>("turnAway");
-    const auto row = [](const char *name, std::function<void(Learner &)> turnAway) { QTest::newRow(name) << turnAway; };
+    const auto row = [](const char *name, std::function<void(Learner &)> turnAway) {
+        QTest::newRow(name) << turnAway;
+    };
     row("Escape", [](auto &learner) { learner.pressKey(Qt::Key_Escape); });
-    row("a press beside it", [](auto &learner) { QTest::mouseClick(&learner.window, Qt::LeftButton, {}, {600, 30}); });
+    row("a press beside it",
+        [](auto &learner) { QTest::mouseClick(&learner.window, Qt::LeftButton, {}, {600, 30}); });
     row("the way back", [](auto &learner) { learner.app->router.back(); });
 }
 
@@ -121,7 +141,10 @@ void TestGameProfiles::findsAGameThatStartsLater() {
     game_.reset();
     learner_->press("game-profile-settings-select");
     learner_->press("game-profile-select-edit-0");
-    QVERIFY(waitUntil([&] { return learner_->find("game-profile-target-open") && learner_->find("game-profile-target-open")->isEnabled(); }));
+    QVERIFY(waitUntil([&] {
+        return learner_->find("game-profile-target-open") &&
+            learner_->find("game-profile-target-open")->isEnabled();
+    }));
     QVERIFY(!learner_->find("game-profile-region-draw"));
     game_ = std::make_unique<PlayedGame>();
     game_->say("駅前の喫茶店で待っていた。");
@@ -133,7 +156,8 @@ void TestGameProfiles::findsAGameThatStartsLater() {
 
 void TestGameProfiles::readsItsRegions() {
     learner_->press("game-profile-capture-toggle");
-    QVERIFY2(reads("駅前の喫茶店で待っていた。"), qPrintable(sourceText() + profiles().state().code));
+    QVERIFY2(
+        reads("駅前の喫茶店で待っていた。"), qPrintable(sourceText() + profiles().state().code));
     game_->say("約束の時間まで、あと少し。|もう少し待つ|先に帰る");
     QVERIFY2(reads("約束の時間まで、あと少し。もう少し待つ先に帰る"), qPrintable(sourceText()));
     learner_->press("game-profile-results-toggle");
@@ -180,7 +204,8 @@ void TestGameProfiles::showsWhatWasRead() {
 void TestGameProfiles::hasItsAssistantReadARegion() {
     Session &session = *learner_->app->session;
     resultOf(session.the<AiChatSettings>().enableAi());
-    resultOf(session.the<AiChatSettings>().acceptModelConsent(session.the<AiChatSettings>().selectedModel()));
+    resultOf(session.the<AiChatSettings>().acceptModelConsent(
+        session.the<AiChatSettings>().selectedModel()));
     const AiProvider provider = session.the<AiChatSettings>().provider.value();
     const auto ask = [&](const QString &key) {
         resultOf(session.the<ByokKeyStorage>().write(provider, key));
@@ -204,10 +229,13 @@ void TestGameProfiles::hasItsAssistantReadARegion() {
     QTRY_COMPARE(profiles().state().results.size(), 2);  // both regions, each picture once
     QTRY_VERIFY(!profiles().state().results[1].text.isEmpty());
     QTest::qWait(3000);
-    const size_t questions = server_.requests("POST", "/openai/v1/responses").size() + server_.requests("POST", "/claude/v1/messages").size();
-    QVERIFY2(questions <= 4, qPrintable(QString::number(questions)));  // two by hand, and one for each region, though a sign blinks beside the line
+    const size_t questions = server_.requests("POST", "/openai/v1/responses").size() +
+        server_.requests("POST", "/claude/v1/messages").size();
+    // two by hand, and one for each region, though a sign blinks beside the line
+    QVERIFY2(questions <= 4, qPrintable(QString::number(questions)));
     see("asked");
-    learner_->app->session->the<GameVocabularyController>().assistant().setOn(false);  // as when another provider is chosen
+    // as when another provider is chosen
+    learner_->app->session->the<GameVocabularyController>().assistant().setOn(false);
     QTRY_COMPARE(profiles().state().code, "aiUnavailable");
     QVERIFY(!profiles().state().running);
 
@@ -228,10 +256,12 @@ void TestGameProfiles::hasItsAssistantReadByItself() {
     learner_->press("game-profile-ai-mode-assistNew");
     see("consent");
     learner_->press("game-profile-ai-enable");
-    QTRY_VERIFY(learner_->find("game-profile-region-ai-0")->property("value").toString().contains("AI"));
+    QTRY_VERIFY(
+        learner_->find("game-profile-region-ai-0")->property("value").toString().contains("AI"));
     see("modes");
     learner_->press("game-profile-settings-save");
-    QVERIFY(waitUntil([&] { return !profiles().state().loading && profiles().active()->regions[0].aiProvider; }));
+    QVERIFY(waitUntil(
+        [&] { return !profiles().state().loading && profiles().active()->regions[0].aiProvider; }));
     QVERIFY(!profiles().active()->regions[1].aiProvider);
     const int completed = profiles().state().completed;
     learner_->press("game-profile-capture-toggle");
@@ -249,10 +279,19 @@ void TestGameProfiles::pagesThroughThousandsOfLines() {
     const QString id = profiles().active()->id, region = profiles().active()->regions[1].id;
     QByteArray records;
     for (int i = 0; i < 2000; ++i) {
-        Json record = recordOf(OcrObservation{.id = QString::number(i), .runId = "old", .regionId = region, .regionLabel = "Old", .text = QString("%1人の旅人").arg(i), .source = "live", .at = DateTime(Moment(std::chrono::seconds(i)))});
+        Json record = recordOf(OcrObservation{.id = QString::number(i),
+            .runId = "old",
+            .regionId = region,
+            .regionLabel = "Old",
+            .text = QString("%1人の旅人").arg(i),
+            .source = "live",
+            .at = DateTime(Moment(std::chrono::seconds(i)))});
         records += jsonText(record) + '\n';
     }
-    QFile run(QDir(learner_->folder()).filePath("game-ocr/local/" + learner_->app->session->userId.toUtf8().toBase64(QByteArray::Base64UrlEncoding) + "/history/" + id + "/runs/old.jsonl"));
+    QFile run(QDir(learner_->folder())
+            .filePath("game-ocr/local/" +
+                learner_->app->session->userId.toUtf8().toBase64(QByteArray::Base64UrlEncoding) +
+                "/history/" + id + "/runs/old.jsonl"));
     QVERIFY(run.open(QIODevice::WriteOnly) && run.write(records) == records.size());
     run.close();
     profiles().select(id);
@@ -276,7 +315,8 @@ void TestGameProfiles::pagesThroughThousandsOfLines() {
     QTRY_VERIFY(profiles().state().results.size() == 2);
     profiles().stop();
     QSet<QString> ids;
-    for (int i = 0; i < lines.rows()->rowCount(); ++i) ids += lines.rows()->data(lines.rows()->index(i), Qt::UserRole).value<CapturedLine>().id;
+    for (int i = 0; i < lines.rows()->rowCount(); ++i)
+        ids += lines.rows()->data(lines.rows()->index(i), Qt::UserRole).value<CapturedLine>().id;
     QVERIFY(ids.size() >= 2000);
     QCOMPARE(ids.size(), lines.rows()->rowCount());
     lines.showRegion(profiles().active()->regions[0].id);

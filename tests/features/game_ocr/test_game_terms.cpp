@@ -31,7 +31,8 @@ void TestGameTerms::writesTextsAlike_data() {
     QTest::addColumn<QString>("identity");
     QTest::newRow("letters apart") << "ス テ ー タ ス" << "ステータス" << "ステータス";
     QTest::newRow("words apart") << "こんにちは 世界" << "こんにちは 世界" << "こんにちは世界";
-    QTest::newRow("Latin letters") << "ＨＰ　 １０\r\n a あ い " << "HP 10\na あい" << "HP 10\na あい";
+    QTest::newRow("Latin letters")
+        << "ＨＰ　 １０\r\n a あ い " << "HP 10\na あい" << "HP 10\na あい";
     QTest::newRow("digits") << "HP10" << "HP10" << "HP10";
 }
 
@@ -44,9 +45,11 @@ void TestGameTerms::writesTextsAlike() {
 void TestGameTerms::joinsWrappedRows_data() {
     QTest::addColumn<QString>("rows");
     QTest::addColumn<QString>("text");
-    QTest::newRow("within a word") << "私たちは来週、修学旅\n行に行く予定です。" << "私たちは来週、修学旅行に行く予定です。";
+    QTest::newRow("within a word")
+        << "私たちは来週、修学旅\n行に行く予定です。" << "私たちは来週、修学旅行に行く予定です。";
     QTest::newRow("a menu") << "はじめから\nつづきから\n設定" << "はじめから\nつづきから\n設定";
-    QTest::newRow("after a sentence") << "約束の時間まで、あと少し。\n急ごう" << "約束の時間まで、あと少し。\n急ごう";
+    QTest::newRow("after a sentence")
+        << "約束の時間まで、あと少し。\n急ごう" << "約束の時間まで、あと少し。\n急ごう";
 }
 
 void TestGameTerms::joinsWrappedRows() {
@@ -55,19 +58,26 @@ void TestGameTerms::joinsWrappedRows() {
 }
 
 void TestGameTerms::knowsWhatMayBeAWord() {
-    for (const char *word : {"食べる", "ドラゴン・クエスト", "Tシャツ", "人々"}) QVERIFY2(validGameTerm(word), word);
-    for (const QString &other : {QString("HP"), QString("食べ る"), QString(), QString("。"), QString(51, u'語')}) QVERIFY2(!validGameTerm(other), qPrintable(other));
+    for (const char *word : {"食べる", "ドラゴン・クエスト", "Tシャツ", "人々"})
+        QVERIFY2(validGameTerm(word), word);
+    for (const QString &other :
+        {QString("HP"), QString("食べ る"), QString(), QString("。"), QString(51, u'語')})
+        QVERIFY2(!validGameTerm(other), qPrintable(other));
 }
 
-/// Each line is of a kind that is easily cut or looked up wrongly. The words stand there as the dictionary writes them.
+/// Each line is of a kind that is easily cut or looked up wrongly. The words stand there as the
+/// dictionary writes them.
 void TestGameTerms::findsTheWordsOfLines_data() {
     QTest::addColumn<QString>("line");
     QTest::addColumn<QString>("words");
-    const auto row = [](const char *kind, const char *line, const char *words) { QTest::newRow(kind) << QString(line) << QString(words); };
+    const auto row = [](const char *kind, const char *line, const char *words) {
+        QTest::newRow(kind) << QString(line) << QString(words);
+    };
     row("all in kana", "ゆうしゃは　まほうのつるぎを　ぬいた！", "勇者 魔法 剣 抜く");
     row("a child", "おにいちゃん、どうぶつえんにいこうよ。", "お兄ちゃん 動物園 行く");
     row("a word that sounds like others", "きみは、もうかえるの？", "君 もう 帰る");
-    row("words that mean a lot", "二人になった。いつか名前をつけて、ここにいる。", "二人 なる いつか 名前 つける ここ いる");
+    row("words that mean a lot", "二人になった。いつか名前をつけて、ここにいる。",
+        "二人 なる いつか 名前 つける ここ いる");
     row("a sound", "びくびくするなよ。", "びくびく");
     row("sound-alikes that hardly anybody means", "いいんだよ。どうしたの？", "いい どう");
     row("what somebody can do", "この漢字、読める？　もう歩けない。", "この 漢字 読む もう 歩く");
@@ -75,7 +85,8 @@ void TestGameTerms::findsTheWordsOfLines_data() {
     row("rough speech", "すげえ！　この肉、うめー！　わかんない。", "すごい この 肉 うまい わかる");
     row("stressed words", "オレはバカじゃない。スゴイだろ？", "俺 バカ すごい");
     row("new words", "スマホでアプリをググる。", "スマホ アプリ ググる");
-    row("words with what is none by itself", "文化祭で、二十歳の被害者が三人。", "文化祭 二十歳 被害者 三人");
+    row("words with what is none by itself", "文化祭で、二十歳の被害者が三人。",
+        "文化祭 二十歳 被害者 三人");
     row("numbers", "３匹の猫が二十分待った。", "匹 猫 待つ");
     row("a menu in kana", "もちもの　しらべる　はなす", "持ち物 調べる 話す");
     row("forms of two verbs", "愛してる。お金が足りません。", "愛する お金 足りる");

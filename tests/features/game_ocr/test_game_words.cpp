@@ -31,17 +31,27 @@ private slots:
 private:
     void say(const char *text, const char *source = "screen") {
         const bool any = *text;
-        tell(GameOcrResult{any ? "ok" : "empty", text, any ? "recognized" : "no_text", ++sequence_, source});
+        tell(GameOcrResult{
+            any ? "ok" : "empty", text, any ? "recognized" : "no_text", ++sequence_, source});
     }
-    template <class T> void tell(const T &event) { learner_->app->around.host->tell("quelta/game-ocr/events", toEvent(event)); }
+    template <class T> void tell(const T &event) {
+        learner_->app->around.host->tell("quelta/game-ocr/events", toEvent(event));
+    }
     QString words(const char *state = nullptr) const {
         QStringList terms;
-        for (const GameVocabularyRow &row : vocabulary_.rows) if (!state || row.state == state) terms += row.term;
+        for (const GameVocabularyRow &row : vocabulary_.rows)
+            if (!state || row.state == state) terms += row.term;
         return terms.join(' ');
     }
-    QString idOf(const char *term) const { return std::ranges::find(vocabulary_.rows, term, &GameVocabularyRow::term)->id; }
-    bool shows(const char *code) { return waitUntil([&] { return vocabulary_.code == code; }); }
-    size_t requests(const char *method, const char *path) const { return server_->requests(method, path).size(); }
+    QString idOf(const char *term) const {
+        return std::ranges::find(vocabulary_.rows, term, &GameVocabularyRow::term)->id;
+    }
+    bool shows(const char *code) {
+        return waitUntil([&] { return vocabulary_.code == code; });
+    }
+    size_t requests(const char *method, const char *path) const {
+        return server_->requests(method, path).size();
+    }
 
     std::unique_ptr<DevServer> server_;
     std::unique_ptr<Learner> learner_;
@@ -82,7 +92,8 @@ void TestGameWords::everyLineBringsItsWords() {
     say("", "image");
     QVERIFY(shows("empty"));
     QCOMPARE(words(), "");
-    say(qPrintable(QString("約束の時間だ。\n").repeated(700)), "image");  // more than the dictionary takes at once
+    // more than the dictionary takes at once
+    say(qPrintable(QString("約束の時間だ。\n").repeated(700)), "image");
     QVERIFY(shows("found"));
     QCOMPARE(words(), "約束 時間");
 }
@@ -97,9 +108,12 @@ void TestGameWords::largeLettersLeaveWordsTheirRoom() {
 }
 
 void TestGameWords::wordsThatAreAtHandDontWaitForTheOthers() {
-    const char *sword = R"({"found": {"剣": [{"id": "11111111-2222-4333-8444-555555555555", "japanese": [{"reading": "けん", "word": "剣"}], "jlpt": [], "senses": [], "slug": "剣"}]}, "missing": ["磨く"]})";
-    server_->trouble({.path = "/v1/dictionary/cached-batch", .status = 200, .body = sword, .times = 1});
-    server_->trouble({.path = "/v1/dictionary/resolve-batch", .delay = std::chrono::seconds(20), .times = 1});
+    const char *sword =
+        R"({"found": {"剣": [{"id": "11111111-2222-4333-8444-555555555555", "japanese": [{"reading": "けん", "word": "剣"}], "jlpt": [], "senses": [], "slug": "剣"}]}, "missing": ["磨く"]})";
+    server_->trouble(
+        {.path = "/v1/dictionary/cached-batch", .status = 200, .body = sword, .times = 1});
+    server_->trouble(
+        {.path = "/v1/dictionary/resolve-batch", .delay = std::chrono::seconds(20), .times = 1});
     say("剣を磨いていた。");
     QVERIFY(waitUntil([&] { return words() == "剣"; }));
     QCOMPARE(vocabulary_.phase, "ready");
@@ -116,7 +130,9 @@ void TestGameWords::aWordIsKeptOnceFromAnyWindow() {
     const GameVocabularySnapshot seen = vocabulary_;
     say("約束の時間だ。");
     QVERIFY(waitUntil([&] { return words() == "約束 時間"; }));
-    for (int press = 0; press < 2; ++press) tell(GameWordAction{seen.sequence, seen.revision, "add", id});  // in a window that was slower
+    // in a window that was slower
+    for (int press = 0; press < 2; ++press)
+        tell(GameWordAction{seen.sequence, seen.revision, "add", id});
     QVERIFY(shows("saved"));
     QCOMPARE(requests("POST", "/v1/words"), 1u);
 
@@ -125,7 +141,13 @@ void TestGameWords::aWordIsKeptOnceFromAnyWindow() {
     learner_->press("game-ocr-word-add-to-book-" + id);
     QVERIFY(waitUntil([&] { return vocabulary_.bookStatus == "ready"; }));
     learner_->press("game-ocr-wordbook-option-" + vocabulary_.books[0].id);
-    const auto filed = [&] { return server_->rows("select * from wordbookWords join words w on w.id = wordId where term = '喫茶店' and userId = (select id from accounts where email = 'a@b.c')").size(); };
+    const auto filed = [&] {
+        return server_
+            ->rows(
+                "select * from wordbookWords join words w on w.id = wordId where term = '喫茶店' "
+                "and userId = (select id from accounts where email = 'a@b.c')")
+            .size();
+    };
     QVERIFY(waitUntil([&] { return filed() == 1; }));
     QCOMPARE(requests("POST", "/v1/words"), 1u);
 }
@@ -134,12 +156,17 @@ void TestGameWords::aWordThatExistsIsKeptToo() {
     server_->rows("delete from words where term = '喫茶店'");
     say("駅前の喫茶店で雨宿りをした。");
     QVERIFY(shows("found"));
-    server_->trouble({.method = "POST", .path = "/v1/words", .drop = dev::Trouble::AfterWork, .times = 1});
+    server_->trouble(
+        {.method = "POST", .path = "/v1/words", .drop = dev::Trouble::AfterWork, .times = 1});
     learner_->press("game-ocr-word-add-" + idOf("喫茶店"));
     QVERIFY(waitUntil([&] { return words("saved") == "喫茶店"; }));
-    const auto kept = server_->rows("select id from words where term = '喫茶店' and userId = (select id from accounts where email = 'a@b.c')");
+    const auto kept = server_->rows(
+        "select id from words where term = '喫茶店' and userId = (select id from accounts where "
+        "email = 'a@b.c')");
     QCOMPARE(kept.size(), 1u);
-    learner_->app->session->the<WordRepository>().remove(QString::fromStdString(kept[0]["id"])).start();
+    learner_->app->session->the<WordRepository>()
+        .remove(QString::fromStdString(kept[0]["id"]))
+        .start();
     QVERIFY(waitUntil([&] { return words("saved") == ""; }));
 }
 
@@ -148,7 +175,8 @@ void TestGameWords::aWordIsRefusedForAReason_data() {
     QTest::addColumn<QString>("bookId");
     QTest::addColumn<QString>("code");
     const QString gone = "11111111-2222-4333-8444-555555555555";
-    QTest::newRow("there are new terms") << "update accounts set termsAgreedAt = null" << "" << "consent";
+    QTest::newRow("there are new terms")
+        << "update accounts set termsAgreedAt = null" << "" << "consent";
     QTest::newRow("no wordbook is called so") << "" << "../words" << "invalidSelection";
     QTest::newRow("a wordbook of somebody else") << "" << gone << "invalidBook";
 }
@@ -181,7 +209,8 @@ void TestGameWords::nothingMovesWhenAWordIsntKept() {
     QCOMPARE(place(), before);
 }
 
-/// Somebody may clear the words while a window above the game still asks where one of them goes, or go and leave it to somebody else.
+/// Somebody may clear the words while a window above the game still asks where one of them goes, or
+/// go and leave it to somebody else.
 void TestGameWords::whatIsClearedIsOver() {
     GameOcrBridge bridge(*learner_->app->around.host);
     GameOverlayWords above(bridge);
@@ -189,7 +218,8 @@ void TestGameWords::whatIsClearedIsOver() {
     QCOMPARE(above.state().total, 1);
     tell(GameOcrResult{"empty", "", "session_cleared", ++sequence_});
     QCOMPARE(above.state().total, 0);
-    tell(GameVocabularySnapshot{.revision = 1, .rows = {{"b", "言葉"}}, .total = 1});  // of the next learner
+    // of the next learner
+    tell(GameVocabularySnapshot{.revision = 1, .rows = {{"b", "言葉"}}, .total = 1});
     QCOMPARE(above.state().total, 1);
     tell(GameWordAction{0, 50, "add", "a"});
     QVERIFY(shows("selectionChanged"));
@@ -199,7 +229,8 @@ void TestGameWords::aWordbookStaysChosen() {
     const auto load = [this] {
         const int loaded = vocabulary_.revision + 2;  // "loading" may be over before anybody looks
         tell(GameWordAction{0, 0, "reloadBooks"});
-        return waitUntil([&] { return vocabulary_.revision >= loaded && vocabulary_.bookStatus == "ready"; });
+        return waitUntil(
+            [&] { return vocabulary_.revision >= loaded && vocabulary_.bookStatus == "ready"; });
     };
     QVERIFY(load());
     QCOMPARE(vocabulary_.bookId, "");
@@ -255,7 +286,8 @@ void TestGameWords::aSilentServerIsTold() {
     QVERIFY(shows("lookupFailed"));
     QCOMPARE(words(), "");  // those of the line before are over
     server_->endTroubles();
-    server_->trouble({.path = "/v1/dictionary/segment", .delay = std::chrono::seconds(1), .times = 1});
+    server_->trouble(
+        {.path = "/v1/dictionary/segment", .delay = std::chrono::seconds(1), .times = 1});
     learner_->press("game-ocr-lookup-retry");
     QVERIFY(learner_->sees("game-ocr-lookup-loading"));
     QVERIFY(shows("found"));
@@ -265,15 +297,20 @@ void TestGameWords::aSilentServerIsTold() {
 void TestGameWords::anAnswerWithGapsIsTold_data() {
     QTest::addColumn<QString>("path");
     QTest::addColumn<QString>("answer");
-    QTest::newRow("a word of two") << "/v1/dictionary/resolve-batch" << R"({"found": {}, "missing": ["約束"]})";
+    QTest::newRow("a word of two")
+        << "/v1/dictionary/resolve-batch" << R"({"found": {}, "missing": ["約束"]})";
     QTest::newRow("no words") << "/v1/dictionary/segment" << "{}";
 }
 
 void TestGameWords::anAnswerWithGapsIsTold() {
     QFETCH(QString, path);
     QFETCH(QString, answer);
-    server_->trouble({.path = "/v1/dictionary/cached-batch", .status = 200, .body = R"({"found": {}, "missing": []})", .times = 1});
-    server_->trouble({.path = path.toStdString(), .status = 200, .body = answer.toStdString(), .times = 1});
+    server_->trouble({.path = "/v1/dictionary/cached-batch",
+        .status = 200,
+        .body = R"({"found": {}, "missing": []})",
+        .times = 1});
+    server_->trouble(
+        {.path = path.toStdString(), .status = 200, .body = answer.toStdString(), .times = 1});
     say("約束の時間だ。");
     QVERIFY(shows("invalidResponse"));
     learner_->press("game-ocr-lookup-retry");
@@ -282,13 +319,18 @@ void TestGameWords::anAnswerWithGapsIsTold() {
 
 void TestGameWords::whoLeavesKeepsTheirWords() {
     server_->rows("delete from words where term = '喫茶店'");
-    server_->trouble({.method = "POST", .path = "/v1/words", .delay = std::chrono::milliseconds(400)});
+    server_->trouble(
+        {.method = "POST", .path = "/v1/words", .delay = std::chrono::milliseconds(400)});
     say("駅前の喫茶店で雨宿りをした。");
     QVERIFY(shows("found"));
     learner_->press("game-ocr-word-add-" + idOf("喫茶店"));
     learner_->app->auth.signOut().start();
     QVERIFY(learner_->comesTo("/login"));
-    QCOMPARE(server_->rows("select * from words where term = '喫茶店' and userId = (select id from accounts where email = 'a@b.c')").size(), 1u);
+    QCOMPARE(server_
+                 ->rows("select * from words where term = '喫茶店' and userId = (select id from "
+                        "accounts where email = 'a@b.c')")
+                 .size(),
+        1u);
     QCOMPARE(resets_, 1);  // the next learner sees nothing of it
 }
 
@@ -302,11 +344,18 @@ void TestGameWords::messagesAreTakenWholeOrNotAtAll_data() {
     QTest::newRow("an unknown phase") << QVariantMap{{"phase", "resting"}} << false;
     QTest::newRow("a page that isn't there") << QVariantMap{{"page", 1}} << false;
     QTest::newRow("a wordbook that isn't there") << QVariantMap{{"bookId", "b"}} << false;
-    QTest::newRow("a translation") << QVariantMap{{"translationStatus", "ready"}, {"translation", "약속"}} << true;
-    QTest::newRow("a translation that says nothing") << QVariantMap{{"translationStatus", "ready"}, {"translation", ""}} << false;
-    QTest::newRow("a translation without its state") << QVariantMap{{"translation", "약속"}} << false;
-    QTest::newRow("a word twice") << QVariantMap{{"rows", QVariantList{toMessage(GameVocabularyRow{"a", "語"}), toMessage(GameVocabularyRow{"a", "語"})}}} << false;
-    QTest::newRow("a word without a term") << QVariantMap{{"rows", QVariantList{toMessage(GameVocabularyRow{"a"})}}} << false;
+    QTest::newRow("a translation")
+        << QVariantMap{{"translationStatus", "ready"}, {"translation", "약속"}} << true;
+    QTest::newRow("a translation that says nothing")
+        << QVariantMap{{"translationStatus", "ready"}, {"translation", ""}} << false;
+    QTest::newRow("a translation without its state")
+        << QVariantMap{{"translation", "약속"}} << false;
+    QTest::newRow("a word twice") << QVariantMap{{"rows",
+                                         QVariantList{toMessage(GameVocabularyRow{"a", "語"}),
+                                             toMessage(GameVocabularyRow{"a", "語"})}}}
+                                  << false;
+    QTest::newRow("a word without a term")
+        << QVariantMap{{"rows", QVariantList{toMessage(GameVocabularyRow{"a"})}}} << false;
 }
 
 void TestGameWords::messagesAreTakenWholeOrNotAtAll() {

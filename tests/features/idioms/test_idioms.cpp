@@ -16,15 +16,14 @@ private slots:
     void aFilterWithoutAnAnswerShowsNothingOld();
 
 private:
-    int asked() {
-        return int(server_.requests("GET", "/v1/idioms").size());
-    }
+    int asked() { return int(server_.requests("GET", "/v1/idioms").size()); }
     IdiomBrowser &browser() { return learner_->app->session->the<IdiomBrowser>(); }
     int rows() { return browser().rows()->rowCount(); }
     QQuickItem &list() const { return *learner_->find("idiom-list"); }
     void scrollToEnd() {
         learner_->window.grabWindow();  // until then the new rows have no height
-        list().setProperty("contentY", list().property("contentHeight").toDouble() - list().height());
+        list().setProperty(
+            "contentY", list().property("contentHeight").toDouble() - list().height());
     }
 
     DevServer server_;
@@ -81,7 +80,8 @@ void TestIdioms::anotherQuestionIsAnsweredFromTheTop() {
 }
 
 void TestIdioms::whatIsThereStaysUntilSomethingNewerCame() {
-    server_.trouble({.path = "/v1/idioms", .delay = std::chrono::milliseconds(100), .status = 500, .times = 1});
+    server_.trouble(
+        {.path = "/v1/idioms", .delay = std::chrono::milliseconds(100), .status = 500, .times = 1});
     browser().refresh();
     QTRY_COMPARE(learner_->textOf("notice"), learner_->app->texts.common().loadFailed());
     QCOMPARE(rows(), 50);

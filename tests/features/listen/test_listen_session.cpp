@@ -7,16 +7,20 @@ using namespace std::chrono_literals;
 
 /// Notes what it is to say, and says it in no time, or until the test has heard enough.
 struct FakeVoice : ReadAloudPlayer {
-    Task<Task<>> speak(QString text, QString language, VoiceSurface surface, QString reading) override {
+    Task<Task<>> speak(
+        QString text, QString language, VoiceSurface surface, QString reading) override {
         if (broken) throw std::runtime_error("There is no sound");
         stop();
-        said += text + reading + " " + language + (surface == VoiceSurface::Example ? " example" : "");
+        said +=
+            text + reading + " " + language + (surface == VoiceSurface::Example ? " example" : "");
         speech.emplace();
         const Task<> end = speech->wait();
         if (!slow) stop();
         co_return end;
     }
-    void stop() override { if (speech) speech->set({}); }
+    void stop() override {
+        if (speech) speech->set({});
+    }
     void setSpeechRate(double wanted) override { rate = wanted; }
 
     QStringList said;
@@ -58,8 +62,10 @@ void TestListenSession::init() {
 ListenSession &TestListenSession::listen(const QStringList &terms, double gap) {
     resultOf(settings_->listen.gapSeconds.set(gap));
     QList<ListenCard> cards;
-    for (const QString &term : terms) cards += {{.meaning = "meaning", .term = term}, ExampleSentence{.sentence = term + "。"}};
-    session_ = std::make_unique<ListenSession>(*voice_, *settings_, [cards](QObject &) -> Task<QList<ListenCard>> { co_return cards; });
+    for (const QString &term : terms)
+        cards += {{.meaning = "meaning", .term = term}, ExampleSentence{.sentence = term + "。"}};
+    session_ = std::make_unique<ListenSession>(
+        *voice_, *settings_, [cards](QObject &) -> Task<QList<ListenCard>> { co_return cards; });
     session_->catchUp();
     return *session_;
 }
@@ -68,12 +74,17 @@ void TestListenSession::readsAsTheLearnerLikes() {
     resultOf(settings_->listen.wordRepeats.set(2));
     resultOf(settings_->listen.speechRate.set(0.65));
     voice_->slow = false;
-    const ListenCard bare{{.meaning = " ", .term = "空"}, {}}, full{{.meaning = "cat", .reading = "ねこ", .term = "猫"}, ExampleSentence{.sentence = "猫だ。", .reading = "ねこだ。"}};
-    session_ = std::make_unique<ListenSession>(*voice_, *settings_, [=](QObject &) -> Task<QList<ListenCard>> { co_return {bare, full}; });
+    const ListenCard bare{{.meaning = " ", .term = "空"}, {}},
+        full{{.meaning = "cat", .reading = "ねこ", .term = "猫"},
+            ExampleSentence{.sentence = "猫だ。", .reading = "ねこだ。"}};
+    session_ = std::make_unique<ListenSession>(
+        *voice_, *settings_, [=](QObject &) -> Task<QList<ListenCard>> { co_return {bare, full}; });
     resultOf(settings_->listen.gapSeconds.set(0.02));
     session_->catchUp();
     QTRY_VERIFY(session_->state().completed);
-    QCOMPARE(voice_->said, QStringList({"空 ja-JP", "空 ja-JP", "猫ねこ ja-JP", "猫ねこ ja-JP", "cat en-US", "猫だ。ねこだ。 ja-JP example"}));
+    QCOMPARE(voice_->said,
+        QStringList({"空 ja-JP", "空 ja-JP", "猫ねこ ja-JP", "猫ねこ ja-JP", "cat en-US",
+            "猫だ。ねこだ。 ja-JP example"}));
     QCOMPARE(voice_->rate, 0.65);
     QCOMPARE(session_->state().position(), 2);
     QVERIFY(!session_->underWay());
@@ -116,7 +127,9 @@ void TestListenSession::silencePassesDuringAPause() {
 void TestListenSession::skipsCards() {
     ListenSession &session = listen({"一", "二"});
     QTRY_COMPARE(voice_->said.size(), 1);
-    const auto says = [&](const char *text) { return waitUntil([&] { return voice_->said.last() == text; }); };
+    const auto says = [&](const char *text) {
+        return waitUntil([&] { return voice_->said.last() == text; });
+    };
     session.pause();
     session.skipNext();  // plays at once
     QVERIFY(says("二 ja-JP"));
@@ -135,7 +148,9 @@ void TestListenSession::skipsCards() {
     const auto end = session.state();
     QTest::qWait(50);
     const QStringList said = voice_->said;
-    for (const auto press : {&ListenSession::play, &ListenSession::pause, &ListenSession::skipNext, &ListenSession::skipPrevious}) (session.*press)();
+    for (const auto press : {&ListenSession::play, &ListenSession::pause, &ListenSession::skipNext,
+             &ListenSession::skipPrevious})
+        (session.*press)();
     QTest::qWait(50);
     QCOMPARE(voice_->said, said);
     QCOMPARE(session.state(), end);
@@ -161,7 +176,8 @@ void TestListenSession::goesOnWithoutSound() {
 
 void TestListenSession::whoHasLeftHearsNothing() {
     Answer<QList<ListenCard>> cards;
-    session_ = std::make_unique<ListenSession>(*voice_, *settings_, [&](QObject &) { return cards.wait(); });
+    session_ = std::make_unique<ListenSession>(
+        *voice_, *settings_, [&](QObject &) { return cards.wait(); });
     session_->catchUp();
     QTest::qWait(10);
     session_->stopSession();

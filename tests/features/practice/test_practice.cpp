@@ -21,10 +21,18 @@ private slots:
 private:
     /// Opens a practice of this many words.
     void practise(int words);
-    PracticeSession &practice() const { return *viewer_->app->router.tabStack(0).top()->item()->property("model").value<PracticeSession *>(); }
+    PracticeSession &practice() const {
+        return *viewer_->app->router.tabStack(0)
+                    .top()
+                    ->item()
+                    ->property("model")
+                    .value<PracticeSession *>();
+    }
     QString term() const { return viewer_->textOf("study-card-term"); }
     bool isTurned() const { return viewer_->find("practice-report-data"); }
-    int counted() const { return int(server_.requests("POST", "/v1/study/daily-stats/practice").size()); }
+    int counted() const {
+        return int(server_.requests("POST", "/v1/study/daily-stats/practice").size());
+    }
 
     DevServer server_;
     std::unique_ptr<Viewer> viewer_;
@@ -44,7 +52,10 @@ void TestPractice::init() {
 
 void TestPractice::practise(int words) {
     server_.rows("delete from mastered");
-    server_.rows("insert into mastered select userId, id, now() from words where userId = (select id from accounts where email = 'minji@example.com') limit -1 offset :words", {{"words", words}});
+    server_.rows(
+        "insert into mastered select userId, id, now() from words where userId = (select id from "
+        "accounts where email = 'minji@example.com') limit -1 offset :words",
+        {{"words", words}});
     viewer_->app->router.go("/words");
     viewer_->app->router.go("/words/random-practice");
     QTRY_COMPARE(practice().status(), ViewModel::Ready);
@@ -52,13 +63,22 @@ void TestPractice::practise(int words) {
 }
 
 void TestPractice::theLearnerChoosesHowToPractise() {
-    const struct { QString wordbookId; const char *choice; QString page; } cases[] = {
-        {"", "practice-mode-quiz", "/words/random-practice"}, {"", "practice-mode-listen", "/words/listen"}, {"a&b c", "practice-mode-listen", "/words/listen"}};
+    const struct {
+        QString wordbookId;
+        const char *choice;
+        QString page;
+    } cases[] = {{"", "practice-mode-quiz", "/words/random-practice"},
+        {"", "practice-mode-listen", "/words/listen"},
+        {"a&b c", "practice-mode-listen", "/words/listen"}};
     for (const auto &[wordbookId, choice, page] : cases) {
-        viewer_->show("import Quelta.Practice\nItem { PracticeModePicker { id: mode; wordbookId: '" + wordbookId.toUtf8() + "' } Component.onCompleted: mode.choose() }");
+        viewer_->show(
+            "import Quelta.Practice\nItem { PracticeModePicker { id: mode; wordbookId: '" +
+            wordbookId.toUtf8() + "' } Component.onCompleted: mode.choose() }");
         viewer_->press(choice);
         QVERIFY(viewer_->comesTo(page));
-        QCOMPARE(viewer_->app->router.tabStack(0).top()->at.query.queryItemValue("wordbookId", QUrl::FullyDecoded), wordbookId);
+        QCOMPARE(viewer_->app->router.tabStack(0).top()->at.query.queryItemValue(
+                     "wordbookId", QUrl::FullyDecoded),
+            wordbookId);
         viewer_->app->router.pop();
     }
     viewer_->shown.reset();
@@ -107,8 +127,11 @@ void TestPractice::masteredWordsLeave() {
     practise(1);
     viewer_->press("practice-master");
     QVERIFY(viewer_->sees("practice-again"));
-    QTRY_COMPARE(server_.rows("select count(*) as n from words w where userId = (select id from accounts where email = 'minji@example.com') "
-                              "and not exists (select 1 from mastered where wordId = w.id)")[0]["n"], 0);
+    QTRY_COMPARE(
+        server_.rows("select count(*) as n from words w where userId = (select id from accounts "
+                     "where email = 'minji@example.com') "
+                     "and not exists (select 1 from mastered where wordId = w.id)")[0]["n"],
+        0);
     viewer_->pressKey(Qt::Key_Return);  // the keyboard leads on to the end
     QVERIFY(viewer_->comesTo("/words"));
 }
@@ -116,7 +139,8 @@ void TestPractice::masteredWordsLeave() {
 void TestPractice::theQuizAndTheListsKnowWhatWasMastered() {
     const auto quizzed = [this] {
         QStringList words;
-        for (const QuizCard &card : viewer_->app->session->the<QuizSession>().state().cards) words += card.dueCard.word.id;
+        for (const QuizCard &card : viewer_->app->session->the<QuizSession>().state().cards)
+            words += card.dueCard.word.id;
         return words;
     };
     auto &list = viewer_->app->session->the<WordsList>();
@@ -126,7 +150,10 @@ void TestPractice::theQuizAndTheListsKnowWhatWasMastered() {
     viewer_->app->router.go("/words/random-practice");
     QTRY_VERIFY(practice().state().current());
     const QString id = practice().state().current()->id;
-    const auto listed = [&] { list.catchUp(); return list.status() == ViewModel::Ready && list.find(id).word; };
+    const auto listed = [&] {
+        list.catchUp();
+        return list.status() == ViewModel::Ready && list.find(id).word;
+    };
     list.reload();
     QTRY_VERIFY(listed());
     viewer_->press("practice-master");
@@ -145,8 +172,12 @@ void TestPractice::whatTheServerRefusesIsUndone() {
     practise(2);
     viewer_->press("practice-advance");
     QTRY_COMPARE(practice().state().index, 1);
-    const struct { const char *path, *key; QString notice; } cases[] = {
-        {"/v1/study/daily-stats/practice", "practice-advance", "Failed to save practice progress"}, {"/v1/words/{id}/mastered", "practice-master", "Failed to mark as mastered"}};
+    const struct {
+        const char *path, *key;
+        QString notice;
+    } cases[] = {
+        {"/v1/study/daily-stats/practice", "practice-advance", "Failed to save practice progress"},
+        {"/v1/words/{id}/mastered", "practice-master", "Failed to mark as mastered"}};
     viewer_->press("practice-card");
     const PracticeState before = practice().state();
     for (const auto &[path, key, notice] : cases) {
@@ -161,7 +192,8 @@ void TestPractice::whatTheServerRefusesIsUndone() {
 void TestPractice::theBusyServerIsAskedOnce() {
     practise(3);
     const int before = counted();
-    server_.trouble({.path = "/v1/study/daily-stats/practice", .delay = std::chrono::seconds(1), .times = 1});
+    server_.trouble(
+        {.path = "/v1/study/daily-stats/practice", .delay = std::chrono::seconds(1), .times = 1});
     viewer_->pressTwice("practice-advance");
     viewer_->press("practice-master");
     QTRY_COMPARE(practice().state().index, 1);

@@ -4,7 +4,8 @@
 
 using dev::Json;
 
-/// A learner looks back at a day of three cards: a word rated "again", a sentence and a writing card rated "hard".
+/// A learner looks back at a day of three cards: a word rated "again", a sentence and a writing
+/// card rated "hard".
 class TestQuizHistory : public QObject {
     Q_OBJECT
 private slots:
@@ -29,16 +30,27 @@ private:
 void TestQuizHistory::initTestCase() {
     failOnWarnings();
     server_.addAccount("a@b.c", "kotoba42");
-    server_.rows("delete from reviews where rowid not in (select r.rowid from reviews r join words w on w.id = wordId join examples using (dictionaryEntryId) "
-                 "where studyDate = (select max(studyDate) from reviews) group by r.rowid limit 3)");
+    server_.rows(
+        "delete from reviews where rowid not in (select r.rowid from reviews r join words w on "
+        "w.id = wordId join examples using (dictionaryEntryId) "
+        "where studyDate = (select max(studyDate) from reviews) group by r.rowid limit 3)");
     const auto make = [this](int place, const char *type, int quality, const Json &snapshot) {
-        server_.rows("update reviews set cardType = :type, quality = :quality, snapshot = :snapshot, isNew = 0, mastered = 0 where rowid = (select rowid from reviews order by rowid limit 1 offset :place)",
-                     {{"place", place}, {"type", type}, {"quality", quality}, {"snapshot", snapshot.is_null() ? snapshot : Json(snapshot.dump())}});
+        server_.rows(
+            "update reviews set cardType = :type, quality = :quality, snapshot = :snapshot, isNew "
+            "= 0, mastered = 0 where rowid = (select rowid from reviews order by rowid limit 1 "
+            "offset :place)",
+            {{"place", place}, {"type", type}, {"quality", quality},
+                {"snapshot", snapshot.is_null() ? snapshot : Json(snapshot.dump())}});
     };
     make(0, "word", 1, nullptr);
-    make(1, "example", 2, {{"example", {{"answer", "猫"}, {"choices", {"犬", "猫"}}, {"maskTarget", "猫"}, {"picked", "犬"}, {"sentence", "猫が好きです。"}}}});
-    make(2, "writing", 2, {{"writing", {{"answer", "山"}, {"correct", false}, {"recognized", "川"}}}});
-    day_ = QString::fromStdString(server_.rows("select studyDate from reviews limit 1")[0]["studyDate"]);
+    make(1, "example", 2,
+        {{"example",
+            {{"answer", "猫"}, {"choices", {"犬", "猫"}}, {"maskTarget", "猫"}, {"picked", "犬"},
+                {"sentence", "猫が好きです。"}}}});
+    make(2, "writing", 2,
+        {{"writing", {{"answer", "山"}, {"correct", false}, {"recognized", "川"}}}});
+    day_ = QString::fromStdString(
+        server_.rows("select studyDate from reviews limit 1")[0]["studyDate"]);
     learner_ = std::make_unique<Learner>(server_);
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     learner_->app->texts.setLocale(AppLocale::en);
@@ -53,7 +65,8 @@ void TestQuizHistory::init() {
 QStringList TestQuizHistory::writes() const {
     QStringList sent;
     for (const dev::Request &each : server_.requests())
-        if (each.method != "GET" && each.path != "/v1/dictionary-entries/examples/batch") sent += QString::fromStdString(each.method + " " + each.path);
+        if (each.method != "GET" && each.path != "/v1/dictionary-entries/examples/batch")
+            sent += QString::fromStdString(each.method + " " + each.path);
     return sent;
 }
 
@@ -73,18 +86,22 @@ void TestQuizHistory::replaysAndPractisesADayWithoutATrace() {
 
     QVERIFY(reads("quiz-history-count", "1 / 3"));
     QCOMPARE(learner_->textOf("quiz-history-rating"), "Again");
-    QVERIFY(learner_->find("quiz-history-type-word") && !learner_->find("word-prev-button")->isEnabled());
+    QVERIFY(learner_->find("quiz-history-type-word") &&
+        !learner_->find("word-prev-button")->isEnabled());
     QVERIFY(learner_->sees("quiz-history-examples"));
     learner_->press("word-detail-eye-toggle");
     learner_->press("word-next-button");
     QVERIFY(reads("quiz-history-count", "2 / 3"));
-    QVERIFY(learner_->find("quiz-history-example-replay") && !learner_->find("quiz-history-examples"));
+    QVERIFY(
+        learner_->find("quiz-history-example-replay") && !learner_->find("quiz-history-examples"));
     const QString reading = learner_->textOf("word-detail-reading");
-    QVERIFY(!heard(QAccessible::queryAccessibleInterface(&learner_->window)).contains(reading));  // hidden again
+    // hidden again
+    QVERIFY(!heard(QAccessible::queryAccessibleInterface(&learner_->window)).contains(reading));
     learner_->press("word-detail-eye-toggle");
     QVERIFY(heard(QAccessible::queryAccessibleInterface(&learner_->window)).contains(reading));
     learner_->press("word-next-button");
-    QVERIFY(learner_->find("quiz-history-writing-replay") && !learner_->find("quiz-history-example-replay"));
+    QVERIFY(learner_->find("quiz-history-writing-replay") &&
+        !learner_->find("quiz-history-example-replay"));
     learner_->press("word-next-button");
     QVERIFY(reads("quiz-history-practice-start", "(3)"));
 
@@ -93,7 +110,8 @@ void TestQuizHistory::replaysAndPractisesADayWithoutATrace() {
     learner_->press("quiz-history-practice-card");  // hides the answer again
     learner_->press("quiz-history-practice-reveal");
     learner_->press("quiz-history-practice-next");
-    QVERIFY(learner_->sees("quiz-history-practice-choice-0") && !learner_->find("quiz-history-practice-next")->isEnabled());
+    QVERIFY(learner_->sees("quiz-history-practice-choice-0") &&
+        !learner_->find("quiz-history-practice-next")->isEnabled());
     learner_->press("quiz-history-practice-choice-0");
     learner_->pressTwice("quiz-history-practice-next");
     learner_->press("quiz-writing-dont-know");
@@ -112,7 +130,9 @@ void TestQuizHistory::theBackKeyLeadsBackFromACard() {
 }
 
 void TestQuizHistory::saysWhatItCannotShow() {
-    const auto open = [&](const QString &date) { learner_->app->router.go("/settings/quiz-history/" + date); };
+    const auto open = [&](const QString &date) {
+        learner_->app->router.go("/settings/quiz-history/" + date);
+    };
     open("2020-01-01");
     QVERIFY(learner_->sees("quiz-history-nothing") && !learner_->find("quiz-history-go-to-report"));
     const auto asked = server_.requests().size();
@@ -130,14 +150,23 @@ void TestQuizHistory::saysWhatItCannotShow() {
 void TestQuizHistory::asksMissedCardsAsTheyWereAskedIfItCan_data() {
     QTest::addColumn<ReviewSnapshot>("snapshot");
     QTest::addColumn<PracticeQuestion::Kind>("question");
-    const ExampleSnapshot asked{.answer = "猫", .choices = {"犬", "猫"}, .maskTarget = "猫", .sentence = "猫が好きです。"};
-    const auto but = [&](auto change) { ExampleSnapshot other = asked; change(other); return ReviewSnapshot{other, WritingSnapshot{.answer = "猫"}}; };
+    const ExampleSnapshot asked{
+        .answer = "猫", .choices = {"犬", "猫"}, .maskTarget = "猫", .sentence = "猫が好きです。"};
+    const auto but = [&](auto change) {
+        ExampleSnapshot other = asked;
+        change(other);
+        return ReviewSnapshot{other, WritingSnapshot{.answer = "猫"}};
+    };
     QTest::newRow("nothing was kept") << ReviewSnapshot() << PracticeQuestion::Flashcard;
     QTest::newRow("a sentence") << but([](auto &) {}) << PracticeQuestion::Example;
-    QTest::newRow("without its gap") << but([](auto &it) { it.sentence = "犬が好きです。"; }) << PracticeQuestion::Writing;
-    QTest::newRow("with an empty gap") << but([](auto &it) { it.maskTarget = ""; }) << PracticeQuestion::Writing;
-    QTest::newRow("without the right choice") << but([](auto &it) { it.choices = QStringList("犬"); }) << PracticeQuestion::Writing;
-    QTest::newRow("a word to write that is empty") << ReviewSnapshot{{}, WritingSnapshot()} << PracticeQuestion::Flashcard;
+    QTest::newRow("without its gap")
+        << but([](auto &it) { it.sentence = "犬が好きです。"; }) << PracticeQuestion::Writing;
+    QTest::newRow("with an empty gap")
+        << but([](auto &it) { it.maskTarget = ""; }) << PracticeQuestion::Writing;
+    QTest::newRow("without the right choice")
+        << but([](auto &it) { it.choices = QStringList("犬"); }) << PracticeQuestion::Writing;
+    QTest::newRow("a word to write that is empty")
+        << ReviewSnapshot{{}, WritingSnapshot()} << PracticeQuestion::Flashcard;
 }
 
 void TestQuizHistory::asksMissedCardsAsTheyWereAskedIfItCan() {

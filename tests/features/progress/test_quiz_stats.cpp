@@ -17,8 +17,12 @@ private slots:
 
 /// A day of the ratings again, hard, good and easy.
 static DailyStatsResponse dayOf(const char *date, std::array<int, 4> ratings) {
-    return {.againCount = ratings[0], .easyCount = ratings[3], .goodCount = ratings[2], .hardCount = ratings[1], .reviewCount = ratings[0] + ratings[1] + ratings[2] + ratings[3],
-            .statDate = *DateTime::fromText(date)};
+    return {.againCount = ratings[0],
+        .easyCount = ratings[3],
+        .goodCount = ratings[2],
+        .hardCount = ratings[1],
+        .reviewCount = ratings[0] + ratings[1] + ratings[2] + ratings[3],
+        .statDate = *DateTime::fromText(date)};
 }
 
 void TestQuizStats::condensesTheDays_data() {
@@ -28,9 +32,13 @@ void TestQuizStats::condensesTheDays_data() {
     QTest::addColumn<int>("recentAccuracy");
     QTest::newRow("none") << QList<DailyStatsResponse>() << "" << QList<int>() << 0;
     QTest::newRow("in any order, and one without a rating")
-        << QList{dayOf("2026-03-07", {1, 0, 0, 0}), dayOf("2025-12-31", {0, 0, 1, 0}), dayOf("2026-03-06", {0, 0, 0, 0})} << "12/31 3/6 3/7" << QList{50, 100, 0} << 50;
+        << QList{dayOf("2026-03-07", {1, 0, 0, 0}), dayOf("2025-12-31", {0, 0, 1, 0}),
+               dayOf("2026-03-06", {0, 0, 0, 0})}
+        << "12/31 3/6 3/7" << QList{50, 100, 0} << 50;
     const auto good = dayOf("2026-03-09", {0, 0, 1, 0}), again = dayOf("2026-03-01", {1, 0, 0, 0});
-    QTest::newRow("the latest seven count") << QList{good, good, good, good, good, good, good, again, again} << "3/1 3/1 3/9 3/9 3/9 3/9 3/9 3/9 3/9" << QList{0, 0, 50, 50, 50, 50, 50, 50, 50} << 50;
+    QTest::newRow("the latest seven count")
+        << QList{good, good, good, good, good, good, good, again, again}
+        << "3/1 3/1 3/9 3/9 3/9 3/9 3/9 3/9 3/9" << QList{0, 0, 50, 50, 50, 50, 50, 50, 50} << 50;
 }
 
 void TestQuizStats::condensesTheDays() {
@@ -48,7 +56,9 @@ void TestQuizStats::condensesTheDays() {
 void TestQuizStats::theLinesBehindTheBarsAreRound_data() {
     QTest::addColumn<int>("most");
     QTest::addColumn<int>("step");
-    for (const auto &[most, step] : {std::pair(0, 1), {4, 1}, {5, 2}, {9, 5}, {80, 20}, {81, 25}, {101, 50}, {1000, 250}}) QTest::addRow("%d", most) << most << step;
+    for (const auto &[most, step] :
+        {std::pair(0, 1), {4, 1}, {5, 2}, {9, 5}, {80, 20}, {81, 25}, {101, 50}, {1000, 250}})
+        QTest::addRow("%d", most) << most << step;
 }
 
 void TestQuizStats::theLinesBehindTheBarsAreRound() {
@@ -66,11 +76,13 @@ void TestQuizStats::tellsTheWholeRecord() {
     learner.app->router.go("/settings");
     learner.press("settings-quiz-stats");
     const int total = server.rows("select count(*) as n from reviews")[0]["n"];
-    QVERIFY(learner.reads("quiz-stats-total-reviewed", QString("%1,%2").arg(total / 1000).arg(total % 1000, 3, 10, QChar('0'))));
+    QVERIFY(learner.reads("quiz-stats-total-reviewed",
+        QString("%1,%2").arg(total / 1000).arg(total % 1000, 3, 10, QChar('0'))));
     QVERIFY(learner.textOf("quiz-stats-streak").endsWith(" days"));
     const QuizStatsData &data = learner.app->session->the<QuizStats>().state();
     QVERIFY(data.days.size() > 20 && data.reviewCards > 0 && data.newCards > 0);
-    QCOMPARE(learner.textOf("quiz-stats-cards").remove(',').toInt(), data.learningCards + data.reviewCards);
+    QCOMPARE(learner.textOf("quiz-stats-cards").remove(',').toInt(),
+        data.learningCards + data.reviewCards);
 }
 
 void TestQuizStats::aDayTellsItsFigures() {
@@ -80,7 +92,12 @@ void TestQuizStats::aDayTellsItsFigures() {
     learner.app->router.go("/settings/quiz-stats");
     QVERIFY(learner.sees("quiz-stats-activity"));
     const auto &days = learner.app->session->the<QuizStats>().state().days;
-    const auto told = [](const StatsDay &day) { return QString("%1\nNew %2\nReview %3").arg(day.date).arg(day.newCount).arg(day.reviewCount); };
+    const auto told = [](const StatsDay &day) {
+        return QString("%1\nNew %2\nReview %3")
+            .arg(day.date)
+            .arg(day.newCount)
+            .arg(day.reviewCount);
+    };
 
     learner.window.grabWindow();
     const QQuickItem &chart = *learner.find("quiz-stats-activity");

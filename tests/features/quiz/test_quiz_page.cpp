@@ -26,7 +26,9 @@ private:
     QuizSession &quiz() const { return learner_->app->session->the<QuizSession>(); }
     const QuizSessionState &state() const { return quiz().state(); }
     void comeTo(const char *settings, const QString &key);
-    void press(std::initializer_list<Qt::Key> keys) { for (const Qt::Key key : keys) learner_->pressKey(key), learner_->window.grabWindow(); }
+    void press(std::initializer_list<Qt::Key> keys) {
+        for (const Qt::Key key : keys) learner_->pressKey(key), learner_->window.grabWindow();
+    }
     QRectF place(const char *key) const {
         const QQuickItem *item = learner_->find(key);
         return item ? item->mapRectToScene({0, 0, item->width(), item->height()}) : QRectF();
@@ -53,7 +55,10 @@ void TestQuizPage::comeTo(const char *settings, const QString &key) {
 }
 
 void TestQuizPage::aDayByKeyboardAlone() {
-    server_.rows("delete from words where term not glob '*[一-龠]*' or dictionaryEntryId not in (select dictionaryEntryId from examples)");  // the others fit no other kind
+    // the others fit no other kind
+    server_.rows(
+        "delete from words where term not glob '*[一-龠]*' or dictionaryEntryId not in (select "
+        "dictionaryEntryId from examples)");
     comeTo("sessionSize = 6, exampleQuizRatio = 34, writingQuizRatio = 33", "quiz-next-card");
     QSet<QString> kinds;
     while (!state().isComplete()) {
@@ -65,7 +70,8 @@ void TestQuizPage::aDayByKeyboardAlone() {
             QVERIFY(state().revealed);
             press({Qt::Key_Down, Qt::Key_Left, Qt::Key_Space});
             QCOMPARE(state().currentRating(), QuizRating::Hard);
-            QTRY_VERIFY(learner_->find("quiz-word-confirm-next")->property("ringed").toBool());  // once the rating is saved
+            // once the rating is saved
+            QTRY_VERIFY(learner_->find("quiz-word-confirm-next")->property("ringed").toBool());
         } else {
             press({Qt::Key_Down, Qt::Key_Space});  // the first choice, or "Don't know"
             QVERIFY(state().revealed || state().verdict());
@@ -75,7 +81,11 @@ void TestQuizPage::aDayByKeyboardAlone() {
     }
     QCOMPARE(kinds.size(), 3);
     QVERIFY(learner_->sees("quiz-report-feedback"));
-    QCOMPARE(server_.rows("select * from reviews where studyDate = :day", {{"day", state().studyDate.toStdString()}}).size(), size_t(6));
+    QCOMPARE(server_
+                 .rows("select * from reviews where studyDate = :day",
+                     {{"day", state().studyDate.toStdString()}})
+                 .size(),
+        size_t(6));
 }
 
 void TestQuizPage::theDigitsRate() {
@@ -109,17 +119,21 @@ void TestQuizPage::anArrowThatLeadsNowhereTurnsNothing() {
 
 void TestQuizPage::nothingMovesWhenARatingIsChosen() {
     comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-rate-good");
-    const QRectF word = place("study-card-term"), keys = place("quiz-rate-again") | place("quiz-rate-easy");
+    const QRectF word = place("study-card-term"),
+                 keys = place("quiz-rate-again") | place("quiz-rate-easy");
     learner_->press("quiz-rate-good");
     QVERIFY(learner_->sees("quiz-word-confirm-next"));
     QCOMPARE(place("study-card-term"), word);
-    const QRectF after = place("quiz-word-selected-rating") | place("quiz-word-choose-again") | place("quiz-word-confirm-next");
+    const QRectF after = place("quiz-word-selected-rating") | place("quiz-word-choose-again") |
+        place("quiz-word-confirm-next");
     QCOMPARE(after.topLeft(), keys.topLeft());
     QVERIFY(qAbs(after.bottom() - keys.bottom()) < 1 && qAbs(after.right() - keys.right()) < 1);
 }
 
 void TestQuizPage::anAnswerMovesNothing() {
-    server_.rows("delete from words where dictionaryEntryId not in (select dictionaryEntryId from examples)");
+    server_.rows(
+        "delete from words where dictionaryEntryId not in (select dictionaryEntryId from "
+        "examples)");
     comeTo("exampleQuizRatio = 100, writingQuizRatio = 0", "quiz-example-choice-0");
     QTest::qWait(50);
     learner_->window.grabWindow();
@@ -139,7 +153,8 @@ void TestQuizPage::whoPressesOnStartsNothing() {
     learner_->press("quiz-word-confirm-next");
     QVERIFY(learner_->sees("quiz-report-feedback"));
     learner_->window.grabWindow();
-    QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, QPoint(next.center().x(), next.bottom() - 2));
+    QTest::mouseClick(
+        &learner_->window, Qt::LeftButton, {}, QPoint(next.center().x(), next.bottom() - 2));
     QVERIFY(learner_->sees("quiz-listen-replay"));
     QCOMPARE(learner_->location(), "/quiz");
 }
@@ -147,15 +162,23 @@ void TestQuizPage::whoPressesOnStartsNothing() {
 void TestQuizPage::timePassesOnlyForWhatIsSeen_data() {
     QTest::addColumn<std::function<void(Learner &)>>("leave");
     QTest::addColumn<std::function<void(Learner &)>>("comeBack");
-    const auto row = [](const char *name, std::function<void(Learner &)> leave, std::function<void(Learner &)> comeBack) { QTest::newRow(name) << leave << comeBack; };
-    row("another tab", [](Learner &learner) { learner.app->router.selectTab(0); }, [](Learner &learner) { learner.app->router.selectTab(3); });
-    row("a sheet", [](Learner &learner) { learner.app->reports.showFeedbackSheet().start(); }, [](Learner &learner) { learner.pressKey(Qt::Key_Escape); });
+    const auto row = [](const char *name, std::function<void(Learner &)> leave,
+                         std::function<void(Learner &)> comeBack) {
+        QTest::newRow(name) << leave << comeBack;
+    };
+    row(
+        "another tab", [](Learner &learner) { learner.app->router.selectTab(0); },
+        [](Learner &learner) { learner.app->router.selectTab(3); });
+    row(
+        "a sheet", [](Learner &learner) { learner.app->reports.showFeedbackSheet().start(); },
+        [](Learner &learner) { learner.pressKey(Qt::Key_Escape); });
 }
 
 void TestQuizPage::timePassesOnlyForWhatIsSeen() {
     QFETCH(std::function<void(Learner &)>, leave);
     QFETCH(std::function<void(Learner &)>, comeBack);
-    comeTo("exampleQuizRatio = 0, writingQuizRatio = 0, timeLimitSeconds = 2", "quiz-question-timer");
+    comeTo(
+        "exampleQuizRatio = 0, writingQuizRatio = 0, timeLimitSeconds = 2", "quiz-question-timer");
     leave(*learner_);
     QTest::qWait(2500);
     QCOMPARE(state().index, 0);
@@ -189,7 +212,8 @@ void TestQuizPage::meaningsComeInTheLearnersLanguage() {
     QCOMPARE(state().current()->dueCard.word.term, term);  // the rated one isn't asked again
     QCOMPARE(state().priorCards.size(), 1);
     const std::string meaning = state().current()->dueCard.word.meaning.toStdString();
-    QVERIFY2(std::ranges::all_of(meaning, [](unsigned char letter) { return letter < 128; }), meaning.c_str());
+    QVERIFY2(std::ranges::all_of(meaning, [](unsigned char letter) { return letter < 128; }),
+        meaning.c_str());
 }
 
 void TestQuizPage::aShortDayLeadsToNewWordsAndLosesNone() {
@@ -197,7 +221,8 @@ void TestQuizPage::aShortDayLeadsToNewWordsAndLosesNone() {
     learner_->app->router.go("/words/scan-text", "本を読む。");
     QVERIFY(learner_->sees("scan-add-button"));
     comeTo("sessionSize = 6, exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-rate-easy");
-    for (const char *key : {"quiz-rate-easy", "quiz-word-confirm-next", "quiz-report-add-words"}) learner_->press(key);
+    for (const char *key : {"quiz-rate-easy", "quiz-word-confirm-next", "quiz-report-add-words"})
+        learner_->press(key);
     QVERIFY(learner_->comesTo("/words/create"));
     learner_->press("quelta-header-back");
     QVERIFY(learner_->sees("scan-add-button"));

@@ -17,16 +17,26 @@ private slots:
     void summarizesTheDayForTheAssistant();
 };
 
-static QuizCard word(const QString &term) { return {.dueCard = {{}, {.id = term, .meaning = "m", .reading = "r", .term = term}}, .cardType = "word"}; }
-static QuizCard writing(const QString &term) { QuizCard card = word(term); card.cardType = "writing"; return card; }
-static QuizCard example(const QString &term) {
+static QuizCard word(const QString &term) {
+    return {.dueCard = {{}, {.id = term, .meaning = "m", .reading = "r", .term = term}},
+        .cardType = "word"};
+}
+static QuizCard writing(const QString &term) {
     QuizCard card = word(term);
-    const ExampleChoice answer{.id = term, .term = term}, wrong{.id = "x", .term = "犬", .reading = "いぬ"};
-    card.cardType = "example";
-    card.quiz = {answer, {.id = "1", .sentence = term + "がいる。", .meaning = "There is one."}, {wrong}, {wrong, answer}, term};
+    card.cardType = "writing";
     return card;
 }
-static QuizHistoryCardResponse earlier(std::optional<QString> type, int quality, std::optional<ReviewSnapshot> snapshot = {}) {
+static QuizCard example(const QString &term) {
+    QuizCard card = word(term);
+    const ExampleChoice answer{.id = term, .term = term},
+        wrong{.id = "x", .term = "犬", .reading = "いぬ"};
+    card.cardType = "example";
+    card.quiz = {answer, {.id = "1", .sentence = term + "がいる。", .meaning = "There is one."},
+        {wrong}, {wrong, answer}, term};
+    return card;
+}
+static QuizHistoryCardResponse earlier(
+    std::optional<QString> type, int quality, std::optional<ReviewSnapshot> snapshot = {}) {
     return {type, quality, snapshot, {.id = "old", .reading = "r", .term = "前"}};
 }
 
@@ -35,34 +45,60 @@ Q_DECLARE_METATYPE(Edit)
 
 void TestQuizRules::tellsWhereTheLearnerIs_data() {
     QTest::addColumn<Edit>("edit");
-    QTest::addColumn<QString>("holds");  // b back, f forward, a assistant, t timed, c correctly answered, w the rating can change
-    QTest::addColumn<int>("place");         // in the day
-    const Edit none = [](auto &) {}, withoutCards = [](auto &s) { s.cards.clear(); s.doneToday = 0; };
-    const auto at = [](int index, Edit more = [](auto &) {}) { return Edit([=](QuizSessionState &s) { s.index = index; more(s); }); };
+    // b back, f forward, a assistant, t timed, c correctly answered, w the rating can change
+    QTest::addColumn<QString>("holds");
+    QTest::addColumn<int>("place");  // in the day
+    const Edit none = [](auto &) {}, withoutCards = [](auto &s) {
+        s.cards.clear();
+        s.doneToday = 0;
+    };
+    const auto at = [](
+                        int index, Edit more = [](auto &) {}) {
+        return Edit([=](QuizSessionState &s) {
+            s.index = index;
+            more(s);
+        });
+    };
     QTest::newRow("first card") << none << "bt-" << 4;
     QTest::newRow("no limit") << Edit([](auto &s) { s.timeLimitSeconds = 0; }) << "b-" << 4;
     QTest::newRow("nothing before") << Edit([](auto &s) { s.priorCards.clear(); }) << "t-" << 4;
-    QTest::newRow("the oldest card") << Edit([](auto &s) { s.viewingPriorIndex = 0; }) << "fa-" << 1;
-    QTest::newRow("the newest of the earlier ones") << Edit([](auto &s) { s.viewingPriorIndex = 1; }) << "bfa-" << 2;
-    QTest::newRow("rated, to be changed") << Edit([](auto &s) { s.ratings[0] = Rating::Good; s.editableWordIndex = 0; }) << "baw-" << 4;
-    QTest::newRow("rated and left") << Edit([](auto &s) { s.ratings[0] = Rating::Good; }) << "bfa-" << 4;
+    QTest::newRow("the oldest card")
+        << Edit([](auto &s) { s.viewingPriorIndex = 0; }) << "fa-" << 1;
+    QTest::newRow("the newest of the earlier ones")
+        << Edit([](auto &s) { s.viewingPriorIndex = 1; }) << "bfa-" << 2;
+    QTest::newRow("rated, to be changed") << Edit([](auto &s) {
+        s.ratings[0] = Rating::Good;
+        s.editableWordIndex = 0;
+    }) << "baw-" << 4;
+    QTest::newRow("rated and left")
+        << Edit([](auto &s) { s.ratings[0] = Rating::Good; }) << "bfa-" << 4;
     QTest::newRow("example") << at(1) << "bt-" << 5;
-    QTest::newRow("example, right") << at(1, [](auto &s) { s.revealed = true; s.selectedTerm = "猫"; }) << "bac-" << 5;
-    QTest::newRow("example, wrong") << at(1, [](auto &s) { s.revealed = true; s.selectedTerm = "犬"; }) << "ba-" << 5;
+    QTest::newRow("example, right") << at(1, [](auto &s) {
+        s.revealed = true;
+        s.selectedTerm = "猫";
+    }) << "bac-" << 5;
+    QTest::newRow("example, wrong") << at(1, [](auto &s) {
+        s.revealed = true;
+        s.selectedTerm = "犬";
+    }) << "ba-" << 5;
     QTest::newRow("writing takes its time") << at(2) << "b-" << 6;
-    QTest::newRow("writing, read") << at(2, [](auto &s) { s.writingVerdict = WritingVerdict(); }) << "ba-" << 6;
+    QTest::newRow("writing, read")
+        << at(2, [](auto &s) { s.writingVerdict = WritingVerdict(); }) << "ba-" << 6;
     QTest::newRow("report") << at(3) << "ba-" << 6;
     QTest::newRow("no cards") << withoutCards << "ba-" << 1;
 }
 
 void TestQuizRules::tellsWhereTheLearnerIs() {
     QFETCH(Edit, edit);
-    QuizSessionState state{.cards = {word("日"), example("猫"), writing("木")}, .priorCards = {earlier("word", 3), earlier("word", 1)},
-                           .timeLimitSeconds = 10, .doneToday = 3};
+    QuizSessionState state{.cards = {word("日"), example("猫"), writing("木")},
+        .priorCards = {earlier("word", 3), earlier("word", 1)},
+        .timeLimitSeconds = 10,
+        .doneToday = 3};
     edit(state);
     QString holds;
-    const std::pair<QChar, bool> facts[] = {{'b', state.canGoBack()}, {'f', state.canGoForward()}, {'a', state.canAskAi()}, {'t', state.isTimed()},
-                                           {'c', state.answeredCorrectly()}, {'w', state.canCorrectWordRating()}};
+    const std::pair<QChar, bool> facts[] = {{'b', state.canGoBack()}, {'f', state.canGoForward()},
+        {'a', state.canAskAi()}, {'t', state.isTimed()}, {'c', state.answeredCorrectly()},
+        {'w', state.canCorrectWordRating()}};
     for (const auto &[name, fact] : facts)
         if (fact) holds += name;
     QTEST(holds + "-", "holds");
@@ -70,7 +106,8 @@ void TestQuizRules::tellsWhereTheLearnerIs() {
 }
 
 void TestQuizRules::whatWasAnsweredStaysAnswered() {
-    QuizSessionState state{.cards = {example("猫"), writing("木")}, .priorCards = {earlier("word", 3)}};
+    QuizSessionState state{
+        .cards = {example("猫"), writing("木")}, .priorCards = {earlier("word", 3)}};
     const auto lookBack = [&] {
         stepBack(state);
         QVERIFY(!state.selectedTerm && !state.writingVerdict);
@@ -92,16 +129,29 @@ void TestQuizRules::whatWasAnsweredStaysAnswered() {
 
 void TestQuizRules::addsTheSessionToTheDay() {
     QuizSessionState state{.cards = {word("a"), word("b"), word("c")},
-                           .todayStats = DailyStatsResponse{.againCount = 1, .goodCount = 1, .masteredInSessionCount = 1, .newCount = 1, .reviewCount = 1}};
-    state.cards[1].dueCard.progress = {.cardState = 0, .reviewCount = 2};  // forgotten by a reset, but no stranger
+        .todayStats = DailyStatsResponse{.againCount = 1,
+            .goodCount = 1,
+            .masteredInSessionCount = 1,
+            .newCount = 1,
+            .reviewCount = 1}};
+    // forgotten by a reset, but no stranger
+    state.cards[1].dueCard.progress = {.cardState = 0, .reviewCount = 2};
     state.cards[2].dueCard.progress = {.cardState = 2, .reviewCount = 5};
     state.ratings = {{0, Rating::Again}, {1, Rating::Easy}, {2, Rating::Hard}};
     state.masteredCount = 1;
-    QCOMPARE(state.report(), (QuizSessionReportStats{.reviewCount = 3, .newCount = 2, .againCount = 2, .hardCount = 1, .goodCount = 1, .easyCount = 1, .masteredInSessionCount = 2}));
+    QCOMPARE(state.report(),
+        (QuizSessionReportStats{.reviewCount = 3,
+            .newCount = 2,
+            .againCount = 2,
+            .hardCount = 1,
+            .goodCount = 1,
+            .easyCount = 1,
+            .masteredInSessionCount = 2}));
 }
 
 void TestQuizRules::asksEachWordInAWayThatFits() {
-    QuizCardParts parts{.due = {word("猫").dueCard, word("かな").dueCard, word("犬").dueCard}, .shares = {.writing = 100}};
+    QuizCardParts parts{.due = {word("猫").dueCard, word("かな").dueCard, word("犬").dueCard},
+        .shares = {.writing = 100}};
     QRandomGenerator random(1);
     QList<QuizCard> cards = makeQuizCards(parts, random);
     QCOMPARE(cards[0].cardType, "writing");
@@ -110,7 +160,8 @@ void TestQuizRules::asksEachWordInAWayThatFits() {
 
     parts.shares = {.example = 100};
     for (DueCard &card : parts.due) card.word.dictionaryEntryId = "e" + card.word.term;
-    parts.examples = {{"e猫", {{.id = "1", .sentence = "猫がいる。"}}}, {"e犬", {{.id = "2", .sentence = "何もない。"}}}};
+    parts.examples = {{"e猫", {{.id = "1", .sentence = "猫がいる。"}}},
+        {"e犬", {{.id = "2", .sentence = "何もない。"}}}};
     parts.distractors = {{.id = "1", .term = "木"}, {.id = "2", .term = "本"}};
     cards = makeQuizCards(parts, random);
     QCOMPARE(cards[0].quiz->maskTarget, "猫");
@@ -125,14 +176,33 @@ void TestQuizRules::tellsTheAssistantWhatIsOnScreen_data() {
     QTest::addColumn<int>("rating");
     QTest::addColumn<QString>("answer");
     QTest::addColumn<int>("snapshot");  // its place in `QuizCardSnapshot`
-    const auto prior = [](QuizHistoryCardResponse card) { return Edit([=](QuizSessionState &s) { s.priorCards = {card}; s.viewingPriorIndex = 0; }); };
-    const ReviewSnapshot missed{.example = ExampleSnapshot{.answer = "猫", .choices = {"犬", "猫"}, .maskTarget = "猫", .sentence = "猫"}};
-    const ReviewSnapshot written{.writing = WritingSnapshot{.answer = "木", .correct = true, .recognized = "木"}};
+    const auto prior = [](QuizHistoryCardResponse card) {
+        return Edit([=](QuizSessionState &s) {
+            s.priorCards = {card};
+            s.viewingPriorIndex = 0;
+        });
+    };
+    const ReviewSnapshot missed{
+        .example = ExampleSnapshot{
+            .answer = "猫", .choices = {"犬", "猫"}, .maskTarget = "猫", .sentence = "猫"}};
+    const ReviewSnapshot written{
+        .writing = WritingSnapshot{.answer = "木", .correct = true, .recognized = "木"}};
     QTest::newRow("word") << Edit([](auto &) {}) << 0 << "none" << 0;
-    QTest::newRow("rated word") << Edit([](auto &s) { s.ratings[0] = Rating::Good; }) << 3 << "none" << 0;
-    QTest::newRow("wrong choice") << Edit([](auto &s) { s.index = 1; s.selectedTerm = "犬"; }) << 0 << "-犬" << 2;
-    QTest::newRow("choice of before") << Edit([=](auto &s) { s.index = 1; s.ratings[1] = Rating::Again; s.answers[1] = missed; }) << 1 << "-" << 2;
-    QTest::newRow("nothing recognized") << Edit([](auto &s) { s.index = 2; s.writingVerdict = WritingVerdict(); }) << 0 << "-" << 1;
+    QTest::newRow("rated word") << Edit([](auto &s) { s.ratings[0] = Rating::Good; }) << 3 << "none"
+                                << 0;
+    QTest::newRow("wrong choice") << Edit([](auto &s) {
+        s.index = 1;
+        s.selectedTerm = "犬";
+    }) << 0 << "-犬" << 2;
+    QTest::newRow("choice of before") << Edit([=](auto &s) {
+        s.index = 1;
+        s.ratings[1] = Rating::Again;
+        s.answers[1] = missed;
+    }) << 1 << "-" << 2;
+    QTest::newRow("nothing recognized") << Edit([](auto &s) {
+        s.index = 2;
+        s.writingVerdict = WritingVerdict();
+    }) << 0 << "-" << 1;
     QTest::newRow("earlier example") << prior(earlier("example", 1, missed)) << 1 << "-" << 2;
     QTest::newRow("earlier writing") << prior(earlier("writing", 4, written)) << 4 << "+木" << 1;
     QTest::newRow("earlier example, not kept") << prior(earlier("example", 2)) << 2 << "none" << 3;
@@ -141,16 +211,19 @@ void TestQuizRules::tellsTheAssistantWhatIsOnScreen_data() {
 
 void TestQuizRules::tellsTheAssistantWhatIsOnScreen() {
     QFETCH(Edit, edit);
-    QuizSessionState state{.cards = {word("日"), example("猫"), writing("木")}, .studyDate = "2026-07-01"};
+    QuizSessionState state{
+        .cards = {word("日"), example("猫"), writing("木")}, .studyDate = "2026-07-01"};
     edit(state);
     const auto scope = buildQuizAskAiScope(state);
     QCOMPARE(scope->studyDate, "2026-07-01");
     QCOMPARE(scope->wordId, state.currentPrior() ? "old" : state.current()->dueCard.word.id);
     QCOMPARE(scope->attempted, state.canAskAi());
     QTEST(scope->rating.value_or(0), "rating");
-    QTEST(scope->answer ? (scope->answer->correct ? "+" : "-") + scope->answer->response : "none", "answer");
+    QTEST(scope->answer ? (scope->answer->correct ? "+" : "-") + scope->answer->response : "none",
+        "answer");
     QTEST(int(scope->snapshot->index()), "snapshot");
-    if (const auto *shown = std::get_if<ExampleCardSnapshot>(&*scope->snapshot)) QCOMPARE(shown->distractors.first().term, "犬");
+    if (const auto *shown = std::get_if<ExampleCardSnapshot>(&*scope->snapshot))
+        QCOMPARE(shown->distractors.first().term, "犬");
 }
 
 void TestQuizRules::summarizesTheDayForTheAssistant() {

@@ -21,40 +21,57 @@ private slots:
 
 /// Two cards of a kind, the first of them on screen, and an earlier card of the day.
 static QuizSessionState asking(const char *cardType) {
-    QuizSessionState state{.cards = {{.cardType = cardType}, {.cardType = "word"}}, .priorCards = {{.quality = 3}}};
-    if (state.cards[0].cardType == "example") state.cards[0].quiz = ExampleQuizCard{.answer = {.term = "花火"}};
+    QuizSessionState state{
+        .cards = {{.cardType = cardType}, {.cardType = "word"}}, .priorCards = {{.quality = 3}}};
+    if (state.cards[0].cardType == "example")
+        state.cards[0].quiz = ExampleQuizCard{.answer = {.term = "花火"}};
     return state;
 }
 
 static void rated(QuizSessionState &state) { state.ratings[0] = Rating::Good; }
-static void rateable(QuizSessionState &state) { rated(state); state.editableWordIndex = 0; }
+static void rateable(QuizSessionState &state) {
+    rated(state);
+    state.editableWordIndex = 0;
+}
 static void done(QuizSessionState &state) { state.index = 2; }
 
 void TestQuizScene::theFirstThatFitsIsShown_data() {
     QTest::addColumn<QuizSessionState>("state");
     QTest::addColumn<int>("body");
     QTest::addColumn<int>("bar");
-    const auto row = [](const char *name, QuizSessionState state, QuizBody::Value body, QuizBar::Value bar, std::vector<Change> changes = {}) {
+    const auto row = [](const char *name, QuizSessionState state, QuizBody::Value body,
+                         QuizBar::Value bar, std::vector<Change> changes = {}) {
         for (const Change &change : changes) change(state);
         QTest::newRow(name) << state << int(body) << int(bar);
     };
-    const Change earlier = [](auto &state) { state.viewingPriorIndex = 0; }, revealed = [](auto &state) { state.revealed = true; };
+    const Change earlier = [](auto &state) { state.viewingPriorIndex = 0; },
+                 revealed = [](auto &state) { state.revealed = true; };
     row("word", asking("word"), QuizBody::Word, QuizBar::Rating);
     row("word, turned", asking("word"), QuizBody::Word, QuizBar::Rating, {revealed});
-    row("word, rating can be changed", asking("word"), QuizBody::Word, QuizBar::Selection, {rateable});
-    row("word, rating is being changed", asking("word"), QuizBody::Word, QuizBar::Rating, {rateable, [](auto &state) { state.wordRatingEditing = true; }});
+    row("word, rating can be changed", asking("word"), QuizBody::Word, QuizBar::Selection,
+        {rateable});
+    row("word, rating is being changed", asking("word"), QuizBody::Word, QuizBar::Rating,
+        {rateable, [](auto &state) { state.wordRatingEditing = true; }});
     row("word, looked at again", asking("word"), QuizBody::Word, QuizBar::Answered, {rated});
     row("example", asking("example"), QuizBody::Example, QuizBar::None);
-    row("example, answered", asking("example"), QuizBody::Example, QuizBar::ExampleAnswer, {revealed});
-    row("example, looked at again", asking("example"), QuizBody::Example, QuizBar::Answered, {revealed, rated});
+    row("example, answered", asking("example"), QuizBody::Example, QuizBar::ExampleAnswer,
+        {revealed});
+    row("example, looked at again", asking("example"), QuizBody::Example, QuizBar::Answered,
+        {revealed, rated});
     row("writing", asking("writing"), QuizBody::Writing, QuizBar::Writing);
-    row("writing, judged", asking("writing"), QuizBody::Writing, QuizBar::WritingVerdict, {[](auto &state) { state.writingVerdict = WritingVerdict(); }});
-    row("writing, looked at again", asking("writing"), QuizBody::Writing, QuizBar::Answered, {rated});
-    row("earlier card before an open one", asking("word"), QuizBody::EarlierCard, QuizBar::Answered, {earlier, rateable});
-    row("all answered, saves on their way", asking("word"), QuizBody::Committing, QuizBar::None, {done, [](auto &state) { state.committing = true; }});
+    row("writing, judged", asking("writing"), QuizBody::Writing, QuizBar::WritingVerdict,
+        {[](auto &state) { state.writingVerdict = WritingVerdict(); }});
+    row("writing, looked at again", asking("writing"), QuizBody::Writing, QuizBar::Answered,
+        {rated});
+    row("earlier card before an open one", asking("word"), QuizBody::EarlierCard, QuizBar::Answered,
+        {earlier, rateable});
+    row("all answered, saves on their way", asking("word"), QuizBody::Committing, QuizBar::None,
+        {done, [](auto &state) { state.committing = true; }});
     row("all answered", asking("word"), QuizBody::Report, QuizBar::Results, {done});
-    row("done before", {.dailyGoalReached = true, .unreadableWordbookCount = 1}, QuizBody::GoalReached, QuizBar::Results);
-    row("no wordbook can be read", {.unreadableWordbookCount = 2}, QuizBody::Unreadable, QuizBar::None);
+    row("done before", {.dailyGoalReached = true, .unreadableWordbookCount = 1},
+        QuizBody::GoalReached, QuizBar::Results);
+    row("no wordbook can be read", {.unreadableWordbookCount = 2}, QuizBody::Unreadable,
+        QuizBar::None);
     row("nothing to ask", {}, QuizBody::CaughtUp, QuizBar::None);
 }
 
@@ -74,7 +91,8 @@ void TestQuizScene::theDayCanBeHeardAgain() {
     QCOMPARE(state.listenReplay().length(), 0);  // there are cards left
     state.index = 3;
     QStringList sentences;
-    for (const ListenCard &card : state.listenReplay().cards) sentences += card.example ? card.example->id : "none";
+    for (const ListenCard &card : state.listenReplay().cards)
+        sentences += card.example ? card.example->id : "none";
     QCOMPARE(sentences, (QStringList{"none", "cloze", "first", "none"}));
 }
 
@@ -82,14 +100,19 @@ void TestQuizScene::whatWasAnsweredIsShownAgain() {
     failOnWarnings();
     DevServer server;
     Learner learner(server, Demo);
-    server.rows("delete from words where term not glob '*[一-龠]*' or dictionaryEntryId not in (select dictionaryEntryId from examples)");  // the others fit no other kind
-    server.rows("update settings set sessionSize = 6, exampleQuizRatio = 34, writingQuizEnabled = 1, writingQuizRatio = 33, timeLimitSeconds = 0");
+    // the others fit no other kind
+    server.rows(
+        "delete from words where term not glob '*[一-龠]*' or dictionaryEntryId not in (select "
+        "dictionaryEntryId from examples)");
+    server.rows(
+        "update settings set sessionSize = 6, exampleQuizRatio = 34, writingQuizEnabled = 1, "
+        "writingQuizRatio = 33, timeLimitSeconds = 0");
     learner.app->router.go("/quiz");
     auto &quiz = learner.app->session->the<QuizSession>();
     QVERIFY(learner.sees("quiz-next-card"));
     const QMap<QString, QStringList> answers{{"word", {"quiz-rate-good", "quiz-word-confirm-next"}},
-                                             {"example", {"quiz-example-choice-0", "quiz-example-next"}},
-                                             {"writing", {"quiz-writing-dont-know", "quiz-writing-next"}}};
+        {"example", {"quiz-example-choice-0", "quiz-example-next"}},
+        {"writing", {"quiz-writing-dont-know", "quiz-writing-next"}}};
     QSet<QString> kinds;
     while (quiz.state().remainingCards() > 1) {
         kinds += quiz.state().current()->cardType;
@@ -100,7 +123,9 @@ void TestQuizScene::whatWasAnsweredIsShownAgain() {
         learner.press("quiz-prev-card");
         QCOMPARE(quiz.state().index, card);
         QVERIFY(learner.sees("quiz-already-rated"));
-        QCOMPARE(learner.find("quiz-report-data") != nullptr, quiz.state().current()->cardType != "writing");  // it shows nothing that a dictionary says
+        // it shows nothing that a dictionary says
+        QCOMPARE(learner.find("quiz-report-data") != nullptr,
+            quiz.state().current()->cardType != "writing");
     }
 }
 
@@ -110,7 +135,8 @@ void TestQuizScene::whatWasWrittenIsGraded_data() {
     QTest::addColumn<int>("quality");
     QTest::newRow("right") << "日" << QStringList{"quiz-writing-next"} << 4;
     QTest::newRow("wrong") << "木" << QStringList{"quiz-writing-next"} << 2;
-    QTest::newRow("right, but misread") << "木" << QStringList{"quiz-writing-mark-correct", "quiz-writing-next"} << 4;
+    QTest::newRow("right, but misread")
+        << "木" << QStringList{"quiz-writing-mark-correct", "quiz-writing-next"} << 4;
 }
 
 void TestQuizScene::whatWasWrittenIsGraded() {
@@ -120,12 +146,15 @@ void TestQuizScene::whatWasWrittenIsGraded() {
     DevServer server;
     Learner learner(server, Demo);
     server.rows("delete from words where rowid < (select max(rowid) from words)");
-    for (const char *table : {"mastered", "progress"}) server.rows(std::string("delete from ") + table);
+    for (const char *table : {"mastered", "progress"})
+        server.rows(std::string("delete from ") + table);
     server.rows("update words set term = '日'");
-    server.rows("update settings set exampleQuizRatio = 0, writingQuizEnabled = 1, writingQuizRatio = 100");
+    server.rows(
+        "update settings set exampleQuizRatio = 0, writingQuizEnabled = 1, writingQuizRatio = 100");
     learner.app->router.go("/quiz");
     QVERIFY(learner.sees("writing-canvas"));
-    auto *canvas = learner.find("writing-canvas")->property("controller").value<WritingCanvasController *>();
+    auto *canvas =
+        learner.find("writing-canvas")->property("controller").value<WritingCanvasController *>();
     for (const InkStroke &stroke : Pen().write(written)) {
         canvas->beginStroke(stroke.points.first());
         for (const InkPoint &point : stroke.points.sliced(1)) canvas->extendStroke(point);
@@ -134,9 +163,12 @@ void TestQuizScene::whatWasWrittenIsGraded() {
     QVERIFY(learner.reads("quiz-writing-recognized", written));
     for (const QString &key : presses) learner.press(key);
     QVERIFY(learner.sees("quiz-report-feedback"));
-    const auto review = server.rows("select quality, snapshot as 'snapshot[]' from reviews order by at desc limit 1")[0];
+    const auto review = server.rows(
+        "select quality, snapshot as 'snapshot[]' from reviews order by at desc limit 1")[0];
     QCOMPARE(review["quality"], quality);
-    QCOMPARE(review["snapshot"]["writing"], (dev::Json{{"answer", "日"}, {"correct", quality == 4}, {"recognized", written.toStdString()}}));
+    QCOMPARE(review["snapshot"]["writing"],
+        (dev::Json{
+            {"answer", "日"}, {"correct", quality == 4}, {"recognized", written.toStdString()}}));
 }
 
 void TestQuizScene::theKeyboardWorksInAnotherLanguage() {

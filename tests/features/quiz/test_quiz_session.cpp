@@ -6,7 +6,8 @@
 
 using namespace std::chrono_literals;
 
-/// A day's quiz against the server, where all may go wrong. A learner has 6 word cards a day, where a test says nothing else.
+/// A day's quiz against the server, where all may go wrong. A learner has 6 word cards a day, where
+/// a test says nothing else.
 class TestQuizSession : public QObject {
     Q_OBJECT
 private slots:
@@ -39,15 +40,28 @@ private:
     const QuizSessionState &state() const { return quiz().state(); }
     bool begins() {
         const int before = state().deck;
-        return waitUntil([&] { quiz().catchUp(); return quiz().status() == ViewModel::Ready && !quiz().isOutdated() && state().deck > before; });
+        return waitUntil([&] {
+            quiz().catchUp();
+            return quiz().status() == ViewModel::Ready && !quiz().isOutdated() &&
+                state().deck > before;
+        });
     }
-    bool reaches(WordReviewSaveState::Value save) { return waitUntil([&] { return state().wordReviewSaveState == save; }); }
+    bool reaches(WordReviewSaveState::Value save) {
+        return waitUntil([&] { return state().wordReviewSaveState == save; });
+    }
     void answer(QuizRating::Value rating);
-    void answerAll() { while (!state().isComplete()) answer(QuizRating::Good); }
+    void answerAll() {
+        while (!state().isComplete()) answer(QuizRating::Good);
+    }
     void restartProgram();
 
-    int count(const std::string &sql) { return server_.rows("select count(*) as n from " + sql)[0]["n"]; }
-    dev::Json reviews() { return server_.rows("select * from reviews where studyDate = :day order by rowid", {{"day", state().studyDate.toStdString()}}); }
+    int count(const std::string &sql) {
+        return server_.rows("select count(*) as n from " + sql)[0]["n"];
+    }
+    dev::Json reviews() {
+        return server_.rows("select * from reviews where studyDate = :day order by rowid",
+            {{"day", state().studyDate.toStdString()}});
+    }
     QString wordId() const { return state().current()->dueCard.word.id; }
 
     DevServer server_;
@@ -88,14 +102,16 @@ void TestQuizSession::aDayIsAskedOnce() {
     QVERIFY(begins());
     const QuizDueCount &due = learner_->app->session->the<QuizDueCount>();
     std::map<std::string, std::string> asked;
-    for (const QuizCard &card : state().cards) asked[card.dueCard.word.id.toStdString()] = card.cardType.toStdString();
+    for (const QuizCard &card : state().cards)
+        asked[card.dueCard.word.id.toStdString()] = card.cardType.toStdString();
     answerAll();
     QVERIFY(state().committing);
     QCOMPARE(due.state().count, 0);
     QTRY_VERIFY(!state().committing);
     QCOMPARE(state().failedSaves, 0);
     QCOMPARE(reviews().size(), size_t(6));
-    for (const auto &review : reviews()) QCOMPARE(review["cardType"].get<std::string>(), asked[review["wordId"]]);
+    for (const auto &review : reviews())
+        QCOMPARE(review["cardType"].get<std::string>(), asked[review["wordId"]]);
     const auto report = state().report();
     QCOMPARE(report.goodCount, 6);
     QCOMPARE(report.newCount + report.reviewCount, 6);
@@ -115,7 +131,8 @@ void TestQuizSession::aRatingIsChangedAfterItWasSaved() {
     const auto first = reviews()[0];
     quiz().chooseWordRatingAgain();
     quiz().selectWordRating(QuizRating::Again);
-    QCOMPARE(state().wordReviewSaveState, WordReviewSaveState::Saved);  // the same: there is nothing to send
+    // the same: there is nothing to send
+    QCOMPARE(state().wordReviewSaveState, WordReviewSaveState::Saved);
     quiz().chooseWordRatingAgain();
     quiz().selectWordRating(QuizRating::Easy);
     QVERIFY(reaches(WordReviewSaveState::Saved));
@@ -124,7 +141,10 @@ void TestQuizSession::aRatingIsChangedAfterItWasSaved() {
     QCOMPARE(reviews()[0]["quality"], 4);
     QCOMPARE(reviews()[0]["revision"], 2);
     QCOMPARE(reviews()[0]["reviewId"], first["reviewId"]);
-    QCOMPARE(count("progress p join reviews r using (wordId) where r.revision = 2 and p.cardState = 2"), 1);  // as if it had been easy at once
+    // as if it had been easy at once
+    QCOMPARE(
+        count("progress p join reviews r using (wordId) where r.revision = 2 and p.cardState = 2"),
+        1);
     quiz().confirmWordRating();
     QCOMPARE(state().index, 1);
 }
@@ -173,7 +193,8 @@ void TestQuizSession::aRatingWithoutAServerArrivesOnce_data() {
 
 void TestQuizSession::aRatingWithoutAServerArrivesOnce() {
     QFETCH(int, drop);
-    server_.trouble({.method = "POST", .path = "/v1/study/review", .drop = dev::Trouble::Drop(drop)});
+    server_.trouble(
+        {.method = "POST", .path = "/v1/study/review", .drop = dev::Trouble::Drop(drop)});
     const QString word = wordId();
     quiz().selectWordRating(QuizRating::Hard);
     QVERIFY(reaches(WordReviewSaveState::Failed));
@@ -196,7 +217,11 @@ void TestQuizSession::whatTheServerCannotTakeYetIsNotAskedAgain() {
     const QString word = wordId();
     quiz().selectWordRating(QuizRating::Again);
     QVERIFY(reaches(WordReviewSaveState::Failed));
-    for (const auto &again : {std::function([this] { quiz().restart(); QVERIFY(begins()); }), std::function([this] { restartProgram(); })}) {
+    for (const auto &again : {std::function([this] {
+                                  quiz().restart();
+                                  QVERIFY(begins());
+                              }),
+             std::function([this] { restartProgram(); })}) {
         again();
         QVERIFY(!state().asksAny({word}));
         QCOMPARE(state().total(), 5);
@@ -241,8 +266,12 @@ void TestQuizSession::whatAnotherDeviceAskedIsLeftOut() {
 
     answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(2));
-    there.clock = [] { return std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()) + 2min; };
-    there.selectWordRating(QuizRating::Good);  // the learner comes back from the other device, where they rated this very word
+    there.clock = [] {
+        return std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()) +
+            2min;
+    };
+    // the learner comes back from the other device, where they rated this very word
+    there.selectWordRating(QuizRating::Good);
     QTRY_VERIFY((there.catchUp(), there.state().total() == 4));
     QCOMPARE(reviews().size(), size_t(2));
 
@@ -334,7 +363,12 @@ void TestQuizSession::theLastCardIsRatedOffline() {
 }
 
 void TestQuizSession::aRefusedRatingNeedsANewSession() {
-    server_.trouble({.method = "POST", .path = "/v1/study/review", .delay = 100ms, .status = 400, .body = R"({"code":"INVALID_INPUT"})", .times = 1});
+    server_.trouble({.method = "POST",
+        .path = "/v1/study/review",
+        .delay = 100ms,
+        .status = 400,
+        .body = R"({"code":"INVALID_INPUT"})",
+        .times = 1});
     answerAll();
     QTRY_VERIFY(!state().committing);
     QCOMPARE(state().failedSaves, 1);
@@ -347,7 +381,10 @@ void TestQuizSession::aRefusedRatingNeedsANewSession() {
 
 void TestQuizSession::aClockThatIsADayAheadDisturbsNothing() {
     const QString day = state().studyDate;
-    quiz().clock = [] { return std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()) + 24h; };
+    quiz().clock = [] {
+        return std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()) +
+            24h;
+    };
     quiz().restart();
     QVERIFY(begins());
     const int deck = state().deck;
@@ -364,7 +401,10 @@ void TestQuizSession::aNewDayHasANewQuiz() {
     const QString day = state().studyDate;
     answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(1));
-    quiz().clock = [] { return std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()) + 24h; };
+    quiz().clock = [] {
+        return std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()) +
+            24h;
+    };
     server_.forward(24h);
     answer(QuizRating::Good);  // too late for yesterday
     QVERIFY(begins());
@@ -389,7 +429,9 @@ void TestQuizSession::aSessionThatExpiresLosesNothing() {
 }
 
 void TestQuizSession::newWordsAreAskedWhenAllIsDone() {
-    const std::string entry = server_.rows("select dictionaryEntryId as id from words where term = '猫'")[0]["id"], me = "(select id from accounts where email = 'a@b.c')";
+    const std::string entry = server_.rows(
+                          "select dictionaryEntryId as id from words where term = '猫'")[0]["id"],
+                      me = "(select id from accounts where email = 'a@b.c')";
     server_.rows("delete from words where userId = " + me);
     server_.rows("delete from subscriptions where subscriberId = " + me);
     server_.rows("delete from decks where userId = " + me);
@@ -397,7 +439,12 @@ void TestQuizSession::newWordsAreAskedWhenAllIsDone() {
     QVERIFY(begins());
     QVERIFY(state().isComplete() && !state().dailyGoalReached);
     auto &words = learner_->app->session->the<WordRepository>();
-    words.create({.dictionaryEntryId = QString::fromStdString(entry), .meaning = "cat", .reading = "ねこ", .term = "猫"}).start();
+    words
+        .create({.dictionaryEntryId = QString::fromStdString(entry),
+            .meaning = "cat",
+            .reading = "ねこ",
+            .term = "猫"})
+        .start();
     QVERIFY(begins());
     QCOMPARE(state().total(), 1);
     QCOMPARE(state().current()->dueCard.word.term, "猫");
@@ -405,9 +452,16 @@ void TestQuizSession::newWordsAreAskedWhenAllIsDone() {
     answerAll();
     QTRY_VERIFY(!state().committing);
     server_.rows("update settings set sessionSize = 2");
-    server_.rows("update progress set nextReview = '2026-01-01' where userId = " + me);  // the cat is due again
-    const std::string dog = server_.rows("select dictionaryEntryId as id from words where term = '犬'")[0]["id"];
-    words.create({.dictionaryEntryId = QString::fromStdString(dog), .meaning = "dog", .reading = "いぬ", .term = "犬"}).start();
+    // the cat is due again
+    server_.rows("update progress set nextReview = '2026-01-01' where userId = " + me);
+    const std::string dog =
+        server_.rows("select dictionaryEntryId as id from words where term = '犬'")[0]["id"];
+    words
+        .create({.dictionaryEntryId = QString::fromStdString(dog),
+            .meaning = "dog",
+            .reading = "いぬ",
+            .term = "犬"})
+        .start();
     QVERIFY(begins());
     QCOMPARE(state().remainingCards(), 1);
     QCOMPARE(state().current()->dueCard.word.term, "犬");
@@ -447,7 +501,9 @@ void TestQuizSession::earlierCardsOfTheDayCanBeSeenAgain() {
     QTRY_COMPARE(reviews().size(), size_t(2));
     quiz().restart();
     QVERIFY(begins());
-    const auto sees = [&](int prior, bool revealed) { return state().viewingPriorIndex == prior && state().revealed == revealed; };
+    const auto sees = [&](int prior, bool revealed) {
+        return state().viewingPriorIndex == prior && state().revealed == revealed;
+    };
     quiz().goBack();
     QVERIFY(sees(1, true));
     quiz().rate(QuizRating::Good);  // the card that is hidden now

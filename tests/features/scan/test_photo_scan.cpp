@@ -21,7 +21,9 @@ private slots:
     void saysWhenItCannotRead();
 
 private:
-    static QUrl file(const QString &name) { return QUrl::fromLocalFile(QFINDTESTDATA("host/pictures/" + name)); }
+    static QUrl file(const QString &name) {
+        return QUrl::fromLocalFile(QFINDTESTDATA("host/pictures/" + name));
+    }
     static QByteArray contentsOf(const QUrl &file) {
         QFile device(file.toLocalFile());
         return device.open(QIODevice::ReadOnly) ? device.readAll() : QByteArray();
@@ -35,7 +37,10 @@ private:
     }
     void scan(const QVariant &picture = {}) { learner_->app->router.go("/words/scan", picture); }
     bool says(const QString &sentence) const {
-        return waitUntil([&] { return learner_->find("scan-nothing") && learner_->find("scan-nothing")->property("title") == sentence; });
+        return waitUntil([&] {
+            return learner_->find("scan-nothing") &&
+                learner_->find("scan-nothing")->property("title") == sentence;
+        });
     }
 
     DevServer server_;
@@ -58,7 +63,9 @@ void TestPhotoScan::init() {
 
 void TestPhotoScan::aPictureGivesItsWords_data() {
     QTest::addColumn<std::function<void(Learner &)>>("give");
-    const auto way = [](const char *name, std::function<void(Learner &)> give) { QTest::newRow(name) << give; };
+    const auto way = [](const char *name, std::function<void(Learner &)> give) {
+        QTest::newRow(name) << give;
+    };
     way("chosen", [](Learner &learner) {
         learner.press("scan-gallery-button");
         learner.app->router.pop(file("sign.jpg"));
@@ -83,16 +90,20 @@ void TestPhotoScan::aPictureGivesItsWords_data() {
         const QPoint place(600, 400);
         QDragEnterEvent enter(place, Qt::CopyAction, &dragged, Qt::LeftButton, {});
         QDropEvent drop(place, Qt::CopyAction, &dragged, Qt::LeftButton, {});
-        for (QEvent *event : {static_cast<QEvent *>(&enter), static_cast<QEvent *>(&drop)}) QCoreApplication::sendEvent(&learner.window, event);
+        for (QEvent *event : {static_cast<QEvent *>(&enter), static_cast<QEvent *>(&drop)})
+            QCoreApplication::sendEvent(&learner.window, event);
     });
-    way("brought along", [](Learner &learner) { learner.app->router.go("/words/scan", contentsOf(file("sign.jpg"))); });
+    way("brought along", [](Learner &learner) {
+        learner.app->router.go("/words/scan", contentsOf(file("sign.jpg")));
+    });
 }
 
 void TestPhotoScan::aPictureGivesItsWords() {
     QFETCH(std::function<void(Learner &)>, give);
     scan();
     give(*learner_);
-    QTRY_VERIFY(learner_->find("scan-source-button"));  // the first time takes long with the sanitizers
+    // the first time takes long with the sanitizers
+    QTRY_VERIFY(learner_->find("scan-source-button"));
     learner_->press("scan-source-button");
     QVERIFY(learner_->reads("scan-source-text", "右に曲がってください"));
     learner_->pressKey(Qt::Key_Escape);
@@ -104,8 +115,10 @@ void TestPhotoScan::otherPicturesEndInASentence_data() {
     QTest::addColumn<QString>("sentence");
     QTest::newRow("without text") << blank(800, 600) << "No Japanese text found";
     QTest::newRow("40 million pixels") << blank(8000, 5000) << "No Japanese text found";
-    QTest::newRow("larger still") << blank(8000, 5001) << "Couldn't read this image. Please try again.";
-    QTest::newRow("no picture") << QByteArray("日本語") << "Couldn't read this image. Please try again.";
+    QTest::newRow("larger still") << blank(8000, 5001)
+                                  << "Couldn't read this image. Please try again.";
+    QTest::newRow("no picture") << QByteArray("日本語")
+                                << "Couldn't read this image. Please try again.";
 }
 
 void TestPhotoScan::otherPicturesEndInASentence() {

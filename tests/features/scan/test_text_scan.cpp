@@ -47,28 +47,35 @@ private:
     }
     /// Sets up an assistant that answers when the test wants it to.
     void setUp(Assistant &assistant) {
-        learner_->app->session->the<SegmentRefiner>() = {"Kotori", "Tori Labs", [&](QStringList candidates, QString, std::stop_token cancelled) {
-            assistant.asked = candidates;
-            assistant.cancelled = cancelled;
-            return assistant.answer.wait();
-        }};
+        learner_->app->session->the<SegmentRefiner>() = {
+            "Kotori", "Tori Labs", [&](QStringList candidates, QString, std::stop_token cancelled) {
+                assistant.asked = candidates;
+                assistant.cancelled = cancelled;
+                return assistant.answer.wait();
+            }};
     }
     QString said(const QString &key) const {
         const QQuickItem *state = learner_->find(key);
-        return state ? state->property("title").toString() + '\n' + state->property("message").toString() : QString();
+        return state
+            ? state->property("title").toString() + '\n' + state->property("message").toString()
+            : QString();
     }
     /// What stands out in the text that was searched.
     QStringList marked() const {
         QStringList marked;
-        const auto *text = learner_->find("scan-source-text")->property("textDocument").value<QQuickTextDocument *>();
+        const auto *text = learner_->find("scan-source-text")
+                               ->property("textDocument")
+                               .value<QQuickTextDocument *>();
         for (auto piece = text->textDocument()->firstBlock().begin(); !piece.atEnd(); ++piece)
-            if (piece.fragment().charFormat().hasProperty(QTextFormat::ForegroundBrush)) marked += piece.fragment().text();
+            if (piece.fragment().charFormat().hasProperty(QTextFormat::ForegroundBrush))
+                marked += piece.fragment().text();
         return marked;
     }
     /// The learner's words on the server.
     QStringList words() {
         QStringList all;
-        for (const auto &word : server_->rows("select term from words where userId = (select id from accounts where email = 'a@b.c') order by term"))
+        for (const auto &word : server_->rows("select term from words where userId = (select id "
+                                              "from accounts where email = 'a@b.c') order by term"))
             all += QString::fromStdString(word["term"]);
         return all;
     }
@@ -81,7 +88,8 @@ void TestTextScan::init() {
     learner_.reset();
     server_ = std::make_unique<DevServer>();
     server_->addAccount("a@b.c", "kotoba42", 0);
-    server_->rows("delete from words where userId = (select id from accounts where email = 'a@b.c')");
+    server_->rows(
+        "delete from words where userId = (select id from accounts where email = 'a@b.c')");
     learner_ = std::make_unique<Learner>(*server_);
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     learner_->app->texts.setLocale(AppLocale::en);
@@ -99,8 +107,15 @@ void TestTextScan::inflectedWordsAreAddedAsTheDictionaryWritesThem() {
     learner_->press("scan-add-button");
     QTRY_COMPARE(said("scan-summary"), "Added 5 words\n");
     QCOMPARE(words(), QStringList({"店", "朝ご飯", "本", "読む", "食べる"}));
-    QCOMPARE(server_->rows("select reading from words where term = '店' order by createdAt desc")[0]["reading"], "みせ");  // not てん, as in 店員
-    QCOMPARE(server_->rows("select meaning, reading from words where term = '食べる' order by createdAt desc")[0]["meaning"], "to eat");
+    // not てん, as in 店員
+    QCOMPARE(
+        server_->rows(
+            "select reading from words where term = '店' order by createdAt desc")[0]["reading"],
+        "みせ");
+    QCOMPARE(server_->rows(
+                 "select meaning, reading from words where term = '食べる' order by createdAt desc")
+                 [0]["meaning"],
+        "to eat");
 }
 
 void TestTextScan::wordsCanBeChangedOrLeftOutBefore() {
@@ -120,7 +135,8 @@ void TestTextScan::wordsCanBeChangedOrLeftOutBefore() {
     learner_->press("scan-edit-next-button");
     QTRY_COMPARE(said("scan-summary"), "Added 3 words\nSkipped 1 in review");
     QCOMPARE(words().size(), total - 1);
-    QCOMPARE(server_->rows("select term from words where meaning = 'my own words'")[0]["term"], first.toStdString());
+    QCOMPARE(server_->rows("select term from words where meaning = 'my own words'")[0]["term"],
+        first.toStdString());
     learner_->press("scan-done-button");
     QVERIFY(learner_->comesTo("/words"));
 }
@@ -156,10 +172,14 @@ void TestTextScan::anAssistantTidiesTheTerms_data() {
     const QString basic = "Couldn't tidy the words with Kotori, so these are the basic results.";
     QTest::newRow("drops some") << SegmentRefineResult{{"読む", "珈琲"}} << "/2)" << "";
     QTest::newRow("drops all") << SegmentRefineResult{{"です"}} << "" << "";
-    QTest::newRow("key") << SegmentRefineResult{all, SegmentRefineFailure::Key} << "/4)" << basic + " Check your API key.";
-    QTest::newRow("billing") << SegmentRefineResult{all, SegmentRefineFailure::Billing} << "/4)" << basic + " Check your Tori Labs billing settings.";
-    QTest::newRow("anything else") << SegmentRefineResult{all, SegmentRefineFailure::Other} << "/4)" << basic;
-    QTest::newRow("nothing to learn either") << SegmentRefineResult{{"です"}, SegmentRefineFailure::Other} << "" << basic;
+    QTest::newRow("key") << SegmentRefineResult{all, SegmentRefineFailure::Key} << "/4)"
+                         << basic + " Check your API key.";
+    QTest::newRow("billing") << SegmentRefineResult{all, SegmentRefineFailure::Billing} << "/4)"
+                             << basic + " Check your Tori Labs billing settings.";
+    QTest::newRow("anything else")
+        << SegmentRefineResult{all, SegmentRefineFailure::Other} << "/4)" << basic;
+    QTest::newRow("nothing to learn either")
+        << SegmentRefineResult{{"です"}, SegmentRefineFailure::Other} << "" << basic;
 }
 
 void TestTextScan::anAssistantTidiesTheTerms() {
@@ -171,7 +191,8 @@ void TestTextScan::anAssistantTidiesTheTerms() {
     QVERIFY(learner_->reads("async-loading-label", "Tidying words with Kotori…"));
     QVERIFY(assistant.asked.contains("珈琲"));
     assistant.answer.set(answer);
-    if (found.isEmpty()) QVERIFY(learner_->reads("scan-text-message", "No Japanese words found in this text"));
+    if (found.isEmpty())
+        QVERIFY(learner_->reads("scan-text-message", "No Japanese words found in this text"));
     else QVERIFY(learner_->reads("scan-select-all", found));
     QTEST(learner_->app->kit.notices.text(), "notice");
 }
@@ -205,7 +226,8 @@ void TestTextScan::theSummaryIsTrueWhateverTheServerDoes() {
     befalls({.drop = dev::Trouble::BeforeWork});
     befalls({.drop = dev::Trouble::AfterWork});  // the word is there, but nobody heard of it
     learner_->press("scan-add-button");
-    QTRY_COMPARE(said("scan-summary"), "Added 5 words\nSkipped 1 you already have\n1 failed to add");
+    QTRY_COMPARE(
+        said("scan-summary"), "Added 5 words\nSkipped 1 you already have\n1 failed to add");
     QCOMPARE(words().size(), 5);
     learner_->press("scan-add-failed-button");
     QTRY_COMPARE(said("scan-summary"), "Added 6 words\nSkipped 1 you already have");
@@ -237,7 +259,8 @@ void TestTextScan::theProgramEndsOnlyWhenAllWordsAreAdded() {
 
 void TestTextScan::signingOutWaitsUntilAllWordsAreAdded() {
     find("本を読む。珈琲を飲む。");
-    server_->trouble({.method = "POST", .path = "/v1/words", .delay = 600ms, .times = 4});  // longer than ratings may take
+    // longer than ratings may take
+    server_->trouble({.method = "POST", .path = "/v1/words", .delay = 600ms, .times = 4});
     learner_->press("scan-add-button");
     learner_->press("desktop-navigation-4");
     learner_->press("settings-account-card");
@@ -248,9 +271,12 @@ void TestTextScan::signingOutWaitsUntilAllWordsAreAdded() {
 
 void TestTextScan::nothingFoundIsLostWithoutAQuestion_data() {
     QTest::addColumn<std::function<void(Learner &)>>("leave");
-    const auto way = [](const char *name, std::function<void(Learner &)> leave) { QTest::newRow(name) << leave; };
+    const auto way = [](const char *name, std::function<void(Learner &)> leave) {
+        QTest::newRow(name) << leave;
+    };
     way("the arrow", [](Learner &learner) { learner.press("quelta-header-back"); });
-    way("the back key", [](Learner &learner) { QTest::keyClick(&learner.window, Qt::Key_Left, Qt::AltModifier); });
+    way("the back key",
+        [](Learner &learner) { QTest::keyClick(&learner.window, Qt::Key_Left, Qt::AltModifier); });
     way("the page's own tab", [](Learner &learner) { learner.press("desktop-navigation-0"); });
     way("the window's own button", [](Learner &learner) { learner.window.close(); });
     way("another search", [](Learner &learner) { learner.press("scan-discard-button"); });
@@ -269,7 +295,8 @@ void TestTextScan::nothingFoundIsLostWithoutAQuestion() {
 
 void TestTextScan::aSearchThatFailsCanBeRepeated_data() {
     QTest::addColumn<std::string>("path");
-    for (const char *path : {"/v1/dictionary/segment", "/v1/words/existing-terms", ""}) QTest::newRow(*path ? path : "nobody answers") << std::string(path);
+    for (const char *path : {"/v1/dictionary/segment", "/v1/words/existing-terms", ""})
+        QTest::newRow(*path ? path : "nobody answers") << std::string(path);
 }
 
 void TestTextScan::aSearchThatFailsCanBeRepeated() {
@@ -288,7 +315,8 @@ void TestTextScan::aSearchThatFailsCanBeRepeated() {
 void TestTextScan::otherTextsEndInASentence_data() {
     QTest::addColumn<QString>("text");
     QTest::addColumn<QString>("sentence");
-    QTest::newRow("another language") << "The quick brown fox" << "No Japanese words found in this text";
+    QTest::newRow("another language")
+        << "The quick brown fox" << "No Japanese words found in this text";
     QTest::newRow("no words") << "までですから。" << "No Japanese words found in this text";
     QTest::newRow("a name") << "佐々木" << "Found text, but no matching words to add";
 }
@@ -311,10 +339,14 @@ void TestTextScan::aTextStaysInItsField() {
 void TestTextScan::everydayWordsAreFound_data() {
     QTest::addColumn<QString>("text");
     QTest::addColumn<QStringList>("found");
-    QTest::newRow("loan words") << "コーヒーとビールとラーメンとトイレ。" << QStringList{"コーヒー", "トイレ", "ビール", "ラーメン"};
-    QTest::newRow("short ones") << "特にすぐ作って、出す。" << QStringList{"すぐ", "作る", "出す", "特に"};
-    QTest::newRow("one that is part of another") << "朝の光で光合成をする。" << QStringList{"光", "光合成", "朝"};
-    QTest::newRow("in kana") << "おとうさんと、うみにいきました。" << QStringList{"お父さん", "海", "行く"};
+    QTest::newRow("loan words") << "コーヒーとビールとラーメンとトイレ。"
+                                << QStringList{"コーヒー", "トイレ", "ビール", "ラーメン"};
+    QTest::newRow("short ones") << "特にすぐ作って、出す。"
+                                << QStringList{"すぐ", "作る", "出す", "特に"};
+    QTest::newRow("one that is part of another")
+        << "朝の光で光合成をする。" << QStringList{"光", "光合成", "朝"};
+    QTest::newRow("in kana") << "おとうさんと、うみにいきました。"
+                             << QStringList{"お父さん", "海", "行く"};
 }
 
 void TestTextScan::everydayWordsAreFound() {

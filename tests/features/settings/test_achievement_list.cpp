@@ -10,7 +10,9 @@ private slots:
 private:
     /// Opens the page while the server lists these achievements.
     void open(const std::string &unlocked);
-    QString line(const char *id) const { return learner_->textOf(QString("achievement-line-") + id); }
+    QString line(const char *id) const {
+        return learner_->textOf(QString("achievement-line-") + id);
+    }
     /// From 0 to 1, or -1 where no bar is shown.
     double progress(const char *id) const {
         const QQuickItem *bar = learner_->find(QString("achievement-progress-") + id);
@@ -26,7 +28,9 @@ void TestAchievementList::initTestCase() {
     qputenv("TZ", "Asia/Seoul");
     server_.addAccount("a@b.c", "kotoba42");
     server_.rows("delete from mastered");
-    server_.rows("insert into mastered select userId, id, now() from words where userId = (select id from accounts where email = 'a@b.c') limit 73");
+    server_.rows(
+        "insert into mastered select userId, id, now() from words where userId = (select id from "
+        "accounts where email = 'a@b.c') limit 73");
     learner_ = std::make_unique<Learner>(server_);
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     learner_->app->texts.setLocale(AppLocale::en);
@@ -34,7 +38,9 @@ void TestAchievementList::initTestCase() {
 
 void TestAchievementList::open(const std::string &unlocked) {
     server_.endTroubles();
-    server_.trouble({.path = "/v1/study/achievements", .status = 200, .body = R"({"achievements": [)" + unlocked + "]}"});
+    server_.trouble({.path = "/v1/study/achievements",
+        .status = 200,
+        .body = R"({"achievements": [)" + unlocked + "]}"});
     learner_->app->router.go("/settings");
     learner_->press("settings-achievements");
     QVERIFY(learner_->sees("achievements-hero-count"));
@@ -49,7 +55,8 @@ void TestAchievementList::showsWhatWasWonAndHowFarItIsToTheRest() {
     QCOMPARE(progress("daily_goal_streak_7"), -1);
     QCOMPARE(progress("first_quiz"), -1);
 
-    open(R"({"id": "1", "type": "words_50", "unlockedAt": "2026-03-06T15:30:00Z"}, {"id": "words_100", "type": "of a later version", "unlockedAt": "2026-03-06T15:30:00Z"})");
+    open(
+        R"({"id": "1", "type": "words_50", "unlockedAt": "2026-03-06T15:30:00Z"}, {"id": "words_100", "type": "of a later version", "unlockedAt": "2026-03-06T15:30:00Z"})");
     QCOMPARE(learner_->textOf("achievements-hero-count"), "2 / 22");
     QCOMPARE(line("words_50"), "Unlocked · 2026.03.07");
     QCOMPARE(progress("words_50"), -1);

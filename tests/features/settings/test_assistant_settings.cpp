@@ -20,7 +20,9 @@ private slots:
 
 private:
     template <class Part> Part &the() { return learner_->app->session->the<Part>(); }
-    std::optional<QString> kept(const QString &key) const { return learner_->app->around.preferences->text(key); }
+    std::optional<QString> kept(const QString &key) const {
+        return learner_->app->around.preferences->text(key);
+    }
     AiSetupTexts texts() const { return learner_->app->texts.aiSetup(); }
 
     DevServer server_;
@@ -87,7 +89,8 @@ void TestAssistantSettings::oneYesLeadsToTheNextStep() {
         learner_->type(key);
         QCOMPARE(learner_->textOf("openai-key-input"), key);
         learner_->press("openai-key-submit");
-        if (key != "sk-abcdefgh5678") QTRY_VERIFY(learner_->find("openai-key-input")->hasActiveFocus());
+        if (key != "sk-abcdefgh5678")
+            QTRY_VERIFY(learner_->find("openai-key-input")->hasActiveFocus());
     }
     QVERIFY(learner_->reads("notice", texts().openAiKeySaved()));
 }
@@ -102,7 +105,8 @@ void TestAssistantSettings::aDeletedKeyIsGone() {
 
 void TestAssistantSettings::aReplyIsNotDisturbed() {
     the<AssistantAccess>().busy = [] { return true; };
-    for (const char *control : {"ai-chat-use-toggle", "ai-openai-key-row", "ai-openai-key-delete"}) {
+    for (const char *control :
+        {"ai-chat-use-toggle", "ai-openai-key-row", "ai-openai-key-delete"}) {
         learner_->press(control);
         QVERIFY(learner_->reads("notice", texts().busyChat()));
         learner_->app->kit.notices.dismiss();
@@ -113,8 +117,11 @@ void TestAssistantSettings::aReplyIsNotDisturbed() {
 void TestAssistantSettings::tellsWhatEndsWithTheAssistant() {
     learner_->press("ai-chat-use-toggle");
     QVERIFY(learner_->sees("quelta-confirm-accept"));
-    const QString message = learner_->app->router.root()->top()->item()->property("message").toString();
-    QCOMPARE(message, texts().disableBody() + " " + texts().disableBodyOpenAiConsent() + " " + texts().disableBodyOpenAiKey());
+    const QString message =
+        learner_->app->router.root()->top()->item()->property("message").toString();
+    QCOMPARE(message,
+        texts().disableBody() + " " + texts().disableBodyOpenAiConsent() + " " +
+            texts().disableBodyOpenAiKey());
     learner_->press("quelta-confirm-accept");
     QTRY_COMPARE(the<AiSetup>().gate(), AssistantGate::Intro);
     QVERIFY(learner_->find("ai-openai-key-delete")->isEnabled());

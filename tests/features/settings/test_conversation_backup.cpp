@@ -23,7 +23,13 @@ class TestConversationBackup : public QObject {
     }
     void say(const QString &key, const QString &text) {
         the<ChatSessionStore>().ensureSession(key, ChatScopeKind::general, "Cats");
-        the<ChatSessionStore>().save(key, {{.id = key, .sessionId = key, .content = {TextBlock{text}}, .createdAt = DateTime::now()}}).start();
+        the<ChatSessionStore>()
+            .save(key,
+                {{.id = key,
+                    .sessionId = key,
+                    .content = {TextBlock{text}},
+                    .createdAt = DateTime::now()}})
+            .start();
     }
 
 private slots:
@@ -44,19 +50,24 @@ private slots:
         QTest::addColumn<int>("status");
         QTest::addColumn<QString>("code");
         QTest::addColumn<QString>("notice");
-        QTest::newRow("changed elsewhere") << 409 << "AI_ARCHIVE_CHANGED" << texts().backupChanged();
+        QTest::newRow("changed elsewhere")
+            << 409 << "AI_ARCHIVE_CHANGED" << texts().backupChanged();
         QTest::newRow("too often") << 429 << "" << texts().rateLimited();
         QTest::newRow("not yet") << 503 << "" << texts().archiveUnavailable();
         QTest::newRow("broken") << 500 << "" << texts().networkError();
-        QTest::newRow("an older backup") << 409 << "AI_ARCHIVE_LEGACY_RECOVERY_REQUIRED" << texts().legacyRecoveryBody();
+        QTest::newRow("an older backup")
+            << 409 << "AI_ARCHIVE_LEGACY_RECOVERY_REQUIRED" << texts().legacyRecoveryBody();
     }
     void tellsWhatWentWrong() {
         QFETCH(int, status);
         QFETCH(QString, code);
         QFETCH(QString, notice);
-        server.trouble({.path = "/v1/ai/archive/consent", .status = status, .body = R"({"code":")" + code.toStdString() + R"("})"});
+        server.trouble({.path = "/v1/ai/archive/consent",
+            .status = status,
+            .body = R"({"code":")" + code.toStdString() + R"("})"});
         QVERIFY(agreeing("ai-backup-now", notice));
-        QCOMPARE(learner->find("ai-backup-recover-legacy") != nullptr, notice == texts().legacyRecoveryBody());
+        QCOMPARE(learner->find("ai-backup-recover-legacy") != nullptr,
+            notice == texts().legacyRecoveryBody());
     }
 
     void backsUpAndBringsBack() {
@@ -82,7 +93,8 @@ private slots:
         QVERIFY(resultOf(the<AiArchiveRepository>().hasMore()));
     }
 
-    /// Another device deleted the archive and began a new one. This one must not go along without asking.
+    /// Another device deleted the archive and began a new one. This one must not go along without
+    /// asking.
     void asksAnewForANewArchive() {
         resultOf(the<AiChatSyncController>().switchOn());
         server.rows("update aiArchives set generation = 'another', revision = 'another'");
@@ -94,12 +106,16 @@ private slots:
     void bringsBackAnOlderBackup() {
         const auto me = server.rows("select id from accounts where email = 'a@b.c'")[0]["id"];
         const auto leave = [&](const std::string &snapshot) {
-            server.rows("replace into aiBackups (userId, revision, backedUpAt, sessionCount, snapshotJson) values (:me, 'r', now(), 1, :snapshot)", {{"me", me}, {"snapshot", snapshot}});
+            server.rows(
+                "replace into aiBackups (userId, revision, backedUpAt, sessionCount, snapshotJson) "
+                "values (:me, 'r', now(), 1, :snapshot)",
+                {{"me", me}, {"snapshot", snapshot}});
             learner->app->router.back();
             learner->app->router.push("/settings/ai-model");
             return learner->reads("ai-backup-info", "1 conversations");
         };
-        QVERIFY(leave(R"({"sessions":[{"sessionKey":"old","title":"Old","scope":"general","updatedAt":"2026-01-01T00:00:00.000Z","responseLanguage":"en","messages":[
+        QVERIFY(leave(
+            R"({"sessions":[{"sessionKey":"old","title":"Old","scope":"general","updatedAt":"2026-01-01T00:00:00.000Z","responseLanguage":"en","messages":[
             {"id":"m","sessionId":"old","role":"user","content":[{"type":"text","text":"Long ago"}],"status":"complete","createdAt":"2026-01-01T00:00:00.000Z"}]}]})"));
         QVERIFY(agreeing("ai-backup-restore", texts().restoreDone()));
         QCOMPARE(the<ChatSessionStore>().load("old").at(0).text(), "Long ago");

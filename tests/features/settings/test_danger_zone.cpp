@@ -19,13 +19,16 @@ private slots:
 
 private:
     int count(const std::string &table) {
-        return server_.rows("select count(*) as n from " + table + " join accounts a on a.id = userId where email = 'a@b.c'")[0]["n"];
+        return server_.rows("select count(*) as n from " + table +
+            " join accounts a on a.id = userId where email = 'a@b.c'")[0]["n"];
     }
     void open(const QString &action) {
         learner_->app->router.go("/settings/danger-zone");
         learner_->press(action);
     }
-    QStringList kept(const QString &word) const { return learner_->app->around.preferences->keys("").filter(word); }
+    QStringList kept(const QString &word) const {
+        return learner_->app->around.preferences->keys("").filter(word);
+    }
     /// The quiz as its page has it, though that isn't open.
     QuizSession &quiz() const {
         auto &quiz = learner_->app->session->the<QuizSession>();
@@ -89,7 +92,8 @@ void TestDangerZone::whatIsOnItsWayDoesNotUndoTheReset() {
     QTest::qWait(700);
     QCOMPARE(count("reviews"), 0);
     QCOMPARE(kept("pending_reviews"), QStringList());
-    QTRY_VERIFY(quiz().status() == ViewModel::Ready && !quiz().isOutdated() && !quiz().state().currentRating());
+    QTRY_VERIFY(quiz().status() == ViewModel::Ready && !quiz().isOutdated() &&
+        !quiz().state().currentRating());
 }
 
 void TestDangerZone::aFailureTakesNothing_data() {
@@ -105,11 +109,14 @@ void TestDangerZone::aFailureTakesNothing() {
     rateOffline();
     open(action);
     learner_->press("quelta-confirm-cancel");
-    server_.trouble({.path = action.contains("reset") ? "/v1/study/reset" : "/v1/account", .status = 503, .times = 1});
+    server_.trouble({.path = action.contains("reset") ? "/v1/study/reset" : "/v1/account",
+        .status = 503,
+        .times = 1});
     learner_->press(action);
     learner_->press(agreement);
     const auto texts = learner_->app->texts.settings();
-    QVERIFY(learner_->reads("notice", action.contains("reset") ? texts.resetFailed() : texts.deleteAccountFailed()));
+    QVERIFY(learner_->reads(
+        "notice", action.contains("reset") ? texts.resetFailed() : texts.deleteAccountFailed()));
     QCOMPARE(learner_->location(), "/settings/danger-zone");
     QVERIFY(learner_->find(action)->isEnabled());
     QCOMPARE(kept("pending_reviews").size(), 1);
@@ -118,7 +125,9 @@ void TestDangerZone::aFailureTakesNothing() {
 
 void TestDangerZone::nothingOfADeletedLearnerStays() {
     const QString id = learner_->app->auth.userId();
-    learner_->app->session->the<ByokKeyStorage>().write(AiProvider::claude, "sk-ant-abcd1234").start();
+    learner_->app->session->the<ByokKeyStorage>()
+        .write(AiProvider::claude, "sk-ant-abcd1234")
+        .start();
     learner_->app->rememberedEmail.save("a@b.c").start();
     rateOffline();
     QVERIFY(!kept(id).isEmpty());

@@ -18,12 +18,23 @@ private slots:
 
 private:
     void ask(std::chrono::milliseconds lasts) {
-        const QString end = QDateTime::currentDateTimeUtc().addMSecs(lasts.count()).toString(Qt::ISODateWithMs);
-        server_.rows("insert into extensionRequests (requestId, clientName, userCode, expiresAt) values (:id, 'Browser', 'QK7-42M', :end)",
-                     {{"id", address.section('/', -1).toStdString()}, {"end", end.toStdString()}});
+        const QString end =
+            QDateTime::currentDateTimeUtc().addMSecs(lasts.count()).toString(Qt::ISODateWithMs);
+        server_.rows(
+            "insert into extensionRequests (requestId, clientName, userCode, expiresAt) values "
+            "(:id, 'Browser', 'QK7-42M', :end)",
+            {{"id", address.section('/', -1).toStdString()}, {"end", end.toStdString()}});
     }
-    std::string status() { return server_.rows("select status from extensionRequests")[0]["status"]; }
-    size_t approvals() { return server_.requests("POST", "/v1/extension-auth/requests/" + address.section('/', -1).toStdString() + "/approve").size(); }
+    std::string status() {
+        return server_.rows("select status from extensionRequests")[0]["status"];
+    }
+    size_t approvals() {
+        return server_
+            .requests("POST",
+                "/v1/extension-auth/requests/" + address.section('/', -1).toStdString() +
+                    "/approve")
+            .size();
+    }
 
     DevServer server_;
     std::unique_ptr<Learner> learner_;
@@ -46,7 +57,8 @@ void TestExtensionConnect::theLinkWaitsForTheSignIn() {
     QVERIFY(learner_->reads("extension-connect-code", "QK7-42M"));
     QCOMPARE(learner_->textOf("extension-connect-account"), "a@b.c");
 
-    server_.trouble({.method = "POST", .path = "/v1/extension-auth/requests/{id}/approve", .delay = 300ms});
+    server_.trouble(
+        {.method = "POST", .path = "/v1/extension-auth/requests/{id}/approve", .delay = 300ms});
     learner_->press("extension-connect-approve");
     learner_->app->router.back();  // not before it is decided
     QCOMPARE(learner_->location(), address);
@@ -61,7 +73,10 @@ void TestExtensionConnect::anApprovalThatFailsIsTriedAgain() {
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     learner_->app->router.go(address);
     QVERIFY(learner_->sees("extension-connect-account"));
-    server_.trouble({.method = "POST", .path = "/v1/extension-auth/requests/{id}/approve", .status = 503, .times = 1});
+    server_.trouble({.method = "POST",
+        .path = "/v1/extension-auth/requests/{id}/approve",
+        .status = 503,
+        .times = 1});
     learner_->press("extension-connect-approve");
     QVERIFY(learner_->sees("extension-connect-error"));
     learner_->press("extension-connect-approve");

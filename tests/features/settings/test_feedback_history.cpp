@@ -17,12 +17,23 @@ private slots:
     void aServerWithoutHistorySaysSo();
 
 private:
-    void send(const QString &kind, const QString &subject, const QString &detail = {}, int times = 1) {
-        server_.rows("with recursive n(i) as (select 1 union all select i + 1 from n where i < :times) insert into reports (userId, kind, subject, reading, detail, note, createdAt) "
-                     "select (select id from accounts where email = 'a@b.c'), :kind, nullif(:subject, ''), :subject, nullif(:detail, ''), 'note ' || i, now() from n",
-                     {{"times", times}, {"kind", kind.toStdString()}, {"subject", subject.toStdString()}, {"detail", detail.toStdString()}});
+    void send(
+        const QString &kind, const QString &subject, const QString &detail = {}, int times = 1) {
+        server_.rows(
+            "with recursive n(i) as (select 1 union all select i + 1 from n where i < :times) "
+            "insert into reports (userId, kind, subject, reading, detail, note, createdAt) "
+            "select (select id from accounts where email = 'a@b.c'), :kind, nullif(:subject, ''), "
+            ":subject, nullif(:detail, ''), 'note ' || i, now() from n",
+            {{"times", times}, {"kind", kind.toStdString()}, {"subject", subject.toStdString()},
+                {"detail", detail.toStdString()}});
     }
-    FeedbackHistory &history() const { return *learner_->app->router.root()->top()->item()->property("model").value<FeedbackHistory *>(); }
+    FeedbackHistory &history() const {
+        return *learner_->app->router.root()
+                    ->top()
+                    ->item()
+                    ->property("model")
+                    .value<FeedbackHistory *>();
+    }
     int rows() const { return history().rows()->rowCount(); }
     void open() {
         learner_->app->router.go("/settings");
@@ -31,13 +42,19 @@ private:
     }
     /// Everything that one row says.
     QString firstRow() const {
-        const QString id = history().rows()->data(history().rows()->index(0), Qt::UserRole).value<SentFeedback>().id;
+        const QString id = history()
+                               .rows()
+                               ->data(history().rows()->index(0), Qt::UserRole)
+                               .value<SentFeedback>()
+                               .id;
         if (!learner_->sees(id)) return {};
         QStringList said;
         QList<QQuickItem *> items{learner_->find(id)};
         for (qsizetype i = 0; i < items.size(); ++i) {
             if (!items[i]->isVisible()) continue;
-            if (items[i]->inherits("QQuickText") && !items[i]->property("text").toString().isEmpty()) said += items[i]->property("text").toString();
+            if (items[i]->inherits("QQuickText") &&
+                !items[i]->property("text").toString().isEmpty())
+                said += items[i]->property("text").toString();
             items += items[i]->childItems();
         }
         return said.join("|");
@@ -64,12 +81,17 @@ void TestFeedbackHistory::tellsWhatWasSent_data() {
     QTest::addColumn<QString>("subject");
     QTest::addColumn<QString>("detail");
     QTest::addColumn<QString>("says");
-    const auto row = [](const char *kind, const char *subject, const char *detail, const char *says) { QTest::newRow(says) << kind << subject << detail << says; };
-    row("dictionary", "猫", "kanji_reading", "Received|猫|DAY · Word and kanji report · Kanji reading|note 1");
+    const auto row = [](const char *kind, const char *subject, const char *detail,
+                         const char *says) {
+        QTest::newRow(says) << kind << subject << detail << says;
+    };
+    row("dictionary", "猫", "kanji_reading",
+        "Received|猫|DAY · Word and kanji report · Kanji reading|note 1");
     row("dictionary", "猫", "new", "Received|猫|DAY · Word and kanji report · Furigana|note 1");
     row("ai_response", "", "irrelevant", "Received|AI response report|DAY · Off-topic|note 1");
     row("ai_response", "", "new", "Received|AI response report|DAY|note 1");
-    row("app_feedback", "", "tts_writing", "Received|App feedback|DAY · Read-aloud & writing|note 1");
+    row("app_feedback", "", "tts_writing",
+        "Received|App feedback|DAY · Read-aloud & writing|note 1");
     row("survey", "", "7", "Received|App survey|DAY · Day 7 survey|note 1");
     row("new", "猫", "7", "Received|猫|DAY · Feedback|note 1");
 }
@@ -81,7 +103,8 @@ void TestFeedbackHistory::tellsWhatWasSent() {
     QFETCH(QString, says);
     send(kind, subject, detail);
     open();
-    QCOMPARE(firstRow(), says.replace("DAY", QLocale("en").toString(QDate::currentDate(), QLocale::ShortFormat)));
+    QCOMPARE(firstRow(),
+        says.replace("DAY", QLocale("en").toString(QDate::currentDate(), QLocale::ShortFormat)));
 }
 
 void TestFeedbackHistory::findsByKindAndText() {
@@ -139,7 +162,8 @@ void TestFeedbackHistory::furtherPagesComeOnDemand() {
 void TestFeedbackHistory::whatANewQuestionOvertakesIsDropped() {
     send("dictionary", "猫", {}, 45);
     open();
-    server_.trouble({.path = "/v1/feedback/history", .delay = std::chrono::milliseconds(300), .times = 1});
+    server_.trouble(
+        {.path = "/v1/feedback/history", .delay = std::chrono::milliseconds(300), .times = 1});
     history().loadMore();
     QTest::qWait(50);
     history().setKind("survey");

@@ -115,14 +115,18 @@ void TestProfile::notEveryFileIsAPhoto_data() {
     };
     const QString unsupported = "That file type isn't supported. Use JPG, PNG, or WebP.";
     QTest::newRow("40 million pixels") << saved(twoColours({8000, 5000}), "large.jpg") << "";
-    QTest::newRow("40 million pixels, unpacked at once") << saved(twoColours({8000, 5000}), "large.png") << "";
+    QTest::newRow("40 million pixels, unpacked at once")
+        << saved(twoColours({8000, 5000}), "large.png") << "";
     QTest::newRow("one pixel") << saved(twoColours({1, 1}), "small.png") << "";
     QTest::newRow("a thread") << saved(twoColours({20000, 1}), "thread.png") << "";
     QTest::newRow("another ending") << saved(twoColours({40, 40}), "photo.webp") << "";
     QTest::newRow("a renamed text") << write("letter.jpg", "Dear Minji,") << unsupported;
     QTest::newRow("nothing inside") << write("empty.png", "") << unsupported;
-    QTest::newRow("a drawing") << write("drawing.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'/>") << unsupported;
-    QTest::newRow("gone meanwhile") << folder_.filePath("gone.jpg") << "Couldn't upload your photo. Try again.";
+    QTest::newRow("a drawing")
+        << write("drawing.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'/>")
+        << unsupported;
+    QTest::newRow("gone meanwhile")
+        << folder_.filePath("gone.jpg") << "Couldn't upload your photo. Try again.";
     QTest::newRow("thought better of it") << "" << "-";
 }
 
@@ -146,7 +150,8 @@ void TestProfile::aRefusedPictureSaysWhy() {
     const struct {
         int status;
         const char *sentence;
-    } refusals[] = {{413, "That photo is too large. Try a smaller one."}, {400, "That file type isn't supported."}, {500, "Couldn't upload your photo. Try again."}};
+    } refusals[] = {{413, "That photo is too large. Try a smaller one."},
+        {400, "That file type isn't supported."}, {500, "Couldn't upload your photo. Try again."}};
     chooser_.file = saved(twoColours({40, 40}), "photo.png");
     for (const auto &refusal : refusals) {
         server_.trouble({.path = "/v1/profile/avatar", .status = refusal.status, .times = 1});
@@ -166,9 +171,12 @@ void TestProfile::whatIsTypedStaysUntilItIsSaved() {
         QVERIFY(says(outcome));
         QCOMPARE(learner_->textOf("profile-nickname-input"), " 민지 ");
     }
-    QCOMPARE(server_.requests("PUT", "/v1/profile").back().body, R"({"avatarUrl":null,"jlptLevel":1,"nickname":"민지","studyPurpose":null})");
+    QCOMPARE(server_.requests("PUT", "/v1/profile").back().body,
+        R"({"avatarUrl":null,"jlptLevel":1,"nickname":"민지","studyPurpose":null})");
     QCOMPARE(learner_->app->auth.state().user.nickname, "민지");
-    QCOMPARE(server_.rows("select count(*) as n from accounts where avatarUrl is not null")[0]["n"], 1);  // as the learner left it
+    // as the learner left it
+    QCOMPARE(
+        server_.rows("select count(*) as n from accounts where avatarUrl is not null")[0]["n"], 1);
 }
 
 void TestProfile::changesThePassword() {
@@ -181,14 +189,18 @@ void TestProfile::changesThePassword() {
     const struct {
         const char *next, *again;
         bool enough;
-    } forms[] = {{"kotoba4", "kotoba4", false}, {"kotobako", "kotobako", false}, {"20260102", "20260102", false}, {"kotoba43", "Kotoba43", false},
-                 {"kotoba43", "kotoba43 ", false}, {"kotoba43", "", false}, {"kotoba43", "kotoba43", true}};
+    } forms[] = {{"kotoba4", "kotoba4", false}, {"kotobako", "kotobako", false},
+        {"20260102", "20260102", false}, {"kotoba43", "Kotoba43", false},
+        {"kotoba43", "kotoba43 ", false}, {"kotoba43", "", false}, {"kotoba43", "kotoba43", true}};
     for (const auto &form : forms) {
         fill("wrong", form.next, form.again);
         QVERIFY2(learner_->find("change-password-submit")->isEnabled() == form.enough, form.again);
     }
     learner_->press("change-password-submit");
-    QTRY_COMPARE(QAccessible::queryAccessibleInterface(learner_->find("change-password-current-input"))->text(QAccessible::Description), "Current password doesn't match");
+    QTRY_COMPARE(
+        QAccessible::queryAccessibleInterface(learner_->find("change-password-current-input"))
+            ->text(QAccessible::Description),
+        "Current password doesn't match");
     QCOMPARE(learner_->app->kit.notices.text(), "");
 
     server_.trouble({.path = "/v1/auth/password", .drop = dev::Trouble::BeforeWork});
@@ -213,7 +225,8 @@ void TestProfile::changesThePassword() {
     fill("", "kotoba42", "kotoba42");
     learner_->press("change-password-submit");
     QVERIFY(learner_->comesTo("/settings/profile"));
-    QCOMPARE(server_.requests("POST", "/v1/auth/password").back().body, R"({"currentPassword":null,"newPassword":"kotoba42"})");
+    QCOMPARE(server_.requests("POST", "/v1/auth/password").back().body,
+        R"({"currentPassword":null,"newPassword":"kotoba42"})");
     QCOMPARE(learner_->textOf("profile-password-row"), "Change password");
 }
 
@@ -223,11 +236,17 @@ void TestProfile::linksAGoogleAccount() {
 
     server_.addAccount("other@example.com", "kotoba42");
     server_.rows("update accounts set googleSubject = 'taken' where email = 'other@example.com'");
-    server_.rows("insert into identityTokens (provider, token, subject, email) values ('google', 'mine', 'minji', 'm@example.com'), ('google', 'other', 'taken', 'o@example.com')");
+    server_.rows(
+        "insert into identityTokens (provider, token, subject, email) values ('google', 'mine', "
+        "'minji', 'm@example.com'), ('google', 'other', 'taken', 'o@example.com')");
     const auto confirm = [this](const QString &token, const QString &password) {
         App &app = *learner_->app;
         if (!learner_->find("google-link-password-input"))
-            app.router.ask("Settings/Profile/GoogleLinkSheet", {}, std::make_unique<GoogleLinkForm>(app.auth, app.session->the<ProfileRepository>(), app.ui, token)).start();
+            app.router
+                .ask("Settings/Profile/GoogleLinkSheet", {},
+                    std::make_unique<GoogleLinkForm>(
+                        app.auth, app.session->the<ProfileRepository>(), app.ui, token))
+                .start();
         learner_->type("google-link-password-input", password);
         learner_->press("google-link-confirm-button");
     };
@@ -239,7 +258,9 @@ void TestProfile::linksAGoogleAccount() {
     QTRY_VERIFY(!learner_->find("google-link-password-input"));
 
     confirm("mine", "wrong");
-    QTRY_COMPARE(QAccessible::queryAccessibleInterface(learner_->find("google-link-password-input"))->text(QAccessible::Description), "Incorrect password");
+    QTRY_COMPARE(QAccessible::queryAccessibleInterface(learner_->find("google-link-password-input"))
+                     ->text(QAccessible::Description),
+        "Incorrect password");
     server_.trouble({.path = "/v1/profile/google-link", .status = 409, .times = 1});
     confirm("mine", "kotoba42");
     QVERIFY(says("Couldn't link your Google account."));

@@ -99,7 +99,8 @@ void TestQuizSettings::whatIsChosenDuringASaveIsYetToBeSaved() {
     learner_->press("quiz-settings-notification-toggle");
     QVERIFY(hears("Saved"));
     QVERIFY(canSave());
-    QCOMPARE(server_.rows("select jlptFilter, notificationEnabled from settings")[0], (dev::Json{{"jlptFilter", 5}, {"notificationEnabled", 0}}));
+    QCOMPARE(server_.rows("select jlptFilter, notificationEnabled from settings")[0],
+        (dev::Json{{"jlptFilter", 5}, {"notificationEnabled", 0}}));
 }
 
 void TestQuizSettings::whoLeavesDuringASaveHearsOfIt() {
@@ -125,8 +126,10 @@ void TestQuizSettings::remindersStayOffWhereNothingCanRemind() {
 void TestQuizSettings::onlyWhatDiffersIsSent_data() {
     QTest::addColumn<QuizSettingsState>("state");
     QTest::addColumn<UpdateQuizSettingsRequest>("request");
-    const auto row = [](const char *name, const Change &change, const UpdateQuizSettingsRequest &request) {
-        const QuizSettingsResponse saved{.jlptFilter = 3, .newMixMode = "auto", .sessionSize = 20, .wordbookIds = {"a", "b"}};
+    const auto row = [](const char *name, const Change &change,
+                         const UpdateQuizSettingsRequest &request) {
+        const QuizSettingsResponse saved{
+            .jlptFilter = 3, .newMixMode = "auto", .sessionSize = 20, .wordbookIds = {"a", "b"}};
         QuizSettingsState state{saved, saved};
         change(state.chosen);
         QTest::newRow(name) << state << request;
@@ -135,7 +138,8 @@ void TestQuizSettings::onlyWhatDiffersIsSent_data() {
     row("one", [](auto &chosen) { chosen.notificationMinute = 30; }, {.notificationMinute = 30});
     row("all levels", [](auto &chosen) { chosen.jlptFilter.reset(); }, {.jlptFilter = 0});
     row("wordbooks in another order", [](auto &chosen) { chosen.wordbookIds = {"b", "a"}; }, {});
-    row("one wordbook less", [](auto &chosen) { chosen.wordbookIds = {"b"}; }, {.wordbookIds = QStringList{"b"}});
+    row("one wordbook less", [](auto &chosen) { chosen.wordbookIds = {"b"}; },
+        {.wordbookIds = QStringList{"b"}});
 }
 
 void TestQuizSettings::onlyWhatDiffersIsSent() {

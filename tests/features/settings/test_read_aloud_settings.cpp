@@ -18,7 +18,9 @@ private:
         resultOf(learner_->app->settings.language.set(language));
         learner_->app->router.push("/settings/read-aloud");
     }
-    QString value(const char *key) const { return learner_->sees(key) ? learner_->find(key)->property("value").toString() : QString(); }
+    QString value(const char *key) const {
+        return learner_->sees(key) ? learner_->find(key)->property("value").toString() : QString();
+    }
 
     DevServer server_;
     std::unique_ptr<Learner> learner_;
@@ -32,9 +34,14 @@ void TestReadAloudSettings::initTestCase() {
 
 void TestReadAloudSettings::eachChoiceHoldsAtOnceAndLasts() {
     speak(AppLocale::en);
-    const struct { const char *row, *option, *value; } cases[] = {{"listen-session-word-count", "listen-session-50", "50"}, {"listen-word-repeats", "listen-word-repeats-2", "2×"},
-        {"listen-meaning-repeats", "listen-meaning-repeats-3", "3×"}, {"listen-example-repeats", "listen-example-repeats-2", "2×"},
-        {"listen-speech-rate", "listen-rate-0.35", "0.35"}, {"listen-gap-seconds", "listen-gap-2.0", "2.0s"}};
+    const struct {
+        const char *row, *option, *value;
+    } cases[] = {{"listen-session-word-count", "listen-session-50", "50"},
+        {"listen-word-repeats", "listen-word-repeats-2", "2×"},
+        {"listen-meaning-repeats", "listen-meaning-repeats-3", "3×"},
+        {"listen-example-repeats", "listen-example-repeats-2", "2×"},
+        {"listen-speech-rate", "listen-rate-0.35", "0.35"},
+        {"listen-gap-seconds", "listen-gap-2.0", "2.0s"}};
     for (const auto &[row, option, shown] : cases) {
         learner_->press(row);
         learner_->press(option);
@@ -52,11 +59,13 @@ void TestReadAloudSettings::aVoiceStaysChosenThoughItCannotBeHeard() {
     learner_->press("meaning-voice-gmw/en-US");
     QVERIFY(learner_->reads("notice", "Couldn't play the audio"));
     QCOMPARE(learner_->app->settings.voices.english.value()->identifier, "gmw/en-US");
-    QCOMPARE(value("read-aloud-meaning-voice"), learner_->app->settings.voices.english.value()->name);
+    QCOMPARE(
+        value("read-aloud-meaning-voice"), learner_->app->settings.voices.english.value()->name);
 }
 
 void TestReadAloudSettings::aVoiceThatIsGoneIsStillNamed() {
-    resultOf(learner_->app->settings.voices.english.set(TtsVoice{.name = "Grandmother", .locale = "en-us", .identifier = "mb/gone"}));
+    resultOf(learner_->app->settings.voices.english.set(
+        TtsVoice{.name = "Grandmother", .locale = "en-us", .identifier = "mb/gone"}));
     speak(AppLocale::en);
     QCOMPARE(value("read-aloud-meaning-voice"), "Grandmother");
     learner_->press("read-aloud-meaning-voice");

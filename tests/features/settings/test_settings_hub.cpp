@@ -66,11 +66,13 @@ void TestSettingsHub::sevenPressesOnTheVersionOpenTheErrorLog() {
     open();
     QVERIFY(learner.sees("error-log-empty"));
     QVERIFY(!learner.find("error-log-copy-button")->isEnabled());
-    for (const char *failure : {"HTTP 503", "HttpFailure.connectionError"}) learner.app->errorLog.write(failure).start();
+    for (const char *failure : {"HTTP 503", "HttpFailure.connectionError"})
+        learner.app->errorLog.write(failure).start();
     open();
     QVERIFY(learner.textOf("error-log-entry-0").endsWith("Z HttpFailure.connectionError"));
     learner.press("error-log-copy-button");
-    QCOMPARE(QGuiApplication::clipboard()->text(), learner.textOf("error-log-entry-0") + "\n" + learner.textOf("error-log-entry-1"));
+    QCOMPARE(QGuiApplication::clipboard()->text(),
+        learner.textOf("error-log-entry-0") + "\n" + learner.textOf("error-log-entry-1"));
 }
 
 QTEST_MAIN(TestSettingsHub)

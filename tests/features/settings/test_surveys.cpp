@@ -14,10 +14,15 @@ private:
     void useFor(int days) {
         server_.rows("delete from surveys");
         server_.rows("delete from activeDays");
-        server_.rows("with recursive n(i) as (select 1 union all select i + 1 from n where i < :days) insert into activeDays select id, date('2026-01-01', '+' || i || ' days') from accounts, n",
-                     {{"days", days - 1}});
+        server_.rows(
+            "with recursive n(i) as (select 1 union all select i + 1 from n where i < :days) "
+            "insert into activeDays select id, date('2026-01-01', '+' || i || ' days') from "
+            "accounts, n",
+            {{"days", days - 1}});
     }
-    std::string lastAnswers(const char *milestone) { return server_.requests("PUT", std::string("/v1/survey/") + milestone).back().body; }
+    std::string lastAnswers(const char *milestone) {
+        return server_.requests("PUT", std::string("/v1/survey/") + milestone).back().body;
+    }
 
     DevServer server_;
     std::unique_ptr<Learner> learner_;
@@ -47,18 +52,22 @@ void TestSurveys::asksWhatFitsTheMilestone() {
     QFETCH(QString, asked);
     learner_->app->router.go("/settings/survey/" + milestone);
     const std::pair<const char *, const char *> questions[] = {
-        {"words", "survey-rating-Words & wordbooks-1"}, {"quiz", "survey-rating-Quiz & review-5"}, {"pain", "survey-pain-input"}, {"comment", "survey-comment-input"},
-        {"assistant", "survey-rating-AI assistant-3"}, {"feature", "survey-feature-input"}, {"purchase", "survey-purchase-intent"},
-        {"price", "survey-price-bucket"}, {"499", "survey-price-499"}};
+        {"words", "survey-rating-Words & wordbooks-1"}, {"quiz", "survey-rating-Quiz & review-5"},
+        {"pain", "survey-pain-input"}, {"comment", "survey-comment-input"},
+        {"assistant", "survey-rating-AI assistant-3"}, {"feature", "survey-feature-input"},
+        {"purchase", "survey-purchase-intent"}, {"price", "survey-price-bucket"},
+        {"499", "survey-price-499"}};
     QString seen;
     for (const auto &[question, key] : questions)
         if (learner_->find(key)) seen += QString(question) + ' ';
     QCOMPARE(seen, asked);
-    learner_->find("survey-submit")->metaObject()->invokeMethod(learner_->find("survey-submit"), "clicked");
+    learner_->find("survey-submit")
+        ->metaObject()
+        ->invokeMethod(learner_->find("survey-submit"), "clicked");
     QVERIFY(learner_->reads("notice", "Thank you"));
     learner_->app->kit.notices.dismiss();
     QCOMPARE(lastAnswers(milestone == "soon" ? "3" : qPrintable(milestone)),
-             R"({"comment":null,"featureRequests":null,"painPoints":null,"price499Intent":null,"priceBucket":null,"purchaseIntent":null,"satAssistant":null,"satDictionary":null,"satQuiz":null,"satTtsWriting":null,"satWordsWordbooks":null})");
+        R"({"comment":null,"featureRequests":null,"painPoints":null,"price499Intent":null,"priceBucket":null,"purchaseIntent":null,"satAssistant":null,"satDictionary":null,"satQuiz":null,"satTtsWriting":null,"satWordsWordbooks":null})");
 }
 
 void TestSurveys::answersTheSurveyThatIsDue() {
@@ -84,7 +93,8 @@ void TestSurveys::answersTheSurveyThatIsDue() {
     QVERIFY(learner_->reads("notice", "Could not send."));
     learner_->press("survey-submit");
     QVERIFY(learner_->reads("notice", "Thank you"));
-    QCOMPARE(lastAnswers("7"), R"({"comment":null,"featureRequests":"漢字","painPoints":null,"price499Intent":null,"priceBucket":null,"purchaseIntent":"maybe","satAssistant":null,"satDictionary":null,"satQuiz":4,"satTtsWriting":null,"satWordsWordbooks":null})");
+    QCOMPARE(lastAnswers("7"),
+        R"({"comment":null,"featureRequests":"漢字","painPoints":null,"price499Intent":null,"priceBucket":null,"purchaseIntent":"maybe","satAssistant":null,"satDictionary":null,"satQuiz":4,"satTtsWriting":null,"satWordsWordbooks":null})");
     QVERIFY(learner_->comesTo("/words"));
     QTRY_VERIFY(!learner_->find("survey-prompt-banner"));
 }

@@ -4,7 +4,8 @@
 #include "quiz_session.h"
 #include "tour.h"
 
-/// The tours of the manual: they lie over the application of a learner, who may be in the middle of something.
+/// The tours of the manual: they lie over the application of a learner, who may be in the middle of
+/// something.
 class TestTours : public QObject {
     Q_OBJECT
 private slots:
@@ -21,7 +22,9 @@ private slots:
 
 private:
     void begin(const QString &section);
-    const TourState &state() const { return learner_->find("tour-card")->property("model").value<Tour *>()->state(); }
+    const TourState &state() const {
+        return learner_->find("tour-card")->property("model").value<Tour *>()->state();
+    }
     QRectF place(const char *key) const {
         const QQuickItem *item = learner_->find(key);
         return item->mapRectToScene({0, 0, item->width(), item->height()});
@@ -68,16 +71,20 @@ void TestTours::everyStepShowsWhatItTellsAbout() {
         for (const ManualSection &section : group.sections) {
             begin(section.id);
             for (const TourStep &step : section.steps) {
-                QVERIFY2(learner_->reads("tour-title", step.title), qPrintable(section.id + ": " + step.title));
+                QVERIFY2(learner_->reads("tour-title", step.title),
+                    qPrintable(section.id + ": " + step.title));
                 const QString name = section.id + " " + step.anchor + ": ";
                 const QRectF room({}, window), card = place("tour-card");
                 if (!room.contains(card)) wrong += name + "the card leaves the window";
-                if (!step.anchor.isEmpty() && state().spot.isEmpty()) wrong += name + "there is no such thing";
+                if (!step.anchor.isEmpty() && state().spot.isEmpty())
+                    wrong += name + "there is no such thing";
                 if (!state().spot.isEmpty()) {
                     const QRectF spot = state().spot, hidden = spot & card;
-                    if (!place("tour-spot").contains(spot.center())) wrong += name + "another place is lit";
+                    if (!place("tour-spot").contains(spot.center()))
+                        wrong += name + "another place is lit";
                     if (!room.contains(spot)) wrong += name + "it leaves the window";
-                    if (hidden.width() * hidden.height() > spot.width() * spot.height() / 4) wrong += name + "the card hides it";
+                    if (hidden.width() * hidden.height() > spot.width() * spot.height() / 4)
+                        wrong += name + "the card hides it";
                 }
                 learner_->pressKey(Qt::Key_Return);
             }
@@ -92,7 +99,9 @@ void TestTours::nothingBelowAnswers() {
     begin("words-list");
     learner_->press("tour-next");
     QTRY_VERIFY(state().index == 1 && !state().underWay);
-    const auto pressThing = [&] { QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, state().spot.center().toPoint()); };
+    const auto pressThing = [&] {
+        QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, state().spot.center().toPoint());
+    };
     pressThing();
     for (int i = 0; i < 4; ++i) {
         learner_->pressKey(Qt::Key_Tab);
@@ -129,20 +138,28 @@ void TestTours::aRatingThatWaitsIsLeftAlone() {
     QVERIFY(learner_->comesTo("/words"));
     learner_->app->router.go("/quiz");
     QTRY_VERIFY(waiting().isEmpty());
-    QCOMPARE(server_.rows("select * from reviews where reviewId = :id", {{"id", rating.first().reviewId->toStdString()}}).size(), size_t(1));
+    QCOMPARE(server_
+                 .rows("select * from reviews where reviewId = :id",
+                     {{"id", rating.first().reviewId->toStdString()}})
+                 .size(),
+        size_t(1));
 }
 
 void TestTours::endsWhereverTheLearnerGoes_data() {
     QTest::addColumn<std::function<void()>>("go");
     QTest::addColumn<QString>("arrives");
-    QTest::newRow("Escape") << std::function<void()>([this] { learner_->pressKey(Qt::Key_Escape); }) << "/settings/manual";
+    QTest::newRow("Escape") << std::function<void()>([this] { learner_->pressKey(Qt::Key_Escape); })
+                            << "/settings/manual";
     QTest::newRow("Escape on the way to another page") << std::function<void()>([this] {
         learner_->pressKey(Qt::Key_Return);
         QVERIFY(!learner_->find("tour-card"));
         learner_->pressKey(Qt::Key_Escape);
     }) << "/settings/manual";
-    QTest::newRow("Stop") << std::function<void()>([this] { learner_->press("tour-skip"); }) << "/settings/manual";
-    QTest::newRow("an address from outside") << std::function<void()>([this] { learner_->app->router.visit("/wordbooks").start(); }) << "/wordbooks";
+    QTest::newRow("Stop") << std::function<void()>([this] { learner_->press("tour-skip"); })
+                          << "/settings/manual";
+    QTest::newRow("an address from outside")
+        << std::function<void()>([this] { learner_->app->router.visit("/wordbooks").start(); })
+        << "/wordbooks";
     QTest::newRow("an ended session") << std::function<void()>([this] {
         server_.rows("delete from sessions");
         learner_->app->auth.loadSession().start();

@@ -39,7 +39,8 @@ void TestWelcome::init() {
     server_.rows("delete from accounts where email = 'a@b.c'");
     server_.addAccount("a@b.c", "kotoba42", 0);
     server_.rows("delete from subscriptions");
-    server_.rows("delete from words where userId = (select id from accounts where email = 'a@b.c')");
+    server_.rows(
+        "delete from words where userId = (select id from accounts where email = 'a@b.c')");
     server_.rows("update accounts set jlptLevel = 4 where email = 'a@b.c'");
     learner_ = std::make_unique<Learner>(server_);
     QVERIFY(learner_->comesTo("/login"));
@@ -76,7 +77,8 @@ void TestWelcome::theFirstMinutesByKeyboard() {
 void TestWelcome::aDoublePressAddsTheStarterOnce() {
     QVERIFY(arrives());
     learner_->pressTwice("welcome-starter-subscribe");
-    QVERIFY(learner_->reads("welcome-starter-subscribe", learner_->app->texts.onboarding().starterDone()));
+    QVERIFY(learner_->reads(
+        "welcome-starter-subscribe", learner_->app->texts.onboarding().starterDone()));
     QCOMPARE(subscriptions(), 1u);
     learner_->pressKey(Qt::Key_Return);
     QCOMPARE(learner_->textOf("welcome-title"), learner_->app->texts.onboarding().s2Title());
@@ -89,7 +91,8 @@ void TestWelcome::aRefusedStarterCanBeTriedAgain() {
     learner_->press("welcome-starter-subscribe");
     QVERIFY(learner_->reads("notice", learner_->app->texts.onboarding().starterFailed()));
     learner_->press("welcome-starter-subscribe");
-    QVERIFY(learner_->reads("welcome-starter-subscribe", learner_->app->texts.onboarding().starterDone()));
+    QVERIFY(learner_->reads(
+        "welcome-starter-subscribe", learner_->app->texts.onboarding().starterDone()));
 }
 
 void TestWelcome::whoSkipsItNeverSeesItAgain() {
@@ -107,9 +110,12 @@ void TestWelcome::whoSkipsItNeverSeesItAgain() {
 void TestWelcome::greetsWithoutAnAnswerToo_data() {
     QTest::addColumn<dev::Trouble>("trouble");
     QTest::addColumn<bool>("joins");
-    QTest::newRow("none for a long time") << dev::Trouble{.path = "/v1/words", .delay = 7s, .times = 1} << true;
-    QTest::newRow("a refusal") << dev::Trouble{.path = "/v1/words", .status = 400, .times = 1} << false;
-    QTest::newRow("the server is gone") << dev::Trouble{.method = "GET", .drop = dev::Trouble::BeforeWork} << false;
+    QTest::newRow("none for a long time")
+        << dev::Trouble{.path = "/v1/words", .delay = 7s, .times = 1} << true;
+    QTest::newRow("a refusal") << dev::Trouble{.path = "/v1/words", .status = 400, .times = 1}
+                               << false;
+    QTest::newRow("the server is gone")
+        << dev::Trouble{.method = "GET", .drop = dev::Trouble::BeforeWork} << false;
 }
 
 void TestWelcome::greetsWithoutAnAnswerToo() {

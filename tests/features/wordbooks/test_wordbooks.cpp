@@ -27,26 +27,40 @@ private slots:
 private:
     /// What the server holds under a name.
     QString idOf(const char *name) {
-        const auto found = server_->rows("select id from wordbooks where name = :name order by rowid desc", {{"name", name}});
+        const auto found = server_->rows(
+            "select id from wordbooks where name = :name order by rowid desc", {{"name", name}});
         return found.empty() ? QString("none") : QString::fromStdString(found[0]["id"]);
     }
     int wordsIn(const char *name) {
-        return int(server_->rows("select * from wordbookWords join wordbooks b on b.id = wordbookId where name = :name", {{"name", name}}).size());
+        return int(server_
+                ->rows("select * from wordbookWords join wordbooks b on b.id = wordbookId where "
+                       "name = :name",
+                    {{"name", name}})
+                .size());
     }
     /// Words that are being learnt and lie in no wordbook.
     std::vector<dev::Json> words(int count) {
-        return server_->rows("select id, term from words where userId = (select id from accounts where email = 'a@b.c') and id not in (select wordId from mastered) "
-                             "and id not in (select wordId from wordbookWords) order by createdAt desc, rowid desc limit :count", {{"count", count}});
+        return server_->rows(
+            "select id, term from words where userId = (select id from accounts where email = "
+            "'a@b.c') and id not in (select wordId from mastered) "
+            "and id not in (select wordId from wordbookWords) order by createdAt desc, rowid desc "
+            "limit :count",
+            {{"count", count}});
     }
     /// A wordbook of so many words that are being learnt.
     QString filled(int count) {
         const QString id = idOf("병원에서");
-        server_->rows("delete from wordbookWords where wordbookId = :id", {{"id", id.toStdString()}});
-        for (const auto &word : words(count)) server_->rows("insert into wordbookWords values (newId(), :id, :word, now())", {{"id", id.toStdString()}, {"word", word["id"]}});
+        server_->rows(
+            "delete from wordbookWords where wordbookId = :id", {{"id", id.toStdString()}});
+        for (const auto &word : words(count))
+            server_->rows("insert into wordbookWords values (newId(), :id, :word, now())",
+                {{"id", id.toStdString()}, {"word", word["id"]}});
         return id;
     }
     const WordbooksTexts texts() const { return learner_->app->texts.wordbooks(); }
-    bool hears(const QString &notice) { return waitUntil([&] { return learner_->textOf("notice") == notice; }); }
+    bool hears(const QString &notice) {
+        return waitUntil([&] { return learner_->textOf("notice") == notice; });
+    }
 
     std::unique_ptr<DevServer> server_;
     std::unique_ptr<Learner> learner_;
@@ -66,14 +80,16 @@ void TestWordbooks::aWordbookIsMadeFilledAndChanged() {
     learner_->press("wordbooks-create-button");
     learner_->type("wordbook-form-name-input", " Trains ");
     learner_->type("wordbook-form-tags-input", "travel");
-    server_->trouble({.method = "GET", .path = "/v1/wordbooks", .status = 503});  // the list need not load again
+    // the list need not load again
+    server_->trouble({.method = "GET", .path = "/v1/wordbooks", .status = 503});
     learner_->pressTwice("wordbook-form-submit");
     QVERIFY(hears(texts().wordbookCreated()));
     QVERIFY(learner_->comesTo("/wordbooks"));
     QVERIFY(learner_->sees(idOf("Trains")));
     server_->endTroubles();
     QCOMPARE(server_->requests("POST", "/v1/wordbooks").size(), 1u);
-    QCOMPARE(server_->rows("select tags, description from wordbooks where name = 'Trains'"), (std::vector<dev::Json>{{{"tags", "[\"travel\"]"}, {"description", nullptr}}}));
+    QCOMPARE(server_->rows("select tags, description from wordbooks where name = 'Trains'"),
+        (std::vector<dev::Json>{{{"tags", "[\"travel\"]"}, {"description", nullptr}}}));
 
     learner_->press(idOf("Trains"));
     learner_->press("wordbook-detail-add-word-button");
@@ -115,7 +131,8 @@ void TestWordbooks::whatWasTypedOutlastsARefusal_data() {
 void TestWordbooks::whatWasTypedOutlastsARefusal() {
     QFETCH(int, status);
     QFETCH(QString, name);
-    if (status) server_->trouble({.method = "POST", .path = "/v1/wordbooks", .status = status, .times = 1});
+    if (status)
+        server_->trouble({.method = "POST", .path = "/v1/wordbooks", .status = status, .times = 1});
     learner_->press("wordbooks-create-button");
     learner_->type("wordbook-form-name-input", name);
     learner_->press("wordbook-form-submit");
@@ -140,7 +157,11 @@ void TestWordbooks::aRefusalIsTold() {
     learner_->press(filled(1));
     learner_->press("wordbook-detail-add-word-button");
     learner_->press("wordbook-add-words-item-" + QString::fromStdString(words(1)[0]["id"]));
-    server_->trouble({.method = "POST", .path = "/v1/wordbooks/{id}/words/batch", .status = 404, .body = R"({"code":"WORD_NOT_FOUND"})", .times = 1});
+    server_->trouble({.method = "POST",
+        .path = "/v1/wordbooks/{id}/words/batch",
+        .status = 404,
+        .body = R"({"code":"WORD_NOT_FOUND"})",
+        .times = 1});
     learner_->press("wordbook-add-words-confirm-button");
     QVERIFY(hears(texts().addWordsFailed()));
 }
@@ -190,9 +211,14 @@ void TestWordbooks::aWordbookDeletedElsewhereIsLeft_data() {
     QTest::addColumn<QStringList>("before");
     QTest::addColumn<QStringList>("after");
     const QString edit = "wordbook-detail-edit-button";
-    QTest::newRow("when it is to be deleted") << QStringList{edit} << QStringList{"wordbook-detail-delete-button", "quelta-confirm-accept"};
-    QTest::newRow("when a change is saved") << QStringList{edit, "wordbook-form-share-toggle"} << QStringList{"wordbook-form-submit"};
-    QTest::newRow("when words are added") << QStringList{"wordbook-detail-add-word-button", "wordbook-add-words-item-"} << QStringList{"wordbook-add-words-confirm-button"};
+    QTest::newRow("when it is to be deleted")
+        << QStringList{edit}
+        << QStringList{"wordbook-detail-delete-button", "quelta-confirm-accept"};
+    QTest::newRow("when a change is saved")
+        << QStringList{edit, "wordbook-form-share-toggle"} << QStringList{"wordbook-form-submit"};
+    QTest::newRow("when words are added")
+        << QStringList{"wordbook-detail-add-word-button", "wordbook-add-words-item-"}
+        << QStringList{"wordbook-add-words-confirm-button"};
 }
 
 void TestWordbooks::aWordbookDeletedElsewhereIsLeft() {
@@ -200,7 +226,8 @@ void TestWordbooks::aWordbookDeletedElsewhereIsLeft() {
     QFETCH(QStringList, after);
     const QString id = idOf("병원에서");
     learner_->press(id);
-    for (const QString &key : before) learner_->press(key.endsWith('-') ? key + QString::fromStdString(words(1)[0]["id"]) : key);
+    for (const QString &key : before)
+        learner_->press(key.endsWith('-') ? key + QString::fromStdString(words(1)[0]["id"]) : key);
     server_->rows("delete from wordbooks where name = '병원에서'");
     for (const QString &key : after) learner_->press(key);
     QVERIFY(hears(texts().wordbookGone()));
@@ -219,8 +246,11 @@ void TestWordbooks::whatIsPressedIsKnownAtOnce() {
 
 void TestWordbooks::masteredWordsHideNoneThatFollow() {
     const QString id = filled(41);
-    server_->rows("insert or ignore into mastered select w.userId, w.id, now() from wordbookWords m join words w on w.id = wordId "
-                  "where wordbookId = :id order by w.createdAt desc, w.rowid desc limit 40", {{"id", id.toStdString()}});
+    server_->rows(
+        "insert or ignore into mastered select w.userId, w.id, now() from wordbookWords m join "
+        "words w on w.id = wordId "
+        "where wordbookId = :id order by w.createdAt desc, w.rowid desc limit 40",
+        {{"id", id.toStdString()}});
     learner_->press(id);
     QVERIFY(learner_->sees("word-card-term"));
 }
@@ -230,7 +260,9 @@ void TestWordbooks::allWordsAreCounted() {
     QVERIFY(learner_->sees("word-card-term"));
     learner_->press("wordbook-detail-scope-toggle");
     QVERIFY(learner_->sees("word-scope-sheet-active"));
-    const auto noteOf = [&](const char *key) { return learner_->find(key)->property("note").toInt(); };
+    const auto noteOf = [&](const char *key) {
+        return learner_->find(key)->property("note").toInt();
+    };
     QTRY_COMPARE(noteOf("word-scope-sheet-active"), 60);
     QCOMPARE(noteOf("word-scope-sheet-mastered"), 0);
 }
@@ -282,7 +314,8 @@ void TestWordbooks::aBlockedLearnerDisappears() {
     QVERIFY(learner_->sees(other));
     learner_->press(one);
     learner_->press("import-block-button");
-    server_->trouble({.path = "/v1/wordbooks/shared", .status = 503});  // the list need not load again
+    // the list need not load again
+    server_->trouble({.path = "/v1/wordbooks/shared", .status = 503});
     learner_->press("quelta-confirm-accept");
     QVERIFY(learner_->comesTo("/wordbooks/browse"));
     QVERIFY(learner_->sees(idOf("Cooking with my host family")));

@@ -34,7 +34,8 @@ private:
     QQuickItem *entry(const QString &term) {
         for (int i = 0; i < 20; ++i) {
             QQuickItem *row = learner_->find("word-search-result-" + QString::number(i));
-            if (row && row->property("match").value<DictionaryMatch>().entry.term == term) return row;
+            if (row && row->property("match").value<DictionaryMatch>().entry.term == term)
+                return row;
         }
         return nullptr;
     }
@@ -52,7 +53,9 @@ private:
     }
     QStringList words() {
         QStringList terms;
-        for (const auto &word : server_.rows("select term from words where userId = (select id from accounts where email = 'new@example.com') order by rowid"))
+        for (const auto &word :
+            server_.rows("select term from words where userId = (select id from accounts where "
+                         "email = 'new@example.com') order by rowid"))
             terms += QString::fromStdString(word["term"]);
         return terms;
     }
@@ -71,7 +74,9 @@ void TestAddingWords::initTestCase() {
 void TestAddingWords::init() {
     failOnWarnings();
     server_.endTroubles();
-    server_.rows("delete from words where userId = (select id from accounts where email = 'new@example.com')");
+    server_.rows(
+        "delete from words where userId = (select id from accounts where email = "
+        "'new@example.com')");
     learner_->app->settings.romajiKana.set(true).start();
     learner_->app->kit.notices.dismiss();
     learner_->app->router.go("/words");
@@ -95,7 +100,9 @@ void TestAddingWords::aFirstWord() {
     if (typed.isEmpty()) {
         learner_->press("word-search-handwriting");
         QVERIFY(learner_->sees("writing-canvas"));
-        auto *canvas = learner_->find("writing-canvas")->property("controller").value<WritingCanvasController *>();
+        auto *canvas = learner_->find("writing-canvas")
+                           ->property("controller")
+                           .value<WritingCanvasController *>();
         for (const InkStroke &stroke : Pen().write("食べる")) {
             canvas->beginStroke(stroke.points.first());
             for (const InkPoint &point : stroke.points.sliced(1)) canvas->extendStroke(point);
@@ -117,8 +124,19 @@ void TestAddingWords::whatWasTypedStaysWhateverTheServerDoes_data() {
     QTest::addColumn<dev::Trouble>("trouble");
     QTest::addColumn<QString>("notice");
     const auto &texts = learner_->app->texts.words();
-    QTest::newRow("it fails") << dev::Trouble{.method = "POST", .path = "/v1/words", .delay = std::chrono::milliseconds(200), .status = 500, .times = 1} << texts.createFailed();
-    QTest::newRow("it has the word") << dev::Trouble{.method = "POST", .path = "/v1/words", .delay = std::chrono::milliseconds(200), .status = 409, .body = R"({"code":"DUPLICATE_WORD"})", .times = 1} << texts.duplicateWord();
+    QTest::newRow("it fails") << dev::Trouble{.method = "POST",
+                                     .path = "/v1/words",
+                                     .delay = std::chrono::milliseconds(200),
+                                     .status = 500,
+                                     .times = 1}
+                              << texts.createFailed();
+    QTest::newRow("it has the word") << dev::Trouble{.method = "POST",
+                                            .path = "/v1/words",
+                                            .delay = std::chrono::milliseconds(200),
+                                            .status = 409,
+                                            .body = R"({"code":"DUPLICATE_WORD"})",
+                                            .times = 1}
+                                     << texts.duplicateWord();
 }
 
 void TestAddingWords::whatWasTypedStaysWhateverTheServerDoes() {
@@ -170,7 +188,8 @@ void TestAddingWords::oneWordAfterAnother() {
         learner_->press("word-create-add-continue");
         QTRY_COMPARE(learner_->textOf("notice"), learner_->app->texts.words().wordAddedContinue());
         learner_->app->kit.notices.dismiss();
-        for (const char *field : {"word-form-term-input", "word-form-reading-input", "word-form-meaning-input", "word-form-notes-input", "word-search-input"})
+        for (const char *field : {"word-form-term-input", "word-form-reading-input",
+                 "word-form-meaning-input", "word-form-notes-input", "word-search-input"})
             QCOMPARE(learner_->textOf(field), QString());
     }
     QCOMPARE(words(), QStringList({"食べる", "飲む"}));
@@ -185,18 +204,26 @@ void TestAddingWords::theWordIsKeptThoughAWordbookRefusesIt() {
         const auto made = wordbooks.create({.name = name});
         QTRY_VERIFY(made.settled());
     }
-    for (const auto &row : server_.rows("select id from wordbooks where name in ('Food', 'Verbs')")) ids += QString::fromStdString(row["id"]);
+    for (const auto &row : server_.rows("select id from wordbooks where name in ('Food', 'Verbs')"))
+        ids += QString::fromStdString(row["id"]);
     find("taberu", "食べる");
     learner_->press("wordbook-picker-field");
     for (const QString &id : ids) learner_->press("wordbook-picker-item-" + id);
     learner_->press("wordbook-picker-done");
     QVERIFY(learner_->sees("wordbook-picker-remove-" + ids[1]));
-    server_.trouble({.method = "POST", .path = "/v1/wordbooks/" + ids[0].toStdString() + "/words", .status = 500, .times = 1});
+    server_.trouble({.method = "POST",
+        .path = "/v1/wordbooks/" + ids[0].toStdString() + "/words",
+        .status = 500,
+        .times = 1});
     learner_->press("word-form-submit");
     QVERIFY(learner_->comesTo("/words"));
     QCOMPARE(learner_->textOf("notice"), learner_->app->texts.words().wordAddedWordbookFailed());
     QCOMPARE(words(), QStringList("食べる"));
-    QCOMPARE(server_.rows("select * from wordbookWords where wordbookId = :id", {{"id", ids[1].toStdString()}}).size(), 1u);
+    QCOMPARE(server_
+                 .rows("select * from wordbookWords where wordbookId = :id",
+                     {{"id", ids[1].toStdString()}})
+                 .size(),
+        1u);
 }
 
 void TestAddingWords::whatAPartOfThePageMissesIsNoted() {
@@ -206,10 +233,14 @@ void TestAddingWords::whatAPartOfThePageMissesIsNoted() {
     learner_->pressKey(Qt::Key_Escape);
 }
 
-/// The page closes while the learner chooses wordbooks: because the word is kept, or for a link from outside.
+/// The page closes while the learner chooses wordbooks: because the word is kept, or for a link
+/// from outside.
 void TestAddingWords::whatAPageAsksGoesWithIt() {
     find("taberu", "食べる");
-    server_.trouble({.method = "POST", .path = "/v1/words", .delay = std::chrono::milliseconds(500), .times = 1});
+    server_.trouble({.method = "POST",
+        .path = "/v1/words",
+        .delay = std::chrono::milliseconds(500),
+        .times = 1});
     learner_->press("word-form-submit");
     learner_->press("wordbook-picker-field");
     QVERIFY(learner_->sees("wordbook-picker-done"));
@@ -232,7 +263,10 @@ void TestAddingWords::nothingIsLostWithoutAQuestion_data() {
 
 void TestAddingWords::nothingIsLostWithoutAQuestion() {
     QFETCH(QString, way);
-    const auto leave = [&] { way.isEmpty() ? QTest::keyClick(&learner_->window, Qt::Key_Left, Qt::AltModifier) : void(learner_->press(way)); };
+    const auto leave = [&] {
+        way.isEmpty() ? QTest::keyClick(&learner_->window, Qt::Key_Left, Qt::AltModifier)
+                      : void(learner_->press(way));
+    };
     find("taberu", "食べる");
     leave();
     learner_->press("quelta-confirm-cancel");
@@ -249,7 +283,8 @@ void TestAddingWords::aTermCanBeHandedAlong_data() {
     QTest::addColumn<bool>("searched");
     QTest::newRow("a word") << "食べる" << true;
     QTest::newRow("no Japanese") << "hello" << false;
-    QTest::newRow("a whole sentence") << "昨日は友だちと新しいレストランで晩ご飯を食べました" << false;
+    QTest::newRow("a whole sentence")
+        << "昨日は友だちと新しいレストランで晩ご飯を食べました" << false;
 }
 
 void TestAddingWords::aTermCanBeHandedAlong() {

@@ -21,16 +21,27 @@ private slots:
     void whatWasHeardGoesWhereTheCaretIs();
 
 private:
-    DictionarySearch &search() { return *learner_->app->router.tabStack(0).top()->item()->property("model").value<WordCreation *>()->search(); }
+    DictionarySearch &search() {
+        return *learner_->app->router.tabStack(0)
+                    .top()
+                    ->item()
+                    ->property("model")
+                    .value<WordCreation *>()
+                    ->search();
+    }
     int rows() { return search().matches()->rowCount(); }
-    DictionaryMatch match(int place) { return search().matches()->index(place).data(Qt::UserRole).value<DictionaryMatch>(); }
+    DictionaryMatch match(int place) {
+        return search().matches()->index(place).data(Qt::UserRole).value<DictionaryMatch>();
+    }
     void look(const QString &typed) {
         learner_->type("word-search-input", typed);
         learner_->pressKey(Qt::Key_Return);
     }
     QString asked() {
         const auto requests = server_.requests("GET", "/v1/dictionary");
-        return requests.size() == before_ ? "nothing" : QUrlQuery(QString::fromStdString(requests.back().query)).queryItemValue("q", QUrl::FullyDecoded);
+        return requests.size() == before_ ? "nothing"
+                                          : QUrlQuery(QString::fromStdString(requests.back().query))
+                                                .queryItemValue("q", QUrl::FullyDecoded);
     }
     WordFormTexts texts() { return learner_->app->texts.wordForm(); }
 
@@ -60,7 +71,10 @@ void TestDictionarySearch::asksOnlyForWords_data() {
     QTest::addColumn<QString>("typed");
     QTest::addColumn<bool>("turnsRomaji");
     QTest::addColumn<QString>("question");
-    const auto row = [](const char *name, const char *typed, bool turnsRomaji, const char *question) { QTest::newRow(name) << QString(typed) << turnsRomaji << QString(question); };
+    const auto row = [](const char *name, const char *typed, bool turnsRomaji,
+                         const char *question) {
+        QTest::newRow(name) << QString(typed) << turnsRomaji << QString(question);
+    };
     row("the last n waits no longer", "hon", true, "ほん");
     row("katakana", "PAN", true, "パン");
     row("blanks around it", "  taberu ", true, "たべる");
@@ -93,14 +107,17 @@ void TestDictionarySearch::tenFirstAndTheRestWhenAsked() {
     QCOMPARE(seen.size(), rows());
     look("kou");
     QTRY_COMPARE(rows(), 10);
-    server_.trouble({.path = "/v1/dictionary", .status = 200, .body = R"({"data":[]})", .times = 1});
+    server_.trouble(
+        {.path = "/v1/dictionary", .status = 200, .body = R"({"data":[]})", .times = 1});
     learner_->press("word-search-more-button");
     QTRY_COMPARE(learner_->textOf("notice"), texts().searchMoreEmpty());
     QCOMPARE(rows(), 10);
 }
 
 void TestDictionarySearch::whatTheLearnerHasCannotBeAddedAgain() {
-    const auto mine = server_.rows("select term, reading from words where userId = (select id from accounts where email = 'a@b.c') limit 1");
+    const auto mine = server_.rows(
+        "select term, reading from words where userId = (select id from accounts where email = "
+        "'a@b.c') limit 1");
     look(QString::fromStdString(mine[0]["term"]));
     QTRY_VERIFY(rows() > 0);
     QVERIFY(match(0).owned);
@@ -128,7 +145,8 @@ void TestDictionarySearch::aFailureCanBeRepeated() {
 void TestDictionarySearch::whatComesTooLateIsLeftOut() {
     look("kaba");  // the learner has no hippopotamus yet
     QTRY_VERIFY(rows() > 0);
-    server_.trouble({.path = "/v1/dictionary", .delay = std::chrono::milliseconds(300), .times = 1});
+    server_.trouble(
+        {.path = "/v1/dictionary", .delay = std::chrono::milliseconds(300), .times = 1});
     learner_->press("word-search-more-button");
     learner_->press("word-search-result-0");
     QTRY_VERIFY(!learner_->textOf("word-form-term-input").isEmpty());
@@ -154,7 +172,9 @@ void TestDictionarySearch::saysWhatItHears_data() {
 
 void TestDictionarySearch::saysWhatItHears() {
     QFETCH(int, kind);
-    FakeEar ear(kind == 0 ? SttResult(SttText{"友だち"}) : kind == 1 ? SttResult(SttPermissionDenied()) : SttResult(SttUnavailable()));
+    FakeEar ear(kind == 0 ? SttResult(SttText{"友だち"})
+            : kind == 1   ? SttResult(SttPermissionDenied())
+                          : SttResult(SttUnavailable()));
     DictionarySearch search(*learner_->app->session, ear, {});
     QString heard;
     connect(&search, &DictionarySearch::heard, this, [&](const QString &text) { heard = text; });

@@ -29,11 +29,14 @@ void TestShareInbox::initTestCase() {
 void TestShareInbox::everythingOpensWhereItIsHandled_data() {
     QTest::addColumn<QVariant>("shared");
     QTest::addColumn<QString>("location");
-    const auto row = [](const char *name, const QVariant &shared, const char *location) { QTest::newRow(name) << shared << location; };
+    const auto row = [](const char *name, const QVariant &shared, const char *location) {
+        QTest::newRow(name) << shared << location;
+    };
     row("nothing", {}, "/words");
     row("a word", QVariantMap{{"text", " 食べる\n"}}, "/words/create");
     row("a word in a text", QVariantMap{{"text", "食べる"}, {"mode", "text"}}, "/words/scan-text");
-    row("a sentence", QVariantMap{{"text", "猫が好きです。"}, {"mode", "word"}}, "/words/scan-text");
+    row("a sentence", QVariantMap{{"text", "猫が好きです。"}, {"mode", "word"}},
+        "/words/scan-text");
     row("a picture", QVariantMap{{"imagePath", "shared.png"}}, "/words/scan");
     row("a picture that is gone", QVariantMap{{"imagePath", "/nowhere/shared.png"}}, "/words");
 }

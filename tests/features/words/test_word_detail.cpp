@@ -32,7 +32,13 @@ private:
         QTRY_COMPARE(term(), "語" + QString::number(word));
         QTRY_VERIFY(detail().state().reviewCount);
     }
-    WordDetail &detail() const { return *learner_->app->router.tabStack(learner_->app->router.tab()).top()->item()->property("model").value<WordDetail *>(); }
+    WordDetail &detail() const {
+        return *learner_->app->router.tabStack(learner_->app->router.tab())
+                    .top()
+                    ->item()
+                    ->property("model")
+                    .value<WordDetail *>();
+    }
     QString term() const { return learner_->textOf("word-detail-term"); }
     DevServer server_;
     std::unique_ptr<WordLearner> learner_;
@@ -58,7 +64,10 @@ void TestWordDetail::goesFromWordToWord() {
 }
 
 void TestWordDetail::aMasteredWordMakesRoomForTheNext() {
-    server_.rows("insert into wordbooks (id, userId, name, createdAt, updatedAt) values ('b3', :me, 'Kyoto', now(), now())", learner_->me());
+    server_.rows(
+        "insert into wordbooks (id, userId, name, createdAt, updatedAt) values ('b3', :me, "
+        "'Kyoto', now(), now())",
+        learner_->me());
     server_.rows("insert into wordbookWords values (newId(), 'b3', 'w3', now())");
     open(2);
     learner_->press("word-mastered-button");
@@ -93,10 +102,13 @@ void TestWordDetail::whatIsRefusedStays_data() {
     QTest::addColumn<QString>("method");
     QTest::addColumn<QStringList>("presses");
     QTest::addColumn<QString>("notice");
-    const auto row = [](const char *method, const QStringList &presses, const char *notice) { QTest::newRow(notice) << QString(method) << presses << QString(notice); };
+    const auto row = [](const char *method, const QStringList &presses, const char *notice) {
+        QTest::newRow(notice) << QString(method) << presses << QString(notice);
+    };
     row("PATCH", {"word-mastered-button"}, "Failed to mark as mastered");
     row("PATCH", {"word-edit-button", "word-form-submit"}, "Failed to update word");
-    row("DELETE", {"word-edit-button", "word-delete-button", "quelta-confirm-accept"}, "Failed to delete word");
+    row("DELETE", {"word-edit-button", "word-delete-button", "quelta-confirm-accept"},
+        "Failed to delete word");
 }
 
 void TestWordDetail::whatIsRefusedStays() {
@@ -127,7 +139,8 @@ void TestWordDetail::changesAWord() {
 /// The list knew the word as it was before somebody changed it on another device.
 void TestWordDetail::aNewerWordDoesNotOverwriteWhatIsTyped() {
     server_.rows("update words set meaning = 'newer' where id = 'w2'");
-    server_.trouble({.path = "/v1/words/{id}", .delay = std::chrono::milliseconds(300), .times = 1});
+    server_.trouble(
+        {.path = "/v1/words/{id}", .delay = std::chrono::milliseconds(300), .times = 1});
     learner_->app->router.push("/words/w2");
     learner_->press("word-edit-button");
     QCOMPARE(learner_->textOf("word-form-meaning-input"), "word 2");
@@ -179,11 +192,17 @@ void TestWordDetail::aWordDeletedElsewhereSaysSo() {
 
 void TestWordDetail::filesAWordIntoWordbooks() {
     server_.rows("delete from wordbooks where userId = :me", learner_->me());
-    server_.rows("insert into wordbooks (id, userId, name, createdAt, updatedAt) select column1, :me, column2, now(), now() from (values ('b1', 'Kyoto'), ('b2', 'Osaka'))", learner_->me());
+    server_.rows(
+        "insert into wordbooks (id, userId, name, createdAt, updatedAt) select column1, :me, "
+        "column2, now(), now() from (values ('b1', 'Kyoto'), ('b2', 'Osaka'))",
+        learner_->me());
     open(2);
     learner_->press("word-detail-add-wordbook-button");
-    const auto marked = [this](const char *key) { return learner_->find(key)->property("selected").toBool(); };
-    server_.trouble({.method = "POST", .delay = std::chrono::seconds(2), .times = 1});  // the second press comes before the answer
+    const auto marked = [this](const char *key) {
+        return learner_->find(key)->property("selected").toBool();
+    };
+    // the second press comes before the answer
+    server_.trouble({.method = "POST", .delay = std::chrono::seconds(2), .times = 1});
     learner_->pressTwice("add-to-wordbook-item-b1");
     QTRY_VERIFY(marked("add-to-wordbook-item-b1"));
     learner_->press("add-to-wordbook-item-b2");
@@ -204,11 +223,19 @@ void TestWordDetail::filesAWordIntoWordbooks() {
 }
 
 void TestWordDetail::aWordOfOthersCannotBeChanged() {
-    server_.rows("insert or ignore into wordbooks (id, userId, name, shared, createdAt, updatedAt) select 'theirs', id, 'Theirs', 1, now(), now() from accounts where id <> :me limit 1", learner_->me());
-    QVERIFY2(!server_.rows("select 1 from wordbooks where id = 'theirs'").empty(), "Nobody else is there");
-    server_.rows("insert into words (id, userId, dictionaryEntryId, term, reading, meaning, createdAt, updatedAt) select 'x', userId, 'e', '語9', 'ご', 'theirs', now(), now() from wordbooks where id = 'theirs'");
+    server_.rows(
+        "insert or ignore into wordbooks (id, userId, name, shared, createdAt, updatedAt) select "
+        "'theirs', id, 'Theirs', 1, now(), now() from accounts where id <> :me limit 1",
+        learner_->me());
+    QVERIFY2(!server_.rows("select 1 from wordbooks where id = 'theirs'").empty(),
+        "Nobody else is there");
+    server_.rows(
+        "insert into words (id, userId, dictionaryEntryId, term, reading, meaning, createdAt, "
+        "updatedAt) select 'x', userId, 'e', '語9', 'ご', 'theirs', now(), now() from wordbooks "
+        "where id = 'theirs'");
     server_.rows("insert into wordbookWords values (newId(), 'theirs', 'x', now())");
-    server_.rows("insert into subscriptions values (newId(), :me, 'theirs', now())", learner_->me());
+    server_.rows(
+        "insert into subscriptions values (newId(), :me, 'theirs', now())", learner_->me());
     learner_->app->router.push("/words/x");
     QVERIFY(learner_->sees("word-detail-report-data"));
     QVERIFY(!learner_->find("word-edit-button"));
@@ -220,7 +247,9 @@ void TestWordDetail::aWordOfOthersCannotBeChanged() {
 void TestWordDetail::tellsWhenTheNextReviewIs_data() {
     QTest::addColumn<QString>("in");
     QTest::addColumn<QString>("told");
-    const auto row = [](const char *in, const QString &told) { QTest::newRow(in) << QString(in) << told; };
+    const auto row = [](const char *in, const QString &told) {
+        QTest::newRow(in) << QString(in) << told;
+    };
     row("", "Not started");
     row("-1 hours", "Now");
     row("+1 hours", "Tomorrow");
@@ -233,7 +262,11 @@ void TestWordDetail::tellsWhenTheNextReviewIs() {
     QFETCH(QString, in);
     dev::Json values = learner_->me();
     values["in"] = in.toStdString();
-    if (!in.isEmpty()) server_.rows("insert into progress values (newId(), :me, 'w1', 2, 0, 5, 2.5, 1, 1, 0, null, 0, strftime('%Y-%m-%dT%H:%M:%fZ', 'now', :in), 14, 1, 1)", values);
+    if (!in.isEmpty())
+        server_.rows(
+            "insert into progress values (newId(), :me, 'w1', 2, 0, 5, 2.5, 1, 1, 0, null, 0, "
+            "strftime('%Y-%m-%dT%H:%M:%fZ', 'now', :in), 14, 1, 1)",
+            values);
     open(1);
     QTEST(learner_->textOf("word-detail-next-review"), "told");
     QCOMPARE(learner_->textOf("word-detail-review-count"), in.isEmpty() ? "0" : "14");
@@ -241,13 +274,18 @@ void TestWordDetail::tellsWhenTheNextReviewIs() {
 
 /// 風 is read かぜ, and in some words ふう.
 void TestWordDetail::turnsToAnotherReading() {
-    server_.rows("update words set term = '風', reading = 'かぜ', meaning = 'wind', dictionaryEntryId = (select id from dictionary.entries where term = '風' and reading = 'かぜ') where id = 'w1'");
+    server_.rows(
+        "update words set term = '風', reading = 'かぜ', meaning = 'wind', dictionaryEntryId = "
+        "(select id from dictionary.entries where term = '風' and reading = 'かぜ') where id = "
+        "'w1'");
     learner_->list().refresh();
     QTRY_COMPARE(learner_->terms(1), QStringList{"風"});
     learner_->app->router.push("/words/w1");
     const auto &siblings = detail().content()->state().siblings;
     QTRY_VERIFY(siblings.size() > 1);
-    const qsizetype other = std::ranges::find(siblings, "ふう", &DictionaryEntrySiblingResponse::reading) - siblings.begin();
+    const qsizetype other =
+        std::ranges::find(siblings, "ふう", &DictionaryEntrySiblingResponse::reading) -
+        siblings.begin();
     const QString row = "sibling-switcher-row-" + QString::number(other);
     server_.trouble({.path = "/v1/dictionary-entries/{id}/examples", .status = 500, .times = 1});
     learner_->press("word-detail-sibling-switcher");
@@ -276,7 +314,8 @@ void TestWordDetail::asksForMissingExamples() {
         QVERIFY(learner_->reads("notice", notice));
     }
     QVERIFY(learner_->sees("missing-content-requested"));
-    QCOMPARE(server_.rows("select 1 from contentRequests where dictionaryEntryId = 'e1'").size(), 1u);
+    QCOMPARE(
+        server_.rows("select 1 from contentRequests where dictionaryEntryId = 'e1'").size(), 1u);
 }
 
 void TestWordDetail::aTagLeadsToItsWords() {

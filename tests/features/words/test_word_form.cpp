@@ -23,13 +23,21 @@ private:
         QStringList found;
         QList<QQuickItem *> items{stage_->item.get()};
         for (qsizetype i = 0; i < items.size(); ++i) {
-            if (QString(items[i]->metaObject()->className()).startsWith("FieldMessage") && items[i]->isVisible()) found += items[i]->property("text").toString();
+            if (QString(items[i]->metaObject()->className()).startsWith("FieldMessage") &&
+                items[i]->isVisible())
+                found += items[i]->property("text").toString();
             items += items[i]->childItems();
         }
         return found;
     }
 
-    const WordFormValues taberu_{.dictionaryEntryId = "e1", .term = "食べる", .reading = "たべる", .meaning = "to eat", .tags = {"food"}, .notes = "often", .jlptLevel = 5};
+    const WordFormValues taberu_{.dictionaryEntryId = "e1",
+        .term = "食べる",
+        .reading = "たべる",
+        .meaning = "to eat",
+        .tags = {"food"},
+        .notes = "often",
+        .jlptLevel = 5};
     std::unique_ptr<Stage> stage_;
     QList<WordFormValues> taken_;
 };
@@ -37,11 +45,13 @@ private:
 void TestWordForm::init() {
     failOnWarnings();
     taken_.clear();
-    stage_ = std::make_unique<Stage>("import Quelta.Words.Form\nWordForm { width: 600; height: 400 }");
+    stage_ =
+        std::make_unique<Stage>("import Quelta.Words.Form\nWordForm { width: 600; height: 400 }");
     stage_->texts.setLocale(AppLocale::en);
     stage_->item->setProperty("initial", QVariant::fromValue(taberu_));
     auto *draft = stage_->item->findChild<WordDraft *>();
-    connect(draft, &WordDraft::submitted, this, [this](const WordFormValues &word) { taken_ += word; });
+    connect(
+        draft, &WordDraft::submitted, this, [this](const WordFormValues &word) { taken_ += word; });
 }
 
 void TestWordForm::handsOverWhatWasWritten() {
@@ -79,7 +89,8 @@ void TestWordForm::saysAtOnceAllThatIsTooLong() {
     wordy.notes = QString(501, 'n');
     stage_->item->setProperty("initial", QVariant::fromValue(wordy));
     submit();
-    QCOMPARE(errors(), QStringList({"Must be 100 characters or fewer.", "Must be 500 characters or fewer."}));
+    QCOMPARE(errors(),
+        QStringList({"Must be 100 characters or fewer.", "Must be 500 characters or fewer."}));
     write("word-form-meaning-input", "short");
     QCOMPARE(errors(), QStringList({"Must be 500 characters or fewer."}));
     QVERIFY(taken_.isEmpty());

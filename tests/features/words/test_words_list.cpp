@@ -56,7 +56,8 @@ void TestWordsList::masteringWordAfterWordBringsAllOthers() {
 
 void TestWordsList::whatTheServerRefusesComesBackInItsPlace() {
     QVERIFY(learner_->collect(5));
-    server_.trouble({.method = "PATCH", .delay = std::chrono::milliseconds(100), .status = 503, .times = 2});
+    server_.trouble(
+        {.method = "PATCH", .delay = std::chrono::milliseconds(100), .status = 503, .times = 2});
     list().setMastered("w2", true);
     list().setMastered("w3", true);
     QCOMPARE(learner_->terms(), words(1, 1) + words(4, 5));
@@ -66,7 +67,8 @@ void TestWordsList::whatTheServerRefusesComesBackInItsPlace() {
 
 void TestWordsList::aNewListIsLeftAlone() {
     QVERIFY(learner_->collect(5));
-    server_.trouble({.method = "PATCH", .delay = std::chrono::milliseconds(300), .status = 503, .times = 1});
+    server_.trouble(
+        {.method = "PATCH", .delay = std::chrono::milliseconds(300), .status = 503, .times = 1});
     list().setMastered("w2", true);
     list().setScope("mastered");
     QVERIFY(learner_->reads("notice", "Failed to mark as mastered"));
@@ -78,21 +80,47 @@ void TestWordsList::showsWhatWasAskedFor_data() {
     QTest::addColumn<Doing>("doing");
     QTest::addColumn<QStringList>("shown");
     QTest::addColumn<QString>("searched");
-    const auto row = [](const char *name, Doing doing, const QStringList &shown, const char *searched = "") { QTest::newRow(name) << doing << shown << QString(searched); };
+    const auto row = [](const char *name, Doing doing, const QStringList &shown,
+                         const char *searched = "") {
+        QTest::newRow(name) << doing << shown << QString(searched);
+    };
     const auto search = [](const char *text) {
         return [=](WordLearner &learner) {
             learner.type("words-search-input", text);
             learner.pressKey(Qt::Key_Return);
         };
     };
-    const auto choose = [](const char *menu, const char *option) { return [=](WordLearner &learner) { learner.press(menu); learner.press(option); }; };
+    const auto choose = [](const char *menu, const char *option) {
+        return [=](WordLearner &learner) {
+            learner.press(menu);
+            learner.press(option);
+        };
+    };
     row("a meaning", search(" word 12 "), {"語12"}, "word 12");
     row("both scopes are searched", search("word 1"), {"語1", "語10", "語11", "語12"}, "word 1");
     row("nothing but blanks", search("   "), words(2, 12));
-    row("alphabetically", choose("words-sort-button", "words-sort-opt-alphabetical"), {"語10", "語11", "語12", "語2", "語3", "語4", "語5", "語6", "語7", "語8", "語9"});
-    row("a change of scope ends the search", [=](WordLearner &learner) { search("word 12")(learner); choose("words-scope-toggle-button", "word-scope-sheet-mastered")(learner); }, {"語1"});
-    row("the present scope does not", [=](WordLearner &learner) { search("word 12")(learner); choose("words-scope-toggle-button", "word-scope-sheet-active")(learner); }, {"語12"}, "word 12");
-    row("cleared", [=](WordLearner &learner) { search("word 12")(learner); learner.press("search-clear"); }, words(2, 12));
+    row("alphabetically", choose("words-sort-button", "words-sort-opt-alphabetical"),
+        {"語10", "語11", "語12", "語2", "語3", "語4", "語5", "語6", "語7", "語8", "語9"});
+    row("a change of scope ends the search",
+        [=](WordLearner &learner) {
+            search("word 12")(learner);
+            choose("words-scope-toggle-button", "word-scope-sheet-mastered")(learner);
+        },
+        {"語1"});
+    row(
+        "the present scope does not",
+        [=](WordLearner &learner) {
+            search("word 12")(learner);
+            choose("words-scope-toggle-button", "word-scope-sheet-active")(learner);
+        },
+        {"語12"}, "word 12");
+    row(
+        "cleared",
+        [=](WordLearner &learner) {
+            search("word 12")(learner);
+            learner.press("search-clear");
+        },
+        words(2, 12));
 }
 
 void TestWordsList::showsWhatWasAskedFor() {
@@ -121,27 +149,52 @@ void TestWordsList::typingAsksForNothing() {
 void TestWordsList::keepsUpWithTheLearner_data() {
     QTest::addColumn<std::function<void(WordRepository &)>>("doing");
     QTest::addColumn<QStringList>("shown");
-    const auto row = [](const char *name, std::function<void(WordRepository &)> doing, const QStringList &shown) { QTest::newRow(name) << doing << shown; };
+    const auto row = [](const char *name, std::function<void(WordRepository &)> doing,
+                         const QStringList &shown) { QTest::newRow(name) << doing << shown; };
     row("deleted", [](WordRepository &all) { resultOf(all.remove("w2")); }, {"語1", "語3"});
-    row("found to be deleted", [](WordRepository &all) { QVERIFY_THROWS_EXCEPTION(std::exception, resultOf(all.update("w2", {.meaning = "gone"}))); }, {"語1", "語3"});
-    row("mastered", [](WordRepository &all) { resultOf(all.setMastered("w2", true)); }, {"語1", "語3"});
-    row("mastered and back", [](WordRepository &all) { resultOf(all.setMastered("w2", true)); resultOf(all.setMastered("w2", false)); }, words(1, 3));
-    row("added", [](WordRepository &all) { resultOf(all.create({.dictionaryEntryId = "e", .meaning = "new", .reading = "しん", .term = "新"})); }, {"新", "語1", "語2", "語3"});
+    row("found to be deleted",
+        [](WordRepository &all) {
+            QVERIFY_THROWS_EXCEPTION(
+                std::exception, resultOf(all.update("w2", {.meaning = "gone"})));
+        },
+        {"語1", "語3"});
+    row("mastered", [](WordRepository &all) { resultOf(all.setMastered("w2", true)); },
+        {"語1", "語3"});
+    row(
+        "mastered and back",
+        [](WordRepository &all) {
+            resultOf(all.setMastered("w2", true));
+            resultOf(all.setMastered("w2", false));
+        },
+        words(1, 3));
+    row("added",
+        [](WordRepository &all) {
+            resultOf(all.create(
+                {.dictionaryEntryId = "e", .meaning = "new", .reading = "しん", .term = "新"}));
+        },
+        {"新", "語1", "語2", "語3"});
 }
 
 void TestWordsList::keepsUpWithTheLearner() {
     QFETCH(std::function<void(WordRepository &)>, doing);
     QFETCH(QStringList, shown);
     QVERIFY(learner_->collect(3));
-    if (QTest::currentDataTag() == QByteArray("found to be deleted")) server_.rows("delete from words where id = 'w2'");
+    if (QTest::currentDataTag() == QByteArray("found to be deleted"))
+        server_.rows("delete from words where id = 'w2'");
     doing(learner_->app->session->the<WordRepository>());
     QTRY_COMPARE(learner_->terms(), shown);
 }
 
 void TestWordsList::showsWhatOthersShareWithTheLearner() {
     QVERIFY(learner_->collect(1));
-    server_.rows("insert into wordbooks (id, userId, name, shared, createdAt, updatedAt) select 'theirs', id, 'Theirs', 1, now(), now() from accounts where id <> :me limit 1", learner_->me());
-    server_.rows("insert into words (id, userId, dictionaryEntryId, term, reading, meaning, createdAt, updatedAt) select 'x', userId, 'e', '語の花', 'はな', 'theirs', '2020-01-01T00:00:00Z', now() from wordbooks where id = 'theirs'");
+    server_.rows(
+        "insert into wordbooks (id, userId, name, shared, createdAt, updatedAt) select 'theirs', "
+        "id, 'Theirs', 1, now(), now() from accounts where id <> :me limit 1",
+        learner_->me());
+    server_.rows(
+        "insert into words (id, userId, dictionaryEntryId, term, reading, meaning, createdAt, "
+        "updatedAt) select 'x', userId, 'e', '語の花', 'はな', 'theirs', '2020-01-01T00:00:00Z', "
+        "now() from wordbooks where id = 'theirs'");
     server_.rows("insert into wordbookWords values (newId(), 'theirs', 'x', now())");
     auto &wordbooks = learner_->app->session->the<WordbookRepository>();
     resultOf(wordbooks.subscribe("theirs"));
@@ -164,13 +217,19 @@ void TestWordsList::whatIsReadStaysInItsPlace() {
     };
     view->setProperty("contentY", 1500);
     learner_->window.grabWindow();
-    QMetaObject::invokeMethod(view, "itemAt", Q_RETURN_ARG(QQuickItem *, row), Q_ARG(double, 10), Q_ARG(double, 1520));
+    QMetaObject::invokeMethod(
+        view, "itemAt", Q_RETURN_ARG(QQuickItem *, row), Q_ARG(double, 10), Q_ARG(double, 1520));
     QVERIFY(row);
     const double before = place();
     auto &words = learner_->app->session->the<WordRepository>();
-    const std::vector<std::function<void()>> doings{[&] { list().toggleMeaning(); }, [&] { list().toggleReading(); }, [&] { list().toggleMeaning(); }, [&] { list().toggleReading(); },
-                                                    [&] { list().setMastered("w3", true); }, [&] { resultOf(words.remove("w4")); },
-                                                    [&] { resultOf(words.create({.dictionaryEntryId = "e", .meaning = "new", .reading = "しん", .term = "新"})); }};
+    const std::vector<std::function<void()>> doings{[&] { list().toggleMeaning(); },
+        [&] { list().toggleReading(); }, [&] { list().toggleMeaning(); },
+        [&] { list().toggleReading(); }, [&] { list().setMastered("w3", true); },
+        [&] { resultOf(words.remove("w4")); },
+        [&] {
+            resultOf(words.create(
+                {.dictionaryEntryId = "e", .meaning = "new", .reading = "しん", .term = "新"}));
+        }};
     for (const auto &doing : doings) {
         doing();
         QTest::qWait(100);
@@ -182,7 +241,8 @@ void TestWordsList::whatIsReadStaysInItsPlace() {
 void TestWordsList::meaningsTurnWithTheLanguage() {
     QVERIFY(learner_->collect(1));
     server_.rows("update words set meaningKo = '낱말' where id = 'w1'");
-    for (const auto &[language, meaning] : {std::pair(AppLocale::ko, "낱말"), std::pair(AppLocale::en, "word 1")}) {
+    for (const auto &[language, meaning] :
+        {std::pair(AppLocale::ko, "낱말"), std::pair(AppLocale::en, "word 1")}) {
         learner_->app->texts.setLocale(language);
         QTRY_COMPARE(list().find("w1").word->meaning, meaning);
     }
@@ -190,9 +250,13 @@ void TestWordsList::meaningsTurnWithTheLanguage() {
 
 void TestWordsList::tellsHowManyThereAre() {
     QVERIFY(learner_->collect(40));
-    server_.rows("insert into mastered select userId, id, now() from words where userId = :me limit 3", learner_->me());
+    server_.rows(
+        "insert into mastered select userId, id, now() from words where userId = :me limit 3",
+        learner_->me());
     learner_->press("words-scope-toggle-button");
-    const auto noteOf = [this](const char *key) { return learner_->find(key)->property("note").toString(); };
+    const auto noteOf = [this](const char *key) {
+        return learner_->find(key)->property("note").toString();
+    };
     QVERIFY(learner_->sees("word-scope-sheet-mastered"));
     QTRY_COMPARE(noteOf("word-scope-sheet-active"), "37");
     QCOMPARE(noteOf("word-scope-sheet-mastered"), "3");
@@ -203,7 +267,10 @@ void TestWordsList::leadsToTheWaysToAdd_data() {
     QTest::addColumn<QString>("clipboard");
     QTest::addColumn<QString>("way");
     QTest::addColumn<QString>("location");
-    const auto row = [](const char *name, const char *clipboard, const char *way, const char *location) { QTest::newRow(name) << QString(clipboard) << QString(way) << QString(location); };
+    const auto row = [](const char *name, const char *clipboard, const char *way,
+                         const char *location) {
+        QTest::newRow(name) << QString(clipboard) << QString(way) << QString(location);
+    };
     row("a picture", "", "scan", "/words/scan");
     row("by hand", "", "manual", "/words/create");
     row("a text", "", "text", "/words/scan-text");
@@ -223,7 +290,10 @@ void TestWordsList::leadsToTheWaysToAdd() {
     QCOMPARE(learner_->find("add-word-sheet-clipboard") != nullptr, !clipboard.isEmpty());
     learner_->press("add-word-sheet-" + way);
     QTEST(learner_->location(), "location");
-    if (clipboard.trimmed() == "猫") QCOMPARE(learner_->app->router.tabStack(0).top()->at.query.queryItemValue("q", QUrl::FullyDecoded), "猫");
+    if (clipboard.trimmed() == "猫")
+        QCOMPARE(learner_->app->router.tabStack(0).top()->at.query.queryItemValue(
+                     "q", QUrl::FullyDecoded),
+            "猫");
 }
 
 QTEST_MAIN(TestWordsList)

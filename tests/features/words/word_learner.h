@@ -17,22 +17,27 @@ public:
     bool collect(int count) {
         server_.endTroubles();
         server_.rows("delete from words where userId = :me", me());
-        server_.rows(R"(with recursive n(i) as (select 1 union all select i + 1 from n where i < :count)
+        server_.rows(
+            R"(with recursive n(i) as (select 1 union all select i + 1 from n where i < :count)
                         insert into words (id, userId, dictionaryEntryId, term, reading, meaning, tags, createdAt, updatedAt)
                         select 'w' || i, :me, 'e' || i, '語' || i, 'ご' || i, 'word ' || i, '["school"]', datetime('now', -i || ' minutes') || 'Z', now() from n)",
-                     {{"me", me()["me"]}, {"count", count}});
+            {{"me", me()["me"]}, {"count", count}});
         app->kit.notices.dismiss();
         app->router.go("/words");
         list().setSort("newest");
         list().setScope("active");
-        return waitUntil([&] { return list().status() == ViewModel::Ready && !list().isOutdated() && list().total() == count; });
+        return waitUntil([&] {
+            return list().status() == ViewModel::Ready && !list().isOutdated() &&
+                list().total() == count;
+        });
     }
     WordsList &list() const { return app->session->the<WordsList>(); }
     /// The terms in the list, from the first one.
     QStringList terms(int most = 1000) const {
         QStringList terms;
         const auto &rows = *list().rows();
-        for (int i = 0; i < std::min(most, rows.rowCount()); ++i) terms += rows.data(rows.index(i), Qt::UserRole).value<WordResponse>().term;
+        for (int i = 0; i < std::min(most, rows.rowCount()); ++i)
+            terms += rows.data(rows.index(i), Qt::UserRole).value<WordResponse>().term;
         return terms;
     }
     dev::Json me() const { return {{"me", app->session->userId.toStdString()}}; }

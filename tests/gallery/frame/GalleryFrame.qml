@@ -49,8 +49,16 @@ FocusScope {
                 }
             }
             Gap { implicitWidth: 24 }
-            QueltaButton { kind: QueltaButton.Chip; text: Theme.dark ? "Light" : "Dark"; onClicked: Appearance.mode = Theme.dark ? Appearance.Light : Appearance.Dark }
-            QueltaButton { kind: QueltaButton.Chip; text: frame.model.state.english ? "한국어" : "English"; onClicked: frame.model.speak(!frame.model.state.english) }
+            QueltaButton {
+                kind: QueltaButton.Chip
+                text: Theme.dark ? "Light" : "Dark"
+                onClicked: Appearance.mode = Theme.dark ? Appearance.Light : Appearance.Dark
+            }
+            QueltaButton {
+                kind: QueltaButton.Chip
+                text: frame.model.state.english ? "한국어" : "English"
+                onClicked: frame.model.speak(!frame.model.state.english)
+            }
         }
     }
 }

@@ -6,8 +6,18 @@
 /// A sound whose samples are all the same.
 static QByteArray sound(int level, int milliseconds) {
     const qint16_le sample(level);
-    QByteArray wav = "RIFF----WAVEfmt " + QByteArray::fromHex("10000000" "0100" "0100" "401f0000" "803e0000" "0200" "1000") + "data----";
-    for (int i = 0; i < 8 * milliseconds; ++i) wav.append(reinterpret_cast<const char *>(&sample), 2);
+    QByteArray wav = "RIFF----WAVEfmt " +
+        QByteArray::fromHex(
+            "10000000"
+            "0100"
+            "0100"
+            "401f0000"
+            "803e0000"
+            "0200"
+            "1000") +
+        "data----";
+    for (int i = 0; i < 8 * milliseconds; ++i)
+        wav.append(reinterpret_cast<const char *>(&sample), 2);
     return wav;
 }
 
@@ -74,7 +84,8 @@ void TestDesktopSound::tellsWhenTheServerIsGone() {
 void TestDesktopSound::tellsWhatItCantPlay() {
     SoundServer server;
     DesktopWavSink sink;
-    for (const QByteArray &wav : {QByteArray(), QByteArray("RIFF"), QByteArray(100, 'x'), QByteArray("RIFF") + QByteArray(100, '\0')})
+    for (const QByteArray &wav : {QByteArray(), QByteArray("RIFF"), QByteArray(100, 'x'),
+             QByteArray("RIFF") + QByteArray(100, '\0')})
         QVERIFY_THROWS_EXCEPTION(std::runtime_error, resultOf(resultOf(sink.play(wav))));
 }
 

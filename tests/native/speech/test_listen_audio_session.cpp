@@ -26,7 +26,8 @@ public:
 class TestListenAudioSession : public QObject {
     Q_OBJECT
     Desktop desktop_;
-    QDBusConnection keys_ = QDBusConnection::connectToBus(QString::fromLatin1(qgetenv("DBUS_SESSION_BUS_ADDRESS")), "keys");
+    QDBusConnection keys_ = QDBusConnection::connectToBus(
+        QString::fromLatin1(qgetenv("DBUS_SESSION_BUS_ADDRESS")), "keys");
 
 private slots:
     void obeysTheMediaKeys();
@@ -34,14 +35,19 @@ private slots:
     void pausesWhenTheHeadphonesAreGone();
 
 private:
-    QDBusMessage call(const QString &interface, const QString &method, const QVariantList &arguments = {}) {
-        auto call = QDBusMessage::createMethodCall("org.mpris.MediaPlayer2.quelta", "/org/mpris/MediaPlayer2", interface, method);
+    QDBusMessage call(
+        const QString &interface, const QString &method, const QVariantList &arguments = {}) {
+        auto call = QDBusMessage::createMethodCall(
+            "org.mpris.MediaPlayer2.quelta", "/org/mpris/MediaPlayer2", interface, method);
         call.setArguments(arguments);
         QDBusPendingCall answer = keys_.asyncCall(call);
         while (!answer.isFinished()) QTest::qWait(1);
         return answer.reply();
     }
-    QVariantMap propertiesOf(const QString &interface) { return QDBusReply<QVariantMap>(call("org.freedesktop.DBus.Properties", "GetAll", {interface})); }
+    QVariantMap propertiesOf(const QString &interface) {
+        return QDBusReply<QVariantMap>(
+            call("org.freedesktop.DBus.Properties", "GetAll", {interface}));
+    }
 };
 
 void TestListenAudioSession::obeysTheMediaKeys() {
@@ -49,9 +55,13 @@ void TestListenAudioSession::obeysTheMediaKeys() {
     {
         ListenAudioSession session(listening);
         QTRY_VERIFY(desktop_.has("org.mpris.MediaPlayer2.quelta"));
-        struct { bool playing; const char *key; QString asks; } const cases[] = {
-            {true, "Next", "next"}, {true, "Previous", "previous"}, {true, "Pause", "pause"}, {true, "PlayPause", "pause"},
-            {false, "PlayPause", "play"}, {false, "Play", "play"}, {false, "Stop", "stop"}};
+        struct {
+            bool playing;
+            const char *key;
+            QString asks;
+        } const cases[] = {{true, "Next", "next"}, {true, "Previous", "previous"},
+            {true, "Pause", "pause"}, {true, "PlayPause", "pause"}, {false, "PlayPause", "play"},
+            {false, "Play", "play"}, {false, "Stop", "stop"}};
         for (const auto &[playing, key, asks] : cases) {
             session.updateMedia({.playing = playing});
             call("org.mpris.MediaPlayer2.Player", key);
@@ -65,10 +75,12 @@ void TestListenAudioSession::obeysTheMediaKeys() {
 void TestListenAudioSession::showsWhatIsRead() {
     FakeListening listening;
     Panel panel;
-    keys_.connect({}, "/org/mpris/MediaPlayer2", "org.freedesktop.DBus.Properties", "PropertiesChanged", &panel, SLOT(take(QString,QVariantMap,QStringList)));
+    keys_.connect({}, "/org/mpris/MediaPlayer2", "org.freedesktop.DBus.Properties",
+        "PropertiesChanged", &panel, SLOT(take(QString, QVariantMap, QStringList)));
     ListenAudioSession session(listening);
     QTRY_VERIFY(desktop_.has("org.mpris.MediaPlayer2.quelta"));
-    session.updateMedia({.playing = true, .position = 3, .total = 20, .title = "約束", .meaning = "promise"});
+    session.updateMedia(
+        {.playing = true, .position = 3, .total = 20, .title = "約束", .meaning = "promise"});
     QTRY_COMPARE(panel.shown.value("PlaybackStatus"), "Playing");
     const auto item = qdbus_cast<QVariantMap>(panel.shown.value("Metadata"));
     QCOMPARE(item.value("xesam:title"), "約束");
@@ -77,7 +89,11 @@ void TestListenAudioSession::showsWhatIsRead() {
 
     session.updateMedia({.title = "約束"});
     QCOMPARE(propertiesOf("org.mpris.MediaPlayer2.Player").value("PlaybackStatus"), "Paused");
-    QCOMPARE(qdbus_cast<QVariantMap>(propertiesOf("org.mpris.MediaPlayer2.Player").value("Metadata")).value("xesam:artist").toStringList(), QStringList("Quelta"));
+    QCOMPARE(
+        qdbus_cast<QVariantMap>(propertiesOf("org.mpris.MediaPlayer2.Player").value("Metadata"))
+            .value("xesam:artist")
+            .toStringList(),
+        QStringList("Quelta"));
     QCOMPARE(propertiesOf("org.mpris.MediaPlayer2").value("Identity"), "Quelta");
 }
 

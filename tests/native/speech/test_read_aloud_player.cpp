@@ -52,7 +52,9 @@ static double lengthOf(const QByteArray &wav) {
     const auto *samples = reinterpret_cast<const qint16 *>(wav.constData() + 44);
     const std::span<const qint16> all(samples, (wav.size() - 44) / 2);
     const auto loud = [](qint16 sample) { return std::abs(sample) > 1000; };
-    return double(std::find_if(all.rbegin(), all.rend(), loud).base() - std::ranges::find_if(all, loud)) / rate;
+    return double(std::find_if(all.rbegin(), all.rend(), loud).base() -
+               std::ranges::find_if(all, loud)) /
+        rate;
 }
 
 void TestReadAloudPlayer::speaksEachLanguage_data() {
@@ -85,9 +87,14 @@ void TestReadAloudPlayer::readsAsShown_data() {
     QTest::newRow("the first, not one day") << "一日" << "ついたち" << "ついたち";
     QTest::newRow("one day") << "一日" << "いちにち" << "一日";
     QTest::newRow("a syllable too many") << "静か" << "しずか" << "しずか";
-    QTest::newRow("a word of a sentence") << "このボタンを押すと、ドアが開きます。" << "このボタンをおすと、ドアがあきます。" << "このボタンを押すと、ドアがあきます。";
-    QTest::newRow("two words") << "米と味噌は、日本の食事に必要だ。" << "こめとみそは、にほんのしょくじにひつようだ。" << "こめとみそは、にほんの食事に必要だ。";
-    QTest::newRow("numbers") << "父は七時に三千円を払う。" << "ちちはしちじにさんぜんえんをはらう。" << "父は七時に三千円を払う。";
+    QTest::newRow("a word of a sentence")
+        << "このボタンを押すと、ドアが開きます。" << "このボタンをおすと、ドアがあきます。"
+        << "このボタンを押すと、ドアがあきます。";
+    QTest::newRow("two words") << "米と味噌は、日本の食事に必要だ。"
+                               << "こめとみそは、にほんのしょくじにひつようだ。"
+                               << "こめとみそは、にほんの食事に必要だ。";
+    QTest::newRow("numbers") << "父は七時に三千円を払う。" << "ちちはしちじにさんぜんえんをはらう。"
+                             << "父は七時に三千円を払う。";
     QTest::newRow("not kana") << "一日" << "tsuitachi" << "一日";
     QTest::newRow("no particle") << "は" << "は" << "ハ";
 }
@@ -109,7 +116,9 @@ void TestReadAloudPlayer::speaksFasterAndSlower() {
         RoutingReadAloudPlayer player(sink, voices_, packs_);
         for (const double rate : {0.25, 0.5, 1.0}) {
             player.setSpeechRate(rate);
-            resultOf(player.speakUntilDone(language[0] == 'j' ? "大切なことは何ですか" : "중요한 것은 무엇입니까", language, VoiceSurface::Word));
+            resultOf(player.speakUntilDone(
+                language[0] == 'j' ? "大切なことは何ですか" : "중요한 것은 무엇입니까", language,
+                VoiceSurface::Word));
         }
         QVERIFY(lengthOf(sink.sounds[0]) > 1.4 * lengthOf(sink.sounds[1]));
         QVERIFY(lengthOf(sink.sounds[1]) > 1.4 * lengthOf(sink.sounds[2]));
@@ -120,7 +129,8 @@ void TestReadAloudPlayer::letsOnlyTheNewestBeHeard() {
     FakeSink sink;
     sink.lasting = true;
     RoutingReadAloudPlayer player(sink, voices_, packs_);
-    const auto first = player.speakUntilDone("一番目の長い文を読みます。", "ja-JP", VoiceSurface::Example);
+    const auto first =
+        player.speakUntilDone("一番目の長い文を読みます。", "ja-JP", VoiceSurface::Example);
     const auto second = player.speakUntilDone("二", "ja-JP", VoiceSurface::Word);
     resultOf(first);
     QTRY_COMPARE(sink.sounds.size(), 1);
@@ -149,7 +159,9 @@ void TestReadAloudPlayer::speaksWithTheChosenVoice() {
     QVERIFY(other != voices.end());
     FakeSink sink;
     RoutingReadAloudPlayer player(sink, voices_, packs_);
-    const auto speak = [&] { resultOf(player.speakUntilDone("I thought of more water", "en-US", VoiceSurface::Word)); };
+    const auto speak = [&] {
+        resultOf(player.speakUntilDone("I thought of more water", "en-US", VoiceSurface::Word));
+    };
     speak();
     speak();
     resultOf(voices_.english.set(*other));
@@ -162,12 +174,14 @@ void TestReadAloudPlayer::speaksWithTheChosenVoice() {
 void TestReadAloudPlayer::tellsWhenItCantSpeak() {
     FakeSink sink;
     RoutingReadAloudPlayer player(sink, voices_, packs_);
-    QVERIFY_THROWS_EXCEPTION(std::runtime_error, resultOf(player.speakUntilDone("…", "ja-JP", VoiceSurface::Word)));
+    QVERIFY_THROWS_EXCEPTION(
+        std::runtime_error, resultOf(player.speakUntilDone("…", "ja-JP", VoiceSurface::Word)));
     const QByteArray path = qgetenv("PATH");
     qputenv("PATH", "/nowhere");  // the programs are not installed
     const auto restore = qScopeGuard([path] { qputenv("PATH", path); });
     for (const char *language : {"ja-JP", "ko-KR"})
-        QVERIFY_THROWS_EXCEPTION(std::runtime_error, resultOf(player.speakUntilDone("話", language, VoiceSurface::Word)));
+        QVERIFY_THROWS_EXCEPTION(std::runtime_error,
+            resultOf(player.speakUntilDone("話", language, VoiceSurface::Word)));
     QCOMPARE(sink.sounds.size(), 0);
 }
 
@@ -182,7 +196,8 @@ void TestReadAloudPlayer::theSystemSpeaksWhereADownloadedVoiceCannot() {
     FakeSink sink;
     RoutingReadAloudPlayer player(sink, voices_, packs);
     QSignalSpy told(&player, &RoutingReadAloudPlayer::fellBack);
-    for (int i = 0; i < 2; ++i) resultOf(player.speakUntilDone("안녕하세요", "ko-KR", VoiceSurface::Word));
+    for (int i = 0; i < 2; ++i)
+        resultOf(player.speakUntilDone("안녕하세요", "ko-KR", VoiceSurface::Word));
     QCOMPARE(sink.sounds.size(), 2);
     QCOMPARE(told.size(), 1);
 }

@@ -36,7 +36,9 @@ private:
         packs_.reset();
         packs_ = std::make_unique<VoicePacks>(around_, voices_);
     }
-    bool comesTo(VoicePack &pack, VoicePackStatus status) { return waitUntil([&] { return pack.status() == status; }); }
+    bool comesTo(VoicePack &pack, VoicePackStatus status) {
+        return waitUntil([&] { return pack.status() == status; });
+    }
     qint64 sizeOf(const QString &name) const { return QFileInfo(folder_->filePath(name)).size(); }
 
     DevServer server_{{.writingPause = std::chrono::milliseconds(5)}};
@@ -50,7 +52,9 @@ private:
 
 void TestVoicePacks::init() {
     folder_ = std::make_unique<QTemporaryDir>();
-    around_ = {.web = std::make_shared<CurlClient>(), .server = QByteArray::fromStdString(server_.url()), .folder = folder_->path()};
+    around_ = {.web = std::make_shared<CurlClient>(),
+        .server = QByteArray::fromStdString(server_.url()),
+        .folder = folder_->path()};
     start();
 }
 
@@ -65,14 +69,18 @@ void TestVoicePacks::speaksOnceItIsThere() {
     const auto pack = [&]() -> VoicePack & { return korean ? packs_->korean : packs_->characters; };
     pack().install();
     QVERIFY(comesTo(pack(), VoicePackStatus::ready));
-    const auto chosen = [&] { return korean ? voices_.korean.value() == "F1" : voices_.word.value() == VoicevoxCharacter::zundamon; };
+    const auto chosen = [&] {
+        return korean ? voices_.korean.value() == "F1"
+                      : voices_.word.value() == VoicevoxCharacter::zundamon;
+    };
     QTRY_VERIFY(chosen());
     start();
     QCOMPARE(pack().status(), VoicePackStatus::ready);
     const QString text = korean ? "안녕하세요" : "こんにちは。", voice = korean ? "M1" : "8";
     const QByteArray wav = resultOf(pack().voice()->synthesize(text, voice));
     QVERIFY(wav.startsWith("RIFF") && wav.size() > 10000);
-    QCOMPARE(resultOf(pack().voice()->synthesize(text, voice)), wav);  // chance makes each one a little different
+    // chance makes each one a little different
+    QCOMPARE(resultOf(pack().voice()->synthesize(text, voice)), wav);
     resultOf(pack().remove());
     QVERIFY(!pack().voice());
     QTRY_VERIFY(!chosen());
@@ -118,16 +126,20 @@ void TestVoicePacks::aLostConnectionIsTakenUpAgain() {
     const QByteArray whole = "0123456789";
     FakeHttp web;
     web.answer = [&](const HttpRequest &request) {
-        const bool breaksOff = web.requests.size() == 1, rest = givesTheRest && request.headers.contains(std::pair<QByteArray, QByteArray>("Range", "bytes=4-"));
+        const bool breaksOff = web.requests.size() == 1,
+                   rest = givesTheRest &&
+            request.headers.contains(std::pair<QByteArray, QByteArray>("Range", "bytes=4-"));
         const QByteArray body = rest ? whole.mid(4) : whole;
-        const HttpAnswer head{rest ? 206 : 200, {{"Content-Length", QByteArray::number(body.size())}}};
+        const HttpAnswer head{
+            rest ? 206 : 200, {{"Content-Length", QByteArray::number(body.size())}}};
         request.begin(head);
         request.hear(breaksOff ? body.first(4) : body);
         if (breaksOff) throw HttpFailure(HttpFailure::ConnectionError, "lost");
         return head;
     };
     Download download(web);
-    resultOf(download.fetch("https://voices.example/0", folder_->filePath("0"), [](qint64, qint64) {}));
+    resultOf(
+        download.fetch("https://voices.example/0", folder_->filePath("0"), [](qint64, qint64) {}));
     QFile file(folder_->filePath("0"));
     QVERIFY(file.open(QIODevice::ReadOnly));
     QCOMPARE(file.readAll(), whole);
@@ -178,7 +190,8 @@ void TestVoicePacks::aVoiceWithoutSoundFails() {
         QByteArray synthesize(const QString &, const QString &) override { return {}; }
     };
     NeuralVoice voice([] { return new Mute; });
-    QVERIFY_THROWS_EXCEPTION(std::runtime_error, resultOf(voice.synthesize("話", "3")));  // so the system's speaks
+    // so the system's speaks
+    QVERIFY_THROWS_EXCEPTION(std::runtime_error, resultOf(voice.synthesize("話", "3")));
 }
 
 void TestVoicePacks::goesOnOnceTheDiskHasRoom() {
@@ -208,9 +221,11 @@ void TestVoicePacks::followsOnlySafeWays() {
     QFETCH(QByteArray, location);
     const auto web = std::make_shared<FakeHttp>();
     web->answer = [&](const HttpRequest &) -> HttpAnswer {
-        throw HttpFailure(HttpAnswer{302, {{"Location", location + QByteArray::number(web->requests.size())}}});
+        throw HttpFailure(
+            HttpAnswer{302, {{"Location", location + QByteArray::number(web->requests.size())}}});
     };
-    VoicePacks packs({.web = web, .server = "https://voices.example", .folder = folder_->path()}, voices_);
+    VoicePacks packs(
+        {.web = web, .server = "https://voices.example", .folder = folder_->path()}, voices_);
     packs.characters.install();
     QVERIFY(comesTo(packs.characters, VoicePackStatus::failed));
     QTEST(int(web->requests.size()), "requests");

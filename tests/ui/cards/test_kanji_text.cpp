@@ -38,12 +38,15 @@ void TestKanjiText::eachKanjiOpensItsCard() {
     QVERIFY(letter(9).y() > letter(0).y() + 20);  // it takes several lines
     for (int i = 0; i < text.size(); ++i) {
         viewer->pressAt(letter(i).center());
-        QCOMPARE(viewer->openKanjiCard(), QString("日本語勉強人").contains(text[i]) ? QString(text[i]) : QString());
+        QCOMPARE(viewer->openKanjiCard(),
+            QString("日本語勉強人").contains(text[i]) ? QString(text[i]) : QString());
         QQuickItem *card = viewer->find("kanji-card");
         if (!card) continue;
-        QTRY_COMPARE(card->property("card").value<KanjiCardState>().status, KanjiCardStatus::Loaded);
+        QTRY_COMPARE(
+            card->property("card").value<KanjiCardState>().status, KanjiCardStatus::Loaded);
         const QRectF box = card->mapRectToScene(card->boundingRect());
-        QVERIFY(std::abs(above ? letter(i).top() - 8 - box.bottom() : box.top() - letter(i).bottom() - 8) <= 2);
+        QVERIFY(std::abs(above ? letter(i).top() - 8 - box.bottom()
+                               : box.top() - letter(i).bottom() - 8) <= 2);
         QCOMPARE(box.left(), std::round(letter(i).center().x()));
         viewer->pressKey(Qt::Key_Escape);
         QTRY_VERIFY(!viewer->find("kanji-card"));
@@ -85,7 +88,9 @@ void TestKanjiText::saysWhatIsWrong_data() {
 void TestKanjiText::saysWhatIsWrong() {
     QFETCH(int, status);
     QFETCH(QString, message);
-    server.trouble({.path = "/v1/kanji", .status = status, .drop = status ? dev::Trouble::No : dev::Trouble::BeforeWork});
+    server.trouble({.path = "/v1/kanji",
+        .status = status,
+        .drop = status ? dev::Trouble::No : dev::Trouble::BeforeWork});
     viewer->show("KanjiText { text: '日本語' }");
     viewer->pressAt(letter(0).center());
     QVERIFY(viewer->reads("kanji-card-message", message));
@@ -94,17 +99,25 @@ void TestKanjiText::saysWhatIsWrong() {
 }
 
 void TestKanjiText::readsInHiragana() {
-    const KanjiResponse kanji{.character = "学", .jlptLevel = 5, .readings = {{.meanings = {"study", "learning"}, .meaningsKo = {"배울 학"}, .reading = "ガク", .readingType = "on"},
-                                                                            {.meanings = {"to learn"}, .reading = "まな.ぶ", .readingType = "kun"},
-                                                                            {.meanings = {"a name"}, .reading = "サトル", .readingType = "nanori"}}};
-    const KanjiCardState english = kanjiCardOf(kanji, AppLocale::en), korean = kanjiCardOf(kanji, AppLocale::ko);
+    const KanjiResponse kanji{.character = "学",
+        .jlptLevel = 5,
+        .readings = {{.meanings = {"study", "learning"},
+                         .meaningsKo = {"배울 학"},
+                         .reading = "ガク",
+                         .readingType = "on"},
+            {.meanings = {"to learn"}, .reading = "まな.ぶ", .readingType = "kun"},
+            {.meanings = {"a name"}, .reading = "サトル", .readingType = "nanori"}}};
+    const KanjiCardState english = kanjiCardOf(kanji, AppLocale::en),
+                         korean = kanjiCardOf(kanji, AppLocale::ko);
     QCOMPARE(english.onReadings, (QList<KanjiReading>{{"がく", "study, learning"}}));
     QCOMPARE(korean.onReadings, (QList<KanjiReading>{{"がく", "배울 학"}}));
     QCOMPARE(korean.kunReadings, (QList<KanjiReading>{{"まな.ぶ", "to learn"}}));
 }
 
 void TestKanjiText::leavesRoomForGaps() {
-    viewer->show("KanjiText { text: '____は____日____'; placeholder: '____'; gap: Item { objectName: 'gap'; width: 50; height: 1 } }");
+    viewer->show(
+        "KanjiText { text: '____は____日____'; placeholder: '____'; gap: Item { objectName: 'gap'; "
+        "width: 50; height: 1 } }");
     viewer->pressAt(letter(3).center());
     QCOMPARE(viewer->openKanjiCard(), "日");
     viewer->pressKey(Qt::Key_Escape);
@@ -117,7 +130,8 @@ void TestKanjiText::leavesRoomForGaps() {
 
 void TestKanjiText::closesUpWhenAGapShrinks() {
     const auto show = [this](int room) {
-        viewer->show("KanjiText { id: text; property int room: " + QByteArray::number(room) + "; text: '今____日'; placeholder: '____'; gap: Item { width: text.room; height: 1 } }");
+        viewer->show("KanjiText { id: text; property int room: " + QByteArray::number(room) +
+            "; text: '今____日'; placeholder: '____'; gap: Item { width: text.room; height: 1 } }");
         return viewer->window.grabWindow();
     };
     const QImage small = show(20);

@@ -3,7 +3,8 @@
 #include "viewer.h"
 
 struct FakeVoice : ReadAloudPlayer {
-    Task<Task<>> speak(QString text, QString language, VoiceSurface surface, QString reading) override {
+    Task<Task<>> speak(
+        QString text, QString language, VoiceSurface surface, QString reading) override {
         asked += {text, reading, language, surface};
         ended.emplace();
         const Task<> speech = ended->wait();
@@ -56,11 +57,17 @@ void TestVoiceAndAssistant::init() {
 }
 
 void TestVoiceAndAssistant::readsAloud() {
-    const auto breaks = [this] { voice.ended->fail(std::make_exception_ptr(std::runtime_error("The headphones are gone"))); };
-    viewer->show("ReadAloudButton { objectName: 'voice'; spoken: '約束する。'; reading: 'やくそくする。'; sentence: true }");
+    const auto breaks = [this] {
+        voice.ended->fail(std::make_exception_ptr(std::runtime_error("The headphones are gone")));
+    };
+    viewer->show(
+        "ReadAloudButton { objectName: 'voice'; spoken: '約束する。'; reading: 'やくそくする。'; "
+        "sentence: true }");
     viewer->press("voice");
     viewer->press("voice");  // it is still getting ready
-    QCOMPARE(voice.asked, (QList<FakeVoice::Asked>{{"約束する。", "やくそくする。", "ja-JP", VoiceSurface::Example}}));
+    QCOMPARE(voice.asked,
+        (QList<FakeVoice::Asked>{
+            {"約束する。", "やくそくする。", "ja-JP", VoiceSurface::Example}}));
     voice.heard->set({});
     QTRY_VERIFY(viewer->shown->isEnabled());
     QCOMPARE(app().kit.notices.text(), "");
@@ -84,7 +91,8 @@ void TestVoiceAndAssistant::leadsToTheAssistant_data() {
     QTest::newRow("key given") << AssistantGate::KeyMissing << true << "/assistant";
     QTest::newRow("no key") << AssistantGate::KeyMissing << false << "/words";
     QTest::newRow("consent refused") << AssistantGate::ConsentMissing << false << "/words";
-    QTest::newRow("switched off, to be changed") << AssistantGate::Intro << true << "/settings/ai-model";
+    QTest::newRow("switched off, to be changed")
+        << AssistantGate::Intro << true << "/settings/ai-model";
     QTest::newRow("switched off") << AssistantGate::Intro << false << "/words";
 }
 
@@ -94,14 +102,17 @@ void TestVoiceAndAssistant::leadsToTheAssistant() {
     QFETCH(QString, location);
     Answer<bool> setUp;
     setUp.set(agrees);
-    app().session->the<AssistantAccess>() = {.gate = [gate] { return gate; }, .runAiSetupFlow = [&] { return setUp.wait(); }};
+    app().session->the<AssistantAccess>() = {
+        .gate = [gate] { return gate; }, .runAiSetupFlow = [&] { return setUp.wait(); }};
     viewer->show("AskAiButton { objectName: 'word-detail-ask-ai' }");
     const AssistantHandoff handoff{.question = "What is 約束?", .scope = WordScope{"7"}};
     viewer->shown->setProperty("handoff", QVariant::fromValue(handoff));
     viewer->press("word-detail-ask-ai");
-    if (gate == AssistantGate::Intro) viewer->press(agrees ? "quelta-confirm-accept" : "quelta-confirm-cancel");
+    if (gate == AssistantGate::Intro)
+        viewer->press(agrees ? "quelta-confirm-accept" : "quelta-confirm-cancel");
     QTRY_COMPARE(viewer->location(), location);
-    QCOMPARE(app().session->the<AssistantPrefill>().take(), std::nullopt);  // the assistant has taken it up, or was never offered it
+    // the assistant has taken it up, or was never offered it
+    QCOMPARE(app().session->the<AssistantPrefill>().take(), std::nullopt);
 }
 
 void TestVoiceAndAssistant::asksOnlyWhenThereIsSomethingToAsk() {

@@ -34,16 +34,39 @@ void TestWordCards::eachPressHasOneMeaning_data() {
     QTest::addColumn<std::function<void(Viewer &)>>("press");
     QTest::addColumn<bool>("turns");
     QTest::addColumn<QString>("kanji");
-    const auto row = [](const char *name, std::function<void(Viewer &)> press, bool turns, const QString &kanji = {}) { QTest::newRow(name) << press << turns << kanji; };
-    const auto letter = [](const char *text, int position) { return [=](Viewer &viewer) { viewer.pressAt(viewer.letter(*viewer.find(text), position).center()); }; };
+    const auto row = [](const char *name, std::function<void(Viewer &)> press, bool turns,
+                         const QString &kanji = {}) {
+        QTest::newRow(name) << press << turns << kanji;
+    };
+    const auto letter = [](const char *text, int position) {
+        return [=](Viewer &viewer) {
+            viewer.pressAt(viewer.letter(*viewer.find(text), position).center());
+        };
+    };
     row("empty space", [](Viewer &viewer) { viewer.pressAt({320, 120}); }, true);
     row("kana of the word", letter("study-card-term", 2), true);
     row("kanji of the word", letter("study-card-term", 1), false, "強");
-    row("between two buttons", [](Viewer &viewer) { viewer.pressAt(viewer.find("quiz-show-examples")->mapToScene({-4, 20})); }, false);
+    row(
+        "between two buttons",
+        [](Viewer &viewer) {
+            viewer.pressAt(viewer.find("quiz-show-examples")->mapToScene({-4, 20}));
+        },
+        false);
     row("voice", [](Viewer &viewer) { viewer.press("quiz-read-aloud-term"); }, false);
     row("example", [](Viewer &viewer) { viewer.press("quiz-example-row-0"); }, false);
-    row("kanji of an example", [](Viewer &viewer) { viewer.pressAt(viewer.find("quiz-example-row-0")->mapToScene({20, 22})); }, false, "勉");
-    row("Space", [](Viewer &viewer) { viewer.find("quiz-card-tap")->forceActiveFocus(Qt::TabFocusReason); viewer.pressKey(Qt::Key_Space); }, true);
+    row(
+        "kanji of an example",
+        [](Viewer &viewer) {
+            viewer.pressAt(viewer.find("quiz-example-row-0")->mapToScene({20, 22}));
+        },
+        false, "勉");
+    row(
+        "Space",
+        [](Viewer &viewer) {
+            viewer.find("quiz-card-tap")->forceActiveFocus(Qt::TabFocusReason);
+            viewer.pressKey(Qt::Key_Space);
+        },
+        true);
 }
 
 void TestWordCards::eachPressHasOneMeaning() {
@@ -62,7 +85,8 @@ void TestWordCards::eachPressHasOneMeaning() {
 
 void TestWordCards::examplesBelongToTheirWord() {
     showStudyCard();
-    for (const auto &[property, value, open] : {std::tuple("meaning", "to learn", true), std::tuple("wordId", "2", false), std::tuple("revealed", "", false)}) {
+    for (const auto &[property, value, open] : {std::tuple("meaning", "to learn", true),
+             std::tuple("wordId", "2", false), std::tuple("revealed", "", false)}) {
         viewer->shown->setProperty("revealed", true);
         viewer->press("quiz-show-examples");
         QVERIFY(is("examplesOpen"));
@@ -78,15 +102,20 @@ void TestWordCards::showsWhatTabReaches() {
     viewer->press("quiz-show-examples");
     viewer->window.grabWindow();
     viewer->find("quiz-card-tap")->forceActiveFocus(Qt::TabFocusReason);
-    QCOMPARE(viewer->shown->property("contentY"), 0);  // the whole card can't be shown, so its beginning stays
+    // the whole card can't be shown, so its beginning stays
+    QCOMPARE(viewer->shown->property("contentY"), 0);
     const QQuickItem *example = viewer->find("quiz-example-row-0");
     for (int i = 0; i < 10 && !example->hasActiveFocus(); ++i) viewer->pressKey(Qt::Key_Tab);
-    const QRectF place = example->mapRectToItem(viewer->shown.get(), {0, 0, example->width(), example->height()});
-    QVERIFY2(place.top() >= 0 && place.bottom() <= 300, qPrintable(QString::number(place.bottom())));
+    const QRectF place =
+        example->mapRectToItem(viewer->shown.get(), {0, 0, example->width(), example->height()});
+    QVERIFY2(
+        place.top() >= 0 && place.bottom() <= 300, qPrintable(QString::number(place.bottom())));
 }
 
 void TestWordCards::veilsWhatIsNotRevealed() {
-    viewer->show("ExampleRow { width: 500; index: 0; example: ({ sentence: 'ああ', reading: null, meaning: 'I study at the library every day.' }) }");
+    viewer->show(
+        "ExampleRow { width: 500; index: 0; example: ({ sentence: 'ああ', reading: null, meaning: "
+        "'I study at the library every day.' }) }");
     const auto contrast = [&] {
         const QImage picture = viewer->window.grabWindow().copy(310, 140, 200, 16);
         int darkest = 255, lightest = 0;
@@ -100,7 +129,8 @@ void TestWordCards::veilsWhatIsNotRevealed() {
     };
     const int veiled = contrast();
     viewer->press("quiz-example-row-0");
-    QVERIFY2(veiled > 10 && veiled < 60 && contrast() > 100, qPrintable(QString("%1, then %2").arg(veiled).arg(contrast())));
+    QVERIFY2(veiled > 10 && veiled < 60 && contrast() > 100,
+        qPrintable(QString("%1, then %2").arg(veiled).arg(contrast())));
 }
 
 void TestWordCards::listsShowWhatTheLearnerWants_data() {
@@ -117,10 +147,14 @@ void TestWordCards::listsShowWhatTheLearnerWants() {
     QFETCH(bool, reading);
     QFETCH(bool, meaning);
     QFETCH(int, lines);
-    viewer->show("WordCard { width: 600; word: ({ term: '約束', reading: 'やくそく', meaning: 'promise', leech: false }) }");
+    viewer->show(
+        "WordCard { width: 600; word: ({ term: '約束', reading: 'やくそく', meaning: 'promise', "
+        "leech: false }) }");
     viewer->shown->setProperty("showReading", reading);
     viewer->shown->setProperty("showMeaning", meaning);
-    const auto seen = [&] { return int(!!viewer->find("word-card-reading")) + int(!!viewer->find("word-card-meaning")); };
+    const auto seen = [&] {
+        return int(!!viewer->find("word-card-reading")) + int(!!viewer->find("word-card-meaning"));
+    };
     QTRY_COMPARE(seen(), lines);
     QCOMPARE(viewer->find("word-card-reveal") != nullptr, lines < 2);
     if (lines < 2) viewer->press("word-card-reveal");
@@ -128,7 +162,9 @@ void TestWordCards::listsShowWhatTheLearnerWants() {
 }
 
 void TestWordCards::openingIsNotRevealing() {
-    viewer->show("WordCard { width: 600; property int openings: 0; onOpened: ++openings; word: ({ term: '約束', reading: 'やくそく', meaning: 'promise', leech: true }) }");
+    viewer->show(
+        "WordCard { width: 600; property int openings: 0; onOpened: ++openings; word: ({ term: "
+        "'約束', reading: 'やくそく', meaning: 'promise', leech: true }) }");
     viewer->press("word-card-reveal");
     QVERIFY(is("revealed"));
     QCOMPARE(viewer->shown->property("openings").toInt(), 0);
@@ -140,7 +176,9 @@ void TestWordCards::openingIsNotRevealing() {
 }
 
 void TestWordCards::aRingTellsWhichCardHasTheKeys() {
-    viewer->show("WordCard { width: 400; word: ({ term: '水', reading: 'みず', meaning: 'water', leech: false }) }");
+    viewer->show(
+        "WordCard { width: 400; word: ({ term: '水', reading: 'みず', meaning: 'water', leech: "
+        "false }) }");
     const auto besideTheCard = [&] { return viewer->window.grabWindow().copy(297, 110, 2, 20); };
     const QImage before = besideTheCard();
     viewer->find("word-card-term")->forceActiveFocus(Qt::TabFocusReason);

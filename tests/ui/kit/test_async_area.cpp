@@ -39,7 +39,8 @@ using Stages = QList<AsyncArea::Stage>;
 
 static Stages stagesOf(AsyncArea &area, ViewModel &model) {
     const auto stages = std::make_shared<Stages>();
-    QObject::connect(&area, &AsyncArea::changed, &area, [&area, stages] { stages->append(area.stage()); });
+    QObject::connect(
+        &area, &AsyncArea::changed, &area, [&area, stages] { stages->append(area.stage()); });
     area.setOf(&model);
     stages->prepend(area.stage());
     [&] { QTRY_VERIFY(area.stage() == AsyncArea::Content); }();
@@ -53,9 +54,14 @@ void TestAsyncArea::showsAPlaceholderOnlyForLongWaits_data() {
     QTest::addColumn<Stages>("stages");
     QTest::addColumn<int>("atLeast");
     QTest::newRow("quick") << 150 << true << Stages{AsyncArea::Nothing, AsyncArea::Content} << 140;
-    QTest::newRow("ends while the placeholder is new") << 380 << true << Stages{AsyncArea::Nothing, AsyncArea::Placeholder, AsyncArea::Content} << 470;
-    QTest::newRow("long") << 700 << true << Stages{AsyncArea::Nothing, AsyncArea::Placeholder, AsyncArea::Content} << 660;
-    QTest::newRow("no placeholder") << 50 << false << Stages{AsyncArea::Indicator, AsyncArea::Content} << 45;
+    QTest::newRow("ends while the placeholder is new")
+        << 380 << true << Stages{AsyncArea::Nothing, AsyncArea::Placeholder, AsyncArea::Content}
+        << 470;
+    QTest::newRow("long") << 700 << true
+                          << Stages{AsyncArea::Nothing, AsyncArea::Placeholder, AsyncArea::Content}
+                          << 660;
+    QTest::newRow("no placeholder")
+        << 50 << false << Stages{AsyncArea::Indicator, AsyncArea::Content} << 45;
 }
 
 void TestAsyncArea::showsAPlaceholderOnlyForLongWaits() {
@@ -75,8 +81,11 @@ void TestAsyncArea::aFailureStaysUntilAnAttemptSucceeds() {
     Slow model(10, 2);
     AsyncArea area;
     QString reason;
-    connect(&area, &AsyncArea::changed, &area, [&] { if (area.stage() == AsyncArea::Failure) reason = area.failure(); });
-    QCOMPARE(stagesOf(area, model), (Stages{AsyncArea::Indicator, AsyncArea::Failure, AsyncArea::Content}));
+    connect(&area, &AsyncArea::changed, &area, [&] {
+        if (area.stage() == AsyncArea::Failure) reason = area.failure();
+    });
+    QCOMPARE(stagesOf(area, model),
+        (Stages{AsyncArea::Indicator, AsyncArea::Failure, AsyncArea::Content}));
     QCOMPARE(reason, "HTTP 503");
     QCOMPARE(model.loads, 3);
 }
@@ -135,7 +144,9 @@ void TestAsyncArea::aFailureIsExplainedAndTriedAgain() {
 
 void TestAsyncArea::saysWhenThereIsNothing() {
     Slow model(1);
-    Stage stage("AsyncView { width: 600; height: 400; Label { objectName: 'content' } emptyState: Label { objectName: 'nothing' } }");
+    Stage stage(
+        "AsyncView { width: 600; height: 400; Label { objectName: 'content' } emptyState: Label { "
+        "objectName: 'nothing' } }");
     stage.item->setProperty("of", QVariant::fromValue<ViewModel *>(&model));
     QTRY_VERIFY(stage.find("content")->isVisible());
     QVERIFY(!stage.find("nothing")->isVisible());

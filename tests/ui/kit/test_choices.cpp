@@ -25,21 +25,28 @@ void TestChoices::chipsTellWhatWasPressed_data() {
 
 void TestChoices::chipsTellWhatWasPressed() {
     QFETCH(QByteArray, settings);
-    Stage stage("OptionChips { property string log; width: 600; options: [{ value: 1, label: 'One', key: 'one' }, { value: 2, label: 'Two', key: 'two' }];"
-                "onPicked: value => log += value + ' '; onDeselected: log += 'none '; " + settings + " }");
+    Stage stage(
+        "OptionChips { property string log; width: 600; options: [{ value: 1, label: 'One', key: "
+        "'one' }, { value: 2, label: 'Two', key: 'two' }];"
+        "onPicked: value => log += value + ' '; onDeselected: log += 'none '; " +
+        settings + " }");
     stage.press("one");
     stage.press("two");
     QTEST(stage.log(), "log");
 }
 
 void TestChoices::theLineFollowsTheValue() {
-    Stage stage("SegmentedControl { property string log; width: 600; value: 'b'; onPicked: picked => { log += picked; value = picked }\n"
-                "options: ['a', 'b', 'c'].map(value => ({ value, label: 'Part ' + value, key: value })) }");
+    Stage stage(
+        "SegmentedControl { property string log; width: 600; value: 'b'; onPicked: picked => { log "
+        "+= picked; value = picked }\n"
+        "options: ['a', 'b', 'c'].map(value => ({ value, label: 'Part ' + value, key: value })) }");
     const auto line = [&] { return stage.item->property("place").toDouble(); };
     QTRY_COMPARE(line(), 1.0);
     stage.press("b");
     const QQuickItem *last = stage.find("c");
-    QTest::mouseClick(&stage.window, Qt::LeftButton, {}, last->mapToScene({last->width() - 12, 24}).toPoint());  // beside its name
+    // beside its name
+    QTest::mouseClick(
+        &stage.window, Qt::LeftButton, {}, last->mapToScene({last->width() - 12, 24}).toPoint());
     QTRY_COMPARE(line(), 2.0);
     QTest::keyClick(&stage.window, Qt::Key_Left);
     QTest::keyClick(&stage.window, Qt::Key_Left);
@@ -50,13 +57,16 @@ void TestChoices::theLineFollowsTheValue() {
 
 void TestChoices::newLabelsLeaveTheKeyboardWhereItIs_data() {
     QTest::addColumn<QByteArray>("control");
-    for (const char *control : {"OptionChips", "SegmentedControl"}) QTest::newRow(control) << QByteArray(control);
+    for (const char *control : {"OptionChips", "SegmentedControl"})
+        QTest::newRow(control) << QByteArray(control);
 }
 
 void TestChoices::newLabelsLeaveTheKeyboardWhereItIs() {
     QFETCH(QByteArray, control);
-    Stage stage(control + " { property string log; width: 600; value: 'a'; onPicked: value => log += value\n"
-                "options: ['a', 'b', 'c'].map(value => ({ value, label: value + log.length, key: value })) }");
+    Stage stage(control +
+        " { property string log; width: 600; value: 'a'; onPicked: value => log += value\n"
+        "options: ['a', 'b', 'c'].map(value => ({ value, label: value + log.length, key: value })) "
+        "}");
     stage.press("a");
     QTest::keyClick(&stage.window, Qt::Key_Right);
     QTest::keyClick(&stage.window, Qt::Key_Return);
@@ -64,12 +74,15 @@ void TestChoices::newLabelsLeaveTheKeyboardWhereItIs() {
 }
 
 void TestChoices::aButtonWithoutTextSaysItsName() {
-    Stage stage("Item { width: 600; height: 400; QueltaButton { objectName: 'sort'; x: 560; y: 360; kind: QueltaButton.Ghost; icon.name: 'x'; text: 'Sort the words' }\n"
-                "TipLayer { anchors.fill: parent } }");
+    Stage stage(
+        "Item { width: 600; height: 400; QueltaButton { objectName: 'sort'; x: 560; y: 360; kind: "
+        "QueltaButton.Ghost; icon.name: 'x'; text: 'Sort the words' }\n"
+        "TipLayer { anchors.fill: parent } }");
     const auto *tip = stage.find("tip");
     QTest::mouseMove(&stage.window, stage.middleOf("sort"));
     QTRY_VERIFY(tip->isVisible());
-    QVERIFY(stage.item->contains(tip->position()) && stage.item->contains(tip->position() + QPointF(tip->width(), tip->height())));
+    QVERIFY(stage.item->contains(tip->position()) &&
+        stage.item->contains(tip->position() + QPointF(tip->width(), tip->height())));
     stage.press("sort");
     QVERIFY(!tip->isVisible());
 }
@@ -79,16 +92,20 @@ void TestChoices::actionsAreReachedAsTheyStand_data() {
     QTest::addColumn<QStringList>("order");
     QTest::addColumn<double>("height");
     const QByteArray other = "; secondary: QueltaButton { objectName: 'other'; text: 'No' }";
-    QTest::newRow("side by side") << "stacked: false" + other << QStringList{"other", "main"} << 44.0;
+    QTest::newRow("side by side") << "stacked: false" + other << QStringList{"other", "main"}
+                                  << 44.0;
     QTest::newRow("stacked") << "stacked: true" + other << QStringList{"main", "other"} << 96.0;
     QTest::newRow("alone") << QByteArray("stacked: false") << QStringList{"main", "main"} << 44.0;
-    QTest::newRow("alone in a stack") << QByteArray("stacked: true") << QStringList{"main", "main"} << 44.0;
+    QTest::newRow("alone in a stack")
+        << QByteArray("stacked: true") << QStringList{"main", "main"} << 44.0;
 }
 
 void TestChoices::actionsAreReachedAsTheyStand() {
     QFETCH(QByteArray, settings);
     QFETCH(QStringList, order);
-    Stage stage("ActionPair { width: 400; primary: QueltaButton { objectName: 'main'; text: 'Yes' } " + settings + " }");
+    Stage stage(
+        "ActionPair { width: 400; primary: QueltaButton { objectName: 'main'; text: 'Yes' } " +
+        settings + " }");
     QTEST(stage.item->height(), "height");
     for (const QString &key : order) {
         QTest::keyClick(&stage.window, Qt::Key_Tab);

@@ -32,42 +32,72 @@ void TestControls::aButtonIsPressedOnce_data() {
     QTest::addColumn<QByteArray>("settings");
     QTest::addColumn<std::function<void(Stage &)>>("doing");
     QTest::addColumn<QString>("log");
-    const auto key = [](Qt::Key key) { return [=](Stage &stage) { QTest::keyClick(&stage.window, key); }; };
-    const auto row = [](const char *name, const char *settings, std::function<void(Stage &)> doing, const char *log) { QTest::newRow(name) << QByteArray(settings) << doing << QString(log); };
+    const auto key = [](Qt::Key key) {
+        return [=](Stage &stage) { QTest::keyClick(&stage.window, key); };
+    };
+    const auto row = [](const char *name, const char *settings, std::function<void(Stage &)> doing,
+                         const char *log) {
+        QTest::newRow(name) << QByteArray(settings) << doing << QString(log);
+    };
     row("pointer", "", [](Stage &stage) { stage.press("button"); }, "x");
     row("Space", "", key(Qt::Key_Space), "x");
     row("Return", "", key(Qt::Key_Return), "x");
     row("Enter of the number pad", "", key(Qt::Key_Enter), "x");
-    row("held down", "", [](Stage &stage) {
-        for (bool again : {false, true, true}) {
-            QKeyEvent press(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, "\r", again);
-            QCoreApplication::sendEvent(&stage.window, &press);
-        }
-    }, "x");
-    row("busy", "busy: true", [](Stage &stage) { stage.press("button"); QTest::keyClick(&stage.window, Qt::Key_Return); }, "");
-    row("busy while all around it was disabled", "", [](Stage &stage) {
-        for (const auto &[of, property, value] : {std::tuple(stage.item->parentItem(), "enabled", false), {stage.item.get(), "busy", true}, {stage.item->parentItem(), "enabled", true}, {stage.item.get(), "busy", false}})
-            of->setProperty(property, value);
-        stage.press("button");
-    }, "x");
-    row("pressed and let go elsewhere", "", [](Stage &stage) {
-        QTest::mousePress(&stage.window, Qt::LeftButton, {}, stage.middleOf("button"));
-        QTest::mouseMove(&stage.window, {590, 390});
-        QTest::mouseRelease(&stage.window, Qt::LeftButton, {}, {590, 390});
-    }, "");
+    row(
+        "held down", "",
+        [](Stage &stage) {
+            for (bool again : {false, true, true}) {
+                QKeyEvent press(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, "\r", again);
+                QCoreApplication::sendEvent(&stage.window, &press);
+            }
+        },
+        "x");
+    row(
+        "busy", "busy: true",
+        [](Stage &stage) {
+            stage.press("button");
+            QTest::keyClick(&stage.window, Qt::Key_Return);
+        },
+        "");
+    row(
+        "busy while all around it was disabled", "",
+        [](Stage &stage) {
+            for (const auto &[of, property, value] :
+                {std::tuple(stage.item->parentItem(), "enabled", false),
+                    {stage.item.get(), "busy", true}, {stage.item->parentItem(), "enabled", true},
+                    {stage.item.get(), "busy", false}})
+                of->setProperty(property, value);
+            stage.press("button");
+        },
+        "x");
+    row(
+        "pressed and let go elsewhere", "",
+        [](Stage &stage) {
+            QTest::mousePress(&stage.window, Qt::LeftButton, {}, stage.middleOf("button"));
+            QTest::mouseMove(&stage.window, {590, 390});
+            QTest::mouseRelease(&stage.window, Qt::LeftButton, {}, {590, 390});
+        },
+        "");
 }
 
 void TestControls::aButtonIsPressedOnce() {
     QFETCH(QByteArray, settings);
     QFETCH(std::function<void(Stage &)>, doing);
-    Stage stage("QueltaButton { property string log; objectName: 'button'; focus: true; text: 'Go'; onClicked: log += 'x'; " + settings + " }");
+    Stage stage(
+        "QueltaButton { property string log; objectName: 'button'; focus: true; text: 'Go'; "
+        "onClicked: log += 'x'; " +
+        settings + " }");
     doing(stage);
     QTEST(stage.log(), "log");
 }
 
 void TestControls::onlyTheKeyboardLeavesARing() {
-    Stage stage("Row { QueltaButton { objectName: 'one'; text: 'One'; onClicked: two.forceActiveFocus() } QueltaButton { id: two; objectName: 'two'; text: 'Two' } }");
-    const auto ringed = [&](const char *key) { return stage.find(key)->hasActiveFocus() && stage.find(key)->property("ringed").toBool(); };
+    Stage stage(
+        "Row { QueltaButton { objectName: 'one'; text: 'One'; onClicked: two.forceActiveFocus() } "
+        "QueltaButton { id: two; objectName: 'two'; text: 'Two' } }");
+    const auto ringed = [&](const char *key) {
+        return stage.find(key)->hasActiveFocus() && stage.find(key)->property("ringed").toBool();
+    };
     stage.press("two");
     QVERIFY(!ringed("two"));
     QTest::keyClick(&stage.window, Qt::Key_Space);
@@ -98,9 +128,12 @@ void TestControls::aSyllableInTheMakingCounts() {
 }
 
 void TestControls::enterLeadsThroughAForm() {
-    Stage stage("Column { id: form; property string log; width: 300\n"
-                "AuthTextField { fieldKey: 'first'; movesOn: true; obscured: true; toggleable: true; focus: true }\n"
-                "AuthTextField { fieldKey: 'password'; obscured: true; toggleable: true; onSubmitted: form.log += text } }");
+    Stage stage(
+        "Column { id: form; property string log; width: 300\n"
+        "AuthTextField { fieldKey: 'first'; movesOn: true; obscured: true; toggleable: true; "
+        "focus: true }\n"
+        "AuthTextField { fieldKey: 'password'; obscured: true; toggleable: true; onSubmitted: "
+        "form.log += text } }");
     QTest::keyClick(&stage.window, Qt::Key_Return);
     QVERIFY(stage.find("password")->hasActiveFocus());
     QTest::keyClick(&stage.window, Qt::Key_A);
@@ -109,7 +142,9 @@ void TestControls::enterLeadsThroughAForm() {
 }
 
 void TestControls::aSecretShowsOnDemand() {
-    Stage stage("AuthTextField { width: 300; fieldKey: 'field'; toggleKey: 'toggle'; obscured: true; toggleable: true; text: 'kotoba42' }");
+    Stage stage(
+        "AuthTextField { width: 300; fieldKey: 'field'; toggleKey: 'toggle'; obscured: true; "
+        "toggleable: true; text: 'kotoba42' }");
     const auto shown = [&] { return stage.find("field")->property("displayText").toString(); };
     QVERIFY(!shown().contains("kotoba42"));
     stage.press("toggle");
@@ -120,8 +155,12 @@ void TestControls::aSecretShowsOnDemand() {
 }
 
 void TestControls::aChosenLevelStaysChosen() {
-    Stage stage("JlptSelector { width: 500; keyPrefix: 'my'; level: 3; onChosen: chosen => level = chosen }");
-    const auto current = [&](const QString &key) { return stage.find(key)->property("current").toBool(); };
+    Stage stage(
+        "JlptSelector { width: 500; keyPrefix: 'my'; level: 3; onChosen: chosen => level = chosen "
+        "}");
+    const auto current = [&](const QString &key) {
+        return stage.find(key)->property("current").toBool();
+    };
     stage.press("my-jlpt-3");
     QVERIFY(current("my-jlpt-3"));
     QTest::keyClick(&stage.window, Qt::Key_Left);
@@ -130,9 +169,13 @@ void TestControls::aChosenLevelStaysChosen() {
 }
 
 void TestControls::aFormScrollsOnlyWhenItMust() {
-    Stage stage("AuthBottomAnchored { width: 600; height: 400; Spring { objectName: 'spring' }\n"
-                "QueltaButton { objectName: 'first'; text: 'First' } Gap { height: 200 } QueltaButton { objectName: 'last'; text: 'Last' } }");
-    const auto bottomOf = [&](const QString &key) { return stage.find(key)->mapToScene({0, stage.find(key)->height()}).y(); };
+    Stage stage(
+        "AuthBottomAnchored { width: 600; height: 400; Spring { objectName: 'spring' }\n"
+        "QueltaButton { objectName: 'first'; text: 'First' } Gap { height: 200 } QueltaButton { "
+        "objectName: 'last'; text: 'Last' } }");
+    const auto bottomOf = [&](const QString &key) {
+        return stage.find(key)->mapToScene({0, stage.find(key)->height()}).y();
+    };
     QCOMPARE(bottomOf("last"), 400);
     QCOMPARE(stage.find("spring")->height(), 400 - 2 * 44 - 200);
 
@@ -145,7 +188,9 @@ void TestControls::aFormScrollsOnlyWhenItMust() {
 }
 
 void TestControls::theKeyboardWalksThroughALongList() {
-    Stage stage("ScrollList { width: 300; height: 400; model: 100; delegate: NavRow { required property int index; objectName: index; text: index } }");
+    Stage stage(
+        "ScrollList { width: 300; height: 400; model: 100; delegate: NavRow { required property "
+        "int index; objectName: index; text: index } }");
     stage.item->setWidth(900);
     stage.find("0")->forceActiveFocus();
     const auto goThrough = [&](int from, int to, Qt::Key key) {
@@ -153,8 +198,10 @@ void TestControls::theKeyboardWalksThroughALongList() {
             stage.window.grabWindow();  // a frame passes
             const QQuickItem *row = stage.window.activeFocusItem();
             QCOMPARE(row->objectName(), QString::number(i));
-            const QRectF place = row->mapRectToItem(stage.item.get(), {0, 0, row->width(), row->height()});
-            QVERIFY2(QRectF(90, 0, 720, 400).contains(place), qPrintable(row->objectName()));  // in the page's column, and in sight
+            const QRectF place =
+                row->mapRectToItem(stage.item.get(), {0, 0, row->width(), row->height()});
+            // in the page's column, and in sight
+            QVERIFY2(QRectF(90, 0, 720, 400).contains(place), qPrintable(row->objectName()));
             QTest::keyClick(&stage.window, key);
         }
     };
@@ -165,15 +212,18 @@ void TestControls::theKeyboardWalksThroughALongList() {
 }
 
 void TestControls::whoeverComesIntoAListGoesOnWhereTheyLook() {
-    Stage stage("Column { width: 800; QueltaButton { objectName: 'before' }\n"
-                "ScrollList { objectName: 'list'; width: 800; height: 400; model: 100; delegate: NavRow { required property int index; objectName: index; text: index } }\n"
-                "QueltaButton { objectName: 'after' } }");
+    Stage stage(
+        "Column { width: 800; QueltaButton { objectName: 'before' }\n"
+        "ScrollList { objectName: 'list'; width: 800; height: 400; model: 100; delegate: NavRow { "
+        "required property int index; objectName: index; text: index } }\n"
+        "QueltaButton { objectName: 'after' } }");
     const auto leads = [&](const char *from, Qt::Key key, const char *to) {
         stage.find(from)->forceActiveFocus();
         stage.find("list")->setProperty("contentY", 50 * 62);
         stage.window.grabWindow();
         QTest::keyClick(&stage.window, key);
-        return waitUntil([&] { return stage.window.activeFocusItem()->objectName() == to; }) && std::abs(stage.find("list")->property("contentY").toInt() - 50 * 62) <= 24;
+        return waitUntil([&] { return stage.window.activeFocusItem()->objectName() == to; }) &&
+            std::abs(stage.find("list")->property("contentY").toInt() - 50 * 62) <= 24;
     };
     stage.find("list")->setProperty("contentY", 47 * 62);
     QVERIFY(leads("before", Qt::Key_Tab, "50"));
@@ -183,8 +233,9 @@ void TestControls::whoeverComesIntoAListGoesOnWhereTheyLook() {
 }
 
 void TestControls::theArrowLeadsFromTheToolsToTheContent() {
-    Stage stage("QueltaPage { width: 800; height: 400; tools: QueltaSearchField { fieldKey: 'search' }\n"
-                "QueltaButton { objectName: 'found' } }");
+    Stage stage(
+        "QueltaPage { width: 800; height: 400; tools: QueltaSearchField { fieldKey: 'search' }\n"
+        "QueltaButton { objectName: 'found' } }");
     stage.press("search");
     QTest::keyClick(&stage.window, Qt::Key_Down);
     QVERIFY(stage.find("found")->hasActiveFocus());
@@ -193,17 +244,21 @@ void TestControls::theArrowLeadsFromTheToolsToTheContent() {
 }
 
 void TestControls::theArrowsLeadFromButtonToButton() {
-    Stage stage("ScrollColumn { width: 600; height: 400\n"
-                "SettingsRow { objectName: 'above'; text: 'Above' }\n"
-                "Grid { columns: 3; spacing: -1; Repeater { model: 6; QueltaButton { required property int index; objectName: index; width: 100; text: index } } }\n"
-                "Gap { height: 300 } SettingsRow { objectName: 'far'; text: 'Far' } }");
+    Stage stage(
+        "ScrollColumn { width: 600; height: 400\n"
+        "SettingsRow { objectName: 'above'; text: 'Above' }\n"
+        "Grid { columns: 3; spacing: -1; Repeater { model: 6; QueltaButton { required property int "
+        "index; objectName: index; width: 100; text: index } } }\n"
+        "Gap { height: 300 } SettingsRow { objectName: 'far'; text: 'Far' } }");
     stage.find("above")->forceActiveFocus();
     const auto leads = [&](Qt::Key key) {
         QTest::keyClick(&stage.window, key);
         return stage.window.activeFocusItem()->objectName();
     };
     QStringList way;
-    for (const Qt::Key key : {Qt::Key_Down, Qt::Key_Right, Qt::Key_Down, Qt::Key_Left, Qt::Key_Left, Qt::Key_Up, Qt::Key_Up, Qt::Key_Up}) way += leads(key);
+    for (const Qt::Key key : {Qt::Key_Down, Qt::Key_Right, Qt::Key_Down, Qt::Key_Left, Qt::Key_Left,
+             Qt::Key_Up, Qt::Key_Up, Qt::Key_Up})
+        way += leads(key);
     QCOMPARE(way.join(' '), "0 1 4 3 3 0 above above");  // the buttons share their borders
     leads(Qt::Key_Down);
     leads(Qt::Key_Down);
@@ -212,9 +267,12 @@ void TestControls::theArrowsLeadFromButtonToButton() {
 }
 
 void TestControls::theKeyboardTurnsThePages() {
-    Stage stage("ScrollColumn { width: 600; height: 400; Gap { height: 1000 } QueltaButton { objectName: 'last' } }");
+    Stage stage(
+        "ScrollColumn { width: 600; height: 400; Gap { height: 1000 } QueltaButton { objectName: "
+        "'last' } }");
     stage.item->forceActiveFocus();
-    for (const auto &[key, top] : {std::pair(Qt::Key_PageDown, 352), {Qt::Key_End, 644}, {Qt::Key_Down, 644}, {Qt::Key_Up, 596}, {Qt::Key_PageUp, 244}, {Qt::Key_Home, 0}}) {
+    for (const auto &[key, top] : {std::pair(Qt::Key_PageDown, 352), {Qt::Key_End, 644},
+             {Qt::Key_Down, 644}, {Qt::Key_Up, 596}, {Qt::Key_PageUp, 244}, {Qt::Key_Home, 0}}) {
         QTest::keyClick(&stage.window, key);
         QCOMPARE(stage.item->property("contentY").toInt(), top);
     }
@@ -225,16 +283,21 @@ void TestControls::theWheelMovesByLines() {
     Stage stage("ScrollArea { width: 500; height: 300; contentHeight: 800 }");
     ulong time = 1000;
     const auto turn = [&](int way, int pause) {
-        QWindowSystemInterface::handleWheelEvent(&stage.window, time += pause, {100, 100}, {100, 100}, {}, {0, way});
+        QWindowSystemInterface::handleWheelEvent(
+            &stage.window, time += pause, {100, 100}, {100, 100}, {}, {0, way});
         QCoreApplication::processEvents();
         return stage.item->property("contentY").toInt();
     };
-    for (const auto &[way, pause, top] : {std::tuple(-120, 10, 72), {-120, 10, 144}, {-120, 500, 216}, {-60, 5, 252}, {120, 5, 180}, {-720, 5, 500}, {-120, 5, 500}}) QCOMPARE(turn(way, pause), top);
+    for (const auto &[way, pause, top] : {std::tuple(-120, 10, 72), {-120, 10, 144},
+             {-120, 500, 216}, {-60, 5, 252}, {120, 5, 180}, {-720, 5, 500}, {-120, 5, 500}})
+        QCOMPARE(turn(way, pause), top);
 }
 
 /// What takes the focus by a press is already where the learner looks.
 void TestControls::nothingMovesUnderThePointer() {
-    Stage stage("ScrollColumn { width: 600; height: 400; Gap { height: 200 } TextEdit { objectName: 'long'; width: 500; height: 1000 } QueltaButton { objectName: 'last' } }");
+    Stage stage(
+        "ScrollColumn { width: 600; height: 400; Gap { height: 200 } TextEdit { objectName: "
+        "'long'; width: 500; height: 1000 } QueltaButton { objectName: 'last' } }");
     const auto top = [&] { return stage.item->property("contentY").toInt(); };
     QTest::mouseClick(&stage.window, Qt::LeftButton, {}, {100, 300});
     QVERIFY(stage.find("long")->hasActiveFocus());
@@ -244,7 +307,9 @@ void TestControls::nothingMovesUnderThePointer() {
 }
 
 void TestControls::whatLeavesTakesNoPress() {
-    Stage stage("ConfirmDialog { property string log; width: 600; height: 400; onAccepted: { log += 'x'; leaving = true } }");
+    Stage stage(
+        "ConfirmDialog { property string log; width: 600; height: 400; onAccepted: { log += 'x'; "
+        "leaving = true } }");
     stage.kit.appearance.setSystem({});
     stage.press("quelta-confirm-accept");
     QVERIFY(stage.find("quelta-confirm-accept")->isEnabled());  // and looks as it did
@@ -253,8 +318,10 @@ void TestControls::whatLeavesTakesNoPress() {
 }
 
 void TestControls::aDisclosureIsTheLearnersToOpen() {
-    Stage stage("Column { property bool wanted: true; width: 300\n"
-                "AdvancedDisclosure { controlKey: 'more'; title: 'More'; initiallyOpen: parent.wanted; Label { objectName: 'content'; text: 'Rare' } } }");
+    Stage stage(
+        "Column { property bool wanted: true; width: 300\n"
+        "AdvancedDisclosure { controlKey: 'more'; title: 'More'; initiallyOpen: parent.wanted; "
+        "Label { objectName: 'content'; text: 'Rare' } } }");
     const auto open = [&] { return stage.find("content")->isVisible(); };
     QVERIFY(open());
     stage.item->setProperty("wanted", false);
@@ -284,7 +351,9 @@ void TestControls::aSessionShowsHowFarItHasCome() {
 }
 
 void TestControls::aCardLeadsOnlyWhereThereIsOne() {
-    Stage stage("CardNavFrame { property string log; width: 400; height: 300; hasNext: true; onPrevious: log += '<'; onNext: log += '>' }");
+    Stage stage(
+        "CardNavFrame { property string log; width: 400; height: 300; hasNext: true; onPrevious: "
+        "log += '<'; onNext: log += '>' }");
     stage.press("quiz-prev-card");
     stage.press("quiz-next-card");
     QCOMPARE(stage.log(), ">");
@@ -294,8 +363,12 @@ void TestControls::aCardLeadsOnlyWhereThereIsOne() {
 }
 
 void TestControls::theOldThemeFadesAway() {
-    Stage stage("Item { width: 600; height: 400; Rectangle { anchors.fill: parent; color: Theme.surface } ThemeFade { anchors.fill: parent; appearance: Appearance } }");
-    const auto lightness = [&] { return stage.window.grabWindow().pixelColor(300, 200).lightness(); };
+    Stage stage(
+        "Item { width: 600; height: 400; Rectangle { anchors.fill: parent; color: Theme.surface } "
+        "ThemeFade { anchors.fill: parent; appearance: Appearance } }");
+    const auto lightness = [&] {
+        return stage.window.grabWindow().pixelColor(300, 200).lightness();
+    };
     stage.kit.appearance.setSystem({});
     const int light = lightness();
     stage.kit.appearance.setMode(Appearance::Dark);

@@ -19,15 +19,20 @@ void TestFields::noLineEndStays_data() {
     QTest::addColumn<QString>("text");
     const QByteArray words = "QueltaField { objectName: 'field' }";
     const QByteArray search = "QueltaSearchField { fieldKey: 'field' }";
-    const QByteArray secret = "AuthTextField { fieldKey: 'field'; obscured: true; sensitiveInput: true }";
-    const QByteArray address = "AuthTextField { fieldKey: 'field'; inputMethodHints: Qt.ImhEmailCharactersOnly }";
+    const QByteArray secret =
+        "AuthTextField { fieldKey: 'field'; obscured: true; sensitiveInput: true }";
+    const QByteArray address =
+        "AuthTextField { fieldKey: 'field'; inputMethodHints: Qt.ImhEmailCharactersOnly }";
     QTest::newRow("at the end") << words << "kotoba\n" << "kotoba";
     QTest::newRow("around a word") << search << "\r\n言葉\r\n" << "言葉";
-    QTest::newRow("between words") << words << "12 Sejong-daero \r\n\r\n  Seoul\n" << "12 Sejong-daero Seoul";
+    QTest::newRow("between words") << words << "12 Sejong-daero \r\n\r\n  Seoul\n"
+                                   << "12 Sejong-daero Seoul";
     QTest::newRow("another kind") << words << "one\u2028two\u2029three" << "one two three";
-    QTest::newRow("in a long list") << words << QString("word\n").repeated(5000) << QString("word ").repeated(5000).chopped(1);
+    QTest::newRow("in a long list")
+        << words << QString("word\n").repeated(5000) << QString("word ").repeated(5000).chopped(1);
     QTest::newRow("in a password") << secret << " koto ba42 \n" << " koto ba42 ";
-    QTest::newRow("in an address") << address << "minji.park@\nexample.com\n" << "minji.park@example.com";
+    QTest::newRow("in an address") << address << "minji.park@\nexample.com\n"
+                                   << "minji.park@example.com";
 }
 
 void TestFields::noLineEndStays() {
@@ -45,10 +50,13 @@ void TestFields::noLineEndStays() {
 }
 
 void TestFields::aLongTextIsReadFromItsBeginning() {
-    Stage stage("Column { QueltaField { objectName: 'name'; width: 100; text: 'a name that is longer than its field' } QueltaField { objectName: 'next' } }");
+    Stage stage(
+        "Column { QueltaField { objectName: 'name'; width: 100; text: 'a name that is longer than "
+        "its field' } QueltaField { objectName: 'next' } }");
     const auto beginning = [&] {
         QRectF place;
-        QMetaObject::invokeMethod(stage.find("name"), "positionToRectangle", Q_RETURN_ARG(QRectF, place), Q_ARG(int, 0));
+        QMetaObject::invokeMethod(
+            stage.find("name"), "positionToRectangle", Q_RETURN_ARG(QRectF, place), Q_ARG(int, 0));
         return place.x();
     };
     QVERIFY(beginning() >= 0);
@@ -60,7 +68,8 @@ void TestFields::aLongTextIsReadFromItsBeginning() {
 }
 
 void TestFields::aWordStaysInItsField() {
-    Stage stage("Column { QueltaField { objectName: 'name' } QueltaField { objectName: 'address' } }");
+    Stage stage(
+        "Column { QueltaField { objectName: 'name' } QueltaField { objectName: 'address' } }");
     const auto read = [&](const char *key) { return stage.find(key)->property("text").toString(); };
     InputMethod method;
     stage.press("name");
@@ -83,11 +92,14 @@ void TestFields::aWordStaysInItsField() {
 }
 
 void TestFields::theSameKeysGiveTheSamePassword() {
-    Stage stage("AuthTextField { fieldKey: 'field'; toggleKey: 'show'; obscured: true; toggleable: true; sensitiveInput: true }");
+    Stage stage(
+        "AuthTextField { fieldKey: 'field'; toggleKey: 'show'; obscured: true; toggleable: true; "
+        "sensitiveInput: true }");
     const auto composes = [&] {
         QInputMethodQueryEvent query(Qt::ImHints);
         QCoreApplication::sendEvent(stage.find("field"), &query);
-        return !(query.value(Qt::ImHints).toInt() & Qt::ImhHiddenText);  // Qt asks no input method for hidden texts
+        // Qt asks no input method for hidden texts
+        return !(query.value(Qt::ImHints).toInt() & Qt::ImhHiddenText);
     };
     QVERIFY(!composes());
     stage.press("show");

@@ -8,7 +8,9 @@
 struct ScreenReader {
     ScreenReader() { accessibility()->setActive(true); }
     ~ScreenReader() { accessibility()->setActive(false); }
-    static QPlatformAccessibility *accessibility() { return QGuiApplicationPrivate::platformIntegration()->accessibility(); }
+    static QPlatformAccessibility *accessibility() {
+        return QGuiApplicationPrivate::platformIntegration()->accessibility();
+    }
 };
 
 using Doing = std::function<void(Stage &)>;
@@ -52,20 +54,50 @@ static const QByteArray form = R"(Column {
 void TestInputs::aTypedTagIsNotLost_data() {
     QTest::addColumn<Doing>("doing");
     QTest::addColumn<QString>("saved");
-    const auto row = [](const char *name, Doing doing, const char *saved) { QTest::newRow(name) << doing << QString(saved); };
+    const auto row = [](const char *name, Doing doing, const char *saved) {
+        QTest::newRow(name) << doing << QString(saved);
+    };
     row("Save without Enter", [](Stage &stage) { stage.type("three"); }, "one two three");
-    row("Enter", [](Stage &stage) { stage.type("  three "); enter(stage); stage.type("four"); }, "one two three four");
-    row("there already", [](Stage &stage) { stage.type("one"); enter(stage); }, "one two");
-    row("other letters", [](Stage &stage) { stage.type("One"); enter(stage); }, "one two One");
-    row("nothing but space", [](Stage &stage) { stage.type("  "); enter(stage); }, "one two");
-    row("Enter ends a word", [](Stage &stage) {
-        InputMethod method;
-        method.compose("여행");
-        enter(stage);
-        QCOMPARE(stage.item->property("tags").toStringList().size(), 2);
-        stage.type("지");
-        enter(stage);
-    }, "one two 여행지");
+    row(
+        "Enter",
+        [](Stage &stage) {
+            stage.type("  three ");
+            enter(stage);
+            stage.type("four");
+        },
+        "one two three four");
+    row(
+        "there already",
+        [](Stage &stage) {
+            stage.type("one");
+            enter(stage);
+        },
+        "one two");
+    row(
+        "other letters",
+        [](Stage &stage) {
+            stage.type("One");
+            enter(stage);
+        },
+        "one two One");
+    row(
+        "nothing but space",
+        [](Stage &stage) {
+            stage.type("  ");
+            enter(stage);
+        },
+        "one two");
+    row(
+        "Enter ends a word",
+        [](Stage &stage) {
+            InputMethod method;
+            method.compose("여행");
+            enter(stage);
+            QCOMPARE(stage.item->property("tags").toStringList().size(), 2);
+            stage.type("지");
+            enter(stage);
+        },
+        "one two 여행지");
 }
 
 void TestInputs::aTypedTagIsNotLost() {
@@ -131,7 +163,9 @@ void TestInputs::anotherWindowLeavesWhatWasTyped() {
 }
 
 void TestInputs::aListIsSearchedOnRequest() {
-    Stage stage("QueltaSearchField { property string log; fieldKey: 'search'; focus: true; onSubmitted: text => log += text + '|'; onCleared: log += 'cleared|' }");
+    Stage stage(
+        "QueltaSearchField { property string log; fieldKey: 'search'; focus: true; onSubmitted: "
+        "text => log += text + '|'; onCleared: log += 'cleared|' }");
     QVERIFY(!stage.find("search-clear")->isVisible());
     InputMethod method;
     method.compose("日本語");
@@ -149,15 +183,19 @@ void TestInputs::aListIsSearchedOnRequest() {
 }
 
 void TestInputs::readingsAreShownByKeyboard() {
-    Stage stage("QueltaListToolbar { property string log; searchKey: 'search'; showReveal: true; showSort: false; revealAnchorId: 'reveal'\n"
-                "readingLabel: 'Reading'; meaningLabel: 'Meaning'; onToggleReading: log += 'reading '; onToggleMeaning: log += 'meaning ' }");
+    Stage stage(
+        "QueltaListToolbar { property string log; searchKey: 'search'; showReveal: true; showSort: "
+        "false; revealAnchorId: 'reveal'\n"
+        "readingLabel: 'Reading'; meaningLabel: 'Meaning'; onToggleReading: log += 'reading '; "
+        "onToggleMeaning: log += 'meaning ' }");
     stage.press("search");
     for (int toggles = 0; toggles < 2; ++toggles) {
         QTest::keyClick(&stage.window, Qt::Key_Tab);
         QTest::keyClick(&stage.window, Qt::Key_Space);
     }
     QCOMPARE(stage.log(), "reading meaning ");
-    QCOMPARE(stage.kit.tourAnchors.rectOf("reveal"), QRectF(600 - 20 - 34 - 4 - 34, 0, 34 + 4 + 34, 34));
+    QCOMPARE(
+        stage.kit.tourAnchors.rectOf("reveal"), QRectF(600 - 20 - 34 - 4 - 34, 0, 34 + 4 + 34, 34));
 }
 
 void TestInputs::aSwitchTellsTheWish_data() {
@@ -170,17 +208,23 @@ void TestInputs::aSwitchTellsTheWish_data() {
 
 void TestInputs::aSwitchTellsTheWish() {
     QFETCH(QByteArray, settings);
-    Stage stage("QueltaToggleRow { property string log; objectName: 'row'; focus: true; text: 'Remind me'; onSwitched: on => log += on + ' '; " + settings + " }");
+    Stage stage(
+        "QueltaToggleRow { property string log; objectName: 'row'; focus: true; text: 'Remind me'; "
+        "onSwitched: on => log += on + ' '; " +
+        settings + " }");
     stage.press("row");
     QTest::keyClick(&stage.window, Qt::Key_Space);
     QTEST(stage.log(), "log");
 }
 
 void TestInputs::aHiddenTextIsNotSelected() {
-    Stage stage("AuthTextField { fieldKey: 'field'; focus: true; text: 'kotoba42'; obscured: true; readOnly: true }");
+    Stage stage(
+        "AuthTextField { fieldKey: 'field'; focus: true; text: 'kotoba42'; obscured: true; "
+        "readOnly: true }");
     QQuickItem *field = stage.find("field");
     const auto selected = [&] {
-        QTest::mouseDClick(&stage.window, Qt::LeftButton, {}, field->mapToScene({40, 22}).toPoint());
+        QTest::mouseDClick(
+            &stage.window, Qt::LeftButton, {}, field->mapToScene({40, 22}).toPoint());
         QTest::keySequence(&stage.window, QKeySequence::SelectAll);
         return field->property("selectedText").toString();
     };
@@ -194,13 +238,19 @@ void TestInputs::aScreenReaderTellsControls_data() {
     QTest::addColumn<QAccessible::Role>("role");
     QTest::addColumn<QString>("name");
     QTest::addColumn<bool>("checked");
-    const auto row = [](const char *qml, QAccessible::Role role, const char *name, bool checked) { QTest::newRow(qml) << QByteArray(qml) << role << QString(name) << checked; };
-    row("QueltaToggleRow { text: 'Remind me'; value: true }", QAccessible::CheckBox, "Remind me", true);
+    const auto row = [](const char *qml, QAccessible::Role role, const char *name, bool checked) {
+        QTest::newRow(qml) << QByteArray(qml) << role << QString(name) << checked;
+    };
+    row("QueltaToggleRow { text: 'Remind me'; value: true }", QAccessible::CheckBox, "Remind me",
+        true);
     row("QueltaToggleRow { text: 'Remind me' }", QAccessible::CheckBox, "Remind me", false);
-    row("IconToggle { text: 'Readings'; mark: 'あ'; on: true }", QAccessible::Button, "Readings", true);
+    row("IconToggle { text: 'Readings'; mark: 'あ'; on: true }", QAccessible::Button, "Readings",
+        true);
     row("SortOptionRow { text: 'Newest'; selected: true }", QAccessible::MenuItem, "Newest", true);
-    row("AuthCheckboxRow { text: 'Select all'; checked: true; partial: true }", QAccessible::CheckBox, "Select all", true);
-    row("TimeField { text: 'Start'; hour: 7; minute: 5 }", QAccessible::Button, "Start, 07:05", false);
+    row("AuthCheckboxRow { text: 'Select all'; checked: true; partial: true }",
+        QAccessible::CheckBox, "Select all", true);
+    row("TimeField { text: 'Start'; hour: 7; minute: 5 }", QAccessible::Button, "Start, 07:05",
+        false);
     row("Label { text: 'Tags' }", QAccessible::StaticText, "Tags", false);
 }
 
@@ -215,7 +265,9 @@ void TestInputs::aScreenReaderTellsControls() {
 }
 
 void TestInputs::aScreenReaderTellsMoreOfSome() {
-    Stage stage("Column { AuthCheckboxRow { objectName: 'box'; text: 'Select all'; partial: true } QueltaTextArea { focus: true } }");
+    Stage stage(
+        "Column { AuthCheckboxRow { objectName: 'box'; text: 'Select all'; partial: true } "
+        "QueltaTextArea { focus: true } }");
     ScreenReader reader;
     const auto state = QAccessible::queryAccessibleInterface(stage.find("box"))->state();
     QVERIFY(state.checkStateMixed && !state.checked);
@@ -225,7 +277,9 @@ void TestInputs::aScreenReaderTellsMoreOfSome() {
 }
 
 void TestInputs::aScreenReaderClosesALayer() {
-    Stage stage("ModalLayer { property string log; Accessible.role: Accessible.Dialog; width: 600; height: 400; onRejected: log += 'closed' }");
+    Stage stage(
+        "ModalLayer { property string log; Accessible.role: Accessible.Dialog; width: 600; height: "
+        "400; onRejected: log += 'closed' }");
     ScreenReader reader;
     auto *ground = QAccessible::queryAccessibleInterface(stage.item.get())->child(0);
     QCOMPARE(ground->text(QAccessible::Name), "닫기");
@@ -238,12 +292,20 @@ void TestInputs::aListIsSortedByMenu_data() {
     QTest::addColumn<QString>("mark");
     QTest::addColumn<Answering>("doing");
     QTest::addColumn<QString>("log");
-    const auto press = [](const char *key) { return Answering([=](Learner &learner) { learner.press(key); }); };
+    const auto press = [](const char *key) {
+        return Answering([=](Learner &learner) { learner.press(key); });
+    };
     QTest::newRow("another") << QByteArray("'a'") << "あ" << press("b") << "b";
-    QTest::newRow("the same again") << QByteArray("'b'") << "い" << press("sort-option-selected") << "b";
-    QTest::newRow("by keyboard") << QByteArray("'a'") << "あ" << Answering([](Learner &learner) { learner.pressKey(Qt::Key_Down); learner.pressKey(Qt::Key_Return); }) << "b";
+    QTest::newRow("the same again")
+        << QByteArray("'b'") << "い" << press("sort-option-selected") << "b";
+    QTest::newRow("by keyboard") << QByteArray("'a'") << "あ" << Answering([](Learner &learner) {
+        learner.pressKey(Qt::Key_Down);
+        learner.pressKey(Qt::Key_Return);
+    }) << "b";
     QTest::newRow("none is the present one") << QByteArray("'other'") << "あ" << press("a") << "a";
-    QTest::newRow("Escape") << QByteArray("'a'") << "あ" << Answering([](Learner &learner) { learner.pressKey(Qt::Key_Escape); }) << "";
+    QTest::newRow("Escape") << QByteArray("'a'") << "あ"
+                            << Answering([](Learner &learner) { learner.pressKey(Qt::Key_Escape); })
+                            << "";
 }
 
 void TestInputs::aListIsSortedByMenu() {
@@ -251,8 +313,13 @@ void TestInputs::aListIsSortedByMenu() {
     QFETCH(Answering, doing);
     DevServer server;
     Viewer viewer(server);
-    viewer.show("QueltaListToolbar { property string log; width: 400; sortButtonKey: 'sort'; sortLabel: 'Sort'; onSorted: value => log += value; sortValue: " + value + "\n"
-                "sortOptions: [{ value: 'a', label: 'Newest', key: 'a', mark: 'あ' }, { value: 'b', label: 'Alphabetical', key: 'b', mark: 'い' }] }");
+    viewer.show(
+        "QueltaListToolbar { property string log; width: 400; sortButtonKey: 'sort'; sortLabel: "
+        "'Sort'; onSorted: value => log += value; sortValue: " +
+        value +
+        "\n"
+        "sortOptions: [{ value: 'a', label: 'Newest', key: 'a', mark: 'あ' }, { value: 'b', label: "
+        "'Alphabetical', key: 'b', mark: 'い' }] }");
     const QQuickItem *button = viewer.find("sort");
     QTEST(button->property("mark").toString(), "mark");
     viewer.press("sort");
@@ -266,36 +333,49 @@ void TestInputs::aListIsSortedByMenu() {
 void TestInputs::aTimeIsChosen_data() {
     QTest::addColumn<Answering>("doing");
     QTest::addColumn<QString>("log");
-    const auto keys = [](QList<int> keys) { return Answering([=](Learner &learner) { for (int key : keys) learner.pressKey(Qt::Key(key)); }); };
+    const auto keys = [](QList<int> keys) {
+        return Answering([=](Learner &learner) {
+            for (int key : keys) learner.pressKey(Qt::Key(key));
+        });
+    };
     const auto wheel = [](Learner &learner, const char *key, int turn) {
         const QQuickItem *item = learner.find(key);
         const QPointF place = item->mapToScene({item->width() / 2, item->height() / 2});
-        QWheelEvent event(place, place, {}, {0, turn}, Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase, false);
+        QWheelEvent event(
+            place, place, {}, {0, turn}, Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase, false);
         QCoreApplication::sendEvent(&learner.window, &event);
     };
     QTest::newRow("unchanged") << keys({Qt::Key_Return}) << "7:5";
     QTest::newRow("typed") << keys({'2', '3', '0', '9', Qt::Key_Return}) << "23:9";
     QTest::newRow("typed in short") << keys({'8', '4', '5', Qt::Key_Return}) << "8:45";
     QTest::newRow("typed anew") << keys({'1', Qt::Key_Down, '3', '6', Qt::Key_Return}) << "3:6";
-    QTest::newRow("arrows, past the end") << keys({'0', Qt::Key_Up, Qt::Key_Right, Qt::Key_Down, Qt::Key_Return}) << "23:6";
+    QTest::newRow("arrows, past the end")
+        << keys({'0', Qt::Key_Up, Qt::Key_Right, Qt::Key_Down, Qt::Key_Return}) << "23:6";
     QTest::newRow("mouse wheel") << Answering([=](Learner &learner) {
         wheel(learner, "time-picker-hour", -240);
-        for (int i = 0; i < 4; ++i) wheel(learner, "time-picker-minute", 30);  // as a touch pad turns
+        // as a touch pad turns
+        for (int i = 0; i < 4; ++i) wheel(learner, "time-picker-minute", 30);
         learner.press("time-picker-confirm");
     }) << "9:4";
     QTest::newRow("a press on a number") << Answering([](Learner &learner) {
         const QQuickItem *hours = learner.find("time-picker-hour");
-        QTest::mouseClick(&learner.window, Qt::LeftButton, {}, hours->mapToScene({hours->width() / 2, hours->height() - 10}).toPoint());
+        QTest::mouseClick(&learner.window, Qt::LeftButton, {},
+            hours->mapToScene({hours->width() / 2, hours->height() - 10}).toPoint());
         learner.press("time-picker-confirm");
     }) << "9:5";
-    QTest::newRow("cancelled") << Answering([](Learner &learner) { learner.pressKey(Qt::Key_Up); learner.press("time-picker-cancel"); }) << "";
+    QTest::newRow("cancelled") << Answering([](Learner &learner) {
+        learner.pressKey(Qt::Key_Up);
+        learner.press("time-picker-cancel");
+    }) << "";
 }
 
 void TestInputs::aTimeIsChosen() {
     QFETCH(Answering, doing);
     DevServer server;
     Viewer viewer(server);
-    viewer.show("TimeField { property string log; objectName: 'time'; text: 'A new day starts at'; hour: 7; minute: 5; onPicked: (hour, minute) => log += hour + ':' + minute }");
+    viewer.show(
+        "TimeField { property string log; objectName: 'time'; text: 'A new day starts at'; hour: "
+        "7; minute: 5; onPicked: (hour, minute) => log += hour + ':' + minute }");
     QCOMPARE(viewer.shown->property("time").toString(), "07:05");
     viewer.press("time");
     doing(viewer);

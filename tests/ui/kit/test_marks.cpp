@@ -22,18 +22,25 @@ private slots:
 
 /// Avatars of one learner, whose pictures come from a server that is not there.
 struct Avatars : Stage {
-    Avatars() : Stage("Item { }"), pictures(http, "http://quelta.test/") { engine.provide(pictures); }
+    Avatars() : Stage("Item { }"), pictures(http, "http://quelta.test/") {
+        engine.provide(pictures);
+    }
     ~Avatars() { item.reset(); }
 
     void show(const QString &properties) {
         item.reset();
         QQmlComponent component(&engine);
-        component.setData("import Quelta.Kit\nQueltaAvatar { size: 40; " + properties.toUtf8() + "}", {});
+        component.setData(
+            "import Quelta.Kit\nQueltaAvatar { size: 40; " + properties.toUtf8() + "}", {});
         item.reset(qobject_cast<QQuickItem *>(component.create()));
         item->setParentItem(window.contentItem());
     }
     bool showsPicture() const { return find("avatar-picture")->property("there").toBool(); }
-    QString initial() const { return find("avatar-initial")->isVisible() ? find("avatar-initial")->property("text").toString() : QString(); }
+    QString initial() const {
+        return find("avatar-initial")->isVisible()
+            ? find("avatar-initial")->property("text").toString()
+            : QString();
+    }
 
     FakeHttp http;
     LearnerPictures pictures;
@@ -45,7 +52,8 @@ void TestMarks::theInitialIsALetterAsReadersSeeIt_data() {
     QTest::newRow("of the nickname") << "nickname: 'jun'; email: 'minji@example.com'" << "J";
     QTest::newRow("of the address") << "nickname: ''; email: 'minji@example.com'" << "M";
     QTest::newRow("of nobody") << "" << "U";
-    QTest::newRow("a family") << "nickname: '👩‍👩‍👧‍👦 Kim'" << "👩‍👩‍👧‍👦";
+    QTest::newRow("a family") << "nickname: '👩‍👩‍👧‍👦 Kim'"
+                              << "👩‍👩‍👧‍👦";
     QTest::newRow("a letter and its accent") << "nickname: 'e\u0301mile'" << "E\u0301";
 }
 
@@ -60,7 +68,8 @@ void TestMarks::theInitialIsALetterAsReadersSeeIt() {
 static QByteArray picture(const char *format, QSize size = {300, 100}) {
     QImage image(size, QImage::Format_RGB32);
     image.fill(Qt::red);
-    QPainter(&image).fillRect(image.rect().adjusted(size.width() / 3, 0, -size.width() / 3, 0), Qt::green);
+    QPainter(&image).fillRect(
+        image.rect().adjusted(size.width() / 3, 0, -size.width() / 3, 0), Qt::green);
     QByteArray file;
     QBuffer buffer(&file);
     image.save(&buffer, format);
@@ -85,7 +94,8 @@ void TestMarks::onlyAPictureTakesThePlaceOfTheInitial_data() {
     QTest::newRow("JPEG") << 200 << picture("JPEG", {3000, 1000}) << true;
     QTest::newRow("WebP") << 200 << picture("WEBP") << true;
     QTest::newRow("not found") << 404 << picture("PNG") << false;
-    QTest::newRow("no picture") << 200 << QByteArray("<html>Sign in to the network</html>") << false;
+    QTest::newRow("no picture") << 200 << QByteArray("<html>Sign in to the network</html>")
+                                << false;
     QTest::newRow("nothing") << 200 << QByteArray() << false;
     QTest::newRow("too large for the memory") << 200 << bomb() << false;
 }
@@ -95,7 +105,9 @@ void TestMarks::onlyAPictureTakesThePlaceOfTheInitial() {
     QFETCH(QByteArray, body);
     QFETCH(bool, shown);
     Avatars avatars;
-    avatars.http.answer = [&](auto &) { return status == 200 ? HttpAnswer{status, {}, body} : throw HttpFailure(HttpAnswer{status}); };
+    avatars.http.answer = [&](auto &) {
+        return status == 200 ? HttpAnswer{status, {}, body} : throw HttpFailure(HttpAnswer{status});
+    };
     avatars.show("nickname: 'Jun'; avatarUrl: '/avatars/1'");
     QCOMPARE(avatars.initial(), "J");
     QCOMPARE(avatars.http.requests.first().path, "http://quelta.test/avatars/1");
@@ -107,9 +119,12 @@ void TestMarks::onlyAPictureTakesThePlaceOfTheInitial() {
     QTRY_VERIFY(avatars.showsPicture());
     QTRY_COMPARE(avatars.initial(), "");
     const QImage seen = avatars.window.grabWindow();
-    const auto green = [&](int x, int y) { return seen.pixelColor(x, y).green() > 200 && seen.pixelColor(x, y).red() < 60; };
-    QVERIFY(green(20, 20) && green(2, 20) && green(37, 20));         // the middle of the picture fills the circle
-    QCOMPARE(seen.pixelColor(2, 2), seen.pixelColor(100, 100));      // and nothing lies outside
+    const auto green = [&](int x, int y) {
+        return seen.pixelColor(x, y).green() > 200 && seen.pixelColor(x, y).red() < 60;
+    };
+    // the middle of the picture fills the circle
+    QVERIFY(green(20, 20) && green(2, 20) && green(37, 20));
+    QCOMPARE(seen.pixelColor(2, 2), seen.pixelColor(100, 100));  // and nothing lies outside
 }
 
 void TestMarks::aPictureIsFetchedOnce() {

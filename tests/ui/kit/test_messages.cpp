@@ -26,7 +26,9 @@ private:
 using Doing = std::function<void(Learner &)>;
 
 /// Nobody answers before the question is on the screen.
-static void look(Learner &learner) { QVERIFY(QSignalSpy(&learner.window, &QQuickWindow::frameSwapped).wait()); }
+static void look(Learner &learner) {
+    QVERIFY(QSignalSpy(&learner.window, &QQuickWindow::frameSwapped).wait());
+}
 
 void TestMessages::initTestCase() {
     learner = std::make_unique<Learner>(server);
@@ -37,23 +39,34 @@ void TestMessages::aQuestionIsAnswered_data() {
     QTest::addColumn<bool>("calm");
     QTest::addColumn<Doing>("doing");
     QTest::addColumn<bool>("answer");
-    const auto row = [](const char *name, bool calm, Doing doing, bool answer) { QTest::newRow(name) << calm << doing << answer; };
+    const auto row = [](const char *name, bool calm, Doing doing, bool answer) {
+        QTest::newRow(name) << calm << doing << answer;
+    };
     row("yes", false, [](auto &learner) { learner.press("quelta-confirm-accept"); }, true);
     row("no", false, [](auto &learner) { learner.press("quelta-confirm-cancel"); }, false);
     row("Escape", false, [](auto &learner) { learner.pressKey(Qt::Key_Escape); }, false);
-    row("a press beside it", false, [](auto &learner) { QTest::mouseClick(&learner.window, Qt::LeftButton, {}, {20, 20}); }, false);
-    row("the other button within it leaves it open", false, [](auto &learner) {
-        QTest::mouseClick(&learner.window, Qt::RightButton, {}, {560, 360});
-        learner.press("quelta-confirm-accept");
-    }, true);
+    row(
+        "a press beside it", false,
+        [](auto &learner) { QTest::mouseClick(&learner.window, Qt::LeftButton, {}, {20, 20}); },
+        false);
+    row(
+        "the other button within it leaves it open", false,
+        [](auto &learner) {
+            QTest::mouseClick(&learner.window, Qt::RightButton, {}, {560, 360});
+            learner.press("quelta-confirm-accept");
+        },
+        true);
     row("Return means yes", true, [](auto &learner) { learner.pressKey(Qt::Key_Return); }, true);
-    row("but never when something may be lost", false, [](auto &learner) { learner.pressKey(Qt::Key_Return); }, false);
+    row(
+        "but never when something may be lost", false,
+        [](auto &learner) { learner.pressKey(Qt::Key_Return); }, false);
 }
 
 void TestMessages::aQuestionIsAnswered() {
     QFETCH(bool, calm);
     QFETCH(Doing, doing);
-    const Task<bool> answer = confirm(learner->app->router, {.title = "Delete", .message = "Really?", .confirmLabel = "Yes", .calm = calm});
+    const Task<bool> answer = confirm(learner->app->router,
+        {.title = "Delete", .message = "Really?", .confirmLabel = "Yes", .calm = calm});
     look(*learner);
     doing(*learner);
     QTRY_VERIFY(answer.settled());
@@ -63,10 +76,12 @@ void TestMessages::aQuestionIsAnswered() {
 
 void TestMessages::theKeyboardStaysInADialog() {
     learner->press("login-email-input");
-    const Task<bool> answer = confirm(learner->app->router, {.title = "Leave", .message = "Really?", .confirmLabel = "Yes"});
+    const Task<bool> answer = confirm(
+        learner->app->router, {.title = "Leave", .message = "Really?", .confirmLabel = "Yes"});
     for (int i = 0; i < 3; ++i) {
         learner->pressKey(Qt::Key_Tab);
-        QVERIFY(QStringList({"quelta-confirm-cancel", "quelta-confirm-accept"}).contains(learner->window.activeFocusItem()->objectName()));
+        QVERIFY(QStringList({"quelta-confirm-cancel", "quelta-confirm-accept"})
+                .contains(learner->window.activeFocusItem()->objectName()));
     }
     learner->pressKey(Qt::Key_Escape);
     QTRY_COMPARE(learner->window.activeFocusItem()->objectName(), "login-email-input");
@@ -83,7 +98,9 @@ void TestMessages::aTextIsAnswered_data() {
             learner.pressKey(Qt::Key_Escape);  // ends it only where nothing else did
         };
     };
-    const auto row = [](const char *name, Doing doing, std::optional<QString> answer) { QTest::newRow(name) << doing << answer; };
+    const auto row = [](const char *name, Doing doing, std::optional<QString> answer) {
+        QTest::newRow(name) << doing << answer;
+    };
     row("as it stands", [](auto &learner) { learner.press("save"); }, "old name");
     row("typing replaces it", typing("new"), "new");
     row("white space around it goes", typing("  a b "), "a b");
@@ -94,7 +111,12 @@ void TestMessages::aTextIsAnswered_data() {
 void TestMessages::aTextIsAnswered() {
     QFETCH(Doing, doing);
     QFETCH(std::optional<QString>, answer);
-    const auto given = prompt(learner->app->router, {.title = "Rename", .initialValue = "old name", .confirmLabel = "Save", .confirmKey = "save", .fieldKey = "name"});
+    const auto given = prompt(learner->app->router,
+        {.title = "Rename",
+            .initialValue = "old name",
+            .confirmLabel = "Save",
+            .confirmKey = "save",
+            .fieldKey = "name"});
     look(*learner);
     doing(*learner);
     QTRY_VERIFY(given.settled());

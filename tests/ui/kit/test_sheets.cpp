@@ -31,7 +31,8 @@ private:
 };
 
 using Level = std::optional<int>;
-static const QList<SegmentOption<Level>> levels{{std::nullopt, "None", "none"}, {5, "N5", "n5"}, {4, "N4", "n4"}};
+static const QList<SegmentOption<Level>> levels{
+    {std::nullopt, "None", "none"}, {5, "N5", "n5"}, {4, "N4", "n4"}};
 
 void TestSheets::initTestCase() {
     server.addAccount("a@b.c", "kotoba42");
@@ -63,7 +64,8 @@ void TestSheets::standsBesideTheTabs() {
     QFETCH(int, width);
     learner->resize({window, 820});
     learner->app->router.go(location);
-    for (const QString key : {"first", "second"}) {  // a sheet that was opened from a sheet stands where that one does
+    // a sheet that was opened from a sheet stands where that one does
+    for (const QString key : {"first", "second"}) {
         pickOption<Level>(learner->app->router, "Level", {{5, "N5", key}}, 5).start();
         const QRectF box = boxAround(key, width);
         QCOMPARE(box.left(), left);
@@ -74,12 +76,22 @@ void TestSheets::standsBesideTheTabs() {
 void TestSheets::answersWithWhatWasChosen_data() {
     QTest::addColumn<std::function<void(Learner &)>>("doing");
     QTest::addColumn<std::optional<Level>>("answer");
-    const auto row = [](const char *name, std::function<void(Learner &)> doing, std::optional<Level> answer) { QTest::newRow(name) << doing << answer; };
+    const auto row = [](const char *name, std::function<void(Learner &)> doing,
+                         std::optional<Level> answer) { QTest::newRow(name) << doing << answer; };
     row("a value", [](auto &learner) { learner.press("n4"); }, Level(4));
     row("none is a value", [](auto &learner) { learner.press("none"); }, Level());
-    row("by keyboard, from the present value", [](auto &learner) { learner.pressKey(Qt::Key_Up); learner.pressKey(Qt::Key_Return); }, Level());
+    row(
+        "by keyboard, from the present value",
+        [](auto &learner) {
+            learner.pressKey(Qt::Key_Up);
+            learner.pressKey(Qt::Key_Return);
+        },
+        Level());
     row("Escape", [](auto &learner) { learner.pressKey(Qt::Key_Escape); }, std::nullopt);
-    row("a press beside it", [](auto &learner) { QTest::mouseClick(&learner.window, Qt::LeftButton, {}, {600, 60}); }, std::nullopt);
+    row(
+        "a press beside it",
+        [](auto &learner) { QTest::mouseClick(&learner.window, Qt::LeftButton, {}, {600, 60}); },
+        std::nullopt);
 }
 
 static Task<> choose(Router &router, std::shared_ptr<std::optional<std::optional<Level>>> answer) {
@@ -113,7 +125,8 @@ void TestSheets::closesWhenPulledDown() {
     const auto pull = [&](int distance) {
         const QPoint handle(672, int(boxAround("n5", 640).top()) + 14);
         QTest::mousePress(&learner->window, Qt::LeftButton, {}, handle);
-        for (int y = 0; y <= distance; y += 15) QTest::mouseMove(&learner->window, handle + QPoint(0, y));
+        for (int y = 0; y <= distance; y += 15)
+            QTest::mouseMove(&learner->window, handle + QPoint(0, y));
         QTest::mouseRelease(&learner->window, Qt::LeftButton, {}, handle + QPoint(0, distance));
     };
     pickOption<Level>(learner->app->router, "Level", levels, 5).start();
@@ -127,14 +140,19 @@ void TestSheets::closesWhenPulledDown() {
 void TestSheets::theKeyboardStaysInside() {
     for (const Qt::Key key : {Qt::Key_Tab, Qt::Key_Backtab}) {
         pickOption<Level>(learner->app->router, "Level", levels, 5).start();
-        learner->window.activeFocusItem()->setFocus(false);  // as when a button is disabled that was just pressed
+        // as when a button is disabled that was just pressed
+        learner->window.activeFocusItem()->setFocus(false);
         for (int i = 0; i < 4; ++i) {
             learner->pressKey(key);
-            QVERIFY(QStringList({"none", "n5", "n4"}).contains(learner->window.activeFocusItem()->objectName()));
+            QVERIFY(QStringList({"none", "n5", "n4"})
+                    .contains(learner->window.activeFocusItem()->objectName()));
         }
         learner->pressKey(Qt::Key_Escape);
 
-        learner->app->router.ask("Kit/InfoPopover", {{"anchor", QPointF(300, 200)}, {"text", "Nothing to press."}, {"textKey", "why"}}).start();
+        learner->app->router
+            .ask("Kit/InfoPopover",
+                {{"anchor", QPointF(300, 200)}, {"text", "Nothing to press."}, {"textKey", "why"}})
+            .start();
         learner->pressKey(key);
         learner->pressKey(Qt::Key_Escape);
         QTRY_VERIFY(!learner->find("why"));
@@ -160,11 +178,12 @@ void TestSheets::aDoublePressOpensASheetToo() {
 
 void TestSheets::aPopoverStaysInTheWindow_data() {
     QTest::addColumn<QPointF>("anchor");
-    QTest::addColumn<QPointF>("corner");   // the nearest one of the card
+    QTest::addColumn<QPointF>("corner");  // the nearest one of the card
     QTest::addColumn<bool>("above");
     QTest::newRow("below") << QPointF(300, 200) << QPointF(300, 208) << false;
     QTest::newRow("above, near the lower edge") << QPointF(300, 790) << QPointF(300, 782) << true;
-    QTest::newRow("moved away from the right edge") << QPointF(1100, 200) << QPointF(1120 - 280 - 8, 208) << false;
+    QTest::newRow("moved away from the right edge")
+        << QPointF(1100, 200) << QPointF(1120 - 280 - 8, 208) << false;
     QTest::newRow("moved away from the left edge") << QPointF(2, 200) << QPointF(8, 208) << false;
 }
 
@@ -172,7 +191,10 @@ void TestSheets::aPopoverStaysInTheWindow() {
     QFETCH(QPointF, anchor);
     QFETCH(QPointF, corner);
     QFETCH(bool, above);
-    learner->app->router.ask("Kit/InfoPopover", {{"anchor", anchor}, {"text", "Why this is so."}, {"textKey", "why"}}).start();
+    learner->app->router
+        .ask("Kit/InfoPopover",
+            {{"anchor", anchor}, {"text", "Why this is so."}, {"textKey", "why"}})
+        .start();
     const QRectF box = boxAround("why", 280);
     QCOMPARE(above ? box.bottomLeft() : box.topLeft(), corner);
     QTest::mouseClick(&learner->window, Qt::LeftButton, {}, box.center().toPoint());

@@ -30,12 +30,15 @@ static const QByteArray list = R"(ScrollList {
 void TestSwipeRow::doesWhatStandsBehindIt_data() {
     QTest::addColumn<Doing>("doing");
     QTest::addColumn<QString>("log");
-    const auto row = [](const char *name, Doing doing, const char *log) { QTest::newRow(name) << doing << QString(log); };
+    const auto row = [](const char *name, Doing doing, const char *log) {
+        QTest::newRow(name) << doing << QString(log);
+    };
     const auto drag = [](QPoint way) {
         return [way](Stage &stage) {
             const QPoint from = stage.middleOf("card1");
             QTest::mousePress(&stage.window, Qt::LeftButton, {}, from);
-            for (int step = 1; step <= 10; ++step) QTest::mouseMove(&stage.window, from + way * step / 10);
+            for (int step = 1; step <= 10; ++step)
+                QTest::mouseMove(&stage.window, from + way * step / 10);
             QTest::mouseRelease(&stage.window, Qt::LeftButton, {}, from + way);
         };
     };
@@ -43,7 +46,8 @@ void TestSwipeRow::doesWhatStandsBehindIt_data() {
         return [way](Stage &stage) {
             const QPointF at = stage.middleOf("card1");
             for (int step = 0; step < 10; ++step) {
-                QWheelEvent event(at, at, way / 10, way / 10, Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase, false);
+                QWheelEvent event(at, at, way / 10, way / 10, Qt::NoButton, Qt::NoModifier,
+                    Qt::NoScrollPhase, false);
                 QCoreApplication::sendEvent(&stage.window, &event);
             }
         };
@@ -63,7 +67,8 @@ void TestSwipeRow::doesWhatStandsBehindIt_data() {
     row("the list scrolls", glide({-60, -250}), "");
     row("the arrow key twice", type({Qt::Key_Right, Qt::Key_Right}), "pulled 1");
     row("a look, and back", type({Qt::Key_Right, Qt::Key_Left, Qt::Key_Right}), "");
-    row("a look, and on to the next row", type({Qt::Key_Right, Qt::Key_Tab, Qt::Key_Backtab, Qt::Key_Right}), "");
+    row("a look, and on to the next row",
+        type({Qt::Key_Right, Qt::Key_Tab, Qt::Key_Backtab, Qt::Key_Right}), "");
 }
 
 void TestSwipeRow::doesWhatStandsBehindIt() {

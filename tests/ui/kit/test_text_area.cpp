@@ -28,25 +28,42 @@ void TestTextArea::keepsItsLength_data() {
     QTest::addColumn<int>("caret");
     QTest::addColumn<Doing>("doing");
     QTest::addColumn<QString>("after");
-    const auto row = [](const char *name, const QString &before, int caret, Doing doing, const QString &after) { QTest::newRow(name) << before << caret << doing << after; };
+    const auto row = [](const char *name, const QString &before, int caret, Doing doing,
+                         const QString &after) {
+        QTest::newRow(name) << before << caret << doing << after;
+    };
     row("typed at the end", "abcdefg", 7, [](auto &stage) { stage.type("hij"); }, "abcdefgh");
-    row("typed before what is there", "abcdefgh", 0, [](auto &stage) { stage.type("x"); }, "abcdefgh");
+    row(
+        "typed before what is there", "abcdefgh", 0, [](auto &stage) { stage.type("x"); },
+        "abcdefgh");
     row("pasted before what is there", "abcd", 0, paste("123456"), "1234abcd");
     row("half a character", "abcdefg", 7, paste("😀"), "abcdefg");
-    row("new lines", "abcdef", 6, [](auto &stage) { for (int i = 0; i < 3; ++i) QTest::keyClick(&stage.window, Qt::Key_Return); }, "abcdef\n\n");
-    row("composed", "abcdefg", 7, [](auto &stage) {
-        stage.compose("하");
-        stage.compose("구", "한");
-        stage.compose("어", "국");
-        QCOMPARE(stage.item->property("text"), "abcdefg한국");  // the input method still works on the last syllable
-        stage.compose({}, "어");
-    }, "abcdefg한");
-    row("composed and given up", "abcdefg", 7, [](auto &stage) {
-        stage.compose("하");
-        stage.compose("구", "한");
-        stage.compose("어", "국");
-        stage.compose({});
-    }, "abcdefg한");
+    row(
+        "new lines", "abcdef", 6,
+        [](auto &stage) {
+            for (int i = 0; i < 3; ++i) QTest::keyClick(&stage.window, Qt::Key_Return);
+        },
+        "abcdef\n\n");
+    row(
+        "composed", "abcdefg", 7,
+        [](auto &stage) {
+            stage.compose("하");
+            stage.compose("구", "한");
+            stage.compose("어", "국");
+            // the input method still works on the last syllable
+            QCOMPARE(stage.item->property("text"), "abcdefg한국");
+            stage.compose({}, "어");
+        },
+        "abcdefg한");
+    row(
+        "composed and given up", "abcdefg", 7,
+        [](auto &stage) {
+            stage.compose("하");
+            stage.compose("구", "한");
+            stage.compose("어", "국");
+            stage.compose({});
+        },
+        "abcdefg한");
 }
 
 void TestTextArea::keepsItsLength() {
@@ -98,7 +115,9 @@ void TestTextArea::growsAndThenFollowsTheCaret() {
 }
 
 void TestTextArea::tabLeadsOn() {
-    Stage stage("Column { QueltaButton { objectName: 'before'; text: 'Before' } QueltaTextArea { objectName: 'area'; focus: true } QueltaButton { objectName: 'after'; text: 'After' } }");
+    Stage stage(
+        "Column { QueltaButton { objectName: 'before'; text: 'Before' } QueltaTextArea { "
+        "objectName: 'area'; focus: true } QueltaButton { objectName: 'after'; text: 'After' } }");
     const auto reaches = [&](const QString &key) { return stage.find(key)->hasActiveFocus(); };
     QTest::keyClick(&stage.window, Qt::Key_Tab);
     QVERIFY(reaches("after"));
@@ -110,7 +129,9 @@ void TestTextArea::tabLeadsOn() {
 }
 
 void TestTextArea::itsPageShowsItsFrame() {
-    Stage stage("ScrollColumn { width: 600; height: 300; QueltaButton { text: 'Before' } QueltaTextArea { objectName: 'area'; text: 'a\\n'.repeat(50) } Gap { height: 900 } }");
+    Stage stage(
+        "ScrollColumn { width: 600; height: 300; QueltaButton { text: 'Before' } QueltaTextArea { "
+        "objectName: 'area'; text: 'a\\n'.repeat(50) } Gap { height: 900 } }");
     stage.press("area");
     const double top = stage.find("area")->mapToScene({}).y();
     QVERIFY2(top >= 0 && top + 127 <= 300, qPrintable(QString::number(top)));

@@ -12,14 +12,22 @@ private slots:
 
 void TestTourAnchors::seesWhatIsInSight_data() {
     QTest::addColumn<QByteArray>("qml");
-    QTest::addColumn<QRectF>("seen");     // empty: nothing
+    QTest::addColumn<QRectF>("seen");  // empty: nothing
     QTest::addColumn<bool>("fully");
-    const QByteArray anchor = "Rectangle { TourAnchor.identifier: 'words.add'; width: 80; height: 40; ";
-    const auto row = [&](const char *name, const QByteArray &qml, QRectF seen, bool fully) { QTest::newRow(name) << qml << seen << fully; };
-    const auto list = [&](const char *name, const char *scrolled, QRectF seen, bool fully) {
-        row(name, "Item { Flickable { x: 10; y: 20; width: 60; height: 100; contentHeight: 400; contentY: " + QByteArray(scrolled) + "; " + anchor + "y: 50 } } }", seen, fully);
+    const QByteArray anchor =
+        "Rectangle { TourAnchor.identifier: 'words.add'; width: 80; height: 40; ";
+    const auto row = [&](const char *name, const QByteArray &qml, QRectF seen, bool fully) {
+        QTest::newRow(name) << qml << seen << fully;
     };
-    row("alone, partly off the window", "Item { " + anchor + "x: 560; y: -10 } }", {560, -10, 80, 40}, true);
+    const auto list = [&](const char *name, const char *scrolled, QRectF seen, bool fully) {
+        row(name,
+            "Item { Flickable { x: 10; y: 20; width: 60; height: 100; contentHeight: 400; "
+            "contentY: " +
+                QByteArray(scrolled) + "; " + anchor + "y: 50 } } }",
+            seen, fully);
+    };
+    row("alone, partly off the window", "Item { " + anchor + "x: 560; y: -10 } }",
+        {560, -10, 80, 40}, true);
     row("not laid out", "Item { Item { TourAnchor.identifier: 'words.add' } }", {}, false);
     row("on a hidden page", "Item { visible: false; " + anchor + "} }", {}, false);
     list("in a list, wider than that", "0", {10, 70, 60, 40}, true);
@@ -45,10 +53,15 @@ void TestTourAnchors::seesWhatIsInSight() {
 }
 
 void TestTourAnchors::theNewestOfANameIsFound() {
-    Stage stage("Item { property bool first: true; property bool second: false\n"
-                "Loader { active: parent.first; sourceComponent: Item { width: 10; height: 10; TourAnchor.identifier: 'quiz.card' } }\n"
-                "Loader { active: parent.second; sourceComponent: Item { width: 20; height: 20; TourAnchor.identifier: 'quiz.card' } } }");
-    const auto width = [&] { return stage.kit.tourAnchors.rectOf("quiz.card").value_or(QRectF()).width(); };
+    Stage stage(
+        "Item { property bool first: true; property bool second: false\n"
+        "Loader { active: parent.first; sourceComponent: Item { width: 10; height: 10; "
+        "TourAnchor.identifier: 'quiz.card' } }\n"
+        "Loader { active: parent.second; sourceComponent: Item { width: 20; height: 20; "
+        "TourAnchor.identifier: 'quiz.card' } } }");
+    const auto width = [&] {
+        return stage.kit.tourAnchors.rectOf("quiz.card").value_or(QRectF()).width();
+    };
     QCOMPARE(width(), 10);
     stage.item->setProperty("second", true);
     QCOMPARE(width(), 20);
@@ -62,7 +75,9 @@ void TestTourAnchors::theNewestOfANameIsFound() {
 }
 
 void TestTourAnchors::followsItsIdentifier() {
-    Stage stage("Item { width: 30; height: 10; property string log: 'quiz.card'; TourAnchor.identifier: log }");
+    Stage stage(
+        "Item { width: 30; height: 10; property string log: 'quiz.card'; TourAnchor.identifier: "
+        "log }");
     const TourAnchors &anchors = stage.kit.tourAnchors;
     stage.item->setProperty("log", "quiz.actions");
     QVERIFY(!anchors.rectOf("quiz.card"));

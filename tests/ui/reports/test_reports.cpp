@@ -33,7 +33,10 @@ using Doing = std::function<void(Learner &)>;
 
 static Task<bool> feedback(ReportSheets &reports) { return reports.showFeedbackSheet(); }
 static Task<bool> wordbook(ReportSheets &reports) { return reports.showWordbookReportSheet("12"); }
-static Task<bool> entry(ReportSheets &reports) { return reports.showDictionaryErrorSheet({Detail::meaning, Detail::example, Detail::reading}, "e7"); }
+static Task<bool> entry(ReportSheets &reports) {
+    return reports.showDictionaryErrorSheet(
+        {Detail::meaning, Detail::example, Detail::reading}, "e7");
+}
 
 void TestReports::initTestCase() {
     server.addAccount("minji@example.com", "kotoba42");
@@ -54,42 +57,65 @@ void TestReports::reachesTheMaker_data() {
     QTest::addColumn<QString>("path");
     QTest::addColumn<QString>("body");
     QTest::addColumn<QString>("notice");
-    const auto row = [](const char *name, Opening opening, Doing doing, const char *path, const char *body, const char *notice) {
+    const auto row = [](const char *name, Opening opening, Doing doing, const char *path,
+                         const char *body, const char *notice) {
         QTest::newRow(name) << opening << doing << path << body << notice;
     };
-    row("feedback", feedback, [](auto &learner) {
-        learner.type("feedback-sheet-input", "  More kanji, please. ");
-        learner.press("feedback-sheet-send");
-    }, "/v1/feedback", R"({"category":null,"message":"More kanji, please."})", "Thanks for writing in");
-    row("feedback about something", feedback, [](auto &learner) {
-        learner.press("feedback-sheet-category-0");
-        learner.press("feedback-sheet-category-4");
-        learner.type("feedback-sheet-input", "Louder");
-        learner.press("feedback-sheet-send");
-    }, "/v1/feedback", R"({"category":"tts_writing","message":"Louder"})", "Thanks for writing in");
-    row("a category taken back", feedback, [](auto &learner) {
-        learner.press("feedback-sheet-category-1");
-        learner.press("feedback-sheet-category-1");
-        learner.type("feedback-sheet-input", "Hello");
-        learner.press("feedback-sheet-send");
-    }, "/v1/feedback", R"({"category":null,"message":"Hello"})", "Thanks for writing in");
-    row("wordbook", wordbook, [](auto &learner) {
-        learner.type("feedback-sheet-input", "Rude");
-        learner.press("feedback-sheet-send");
-    }, "/v1/wordbooks/12/report", R"({"reason":"Rude"})", "Report received");
-    row("dictionary entry", entry, [](auto &learner) {
-        learner.press("data-error-sheet-detail-2");
-        learner.press("data-error-sheet-detail-2");  // stays chosen
-        learner.type("data-error-sheet-input", "It is やくそく");
-        learner.press("data-error-sheet-send");
-    }, "/v1/dictionary/error-reports",
+    row(
+        "feedback", feedback,
+        [](auto &learner) {
+            learner.type("feedback-sheet-input", "  More kanji, please. ");
+            learner.press("feedback-sheet-send");
+        },
+        "/v1/feedback", R"({"category":null,"message":"More kanji, please."})",
+        "Thanks for writing in");
+    row(
+        "feedback about something", feedback,
+        [](auto &learner) {
+            learner.press("feedback-sheet-category-0");
+            learner.press("feedback-sheet-category-4");
+            learner.type("feedback-sheet-input", "Louder");
+            learner.press("feedback-sheet-send");
+        },
+        "/v1/feedback", R"({"category":"tts_writing","message":"Louder"})",
+        "Thanks for writing in");
+    row(
+        "a category taken back", feedback,
+        [](auto &learner) {
+            learner.press("feedback-sheet-category-1");
+            learner.press("feedback-sheet-category-1");
+            learner.type("feedback-sheet-input", "Hello");
+            learner.press("feedback-sheet-send");
+        },
+        "/v1/feedback", R"({"category":null,"message":"Hello"})", "Thanks for writing in");
+    row(
+        "wordbook", wordbook,
+        [](auto &learner) {
+            learner.type("feedback-sheet-input", "Rude");
+            learner.press("feedback-sheet-send");
+        },
+        "/v1/wordbooks/12/report", R"({"reason":"Rude"})", "Report received");
+    row(
+        "dictionary entry", entry,
+        [](auto &learner) {
+            learner.press("data-error-sheet-detail-2");
+            learner.press("data-error-sheet-detail-2");  // stays chosen
+            learner.type("data-error-sheet-input", "It is やくそく");
+            learner.press("data-error-sheet-send");
+        },
+        "/v1/dictionary/error-reports",
         R"({"detail":"reading","dictionaryEntryId":"e7","kanjiCharacter":null,"note":"It is やくそく","subjectKind":"dictionary_entry"})",
         "Report received. We will fix it.");
-    row("only one thing can be wrong", [](auto &reports) { return reports.showDictionaryErrorSheet({Detail::example}, "e7"); }, [](auto &learner) {
-        learner.type("data-error-sheet-input", "Odd");
-        learner.press("data-error-sheet-send");
-    }, "/v1/dictionary/error-reports",
-        R"({"detail":"example","dictionaryEntryId":"e7","kanjiCharacter":null,"note":"Odd","subjectKind":"dictionary_entry"})", "Report received. We will fix it.");
+    row(
+        "only one thing can be wrong",
+        [](auto &reports) { return reports.showDictionaryErrorSheet({Detail::example}, "e7"); },
+        [](auto &learner) {
+            learner.type("data-error-sheet-input", "Odd");
+            learner.press("data-error-sheet-send");
+        },
+        "/v1/dictionary/error-reports",
+        R"({"detail":"example","dictionaryEntryId":"e7","kanjiCharacter":null,"note":"Odd","subjectKind":"dictionary_entry"})",
+        "Report received. We will fix it.");
 }
 
 void TestReports::reachesTheMaker() {
@@ -112,16 +138,31 @@ void TestReports::asksForWhatIsMissing_data() {
     QTest::addColumn<Opening>("opening");
     QTest::addColumn<Doing>("doing");
     QTest::addColumn<QString>("notice");
-    const auto row = [](const char *name, Opening opening, Doing doing, const char *notice) { QTest::newRow(name) << opening << doing << notice; };
+    const auto row = [](const char *name, Opening opening, Doing doing, const char *notice) {
+        QTest::newRow(name) << opening << doing << notice;
+    };
     const auto sendsFeedback = [](auto &learner) {
         learner.press("feedback-sheet-input");
-        for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Return, Qt::Key_Space}) learner.pressKey(key);
+        for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Return, Qt::Key_Space})
+            learner.pressKey(key);
         learner.press("feedback-sheet-send");
     };
     row("feedback of white space", feedback, sendsFeedback, "Please write something first");
     row("reason of white space", wordbook, sendsFeedback, "Please write something first");
-    row("what is wrong", entry, [](auto &learner) { learner.type("data-error-sheet-input", "Odd"); learner.press("data-error-sheet-send"); }, "Please pick what is wrong");
-    row("how it is wrong", entry, [](auto &learner) { learner.press("data-error-sheet-detail-0"); learner.press("data-error-sheet-send"); }, "Please describe the problem");
+    row(
+        "what is wrong", entry,
+        [](auto &learner) {
+            learner.type("data-error-sheet-input", "Odd");
+            learner.press("data-error-sheet-send");
+        },
+        "Please pick what is wrong");
+    row(
+        "how it is wrong", entry,
+        [](auto &learner) {
+            learner.press("data-error-sheet-detail-0");
+            learner.press("data-error-sheet-send");
+        },
+        "Please describe the problem");
 }
 
 void TestReports::asksForWhatIsMissing() {
@@ -132,7 +173,8 @@ void TestReports::asksForWhatIsMissing() {
     doing(*learner);
     QTEST(notice(), "notice");
     learner->pressKey(Qt::Key_Escape);
-    if (learner->find("quelta-confirm-accept")) learner->press("quelta-confirm-accept");  // what was written would be lost
+    // what was written would be lost
+    if (learner->find("quelta-confirm-accept")) learner->press("quelta-confirm-accept");
     QVERIFY(!resultOf(sent));
     QCOMPARE(server.requests("POST").size(), before);
 }
@@ -145,8 +187,9 @@ void TestReports::aKanjiCardLeadsHere() {
     learner->type("data-error-sheet-input", "Also ジツ");
     learner->press("data-error-sheet-send");
     QTRY_COMPARE(notice(), "Report received. We will fix it.");
-    QCOMPARE(QString::fromStdString(server.requests("POST", "/v1/dictionary/error-reports").back().body),
-             R"({"detail":"kanji_reading","dictionaryEntryId":null,"kanjiCharacter":"日","note":"Also ジツ","subjectKind":"kanji"})");
+    QCOMPARE(
+        QString::fromStdString(server.requests("POST", "/v1/dictionary/error-reports").back().body),
+        R"({"detail":"kanji_reading","dictionaryEntryId":null,"kanjiCharacter":"日","note":"Also ジツ","subjectKind":"kanji"})");
 }
 
 void TestReports::canBeSentAgain_data() {
@@ -154,18 +197,27 @@ void TestReports::canBeSentAgain_data() {
     QTest::addColumn<QString>("key");
     QTest::addColumn<int>("status");
     QTest::addColumn<QString>("notice");
-    const auto row = [](const char *name, Opening opening, const char *key, int status, const char *notice) { QTest::newRow(name) << opening << key << status << notice; };
-    row("feedback", feedback, "feedback-sheet", 429, "Could not send. Please try again in a moment");
-    row("wordbook", wordbook, "feedback-sheet", 500, "Could not report. Please try again in a moment");
-    row("too many reports", entry, "data-error-sheet", 429, "Too many reports for now. Please try again later.");
-    row("no connection", entry, "data-error-sheet", 0, "Could not send the report. Please try again later.");
+    const auto row = [](const char *name, Opening opening, const char *key, int status,
+                         const char *notice) {
+        QTest::newRow(name) << opening << key << status << notice;
+    };
+    row("feedback", feedback, "feedback-sheet", 429,
+        "Could not send. Please try again in a moment");
+    row("wordbook", wordbook, "feedback-sheet", 500,
+        "Could not report. Please try again in a moment");
+    row("too many reports", entry, "data-error-sheet", 429,
+        "Too many reports for now. Please try again later.");
+    row("no connection", entry, "data-error-sheet", 0,
+        "Could not send the report. Please try again later.");
 }
 
 void TestReports::canBeSentAgain() {
     QFETCH(Opening, opening);
     QFETCH(QString, key);
     QFETCH(int, status);
-    server.trouble({.method = "POST", .status = status, .drop = status ? dev::Trouble::No : dev::Trouble::BeforeWork});
+    server.trouble({.method = "POST",
+        .status = status,
+        .drop = status ? dev::Trouble::No : dev::Trouble::BeforeWork});
     const Task<bool> sent = opening(learner->app->reports);
     if (key == "data-error-sheet") learner->press(key + "-detail-0");
     learner->type(key + "-input", "Odd");
@@ -193,7 +245,8 @@ void TestReports::arrivesOnceWhenItsAnswerIsLost() {
 }
 
 void TestReports::showsAPreparedNoteWithTheCaretBehindIt() {
-    const Task<bool> sent = learner->app->reports.showDictionaryErrorSheet({Detail::example}, "e7", {}, "Two answers fit.\n\n");
+    const Task<bool> sent = learner->app->reports.showDictionaryErrorSheet(
+        {Detail::example}, "e7", {}, "Two answers fit.\n\n");
     QVERIFY(learner->sees("data-error-sheet-input"));
     learner->type("!");
     QCOMPARE(learner->textOf("data-error-sheet-input"), "Two answers fit.\n\n!");
@@ -213,12 +266,15 @@ void TestReports::noLetterIsLostByEscape() {
 
 void TestReports::whoTurnsAwayHearsNoMore() {
     for (const int status : {204, 500}) {
-        server.trouble({.method = "POST", .delay = std::chrono::milliseconds(100), .status = status});
+        server.trouble(
+            {.method = "POST", .delay = std::chrono::milliseconds(100), .status = status});
         const Task<bool> sent = feedback(learner->app->reports);
         learner->type("feedback-sheet-input", "Hello");
         learner->press("feedback-sheet-send");
-        for (const QString control : {"category", "input", "send", "cancel"}) QVERIFY(!learner->find("feedback-sheet-" + control)->isEnabled());
-        learner->app->kit.appearance.setSystem({});  // the sheet still moves away when the answer comes
+        for (const QString control : {"category", "input", "send", "cancel"})
+            QVERIFY(!learner->find("feedback-sheet-" + control)->isEnabled());
+        // the sheet still moves away when the answer comes
+        learner->app->kit.appearance.setSystem({});
         learner->pressKey(Qt::Key_Escape);
         QVERIFY(!resultOf(sent));
         QTest::qWait(300);

@@ -30,8 +30,12 @@ void TestRomajiKanaFormatter::convertsWhatStandsBeforeTheCaret() {
     QFETCH(int, caret);
     AppEngine engine;
     QQmlComponent component(&engine);
-    component.setData(QString("import QtQuick; import Quelta.Typing\n"
-                              "TextInput { id: it; focus: true; RomajiKanaFormatter { field: it; %1 } }").arg(settings).toUtf8(), {});
+    component.setData(
+        QString("import QtQuick; import Quelta.Typing\n"
+                "TextInput { id: it; focus: true; RomajiKanaFormatter { field: it; %1 } }")
+            .arg(settings)
+            .toUtf8(),
+        {});
     QQuickWindow window;
     const std::unique_ptr<QObject> made(component.create());
     auto *input = qobject_cast<QQuickItem *>(made.get());

@@ -15,11 +15,16 @@ void TestVoiceLabels::namesTheStoredVoices_data() {
     QTest::addColumn<QString>("korean");
     QTest::addColumn<QStringList>("english");
     QTest::addColumn<QStringList>("inKorean");
-    QTest::newRow("none") << "" << "" << QStringList{"System voice", "System voice"} << QStringList{"기본 음성", "기본 음성"};
-    QTest::newRow("named") << "8" << "F2" << QStringList{"Kasukabe Tsumugi", "Harin"} << QStringList{"카스카베 츠무기", "하린"};
-    QTest::newRow("numbered") << "3" << "F3" << QStringList{"Zundamon", "Female 3"} << QStringList{"즌다몬", "여성 3"};
-    QTest::newRow("numbered, male") << "10" << "M5" << QStringList{"Amehare Hau", "Male 5"} << QStringList{"아메하레 하우", "남성 5"};
-    QTest::newRow("unknown") << "5" << "X9" << QStringList{"System voice", "System voice"} << QStringList{"기본 음성", "기본 음성"};
+    QTest::newRow("none") << "" << "" << QStringList{"System voice", "System voice"}
+                          << QStringList{"기본 음성", "기본 음성"};
+    QTest::newRow("named") << "8" << "F2" << QStringList{"Kasukabe Tsumugi", "Harin"}
+                           << QStringList{"카스카베 츠무기", "하린"};
+    QTest::newRow("numbered") << "3" << "F3" << QStringList{"Zundamon", "Female 3"}
+                              << QStringList{"즌다몬", "여성 3"};
+    QTest::newRow("numbered, male") << "10" << "M5" << QStringList{"Amehare Hau", "Male 5"}
+                                    << QStringList{"아메하레 하우", "남성 5"};
+    QTest::newRow("unknown") << "5" << "X9" << QStringList{"System voice", "System voice"}
+                             << QStringList{"기본 음성", "기본 음성"};
 }
 
 void TestVoiceLabels::namesTheStoredVoices() {
@@ -27,12 +32,14 @@ void TestVoiceLabels::namesTheStoredVoices() {
     QFETCH(QString, korean);
     const QTemporaryDir folder;
     Preferences preferences(folder.path());
-    preferences.change({{"settings_voice_word", character}, {"settings_korean_voice", korean}}).start();
+    preferences.change({{"settings_voice_word", character}, {"settings_korean_voice", korean}})
+        .start();
     const VoiceSettings voices(preferences);
     Texts texts;
     const auto labels = [&](AppLocale locale) {
         texts.setLocale(locale);
-        return QStringList{voiceLabel(texts, voices.word.value()), koreanVoiceLabel(texts, voices.korean.value())};
+        return QStringList{
+            voiceLabel(texts, voices.word.value()), koreanVoiceLabel(texts, voices.korean.value())};
     };
     QTEST(labels(AppLocale::en), "english");
     QTEST(labels(AppLocale::ko), "inKorean");

@@ -5,7 +5,10 @@
 #include <QRandomGenerator>
 
 struct FakeRecognizer : UnsupportedHandwritingRecognizer {
-    Task<bool> downloadModel() override { ++downloads; co_return works; }
+    Task<bool> downloadModel() override {
+        ++downloads;
+        co_return works;
+    }
     int downloads = 0;
     bool works = false;
 };
@@ -30,12 +33,17 @@ private slots:
 
 private:
     void showCanvas() {
-        viewer->show("Flickable { width: 300; height: 300; contentHeight: 900; WritingCanvas { width: 300; height: 300; controller: WritingCanvasController { objectName: 'ink' } } }");
-        ink = viewer->find("writing-canvas")->property("controller").value<WritingCanvasController *>();
+        viewer->show(
+            "Flickable { width: 300; height: 300; contentHeight: 900; WritingCanvas { width: 300; "
+            "height: 300; controller: WritingCanvasController { objectName: 'ink' } } }");
+        ink = viewer->find("writing-canvas")
+                  ->property("controller")
+                  .value<WritingCanvasController *>();
     }
     void mouse(QEvent::Type type, QPointF at, quint64 time) {
         const auto button = type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton;
-        QMouseEvent event(type, at, at, button, type == QEvent::MouseButtonRelease ? Qt::NoButton : Qt::LeftButton, {});
+        QMouseEvent event(type, at, at, button,
+            type == QEvent::MouseButtonRelease ? Qt::NoButton : Qt::LeftButton, {});
         event.setTimestamp(time);
         QCoreApplication::sendEvent(&viewer->window, &event);
     }
@@ -65,25 +73,37 @@ void TestWriting::eachEventIsOnePoint() {
     const QPointF corner = viewer->find("writing-canvas")->mapToScene({0, 0});
     mouse(QEvent::MouseButtonPress, corner + QPointF(10.5, 20), 1234);
     mouse(QEvent::MouseMove, corner + QPointF(10.5, 20.25), 1235);
-    mouse(QEvent::MouseMove, corner + QPointF(11, 200), 1250);       // the page below must not scroll
-    mouse(QEvent::MouseMove, corner + QPointF(-40, 250), 1260);      // nor does the edge end the stroke
+    // the page below must not scroll
+    mouse(QEvent::MouseMove, corner + QPointF(11, 200), 1250);
+    // nor does the edge end the stroke
+    mouse(QEvent::MouseMove, corner + QPointF(-40, 250), 1260);
     mouse(QEvent::MouseButtonRelease, corner + QPointF(-40, 250), 1270);
     mouse(QEvent::MouseMove, corner + QPointF(50, 50), 1280);
     mouse(QEvent::MouseButtonPress, corner + QPointF(60, 60), 1300);
     mouse(QEvent::MouseButtonRelease, corner + QPointF(60, 60), 1310);
-    QCOMPARE(ink->strokes(), (QList<InkStroke>{{{{10.5, 20, 1234}, {10.5, 20.25, 1235}, {11, 200, 1250}, {-40, 250, 1260}}}, {{{60, 60, 1300}}}}));
+    QCOMPARE(ink->strokes(),
+        (QList<InkStroke>{
+            {{{10.5, 20, 1234}, {10.5, 20.25, 1235}, {11, 200, 1250}, {-40, 250, 1260}}},
+            {{{60, 60, 1300}}}}));
 }
 
 void TestWriting::everyFingerWrites() {
     showCanvas();
     const QPoint corner = viewer->find("writing-canvas")->mapToScene({0, 0}).toPoint();
     const auto device = std::unique_ptr<QPointingDevice>(QTest::createTouchDevice());
-    const auto touch = [&](auto change) { auto event = QTest::touchEvent(&viewer->window, device.get()); change(event); event.commit(); viewer->window.grabWindow(); };
+    const auto touch = [&](auto change) {
+        auto event = QTest::touchEvent(&viewer->window, device.get());
+        change(event);
+        event.commit();
+        viewer->window.grabWindow();
+    };
     touch([&](auto &event) { event.press(0, corner + QPoint(10, 10)); });
     touch([&](auto &event) { event.move(0, corner + QPoint(20, 100)); });
     touch([&](auto &event) { event.stationary(0).press(1, corner + QPoint(200, 10)); });
     touch([&](auto &event) { event.move(0, corner + QPoint(30, 200)).stationary(1); });
-    touch([&](auto &event) { event.release(0, corner + QPoint(30, 200)).release(1, corner + QPoint(200, 10)); });
+    touch([&](auto &event) {
+        event.release(0, corner + QPoint(30, 200)).release(1, corner + QPoint(200, 10));
+    });
     QList<QList<QPointF>> places;
     for (const InkStroke &stroke : ink->strokes()) {
         places.append(QList<QPointF>());
@@ -106,7 +126,9 @@ void TestWriting::addsInkAsIfPaintedAnew() {
     bit.paint(paper, {});
     QList<InkStroke> strokes;
     QRandomGenerator random(7);
-    const auto anywhere = [&] { return InkPoint{random.bounded(440.0) - 20, random.bounded(340.0) - 20}; };
+    const auto anywhere = [&] {
+        return InkPoint{random.bounded(440.0) - 20, random.bounded(340.0) - 20};
+    };
     for (int i = 0; i < 30; ++i) {
         strokes.append({{anywhere()}});
         bit.paintNewest(strokes);
@@ -117,7 +139,8 @@ void TestWriting::addsInkAsIfPaintedAnew() {
     }
     whole.paint(paper, strokes);
     QCOMPARE(bit.tiles().size(), whole.tiles().size());
-    for (auto tile = whole.tiles().begin(); tile != whole.tiles().end(); ++tile) QCOMPARE(bit.tiles()[tile.key()], *tile);
+    for (auto tile = whole.tiles().begin(); tile != whole.tiles().end(); ++tile)
+        QCOMPARE(bit.tiles()[tile.key()], *tile);
     QCOMPARE(qAlpha(whole.tiles()[{0, 0}].pixel(0, 0)), 0);  // the corner is round
 }
 
@@ -126,7 +149,8 @@ void TestWriting::showsWhatIsWritten() {
     const QPoint corner = viewer->find("writing-canvas")->mapToScene({0, 0}).toPoint();
     /// How many pixels high the ink is at a place.
     const auto thickness = [&](int x, int y) {
-        const QImage picture = viewer->window.grabWindow().copy(corner.x() + x, corner.y() + y - 10, 1, 20);
+        const QImage picture =
+            viewer->window.grabWindow().copy(corner.x() + x, corner.y() + y - 10, 1, 20);
         double ink = 0;
         for (int i = 0; i < 20; ++i) ink += (255 - qGray(picture.pixel(0, i))) / 245.0;
         return ink;
@@ -135,7 +159,8 @@ void TestWriting::showsWhatIsWritten() {
     ink->beginStroke({50.5, 50});
     QVERIFY2(near(thickness(50, 50), 5.6), qPrintable(QString::number(thickness(50, 50))));
     ink->extendStroke({250, 50});
-    for (const int x : {50, 150, 249}) QVERIFY2(near(thickness(x, 50), 3.5), qPrintable(QString::number(thickness(x, 50))));
+    for (const int x : {50, 150, 249})
+        QVERIFY2(near(thickness(x, 50), 3.5), qPrintable(QString::number(thickness(x, 50))));
     ink->beginStroke({50.5, 100});
     ink->undo();
     QCOMPARE(thickness(50, 100), 0);
@@ -164,12 +189,17 @@ void TestWriting::nothingToTakeBackIsNoChange() {
 void TestWriting::countsWhatWasWritten_data() {
     QTest::addColumn<std::function<void(Viewer &)>>("close");
     QTest::addColumn<int>("counts");
-    const auto row = [](const char *name, std::function<void(Viewer &)> close, int counts) { QTest::newRow(name) << close << counts; };
-    row("done, pressed twice", [](Viewer &viewer) {
-        const QPointF button = viewer.find("writing-done")->mapToScene({20, 20});
-        viewer.pressAt(button);
-        viewer.pressAt(button);
-    }, 1);
+    const auto row = [](const char *name, std::function<void(Viewer &)> close, int counts) {
+        QTest::newRow(name) << close << counts;
+    };
+    row(
+        "done, pressed twice",
+        [](Viewer &viewer) {
+            const QPointF button = viewer.find("writing-done")->mapToScene({20, 20});
+            viewer.pressAt(button);
+            viewer.pressAt(button);
+        },
+        1);
     row("cancel", [](Viewer &viewer) { viewer.press("writing-cancel"); }, 0);
     row("Escape", [](Viewer &viewer) { viewer.pressKey(Qt::Key_Escape); }, 0);
     row("a press beside it", [](Viewer &viewer) { viewer.pressAt({20, 20}); }, 0);
@@ -203,7 +233,9 @@ void TestWriting::saysWhenItWasNotCounted() {
     server.endTroubles();
 }
 
-void TestWriting::handwritingIsReadWithoutDownload() { QVERIFY(viewer->app->cards.handwriting.state().ready); }
+void TestWriting::handwritingIsReadWithoutDownload() {
+    QVERIFY(viewer->app->cards.handwriting.state().ready);
+}
 
 void TestWriting::fetchesTheModelOnlyWhenAsked() {
     FakeRecognizer recognizer;

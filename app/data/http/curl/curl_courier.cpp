@@ -12,7 +12,8 @@ constexpr qsizetype largestFailure = 64 << 10;
 
 HttpFailure::Kind kindOf(CURLcode code) {
     switch (code) {
-    case CURLE_OPERATION_TIMEDOUT: return HttpFailure::ConnectionTimeout;  // curl is given no other limit
+    // curl is given no other limit
+    case CURLE_OPERATION_TIMEDOUT: return HttpFailure::ConnectionTimeout;
     case CURLE_PEER_FAILED_VERIFICATION:
     case CURLE_SSL_INVALIDCERTSTATUS:
     case CURLE_SSL_ISSUER_ERROR: return HttpFailure::BadCertificate;
@@ -34,7 +35,9 @@ HttpFailure::Kind kindOf(CURLcode code) {
 class Transfer {
 public:
     Transfer(HttpRequest request, Answer<HttpAnswer> result, std::function<void()> wake)
-        : request_(std::move(request)), result_(std::move(result)), givenUp_(request_.stop, std::move(wake)) {
+        : request_(std::move(request)),
+          result_(std::move(result)),
+          givenUp_(request_.stop, std::move(wake)) {
         set(CURLOPT_URL, request_.path.constData());
         set(CURLOPT_PROTOCOLS_STR, "http,https");
         set(CURLOPT_CONNECTTIMEOUT_MS, 8000L);
@@ -44,7 +47,8 @@ public:
         set(CURLOPT_WRITEFUNCTION, receive);
         set(CURLOPT_WRITEDATA, this);
         if (request_.method != "GET") {
-            // On a connection that was used before, curl sends again when the server closes it without an answer.
+            // On a connection that was used before, curl sends again when the server closes it
+            // without an answer.
             set(CURLOPT_FRESH_CONNECT, 1L);
             set(CURLOPT_FORBID_REUSE, 1L);
             setBody();
@@ -64,7 +68,8 @@ public:
     /// How long the server may still be silent. Connecting has a limit of its own.
     milliseconds patience() {
         const bool connected = info(CURLINFO_PRETRANSFER_TIME_T);
-        const auto moved = connected ? info(CURLINFO_SIZE_UPLOAD_T) + info(CURLINFO_SIZE_DOWNLOAD_T) : -1;
+        const auto moved =
+            connected ? info(CURLINFO_SIZE_UPLOAD_T) + info(CURLINFO_SIZE_DOWNLOAD_T) : -1;
         const auto now = steady_clock::now();
         if (!connected || moved != moved_) {
             moved_ = moved;
@@ -78,16 +83,20 @@ public:
         if (answer_.status / 100 == 2) result_.set(answer_);
         else result_.fail(std::make_exception_ptr(HttpFailure(answer_)));
     }
-    void fail(HttpFailure::Kind kind, std::string reason) { result_.fail(std::make_exception_ptr(HttpFailure(kind, std::move(reason)))); }
+    void fail(HttpFailure::Kind kind, std::string reason) {
+        result_.fail(std::make_exception_ptr(HttpFailure(kind, std::move(reason))));
+    }
 
     CURL *const easy = curl_easy_init();
 
 private:
-    /// Curl gives up when not all is taken. What a server says of a failure is read while the screen waits, and short.
+    /// Curl gives up when not all is taken. What a server says of a failure is read while the
+    /// screen waits, and short.
     static size_t receive(char *data, size_t, size_t size, void *transfer) {
         auto *self = static_cast<Transfer *>(transfer);
         const bool failed = self->status() / 100 != 2;
-        const qsizetype room = (failed ? largestFailure : self->request_.largestBody) - self->answer_.body.size();
+        const qsizetype room =
+            (failed ? largestFailure : self->request_.largestBody) - self->answer_.body.size();
         if (qsizetype(size) > room) {
             self->cut_ = failed;
             return 0;
@@ -105,12 +114,18 @@ private:
     }
     template <class News>
     void tell(const std::function<void(const News &)> &listener, const News &news) {
-        QMetaObject::invokeMethod(qApp, [=, stop = request_.stop] { if (!stop.stop_requested()) listener(news); }, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(
+            qApp,
+            [=, stop = request_.stop] {
+                if (!stop.stop_requested()) listener(news);
+            },
+            Qt::QueuedConnection);
     }
     void readHead() {
         answer_.status = status();
         answer_.headers.clear();
-        for (curl_header *header = nullptr; (header = curl_easy_nextheader(easy, CURLH_HEADER, -1, header));)
+        for (curl_header *header = nullptr;
+            (header = curl_easy_nextheader(easy, CURLH_HEADER, -1, header));)
             answer_.headers.emplaceBack(header->name, header->value);
     }
     int status() const {
@@ -124,14 +139,19 @@ private:
         curl_easy_getinfo(easy, what, &value);
         return value;
     }
-    void addHeader(const QByteArray &line) { headers_ = curl_slist_append(headers_, line.constData()); }
+    void addHeader(const QByteArray &line) {
+        headers_ = curl_slist_append(headers_, line.constData());
+    }
     void setBody() {
         addHeader("Expect:");  // sends the body without asking first
         if (!request_.form.isEmpty()) return setForm();
         set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request_.json.size()));
         set(CURLOPT_POSTFIELDS, request_.json.constData());
-        const bool typed = std::ranges::any_of(request_.headers, [](auto &header) { return !header.first.compare("Content-Type", Qt::CaseInsensitive); });
-        if (!typed) addHeader(request_.json.isEmpty() ? "Content-Type:" : "Content-Type: application/json");
+        const bool typed = std::ranges::any_of(request_.headers, [](auto &header) {
+            return !header.first.compare("Content-Type", Qt::CaseInsensitive);
+        });
+        if (!typed)
+            addHeader(request_.json.isEmpty() ? "Content-Type:" : "Content-Type: application/json");
     }
     void setForm() {
         form_ = curl_mime_init(easy);
@@ -156,10 +176,13 @@ private:
     steady_clock::time_point heard_;
 };
 
-/// Carries all requests on a thread of its own: looking up a name or opening a secure connection would hold up the screens.
+/// Carries all requests on a thread of its own: looking up a name or opening a secure connection
+/// would hold up the screens.
 class CurlCourier : public Courier {
 public:
-    CurlCourier() : multi_(curl_multi_init(), curl_multi_cleanup), thread_([this](std::stop_token end) { work(end); }) {}
+    CurlCourier()
+        : multi_(curl_multi_init(), curl_multi_cleanup),
+          thread_([this](std::stop_token end) { work(end); }) {}
 
     Task<HttpAnswer> take(HttpRequest request) override {
         Answer<HttpAnswer> result;
@@ -185,7 +208,8 @@ private:
     void startTaken() {
         const std::lock_guard lock(mutex_);
         for (auto &[request, result] : taken_) {
-            transfers_.emplace_back(std::move(request), std::move(result), [this] { curl_multi_wakeup(multi_.get()); });
+            transfers_.emplace_back(
+                std::move(request), std::move(result), [this] { curl_multi_wakeup(multi_.get()); });
             curl_multi_add_handle(multi_.get(), transfers_.back().easy);
         }
         taken_.clear();
@@ -193,12 +217,14 @@ private:
     void finishDone() {
         int left = 0;
         while (const CURLMsg *message = curl_multi_info_read(multi_.get(), &left)) {
-            const auto done = std::find_if(transfers_.begin(), transfers_.end(), [&](auto &each) { return each.easy == message->easy_handle; });
+            const auto done = std::find_if(transfers_.begin(), transfers_.end(),
+                [&](auto &each) { return each.easy == message->easy_handle; });
             done->finish(message->data.result);
             drop(done);
         }
     }
-    /// Gives up where the server keeps silent, and tells how long it may take until the next one is due.
+    /// Gives up where the server keeps silent, and tells how long it may take until the next one is
+    /// due.
     milliseconds dropSilent() {
         milliseconds next = 1min;
         for (auto each = transfers_.begin(); each != transfers_.end();) {
@@ -222,16 +248,19 @@ private:
     }
 
     const std::unique_ptr<CURLM, CURLMcode (*)(CURLM *)> multi_;
-    std::list<Transfer> transfers_;                                       // touched by the thread only
+    // touched by the thread only
+    std::list<Transfer> transfers_;
     std::mutex mutex_;
     std::vector<std::pair<HttpRequest, Answer<HttpAnswer>>> taken_;
-    std::jthread thread_;                                                 // last: it ends before what it works with
+    // last: it ends before what it works with
+    std::jthread thread_;
 };
 
 }  // namespace
 
 extern "C" Q_DECL_EXPORT Courier *hireCourier() {
-    // OpenSSL tidies up when a thread that it has run on ends. Nobody awaits the end of this one, so the program's own end could come in between.
+    // OpenSSL tidies up when a thread that it has run on ends. Nobody awaits the end of this one,
+    // so the program's own end could come in between.
     std::thread(curl_global_init, CURL_GLOBAL_DEFAULT).join();
     return new CurlCourier;
 }

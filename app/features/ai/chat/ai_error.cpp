@@ -24,4 +24,6 @@ InferFailure failureOf(AiError error) {
     return InferFailure::engineFailed;
 }
 
-InferError errorOf(AiProvider provider, AiError error) { return {wireName(provider) + "." + wireName(error), failureOf(error)}; }
+InferError errorOf(AiProvider provider, AiError error) {
+    return {wireName(provider) + "." + wireName(error), failureOf(error)};
+}

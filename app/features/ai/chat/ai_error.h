@@ -3,11 +3,29 @@
 
 /// What can go wrong with a provider, as the log names it.
 enum class AiError {
-    keyMissing, auth, region, permission, modelUnavailable, billing, rateLimited, unavailable, network, inputTooLarge, badRequest, unexpected, timeout,
-    streamInterrupted, streamMalformed, refused, contentFiltered, attachmentRejected,
+    keyMissing,
+    auth,
+    region,
+    permission,
+    modelUnavailable,
+    billing,
+    rateLimited,
+    unavailable,
+    network,
+    inputTooLarge,
+    badRequest,
+    unexpected,
+    timeout,
+    streamInterrupted,
+    streamMalformed,
+    refused,
+    contentFiltered,
+    attachmentRejected,
 };
-WIRE_NAMES(AiError, "key_missing", "auth", "region", "permission", "model_unavailable", "billing", "rate_limited", "unavailable", "network", "input_too_large",
-           "bad_request", "unexpected", "timeout", "stream_interrupted", "stream_malformed", "refused", "content_filtered", "attachment_rejected")
+WIRE_NAMES(AiError, "key_missing", "auth", "region", "permission", "model_unavailable", "billing",
+    "rate_limited", "unavailable", "network", "input_too_large", "bad_request", "unexpected",
+    "timeout", "stream_interrupted", "stream_malformed", "refused", "content_filtered",
+    "attachment_rejected")
 
 /// What it means to the learner.
 InferFailure failureOf(AiError error);

@@ -7,7 +7,7 @@ class Session;
 /// What a provider answered, or why it didn't.
 struct AiAnswer {
     HttpAnswer http = {};
-    Json body = {};                     // null when it is no JSON
+    Json body = {};  // null when it is no JSON
     std::optional<AiError> error = {};
 };
 
@@ -15,9 +15,9 @@ struct AiAnswer {
 struct AiRequest {
     AiProvider provider;
     QString key;
-    QByteArray body;                    // JSON
+    QByteArray body;  // JSON
     std::stop_token stop = {};
-    int retries = 2;                    // when the provider is busy, or once when it isn't reached
+    int retries = 2;  // when the provider is busy, or once when it isn't reached
     qsizetype largestAnswer = 128 << 10;
     std::function<void(const QByteArray &)> hear = nullptr;
 };

@@ -5,9 +5,11 @@
 #include "provider_api.h"
 #include "session.h"
 
-/// Only the first request of an ordinary question is worth repeating: later ones have called something, or a search has run.
+/// Only the first request of an ordinary question is worth repeating: later ones have called
+/// something, or a search has run.
 static bool isPlain(const ChatTurnRequest &question) {
-    return !question.maxOutputTokens && !question.webSearch && !question.continuation && question.messages.last().role == ChatRole::user;
+    return !question.maxOutputTokens && !question.webSearch && !question.continuation &&
+        question.messages.last().role == ChatRole::user;
 }
 
 Task<ChatReply> ChatEngine::ask(ChatTurnRequest question, Hear hear, std::stop_token stop) {
@@ -26,12 +28,14 @@ Task<ChatReply> ChatEngine::ask(ChatTurnRequest question, Hear hear, std::stop_t
 
     const AiRequest request{.provider = provider, .key = *key, .body = body, .stop = stop};
     const ChatReply reply = co_await listen(request, api.reader(question), hear);
-    const bool wentWrong = api.mayComeEmpty() && isPlain(question) && !reply.error && reply.calls.isEmpty() && reply.text.trimmed().isEmpty();
+    const bool wentWrong = api.mayComeEmpty() && isPlain(question) && !reply.error &&
+        reply.calls.isEmpty() && reply.text.trimmed().isEmpty();
     if (!wentWrong || stop.stop_requested()) co_return reply;
     co_return co_await listen(request, api.reader(question), hear);
 }
 
-Task<ChatReply> ChatEngine::listen(AiRequest request, std::shared_ptr<ReplyReader> reader, Hear hear) {
+Task<ChatReply> ChatEngine::listen(
+    AiRequest request, std::shared_ptr<ReplyReader> reader, Hear hear) {
     std::stop_source end;  // the provider may keep the connection open after the last event
     const std::stop_callback stopped(request.stop, [&] { end.request_stop(); });
     SseDecoder decoder;
@@ -50,8 +54,10 @@ Task<ChatReply> ChatEngine::listen(AiRequest request, std::shared_ptr<ReplyReade
 
     read(decoder.finish());
     const bool isStream = std::ranges::any_of(answer.http.headers, [](auto &header) {
-        return !header.first.compare("content-type", Qt::CaseInsensitive) && header.second.contains("text/event-stream");
+        return !header.first.compare("content-type", Qt::CaseInsensitive) &&
+            header.second.contains("text/event-stream");
     });
-    reader->fail(answer.error.value_or(isStream ? AiError::streamInterrupted : AiError::unexpected));
+    reader->fail(
+        answer.error.value_or(isStream ? AiError::streamInterrupted : AiError::unexpected));
     co_return reader->reply();
 }

@@ -19,7 +19,8 @@ class ChatEngine : public QObject {
 public:
     ChatEngine(Session &session, AiModel model) : model(model), session_(session) {}
     const AiModel model;
-    /// Never fails: a reply tells its `error`. One that was stopped has none; it ends at once with what has come.
+    /// Never fails: a reply tells its `error`. One that was stopped has none; it ends at once with
+    /// what has come.
     Task<ChatReply> ask(ChatTurnRequest question, Hear hear, std::stop_token stop);
 
 private:

@@ -8,12 +8,18 @@ QString ChatMessage::text() const {
 }
 
 ChatMessage quizWordMarker(DateTime createdAt, QString id, QString sessionKey, QString term) {
-    return {.id = std::move(id), .sessionId = std::move(sessionKey), .role = ChatRole::system, .content = {TextBlock{std::move(term)}}, .createdAt = createdAt};
+    return {.id = std::move(id),
+        .sessionId = std::move(sessionKey),
+        .role = ChatRole::system,
+        .content = {TextBlock{std::move(term)}},
+        .createdAt = createdAt};
 }
 
 static bool isMarker(const ChatMessage &message) { return message.role == ChatRole::system; }
 
-std::optional<QString> quizWordMarkerTerm(const ChatMessage &message) { return isMarker(message) ? std::optional(message.text()) : std::nullopt; }
+std::optional<QString> quizWordMarkerTerm(const ChatMessage &message) {
+    return isMarker(message) ? std::optional(message.text()) : std::nullopt;
+}
 
 QList<ChatMessage> appendQuizWordMarker(QList<ChatMessage> messages, ChatMessage marker) {
     if (!messages.isEmpty() && isMarker(messages.last())) messages.removeLast();
@@ -35,19 +41,24 @@ QList<ChatMessage> withoutOldToolRows(const QList<ChatMessage> &messages) {
     if (last == messages.rend()) return messages;
     const auto recent = std::find_if(last + 1, messages.rend(), asked);
     if (recent == messages.rend()) return messages;
-    const auto cut = recent.base() - 1, start = std::find_if(messages.begin(), messages.end(), asked);
+    const auto cut = recent.base() - 1,
+               start = std::find_if(messages.begin(), messages.end(), asked);
     QList<ChatMessage> kept(messages.begin(), start);
-    std::copy_if(start, cut, std::back_inserter(kept), [](const ChatMessage &message) { return message.role != ChatRole::tool; });
+    std::copy_if(start, cut, std::back_inserter(kept),
+        [](const ChatMessage &message) { return message.role != ChatRole::tool; });
     return kept + QList<ChatMessage>(cut, messages.end());
 }
 
 bool isVisibleAssistantMessage(const ChatMessage &message) {
-    return message.role != ChatRole::assistant || message.status != ChatMessageStatus::complete || !message.text().trimmed().isEmpty();
+    return message.role != ChatRole::assistant || message.status != ChatMessageStatus::complete ||
+        !message.text().trimmed().isEmpty();
 }
 
 bool isGenericAssistantFailure(const QString &text) {
     QString said = text.trimmed();
     if (said.startsWith("_(") && said.endsWith(")_")) said = said.sliced(2, said.size() - 4);
-    return QStringList{"AI가 응답을 완성하지 못했어요. 다시 시도해주세요.", "The AI couldn't complete the response. Please try again.",
-                       "AIが応答を完了できませんでした。もう一度お試しください。"}.contains(said);
+    return QStringList{"AI가 응답을 완성하지 못했어요. 다시 시도해주세요.",
+        "The AI couldn't complete the response. Please try again.",
+        "AIが応答を完了できませんでした。もう一度お試しください。"}
+        .contains(said);
 }

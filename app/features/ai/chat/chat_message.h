@@ -39,10 +39,10 @@ struct FileBlock {
 struct ToolResultBlock {
     std::optional<QString> toolName;
     QString toolCallId;
-    Json result = {};                        // null for nothing, as `args`
+    Json result = {};  // null for nothing, as `args`
     std::optional<QString> error = {};
     Json args = {};
-    bool proposed = false;                   // waits for the learner's yes
+    bool proposed = false;  // waits for the learner's yes
     bool operator==(const ToolResultBlock &) const = default;
 };
 using ChatContentBlock = std::variant<TextBlock, ImageBlock, FileBlock, ToolResultBlock>;
@@ -50,13 +50,13 @@ using ChatContentBlock = std::variant<TextBlock, ImageBlock, FileBlock, ToolResu
 /// One row of a conversation.
 struct ChatMessage {
     QString id;
-    std::optional<QString> sessionId = {};   // the key of its conversation
+    std::optional<QString> sessionId = {};  // the key of its conversation
     ChatRole role = ChatRole::user;
     QList<ChatContentBlock> content = {};
     ChatMessageStatus status = ChatMessageStatus::complete;
     std::optional<QString> errorCode = {}, errorMessage = {};
     DateTime createdAt = {};
-    std::optional<AiProvider> engine = {};   // who wrote a reply
+    std::optional<AiProvider> engine = {};  // who wrote a reply
     std::optional<QString> model = {};
     bool webSearch = false;
     QList<WebSource> webSources = {};
@@ -66,7 +66,8 @@ struct ChatMessage {
     bool operator==(const ChatMessage &) const = default;
 };
 
-/// A conversation about a quiz goes from card to card. A marker, a row of the role `system`, tells the word of the next one.
+/// A conversation about a quiz goes from card to card. A marker, a row of the role `system`, tells
+/// the word of the next one.
 ChatMessage quizWordMarker(DateTime createdAt, QString id, QString sessionKey, QString term);
 std::optional<QString> quizWordMarkerTerm(const ChatMessage &message);
 /// Adds a marker. One that nothing follows gives way to it.

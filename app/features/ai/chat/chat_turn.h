@@ -9,8 +9,14 @@ struct ChatToolDef {
 };
 
 // What an attachment holds. Pictures and PDFs as Base64.
-struct AttachedImage { QString mimeType; QByteArray data; };
-struct AttachedPdf { QString name; QByteArray data; };
+struct AttachedImage {
+    QString mimeType;
+    QByteArray data;
+};
+struct AttachedPdf {
+    QString name;
+    QByteArray data;
+};
 struct AttachedText {
     QString name, text;
     QString rendered() const { return "파일: " + name + "\n" + text; }
@@ -25,20 +31,24 @@ struct ChatContinuation {
     AiProvider from;
     QString userMessageId;
     QList<Json> responses = {};  // what each earlier response held: a list of items
-    ChatContinuation followedBy(Json response) const { return {from, userMessageId, responses + QList{std::move(response)}}; }
+    ChatContinuation followedBy(Json response) const {
+        return {from, userMessageId, responses + QList{std::move(response)}};
+    }
 };
 
 /// One request to a model. A question takes several when the model looks things up.
 struct ChatTurnRequest {
     QString systemPrompt;
-    QString scopeBlock = {};                           // tells what the conversation is about
+    QString scopeBlock = {};  // tells what the conversation is about
     QList<ChatToolDef> tools = {};
     QList<ChatMessage> messages = {};
-    std::optional<ChatContinuation> continuation = {};  // of the reply before, for the same question
+    // of the reply before, for the same question
+    std::optional<ChatContinuation> continuation = {};
     bool toolsAllowed = true;
-    bool webSearch = false;                            // of the provider, in place of the tools
+    bool webSearch = false;  // of the provider, in place of the tools
     QHash<QString, AttachmentContent> attachments = {};
-    std::optional<QString> note = {};                  // one more instruction, for this request only
+    // one more instruction, for this request only
+    std::optional<QString> note = {};
     std::optional<int> maxOutputTokens = {};
     QString effort = "high";
 
@@ -51,7 +61,7 @@ struct ChatTurnRequest {
 
 struct ToolCall {
     QString id, name;
-    Json input = {};                                   // null when it could not be read
+    Json input = {};  // null when it could not be read
     bool readable() const { return input.is_object(); }
     bool operator==(const ToolCall &) const = default;
 };
@@ -60,7 +70,8 @@ enum class ChatFinishReason { stop, length, toolCall };
 
 /// What the provider counted, as far as it told.
 struct ChatUsage {
-    std::optional<qint64> inputTokens = {}, outputTokens = {}, cachedInputTokens = {}, cacheWriteInputTokens = {}, reasoningOutputTokens = {};
+    std::optional<qint64> inputTokens = {}, outputTokens = {}, cachedInputTokens = {},
+                          cacheWriteInputTokens = {}, reasoningOutputTokens = {};
     bool operator==(const ChatUsage &) const = default;
 };
 
@@ -69,7 +80,7 @@ enum class InferFailure {
     contextOverflow,
     keyMissing,
     authRejected,
-    permissionDenied,   // the key may not use this model
+    permissionDenied,  // the key may not use this model
     regionUnsupported,
     modelUnavailable,
     quotaExhausted,
@@ -82,11 +93,12 @@ enum class InferFailure {
     attachmentRejected,
     engineFailed,
 };
-WIRE_NAMES(InferFailure, "contextOverflow", "keyMissing", "authRejected", "permissionDenied", "regionUnsupported", "modelUnavailable", "quotaExhausted",
-           "rateLimited", "overloaded", "network", "timeout", "contentFiltered", "badRequest", "attachmentRejected", "engineFailed")
+WIRE_NAMES(InferFailure, "contextOverflow", "keyMissing", "authRejected", "permissionDenied",
+    "regionUnsupported", "modelUnavailable", "quotaExhausted", "rateLimited", "overloaded",
+    "network", "timeout", "contentFiltered", "badRequest", "attachmentRejected", "engineFailed")
 
 struct InferError {
-    QString code;                                      // for the log, as "claude.rate_limited"
+    QString code;  // for the log, as "claude.rate_limited"
     InferFailure failure;
     bool operator==(const InferError &) const = default;
 };
@@ -95,9 +107,10 @@ struct InferError {
 struct ChatReply {
     QString text = {};
     QList<ToolCall> calls = {};
-    std::optional<InferError> error = {};              // ended it; the text is what came until then
+    std::optional<InferError> error = {};  // ended it; the text is what came until then
     ChatFinishReason finishReason = ChatFinishReason::stop;
-    bool paused = false;                               // the provider's search goes on with the next request
+    // the provider's search goes on with the next request
+    bool paused = false;
     QList<WebSource> webSources = {};
     ChatUsage usage = {};
     std::optional<ChatContinuation> continuation = {};

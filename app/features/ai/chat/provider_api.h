@@ -9,7 +9,8 @@ public:
     /// Where its server is asked, and with which headers.
     virtual QByteArray path() const = 0;
     virtual HttpRequest::Headers headers(const QByteArray &key) const = 0;
-    /// What a refusal means, by its status and what it says of the error. Null when it says nothing.
+    /// What a refusal means, by its status and what it says of the error. Null when it says
+    /// nothing.
     virtual AiError refusal(int status, const Json &error) const = 0;
     /// What an error in the middle of an answer means.
     virtual AiError interruption(const Json &error) const = 0;
@@ -23,4 +24,6 @@ public:
 
 const ProviderApi &openAiApi();
 const ProviderApi &claudeApi();
-inline const ProviderApi &apiOf(AiProvider provider) { return provider == AiProvider::openai ? openAiApi() : claudeApi(); }
+inline const ProviderApi &apiOf(AiProvider provider) {
+    return provider == AiProvider::openai ? openAiApi() : claudeApi();
+}

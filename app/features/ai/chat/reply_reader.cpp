@@ -2,7 +2,10 @@
 #include "tool_input.h"
 
 ReplyReader::ReplyReader(AiProvider from, const ChatTurnRequest &question)
-    : searchesWeb_(question.searchesWeb()), before_(question.continued(from).value_or(ChatContinuation{from, question.questionId().value_or("")})), tools_(question.tools) {}
+    : searchesWeb_(question.searchesWeb()),
+      before_(question.continued(from).value_or(
+          ChatContinuation{from, question.questionId().value_or("")})),
+      tools_(question.tools) {}
 
 void ReplyReader::take(const SseEvent &event) {
     if (ended_ || event.kind == SseEvent::Done) return;
@@ -10,9 +13,7 @@ void ReplyReader::take(const SseEvent &event) {
     const Json &type = entryOf(event.data, "type");
     try {
         read(type.is_string() ? type.get<std::string>() : event.name.toStdString(), event.data);
-    } catch (const Json::exception &) {
-        fail(AiError::streamInterrupted);
-    }
+    } catch (const Json::exception &) { fail(AiError::streamInterrupted); }
 }
 
 void ReplyReader::fail(AiError error) {
@@ -27,15 +28,20 @@ void ReplyReader::say(const std::string &text) {
 }
 
 void ReplyReader::call(const Json &id, const Json &name, const Json &input) {
-    if (!id.is_string() || id.get_ref<const std::string &>().empty() || !name.is_string()) return fail(AiError::streamMalformed);
+    if (!id.is_string() || id.get_ref<const std::string &>().empty() || !name.is_string())
+        return fail(AiError::streamMalformed);
     const QString tool = QString::fromStdString(name);
     const auto known = std::ranges::find(tools_, tool, &ChatToolDef::name);
-    const Json given = !input.is_object() ? Json() : known == tools_.end() ? input : withoutOptionalNulls(known->parameters, input);
+    const Json given = !input.is_object() ? Json()
+        : known == tools_.end()           ? input
+                                          : withoutOptionalNulls(known->parameters, input);
     reply_.calls += {QString::fromStdString(id), tool, given};
 }
 
 void ReplyReader::end(bool cut, Json response) {
     if (std::exchange(ended_, true)) return;
-    reply_.finishReason = cut ? ChatFinishReason::length : reply_.calls.isEmpty() ? ChatFinishReason::stop : ChatFinishReason::toolCall;
+    reply_.finishReason = cut    ? ChatFinishReason::length
+        : reply_.calls.isEmpty() ? ChatFinishReason::stop
+                                 : ChatFinishReason::toolCall;
     reply_.continuation = before_.followedBy(std::move(response));
 }

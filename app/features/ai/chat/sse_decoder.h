@@ -6,7 +6,7 @@
 struct SseEvent {
     enum Kind { Message, Done, Malformed };  // Done: "[DONE]"; Malformed: no JSON object
     Kind kind = Message;
-    QByteArray name = {};                    // empty when the event has none
+    QByteArray name = {};  // empty when the event has none
     Json data = {};
     bool operator==(const SseEvent &) const = default;
 };
@@ -23,7 +23,7 @@ private:
     void close(QList<SseEvent> &events);
 
     QByteArray line_;
-    bool afterReturn_ = false;               // a line feed that follows belongs to it
+    bool afterReturn_ = false;  // a line feed that follows belongs to it
     QByteArray name_;
     QByteArrayList data_;
 };

@@ -4,7 +4,9 @@
 qint64 estimateTokens(std::string_view text) {
     qint64 plain = 0, others = 0;
     for (const unsigned char byte : text) {
-        if ((byte >= '0' && byte <= '9') || (byte >= 'A' && byte <= 'Z') || (byte >= 'a' && byte <= 'z') || byte == ' ' || (byte >= '\t' && byte <= '\r')) ++plain;
+        if ((byte >= '0' && byte <= '9') || (byte >= 'A' && byte <= 'Z') ||
+            (byte >= 'a' && byte <= 'z') || byte == ' ' || (byte >= '\t' && byte <= '\r'))
+            ++plain;
         else others += (byte & 0xC0) != 0x80;  // the first byte of a character
     }
     return (plain + 3) / 4 + others;
@@ -14,12 +16,14 @@ qint64 tokensOfAttachments(const ChatMessage &row, qint64 image, qint64 page) {
     qint64 tokens = 0;
     for (const ChatContentBlock &block : row.content) {
         if (std::holds_alternative<ImageBlock>(block)) tokens += image;
-        if (const auto *file = std::get_if<FileBlock>(&block)) tokens += file->isPdf() ? page * file->pageCount.value_or(usualPages) : file->sizeBytes;
+        if (const auto *file = std::get_if<FileBlock>(&block))
+            tokens += file->isPdf() ? page * file->pageCount.value_or(usualPages) : file->sizeBytes;
     }
     return tokens;
 }
 
-QList<ChatMessage> trimHistoryToBudget(const QList<ChatMessage> &rows, qint64 budget, const std::function<qint64(const ChatMessage &)> &cost) {
+QList<ChatMessage> trimHistoryToBudget(const QList<ChatMessage> &rows, qint64 budget,
+    const std::function<qint64(const ChatMessage &)> &cost) {
     qsizetype kept = rows.size();
     qint64 spent = 0;
     for (qsizetype at = rows.size() - 1; at >= 0; --at) {

@@ -11,4 +11,5 @@ constexpr qint64 usualPages = 50;
 qint64 tokensOfAttachments(const ChatMessage &row, qint64 image, qint64 page);
 
 /// The newest questions with all that belongs to them, as many as fit. `cost` measures one row.
-QList<ChatMessage> trimHistoryToBudget(const QList<ChatMessage> &rows, qint64 budget, const std::function<qint64(const ChatMessage &)> &cost);
+QList<ChatMessage> trimHistoryToBudget(const QList<ChatMessage> &rows, qint64 budget,
+    const std::function<qint64(const ChatMessage &)> &cost);

@@ -9,13 +9,24 @@ QueltaSheet {
     property string scanModel          // reads scans and pictures
     readonly property var copy: claude ? Tr.claudeConsent : Tr.openAiConsent
 
-    component Heading: Paragraph { topPadding: 24; bottomPadding: 6; font: Theme.face(15, 600, 0); Accessible.role: Accessible.Heading }
+    component Heading: Paragraph {
+        topPadding: 24
+        bottomPadding: 6
+        font: Theme.face(15, 600, 0)
+        Accessible.role: Accessible.Heading
+    }
     component Body: Paragraph { leading: 1.5; font: Theme.bodyMedium; color: Theme.mutedForeground }
     component Point: Item {
         property alias text: body.text
         width: parent.width
         height: body.height + 4
-        Label { x: 4; y: body.above; text: "·"; color: Theme.mutedForeground; Accessible.ignored: true }
+        Label {
+            x: 4
+            y: body.above
+            text: "·"
+            color: Theme.mutedForeground
+            Accessible.ignored: true
+        }
         Body { id: body; x: 16; width: parent.width - x }
     }
 
@@ -44,7 +55,16 @@ QueltaSheet {
     Heading { text: sheet.copy.stopTitle }
     Body { text: sheet.copy.stopBody }
     footer: CtaBar {
-        primary: QueltaButton { objectName: "openai-consent-agree"; text: sheet.copy.agree; onClicked: Nav.pop(true) }
-        secondary: QueltaButton { objectName: "openai-consent-decline"; kind: QueltaButton.Outline; text: sheet.copy.decline; onClicked: Nav.pop(false) }
+        primary: QueltaButton {
+            objectName: "openai-consent-agree"
+            text: sheet.copy.agree
+            onClicked: Nav.pop(true)
+        }
+        secondary: QueltaButton {
+            objectName: "openai-consent-decline"
+            kind: QueltaButton.Outline
+            text: sheet.copy.decline
+            onClicked: Nav.pop(false)
+        }
     }
 }

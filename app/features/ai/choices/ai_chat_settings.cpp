@@ -14,30 +14,40 @@ static Setting<AiModel>::Names modelsOf(AiProvider provider) {
 
 /// What a learner agrees to may change. Then they are asked again.
 static int consentVersion(AiProvider provider) { return provider == AiProvider::openai ? 3 : 1; }
-/// The consent to the small model is older than the choice between models: it is kept as that to the provider.
+/// The consent to the small model is older than the choice between models: it is kept as that to
+/// the provider.
 static bool countsForProvider(AiModel model) { return model == smallModel(providerOf(model)); }
 
 AiChatSettings::AiChatSettings(Session &session)
-    : provider(*session.around.preferences, "ai_provider_v1:" + session.userId, {{AiProvider::openai, "openai"}, {AiProvider::claude, "claude"}}),
-      openAiModel(*session.around.preferences, "ai_chat_model_v1:openai:" + session.userId, modelsOf(AiProvider::openai)),
-      claudeModel(*session.around.preferences, "ai_chat_model_v1:claude:" + session.userId, modelsOf(AiProvider::claude)),
+    : provider(*session.around.preferences, "ai_provider_v1:" + session.userId,
+          {{AiProvider::openai, "openai"}, {AiProvider::claude, "claude"}}),
+      openAiModel(*session.around.preferences, "ai_chat_model_v1:openai:" + session.userId,
+          modelsOf(AiProvider::openai)),
+      claudeModel(*session.around.preferences, "ai_chat_model_v1:claude:" + session.userId,
+          modelsOf(AiProvider::claude)),
       session_(session) {
-    for (const SettingSignal *setting : std::initializer_list<const SettingSignal *>{&provider, &openAiModel, &claudeModel})
+    for (const SettingSignal *setting :
+        std::initializer_list<const SettingSignal *>{&provider, &openAiModel, &claudeModel})
         connect(setting, &SettingSignal::changed, this, &AiChatSettings::changed);
 }
 
 QString AiChatSettings::keyOf(const char *name) const { return name + session_.userId; }
 
 QString AiChatSettings::consentKeyOf(AiModel model) const {
-    if (countsForProvider(model)) return "ai_" + wireName(providerOf(model)) + "_consent_v1:" + session_.userId;
+    if (countsForProvider(model))
+        return "ai_" + wireName(providerOf(model)) + "_consent_v1:" + session_.userId;
     return "ai_chat_model_consent_v1:" + wireName(model) + ":" + session_.userId;
 }
 
-bool AiChatSettings::useAi() const { return session_.around.preferences->text(keyOf(useConsent)) == "1"; }
+bool AiChatSettings::useAi() const {
+    return session_.around.preferences->text(keyOf(useConsent)) == "1";
+}
 
 Task<> AiChatSettings::enableAi() {
-    const AiConsentResponse answer = co_await session_.api.aiBackupController().acceptAiUseConsent();
-    if (!answer.accepted || answer.currentVersion != 1) throw std::runtime_error("AI consent was not accepted");
+    const AiConsentResponse answer =
+        co_await session_.api.aiBackupController().acceptAiUseConsent();
+    if (!answer.accepted || answer.currentVersion != 1)
+        throw std::runtime_error("AI consent was not accepted");
     if (beforeUse) co_await beforeUse();
     co_await session_.around.preferences->setText(keyOf(useConsent), "1");
     emit changed();
@@ -52,11 +62,14 @@ Task<> AiChatSettings::disableAi() {
     emit changed();
 }
 
-bool AiChatSettings::autoSync() const { return session_.around.preferences->flag(keyOf(syncChoice)); }
+bool AiChatSettings::autoSync() const {
+    return session_.around.preferences->flag(keyOf(syncChoice));
+}
 
 Task<> AiChatSettings::setAutoSync(bool on) {
     if (on && !useAi()) throw std::runtime_error("AI consent required");
-    if (!co_await session_.around.preferences->setFlag(keyOf(syncChoice), on)) throw PreferencesFailure("Could not save sync preference");
+    if (!co_await session_.around.preferences->setFlag(keyOf(syncChoice), on))
+        throw PreferencesFailure("Could not save sync preference");
     emit changed();
 }
 
@@ -65,20 +78,23 @@ bool AiChatSettings::consentedTo(AiModel model) const {
     if (!kept) return false;
     try {
         const Json consent = parseJson(kept->toUtf8());
-        return consent.is_object() && consent.value("version", Json()) == consentVersion(providerOf(model))
-               && (countsForProvider(model) || consent.value("model", Json()) == wireName(model).toStdString());
-    } catch (const JsonError &) {
-        return false;
-    }
+        return consent.is_object() &&
+            consent.value("version", Json()) == consentVersion(providerOf(model)) &&
+            (countsForProvider(model) ||
+                consent.value("model", Json()) == wireName(model).toStdString());
+    } catch (const JsonError &) { return false; }
 }
 
 bool AiChatSettings::consentedToAny(AiProvider provider) const {
-    return std::ranges::any_of(chatModels(provider), [this](AiModel model) { return consentedTo(model); });
+    return std::ranges::any_of(
+        chatModels(provider), [this](AiModel model) { return consentedTo(model); });
 }
 
 Task<> AiChatSettings::acceptModelConsent(AiModel model) {
-    Json consent{{"version", consentVersion(providerOf(model))}, {"acceptedAt", DateTime::now().text()}};
+    Json consent{
+        {"version", consentVersion(providerOf(model))}, {"acceptedAt", DateTime::now().text()}};
     if (!countsForProvider(model)) consent["model"] = wireName(model).toStdString();
-    co_await session_.around.preferences->setText(consentKeyOf(model), QString::fromUtf8(jsonText(consent)));
+    co_await session_.around.preferences->setText(
+        consentKeyOf(model), QString::fromUtf8(jsonText(consent)));
     emit changed();
 }

@@ -12,7 +12,9 @@ public:
 
     Setting<AiProvider> provider;
     Setting<AiModel> openAiModel, claudeModel;
-    Setting<AiModel> &modelOf(AiProvider provider) { return provider == AiProvider::openai ? openAiModel : claudeModel; }
+    Setting<AiModel> &modelOf(AiProvider provider) {
+        return provider == AiProvider::openai ? openAiModel : claudeModel;
+    }
     /// The one that answers.
     AiModel selectedModel() { return modelOf(provider.value()).value(); }
 
@@ -20,16 +22,19 @@ public:
     bool useAi() const;
     /// The server hears of it first; when it refuses, nothing changes.
     Task<> enableAi();
-    std::function<Task<>()> beforeUse = nullptr;  // what comes before the assistant is there; a failure keeps it off
+    // what comes before the assistant is there; a failure keeps it off
+    std::function<Task<>()> beforeUse = nullptr;
     /// Takes all consents back. The choices stay.
     Task<> disableAi();
 
-    /// Whether the learner wants the same conversations on all devices. This device asks for it by itself.
+    /// Whether the learner wants the same conversations on all devices. This device asks for it by
+    /// itself.
     bool autoSync() const;
     Task<> setAutoSync(bool on);
 
     bool consentedTo(AiModel model) const;
-    /// Whether the provider may read scans and pictures: any consent to one of its models is enough.
+    /// Whether the provider may read scans and pictures: any consent to one of its models is
+    /// enough.
     bool consentedToAny(AiProvider provider) const;
     Task<> acceptModelConsent(AiModel model);
 

@@ -10,13 +10,19 @@ WIRE_NAMES(AiResponseStyle, "concise", "detailed")
 /// How the assistant answers whoever uses this device.
 struct AiPreferences {
     explicit AiPreferences(Session &session)
-        : language(*session.around.preferences, "ai_response_language", {{std::nullopt, ""}, {AiResponseLanguage::ko, "ko"}, {AiResponseLanguage::en, "en"}, {AiResponseLanguage::ja, "ja"}}),
-          style(*session.around.preferences, "ai_response_style", {{AiResponseStyle::concise, "concise"}, {AiResponseStyle::detailed, "detailed"}}),
+        : language(*session.around.preferences, "ai_response_language",
+              {{std::nullopt, ""}, {AiResponseLanguage::ko, "ko"}, {AiResponseLanguage::en, "en"},
+                  {AiResponseLanguage::ja, "ja"}}),
+          style(*session.around.preferences, "ai_response_style",
+              {{AiResponseStyle::concise, "concise"}, {AiResponseStyle::detailed, "detailed"}}),
           furigana(*session.around.preferences, "ai_furigana", true),
-          sendsStats(*session.around.preferences, "ai_telemetry_consent_granted:" + session.userId, false) {}
+          sendsStats(*session.around.preferences, "ai_telemetry_consent_granted:" + session.userId,
+              false) {}
 
     Setting<std::optional<AiResponseLanguage>> language;  // nothing: that of the application
     Setting<AiResponseStyle> style;
-    Setting<bool> furigana;                               // readings above the words of a finished reply
-    Setting<bool> sendsStats;                             // the learner's own consent: the next one is asked anew
+    // readings above the words of a finished reply
+    Setting<bool> furigana;
+    // the learner's own consent: the next one is asked anew
+    Setting<bool> sendsStats;
 };

@@ -6,10 +6,15 @@ namespace {
 /// What an error says of itself. Much of it stands in its message only.
 struct Facts {
     explicit Facts(const Json &error) {
-        if (const Json &given = entryOf(error, "type"); given.is_string()) type = QString::fromStdString(given);
-        if (const Json &given = entryOf(error, "message"); given.is_string()) message = QString::fromStdString(given);
+        if (const Json &given = entryOf(error, "type"); given.is_string())
+            type = QString::fromStdString(given);
+        if (const Json &given = entryOf(error, "message"); given.is_string())
+            message = QString::fromStdString(given);
     }
-    bool says(const char *pattern) const { return message.contains(QRegularExpression(pattern, QRegularExpression::CaseInsensitiveOption)); }
+    bool says(const char *pattern) const {
+        return message.contains(
+            QRegularExpression(pattern, QRegularExpression::CaseInsensitiveOption));
+    }
     bool noCredit() const { return says("credit balance|billing|spend limit|usage limit"); }
     bool tooLong() const { return says("prompt is too long|context window|too many tokens"); }
     bool aboutAttachment() const { return says("\\b(pdfs?|pages?|documents?|files?|images?)\\b"); }
@@ -31,16 +36,21 @@ AiError claudeRefusal(int status, const Json &error) {
         if (facts.noCredit() || facts.type == "billing_error") return AiError::billing;
         if (facts.tooLong()) return AiError::inputTooLarge;
         return facts.aboutAttachment() ? AiError::attachmentRejected : AiError::badRequest;
-    case 500: case 502: case 503: case 504: case 529: return AiError::unavailable;
+    case 500:
+    case 502:
+    case 503:
+    case 504:
+    case 529: return AiError::unavailable;
     }
     return AiError::unexpected;
 }
 
 AiError claudeInterruption(const Json &error) {
-    static const QHash<QString, AiError> types{
-        {"overloaded_error", AiError::unavailable}, {"api_error", AiError::unavailable}, {"rate_limit_error", AiError::rateLimited},
-        {"authentication_error", AiError::auth}, {"permission_error", AiError::permission}, {"not_found_error", AiError::modelUnavailable},
-        {"billing_error", AiError::billing}, {"request_too_large", AiError::inputTooLarge}};
+    static const QHash<QString, AiError> types{{"overloaded_error", AiError::unavailable},
+        {"api_error", AiError::unavailable}, {"rate_limit_error", AiError::rateLimited},
+        {"authentication_error", AiError::auth}, {"permission_error", AiError::permission},
+        {"not_found_error", AiError::modelUnavailable}, {"billing_error", AiError::billing},
+        {"request_too_large", AiError::inputTooLarge}};
     const Facts facts(error);
     if (types.contains(facts.type)) return types[facts.type];
     if (facts.noCredit()) return AiError::billing;

@@ -7,7 +7,9 @@ Json textBlock(const QString &text) { return {{"type", "text"}, {"text", text.to
 
 /// The call that a block of an earlier response makes, or nothing.
 static QString callIdOf(const Json &block) {
-    return entryOf(block, "type") == "tool_use" && entryOf(block, "id").is_string() ? QString::fromStdString(block["id"]) : QString();
+    return entryOf(block, "type") == "tool_use" && entryOf(block, "id").is_string()
+        ? QString::fromStdString(block["id"])
+        : QString();
 }
 
 ClaudeMessages::ClaudeMessages(const ChatTurnRequest &question) : question_(question) {
@@ -18,23 +20,29 @@ ClaudeMessages::ClaudeMessages(const ChatTurnRequest &question) : question_(ques
 
 static Json attachmentPart(const ChatContentBlock &block, const ChatTurnRequest &question) {
     const auto source = [](const QString &mimeType, const QByteArray &data) {
-        return Json{{"type", "base64"}, {"media_type", mimeType.toStdString()}, {"data", data.toStdString()}};
+        return Json{{"type", "base64"}, {"media_type", mimeType.toStdString()},
+            {"data", data.toStdString()}};
     };
     const auto *image = std::get_if<ImageBlock>(&block);
     const auto *file = std::get_if<FileBlock>(&block);
     const QString id = image ? image->id : file ? file->id : QString();
     if (id.isEmpty()) return {};
     const auto found = question.attachments.find(id);
-    if (found == question.attachments.end()) return textBlock(missingAttachmentNote(file ? file->name : std::nullopt));
-    if (const auto *picture = std::get_if<AttachedImage>(&*found)) return {{"type", "image"}, {"source", source(picture->mimeType, picture->data)}};
-    if (const auto *pdf = std::get_if<AttachedPdf>(&*found)) return {{"type", "document"}, {"title", pdf->name.toStdString()}, {"source", source("application/pdf", pdf->data)}};
+    if (found == question.attachments.end())
+        return textBlock(missingAttachmentNote(file ? file->name : std::nullopt));
+    if (const auto *picture = std::get_if<AttachedImage>(&*found))
+        return {{"type", "image"}, {"source", source(picture->mimeType, picture->data)}};
+    if (const auto *pdf = std::get_if<AttachedPdf>(&*found))
+        return {{"type", "document"}, {"title", pdf->name.toStdString()},
+            {"source", source("application/pdf", pdf->data)}};
     return textBlock(std::get<AttachedText>(*found).rendered());
 }
 
 void ClaudeMessages::add(const ChatMessage &row) {
     if (row.role == ChatRole::user) {
         addQuestion(row);
-    } else if (row.role == ChatRole::assistant && row.status != ChatMessageStatus::failed && row.status != ChatMessageStatus::streaming) {
+    } else if (row.role == ChatRole::assistant && row.status != ChatMessageStatus::failed &&
+        row.status != ChatMessageStatus::streaming) {
         const QString text = withoutGeneratedPronunciations(row.text()).trimmed();
         if (!text.isEmpty()) say("assistant", text.toStdString());
     } else if (row.role == ChatRole::tool) {
@@ -53,21 +61,25 @@ void ClaudeMessages::addQuestion(const ChatMessage &row) {
 }
 
 static Json resultBlock(const QString &callId, const ToolResultBlock *result) {
-    Json block{{"type", "tool_result"}, {"tool_use_id", callId.toStdString()}, {"content", outcomeOf(result).dump()}};
+    Json block{{"type", "tool_result"}, {"tool_use_id", callId.toStdString()},
+        {"content", outcomeOf(result).dump()}};
     if (result && result->error) block["is_error"] = true;
     return block;
 }
 
 void ClaudeMessages::addCalls(const ChatMessage &row) {
-    static const QRegularExpression foreign("[^A-Za-z0-9_-]");  // another provider may have named the call
+    // another provider may have named the call
+    static const QRegularExpression foreign("[^A-Za-z0-9_-]");
     Json calls = Json::array(), results = Json::array();
     for (const ChatContentBlock &block : row.content) {
         const auto *result = std::get_if<ToolResultBlock>(&block);
         if (!result || result->args.is_null()) continue;
-        const QString id = ifAny(QString(result->toolCallId).replace(foreign, "_")).value_or("call");
+        const QString id =
+            ifAny(QString(result->toolCallId).replace(foreign, "_")).value_or("call");
         if (told_.contains(id)) continue;
         told_ += id;
-        calls += Json{{"type", "tool_use"}, {"id", id.toStdString()}, {"name", result->toolName.value_or("").toStdString()}, {"input", result->args}};
+        calls += Json{{"type", "tool_use"}, {"id", id.toStdString()},
+            {"name", result->toolName.value_or("").toStdString()}, {"input", result->args}};
         results += resultBlock(id, result);
     }
     if (calls.empty()) return;
@@ -75,7 +87,8 @@ void ClaudeMessages::addCalls(const ChatMessage &row) {
     say("user", std::move(results));
 }
 
-void ClaudeMessages::add(const ChatContinuation &continuation, const QList<ChatMessage> &rowsSince) {
+void ClaudeMessages::add(
+    const ChatContinuation &continuation, const QList<ChatMessage> &rowsSince) {
     QList<ToolResultBlock> given;
     for (const ChatMessage &row : rowsSince)
         for (const ChatContentBlock &block : row.content)
@@ -83,7 +96,8 @@ void ClaudeMessages::add(const ChatContinuation &continuation, const QList<ChatM
     for (const Json &response : continuation.responses) {
         Json blocks = Json::array(), results = Json::array();
         for (const Json &block : response) {
-            const bool blank = block["type"] == "text" && QString::fromStdString(block["text"]).trimmed().isEmpty();
+            const bool blank = block["type"] == "text" &&
+                QString::fromStdString(block["text"]).trimmed().isEmpty();
             if (!blank) blocks += block;  // they come, but are not taken back
             const QString id = callIdOf(block);
             if (id.isEmpty()) continue;
@@ -97,7 +111,9 @@ void ClaudeMessages::add(const ChatContinuation &continuation, const QList<ChatM
 }
 
 Json ClaudeMessages::inTurns(bool unfinished) const {
-    const auto blocksOf = [](const Json &content) { return content.is_string() ? Json::array({{{"type", "text"}, {"text", content}}}) : content; };
+    const auto blocksOf = [](const Json &content) {
+        return content.is_string() ? Json::array({{{"type", "text"}, {"text", content}}}) : content;
+    };
     Json messages = Json::array();
     for (const Json &next : said_) {
         if (messages.empty() && next["role"] == "assistant") continue;
@@ -109,6 +125,7 @@ Json ClaudeMessages::inTurns(bool unfinished) const {
         for (const Json &block : blocksOf(next["content"])) together += block;
         messages.back()["content"] = std::move(together);
     }
-    if (!unfinished && !messages.empty() && messages.back()["role"] == "assistant") messages.erase(messages.size() - 1);
+    if (!unfinished && !messages.empty() && messages.back()["role"] == "assistant")
+        messages.erase(messages.size() - 1);
     return messages;
 }

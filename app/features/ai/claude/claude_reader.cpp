@@ -7,7 +7,8 @@ void ClaudeReader::read(const std::string &type, const Json &data) {
         readUsage(entryOf(entryOf(data, "message"), "usage"));
     } else if (type == "content_block_start") {
         const Json &block = entryOf(data, "content_block");
-        if (!entryOf(data, "index").is_number_integer() || !block.is_object() || block.empty()) return fail(AiError::streamMalformed);
+        if (!entryOf(data, "index").is_number_integer() || !block.is_object() || block.empty())
+            return fail(AiError::streamMalformed);
         if (entryOf(block, "type") != "text") breakText();
         blocks_[data["index"]] = {.json = block};
     } else if (type == "content_block_delta") {
@@ -15,7 +16,8 @@ void ClaudeReader::read(const std::string &type, const Json &data) {
         if (found == blocks_.end()) return fail(AiError::streamMalformed);
         readPiece(found->second, entryOf(data, "delta"));
     } else if (type == "message_delta") {
-        if (const Json &reason = entryOf(entryOf(data, "delta"), "stop_reason"); reason.is_string()) stopReason_ = reason;
+        if (const Json &reason = entryOf(entryOf(data, "delta"), "stop_reason"); reason.is_string())
+            stopReason_ = reason;
         readUsage(entryOf(data, "usage"));
     } else if (type == "message_stop") {
         finish();
@@ -27,7 +29,8 @@ void ClaudeReader::read(const std::string &type, const Json &data) {
 /// What is told last counts, and what is not told stays as it was.
 void ClaudeReader::readUsage(const Json &usage) {
     const auto read = [&](std::optional<qint64> &count, const char *name) {
-        if (const Json &value = entryOf(usage, name); value.is_number_integer()) count = value.get<qint64>();
+        if (const Json &value = entryOf(usage, name); value.is_number_integer())
+            count = value.get<qint64>();
     };
     ChatUsage &known = reply_.usage;
     read(uncached_, "input_tokens");
@@ -35,12 +38,16 @@ void ClaudeReader::readUsage(const Json &usage) {
     read(known.cacheWriteInputTokens, "cache_creation_input_tokens");
     read(known.outputTokens, "output_tokens");
     if (uncached_ || known.cachedInputTokens || known.cacheWriteInputTokens)
-        known.inputTokens = uncached_.value_or(0) + known.cachedInputTokens.value_or(0) + known.cacheWriteInputTokens.value_or(0);
+        known.inputTokens = uncached_.value_or(0) + known.cachedInputTokens.value_or(0) +
+            known.cacheWriteInputTokens.value_or(0);
 }
 
 void ClaudeReader::readPiece(Block &block, const Json &delta) {
     const Json &type = entryOf(delta, "type");
-    const auto grow = [&](const char *field) { block.json[field] = block.json.value(field, std::string()) + delta.value(field, std::string()); };
+    const auto grow = [&](const char *field) {
+        block.json[field] =
+            block.json.value(field, std::string()) + delta.value(field, std::string());
+    };
     if (type == "text_delta") {
         grow("text");
         say(delta.value("text", std::string()));
@@ -51,7 +58,8 @@ void ClaudeReader::readPiece(Block &block, const Json &delta) {
         grow("signature");
     } else if (type == "input_json_delta") {
         block.input += delta.value("partial_json", std::string());
-    } else if (type == "citations_delta" && searchesWeb_ && entryOf(entryOf(delta, "citation"), "type") == "web_search_result_location") {
+    } else if (type == "citations_delta" && searchesWeb_ &&
+        entryOf(entryOf(delta, "citation"), "type") == "web_search_result_location") {
         block.json["citations"] += delta["citation"];
     }
 }
@@ -68,12 +76,16 @@ QList<Json> ClaudeReader::citations() const {
     return found;
 }
 
-/// What of a response may be sent back. Where another model took over, only the text of the first one.
+/// What of a response may be sent back. Where another model took over, only the text of the first
+/// one.
 static Json echoable(const Json &blocks) {
     Json kept = Json::array();
     for (const Json &block : blocks) {
         if (block["type"] != "fallback") kept += block;
-        else kept.erase(std::remove_if(kept.begin(), kept.end(), [](const Json &earlier) { return earlier["type"] != "text"; }), kept.end());
+        else
+            kept.erase(std::remove_if(kept.begin(), kept.end(),
+                           [](const Json &earlier) { return earlier["type"] != "text"; }),
+                kept.end());
     }
     return kept;
 }
@@ -83,7 +95,8 @@ static bool everySearchFailed(const QList<Json> &responses) {
     for (const Json &response : responses) {
         for (const Json &block : response) {
             searches += block["type"] == "web_search_tool_result";
-            failures += entryOf(entryOf(block, "content"), "type") == "web_search_tool_result_error";
+            failures +=
+                entryOf(entryOf(block, "content"), "type") == "web_search_tool_result_error";
         }
     }
     return searches && failures == searches;
@@ -99,11 +112,14 @@ void ClaudeReader::finish() {
     for (auto &[index, block] : blocks_) {
         const Json input = block.input.empty() ? Json::object() : inputIn(block.input);
         if (block.json.contains("input") && input.is_object()) block.json["input"] = input;
-        if (block.json["type"] == "tool_use") call(entryOf(block.json, "id"), entryOf(block.json, "name"), cut ? Json() : input);
+        if (block.json["type"] == "tool_use")
+            call(entryOf(block.json, "id"), entryOf(block.json, "name"), cut ? Json() : input);
         response += block.json;
     }
     response = echoable(response);
     if (searchesWeb_) reply_.webSources = WebSource::parse(citations());
-    if (searchesWeb_ && !reply_.paused && reply_.webSources.isEmpty() && everySearchFailed(before_.responses + QList{response})) return fail(AiError::unexpected);
+    if (searchesWeb_ && !reply_.paused && reply_.webSources.isEmpty() &&
+        everySearchFailed(before_.responses + QList{response}))
+        return fail(AiError::unexpected);
     end(cut, std::move(response));
 }

@@ -2,10 +2,12 @@
 #include "reply_reader.h"
 #include <map>
 
-/// Reads the stream of a reply from Anthropic. It rebuilds the blocks of the response, which go back with the next request.
+/// Reads the stream of a reply from Anthropic. It rebuilds the blocks of the response, which go
+/// back with the next request.
 class ClaudeReader : public ReplyReader {
 public:
-    explicit ClaudeReader(const ChatTurnRequest &question) : ReplyReader(AiProvider::claude, question) {}
+    explicit ClaudeReader(const ChatTurnRequest &question)
+        : ReplyReader(AiProvider::claude, question) {}
 
 private:
     struct Block {

@@ -7,17 +7,21 @@
 
 namespace {
 
-constexpr qint64 mostTokens = 968000, mostOfHistory = 60000, tokensOfImage = 1600, tokensOfPage = 3000;
+constexpr qint64 mostTokens = 968000, mostOfHistory = 60000, tokensOfImage = 1600,
+                 tokensOfPage = 3000;
 
 Json systemOf(const ChatTurnRequest &question) {
-    if (question.searchesWeb()) return Json::array({textBlock(question.systemPrompt + "\n\n" + webSearchInstruction())});
+    if (question.searchesWeb())
+        return Json::array({textBlock(question.systemPrompt + "\n\n" + webSearchInstruction())});
     Json system = Json::array({textBlock(question.systemPrompt)});
     if (!question.scopeBlock.isEmpty()) system += textBlock(question.scopeBlock);
     return system;
 }
 
 Json toolsOf(const ChatTurnRequest &question) {
-    if (question.searchesWeb()) return Json::array({{{"type", "web_search_20250305"}, {"name", "web_search"}, {"max_uses", 3}}});
+    if (question.searchesWeb())
+        return Json::array(
+            {{{"type", "web_search_20250305"}, {"name", "web_search"}, {"max_uses", 3}}});
     Json tools = Json::array();
     for (const ChatToolDef &tool : question.tools) tools += toClaudeTool(tool);
     return tools;
@@ -40,10 +44,13 @@ qint64 costOfText(const ChatMessage &row) {
     return costOf(messages.said());
 }
 
-qint64 costOfAttachments(const ChatMessage &row) { return tokensOfAttachments(row, tokensOfImage, tokensOfPage); }
+qint64 costOfAttachments(const ChatMessage &row) {
+    return tokensOfAttachments(row, tokensOfImage, tokensOfPage);
+}
 
 /// `turn` begins with the question.
-Json messagesOf(const ChatTurnRequest &question, const QList<ChatMessage> &history, const QList<ChatMessage> &turn) {
+Json messagesOf(const ChatTurnRequest &question, const QList<ChatMessage> &history,
+    const QList<ChatMessage> &turn) {
     const auto continuation = question.continued(AiProvider::claude);
     const bool withCalls = !question.searchesWeb() && !question.tools.isEmpty();
     ClaudeMessages messages(question);
@@ -54,8 +61,11 @@ Json messagesOf(const ChatTurnRequest &question, const QList<ChatMessage> &histo
     return messages.inTurns(question.searchesWeb() && continuation);
 }
 
-Json bodyOf(const ChatTurnRequest &question, AiModel model, const Json &system, const Json &tools, Json messages) {
-    Json body{{"model", wireName(model).toStdString()}, {"max_tokens", question.maxOutputTokens.value_or(32000)}, {"system", system}, {"messages", std::move(messages)}};
+Json bodyOf(const ChatTurnRequest &question, AiModel model, const Json &system, const Json &tools,
+    Json messages) {
+    Json body{{"model", wireName(model).toStdString()},
+        {"max_tokens", question.maxOutputTokens.value_or(32000)}, {"system", system},
+        {"messages", std::move(messages)}};
     if (!tools.empty()) body["tools"] = tools;
     if (!tools.empty() && !question.toolsAllowed) body["tool_choice"] = {{"type", "none"}};
     body["output_config"] = {{"effort", question.effort.toStdString()}};
@@ -68,19 +78,29 @@ Json bodyOf(const ChatTurnRequest &question, AiModel model, const Json &system, 
 
 std::optional<Json> buildClaudeRequest(const ChatTurnRequest &question, AiModel model) {
     const QList<ChatMessage> rows = withoutOldToolRows(question.messages);
-    const auto asked = std::ranges::find(rows, question.questionId(), [](const ChatMessage &row) { return std::optional(row.id); });
+    const auto asked = std::ranges::find(
+        rows, question.questionId(), [](const ChatMessage &row) { return std::optional(row.id); });
     if (asked == rows.end()) return {};
     const QList<ChatMessage> history(rows.begin(), asked), turn(asked, rows.end());
     const Json system = systemOf(question), tools = toolsOf(question);
     const qint64 fixed = costOf(system) + estimateTokens(tools.dump());
 
-    // The newest attachments stay known as long as the model can take them: a question about a file is seldom the last one.
-    const auto attached = std::find_if(rows.rbegin(), rows.rend(), [](const ChatMessage &row) { return costOfAttachments(row) > 0; });
+    // The newest attachments stay known as long as the model can take them: a question about a file
+    // is seldom the last one.
+    const auto attached = std::find_if(rows.rbegin(), rows.rend(),
+        [](const ChatMessage &row) { return costOfAttachments(row) > 0; });
     for (const bool free : {true, false}) {
-        const auto cost = [&](const ChatMessage &row) { return costOfText(row) + (free && attached != rows.rend() && row.id == attached->id ? 0 : costOfAttachments(row)); };
-        const QList<ChatMessage> kept = trimHistoryToBudget(history, mostOfHistory - fixed - cost(turn.first()), cost);
+        const auto cost = [&](const ChatMessage &row) {
+            return costOfText(row) +
+                (free && attached != rows.rend() && row.id == attached->id
+                        ? 0
+                        : costOfAttachments(row));
+        };
+        const QList<ChatMessage> kept =
+            trimHistoryToBudget(history, mostOfHistory - fixed - cost(turn.first()), cost);
         Json messages = messagesOf(question, kept, turn);
-        if (fixed + costOf(messages) <= mostTokens) return bodyOf(question, model, system, tools, std::move(messages));
+        if (fixed + costOf(messages) <= mostTokens)
+            return bodyOf(question, model, system, tools, std::move(messages));
     }
     return {};
 }

@@ -13,9 +13,11 @@ static Json typeOf(const Json &schema) {
 static std::string descriptionOf(const Json &schema) {
     QStringList parts;
     const auto add = [&](const char *limit, const char *before, const char *after) {
-        if (schema.contains(limit)) parts += before + QString::fromUtf8(jsonText(schema[limit])) + after;
+        if (schema.contains(limit))
+            parts += before + QString::fromUtf8(jsonText(schema[limit])) + after;
     };
-    if (schema.contains("description") && schema["description"] != "") parts += QString::fromStdString(schema["description"]);
+    if (schema.contains("description") && schema["description"] != "")
+        parts += QString::fromStdString(schema["description"]);
     add("minimum", "At least ", ".");
     add("maximum", "At most ", ".");
     add("maxLength", "At most ", " characters.");
@@ -26,7 +28,8 @@ static Json valueOf(const Json &schema) {
     const Json type = typeOf(schema);
     if (type == "object") return objectOf(schema);
     Json value{{"type", type}};
-    if (const std::string description = descriptionOf(schema); !description.empty()) value["description"] = description;
+    if (const std::string description = descriptionOf(schema); !description.empty())
+        value["description"] = description;
     if (schema.contains("enum")) {
         value["enum"] = Json::array();
         for (const Json &each : schema["enum"])
@@ -42,13 +45,19 @@ static Json objectOf(const Json &schema, std::string_view omitted) {
         if (name != omitted) properties[name] = valueOf(property);
     for (const Json &name : entryOf(schema, "required"))
         if (name != omitted) required.push_back(name);
-    return {{"type", "object"}, {"properties", properties}, {"required", required}, {"additionalProperties", false}};
+    return {{"type", "object"}, {"properties", properties}, {"required", required},
+        {"additionalProperties", false}};
 }
 
 Json toClaudeTool(const ChatToolDef &tool) {
-    static const QStringList longLists{"list_wordbooks", "list_words", "list_wordbook_words", "list_quiz_mistakes", "search_words"};
+    static const QStringList longLists{"list_wordbooks", "list_words", "list_wordbook_words",
+        "list_quiz_mistakes", "search_words"};
     Json schema = objectOf(tool.parameters, tool.name == "add_word" ? "jlptLevel" : "");
-    if (longLists.contains(tool.name) && schema["properties"].contains("limit")) schema["properties"]["limit"]["description"] = "At most 100.";
-    const QString description = tool.name == "search_words" ? "Search the user's vocab by term/reading/meaning (<=100 matches)." : tool.description;
-    return {{"name", tool.name.toStdString()}, {"description", description.toStdString()}, {"strict", tool.write}, {"input_schema", schema}};
+    if (longLists.contains(tool.name) && schema["properties"].contains("limit"))
+        schema["properties"]["limit"]["description"] = "At most 100.";
+    const QString description = tool.name == "search_words"
+        ? "Search the user's vocab by term/reading/meaning (<=100 matches)."
+        : tool.description;
+    return {{"name", tool.name.toStdString()}, {"description", description.toStdString()},
+        {"strict", tool.write}, {"input_schema", schema}};
 }

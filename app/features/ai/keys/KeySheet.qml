@@ -10,7 +10,9 @@ QueltaSheet {
         switch (state.trouble) {
         case KeyForm.None: return ""
         case KeyForm.NotAKey: return Tr.openAiKey.formatNotKey(state.label, state.prefix)
-        case KeyForm.OtherProvider: return Tr.openAiKey.formatOtherProvider(state.other, state.label)
+        case KeyForm.OtherProvider: return Tr.openAiKey.formatOtherProvider(
+            state.other, state.label
+        )
         case KeyForm.Whitespace: return Tr.openAiKey.formatWhitespace
         case KeyForm.AdminKey: return Tr.openAiKey.formatAdmin(state.adminPrefix)
         case KeyForm.TooLong: return Tr.openAiKey.formatTooLong
@@ -75,7 +77,8 @@ QueltaSheet {
         enabled: !sheet.model.busy
         onClicked: {
             const chapter = sheet.state.vendor === "OpenAI" ? "openai-api-key" : "claude-api-key"
-            if (!Qt.openUrlExternally(Policies.site + "/guide/ai/#" + chapter)) Notices.show(Tr.openAiKey.guideLinkFailed, Notices.Warning)
+            if (!Qt.openUrlExternally(Policies.site + "/guide/ai/#" + chapter))
+                Notices.show(Tr.openAiKey.guideLinkFailed, Notices.Warning)
         }
     }
     footer: CtaBar {
@@ -86,6 +89,11 @@ QueltaSheet {
             busy: sheet.model.busy
             onClicked: sheet.model.submit(key.text)
         }
-        secondary: QueltaButton { objectName: "openai-key-cancel"; kind: QueltaButton.Outline; text: Tr.common.cancel; onClicked: sheet.rejected() }
+        secondary: QueltaButton {
+            objectName: "openai-key-cancel"
+            kind: QueltaButton.Outline
+            text: Tr.common.cancel
+            onClicked: sheet.rejected()
+        }
     }
 }

@@ -5,7 +5,8 @@
 /// Why a typed text can't be a key.
 enum class ApiKeyFormatIssue { empty, whitespace, tooLong, notAKey, adminKey, otherProvider };
 
-/// How the keys of a provider begin, and those that manage a whole organisation: they are never kept.
+/// How the keys of a provider begin, and those that manage a whole organisation: they are never
+/// kept.
 QString keyPrefix(AiProvider provider);
 QString adminKeyPrefix(AiProvider provider);
 

@@ -7,7 +7,9 @@ using namespace std::chrono_literals;
 
 static constexpr auto patience = 2s;  // with a keychain that does not answer
 
-QString ByokKeyStorage::entryOf(AiProvider whose) const { return (whose == AiProvider::openai ? "ok." : "ck.") + session_.userId; }
+QString ByokKeyStorage::entryOf(AiProvider whose) const {
+    return (whose == AiProvider::openai ? "ok." : "ck.") + session_.userId;
+}
 
 Task<std::optional<QString>> ByokKeyStorage::read(AiProvider whose) {
     const auto fetching = fetch(whose);
@@ -62,8 +64,10 @@ Task<> ByokKeyStorage::look(AiProvider whose) {
     co_await waitAtMost(*this, patience, fetching);
     if (!fetching.settled() && known.state == StoredKey::Reading) note(whose, {StoredKey::Silent});
     const auto key = co_await fetching;
-    if (known.state != StoredKey::Reading && known.state != StoredKey::Silent) co_return;  // the learner has given another one meanwhile
-    note(whose, key ? StoredKey{StoredKey::There, maskedKey(whose, *key)} : StoredKey{StoredKey::Missing});
+    // the learner has given another one meanwhile
+    if (known.state != StoredKey::Reading && known.state != StoredKey::Silent) co_return;
+    note(whose,
+        key ? StoredKey{StoredKey::There, maskedKey(whose, *key)} : StoredKey{StoredKey::Missing});
 }
 
 Task<StoredKey> ByokKeyStorage::known(AiProvider whose) {

@@ -7,13 +7,14 @@ class Session;
 /// What is known of a key that the keychain may hold.
 struct StoredKey {
     enum State { Unread, Reading, Silent, Missing, There };
-    State state = Unread;  // Silent: the keychain has yet to answer, as while it asks for its password
-    QString masked = {};   // what may be shown of the key
+    // Silent: the keychain has yet to answer, as while it asks for its password
+    State state = Unread;
+    QString masked = {};  // what may be shown of the key
     bool operator==(const StoredKey &) const = default;
 };
 
-/// The learner's own keys, one for each provider. They lie in the keychain and nowhere else. Nobody waits long for one that asks for
-/// its password: it does its work once it is open.
+/// The learner's own keys, one for each provider. They lie in the keychain and nowhere else. Nobody
+/// waits long for one that asks for its password: it does its work once it is open.
 class ByokKeyStorage : public QObject {
     Q_OBJECT
 public:

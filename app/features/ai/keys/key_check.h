@@ -5,5 +5,7 @@
 
 class Session;
 
-/// Has the provider answer one word with the key. Nothing when it does, or what speaks against the key.
-Task<std::optional<InferFailure>> checkKey(Session &session, AiProvider provider, QString key, std::stop_token stop);
+/// Has the provider answer one word with the key. Nothing when it does, or what speaks against the
+/// key.
+Task<std::optional<InferFailure>> checkKey(
+    Session &session, AiProvider provider, QString key, std::stop_token stop);

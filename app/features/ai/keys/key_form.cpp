@@ -3,15 +3,16 @@
 #include "key_check.h"
 #include "session.h"
 
-KeyForm::KeyForm(Session &session, AiProvider provider, const StoredKey &stored) : ViewModel(Ready), session_(session), provider_(provider) {
+KeyForm::KeyForm(Session &session, AiProvider provider, const StoredKey &stored)
+    : ViewModel(Ready), session_(session), provider_(provider) {
     publish({.label = labelOf(provider),
-             .vendor = vendorOf(provider),
-             .other = labelOf(provider == AiProvider::openai ? AiProvider::claude : AiProvider::openai),
-             .prefix = keyPrefix(provider),
-             .adminPrefix = adminKeyPrefix(provider),
-             .model = wireName(smallModel(provider)),
-             .stored = stored.masked,
-             .keychainSilent = stored.state == StoredKey::Silent});
+        .vendor = vendorOf(provider),
+        .other = labelOf(provider == AiProvider::openai ? AiProvider::claude : AiProvider::openai),
+        .prefix = keyPrefix(provider),
+        .adminPrefix = adminKeyPrefix(provider),
+        .model = wireName(smallModel(provider)),
+        .stored = stored.masked,
+        .keychainSilent = stored.state == StoredKey::Silent});
 }
 
 static KeyForm::Trouble troubleOf(ApiKeyFormatIssue issue) {
@@ -48,7 +49,8 @@ void KeyForm::refuse(Trouble why) {
 void KeyForm::submit(const QString &typed) {
     if (busy() || typed.isEmpty()) return;
     const auto parsed = parseApiKey(provider_, typed);
-    if (const auto *issue = std::get_if<ApiKeyFormatIssue>(&parsed)) return refuse(troubleOf(*issue));
+    if (const auto *issue = std::get_if<ApiKeyFormatIssue>(&parsed))
+        return refuse(troubleOf(*issue));
     tell(None);
     take(std::get<QString>(parsed)).start();
 }
@@ -57,6 +59,7 @@ Task<> KeyForm::take(QString key) {
     const auto trying = checkKey(session_, provider_, key, ending_.get_token());
     co_await failureOf(trying);
     if (const auto refused = co_await trying) co_return refuse(troubleOf(*refused));
-    if (co_await failureOf(session_.the<ByokKeyStorage>().write(provider_, key))) co_return refuse(Other);
+    if (co_await failureOf(session_.the<ByokKeyStorage>().write(provider_, key)))
+        co_return refuse(Other);
     emit saved();
 }

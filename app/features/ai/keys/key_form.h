@@ -6,28 +6,48 @@
 struct KeyFormState {
     VALUE(KeyFormState)
     QML_VALUE_TYPE(keyFormState)
-    FIELD(QString, label);                  // of the provider, whom `vendor` runs
+    FIELD(QString, label);  // of the provider, whom `vendor` runs
     FIELD(QString, vendor);
-    FIELD(QString, other);                  // the other provider
-    FIELD(QString, prefix);                 // how its keys begin
+    FIELD(QString, other);   // the other provider
+    FIELD(QString, prefix);  // how its keys begin
     FIELD(QString, adminPrefix);
-    FIELD(QString, model);                  // tries a key out
-    FIELD(QString, stored);                 // the present key, masked
-    FIELD(bool, keychainSilent) = false;
-    FIELD(int, trouble) = 0;                // KeyForm.Trouble
+    FIELD(QString, model);   // tries a key out
+    FIELD(QString, stored);  // the present key, masked
+    FIELD(bool, keychainSilent)
+    = false;
+    FIELD(int, trouble)
+    = 0;  // KeyForm.Trouble
 };
 
-/// Takes a key from the learner, has its provider try it and keeps it. Closing the sheet ends the try.
+/// Takes a key from the learner, has its provider try it and keeps it. Closing the sheet ends the
+/// try.
 class KeyForm : public ViewModel {
     VIEW_MODEL(KeyFormState)
 public:
-    enum Trouble { None, NotAKey, OtherProvider, Whitespace, AdminKey, TooLong, Auth, Permission, Region, Model, Quota, Busy, Network, Other };
+    enum Trouble {
+        None,
+        NotAKey,
+        OtherProvider,
+        Whitespace,
+        AdminKey,
+        TooLong,
+        Auth,
+        Permission,
+        Region,
+        Model,
+        Quota,
+        Busy,
+        Network,
+        Other
+    };
     Q_ENUM(Trouble)
 
     KeyForm(Session &session, AiProvider provider, const StoredKey &stored);
     Q_INVOKABLE void submit(const QString &typed);
     /// What was wrong with the last text is over.
-    Q_INVOKABLE void edited() { if (state_.trouble) tell(None); }
+    Q_INVOKABLE void edited() {
+        if (state_.trouble) tell(None);
+    }
 
 signals:
     void saved();
@@ -35,7 +55,9 @@ signals:
 
 private:
     Task<> take(QString key);
-    void tell(Trouble trouble) { change([=](auto &s) { s.trouble = trouble; }); }
+    void tell(Trouble trouble) {
+        change([=](auto &s) { s.trouble = trouble; });
+    }
     void refuse(Trouble why);
     Session &session_;
     const AiProvider provider_;

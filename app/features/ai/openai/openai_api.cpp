@@ -7,11 +7,19 @@ namespace {
 
 class OpenAiApi : public ProviderApi {
     QByteArray path() const override { return "/responses"; }
-    HttpRequest::Headers headers(const QByteArray &key) const override { return {{"Authorization", "Bearer " + key}}; }
-    AiError refusal(int status, const Json &error) const override { return openAiRefusal(status, error); }
+    HttpRequest::Headers headers(const QByteArray &key) const override {
+        return {{"Authorization", "Bearer " + key}};
+    }
+    AiError refusal(int status, const Json &error) const override {
+        return openAiRefusal(status, error);
+    }
     AiError interruption(const Json &error) const override { return openAiInterruption(error); }
-    std::optional<Json> body(const ChatTurnRequest &question, AiModel model) const override { return buildResponsesRequest(question, model); }
-    std::unique_ptr<ReplyReader> reader(const ChatTurnRequest &question) const override { return std::make_unique<ResponsesReader>(question); }
+    std::optional<Json> body(const ChatTurnRequest &question, AiModel model) const override {
+        return buildResponsesRequest(question, model);
+    }
+    std::unique_ptr<ReplyReader> reader(const ChatTurnRequest &question) const override {
+        return std::make_unique<ResponsesReader>(question);
+    }
 };
 
 }  // namespace

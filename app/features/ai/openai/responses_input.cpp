@@ -17,11 +17,16 @@ Json attachmentPart(const ChatContentBlock &block, const ChatTurnRequest &questi
     const QString id = image ? image->id : file ? file->id : QString();
     if (id.isEmpty()) return {};
     const auto found = question.attachments.find(id);
-    if (found == question.attachments.end()) return {{"type", "input_text"}, {"text", plain(missingAttachmentNote(file ? file->name : std::nullopt))}};
+    if (found == question.attachments.end())
+        return {{"type", "input_text"},
+            {"text", plain(missingAttachmentNote(file ? file->name : std::nullopt))}};
     if (const auto *picture = std::get_if<AttachedImage>(&*found))
-        return {{"type", "input_image"}, {"image_url", "data:" + plain(picture->mimeType) + ";base64," + picture->data.toStdString()}};
+        return {{"type", "input_image"},
+            {"image_url",
+                "data:" + plain(picture->mimeType) + ";base64," + picture->data.toStdString()}};
     if (const auto *pdf = std::get_if<AttachedPdf>(&*found))
-        return {{"type", "input_file"}, {"filename", plain(pdf->name)}, {"file_data", "data:application/pdf;base64," + pdf->data.toStdString()}};
+        return {{"type", "input_file"}, {"filename", plain(pdf->name)},
+            {"file_data", "data:application/pdf;base64," + pdf->data.toStdString()}};
     return {{"type", "input_text"}, {"text", plain(std::get<AttachedText>(*found).rendered())}};
 }
 
@@ -36,17 +41,24 @@ Json questionItem(const ChatMessage &message, const ChatTurnRequest &question) {
 }
 
 Json outputItem(const Json &callId, const ToolResultBlock *result) {
-    return {{"type", "function_call_output"}, {"call_id", callId}, {"output", outcomeOf(result).dump()}};
+    return {{"type", "function_call_output"}, {"call_id", callId},
+        {"output", outcomeOf(result).dump()}};
 }
 
 /// The call that an item of an earlier response makes, or null.
-Json callIdOf(const Json &item) { return entryOf(item, "type") == "function_call" && entryOf(item, "call_id").is_string() ? entryOf(item, "call_id") : Json(); }
+Json callIdOf(const Json &item) {
+    return entryOf(item, "type") == "function_call" && entryOf(item, "call_id").is_string()
+        ? entryOf(item, "call_id")
+        : Json();
+}
 
 /// What one row becomes. Each call is told once.
-void addItems(const ChatMessage &message, const ChatTurnRequest &question, QSet<QString> &told, Json &items) {
+void addItems(
+    const ChatMessage &message, const ChatTurnRequest &question, QSet<QString> &told, Json &items) {
     if (message.role == ChatRole::user) {
         items += questionItem(message, question);
-    } else if (message.role == ChatRole::assistant && message.status != ChatMessageStatus::failed && message.status != ChatMessageStatus::streaming) {
+    } else if (message.role == ChatRole::assistant && message.status != ChatMessageStatus::failed &&
+        message.status != ChatMessageStatus::streaming) {
         const std::string text = plain(withoutGeneratedPronunciations(message.text()));
         if (!text.empty()) items += Json{{"role", "assistant"}, {"content", text}};
     } else if (message.role == ChatRole::tool) {
@@ -55,20 +67,23 @@ void addItems(const ChatMessage &message, const ChatTurnRequest &question, QSet<
             if (!result || result->args.is_null() || told.contains(result->toolCallId)) continue;
             told += result->toolCallId;
             const std::string id = plain(result->toolCallId);
-            items += Json{{"type", "function_call"}, {"call_id", id}, {"name", plain(result->toolName.value_or(""))}, {"arguments", result->args.dump()}};
+            items += Json{{"type", "function_call"}, {"call_id", id},
+                {"name", plain(result->toolName.value_or(""))}, {"arguments", result->args.dump()}};
             items += outputItem(id, result);
         }
     }
 }
 
 /// The earlier responses to the question, each with the results of its calls.
-void addResponses(const ChatContinuation &continuation, QList<ToolResultBlock> results, Json &items) {
+void addResponses(
+    const ChatContinuation &continuation, QList<ToolResultBlock> results, Json &items) {
     for (const Json &response : continuation.responses) {
         for (const Json &item : response) items += item;
         for (const Json &item : response) {
             const Json id = callIdOf(item);
             if (id.is_null()) continue;
-            const auto result = std::ranges::find(results, QString::fromStdString(id), &ToolResultBlock::toolCallId);
+            const auto result = std::ranges::find(
+                results, QString::fromStdString(id), &ToolResultBlock::toolCallId);
             items += outputItem(id, result == results.end() ? nullptr : &*result);
             if (result != results.end()) results.erase(result);
         }
@@ -81,7 +96,8 @@ Json inputOf(const QList<ChatMessage> &rows, const ChatTurnRequest &question) {
     if (continuation)
         for (const Json &response : continuation->responses)
             for (const Json &item : response)
-                if (const Json id = callIdOf(item); id.is_string()) told += QString::fromStdString(id);
+                if (const Json id = callIdOf(item); id.is_string())
+                    told += QString::fromStdString(id);
     Json items = Json::array();
     QList<ToolResultBlock> results;
     bool answering = false;
@@ -106,7 +122,10 @@ qint64 costOf(const Json &value) {
     return cost;
 }
 qint64 costOfItems(const Json &items) { return costOf(items) + 4 * qint64(items.size()); }
-qint64 costOfBody(const Json &body) { return costOf(body["instructions"]) + estimateTokens(body["tools"].dump()) + costOfItems(body["input"]); }
+qint64 costOfBody(const Json &body) {
+    return costOf(body["instructions"]) + estimateTokens(body["tools"].dump()) +
+        costOfItems(body["input"]);
+}
 
 qint64 costOfMessage(const ChatMessage &message) {
     QSet<QString> told;
@@ -126,14 +145,17 @@ std::string instructionsOf(const ChatTurnRequest &question) {
 Json bodyOf(const QList<ChatMessage> &rows, const ChatTurnRequest &question, AiModel model) {
     Json tools = Json::array();
     if (question.searchesWeb()) tools += Json{{"type", "web_search"}};
-    else for (const ChatToolDef &tool : question.tools) tools += toStrictResponsesTool(tool);
-    Json body{{"model", plain(wireName(model))}, {"instructions", instructionsOf(question)}, {"input", inputOf(rows, question)}, {"tools", std::move(tools)}};
+    else
+        for (const ChatToolDef &tool : question.tools) tools += toStrictResponsesTool(tool);
+    Json body{{"model", plain(wireName(model))}, {"instructions", instructionsOf(question)},
+        {"input", inputOf(rows, question)}, {"tools", std::move(tools)}};
     if (!question.toolsAllowed) body["tool_choice"] = "none";
     body["reasoning"] = {{"effort", plain(question.effort)}};
     body["max_output_tokens"] = question.maxOutputTokens.value_or(16384);
     body["truncation"] = "auto";
     body["store"] = false;
-    body["include"] = {"reasoning.encrypted_content"};  // nothing is stored there, so its thoughts must come along to be sent back
+    // nothing is stored there, so its thoughts must come along to be sent back
+    body["include"] = {"reasoning.encrypted_content"};
     body["stream"] = true;
     if (question.searchesWeb()) {
         body["tool_choice"] = "required";
@@ -147,7 +169,8 @@ Json bodyOf(const QList<ChatMessage> &rows, const ChatTurnRequest &question, AiM
 std::optional<Json> buildResponsesRequest(const ChatTurnRequest &question, AiModel model) {
     if (!question.questionId()) return {};
     QList<ChatMessage> rows = question.messages;
-    if (question.searchesWeb()) rows.removeIf([](const ChatMessage &row) { return row.role == ChatRole::tool; });
+    if (question.searchesWeb())
+        rows.removeIf([](const ChatMessage &row) { return row.role == ChatRole::tool; });
     rows = withoutOldToolRows(rows);
     Json body = bodyOf(rows, question, model);
     if (costOfBody(body) <= mostTokens) return body;
@@ -156,7 +179,8 @@ std::optional<Json> buildResponsesRequest(const ChatTurnRequest &question, AiMod
     if (const auto continuation = question.continued(AiProvider::openai))
         for (const Json &response : continuation->responses) left -= costOfItems(response);
     rows = trimHistoryToBudget(rows, left, costOfMessage);
-    const auto isAsked = [id = question.questionId()](const ChatMessage &row) { return row.id == id; };
+    const auto isAsked = [id = question.questionId()](
+                             const ChatMessage &row) { return row.id == id; };
     if (std::ranges::none_of(rows, isAsked)) return {};
     body = bodyOf(rows, question, model);
     return costOfBody(body) <= mostTokens ? std::optional(std::move(body)) : std::nullopt;

@@ -6,11 +6,14 @@
 /// The mark stands behind the cited passage. OpenAI counts its characters within their own text.
 static Json located(Json citation, const QString &text, qsizetype offset) {
     const Json &end = entryOf(citation, "end_index");
-    if (end.is_number_integer() && end >= 0) citation["end"] = offset + firstCharacters(text, end.get<qsizetype>()).size();
+    if (end.is_number_integer() && end >= 0)
+        citation["end"] = offset + firstCharacters(text, end.get<qsizetype>()).size();
     return citation;
 }
 
-static bool isCitation(const Json &annotation) { return entryOf(annotation, "type") == "url_citation"; }
+static bool isCitation(const Json &annotation) {
+    return entryOf(annotation, "type") == "url_citation";
+}
 
 static std::optional<qint64> count(const Json &usage, const char *name) {
     const Json &value = entryOf(usage, name);
@@ -27,7 +30,8 @@ void ResponsesReader::read(const std::string &type, const Json &data) {
         start_ = reply_.text.isEmpty() ? 0 : reply_.text.size() + 2;
     } else if (type == "response.output_text.annotation.added") {
         const Json &annotation = entryOf(data, "annotation");
-        if (searchesWeb_ && isCitation(annotation) && citations_.size() < 48) citations_ += located(annotation, reply_.text.mid(start_), start_);
+        if (searchesWeb_ && isCitation(annotation) && citations_.size() < 48)
+            citations_ += located(annotation, reply_.text.mid(start_), start_);
     } else if (type == "response.output_item.done") {
         readItem(entryOf(data, "item"));
     } else if (type == "response.completed") {
@@ -39,7 +43,8 @@ void ResponsesReader::read(const std::string &type, const Json &data) {
     } else if (type == "response.failed") {
         fail(openAiInterruption(entryOf(response, "error")));
     } else if (type == "error") {
-        fail(openAiInterruption(entryOf(data, "error").is_object() ? entryOf(data, "error") : data));
+        fail(
+            openAiInterruption(entryOf(data, "error").is_object() ? entryOf(data, "error") : data));
     }
 }
 
@@ -52,8 +57,9 @@ void ResponsesReader::readItem(const Json &item) {
 
 void ResponsesReader::finish(const Json &response, bool cut) {
     const Json &usage = entryOf(response, "usage"), &input = entryOf(usage, "input_tokens_details");
-    reply_.usage = {count(usage, "input_tokens"), count(usage, "output_tokens"), count(input, "cached_tokens"), count(input, "cache_write_tokens"),
-                    count(entryOf(usage, "output_tokens_details"), "reasoning_tokens")};
+    reply_.usage = {count(usage, "input_tokens"), count(usage, "output_tokens"),
+        count(input, "cached_tokens"), count(input, "cache_write_tokens"),
+        count(entryOf(usage, "output_tokens_details"), "reasoning_tokens")};
     Json output = Json::array();
     for (const Json &item : entryOf(response, "output"))
         if (item.is_object()) output += item;
@@ -68,7 +74,8 @@ QList<Json> ResponsesReader::citationsIn(const Json &output) const {
         if (entryOf(item, "type") != "message") continue;
         if (offset) offset += 2;  // a message begins a new paragraph
         for (const Json &part : entryOf(item, "content")) {
-            if (entryOf(part, "type") != "output_text" || !entryOf(part, "text").is_string()) continue;
+            if (entryOf(part, "type") != "output_text" || !entryOf(part, "text").is_string())
+                continue;
             const QString text = QString::fromStdString(part["text"]);
             for (const Json &annotation : entryOf(part, "annotations"))
                 if (isCitation(annotation)) found += located(annotation, text, offset);

@@ -4,7 +4,8 @@
 /// Reads the stream of a reply from OpenAI.
 class ResponsesReader : public ReplyReader {
 public:
-    explicit ResponsesReader(const ChatTurnRequest &question) : ReplyReader(AiProvider::openai, question) {}
+    explicit ResponsesReader(const ChatTurnRequest &question)
+        : ReplyReader(AiProvider::openai, question) {}
 
 private:
     void read(const std::string &type, const Json &data) override;
@@ -12,6 +13,6 @@ private:
     void finish(const Json &response, bool cut);
     QList<Json> citationsIn(const Json &output) const;
 
-    qsizetype start_ = 0;        // of the message that is being written
-    QList<Json> citations_;      // told while it was written
+    qsizetype start_ = 0;    // of the message that is being written
+    QList<Json> citations_;  // told while it was written
 };

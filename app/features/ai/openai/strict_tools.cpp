@@ -5,7 +5,9 @@ namespace {
 using Path = std::string;  // names a property in a failure
 
 /// The catalogue holds a schema that has no strict form. Our own mistake.
-[[noreturn]] void refuse(const char *rule, const Path &path) { throw std::logic_error(rule + path); }
+[[noreturn]] void refuse(const char *rule, const Path &path) {
+    throw std::logic_error(rule + path);
+}
 
 Json typesOf(const Json &schema) {
     const Json &type = entryOf(schema, "type");
@@ -17,18 +19,22 @@ Json strictProperty(const Path &path, const Json &schema, bool optional) {
     const char *rule = "Strict tools take flat scalar parameters only: ";
     Json types = typesOf(schema), strict = Json::object();
     for (const Json &type : types)
-        if (type != "null" && type != "string" && type != "integer" && type != "number" && type != "boolean") refuse(rule, path);
+        if (type != "null" && type != "string" && type != "integer" && type != "number" &&
+            type != "boolean")
+            refuse(rule, path);
     const Json null = "null";
     if (optional && std::find(types.begin(), types.end(), null) == types.end()) types += null;
     for (const auto &[name, value] : schema.items()) {
         if (name == "type") strict[name] = optional ? types : value;
-        else if (name == "enum" || name == "description" || name == "minimum" || name == "maximum") strict[name] = value;
+        else if (name == "enum" || name == "description" || name == "minimum" || name == "maximum")
+            strict[name] = value;
         else if (name != "maxLength") refuse(rule, path);
     }
     if (optional && strict.contains("enum")) strict["enum"] += nullptr;
     if (const Json &length = entryOf(schema, "maxLength"); !length.is_null()) {
         const std::string told = schema.value("description", "");
-        strict["description"] = told + (told.empty() ? "" : " ") + "At most " + length.dump() + " characters.";
+        strict["description"] =
+            told + (told.empty() ? "" : " ") + "At most " + length.dump() + " characters.";
     }
     return strict;
 }
@@ -42,9 +48,12 @@ Json strictValue(const Path &path, const Json &schema, bool optional) {
     Json strict{{"type", "array"}};
     for (const auto &[name, value] : schema.items()) {
         if (name == "description") strict[name] = value;
-        else if (name != "type" && name != "items") refuse("Strict lists are required and flat: ", path);
+        else if (name != "type" && name != "items")
+            refuse("Strict lists are required and flat: ", path);
     }
-    strict["items"] = entryOf(items, "type") == "object" ? objectSchema(path + "[]", items) : strictProperty(path + "[]", items, false);
+    strict["items"] = entryOf(items, "type") == "object"
+        ? objectSchema(path + "[]", items)
+        : strictProperty(path + "[]", items, false);
     return strict;
 }
 
@@ -53,18 +62,27 @@ Json objectSchema(const Path &path, const Json &schema, std::string_view omitted
     Json properties = Json::object(), names = Json::array();
     for (const auto &[name, value] : entryOf(schema, "properties").items()) {
         if (name == omitted) continue;
-        properties[name] = strictValue(path + "." + name, value, std::find(required.begin(), required.end(), Json(name)) == required.end());
+        properties[name] = strictValue(path + "." + name, value,
+            std::find(required.begin(), required.end(), Json(name)) == required.end());
         names += name;
     }
-    return {{"type", "object"}, {"properties", properties}, {"required", names}, {"additionalProperties", false}};
+    return {{"type", "object"}, {"properties", properties}, {"required", names},
+        {"additionalProperties", false}};
 }
 
 }  // namespace
 
 Json toStrictResponsesTool(const ChatToolDef &tool) {
-    Json parameters = objectSchema(tool.name.toStdString(), tool.parameters, tool.name == "add_word" ? "jlptLevel" : "");
-    const bool givesMany = QStringList{"list_wordbooks", "list_words", "list_wordbook_words", "list_quiz_mistakes", "search_words"}.contains(tool.name);
-    if (Json &properties = parameters["properties"]; givesMany && properties.contains("limit")) properties["limit"]["maximum"] = 100;
-    const QString description = tool.name == "search_words" ? "Search the user's vocab by term/reading/meaning (<=100 matches)." : tool.description;
-    return {{"type", "function"}, {"name", tool.name.toStdString()}, {"description", description.toStdString()}, {"strict", true}, {"parameters", parameters}};
+    Json parameters = objectSchema(
+        tool.name.toStdString(), tool.parameters, tool.name == "add_word" ? "jlptLevel" : "");
+    const bool givesMany = QStringList{"list_wordbooks", "list_words", "list_wordbook_words",
+        "list_quiz_mistakes", "search_words"}
+                               .contains(tool.name);
+    if (Json &properties = parameters["properties"]; givesMany && properties.contains("limit"))
+        properties["limit"]["maximum"] = 100;
+    const QString description = tool.name == "search_words"
+        ? "Search the user's vocab by term/reading/meaning (<=100 matches)."
+        : tool.description;
+    return {{"type", "function"}, {"name", tool.name.toStdString()},
+        {"description", description.toStdString()}, {"strict", true}, {"parameters", parameters}};
 }

@@ -29,8 +29,12 @@ Item {
     GateCard {
         visible: view.state.gate === AiSetup.KeyMissing
         iconName: "key-round"
-        title: view.state.keychainSilent ? Tr.aiGate.keychainSilentTitle : Tr.aiGate.keyMissingTitle(view.state.label)
-        message: view.state.keychainSilent ? Tr.aiGate.keychainSilentBody(view.state.label) : Tr.aiGate.keyMissingBody(view.state.label)
+        title: view.state.keychainSilent
+            ? Tr.aiGate.keychainSilentTitle
+            : Tr.aiGate.keyMissingTitle(view.state.label)
+        message: view.state.keychainSilent
+            ? Tr.aiGate.keychainSilentBody(view.state.label)
+            : Tr.aiGate.keyMissingBody(view.state.label)
         label: Tr.aiGate.keyMissingButton
         actionKey: "assistant-gate-key-button"
         onAccepted: view.model.begin()

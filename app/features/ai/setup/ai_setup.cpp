@@ -9,7 +9,10 @@
 #include "ui.h"
 
 AiSetup::AiSetup(Session &session)
-    : ViewModel(Ready), session_(session), settings_(session.the<AiChatSettings>()), keys_(session.the<ByokKeyStorage>()) {
+    : ViewModel(Ready),
+      session_(session),
+      settings_(session.the<AiChatSettings>()),
+      keys_(session.the<ByokKeyStorage>()) {
     connect(&settings_, &AiChatSettings::changed, this, &AiSetup::read);
     connect(&keys_, &ByokKeyStorage::changed, this, &AiSetup::read);
     read();
@@ -32,9 +35,9 @@ void AiSetup::read() {
     const AiProvider provider = settings_.provider.value();
     const Gate gate = gateOf(settings_, settings_.selectedModel(), keys_);
     publish({.gate = gate,
-             .label = labelOf(provider),
-             .vendor = vendorOf(provider),
-             .keychainSilent = gate == KeyMissing && keys_.stored(provider).state == StoredKey::Silent});
+        .label = labelOf(provider),
+        .vendor = vendorOf(provider),
+        .keychainSilent = gate == KeyMissing && keys_.stored(provider).state == StoredKey::Silent});
 }
 
 Task<bool> AiSetup::agree() {
@@ -42,7 +45,9 @@ Task<bool> AiSetup::agree() {
     const AiProvider provider = providerOf(model);
     if (!settings_.useAi()) co_return false;
     if (settings_.consentedTo(model)) co_return true;
-    const QVariant agreed = co_await session_.ui.router.ask("Ai/ConsentSheet", {{"claude", provider == AiProvider::claude}, {"model", labelOf(model)}, {"scanModel", labelOf(smallModel(provider))}});
+    const QVariant agreed = co_await session_.ui.router.ask("Ai/ConsentSheet",
+        {{"claude", provider == AiProvider::claude}, {"model", labelOf(model)},
+            {"scanModel", labelOf(smallModel(provider))}});
     if (!agreed.toBool() || !settings_.useAi()) co_return false;
     co_await settings_.acceptModelConsent(model);
     co_return settings_.selectedModel() == model;
@@ -54,10 +59,12 @@ Task<bool> AiSetup::run(bool replaceKey) {
     const AiProvider provider = settings_.provider.value();
     const StoredKey stored = co_await keys_.known(provider);
     if (stored.state == StoredKey::There && !replaceKey) co_return true;
-    const QVariant saved = co_await session_.ui.router.ask("Ai/KeySheet", {}, std::make_unique<KeyForm>(session_, provider, stored));
+    const QVariant saved = co_await session_.ui.router.ask(
+        "Ai/KeySheet", {}, std::make_unique<KeyForm>(session_, provider, stored));
     if (!saved.toBool()) co_return false;
     const auto texts = session_.ui.texts.aiSetup();
-    session_.ui.say(session_.around.secrets->lasts() ? texts.openAiKeySaved() : texts.openAiKeyForNow());
+    session_.ui.say(
+        session_.around.secrets->lasts() ? texts.openAiKeySaved() : texts.openAiKeyForNow());
     co_return gate() == AssistantGate::Chat;  // the learner may have chosen anew meanwhile
 }
 

@@ -11,10 +11,12 @@ class Session;
 struct AiSetupState {
     VALUE(AiSetupState)
     QML_VALUE_TYPE(aiSetupState)
-    FIELD(int, gate) = 0;                   // AiSetup.Gate
-    FIELD(QString, label);                  // of the chosen provider, whom `vendor` runs
+    FIELD(int, gate)
+    = 0;                    // AiSetup.Gate
+    FIELD(QString, label);  // of the chosen provider, whom `vendor` runs
     FIELD(QString, vendor);
-    FIELD(bool, keychainSilent) = false;
+    FIELD(bool, keychainSilent)
+    = false;
 };
 
 /// What the learner still lacks to talk to the assistant, and the way there.
@@ -27,7 +29,8 @@ public:
     explicit AiSetup(Session &session);
     AssistantGate gate() const { return AssistantGate(state_.gate); }
 
-    /// Asks for the consent and the key that are missing, or for another key. True when the assistant is ready then.
+    /// Asks for the consent and the key that are missing, or for another key. True when the
+    /// assistant is ready then.
     Task<bool> run(bool replaceKey = false);
     /// The same for a page.
     Q_INVOKABLE void begin() { run().start(); }

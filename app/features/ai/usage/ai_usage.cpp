@@ -1,12 +1,14 @@
 #include "ai_usage.h"
 
 bool AiUsage::hasActivity() const {
-    return messagesSent || requestCount || inferenceCount || inputTokens || outputTokens || errorCount || cancelledCount || !toolCalls.isEmpty() || !toolFailures.isEmpty();
+    return messagesSent || requestCount || inferenceCount || inputTokens || outputTokens ||
+        errorCount || cancelledCount || !toolCalls.isEmpty() || !toolFailures.isEmpty();
 }
 
 QStringList AiUsage::topTools() const {
     QStringList names = toolCalls.keys();
-    std::ranges::sort(names, {}, [this](const QString &name) { return std::pair(-toolCalls[name], name); });
+    std::ranges::sort(
+        names, {}, [this](const QString &name) { return std::pair(-toolCalls[name], name); });
     return names;
 }
 
@@ -28,7 +30,9 @@ AiUsage AiUsage::read(const Json &json) {
     AiUsage usage;
     if (!json.is_object()) return usage;
     [&]<int... places>(std::integer_sequence<int, places...>) {
-        (readField(json.value(AiUsage::field(Place<places>()).name, Json()), usage.*AiUsage::field(Place<places>()).in), ...);
+        (readField(json.value(AiUsage::field(Place<places>()).name, Json()),
+             usage.*AiUsage::field(Place<places>()).in),
+            ...);
     }(std::make_integer_sequence<int, fieldCount<AiUsage>()>());
     return usage;
 }

@@ -31,7 +31,8 @@ void AiUsageStats::recordInferenceStarted(AiModel model) {
     record(model, "chat.inference_started", [](AiUsage &usage) { ++usage.requestCount; });
 }
 
-void AiUsageStats::recordInferenceDone(AiModel model, std::chrono::milliseconds time, const ChatUsage &reported) {
+void AiUsageStats::recordInferenceDone(
+    AiModel model, std::chrono::milliseconds time, const ChatUsage &reported) {
     struct Figure {
         const char *name;
         std::optional<qint64> reported;
@@ -39,24 +40,31 @@ void AiUsageStats::recordInferenceDone(AiModel model, std::chrono::milliseconds 
     };
     const Figure figures[] = {
         {"inputTokens", reported.inputTokens, &AiUsage::inputTokens, &AiUsage::inputTokenReports},
-        {"outputTokens", reported.outputTokens, &AiUsage::outputTokens, &AiUsage::outputTokenReports},
-        {"cachedInputTokens", reported.cachedInputTokens, &AiUsage::cachedInputTokens, &AiUsage::cachedInputTokenReports},
-        {"cacheWriteInputTokens", reported.cacheWriteInputTokens, &AiUsage::cacheWriteInputTokens, &AiUsage::cacheWriteInputTokenReports},
-        {"reasoningOutputTokens", reported.reasoningOutputTokens, &AiUsage::reasoningOutputTokens, &AiUsage::reasoningOutputTokenReports},
+        {"outputTokens", reported.outputTokens, &AiUsage::outputTokens,
+            &AiUsage::outputTokenReports},
+        {"cachedInputTokens", reported.cachedInputTokens, &AiUsage::cachedInputTokens,
+            &AiUsage::cachedInputTokenReports},
+        {"cacheWriteInputTokens", reported.cacheWriteInputTokens, &AiUsage::cacheWriteInputTokens,
+            &AiUsage::cacheWriteInputTokenReports},
+        {"reasoningOutputTokens", reported.reasoningOutputTokens, &AiUsage::reasoningOutputTokens,
+            &AiUsage::reasoningOutputTokenReports},
     };
     const qint64 duration = std::max<qint64>(0, time.count());
     QJsonObject payload{{"durationMs", duration}};
     for (const Figure &figure : figures)
         if (figure.reported >= 0) payload[figure.name] = *figure.reported;
-    record(model, "chat.inference_done", [&](AiUsage &usage) {
-        ++usage.inferenceCount;
-        usage.totalInferenceMs += duration;
-        for (const Figure &figure : figures) {
-            if (!(figure.reported >= 0)) continue;
-            usage.*figure.sum += *figure.reported;
-            ++(usage.*figure.reports);
-        }
-    }, payload);
+    record(
+        model, "chat.inference_done",
+        [&](AiUsage &usage) {
+            ++usage.inferenceCount;
+            usage.totalInferenceMs += duration;
+            for (const Figure &figure : figures) {
+                if (!(figure.reported >= 0)) continue;
+                usage.*figure.sum += *figure.reported;
+                ++(usage.*figure.reports);
+            }
+        },
+        payload);
 }
 
 void AiUsageStats::recordInferenceError(AiModel model) {
@@ -68,14 +76,17 @@ void AiUsageStats::recordCancelled(AiModel model) {
 }
 
 void AiUsageStats::recordToolCallExecuted(AiModel model, const QString &tool) {
-    record(model, "chat.tool_call_executed", [&](AiUsage &usage) { ++usage.toolCalls[tool]; }, {{"toolName", tool}});
+    record(model, "chat.tool_call_executed", [&](AiUsage &usage) { ++usage.toolCalls[tool]; },
+        {{"toolName", tool}});
 }
 
 void AiUsageStats::recordToolCallFailed(AiModel model, const QString &tool) {
-    record(model, "chat.tool_call_failed", [&](AiUsage &usage) { ++usage.toolFailures[tool]; }, {{"toolName", tool}});
+    record(model, "chat.tool_call_failed", [&](AiUsage &usage) { ++usage.toolFailures[tool]; },
+        {{"toolName", tool}});
 }
 
-void AiUsageStats::record(AiModel model, const char *event, const std::function<void(AiUsage &)> &count, QJsonObject payload) {
+void AiUsageStats::record(AiModel model, const char *event,
+    const std::function<void(AiUsage &)> &count, QJsonObject payload) {
     const QString name = wireName(providerOf(model)) + ":" + wireName(model);
     count(totals_);
     count(byModel_[name]);
@@ -87,9 +98,12 @@ void AiUsageStats::record(AiModel model, const char *event, const std::function<
 }
 
 Task<> AiUsageStats::tell(QString event, QString model, QJsonObject payload) {
-    const AiTelemetryEventRequest told{.appVersion = session_.around.version, .event = event, .modelVariant = model, .payload = payload,
-                                       .platform = "android",  // what the server calls every device
-                                       .scope = "general"};
+    const AiTelemetryEventRequest told{.appVersion = session_.around.version,
+        .event = event,
+        .modelVariant = model,
+        .payload = payload,
+        .platform = "android",  // what the server calls every device
+        .scope = "general"};
     try {
         co_await session_.api.telemetryController().recordAiEvent(told);
     } catch (const std::exception &) {

@@ -4,13 +4,15 @@
 
 class Session;
 
-/// Counts what the assistant does on this device, in all and for each model. Learners who agree to it tell the maker, too.
+/// Counts what the assistant does on this device, in all and for each model. Learners who agree to
+/// it tell the maker, too.
 class AiUsageStats : public QObject {
     Q_OBJECT
 public:
     explicit AiUsageStats(Session &session);
     const AiUsage &totals() const { return totals_; }
-    const QMap<QString, AiUsage> &byModel() const { return byModel_; }  // as "openai:gpt-6-luna"; "unassigned" for what was counted before there were models
+    // as "openai:gpt-6-luna"; "unassigned" for what was counted before there were models
+    const QMap<QString, AiUsage> &byModel() const { return byModel_; }
 
     void recordMessageSent(AiModel model);
     void recordInferenceStarted(AiModel model);
@@ -24,7 +26,8 @@ signals:
     void changed();
 
 private:
-    void record(AiModel model, const char *event, const std::function<void(AiUsage &)> &count, QJsonObject payload = {});
+    void record(AiModel model, const char *event, const std::function<void(AiUsage &)> &count,
+        QJsonObject payload = {});
     Task<> tell(QString event, QString model, QJsonObject payload);
 
     Session &session_;

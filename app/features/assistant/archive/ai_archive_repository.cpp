@@ -16,38 +16,47 @@ static void check(const AiArchiveRepository::MayGoOn &mayGoOn) {
 
 /// Tells whether two copies say the same. It never leaves this device.
 static QByteArray digestOf(const Json &conversation) {
-    return QCryptographicHash::hash(commonForm(conversation), QCryptographicHash::Sha256).toBase64(QByteArray::Base64UrlEncoding);
+    return QCryptographicHash::hash(commonForm(conversation), QCryptographicHash::Sha256)
+        .toBase64(QByteArray::Base64UrlEncoding);
 }
 
-AiArchiveRepository::AiArchiveRepository(Session &session) : session_(session), store_(session.the<ChatSessionStore>()) {}
+AiArchiveRepository::AiArchiveRepository(Session &session)
+    : session_(session), store_(session.the<ChatSessionStore>()) {}
 
 QString AiArchiveRepository::receiptKey(const char *kind, const QString &name) const {
-    return "ai_archive_transport_v2:" + session_.userId + ':' + kind + ':' + name.toUtf8().toBase64(QByteArray::Base64UrlEncoding);
+    return "ai_archive_transport_v2:" + session_.userId + ':' + kind + ':' +
+        name.toUtf8().toBase64(QByteArray::Base64UrlEncoding);
 }
 
 Json AiArchiveRepository::receipt(const char *kind, const QString &name) const {
     try {
-        return parseJson(session_.around.preferences->text(receiptKey(kind, name)).value_or("null").toUtf8());
+        return parseJson(
+            session_.around.preferences->text(receiptKey(kind, name)).value_or("null").toUtf8());
     } catch (const std::exception &) {
         return {};  // what can't be read says nothing, and is written anew
     }
 }
 
 Task<> AiArchiveRepository::keep(Preferences::Changes receipts) {
-    if (!co_await session_.around.preferences->change(receipts)) throw PreferencesFailure("Could not save archive transfer receipt");
+    if (!co_await session_.around.preferences->change(receipts))
+        throw PreferencesFailure("Could not save archive transfer receipt");
 }
 
 static QString written(const Json &receipt) { return QString::fromUtf8(jsonText(receipt)); }
 
 void AiArchiveRepository::requireScope(const AiArchiveInfo &info) const {
     if (!info.writesEnabled) throw AiArchiveUnavailable();
-    if (!info.consentAccepted || !info.generation || !info.revision || session_.around.preferences->text(scopeKey()) != info.generation) throw AiArchiveConsentRequired();
+    if (!info.consentAccepted || !info.generation || !info.revision ||
+        session_.around.preferences->text(scopeKey()) != info.generation)
+        throw AiArchiveConsentRequired();
 }
 
 Task<> AiArchiveRepository::acceptScope() {
     const AiArchiveInfo info = co_await client().acceptAiArchiveConsent();
-    if (!info.writesEnabled || !info.consentAccepted || !info.generation) throw AiArchiveConsentRequired();
-    if (!co_await session_.around.preferences->setText(scopeKey(), *info.generation)) throw PreferencesFailure("Could not save archive scope choice");
+    if (!info.writesEnabled || !info.consentAccepted || !info.generation)
+        throw AiArchiveConsentRequired();
+    if (!co_await session_.around.preferences->setText(scopeKey(), *info.generation))
+        throw PreferencesFailure("Could not save archive scope choice");
 }
 
 /// Reads only conversations that have changed since the last time.
@@ -57,20 +66,24 @@ Task<> AiArchiveRepository::readDigests() {
         const Digest &known = digests_[key];
         if (!record || (known.body == record->body && known.about == record->about)) continue;
         const auto conversation = store_.conversation(*record);
-        const QByteArray digest = co_await inBackground([conversation] { return conversation ? digestOf(*conversation) : QByteArray(); });
+        const QByteArray digest = co_await inBackground(
+            [conversation] { return conversation ? digestOf(*conversation) : QByteArray(); });
         digests_[key] = {record->body, record->about, digest};
     }
 }
 
 /// Whether this device has seen that revision, and nothing has changed here since.
-bool AiArchiveRepository::isKnownThere(const QString &key, const QString &generation, const QString &revision) const {
+bool AiArchiveRepository::isKnownThere(
+    const QString &key, const QString &generation, const QString &revision) const {
     const Json seen = receipt("seen", key);
-    return entryOf(seen, "generation") == encode(generation) && entryOf(seen, "revision") == encode(revision)
-        && entryOf(seen, "digest") == digests_.value(key).value.toStdString();
+    return entryOf(seen, "generation") == encode(generation) &&
+        entryOf(seen, "revision") == encode(revision) &&
+        entryOf(seen, "digest") == digests_.value(key).value.toStdString();
 }
 
 static QString seen(const QString &generation, const QString &revision, const QByteArray &digest) {
-    return written({{"generation", encode(generation)}, {"revision", encode(revision)}, {"digest", digest.toStdString()}});
+    return written({{"generation", encode(generation)}, {"revision", encode(revision)},
+        {"digest", digest.toStdString()}});
 }
 
 Task<> AiArchiveRepository::synchronize(MayGoOn mayGoOn) {
@@ -83,8 +96,10 @@ Task<> AiArchiveRepository::synchronize(MayGoOn mayGoOn) {
     for (const QString &key : store_.keys()) {
         const auto record = store_.record(key);
         const auto revision = there.find(key);
-        if (!record || (revision != there.end() && isKnownThere(key, generation, *revision))) continue;
-        co_await send(*record, generation, revision == there.end() ? std::nullopt : std::optional(*revision), mayGoOn);
+        if (!record || (revision != there.end() && isKnownThere(key, generation, *revision)))
+            continue;
+        co_await send(*record, generation,
+            revision == there.end() ? std::nullopt : std::optional(*revision), mayGoOn);
     }
 }
 
@@ -95,14 +110,18 @@ Task<> AiArchiveRepository::restore(MayGoOn mayGoOn, QString revision) {
 }
 
 /// Goes through the list of the archive, and gives the revision of each conversation there.
-Task<AiArchiveRepository::Revisions> AiArchiveRepository::fetchNew(AiArchiveInfo info, MayGoOn mayGoOn, bool all) {
+Task<AiArchiveRepository::Revisions> AiArchiveRepository::fetchNew(
+    AiArchiveInfo info, MayGoOn mayGoOn, bool all) {
     Revisions revisions;
     co_await readDigests();
     for (std::optional<QString> after, next = ""; next; after = next) {
         check(mayGoOn);
-        const AiArchivePage page = co_await client().getAiArchiveSessions(after, *info.generation, *info.revision);
+        const AiArchivePage page =
+            co_await client().getAiArchiveSessions(after, *info.generation, *info.revision);
         next = page.nextCursor;
-        if (page.generation != info.generation || page.revision != info.revision || (next && next == after)) throw JsonFormatError("Archive manifest changed");
+        if (page.generation != info.generation || page.revision != info.revision ||
+            (next && next == after))
+            throw JsonFormatError("Archive manifest changed");
         QList<Json> arrived;
         Preferences::Changes receipts;
         for (const AiArchiveSession &announced : page.sessions) {
@@ -121,45 +140,58 @@ Task<AiArchiveRepository::Revisions> AiArchiveRepository::fetchNew(AiArchiveInfo
     co_return revisions;
 }
 
-Task<Json> AiArchiveRepository::fetch(QString generation, AiArchiveSession announced, MayGoOn mayGoOn) {
+Task<Json> AiArchiveRepository::fetch(
+    QString generation, AiArchiveSession announced, MayGoOn mayGoOn) {
     ArrivingConversation conversation(announced);
     for (int part = 0; part < announced.partCount; ++part) {
         check(mayGoOn);
-        conversation.add((co_await client().getAiArchivePart(generation, part, announced.revision, announced.sessionKey)).messagesJson);
+        conversation.add((co_await client().getAiArchivePart(
+                              generation, part, announced.revision, announced.sessionKey))
+                .messagesJson);
     }
     co_return conversation.whole();
 }
 
 /// An upload that was interrupted goes on under its old name.
-Task<> AiArchiveRepository::send(ChatRecord record, QString generation, std::optional<QString> expected, MayGoOn mayGoOn) {
+Task<> AiArchiveRepository::send(
+    ChatRecord record, QString generation, std::optional<QString> expected, MayGoOn mayGoOn) {
     auto conversation = store_.conversation(record);
     if (!conversation) co_return;
     const QString key = record.key();
     const QByteArray digest = digestOf(*conversation);
-    if ((*conversation)["responseLanguage"].is_null()) (*conversation)["responseLanguage"] = encode(replyLanguage(session_));
+    if ((*conversation)["responseLanguage"].is_null())
+        (*conversation)["responseLanguage"] = encode(replyLanguage(session_));
     Json backup{{"sessions", Json::array({std::move(*conversation)})}};
     sanitizeChatBackup(backup, attachmentLabelsIn(session_.ui.texts.currentLocale()));
     const PackedConversation packed = ::packed(backup["sessions"][0]);
 
     const Json pending = receipt("pending", key);
-    Json upload{{"id", entryOf(pending, "id")}, {"generation", encode(generation)}, {"digest", digest.toStdString()}, {"expected", encode(expected)}};
+    Json upload{{"id", entryOf(pending, "id")}, {"generation", encode(generation)},
+        {"digest", digest.toStdString()}, {"expected", encode(expected)}};
     if (upload != pending) {
         upload["id"] = encode(QUuid::createUuid().toString(QUuid::WithoutBraces));
         co_await keep({{receiptKey("pending", key), written(upload)}});
     }
     const QString id = decodeText(upload["id"]);
     check(mayGoOn);
-    co_await client().startAiArchiveUpload({.expectedRevision = expected, .generation = generation, .messageCount = packed.messageCount, .metadataJson = packed.metadataJson,
-                                            .partCount = int(packed.parts.size()), .sessionKey = key, .uploadId = id});
+    co_await client().startAiArchiveUpload({.expectedRevision = expected,
+        .generation = generation,
+        .messageCount = packed.messageCount,
+        .metadataJson = packed.metadataJson,
+        .partCount = int(packed.parts.size()),
+        .sessionKey = key,
+        .uploadId = id});
     for (int part = 0; part < packed.parts.size(); ++part) {
         check(mayGoOn);
-        co_await client().putAiArchivePart(id, part, {.generation = generation, .messagesJson = packed.parts[part]});
+        co_await client().putAiArchivePart(
+            id, part, {.generation = generation, .messagesJson = packed.parts[part]});
     }
     check(mayGoOn);
     co_await client().commitAiArchiveUpload(id, {.generation = generation});
     emit sent();
     // Its new revision is not known yet: the next time it is fetched once.
-    co_await keep({{receiptKey("pending", key), std::nullopt}, {receiptKey("seen", key), seen(generation, "", digest)}});
+    co_await keep({{receiptKey("pending", key), std::nullopt},
+        {receiptKey("seen", key), seen(generation, "", digest)}});
 }
 
 /// A deletion that was interrupted goes on under its old name.
@@ -168,7 +200,8 @@ Task<> AiArchiveRepository::remove(QString revision) {
     if (entryOf(begun, "revision") != encode(revision)) {
         const AiArchiveInfo info = co_await this->info();
         if (info.revision != revision || !info.generation) throw AiArchiveChanged();
-        begun = {{"id", encode(QUuid::createUuid().toString(QUuid::WithoutBraces))}, {"generation", encode(info.generation)}, {"revision", encode(revision)}};
+        begun = {{"id", encode(QUuid::createUuid().toString(QUuid::WithoutBraces))},
+            {"generation", encode(info.generation)}, {"revision", encode(revision)}};
         co_await keep({{receiptKey("delete", "archive"), written(begun)}});
     }
     const QString generation = decodeText(entryOf(begun, "generation"));
@@ -178,15 +211,18 @@ Task<> AiArchiveRepository::remove(QString revision) {
     co_await preferences.erase("ai_archive_transport_v2:" + session_.userId + ':');
 }
 
-/// The server answers after a while even when nothing has happened. Then it is asked again, as after a wait that took too long.
+/// The server answers after a while even when nothing has happened. Then it is asked again, as
+/// after a wait that took too long.
 Task<AiArchiveInfo> AiArchiveRepository::waitForChange(AiArchiveInfo known, std::stop_token stop) {
-    const QByteArray target = targetOf({"ai", "archive", "changes"}, {{"generation", known.generation}, {"revision", known.revision}});
+    const QByteArray target = targetOf({"ai", "archive", "changes"},
+        {{"generation", known.generation}, {"revision", known.revision}});
     for (;;) {
         requireScope(known);
         try {
             const HttpAnswer answer = co_await client().http.send({.path = target, .stop = stop});
             const auto info = decode<AiArchiveInfo>(parseJson(answer.body));
-            if (info.generation != known.generation || info.revision != known.revision) co_return info;
+            if (info.generation != known.generation || info.revision != known.revision)
+                co_return info;
             known = info;
         } catch (const HttpFailure &failure) {
             if (failure.kind != HttpFailure::ReceiveTimeout) throw;
@@ -197,6 +233,9 @@ Task<AiArchiveInfo> AiArchiveRepository::waitForChange(AiArchiveInfo known, std:
 Task<bool> AiArchiveRepository::hasMore() {
     co_await readDigests();
     for (const ChatRecord &record : store_.records())
-        if (record.count > 0 && entryOf(receipt("seen", record.key()), "digest") != digests_.value(record.key()).value.toStdString()) co_return true;
+        if (record.count > 0 &&
+            entryOf(receipt("seen", record.key()), "digest") !=
+                digests_.value(record.key()).value.toStdString())
+            co_return true;
     co_return false;
 }

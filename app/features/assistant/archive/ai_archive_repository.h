@@ -58,7 +58,8 @@ private:
     bool isKnownThere(const QString &key, const QString &generation, const QString &revision) const;
     Task<Revisions> fetchNew(AiArchiveInfo info, MayGoOn mayGoOn, bool all);
     Task<Json> fetch(QString generation, AiArchiveSession announced, MayGoOn mayGoOn);
-    Task<> send(ChatRecord record, QString generation, std::optional<QString> expected, MayGoOn mayGoOn);
+    Task<> send(
+        ChatRecord record, QString generation, std::optional<QString> expected, MayGoOn mayGoOn);
 
     Session &session_;
     ChatSessionStore &store_;

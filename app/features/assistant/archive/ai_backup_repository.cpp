@@ -3,7 +3,8 @@
 #include "data/json/codec.h"
 #include "session.h"
 
-AiBackupRepository::AiBackupRepository(Session &session) : session_(session), archive_(session.the<AiArchiveRepository>()) {}
+AiBackupRepository::AiBackupRepository(Session &session)
+    : session_(session), archive_(session.the<AiArchiveRepository>()) {}
 
 Task<AiBackupInfo> AiBackupRepository::info() {
     const AiArchiveInfo archive = co_await archive_.info();
@@ -40,12 +41,11 @@ Task<> AiBackupRepository::restore(MayGoOn mayGoOn, QString revision) {
     const AiBackupResponse backup = co_await session_.api.aiBackupController().downloadAiBackup();
     if (backup.schemaVersion != 1 || backup.revision != revision) throw AiArchiveChanged();
     try {
-        const QList<Json> conversations = co_await inBackground([backup] { return conversationsIn(backup.snapshotJson); });
+        const QList<Json> conversations =
+            co_await inBackground([backup] { return conversationsIn(backup.snapshotJson); });
         if (!mayGoOn()) throw std::runtime_error("Conversation is busy");
         co_await session_.the<ChatSessionStore>().merge(conversations);
-    } catch (const JsonError &) {
-        throw AiArchiveLegacyRecoveryRequired();
-    }
+    } catch (const JsonError &) { throw AiArchiveLegacyRecoveryRequired(); }
 }
 
 Task<> AiBackupRepository::remove(QString revision) {

@@ -9,7 +9,10 @@ using namespace std::chrono_literals;
 constexpr auto patience = 5s;  // after a failure
 
 /// Only the learner can help there.
-static bool isFinal(AiChatSyncController::Status status) { return status == AiChatSyncController::Unavailable || status == AiChatSyncController::ConsentRequired; }
+static bool isFinal(AiChatSyncController::Status status) {
+    return status == AiChatSyncController::Unavailable ||
+        status == AiChatSyncController::ConsentRequired;
+}
 
 static AiChatSyncController::Status statusOf(std::exception_ptr failure) {
     try {
@@ -18,12 +21,13 @@ static AiChatSyncController::Status statusOf(std::exception_ptr failure) {
         return AiChatSyncController::Unavailable;
     } catch (const AiArchiveConsentRequired &) {
         return AiChatSyncController::ConsentRequired;
-    } catch (const std::exception &) {
-        return AiChatSyncController::Failed;
-    }
+    } catch (const std::exception &) { return AiChatSyncController::Failed; }
 }
 
-AiChatSyncController::AiChatSyncController(Session &session) : session_(session), settings_(session.the<AiChatSettings>()), archive_(session.the<AiArchiveRepository>()) {
+AiChatSyncController::AiChatSyncController(Session &session)
+    : session_(session),
+      settings_(session.the<AiChatSettings>()),
+      archive_(session.the<AiArchiveRepository>()) {
     retry_.setSingleShot(true);
     retry_.setInterval(patience);
     connect(&retry_, &QTimer::timeout, this, [this] { resume().start(); });
@@ -33,14 +37,20 @@ AiChatSyncController::AiChatSyncController(Session &session) : session_(session)
     });
     connect(&settings_, &AiChatSettings::changed, this, &AiChatSyncController::follow);
     // Whoever comes back to the window may have helped elsewhere.
-    connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
-        if (state == Qt::ApplicationActive) follow();
-    });
+    connect(qGuiApp, &QGuiApplication::applicationStateChanged, this,
+        [this](Qt::ApplicationState state) {
+            if (state == Qt::ApplicationActive) follow();
+        });
     follow();
 }
 
-bool AiChatSyncController::isOn() const { return settings_.useAi() && settings_.autoSync() && !session_.the<ChatSessionStore>().isClosed(); }
-bool AiChatSyncController::mayRun() const { return isOn() && watching_ && session_.the<AssistantViewModel>().isIdle(); }
+bool AiChatSyncController::isOn() const {
+    return settings_.useAi() && settings_.autoSync() &&
+        !session_.the<ChatSessionStore>().isClosed();
+}
+bool AiChatSyncController::mayRun() const {
+    return isOn() && watching_ && session_.the<AssistantViewModel>().isIdle();
+}
 
 void AiChatSyncController::show(Status status) {
     if (std::exchange(status_, status) != status) emit changed();
@@ -64,16 +74,15 @@ Task<> AiChatSyncController::watch(Run) {
         try {
             AiArchiveInfo info = co_await archive_.info();
             archive_.requireScope(info);
-            connect(&session_.the<AssistantViewModel>(), &ViewModel::changed, this, &AiChatSyncController::resumeWhenIdle, Qt::UniqueConnection);
+            connect(&session_.the<AssistantViewModel>(), &ViewModel::changed, this,
+                &AiChatSyncController::resumeWhenIdle, Qt::UniqueConnection);
             for (;;) {
                 wanted_ = true;
                 co_await resume();
                 waiting_ = std::make_unique<StopAtEnd>();
                 info = co_await archive_.waitForChange(info, waiting_->get_token());
             }
-        } catch (const std::exception &) {
-            failure = std::current_exception();
-        }
+        } catch (const std::exception &) { failure = std::current_exception(); }
         show(statusOf(failure));
         if (isFinal(status_)) break;
         co_await pause(*this, patience);
@@ -136,7 +145,8 @@ Task<AiChatSyncController::Status> AiChatSyncController::synchronize() {
             co_await archive_.synchronize([this] { return mayRun(); });
             co_return Done;
         } catch (const std::exception &) {
-            if (attempt == 2 || !answered(std::current_exception(), 409)) co_return statusOf(std::current_exception());
+            if (attempt == 2 || !answered(std::current_exception(), 409))
+                co_return statusOf(std::current_exception());
         }
     }
 }

@@ -4,7 +4,8 @@
 
 class AiChatSettings;
 
-/// Keeps the conversations here in step with the archive, for as long as the learner wants that. While the assistant is busy, it waits.
+/// Keeps the conversations here in step with the archive, for as long as the learner wants that.
+/// While the assistant is busy, it waits.
 class AiChatSyncController : public QObject {
     Q_OBJECT
 public:
@@ -38,10 +39,10 @@ private:
     AiChatSettings &settings_;
     AiArchiveRepository &archive_;
     Status status_ = Ready;
-    bool wanted_ = false;                    // something may have changed since the last time
+    bool wanted_ = false;  // something may have changed since the last time
     bool watching_ = false;
     Latest watches_;
-    std::unique_ptr<StopAtEnd> waiting_;     // for the server
+    std::unique_ptr<StopAtEnd> waiting_;  // for the server
     std::optional<Task<>> running_;
     QTimer retry_;
 };

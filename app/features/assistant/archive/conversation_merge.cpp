@@ -26,11 +26,14 @@ QByteArray formOf(const Turn &turn) {
     return commonForm(Json{{"messages", std::move(messages)}});
 }
 
-/// The later copy of a turn stays, then the one with an answer, then any, as long as it is the same everywhere.
+/// The later copy of a turn stays, then the one with an answer, then any, as long as it is the same
+/// everywhere.
 bool givesWay(const Turn &kept, const Turn &offered) {
     if (kept == offered) return false;
     const auto standing = [](const Turn &turn) {
-        const bool answered = std::ranges::any_of(turn, [](const ChatMessage &row) { return row.role == ChatRole::assistant && row.status == ChatMessageStatus::complete; });
+        const bool answered = std::ranges::any_of(turn, [](const ChatMessage &row) {
+            return row.role == ChatRole::assistant && row.status == ChatMessageStatus::complete;
+        });
         return std::pair(std::ranges::max(turn, {}, writtenAt).createdAt.moment(), answered);
     };
     const auto before = standing(kept), now = standing(offered);
@@ -40,19 +43,29 @@ bool givesWay(const Turn &kept, const Turn &offered) {
 /// What the learner chose counts more than what was made up for them, and later more than earlier.
 auto titleStanding(const Json &conversation) {
     const Json origin = conversation.value("titleOrigin", Json());
-    const int rank = origin == "manual" ? 3 : origin == "automatic" ? 2 : origin == "initial" ? 0 : 1;
+    const int rank = origin == "manual" ? 3
+        : origin == "automatic"         ? 2
+        : origin == "initial"           ? 0
+                                        : 1;
     const Json &time = entryOf(conversation, "titleUpdatedAt");
-    return std::tuple(rank, decodeTime(time.is_string() ? time : entryOf(conversation, "updatedAt")).moment(), decodeText(entryOf(conversation, "title")));
+    return std::tuple(rank,
+        decodeTime(time.is_string() ? time : entryOf(conversation, "updatedAt")).moment(),
+        decodeText(entryOf(conversation, "title")));
 }
 
 bool hasDetails(const ChatMessage &row) {
-    const auto isAttachment = [](const ChatContentBlock &block) { return std::holds_alternative<ImageBlock>(block) || std::holds_alternative<FileBlock>(block); };
-    return row.webSearch || !row.webSources.isEmpty() || !row.dictionaryEvidence.isEmpty() || std::ranges::any_of(row.content, isAttachment);
+    const auto isAttachment = [](const ChatContentBlock &block) {
+        return std::holds_alternative<ImageBlock>(block) ||
+            std::holds_alternative<FileBlock>(block);
+    };
+    return row.webSearch || !row.webSources.isEmpty() || !row.dictionaryEvidence.isEmpty() ||
+        std::ranges::any_of(row.content, isAttachment);
 }
 
 /// Both labels of an attachment, and its file here, are the same attachment.
 void unifyAttachment(Json &block) {
-    static const AttachmentLabels korean = attachmentLabelsIn(AppLocale::ko), english = attachmentLabelsIn(AppLocale::en);
+    static const AttachmentLabels korean = attachmentLabelsIn(AppLocale::ko),
+                                  english = attachmentLabelsIn(AppLocale::en);
     const Json &text = entryOf(block, "text");
     if (text == encode(korean.image)) block["text"] = encode(english.image);
     if (text == encode(korean.file)) block["text"] = encode(english.file);
@@ -61,15 +74,24 @@ void unifyAttachment(Json &block) {
 }  // namespace
 
 Json checkedConversation(Json conversation) {
-    const auto is = [&](const char *key, auto fits) { return entryOf(conversation, key).is_string() && fits(decodeText(entryOf(conversation, key))); };
-    const bool valid = is("sessionKey", [](const QString &key) { return !key.isEmpty() && key.size() <= 128; }) && is("title", [](const QString &) { return true; })
-        && is("responseLanguage", [](const QString &language) { return QStringList{"ko", "en", "ja"}.contains(language); });
-    if (!valid || !enumFromName<ChatScopeKind>(entryOf(conversation, "scope"))) throw JsonFormatError("Invalid conversation");
+    const auto is = [&](const char *key, auto fits) {
+        return entryOf(conversation, key).is_string() &&
+            fits(decodeText(entryOf(conversation, key)));
+    };
+    const bool valid =
+        is("sessionKey", [](const QString &key) { return !key.isEmpty() && key.size() <= 128; }) &&
+        is("title", [](const QString &) { return true; }) &&
+        is("responseLanguage", [](const QString &language) {
+            return QStringList{"ko", "en", "ja"}.contains(language);
+        });
+    if (!valid || !enumFromName<ChatScopeKind>(entryOf(conversation, "scope")))
+        throw JsonFormatError("Invalid conversation");
     decodeTime(entryOf(conversation, "updatedAt"));
     Json messages = Json::array();
     for (Json message : itemsOf(entryOf(conversation, "messages"))) {
         if (message.is_object()) message.erase("dictionaryEvidence");
-        messages.push_back(chatMessageToPlainJson(chatMessageFromPlainJson(message), attachmentLabelsIn(AppLocale::en)));
+        messages.push_back(chatMessageToPlainJson(
+            chatMessageFromPlainJson(message), attachmentLabelsIn(AppLocale::en)));
     }
     conversation["messages"] = std::move(messages);
     return conversation;
@@ -89,7 +111,8 @@ Json mergedConversation(const Json &here, const Json &there, const AttachmentLab
     }
     QList<Turn> inOrder;
     for (const auto &[id, turn] : turns) inOrder += turn;
-    std::ranges::sort(inOrder, {}, [](const Turn &turn) { return std::pair(writtenAt(turn[0]), turn[0].id); });
+    std::ranges::sort(
+        inOrder, {}, [](const Turn &turn) { return std::pair(writtenAt(turn[0]), turn[0].id); });
 
     QList<ChatMessage> rows;
     for (const Turn &turn : std::as_const(inOrder))
@@ -98,7 +121,8 @@ Json mergedConversation(const Json &here, const Json &there, const AttachmentLab
             rows += local != detailed.end() && formOf({*local}) == formOf({row}) ? *local : row;
         }
 
-    const bool changedThere = decodeTime(there.at("updatedAt")).moment() > decodeTime(here.at("updatedAt")).moment();
+    const bool changedThere =
+        decodeTime(there.at("updatedAt")).moment() > decodeTime(here.at("updatedAt")).moment();
     Json merged = changedThere ? there : here;
     const Json &titled = titleStanding(there) > titleStanding(here) ? there : here;
     for (const char *key : {"title", "titleOrigin", "titleGenerationAttempted", "titleUpdatedAt"})
@@ -110,7 +134,8 @@ Json mergedConversation(const Json &here, const Json &there, const AttachmentLab
 }
 
 QByteArray commonForm(Json conversation) {
-    for (const char *own : {"responseLanguage", "titleGenerationAttempted"}) conversation.erase(own);
+    for (const char *own : {"responseLanguage", "titleGenerationAttempted"})
+        conversation.erase(own);
     Json backup{{"sessions", Json::array({std::move(conversation)})}};
     sanitizeChatBackup(backup, attachmentLabelsIn(AppLocale::en));
     for (Json &message : backup["sessions"][0]["messages"])

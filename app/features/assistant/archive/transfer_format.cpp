@@ -10,7 +10,8 @@ static QStringList fragmentsOf(const Json &message, const QByteArray &text) {
     const QStringList pieces = piecesOf(QString::fromUtf8(text), fragmentLength);
     QStringList parts;
     for (int i = 0; i < pieces.size(); ++i) {
-        const Json fragment{{"fragmentOf", message.at("id")}, {"index", i}, {"total", pieces.size()}, {"text", encode(pieces[i])}};
+        const Json fragment{{"fragmentOf", message.at("id")}, {"index", i},
+            {"total", pieces.size()}, {"text", encode(pieces[i])}};
         parts += QString::fromUtf8(jsonText(Json::array({fragment})));
     }
     return parts;
@@ -51,7 +52,8 @@ PackedConversation packed(const Json &conversation) {
 
 ArrivingConversation::ArrivingConversation(const AiArchiveSession &announced)
     : conversation_(parseJson(announced.metadataJson.toUtf8())), expected_(announced.messageCount) {
-    if (entryOf(conversation_, "sessionKey") != encode(announced.sessionKey)) throw JsonFormatError("Archive session key mismatch");
+    if (entryOf(conversation_, "sessionKey") != encode(announced.sessionKey))
+        throw JsonFormatError("Archive session key mismatch");
     conversation_["messages"] = Json::array();
 }
 
@@ -73,7 +75,8 @@ void ArrivingConversation::addFragment(const Json &fragment) {
         fragments_ = total;
         next_ = 0;
     }
-    if (of != cut_ || total != fragments_ || decode<int>(entryOf(fragment, "index")) != next_) throw JsonFormatError("Message fragment changed");
+    if (of != cut_ || total != fragments_ || decode<int>(entryOf(fragment, "index")) != next_)
+        throw JsonFormatError("Message fragment changed");
     text_ += decodeText(entryOf(fragment, "text"));
     if (++next_ < fragments_) return;
     fragments_ = 0;
@@ -83,6 +86,7 @@ void ArrivingConversation::addFragment(const Json &fragment) {
 }
 
 Json ArrivingConversation::whole() const {
-    if (fragments_ || conversation_["messages"].size() != expected_) throw JsonFormatError("Archive session is incomplete");
+    if (fragments_ || conversation_["messages"].size() != expected_)
+        throw JsonFormatError("Archive session is incomplete");
     return conversation_;
 }

@@ -12,7 +12,8 @@ struct PackedConversation {
 };
 PackedConversation packed(const Json &conversation);
 
-/// Puts a conversation from the archive together again. What does not fit together is a JsonFormatError.
+/// Puts a conversation from the archive together again. What does not fit together is a
+/// JsonFormatError.
 class ArrivingConversation {
 public:
     explicit ArrivingConversation(const AiArchiveSession &announced);
@@ -25,6 +26,6 @@ private:
 
     Json conversation_;
     const size_t expected_;
-    QString cut_, text_;         // the message whose fragments arrive, and what is there of it
+    QString cut_, text_;  // the message whose fragments arrive, and what is there of it
     int fragments_ = 0, next_ = 0;
 };

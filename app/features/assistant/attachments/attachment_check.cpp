@@ -9,7 +9,9 @@ std::optional<AttachmentKind> AttachmentCandidate::kind() const {
     const QString extension = name.contains('.') ? name.section('.', -1).toLower() : QString();
     if (mimeType.startsWith("image/")) return AttachmentKind::image;
     if (mimeType == "application/pdf" || extension == "pdf") return AttachmentKind::pdf;
-    if (mimeType.startsWith("text/") || QStringList{"txt", "md", "csv", "tsv", "json"}.contains(extension)) return AttachmentKind::text;
+    if (mimeType.startsWith("text/") ||
+        QStringList{"txt", "md", "csv", "tsv", "json"}.contains(extension))
+        return AttachmentKind::text;
     return {};
 }
 
@@ -28,7 +30,8 @@ static bool isUtf8(const QByteArray &bytes) {
 static int pagesOf(const QByteArray &pdf) {
     static const QRegularExpression page("/Type\\s*/Page(?![a-zA-Z])");
     int pages = 0;
-    for (auto found = page.globalMatch(QString::fromLatin1(pdf)); found.hasNext(); found.next()) ++pages;
+    for (auto found = page.globalMatch(QString::fromLatin1(pdf)); found.hasNext(); found.next())
+        ++pages;
     return pages;
 }
 
@@ -36,7 +39,10 @@ static AttachmentRejection::Value rejectionOf(const AttachmentCandidate &candida
     using namespace AttachmentRejection;
     switch (*candidate.kind()) {
     case AttachmentKind::image: return None;
-    case AttachmentKind::text: return candidate.size > largestText ? TextTooLarge : !isUtf8(candidate.bytes) ? TextNotUtf8 : None;
+    case AttachmentKind::text:
+        return candidate.size > largestText ? TextTooLarge
+            : !isUtf8(candidate.bytes)      ? TextNotUtf8
+                                            : None;
     case AttachmentKind::pdf:
         if (candidate.size > largestPdf) return PdfTooLarge;
         if (pages > mostPages) return PdfTooManyPages;
@@ -45,23 +51,31 @@ static AttachmentRejection::Value rejectionOf(const AttachmentCandidate &candida
     Q_UNREACHABLE();
 }
 
-CheckedAttachments checkAttachments(const QList<AttachmentCandidate> &candidates, const QList<AcceptedAttachment> &already) {
+CheckedAttachments checkAttachments(
+    const QList<AttachmentCandidate> &candidates, const QList<AcceptedAttachment> &already) {
     CheckedAttachments checked;
     auto images = std::ranges::count(already, AttachmentKind::image, &AcceptedAttachment::kind);
     auto files = already.size() - images;
     for (const AttachmentCandidate &candidate : candidates) {
         const auto kind = candidate.kind();
-        const int pages = kind == AttachmentKind::pdf && candidate.size <= largestPdf ? pagesOf(candidate.bytes) : 0;
+        const int pages = kind == AttachmentKind::pdf && candidate.size <= largestPdf
+            ? pagesOf(candidate.bytes)
+            : 0;
         const auto rejection = !kind ? AttachmentRejection::UnsupportedType
-            : kind == AttachmentKind::image && images >= mostImages ? AttachmentRejection::TooManyImages
-            : kind != AttachmentKind::image && files > 0 ? AttachmentRejection::OneFileOnly : rejectionOf(candidate, pages);
+            : kind == AttachmentKind::image && images >= mostImages
+            ? AttachmentRejection::TooManyImages
+            : kind != AttachmentKind::image && files > 0 ? AttachmentRejection::OneFileOnly
+                                                         : rejectionOf(candidate, pages);
         if (rejection != AttachmentRejection::None) {
             if (checked.rejection == AttachmentRejection::None) checked.rejection = rejection;
             continue;
         }
         ++(kind == AttachmentKind::image ? images : files);
-        const QString mimeType = kind == AttachmentKind::image ? candidate.mimeType : kind == AttachmentKind::pdf ? "application/pdf" : "text/plain";
-        checked.accepted += {*kind, candidate.name, mimeType, candidate.bytes, pages ? std::optional(pages) : std::nullopt};
+        const QString mimeType = kind == AttachmentKind::image ? candidate.mimeType
+            : kind == AttachmentKind::pdf                      ? "application/pdf"
+                                                               : "text/plain";
+        checked.accepted += {*kind, candidate.name, mimeType, candidate.bytes,
+            pages ? std::optional(pages) : std::nullopt};
     }
     return checked;
 }

@@ -7,9 +7,19 @@ enum class AttachmentKind { image, pdf, text };
 namespace AttachmentRejection {
 Q_NAMESPACE
 QML_ELEMENT
-enum Value { None, UnsupportedType, TooManyImages, OneFileOnly, TextTooLarge, TextNotUtf8, PdfTooLarge, PdfTooManyPages, PdfPagesUnknown };
+enum Value {
+    None,
+    UnsupportedType,
+    TooManyImages,
+    OneFileOnly,
+    TextTooLarge,
+    TextNotUtf8,
+    PdfTooLarge,
+    PdfTooManyPages,
+    PdfPagesUnknown
+};
 Q_ENUM_NS(Value)
-}
+}  // namespace AttachmentRejection
 
 /// A file that the learner chose. One that is too large need not be read.
 struct AttachmentCandidate {
@@ -30,7 +40,9 @@ struct AcceptedAttachment {
 
 struct CheckedAttachments {
     QList<AcceptedAttachment> accepted;
-    AttachmentRejection::Value rejection = AttachmentRejection::None;  // of the first that is refused
+    // of the first that is refused
+    AttachmentRejection::Value rejection = AttachmentRejection::None;
 };
 /// A question takes five pictures and one other file, together with those that it has already.
-CheckedAttachments checkAttachments(const QList<AttachmentCandidate> &candidates, const QList<AcceptedAttachment> &already);
+CheckedAttachments checkAttachments(
+    const QList<AttachmentCandidate> &candidates, const QList<AcceptedAttachment> &already);

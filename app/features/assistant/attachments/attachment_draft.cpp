@@ -22,27 +22,34 @@ QByteArray jpegOf(const QImage &image) {
     return file;
 }
 
-/// Photos are made as small as a model sees them, and what they are called says nothing about what they hold.
+/// Photos are made as small as a model sees them, and what they are called says nothing about what
+/// they hold.
 AttachmentCandidate photo(const QString &name, const QByteArray &file) {
     const QImage image = decodeWithin(file, longestSide);
-    return image.isNull() ? AttachmentCandidate{"", ""} : AttachmentCandidate{name, "image/jpeg", jpegOf(image)};
+    return image.isNull() ? AttachmentCandidate{"", ""}
+                          : AttachmentCandidate{name, "image/jpeg", jpegOf(image)};
 }
 
 AttachmentCandidate readCandidate(const QUrl &file) {
     const QFileInfo info(file.toLocalFile());
     const QMimeDatabase types;
     const QString byName = types.mimeTypeForFile(info, QMimeDatabase::MatchExtension).name();
-    const QString type = byName == "application/octet-stream" ? types.mimeTypeForFile(info, QMimeDatabase::MatchContent).name() : byName;
+    const QString type = byName == "application/octet-stream"
+        ? types.mimeTypeForFile(info, QMimeDatabase::MatchContent).name()
+        : byName;
     if (!info.isReadable()) throw std::runtime_error("A file can't be read");
     if (type.startsWith("image/")) return photo(info.fileName(), contentsOf(file));
-    return {info.fileName(), type, info.size() > largestRead ? QByteArray() : contentsOf(file), info.size()};
+    return {info.fileName(), type, info.size() > largestRead ? QByteArray() : contentsOf(file),
+        info.size()};
 }
 
 DraftAttachment shownOf(const AcceptedAttachment &attachment) {
     DraftAttachment shown;
     shown.name = attachment.name;
     shown.mimeType = attachment.mimeType;
-    if (attachment.kind == AttachmentKind::image) shown.preview = "data:image/jpeg;base64," + jpegOf(decodeSquare(attachment.bytes, previewSide)).toBase64();
+    if (attachment.kind == AttachmentKind::image)
+        shown.preview = "data:image/jpeg;base64," +
+            jpegOf(decodeSquare(attachment.bytes, previewSide)).toBase64();
     return shown;
 }
 
@@ -55,24 +62,28 @@ Read readAll(const QList<QUrl> &files, const QList<AcceptedAttachment> &already)
     QList<AttachmentCandidate> candidates;
     for (const QUrl &file : files) candidates += readCandidate(file);
     Read read{checkAttachments(candidates, already), {}};
-    for (const AcceptedAttachment &attachment : std::as_const(read.checked.accepted)) read.shown += shownOf(attachment);
+    for (const AcceptedAttachment &attachment : std::as_const(read.checked.accepted))
+        read.shown += shownOf(attachment);
     return read;
 }
 
 }  // namespace
 
-int AttachmentDraft::roomForPhotos() const { return mostPhotos - int(std::ranges::count(attachments_, AttachmentKind::image, &AcceptedAttachment::kind)); }
+int AttachmentDraft::roomForPhotos() const {
+    return mostPhotos -
+        int(std::ranges::count(attachments_, AttachmentKind::image, &AcceptedAttachment::kind));
+}
 
 Task<> AttachmentDraft::read(QList<QUrl> files) {
     try {
-        const Read read = co_await inBackground([files, already = attachments_] { return readAll(files, already); });
+        const Read read = co_await inBackground(
+            [files, already = attachments_] { return readAll(files, already); });
         attachments_ += read.checked.accepted;
         shown_ += read.shown;
         emit changed();
-        if (read.checked.rejection != AttachmentRejection::None) emit refused(read.checked.rejection);
-    } catch (const std::exception &) {
-        emit failed();
-    }
+        if (read.checked.rejection != AttachmentRejection::None)
+            emit refused(read.checked.rejection);
+    } catch (const std::exception &) { emit failed(); }
 }
 
 void AttachmentDraft::remove(int place) {

@@ -8,7 +8,7 @@ struct DraftAttachment {
     QML_VALUE_TYPE(draftAttachment)
     FIELD(QString, name);
     FIELD(QString, mimeType);
-    FIELD(QString, preview);     // the address of a small picture, if it is one
+    FIELD(QString, preview);  // the address of a small picture, if it is one
 };
 
 /// The photos and the file that wait in a composer. The learner's own files are only read.

@@ -3,7 +3,8 @@
 #include "core/background.h"
 
 static AttachmentContent contentOf(const ChatContentBlock &block, const QByteArray &bytes) {
-    if (const auto *image = std::get_if<ImageBlock>(&block)) return AttachedImage{image->mimeType.value_or("image/jpeg"), bytes.toBase64()};
+    if (const auto *image = std::get_if<ImageBlock>(&block))
+        return AttachedImage{image->mimeType.value_or("image/jpeg"), bytes.toBase64()};
     const auto &file = std::get<FileBlock>(block);
     if (file.isPdf()) return AttachedPdf{file.name.value_or(""), bytes.toBase64()};
     return AttachedText{file.name.value_or(""), QString::fromUtf8(bytes)};
@@ -15,13 +16,19 @@ static QString idOf(const ChatContentBlock &block) {
     return file ? file->id : QString();
 }
 
-Task<QHash<QString, AttachmentContent>> resolveAttachments(ChatSessionStore &store, QString sessionKey, QList<ChatMessage> rows) {
+Task<QHash<QString, AttachmentContent>> resolveAttachments(
+    ChatSessionStore &store, QString sessionKey, QList<ChatMessage> rows) {
     QHash<QString, AttachmentContent> contents;
     for (const ChatMessage &row : rows)
-        for (const ChatContentBlock &block : row.role == ChatRole::user ? row.content : QList<ChatContentBlock>()) {
+        for (const ChatContentBlock &block :
+            row.role == ChatRole::user ? row.content : QList<ChatContentBlock>()) {
             const QString id = idOf(block);
-            const auto bytes = id.isEmpty() ? std::nullopt : co_await store.attachment(sessionKey, id);
-            if (bytes) contents.insert(id, co_await inBackground([block, bytes = *bytes] { return contentOf(block, bytes); }));
+            const auto bytes =
+                id.isEmpty() ? std::nullopt : co_await store.attachment(sessionKey, id);
+            if (bytes)
+                contents.insert(id, co_await inBackground([block, bytes = *bytes] {
+                    return contentOf(block, bytes);
+                }));
         }
     co_return contents;
 }

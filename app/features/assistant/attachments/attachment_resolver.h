@@ -4,5 +4,7 @@
 
 class ChatSessionStore;
 
-/// What the attachments of a conversation hold, for a model to read. Those that are gone are left out.
-Task<QHash<QString, AttachmentContent>> resolveAttachments(ChatSessionStore &store, QString sessionKey, QList<ChatMessage> rows);
+/// What the attachments of a conversation hold, for a model to read. Those that are gone are left
+/// out.
+Task<QHash<QString, AttachmentContent>> resolveAttachments(
+    ChatSessionStore &store, QString sessionKey, QList<ChatMessage> rows);

@@ -30,9 +30,18 @@ QueltaButton {
     SheetOpener {
         id: source
         onAnswered: kind => {
-            if (kind === "photos" && !button.draft.roomForPhotos) return Notices.show(button.reasonOf(AttachmentRejection.TooManyImages), Notices.Warning)
-            if (kind === "photos") photos.open("Kit/FileChooser", { title: Tr.assistant.attachPhotos, several: true })
-            else file.open("Kit/FileChooser", { title: Tr.assistant.attachFiles, endings: ["pdf", "txt", "md", "csv", "tsv", "json"] })
+            if (kind === "photos" && !button.draft.roomForPhotos)
+                return Notices.show(
+                    button.reasonOf(AttachmentRejection.TooManyImages), Notices.Warning
+                )
+            if (kind === "photos") photos.open("Kit/FileChooser", {
+                title: Tr.assistant.attachPhotos,
+                several: true
+            })
+            else file.open("Kit/FileChooser", {
+                title: Tr.assistant.attachFiles,
+                endings: ["pdf", "txt", "md", "csv", "tsv", "json"]
+            })
         }
     }
     SheetOpener { id: photos; onAnswered: files => button.draft.add(files) }

@@ -6,6 +6,18 @@ QueltaSheet {
     title: Tr.assistant.attachSheetTitle
     spacing: 8
     onRejected: Nav.pop()
-    PickerSheetRow { objectName: "assistant-attach-photos"; focus: true; icon.name: "image"; text: Tr.assistant.attachPhotos; onClicked: Nav.pop("photos") }
-    PickerSheetRow { objectName: "assistant-attach-files"; icon.name: "file-text"; text: Tr.assistant.attachFiles; description: Tr.assistant.attachFilesDetail; onClicked: Nav.pop("files") }
+    PickerSheetRow {
+        objectName: "assistant-attach-photos"
+        focus: true
+        icon.name: "image"
+        text: Tr.assistant.attachPhotos
+        onClicked: Nav.pop("photos")
+    }
+    PickerSheetRow {
+        objectName: "assistant-attach-files"
+        icon.name: "file-text"
+        text: Tr.assistant.attachFiles
+        description: Tr.assistant.attachFilesDetail
+        onClicked: Nav.pop("files")
+    }
 }

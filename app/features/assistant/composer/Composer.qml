@@ -82,7 +82,11 @@ FocusScope {
                         objectName: "assistant-websearch-toggle"
                         kind: composer.web ? QueltaButton.FilledIcon : QueltaButton.GhostCompact
                         size: 36
-                        text: (composer.web ? Tr.assistant.webSearch : Tr.assistant.webSearchAutomatic) + "\n" + Tr.assistant.webSearchNotice(composer.provider)
+                        text: (
+                            composer.web ? Tr.assistant.webSearch : Tr.assistant.webSearchAutomatic
+                        )
+                            + "\n"
+                            + Tr.assistant.webSearchNotice(composer.provider)
                         icon.name: "globe"
                         icon.width: 18
                         icon.color: composer.web ? Theme.primaryInk : Theme.mutedForeground
@@ -91,7 +95,8 @@ FocusScope {
                         onClicked: composer.web = !composer.web
                     }
                 }
-                // "Stop" keeps its place when the first letter brings "send" beside it: neither comes under a resting pointer
+                // "Stop" keeps its place when the first letter brings "send" beside it: neither
+                // comes under a resting pointer
                 QueltaButton {
                     id: stop
                     objectName: "assistant-composer-cancel"
@@ -101,8 +106,21 @@ FocusScope {
                     size: 36
                     text: Tr.assistant.stop
                     onClicked: composer.stopped()
-                    background: Rectangle { radius: 8; color: Theme.error; StateTint { control: stop; radius: 8 } FocusRing { visible: stop.ringed } }
-                    contentItem: Item { Rectangle { anchors.centerIn: parent; width: 12; height: 12; radius: 2; color: Theme.errorInk } }
+                    background: Rectangle {
+                        radius: 8
+                        color: Theme.error
+                        StateTint { control: stop; radius: 8 }
+                        FocusRing { visible: stop.ringed }
+                    }
+                    contentItem: Item {
+                        Rectangle {
+                            anchors.centerIn: parent
+                            width: 12
+                            height: 12
+                            radius: 2
+                            color: Theme.errorInk
+                        }
+                    }
                 }
                 QueltaButton {
                     id: send

@@ -26,8 +26,18 @@ Rectangle {
             height: 40
             Accessible.role: Accessible.Graphic
             Accessible.name: Tr.assistant.attachmentImageLabel
-            Icon { anchors.centerIn: parent; visible: !picture.there; name: "image"; color: Theme.mutedForeground }
-            PhotoTile { id: picture; anchors.fill: parent; radius: 6; source: chip.photo ? chip.modelData.preview : "" }
+            Icon {
+                anchors.centerIn: parent
+                visible: !picture.there
+                name: "image"
+                color: Theme.mutedForeground
+            }
+            PhotoTile {
+                id: picture
+                anchors.fill: parent
+                radius: 6
+                source: chip.photo ? chip.modelData.preview : ""
+            }
         }
         Row {
             visible: !chip.photo
@@ -35,7 +45,12 @@ Rectangle {
             leftPadding: 8
             spacing: 8
             Icon { name: "file-text"; color: Theme.mutedForeground }
-            Label { width: Math.min(implicitWidth, 200); elide: Text.ElideRight; text: chip.modelData.name; font: Theme.bodySmall }
+            Label {
+                width: Math.min(implicitWidth, 200)
+                elide: Text.ElideRight
+                text: chip.modelData.name
+                font: Theme.bodySmall
+            }
         }
         QueltaButton {
             objectName: "assistant-draft-attachment-remove-" + chip.index

@@ -11,7 +11,10 @@ Flow {
     width: Math.min(parent.width, Theme.measure) - 40
     spacing: 8
     Repeater {
-        model: [Tr.assistant.wordbookSuggestFirst, Tr.assistant.wordbookSuggestSummary, Tr.assistant.wordbookSuggestHard]
+        model: [
+            Tr.assistant.wordbookSuggestFirst, Tr.assistant.wordbookSuggestSummary,
+            Tr.assistant.wordbookSuggestHard
+        ]
         SourceChip {
             required property string modelData
             required property int index

@@ -3,7 +3,9 @@
 
 /// A small picture may be its own address.
 static QByteArray fileAt(const QUrl &source) {
-    return source.scheme() == "data" ? QByteArray::fromBase64(source.path().section(',', 1).toLatin1()) : contentsOf(source);
+    return source.scheme() == "data"
+        ? QByteArray::fromBase64(source.path().section(',', 1).toLatin1())
+        : contentsOf(source);
 }
 
 void PhotoTile::setSource(const QUrl &source) {
@@ -13,7 +15,8 @@ void PhotoTile::setSource(const QUrl &source) {
 }
 
 Task<> PhotoTile::read(Run) {
-    const QImage image = co_await inBackground([source = source_] { return decodeSquare(fileAt(source), 192); });
+    const QImage image =
+        co_await inBackground([source = source_] { return decodeSquare(fileAt(source), 192); });
     missing_ = image.isNull();
     show(image);
 }

@@ -7,7 +7,7 @@ class PhotoTile : public RoundPicture {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QUrl source READ source WRITE setSource NOTIFY changed FINAL)
-    Q_PROPERTY(bool missing READ missing NOTIFY changed FINAL)      // it is gone, or no picture
+    Q_PROPERTY(bool missing READ missing NOTIFY changed FINAL)  // it is gone, or no picture
 public:
     const QUrl &source() const { return source_; }
     void setSource(const QUrl &source);

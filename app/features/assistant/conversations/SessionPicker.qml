@@ -2,7 +2,8 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Assistant
 
-/// Asks with which of the conversations about the same thing to go on. It closes with a key, or with an empty text for a new one.
+/// Asks with which of the conversations about the same thing to go on. It closes with a key, or
+/// with an empty text for a new one.
 QueltaSheet {
     id: sheet
     property var sessions: []
@@ -11,10 +12,22 @@ QueltaSheet {
     spacing: 8
     title: Tr.assistant.sessionPickTitle
     onRejected: Nav.pop()
-    QueltaButton { objectName: "assistant-session-new"; focus: true; width: parent.width; kind: QueltaButton.Outline; text: Tr.assistant.sessionNew; icon.name: "plus"; onClicked: Nav.pop("") }
+    QueltaButton {
+        objectName: "assistant-session-new"
+        focus: true
+        width: parent.width
+        kind: QueltaButton.Outline
+        text: Tr.assistant.sessionNew
+        icon.name: "plus"
+        onClicked: Nav.pop("")
+    }
     Gap { height: 1 }
     Repeater {
         model: sheet.sessions
-        SessionRow { required property chatSessionMeta modelData; session: modelData; onClicked: Nav.pop(session.key) }
+        SessionRow {
+            required property chatSessionMeta modelData
+            session: modelData
+            onClicked: Nav.pop(session.key)
+        }
     }
 }

@@ -7,7 +7,9 @@ Pressable {
     required property chatSessionMeta session
     property bool current: false
     property bool renamable: false
-    readonly property color soft: current ? Theme.fade(Theme.primaryInk, 0.75) : Theme.mutedForeground
+    readonly property color soft: current
+        ? Theme.fade(Theme.primaryInk, 0.75)
+        : Theme.mutedForeground
     signal renaming()
 
     objectName: "assistant-session-row-" + session.key
@@ -19,7 +21,8 @@ Pressable {
     Accessible.selected: current
 
     function age(): string {
-        const seconds = Math.trunc((Date.now() - session.updatedAt.local) / 1000), texts = Tr.assistant
+        const seconds = Math.trunc((Date.now() - session.updatedAt.local) / 1000),
+            texts = Tr.assistant
         if (seconds < 60) return texts.sessionTimeJustNow
         if (seconds < 3600) return texts.sessionTimeMinutesAgo(Math.trunc(seconds / 60))
         if (seconds < 86400) return texts.sessionTimeHoursAgo(Math.trunc(seconds / 3600))
@@ -37,8 +40,20 @@ Pressable {
             width: parent.width - x - (row.renamable ? 56 : 16)
             anchors.verticalCenter: parent.verticalCenter
             spacing: 4
-            Label { width: parent.width; elide: Text.ElideRight; text: row.text; font: Theme.face(15, 600, 0); color: row.ink }
-            Label { width: parent.width; elide: Text.ElideRight; text: Tr.assistant.sessionMessageCount(row.session.messageCount) + " · " + row.age(); font: Theme.bodySmall; color: row.soft }
+            Label {
+                width: parent.width
+                elide: Text.ElideRight
+                text: row.text
+                font: Theme.face(15, 600, 0)
+                color: row.ink
+            }
+            Label {
+                width: parent.width
+                elide: Text.ElideRight
+                text: Tr.assistant.sessionMessageCount(row.session.messageCount) + " · " + row.age()
+                font: Theme.bodySmall
+                color: row.soft
+            }
         }
         QueltaButton {
             objectName: "assistant-session-rename-" + row.session.key

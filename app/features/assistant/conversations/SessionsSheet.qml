@@ -10,7 +10,8 @@ QueltaSheet {
     property string kind               // whose conversations are shown, or empty for the kinds
     readonly property var sessions: model.state.sessions
     readonly property var kinds: [
-        { name: "general", label: Tr.assistant.sessionTitleGeneral }, { name: "word", label: Tr.words.title },
+        { name: "general", label: Tr.assistant.sessionTitleGeneral },
+        { name: "word", label: Tr.words.title },
         { name: "wordbook", label: Tr.wordbooks.title }, { name: "quiz", label: Tr.quiz.title }
     ]
     function those(kind: string): var { return sessions.filter(each => each.scopeKind === kind) }
@@ -26,10 +27,29 @@ QueltaSheet {
         x: -10
         bottomPadding: 8
         spacing: 2
-        QueltaButton { objectName: "assistant-session-back"; kind: QueltaButton.Ghost; text: Tr.common.prev; icon.name: "chevron-left"; icon.width: 20; onClicked: sheet.kind = "" }
-        Label { height: 40; verticalAlignment: Text.AlignVCenter; text: sheet.kinds.find(each => each.name === sheet.kind)?.label ?? ""; font: Theme.titleLarge; Accessible.role: Accessible.Heading }
+        QueltaButton {
+            objectName: "assistant-session-back"
+            kind: QueltaButton.Ghost
+            text: Tr.common.prev
+            icon.name: "chevron-left"
+            icon.width: 20
+            onClicked: sheet.kind = ""
+        }
+        Label {
+            height: 40
+            verticalAlignment: Text.AlignVCenter
+            text: sheet.kinds.find(each => each.name === sheet.kind)?.label ?? ""
+            font: Theme.titleLarge
+            Accessible.role: Accessible.Heading
+        }
     }
-    QueltaEmptyState { objectName: "assistant-session-empty"; visible: !sheet.sessions.length; width: parent.width; iconName: "history"; title: Tr.assistant.sessionListEmpty }
+    QueltaEmptyState {
+        objectName: "assistant-session-empty"
+        visible: !sheet.sessions.length
+        width: parent.width
+        iconName: "history"
+        title: Tr.assistant.sessionListEmpty
+    }
     Repeater {
         model: sheet.kind ? [] : sheet.kinds.filter(kind => sheet.those(kind.name).length)
         PickerSheetRow {
@@ -42,8 +62,22 @@ QueltaSheet {
             text: modelData.label
             note: inside.length
             onClicked: sheet.kind = modelData.name
-            Icon { anchors { right: parent.right; rightMargin: 12; verticalCenter: parent.verticalCenter } name: "chevron-right"; color: Theme.mutedForeground }
-            Rectangle { visible: row.inside.some(each => each.key === sheet.current); anchors.fill: parent; radius: 12; color: "transparent"; border { width: 2; color: Theme.primary } }
+            Icon {
+                anchors {
+                    right: parent.right
+                    rightMargin: 12
+                    verticalCenter: parent.verticalCenter
+                }
+                name: "chevron-right"
+                color: Theme.mutedForeground
+            }
+            Rectangle {
+                visible: row.inside.some(each => each.key === sheet.current)
+                anchors.fill: parent
+                radius: 12
+                color: "transparent"
+                border { width: 2; color: Theme.primary }
+            }
         }
     }
     Repeater {

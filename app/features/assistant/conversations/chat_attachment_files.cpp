@@ -6,7 +6,9 @@
 #include <QRegularExpression>
 
 /// A name for a folder, whatever the text holds.
-static QString folderNamed(const QString &text) { return text.toUtf8().toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals); }
+static QString folderNamed(const QString &text) {
+    return text.toUtf8().toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals);
+}
 
 static bool canBeName(const QString &id) {
     static const QRegularExpression token("\\A[A-Za-z0-9_-]{1,64}\\z");
@@ -14,10 +16,12 @@ static bool canBeName(const QString &id) {
 }
 
 static void write(const QString &path, const QByteArray &content) {
-    if (!QDir().mkpath(QFileInfo(path).path()) || !writeWhole(path, content)) throw std::runtime_error("An attachment can't be kept");
+    if (!QDir().mkpath(QFileInfo(path).path()) || !writeWhole(path, content))
+        throw std::runtime_error("An attachment can't be kept");
 }
 
-ChatAttachmentFiles::ChatAttachmentFiles(HostChannels &host, const QString &userId) : host_(host), user_(folderNamed(userId)) {
+ChatAttachmentFiles::ChatAttachmentFiles(HostChannels &host, const QString &userId)
+    : host_(host), user_(folderNamed(userId)) {
     disk_.setMaxThreadCount(1);
     [](ChatAttachmentFiles &self) -> Task<> {
         try {
@@ -25,7 +29,8 @@ ChatAttachmentFiles::ChatAttachmentFiles(HostChannels &host, const QString &user
         } catch (const std::exception &) {
             // The next one who needs it asks again.
         }
-    }(*this).start();
+    }(*this)
+                                         .start();
 }
 
 Task<> ChatAttachmentFiles::open() {
@@ -35,7 +40,9 @@ Task<> ChatAttachmentFiles::open() {
     root_ = folder + '/' + user_;
 }
 
-QString ChatAttachmentFiles::folderOf(const QString &sessionKey) const { return root_ + '/' + folderNamed(sessionKey); }
+QString ChatAttachmentFiles::folderOf(const QString &sessionKey) const {
+    return root_ + '/' + folderNamed(sessionKey);
+}
 QString ChatAttachmentFiles::pathOf(const QString &sessionKey, const QString &id) const {
     return root_.isEmpty() || !canBeName(id) ? QString() : folderOf(sessionKey) + '/' + id;
 }
@@ -50,20 +57,26 @@ Task<> ChatAttachmentFiles::save(QString sessionKey, QHash<QString, QByteArray> 
 }
 
 Task<std::optional<QByteArray>> ChatAttachmentFiles::read(QString sessionKey, QString id) {
-    co_return co_await inBackground([path = pathOf(sessionKey, id)]() -> std::optional<QByteArray> {
-        QFile file(path);
-        return !path.isEmpty() && file.open(QFile::ReadOnly) ? std::optional(file.readAll()) : std::nullopt;
-    }, disk_);
+    co_return co_await inBackground(
+        [path = pathOf(sessionKey, id)]() -> std::optional<QByteArray> {
+            QFile file(path);
+            return !path.isEmpty() && file.open(QFile::ReadOnly) ? std::optional(file.readAll())
+                                                                 : std::nullopt;
+        },
+        disk_);
 }
 
 Task<> ChatAttachmentFiles::retainOnly(QString sessionKey, QSet<QString> ids) {
     if (root_.isEmpty()) co_return;
-    co_await inBackground([folder = folderOf(sessionKey), ids] {
-        for (const QFileInfo &file : QDir(folder).entryInfoList(QDir::Files | QDir::Hidden))
-            if (!ids.contains(file.fileName())) QFile::remove(file.filePath());
-    }, disk_);
+    co_await inBackground(
+        [folder = folderOf(sessionKey), ids] {
+            for (const QFileInfo &file : QDir(folder).entryInfoList(QDir::Files | QDir::Hidden))
+                if (!ids.contains(file.fileName())) QFile::remove(file.filePath());
+        },
+        disk_);
 }
 
 Task<> ChatAttachmentFiles::deleteAll() {
-    if (!root_.isEmpty()) co_await inBackground([folder = root_] { QDir(folder).removeRecursively(); }, disk_);
+    if (!root_.isEmpty())
+        co_await inBackground([folder = root_] { QDir(folder).removeRecursively(); }, disk_);
 }

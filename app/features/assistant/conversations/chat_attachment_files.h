@@ -6,7 +6,8 @@
 
 class HostChannels;
 
-/// The photos and files that a learner has sent, a folder for each conversation, in the private place that the host names.
+/// The photos and files that a learner has sent, a folder for each conversation, in the private
+/// place that the host names.
 class ChatAttachmentFiles : public QObject {
 public:
     ChatAttachmentFiles(HostChannels &host, const QString &userId);
@@ -28,5 +29,6 @@ private:
     HostChannels &host_;
     const QString user_;
     QString root_;
-    QThreadPool disk_;  // one thread: what was saved later is not deleted by what was asked for before
+    // one thread: what was saved later is not deleted by what was asked for before
+    QThreadPool disk_;
 };

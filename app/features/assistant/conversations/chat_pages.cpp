@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int pieceLength = 8192;      // in characters
+constexpr int pieceLength = 8192;  // in characters
 constexpr qsizetype largestPage = 65536, mostEntries = 50;
 
 QString written(const Json &json) { return QString::fromUtf8(jsonText(json)); }
@@ -13,19 +13,25 @@ QString written(const Json &json) { return QString::fromUtf8(jsonText(json)); }
 std::optional<std::string> latestUserTime(const Json &messages) {
     std::optional<std::string> latest;
     for (const Json &message : messages)
-        if (message.value("role", "") == "user") latest = std::max(latest, std::optional(message.value("createdAt", "")));
+        if (message.value("role", "") == "user")
+            latest = std::max(latest, std::optional(message.value("createdAt", "")));
     return latest;
 }
 
 Json entryOf(const ChatRecord &record) {
-    return {{"metadata", record.about}, {"body", encode(record.body)}, {"pages", record.pages}, {"count", record.count},
-            {"latestUserAt", record.latestUserAt ? Json(*record.latestUserAt) : Json()}};
+    return {{"metadata", record.about}, {"body", encode(record.body)}, {"pages", record.pages},
+        {"count", record.count},
+        {"latestUserAt", record.latestUserAt ? Json(*record.latestUserAt) : Json()}};
 }
 
 ChatRecord recordOf(const Json &entry) {
     Entries entries(entry);
-    ChatRecord record{.about = entries["metadata"], .body = decodeText(entries["body"]), .pages = decode<int>(entries["pages"]), .count = decode<int>(entries["count"])};
-    if (const Json &latest = entries["latestUserAt"]; latest.is_string()) record.latestUserAt = latest.get<std::string>();
+    ChatRecord record{.about = entries["metadata"],
+        .body = decodeText(entries["body"]),
+        .pages = decode<int>(entries["pages"]),
+        .count = decode<int>(entries["count"])};
+    if (const Json &latest = entries["latestUserAt"]; latest.is_string())
+        record.latestUserAt = latest.get<std::string>();
     return record;
 }
 
@@ -34,7 +40,9 @@ ChatRecord recordOf(const Json &entry) {
 QString ChatRecord::key() const { return QString::fromStdString(about.value("sessionKey", "")); }
 
 ChatPages::ChatPages(Preferences &preferences, const QString &userId)
-    : preferences_(preferences), prefix_("ai_chat_pages_v4:" + userId + ':'), earlier_("ai_chat_local_v3:" + userId) {
+    : preferences_(preferences),
+      prefix_("ai_chat_pages_v4:" + userId + ':'),
+      earlier_("ai_chat_local_v3:" + userId) {
     try {
         read();
     } catch (const std::exception &failure) {
@@ -49,9 +57,11 @@ void ChatPages::read() {
         return;
     }
     const Json index = parseJson(head->toUtf8());
-    for (int page = 0; page < index.at("pages"); ++page) indexKeys_ += prefix_ + "index:" + decodeText(index.at("id")) + ':' + QString::number(page);
+    for (int page = 0; page < index.at("pages"); ++page)
+        indexKeys_ += prefix_ + "index:" + decodeText(index.at("id")) + ':' + QString::number(page);
     for (const QString &key : indexKeys_)
-        for (const Json &entry : parseJson(preferences_.text(key).value_or("[]").toUtf8())) records_ += recordOf(entry);
+        for (const Json &entry : parseJson(preferences_.text(key).value_or("[]").toUtf8()))
+            records_ += recordOf(entry);
 }
 
 /// Earlier versions kept all conversations in one text.
@@ -76,7 +86,9 @@ QStringList ChatPages::pieces(const ChatRecord &record) const {
     return pieces;
 }
 
-Json ChatPages::messages(const ChatRecord &record) const { return parseJson(pieces(record).join("").toUtf8()); }
+Json ChatPages::messages(const ChatRecord &record) const {
+    return parseJson(pieces(record).join("").toUtf8());
+}
 
 Task<bool> ChatPages::replace(QList<ChatRecord> next) {
     Preferences::Changes changes;
@@ -86,7 +98,8 @@ Task<bool> ChatPages::replace(QList<ChatRecord> next) {
         kept += record.body;
     }
     for (const ChatRecord &record : std::as_const(records_))
-        for (int number = 0; number < record.pages && !kept.contains(record.body); ++number) changes[piece(record.body, number)] = std::nullopt;
+        for (int number = 0; number < record.pages && !kept.contains(record.body); ++number)
+            changes[piece(record.body, number)] = std::nullopt;
     records_ = std::move(next);
     changes.insert(index());
     return preferences_.change(changes);
@@ -105,7 +118,8 @@ void ChatPages::write(ChatRecord &record, Preferences::Changes &changes) const {
     record.pages = int(next.size());
     record.count = int(messages.size());
     record.latestUserAt = latestUserTime(messages);
-    for (int number = 0; number < record.pages; ++number) changes[piece(record.body, number)] = next[number];
+    for (int number = 0; number < record.pages; ++number)
+        changes[piece(record.body, number)] = next[number];
 }
 
 /// The whole index anew, under names of its own.
@@ -116,7 +130,9 @@ Preferences::Changes ChatPages::index() {
     QByteArray page;
     qsizetype entries = 0;
     const auto close = [&] {
-        if (entries) changes[indexKeys_.emplaceBack(prefix_ + "index:" + id + ':' + QString::number(indexKeys_.size()))] = QString::fromUtf8('[' + page + ']');
+        if (entries)
+            changes[indexKeys_.emplaceBack(prefix_ + "index:" + id + ':' +
+                QString::number(indexKeys_.size()))] = QString::fromUtf8('[' + page + ']');
         page.clear();
         entries = 0;
     };

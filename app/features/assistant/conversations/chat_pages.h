@@ -4,18 +4,19 @@
 
 /// A conversation as it is kept.
 struct ChatRecord {
-    Json about;                             // all but its messages: "sessionKey", "title" and so on
-    std::optional<Json> messages = {};      // new ones; without them those on the disk stay
+    Json about;                         // all but its messages: "sessionKey", "title" and so on
+    std::optional<Json> messages = {};  // new ones; without them those on the disk stay
 
-    QString body = {};                      // names the pieces on the disk,
-    int pages = 0, count = 0;               // so many, with so many messages
+    QString body = {};         // names the pieces on the disk,
+    int pages = 0, count = 0;  // so many, with so many messages
     std::optional<std::string> latestUserAt = {};
 
     QString key() const;
 };
 
-/// Keeps the conversations of one learner among the preferences: a head names the index, the index tells of every conversation and
-/// where its messages lie, in pieces. So a list costs no messages, and a change only those of its own conversation.
+/// Keeps the conversations of one learner among the preferences: a head names the index, the index
+/// tells of every conversation and where its messages lie, in pieces. So a list costs no messages,
+/// and a change only those of its own conversation.
 class ChatPages {
 public:
     ChatPages(Preferences &preferences, const QString &userId);
@@ -23,13 +24,16 @@ public:
     const QList<ChatRecord> &all() const { return records_; }
     /// Throws when a piece is missing or can't be read.
     Json messages(const ChatRecord &record) const;
-    /// Keeps these conversations instead, all changes together. Tells when they are safe on the disk.
+    /// Keeps these conversations instead, all changes together. Tells when they are safe on the
+    /// disk.
     Task<bool> replace(QList<ChatRecord> next);
     /// Removes everything, also what can't be read.
     Task<bool> clear();
 
 private:
-    QString piece(const QString &body, int number) const { return prefix_ + "body:" + body + ':' + QString::number(number); }
+    QString piece(const QString &body, int number) const {
+        return prefix_ + "body:" + body + ':' + QString::number(number);
+    }
     QStringList pieces(const ChatRecord &record) const;
     void read();
     void takeOver(const QString &earlier);

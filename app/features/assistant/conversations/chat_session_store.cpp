@@ -39,13 +39,12 @@ QList<ChatSessionMeta> metasOf(const QList<ChatRecord> &records) {
 void readInto(QList<ChatMessage> &messages, const Json &message) {
     try {
         messages += chatMessageFromPlainJson(message);
-    } catch (const JsonError &failure) {
-        qWarning("A message is left out: %s", failure.what());
-    }
+    } catch (const JsonError &failure) { qWarning("A message is left out: %s", failure.what()); }
 }
 
 bool mayBeTitled(const Json &about, bool attempted) {
-    return about.value("titleOrigin", Json()) == "initial" && (about.value("titleGenerationAttempted", Json()) == true) == attempted;
+    return about.value("titleOrigin", Json()) == "initial" &&
+        (about.value("titleGenerationAttempted", Json()) == true) == attempted;
 }
 
 QSet<QString> attachmentsIn(const Json &messages) {
@@ -66,11 +65,14 @@ ChatScope scopeForSessionMeta(const ChatSessionMeta &meta) {
 }
 
 ChatSessionStore::ChatSessionStore(Session &session)
-    : session_(session), pages_(*session.around.preferences, session.userId), files_(*session.around.host, session.userId) {}
+    : session_(session),
+      pages_(*session.around.preferences, session.userId),
+      files_(*session.around.host, session.userId) {}
 
 QList<ChatSessionMeta> ChatSessionStore::sessionIndex() const {
     QList<ChatSessionMeta> all = metasOf(pages_.all());
-    std::ranges::sort(all, std::greater(), [](const ChatSessionMeta &meta) { return meta.updatedAt.moment(); });
+    std::ranges::sort(
+        all, std::greater(), [](const ChatSessionMeta &meta) { return meta.updatedAt.moment(); });
     return all;
 }
 
@@ -94,8 +96,11 @@ std::optional<ChatSessionMeta> ChatSessionStore::lastConversation() const {
     const ChatRecord *last = nullptr;
     for (const ChatRecord &record : pages_.all()) {
         const Json entity = record.about.value("scopeEntityId", Json());
-        const bool aboutSomething = record.about.value("scope", Json()) == "general" || (entity.is_string() && entity != "");
-        if (record.latestUserAt && aboutSomething && (!last || record.latestUserAt > last->latestUserAt)) last = &record;
+        const bool aboutSomething = record.about.value("scope", Json()) == "general" ||
+            (entity.is_string() && entity != "");
+        if (record.latestUserAt && aboutSomething &&
+            (!last || record.latestUserAt > last->latestUserAt))
+            last = &record;
     }
     return last ? std::optional(metaOf(*last)) : std::nullopt;
 }
@@ -131,10 +136,12 @@ Task<bool> ChatSessionStore::replace(const QList<ChatRecord> &records) {
     return safe;
 }
 
-void ChatSessionStore::ensureSession(const QString &key, ChatScopeKind kind, const QString &title, const std::optional<QString> &entityId) {
+void ChatSessionStore::ensureSession(const QString &key, ChatScopeKind kind, const QString &title,
+    const std::optional<QString> &entityId) {
     if (closed_ || hasSession(key)) return;
-    const Json about{{"sessionKey", encode(key)}, {"title", encode(title)}, {"titleOrigin", "initial"}, {"titleGenerationAttempted", false},
-                     {"scope", encode(kind)}, {"scopeEntityId", encode(entityId)}, {"updatedAt", now()}, {"responseLanguage", nullptr}};
+    const Json about{{"sessionKey", encode(key)}, {"title", encode(title)},
+        {"titleOrigin", "initial"}, {"titleGenerationAttempted", false}, {"scope", encode(kind)},
+        {"scopeEntityId", encode(entityId)}, {"updatedAt", now()}, {"responseLanguage", nullptr}};
     replace(pages_.all() + QList<ChatRecord>{{.about = about, .messages = Json::array()}}).start();
 }
 
@@ -152,7 +159,8 @@ Task<bool> ChatSessionStore::save(QString key, QList<ChatMessage> messages) {
 
 void ChatSessionStore::renameSession(const QString &key, const QString &title) {
     edit(key, [&](ChatRecord &record) {
-        record.about.update({{"title", encode(title)}, {"titleOrigin", "manual"}, {"titleGenerationAttempted", true}, {"titleUpdatedAt", now()}});
+        record.about.update({{"title", encode(title)}, {"titleOrigin", "manual"},
+            {"titleGenerationAttempted", true}, {"titleUpdatedAt", now()}});
         return true;
     });
 }
@@ -179,13 +187,16 @@ bool ChatSessionStore::reserveAutomaticTitle(const QString &key) {
 static QString withDate(const Json &about, const QString &title) {
     static const QRegularExpression date("\\A[0-9]{4}-[0-9]{2}-[0-9]{2}");
     const auto found = date.match(decodeText(about["title"]));
-    return about["scope"] == "quiz" && found.hasMatch() ? found.captured() + " (" + title + ')' : title;
+    return about["scope"] == "quiz" && found.hasMatch() ? found.captured() + " (" + title + ')'
+                                                        : title;
 }
 
 bool ChatSessionStore::completeAutomaticTitle(const QString &key, const QString &title) {
     return !title.trimmed().isEmpty() && edit(key, [&](ChatRecord &record) {
         const bool expected = mayBeTitled(record.about, true);
-        if (expected) record.about.update({{"title", encode(withDate(record.about, title))}, {"titleOrigin", "automatic"}, {"titleUpdatedAt", now()}});
+        if (expected)
+            record.about.update({{"title", encode(withDate(record.about, title))},
+                {"titleOrigin", "automatic"}, {"titleUpdatedAt", now()}});
         return expected;
     }).has_value();
 }
@@ -213,7 +224,8 @@ Task<bool> ChatSessionStore::merge(QList<Json> copies) {
         const QString key = decodeText(copy["sessionKey"]);
         auto record = std::ranges::find(records, key, &ChatRecord::key);
         if (record == records.end()) record = records.insert(records.end(), ChatRecord());
-        else if (const auto here = conversation(*record)) copy = mergedConversation(*here, copy, labels());
+        else if (const auto here = conversation(*record))
+            copy = mergedConversation(*here, copy, labels());
         record->messages = copy["messages"];
         copy.erase("messages");
         record->about = std::move(copy);

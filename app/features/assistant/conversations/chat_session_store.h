@@ -12,15 +12,16 @@ struct ChatSessionMeta {
     QML_VALUE_TYPE(chatSessionMeta)
     FIELD(QString, key);
     FIELD(QString, title);
-    FIELD(QString, scopeKind);       // "general", "word", "wordbook" or "quiz"
-    OPTIONAL(QString, entityId);     // the word, wordbook or quiz that it is about
+    FIELD(QString, scopeKind);    // "general", "word", "wordbook" or "quiz"
+    OPTIONAL(QString, entityId);  // the word, wordbook or quiz that it is about
     FIELD(DateTime, updatedAt);
     FIELD(int, messageCount);
 };
 /// What a kept conversation is about, as far as that is kept.
 ChatScope scopeForSessionMeta(const ChatSessionMeta &meta);
 
-/// The learner's conversations on this device. A change holds at once and is written in the background.
+/// The learner's conversations on this device. A change holds at once and is written in the
+/// background.
 class ChatSessionStore : public QObject {
     Q_OBJECT
 public:
@@ -36,28 +37,37 @@ public:
     QList<ChatMessage> load(const QString &key) const;
 
     /// Begins a conversation, unless there is one with this key.
-    void ensureSession(const QString &key, ChatScopeKind kind, const QString &title, const std::optional<QString> &entityId = {});
-    /// Replaces the messages. Tells whether they are safe on the disk; if not, they are tried again with the next change.
+    void ensureSession(const QString &key, ChatScopeKind kind, const QString &title,
+        const std::optional<QString> &entityId = {});
+    /// Replaces the messages. Tells whether they are safe on the disk; if not, they are tried again
+    /// with the next change.
     Task<bool> save(QString key, QList<ChatMessage> messages);
     void renameSession(const QString &key, const QString &title);
-    /// The language in which the assistant answers there: that of its first question, whatever is chosen later.
+    /// The language in which the assistant answers there: that of its first question, whatever is
+    /// chosen later.
     QString resolveLanguage(const QString &key, const QString &fallback);
     /// Grants one attempt at a title to each conversation that still has its first.
     bool reserveAutomaticTitle(const QString &key);
     bool completeAutomaticTitle(const QString &key, const QString &title);
 
     Task<> saveAttachments(QString key, QHash<QString, QByteArray> files);
-    Task<std::optional<QByteArray>> attachment(QString key, QString attachmentId) { return files_.read(key, attachmentId); }
+    Task<std::optional<QByteArray>> attachment(QString key, QString attachmentId) {
+        return files_.read(key, attachmentId);
+    }
     /// Where an attachment lies if it is still there.
-    QString pathOf(const QString &key, const QString &attachmentId) const { return files_.pathOf(key, attachmentId); }
+    QString pathOf(const QString &key, const QString &attachmentId) const {
+        return files_.pathOf(key, attachmentId);
+    }
 
-    /// All conversations as they are kept, and one of them with its "messages", if those can still be read. Whoever waits between
-    /// two of them goes through the keys: a record holds until its conversation changes.
+    /// All conversations as they are kept, and one of them with its "messages", if those can still
+    /// be read. Whoever waits between two of them goes through the keys: a record holds until its
+    /// conversation changes.
     QList<ChatRecord> records() const { return pages_.all(); }
     QStringList keys() const;
     std::optional<ChatRecord> record(const QString &key) const;
     std::optional<Json> conversation(const ChatRecord &record) const;
-    /// Joins copies from elsewhere with the conversations here. Throws, and changes nothing, when one of them is no conversation.
+    /// Joins copies from elsewhere with the conversations here. Throws, and changes nothing, when
+    /// one of them is no conversation.
     Task<bool> merge(QList<Json> copies);
 
     /// Forgets everything, and keeps nothing that comes later: the learner signs out.

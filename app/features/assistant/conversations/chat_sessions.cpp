@@ -3,7 +3,8 @@
 #include "l10n/texts.h"
 #include "session.h"
 
-ChatSessions::ChatSessions(Session &session) : ViewModel(Ready), store_(session.the<ChatSessionStore>()), ui_(session.ui) {
+ChatSessions::ChatSessions(Session &session)
+    : ViewModel(Ready), store_(session.the<ChatSessionStore>()), ui_(session.ui) {
     const auto show = [this] { publish({store_.sessionIndex()}); };
     connect(&store_, &ChatSessionStore::changed, this, show);
     show();
@@ -13,8 +14,14 @@ Task<> ChatSessions::askForTitle(QString key) {
     const auto session = store_.find(key);
     if (!session) co_return;
     const auto texts = ui_.texts.assistant();
-    const auto title = co_await prompt(ui_.router, {.title = texts.sessionRenameTitle(), .hint = texts.sessionRenameHint(), .initialValue = session->title,
-                                                    .confirmLabel = ui_.texts.common().save(), .confirmKey = "assistant-session-rename-save",
-                                                    .fieldKey = "assistant-session-rename-input", .maximumLength = 50, .cancelKey = "assistant-session-rename-cancel"});
+    const auto title = co_await prompt(ui_.router,
+        {.title = texts.sessionRenameTitle(),
+            .hint = texts.sessionRenameHint(),
+            .initialValue = session->title,
+            .confirmLabel = ui_.texts.common().save(),
+            .confirmKey = "assistant-session-rename-save",
+            .fieldKey = "assistant-session-rename-input",
+            .maximumLength = 50,
+            .cancelKey = "assistant-session-rename-cancel"});
     if (title) store_.renameSession(key, *title);
 }

@@ -6,7 +6,7 @@
 struct ChatSessionsState {
     VALUE(ChatSessionsState)
     QML_VALUE_TYPE(chatSessionsState)
-    FIELD(QList<ChatSessionMeta>, sessions);        // the newest first
+    FIELD(QList<ChatSessionMeta>, sessions);  // the newest first
 };
 
 /// The learner's conversations, to choose from.

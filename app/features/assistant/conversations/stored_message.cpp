@@ -7,23 +7,32 @@ namespace {
 constexpr qsizetype mostEvidence = 4, mostExamples = 2;
 
 bool bearsEvidence(ChatRole role, std::optional<ChatMessageStatus> status) {
-    return role == ChatRole::assistant && (status == ChatMessageStatus::complete || status == ChatMessageStatus::truncated);
+    return role == ChatRole::assistant &&
+        (status == ChatMessageStatus::complete || status == ChatMessageStatus::truncated);
 }
 
 struct BlockWriter {
     const AttachmentLabels &labels;
 
-    Json operator()(const TextBlock &block) const { return {{"type", "text"}, {"text", encode(block.text)}}; }
+    Json operator()(const TextBlock &block) const {
+        return {{"type", "text"}, {"text", encode(block.text)}};
+    }
     Json operator()(const ImageBlock &block) const {
-        return {{"type", "text"}, {"text", encode(labels.image)}, {"attachment", {{"kind", "image"}, {"id", encode(block.id)}, {"mimeType", encode(block.mimeType)}}}};
+        return {{"type", "text"}, {"text", encode(labels.image)},
+            {"attachment",
+                {{"kind", "image"}, {"id", encode(block.id)},
+                    {"mimeType", encode(block.mimeType)}}}};
     }
     Json operator()(const FileBlock &block) const {
-        Json attachment{{"kind", "file"}, {"id", encode(block.id)}, {"name", encode(block.name)}, {"mimeType", encode(block.mimeType)}, {"sizeBytes", block.sizeBytes}};
+        Json attachment{{"kind", "file"}, {"id", encode(block.id)}, {"name", encode(block.name)},
+            {"mimeType", encode(block.mimeType)}, {"sizeBytes", block.sizeBytes}};
         if (block.pageCount) attachment["pageCount"] = *block.pageCount;
         return {{"type", "text"}, {"text", encode(labels.file)}, {"attachment", attachment}};
     }
     Json operator()(const ToolResultBlock &block) const {
-        Json json{{"type", "toolResult"}, {"toolName", encode(block.toolName)}, {"toolCallId", encode(block.toolCallId)}, {"result", block.result}, {"error", encode(block.error)}};
+        Json json{{"type", "toolResult"}, {"toolName", encode(block.toolName)},
+            {"toolCallId", encode(block.toolCallId)}, {"result", block.result},
+            {"error", encode(block.error)}};
         if (!block.args.is_null()) json["args"] = block.args;
         if (block.proposed) json["proposed"] = true;
         return json;
@@ -31,17 +40,21 @@ struct BlockWriter {
 };
 
 Json writeEvidence(const DictionaryEvidence &evidence) {
-    Json json{{"dictionaryEntryId", encode(evidence.dictionaryEntryId)}, {"term", encode(evidence.term)}, {"reading", encode(evidence.reading)}};
+    Json json{{"dictionaryEntryId", encode(evidence.dictionaryEntryId)},
+        {"term", encode(evidence.term)}, {"reading", encode(evidence.reading)}};
     if (evidence.meaning) json["meaning"] = encode(evidence.meaning);
     if (evidence.fromSavedWord) json["fromSavedWord"] = true;
-    if (!evidence.examples.isEmpty()) json["examples"] = encode(evidence.examples.first(std::min(evidence.examples.size(), mostExamples)));
+    if (!evidence.examples.isEmpty())
+        json["examples"] =
+            encode(evidence.examples.first(std::min(evidence.examples.size(), mostExamples)));
     return json;
 }
 
 /// What is absent, null or no text at all counts as nothing.
 std::optional<QString> textIn(const Json &object, const char *key) {
     const auto found = object.find(key);
-    return found != object.end() && found->is_string() ? std::optional(decodeText(*found)) : std::nullopt;
+    return found != object.end() && found->is_string() ? std::optional(decodeText(*found))
+                                                       : std::nullopt;
 }
 
 std::optional<ChatContentBlock> readAttachment(const Json &json) {
@@ -50,11 +63,14 @@ std::optional<ChatContentBlock> readAttachment(const Json &json) {
     const QString id = textIn(json, "id").value_or("");
     const auto kind = textIn(json, "kind");
     if (id.isEmpty()) return {};
-    if (kind == "image") return ImageBlock{id, decode<std::optional<QString>>(entries["mimeType"]).value_or("image/jpeg")};
+    if (kind == "image")
+        return ImageBlock{
+            id, decode<std::optional<QString>>(entries["mimeType"]).value_or("image/jpeg")};
     const auto name = textIn(json, "name"), mimeType = textIn(json, "mimeType");
     const Json size = entries["sizeBytes"];
     if (kind != "file" || !name || !mimeType || !size.is_number_integer()) return {};
-    return FileBlock{id, name, mimeType, size.get<qint64>(), decode<std::optional<int>>(entries["pageCount"])};
+    return FileBlock{
+        id, name, mimeType, size.get<qint64>(), decode<std::optional<int>>(entries["pageCount"])};
 }
 
 ChatContentBlock readBlock(const Json &json) {
@@ -67,8 +83,9 @@ ChatContentBlock readBlock(const Json &json) {
     }
     if (type != "toolResult") throw JsonFormatError("Unsupported message content");
     const Json args = entries["args"];
-    return ToolResultBlock{text("toolName").value_or(""), text("toolCallId").value_or(""), entries["result"], text("error"), args.is_object() ? args : Json(),
-                           entries["proposed"] == true};
+    return ToolResultBlock{text("toolName").value_or(""), text("toolCallId").value_or(""),
+        entries["result"], text("error"), args.is_object() ? args : Json(),
+        entries["proposed"] == true};
 }
 
 QList<WordExampleResponse> readExamples(const Json &json, const QString &entryId) {
@@ -77,10 +94,12 @@ QList<WordExampleResponse> readExamples(const Json &json, const QString &entryId
         if (examples.size() == mostExamples) break;
         try {
             const auto example = decode<WordExampleResponse>(item);
-            const bool new_ = std::ranges::find(examples, example.id, &WordExampleResponse::id) == examples.end();
-            if (new_ && example.dictionaryEntryId == entryId && !example.id.isEmpty() && !example.sentenceJa.trimmed().isEmpty()) examples += example;
-        } catch (const JsonError &) {
-        }
+            const bool new_ =
+                std::ranges::find(examples, example.id, &WordExampleResponse::id) == examples.end();
+            if (new_ && example.dictionaryEntryId == entryId && !example.id.isEmpty() &&
+                !example.sentenceJa.trimmed().isEmpty())
+                examples += example;
+        } catch (const JsonError &) {}
     }
     return examples;
 }
@@ -97,7 +116,8 @@ QList<DictionaryEvidence> readEvidence(const Json &json) {
         one.fromSavedWord = item.value("fromSavedWord", Json()) == true;
         if (!one.fromSavedWord) one.meaning = textIn(item, "meaning");
         one.examples = readExamples(item.value("examples", Json()), one.dictionaryEntryId);
-        const bool known = std::ranges::find(all, one.dictionaryEntryId, &DictionaryEvidence::dictionaryEntryId) != all.end();
+        const bool known = std::ranges::find(all, one.dictionaryEntryId,
+                               &DictionaryEvidence::dictionaryEntryId) != all.end();
         if (!known && !one.dictionaryEntryId.isEmpty() && !one.term.trimmed().isEmpty()) all += one;
     }
     return all;
@@ -124,31 +144,41 @@ QList<ChatMessage> fromFirstQuestion(const QList<ChatMessage> &messages) {
 
 Json storedMessages(const QList<ChatMessage> &messages, const AttachmentLabels &labels) {
     Json stored = Json::array();
-    for (const ChatMessage &message : fromFirstQuestion(withoutOldToolRows(messages))) stored.push_back(chatMessageToPlainJson(message, labels));
+    for (const ChatMessage &message : fromFirstQuestion(withoutOldToolRows(messages)))
+        stored.push_back(chatMessageToPlainJson(message, labels));
     return stored;
 }
 
-Json chatMessageToPlainJson(const ChatMessage &message, const AttachmentLabels &labels, bool includeLocalMetadata) {
+Json chatMessageToPlainJson(
+    const ChatMessage &message, const AttachmentLabels &labels, bool includeLocalMetadata) {
     Json content = Json::array();
-    for (const ChatContentBlock &block : message.content) content.push_back(std::visit(BlockWriter{labels}, block));
-    const auto status = message.status == ChatMessageStatus::streaming ? ChatMessageStatus::cancelled : message.status;
-    Json json{{"id", encode(message.id)}, {"sessionId", encode(message.sessionId)}, {"role", encode(message.role)}, {"content", std::move(content)},
-              {"status", encode(status)}, {"createdAt", encode(DateTime(message.createdAt.moment()))},
-              {"errorCode", encode(message.errorCode)}, {"errorMessage", encode(message.errorMessage)}};
+    for (const ChatContentBlock &block : message.content)
+        content.push_back(std::visit(BlockWriter{labels}, block));
+    const auto status = message.status == ChatMessageStatus::streaming
+        ? ChatMessageStatus::cancelled
+        : message.status;
+    Json json{{"id", encode(message.id)}, {"sessionId", encode(message.sessionId)},
+        {"role", encode(message.role)}, {"content", std::move(content)}, {"status", encode(status)},
+        {"createdAt", encode(DateTime(message.createdAt.moment()))},
+        {"errorCode", encode(message.errorCode)}, {"errorMessage", encode(message.errorMessage)}};
     if (message.engine) json["engine"] = encode(*message.engine);
     if (message.model) json["model"] = encode(*message.model);
     if (!includeLocalMetadata) return json;
     if (message.webSearch) json["webSearch"] = true;
-    for (const WebSource &source : message.webSources) json["webSources"].push_back(source.toJson());
+    for (const WebSource &source : message.webSources)
+        json["webSources"].push_back(source.toJson());
     if (bearsEvidence(message.role, status))
-        for (const DictionaryEvidence &evidence : message.dictionaryEvidence.first(std::min(message.dictionaryEvidence.size(), mostEvidence)))
+        for (const DictionaryEvidence &evidence : message.dictionaryEvidence.first(
+                 std::min(message.dictionaryEvidence.size(), mostEvidence)))
             json["dictionaryEvidence"].push_back(writeEvidence(evidence));
     return json;
 }
 
 ChatMessage chatMessageFromPlainJson(const Json &json) {
     Entries entries(json);
-    ChatMessage message{.id = decodeText(entries["id"]), .sessionId = decodeText(entries["sessionId"]), .role = required<ChatRole>(entries["role"])};
+    ChatMessage message{.id = decodeText(entries["id"]),
+        .sessionId = decodeText(entries["sessionId"]),
+        .role = required<ChatRole>(entries["role"])};
     for (const Json &block : itemsOf(entries["content"])) message.content += readBlock(block);
     const auto status = required<ChatMessageStatus>(entries["status"]);
     message.status = status == ChatMessageStatus::streaming ? ChatMessageStatus::cancelled : status;
@@ -158,8 +188,10 @@ ChatMessage chatMessageFromPlainJson(const Json &json) {
     message.engine = enumFromName<AiProvider>(entries["engine"]);
     message.model = textIn(json, "model");
     message.webSearch = entries["webSearch"] == true;
-    if (const Json &sources = entries["webSources"]; sources.is_array()) message.webSources = WebSource::parse({sources.begin(), sources.end()});
-    if (bearsEvidence(message.role, status)) message.dictionaryEvidence = readEvidence(entries["dictionaryEvidence"]);
+    if (const Json &sources = entries["webSources"]; sources.is_array())
+        message.webSources = WebSource::parse({sources.begin(), sources.end()});
+    if (bearsEvidence(message.role, status))
+        message.dictionaryEvidence = readEvidence(entries["dictionaryEvidence"]);
     return message;
 }
 
@@ -173,11 +205,14 @@ void sanitizeChatBackup(Json &backup, const AttachmentLabels &labels) {
     };
     for (Json *session : objectsIn(backup, "sessions"))
         for (Json *message : objectsIn(*session, "messages")) {
-            for (const char *local : {"webSearch", "webSources", "dictionaryEvidence"}) message->erase(local);
+            for (const char *local : {"webSearch", "webSources", "dictionaryEvidence"})
+                message->erase(local);
             for (Json *block : objectsIn(*message, "content")) {
                 const Json attachment = block->value("attachment", Json());
                 block->erase("attachment");
-                if (attachment.is_object()) (*block)["text"] = encode(attachment.value("kind", Json()) == "image" ? labels.image : labels.file);
+                if (attachment.is_object())
+                    (*block)["text"] = encode(
+                        attachment.value("kind", Json()) == "image" ? labels.image : labels.file);
             }
         }
 }

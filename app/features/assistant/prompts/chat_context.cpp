@@ -10,7 +10,9 @@
 
 namespace {
 
-bool isRecorded(const QuizScope &quiz) { return !quiz.sessionId.isEmpty() && quiz.sessionId != "quiz" && quiz.sessionId != "practice"; }
+bool isRecorded(const QuizScope &quiz) {
+    return !quiz.sessionId.isEmpty() && quiz.sessionId != "quiz" && quiz.sessionId != "practice";
+}
 
 /// A word by which the model may speak of it from now on.
 Task<std::optional<WordResponse>> shownWord(Session &session, std::optional<QString> id) {
@@ -20,7 +22,9 @@ Task<std::optional<WordResponse>> shownWord(Session &session, std::optional<QStr
     co_return word;
 }
 
-struct Wordbooks { QList<WordbookResponse> own, subscribed; };
+struct Wordbooks {
+    QList<WordbookResponse> own, subscribed;
+};
 Task<Wordbooks> wordbooksOf(Session &session) {
     auto &wordbooks = session.the<WordbookRepository>();
     const auto own = wordbooks.owned(), subscribed = wordbooks.subscribed();
@@ -35,15 +39,14 @@ Task<QString> blockOf(Session &session, GeneralScope) {
 Task<QList<WordbookResponse>> holding(Session &session, QString wordId) {
     try {
         co_return (co_await session.the<WordbookRepository>().forWord(wordId)).wordbooks;
-    } catch (const std::exception &) {
-        co_return QList<WordbookResponse>();
-    }
+    } catch (const std::exception &) { co_return QList<WordbookResponse>(); }
 }
 
 Task<QString> blockOf(Session &session, WordScope scope) {
     const auto wordbooks = holding(session, scope.wordId);
     const auto word = co_await shownWord(session, scope.wordId);
-    co_return wordContextBlock(*word, co_await wordbooks, word->userId == session.userId, session.the<ChatRepository>().refs);
+    co_return wordContextBlock(*word, co_await wordbooks, word->userId == session.userId,
+        session.the<ChatRepository>().refs);
 }
 
 Task<QString> blockOf(Session &session, WordbookScope scope) {
@@ -56,28 +59,44 @@ Task<QString> blockOf(Session &session, WordbookScope scope) {
     const QList<WordResponse> words = (co_await content).words;
     for (const WordResponse &word : words) known.wordRef(word);
     const auto all = co_await others;
-    co_return wordbookContextBlock(wordbook, words, wordbook.userId == session.userId, known.refs) + "\n\n" + wordbookListBlock(all.own, all.subscribed, known.refs);
+    co_return wordbookContextBlock(wordbook, words, wordbook.userId == session.userId, known.refs) +
+        "\n\n" + wordbookListBlock(all.own, all.subscribed, known.refs);
 }
 
 Task<QString> blockOf(Session &session, QuizScope quiz) {
     auto &refs = session.the<ChatRepository>().refs;
-    if (!isRecorded(quiz)) co_return quizContextBlock(quiz, co_await shownWord(session, quiz.wordId), refs);
-    const AiQuizSessionDetail recorded = co_await session.api.aiContextController().getAiQuizSession(quiz.sessionId);
+    if (!isRecorded(quiz))
+        co_return quizContextBlock(quiz, co_await shownWord(session, quiz.wordId), refs);
+    const AiQuizSessionDetail recorded =
+        co_await session.api.aiContextController().getAiQuizSession(quiz.sessionId);
     const auto word = co_await shownWord(session, quiz.wordId);
-    const QuizScope whole{.sessionId = recorded.id, .summary = summaryOf(recorded.detail), .studyDate = quiz.studyDate};
-    co_return (word ? quizContextBlock(quiz, word, refs) + '\n' : QString()) + quizSessionSeedBlock(recorded.detail, refs.ref(recorded.id)) + '\n'
-        + quizSessionDetailBlock(recorded.detail) + '\n' + quizContextBlock(whole, {}, refs, !word);
+    const QuizScope whole{.sessionId = recorded.id,
+        .summary = summaryOf(recorded.detail),
+        .studyDate = quiz.studyDate};
+    co_return (word ? quizContextBlock(quiz, word, refs) + '\n' : QString()) +
+        quizSessionSeedBlock(recorded.detail, refs.ref(recorded.id)) + '\n' +
+        quizSessionDetailBlock(recorded.detail) + '\n' + quizContextBlock(whole, {}, refs, !word);
 }
 
-Task<QString> titleOf(Session &session, GeneralScope) { co_return session.ui.texts.assistant().sessionTitleGeneral(); }
-Task<QString> titleOf(Session &session, WordScope scope) { co_return (co_await session.the<WordRepository>().get(scope.wordId)).term; }
-Task<QString> titleOf(Session &session, WordbookScope scope) { co_return (co_await session.the<WordbookRepository>().get(scope.wordbookId)).name; }
+Task<QString> titleOf(Session &session, GeneralScope) {
+    co_return session.ui.texts.assistant().sessionTitleGeneral();
+}
+Task<QString> titleOf(Session &session, WordScope scope) {
+    co_return (co_await session.the<WordRepository>().get(scope.wordId)).term;
+}
+Task<QString> titleOf(Session &session, WordbookScope scope) {
+    co_return (co_await session.the<WordbookRepository>().get(scope.wordbookId)).name;
+}
 Task<QString> titleOf(Session &session, QuizScope quiz) {
     const auto texts = session.ui.texts.assistant();
     if (quiz.summary && quiz.summary->date) co_return *quiz.summary->date;
-    if (isRecorded(quiz)) co_return dateOf((co_await session.api.aiContextController().getAiQuizSession(quiz.sessionId)).detail.studyDate);
+    if (isRecorded(quiz))
+        co_return dateOf(
+            (co_await session.api.aiContextController().getAiQuizSession(quiz.sessionId))
+                .detail.studyDate);
     if (!quiz.wordId) co_return texts.sessionTitleQuizNone();
-    co_return texts.sessionTitleQuiz((co_await session.the<WordRepository>().get(*quiz.wordId)).term);
+    co_return texts.sessionTitleQuiz(
+        (co_await session.the<WordRepository>().get(*quiz.wordId)).term);
 }
 
 }  // namespace
@@ -89,15 +108,19 @@ Task<ChatScope> resolveScope(Session &session, ChatScope scope) {
         if (!quiz->wordId) throw std::runtime_error("Practice word unavailable");
         co_return WordScope{*quiz->wordId};
     }
-    const auto date = quiz->studyDate ? quiz->studyDate : quiz->summary ? quiz->summary->date : std::nullopt;
+    const auto date = quiz->studyDate ? quiz->studyDate
+        : quiz->summary               ? quiz->summary->date
+                                      : std::nullopt;
     if (!date) throw std::runtime_error("Quiz session unavailable");
     try {
-        const AiQuizSessionDetail recorded = co_await session.api.aiContextController().resolveAiQuizSessionOn(*date);
+        const AiQuizSessionDetail recorded =
+            co_await session.api.aiContextController().resolveAiQuizSessionOn(*date);
         quiz->sessionId = recorded.id;
         quiz->summary = summaryOf(recorded.detail);
         quiz->studyDate = date;
     } catch (const std::exception &) {
-        if (!answered(std::current_exception(), 404)) throw;  // the day's first card has no session yet
+        // the day's first card has no session yet
+        if (!answered(std::current_exception(), 404)) throw;
     }
     co_return scope;
 }
@@ -107,7 +130,8 @@ Task<> bindContext(Session &session, QString sessionKey, ChatScope scope) {
     context.scope = wireName(kindOf(scope));
     context.sessionKey = sessionKey;
     if (const auto *word = std::get_if<WordScope>(&scope)) context.wordId = word->wordId;
-    if (const auto *wordbook = std::get_if<WordbookScope>(&scope)) context.wordbookId = wordbook->wordbookId;
+    if (const auto *wordbook = std::get_if<WordbookScope>(&scope))
+        context.wordbookId = wordbook->wordbookId;
     if (const auto *quiz = std::get_if<QuizScope>(&scope)) {
         if (!isRecorded(*quiz)) co_return;
         context.quizSessionId = quiz->sessionId;
@@ -118,7 +142,8 @@ Task<> bindContext(Session &session, QString sessionKey, ChatScope scope) {
 Task<QString> titleForScope(Session &session, ChatScope scope) {
     QString title;
     try {
-        title = co_await std::visit([&](const auto &which) { return titleOf(session, which); }, scope);
+        title =
+            co_await std::visit([&](const auto &which) { return titleOf(session, which); }, scope);
     } catch (const std::exception &) {
         title = session.ui.texts.assistant().sessionTitleUnavailable();
     }
@@ -127,7 +152,8 @@ Task<QString> titleForScope(Session &session, ChatScope scope) {
 
 Task<QString> scopeBlock(Session &session, ChatScope scope) {
     try {
-        co_return co_await std::visit([&](const auto &which) { return blockOf(session, which); }, scope);
+        co_return co_await std::visit(
+            [&](const auto &which) { return blockOf(session, which); }, scope);
     } catch (const std::exception &) {
         co_return "SCOPE: context unavailable — ask the user to restate which word or wordbook they mean.";
     }

@@ -17,5 +17,11 @@ Pressable {
         StateTint { control: chip; radius: 4 }
         FocusRing { corner: 4; visible: chip.ringed }
     }
-    contentItem: Label { horizontalAlignment: Text.AlignHCenter; verticalAlignment: Text.AlignVCenter; text: chip.text; font: Theme.labelSmall; color: Theme.accent }
+    contentItem: Label {
+        horizontalAlignment: Text.AlignHCenter
+        verticalAlignment: Text.AlignVCenter
+        text: chip.text
+        font: Theme.labelSmall
+        color: Theme.accent
+    }
 }

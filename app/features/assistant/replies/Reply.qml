@@ -2,7 +2,8 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Assistant
 
-/// The text of a reply. It is one TextEdit, so a selection runs through all of it; what no text can draw lies behind and above it.
+/// The text of a reply. It is one TextEdit, so a selection runs through all of it; what no text can
+/// draw lies behind and above it.
 ReplyText {
     id: reply
     implicitHeight: words.height
@@ -74,7 +75,10 @@ ReplyText {
         model: reply.formulas
         FormulaPicture {
             required property var row
-            x: Math.round(row.x); y: Math.round(row.y); width: Math.ceil(row.width); height: Math.ceil(row.height)
+            x: Math.round(row.x)
+            y: Math.round(row.y)
+            width: Math.ceil(row.width)
+            height: Math.ceil(row.height)
             tex: row.text
             display: row.number
             ink: Theme.ink

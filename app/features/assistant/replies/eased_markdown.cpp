@@ -5,7 +5,9 @@ static constexpr QChar hairSpace(0x200A), dollar(0xE010), lineBreak(0xE011);  //
 
 QString eased(const QString &markdown) {
     static const QRegularExpression special(
-        "(?<code>```[\\s\\S]*?(?:```|\\z)|`[^`\\n]*`)|\\\\\\((?<tex>.+?)\\\\\\)|\\\\\\[(?<shown>[\\s\\S]+?)\\\\\\]|(?<formula>\\$\\$[\\s\\S]+?\\$\\$|\\$(?![\\s$])[^$\\n]*(?<!\\s)\\$(?!\\d))"
+        "(?<code>```[\\s\\S]*?(?:```|\\z)|`[^`\\n]*`)|\\\\\\((?<tex>.+?)\\\\\\)|\\\\\\[(?<shown>["
+        "\\s\\S]+?)\\\\\\]|(?<formula>\\$\\$[\\s\\S]+?\\$\\$|\\$(?![\\s$])[^$\\n]*(?<!\\s)\\$(?!"
+        "\\d))"
         "|(?<dollar>\\$)|(?<break><br\\s*/?>)|(?<stars>\\*\\*)|(?<end>\\n\\s*\\n)");
     QString text;
     qsizetype done = 0;
@@ -19,7 +21,8 @@ QString eased(const QString &markdown) {
         else if (is("dollar")) text += dollar;
         else if (is("break")) text += lineBreak;
         else if (is("stars")) {
-            const QChar before = text.isEmpty() ? ' ' : text.back(), after = done < markdown.size() ? markdown[done] : ' ';
+            const QChar before = text.isEmpty() ? ' ' : text.back(),
+                        after = done < markdown.size() ? markdown[done] : ' ';
             if (!bold && before.isLetterOrNumber() && after.isPunct()) text += hairSpace;
             text += "**";
             if (bold && before.isPunct() && after.isLetterOrNumber()) text += hairSpace;
@@ -32,4 +35,6 @@ QString eased(const QString &markdown) {
     return text + markdown.mid(done);
 }
 
-QString restored(QString text) { return text.remove(hairSpace).replace(dollar, '$').replace(lineBreak, QChar::LineSeparator); }
+QString restored(QString text) {
+    return text.remove(hairSpace).replace(dollar, '$').replace(lineBreak, QChar::LineSeparator);
+}

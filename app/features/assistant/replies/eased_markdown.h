@@ -1,7 +1,7 @@
 #pragma once
 #include <QString>
 
-/// Markdown as models write it, made plain for the parser: 
+/// Markdown as models write it, made plain for the parser:
 /// - **“this”**는 is bold although a letter follows the quotation mark,
 /// - "$5 and $10" is no formula, while \(x\) and \[x\] are some,
 /// - <br> is a line break.

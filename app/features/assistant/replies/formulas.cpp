@@ -11,7 +11,8 @@ static std::unique_ptr<QJSEngine> loadScript() {
     static const auto usual = QLoggingCategory::installFilter(nullptr);
     QLoggingCategory::installFilter([](QLoggingCategory *category) {
         usual(category);
-        if (category->categoryName() == QLatin1String("qt.qml.compiler")) category->setEnabled(QtWarningMsg, false);
+        if (category->categoryName() == QLatin1String("qt.qml.compiler"))
+            category->setEnabled(QtWarningMsg, false);
     });
     auto engine = std::make_unique<QJSEngine>();
     QFile script(QCoreApplication::applicationDirPath() + "/formulas/mathjax.js");
@@ -32,7 +33,8 @@ Formulas::Formulas() : QObject(qApp) {
     thread_.setExpiryTimeout(-1);
     quiet_.setSingleShot(true);
     quiet_.setInterval(1min);
-    connect(&quiet_, &QTimer::timeout, this, [this] { thread_.start([this] { script_.reset(); }); });
+    connect(
+        &quiet_, &QTimer::timeout, this, [this] { thread_.start([this] { script_.reset(); }); });
 }
 
 Formulas::~Formulas() {
@@ -50,15 +52,21 @@ const Formula *Formulas::find(const QString &tex, bool display) {
 Task<> Formulas::draw(QString tex, bool display) {
     known_[{tex, display}] = {};
     quiet_.start();
-    const Formula drawing = co_await inBackground([=, this] { return read(tex, display); }, thread_);
+    const Formula drawing =
+        co_await inBackground([=, this] { return read(tex, display); }, thread_);
     known_[{tex, display}] = drawing;
     emit drawn();
 }
 
 Formula Formulas::read(const QString &tex, bool display) {
     if (!script_) script_ = loadScript();
-    const QString svg = script_->globalObject().property("pictureOf").call({tex, display}).toString();
+    const QString svg =
+        script_->globalObject().property("pictureOf").call({tex, display}).toString();
     if (!svg.startsWith("<svg") || svg.contains("data-mjx-error")) return {};
-    const auto measure = [&](const char *pattern) { return 0.442 * QRegularExpression(pattern).match(svg).captured(1).toDouble(); };  // from ex to em
-    return {svg.toUtf8(), measure("width=\"([\\d.]+)ex"), measure("height=\"([\\d.]+)ex"), measure("vertical-align: -([\\d.]+)ex")};
+    // from ex to em
+    const auto measure = [&](const char *pattern) {
+        return 0.442 * QRegularExpression(pattern).match(svg).captured(1).toDouble();
+    };
+    return {svg.toUtf8(), measure("width=\"([\\d.]+)ex"), measure("height=\"([\\d.]+)ex"),
+        measure("vertical-align: -([\\d.]+)ex")};
 }

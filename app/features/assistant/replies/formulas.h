@@ -5,13 +5,15 @@
 
 class QJSEngine;
 
-/// A formula as a picture. Its measures are multiples of the font's size; `depth` lies below the base line.
+/// A formula as a picture. Its measures are multiples of the font's size; `depth` lies below the
+/// base line.
 struct Formula {
-    QByteArray svg;                        // empty when nobody can read the formula
+    QByteArray svg;  // empty when nobody can read the formula
     double width = 0, height = 0, depth = 0;
 };
 
-/// Draws formulas on a thread of its own: the script that reads them is large. It goes when no formula has come for a while.
+/// Draws formulas on a thread of its own: the script that reads them is large. It goes when no
+/// formula has come for a while.
 class Formulas : public QObject {
     Q_OBJECT
 public:
@@ -30,6 +32,6 @@ private:
 
     QHash<std::pair<QString, bool>, std::optional<Formula>> known_;
     QTimer quiet_;
-    std::unique_ptr<QJSEngine> script_;    // lives on the thread
+    std::unique_ptr<QJSEngine> script_;  // lives on the thread
     QThreadPool thread_;
 };

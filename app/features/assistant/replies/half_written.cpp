@@ -5,7 +5,8 @@ namespace {
 
 /// The fence of the code block in which the text ends, or nothing.
 QString openFence(const QString &text) {
-    static const QRegularExpression fence("^[ \\t>]*(`{3,}|~{3,})", QRegularExpression::MultilineOption);
+    static const QRegularExpression fence(
+        "^[ \\t>]*(`{3,}|~{3,})", QRegularExpression::MultilineOption);
     QString open;
     for (const auto &match : fence.globalMatch(text)) {
         if (open.isEmpty()) open = match.captured(1);
@@ -60,15 +61,20 @@ private:
         const qsizetype length = run(), begin = at_ + length;
         const QString mark(length, '`');
         qsizetype end = text_.indexOf(mark, begin);
-        if (end >= 0) { at_ = end + length; return; }
+        if (end >= 0) {
+            at_ = end + length;
+            return;
+        }
         if (text_.mid(begin).trimmed().isEmpty()) return cut(at_);
         while (text_.endsWith('`')) text_.chop(1);
         text_ += mark;
         at_ = text_.size();
     }
-    /// A formula is shown when it is whole. An amount of money is none, nor is what goes on for long.
+    /// A formula is shown when it is whole. An amount of money is none, nor is what goes on for
+    /// long.
     void formula(const QString &begin, const QString &end) {
-        static const QRegularExpression money("\\A\\$(?:\\d[\\d.,]*(?=[^\\w.,\\\\^+=<>*/-])|\\s|.{80})");
+        static const QRegularExpression money(
+            "\\A\\$(?:\\d[\\d.,]*(?=[^\\w.,\\\\^+=<>*/-])|\\s|.{80})");
         const qsizetype close = text_.indexOf(end, at_ + begin.size());
         if (close >= 0) at_ = close + end.size();
         else if (money.match(text_.mid(at_)).hasMatch()) ++at_;
@@ -97,14 +103,16 @@ private:
         const QChar mark = text_[at_];
         qsizetype length = run();
         const qsizetype end = at_ + length;
-        if (end == text_.size()) return cut(at_);       // what it does shows the next letter
+        if (end == text_.size()) return cut(at_);  // what it does shows the next letter
         const QChar before = at_ ? text_[at_ - 1] : ' ', after = text_[end];
         at_ = end;
         if (mark == '_' && before.isLetterOrNumber() && after.isLetterOrNumber()) return;
         if (mark == '~' && length < 2) return;
         if (before.isDigit() && after.isDigit()) return;
         if (!before.isSpace())
-            while (length && !open_.isEmpty() && open_.last()[0] == mark && open_.last().size() <= length) length -= open_.takeLast().size();
+            while (length && !open_.isEmpty() && open_.last()[0] == mark &&
+                open_.last().size() <= length)
+                length -= open_.takeLast().size();
         if (length && !after.isSpace()) open_ += QString(length, mark);
     }
 
@@ -124,12 +132,15 @@ QString tableOf(QStringList lines) {
         if (last.trimmed() == "|") lines.removeLast();
     }
     if (lines.isEmpty()) return {};
-    const qsizetype columns = lines[0].trimmed().count('|') - (lines[0].trimmed().endsWith('|') ? 1 : 0);
+    const qsizetype columns =
+        lines[0].trimmed().count('|') - (lines[0].trimmed().endsWith('|') ? 1 : 0);
     if (lines.size() == 1) lines += "|";
     if (lines.size() == 2 && rule.match(lines[1]).hasMatch()) {
         const QStringList given = lines[1].trimmed().split('|');
         lines[1] = "|";
-        for (qsizetype i = 1; i <= columns; ++i) lines[1] += (i < given.size() - 1 && given[i].contains('-') ? given[i] : QString("---")) + '|';
+        for (qsizetype i = 1; i <= columns; ++i)
+            lines[1] +=
+                (i < given.size() - 1 && given[i].contains('-') ? given[i] : QString("---")) + '|';
     }
     return lines.join('\n');
 }
@@ -138,13 +149,15 @@ QString tableOf(QStringList lines) {
 
 /// A line of marks alone may become anything: the text ends before such lines.
 static QString withoutLastMarks(QString markdown) {
-    static const QRegularExpression onlyMarks("\\A[\\s>]*(?:[-+*_=~`]+|#{1,6}|\\d{1,9}[.)]?)?\\s*\\z");
+    static const QRegularExpression onlyMarks(
+        "\\A[\\s>]*(?:[-+*_=~`]+|#{1,6}|\\d{1,9}[.)]?)?\\s*\\z");
     while (!markdown.isEmpty()) {
         const qsizetype lastLine = markdown.lastIndexOf('\n') + 1;
         const QString line = markdown.mid(lastLine);
         if (!onlyMarks.match(line).hasMatch()) break;
         markdown.truncate(std::max<qsizetype>(0, lastLine - 1));
-        if (line.contains("```") || line.contains("~~~")) break;  // the code block that it closed is open again
+        // the code block that it closed is open again
+        if (line.contains("```") || line.contains("~~~")) break;
     }
     return markdown;
 }
@@ -152,10 +165,14 @@ static QString withoutLastMarks(QString markdown) {
 QString asIfEndedHere(const QString &markdown) {
     if (const QString fence = openFence(markdown); !fence.isEmpty()) {
         const QString end = markdown.mid(markdown.lastIndexOf('\n') + 1).trimmed();
-        return !end.isEmpty() && end == QString(end.size(), fence[0]) && end.size() < fence.size() ? withoutLastLine(markdown) : markdown;
+        return !end.isEmpty() && end == QString(end.size(), fence[0]) && end.size() < fence.size()
+            ? withoutLastLine(markdown)
+            : markdown;
     }
-    if (const QString before = withoutLastMarks(markdown); before.size() < markdown.size()) return asIfEndedHere(before);
-    static const QRegularExpression blank("\\n[ \\t]*\\n"), begins("^\\s*(?:[-*+]|\\d{1,9}[.)]|#{1,6}|>)\\s", QRegularExpression::MultilineOption);
+    if (const QString before = withoutLastMarks(markdown); before.size() < markdown.size())
+        return asIfEndedHere(before);
+    static const QRegularExpression blank("\\n[ \\t]*\\n"),
+        begins("^\\s*(?:[-*+]|\\d{1,9}[.)]|#{1,6}|>)\\s", QRegularExpression::MultilineOption);
     qsizetype block = 0;
     for (const auto &match : blank.globalMatch(markdown)) block = match.capturedEnd();
     const QString tail = markdown.mid(block);

@@ -17,10 +17,13 @@ struct Boundary {
     bool operator==(const Boundary &) const = default;
 };
 
-/// The end of the paragraph in which a passage ends, or of the code block. There is none in a block that never closes.
+/// The end of the paragraph in which a passage ends, or of the code block. There is none in a block
+/// that never closes.
 std::optional<Boundary> boundaryOf(const QString &text, std::optional<int> end) {
-    static const QRegularExpression codeFence("^ {0,3}(`{3,}|~{3,}).*$", QRegularExpression::MultilineOption);
-    const qsizetype paragraph = text.indexOf("\n\n", std::clamp<qsizetype>(end.value_or(text.size()), 0, text.size()));
+    static const QRegularExpression codeFence(
+        "^ {0,3}(`{3,}|~{3,}).*$", QRegularExpression::MultilineOption);
+    const qsizetype paragraph =
+        text.indexOf("\n\n", std::clamp<qsizetype>(end.value_or(text.size()), 0, text.size()));
     qsizetype place = paragraph < 0 ? text.size() : paragraph;
     while (place && text[place - 1].isSpace()) --place;
     if (!place) return {};
@@ -49,20 +52,25 @@ QList<Edit> citationsIn(const QString &text, const QList<WebSource> &sources) {
         group->second += ReplyLetter::citation + QString::number(i) + ReplyLetter::endOfCitation;
     }
     QList<Edit> edits;
-    for (const auto &[boundary, marks] : groups) edits += {boundary.place, boundary.place, (boundary.alone ? "\n\n" : " ") + marks.join(' ')};
+    for (const auto &[boundary, marks] : groups)
+        edits +=
+            {boundary.place, boundary.place, (boundary.alone ? "\n\n" : " ") + marks.join(' ')};
     return edits;
 }
 
 }  // namespace
 
-QString withAdditions(const QString &text, const ReadingsAbove &above, const QList<WebSource> &sources) {
+QString withAdditions(
+    const QString &text, const ReadingsAbove &above, const QList<WebSource> &sources) {
     QString given = text;
     if (!sources.isEmpty())
-        for (const QChar mark : {ReplyLetter::citation, ReplyLetter::endOfCitation}) given.replace(mark, QChar::ReplacementCharacter);
-    std::multimap<qsizetype, Edit> edits;      // in the order of the text
+        for (const QChar mark : {ReplyLetter::citation, ReplyLetter::endOfCitation})
+            given.replace(mark, QChar::ReplacementCharacter);
+    std::multimap<qsizetype, Edit> edits;  // in the order of the text
     const auto add = [&](const Edit &edit) { edits.insert({edit.start, edit}); };
     for (qsizetype i = 0; i < above.readings.size(); ++i)
-        add({above.readings[i].start, above.readings[i].end, ReplyLetter::reading + QString::number(i) + ReplyLetter::endOfReading});
+        add({above.readings[i].start, above.readings[i].end,
+            ReplyLetter::reading + QString::number(i) + ReplyLetter::endOfReading});
     for (const auto &[start, end] : above.brackets) add({start, end, {}});
     std::ranges::for_each(citationsIn(given, sources), add);
 

@@ -10,15 +10,15 @@ static QString typed(const QTextDocument &document, int place) {
     case 0x2060: return {};
     case QChar::LineSeparator:
     case QChar::ParagraphSeparator:
-    case 0xFDD1: return "\n";           // the end of a table
-    case 0xFDD0: {                      // the beginning of a cell
+    case 0xFDD1: return "\n";  // the end of a table
+    case 0xFDD0: {             // the beginning of a cell
         cursor.setPosition(place + 1);
         const QTextTable *table = cursor.currentTable();
         return table && table->cellAt(place + 1).column() ? "\t" : "\n";
     }
     case '\t':
         cursor.setPosition(place);
-        return cursor.blockFormat().textIndent() < 0 ? " " : "\t";     // behind the mark of an item
+        return cursor.blockFormat().textIndent() < 0 ? " " : "\t";  // behind the mark of an item
     case QChar::ObjectReplacementCharacter: {
         cursor.setPosition(place + 1);
         const QString tex = cursor.charFormat().stringProperty(ReplyFormat::Tex);

@@ -10,9 +10,11 @@ class FreePlace : public QObject, public QTextObjectInterface {
 public:
     using QObject::QObject;
     QSizeF intrinsicSize(QTextDocument *, int, const QTextFormat &format) override {
-        return {format.doubleProperty(QTextFormat::ImageWidth), format.doubleProperty(QTextFormat::ImageHeight)};
+        return {format.doubleProperty(QTextFormat::ImageWidth),
+            format.doubleProperty(QTextFormat::ImageHeight)};
     }
-    void drawObject(QPainter *, const QRectF &, QTextDocument *, int, const QTextFormat &) override {}
+    void drawObject(
+        QPainter *, const QRectF &, QTextDocument *, int, const QTextFormat &) override {}
 };
 
 /// How many letters two stretches of text have in common.
@@ -42,7 +44,8 @@ QTextBlockFormat thin() {
     return format;
 }
 
-/// The first two rows decide how wide the columns are, so that nothing moves while further rows come.
+/// The first two rows decide how wide the columns are, so that nothing moves while further rows
+/// come.
 QTextTableFormat formatOf(const ReplyPart &part) {
     QList<double> widths(part.columns.size(), 4);
     for (const auto &row : part.rows.first(std::min<qsizetype>(2, part.rows.size())))
@@ -54,7 +57,8 @@ QTextTableFormat formatOf(const ReplyPart &part) {
         }
     const double whole = std::accumulate(widths.begin(), widths.end(), 0.);
     QList<QTextLength> columns;
-    for (const double width : widths) columns += QTextLength(QTextLength::PercentageLength, 100 * width / whole);
+    for (const double width : widths)
+        columns += QTextLength(QTextLength::PercentageLength, 100 * width / whole);
     QTextTableFormat format;
     format.setBorder(0);
     format.setCellSpacing(0);
@@ -69,7 +73,8 @@ QTextTableFormat formatOf(const ReplyPart &part) {
 /// Writes those cells that differ from what is there.
 void fill(QTextTable &table, const ReplyPart &part, const QList<QList<ReplyRuns>> &before) {
     for (int row = 0; row < part.rows.size(); ++row)
-        for (int column = 0; column < std::min(part.rows[row].size(), part.columns.size()); ++column) {
+        for (int column = 0; column < std::min(part.rows[row].size(), part.columns.size());
+            ++column) {
             const ReplyRuns &runs = part.rows[row][column], old = before.value(row).value(column);
             if (row < before.size() && runs == old) continue;
             QTextTableCell cell = table.cellAt(row, column);
@@ -108,7 +113,8 @@ void ReplyDocument::show(const QList<ReplyPart> &next) {
     QTextCursor edit(&text_);
     edit.beginEditBlock();
     if (same < parts_.size()) {
-        if (same < next.size() && change(parts_[same], next[same], starts_[same])) starts_.resize(++same);
+        if (same < next.size() && change(parts_[same], next[same], starts_[same]))
+            starts_.resize(++same);
         else clearFrom(starts_[same]), starts_.resize(same);
     }
     for (const ReplyPart &part : next.sliced(same)) append(part);
@@ -121,13 +127,17 @@ void ReplyDocument::show(const QList<ReplyPart> &next) {
 bool ReplyDocument::change(const ReplyPart &before, const ReplyPart &now, int start) {
     QTextCursor cursor(&text_);
     if (now.isTable()) {
-        if (before.columns != now.columns || before.format != now.format || before.rows.size() > now.rows.size()) return false;
+        if (before.columns != now.columns || before.format != now.format ||
+            before.rows.size() > now.rows.size())
+            return false;
         cursor.setPosition(start + 1);
         QTextTable &table = *cursor.currentTable();
         clearFrom(table.lastPosition() + 1);
-        if (now.rows.size() > before.rows.size()) table.appendRows(int(now.rows.size() - before.rows.size()));
+        if (now.rows.size() > before.rows.size())
+            table.appendRows(int(now.rows.size() - before.rows.size()));
         fill(table, now, before.rows);
-        if (const QTextTableFormat format = formatOf(now); table.format() != format) table.setFormat(format);
+        if (const QTextTableFormat format = formatOf(now); table.format() != format)
+            table.setFormat(format);
         return true;
     }
     if (before.isTable()) return false;
@@ -148,7 +158,8 @@ void ReplyDocument::append(const ReplyPart &part) {
     starts_ += cursor.position();
     spare_ = part.isTable();
     if (!part.isTable()) return insert(cursor, part.runs);
-    fill(*cursor.insertTable(int(part.rows.size()), int(part.columns.size()), formatOf(part)), part, {});
+    fill(*cursor.insertTable(int(part.rows.size()), int(part.columns.size()), formatOf(part)), part,
+        {});
 }
 
 void ReplyDocument::clearFrom(int place) {

@@ -11,7 +11,8 @@
 
 Task<> ReplyFeedback::load(Run) {
     ReplyFeedbackState next;
-    for (const AiFeedbackResponse &each : co_await session_.api.aiFeedbackController().getAiFeedback()) {
+    for (const AiFeedbackResponse &each :
+        co_await session_.api.aiFeedbackController().getAiFeedback()) {
         for (QStringList *list : {&next.helpful, &next.unhelpful}) list->removeAll(each.messageId);
         if (each.rating == AiFeedbackResponseRating::helpful) next.helpful += each.messageId;
         if (each.rating == AiFeedbackResponseRating::unhelpful) next.unhelpful += each.messageId;
@@ -30,7 +31,9 @@ Task<> ReplyFeedback::save(QString messageId, std::optional<bool> helpful) {
     auto server = session_.api.aiFeedbackController();
     std::exception_ptr failure;
     if (!helpful) failure = co_await failureOf(server.removeAiFeedback(messageId));
-    else failure = co_await failureOf(server.rateAiResponse(messageId, {*helpful ? AiFeedbackRequestRating::helpful : AiFeedbackRequestRating::unhelpful}));
+    else
+        failure = co_await failureOf(server.rateAiResponse(messageId,
+            {*helpful ? AiFeedbackRequestRating::helpful : AiFeedbackRequestRating::unhelpful}));
     change([&](ReplyFeedbackState &state) {
         state.saving.clear();
         if (failure) return;
@@ -49,21 +52,38 @@ void ReplyFeedback::copy(const QString &text) {
 
 void ReplyFeedback::share(const QString &text) {
     const QUrl mail("mailto:?body=" + QString::fromLatin1(QUrl::toPercentEncoding(text)));
-    if (!QDesktopServices::openUrl(mail)) session_.ui.warn(session_.ui.texts.assistant().messageActionFailed());
+    if (!QDesktopServices::openUrl(mail))
+        session_.ui.warn(session_.ui.texts.assistant().messageActionFailed());
 }
 
-void ReplyFeedback::report(QObject *button, const QString &messageId, const QString &engine, const QString &question, const QString &reply) {
+void ReplyFeedback::report(QObject *button, const QString &messageId, const QString &engine,
+    const QString &question, const QString &reply) {
     const auto texts = session_.ui.texts.assistant();
     using Detail = AiReportRequestDetail;
-    const auto by = engine == "openai" ? AiReportRequestEngine::openai : engine == "claude" ? AiReportRequestEngine::claude : AiReportRequestEngine::device;
-    AppEngine::of(button).provided<ReportSheets>()->showContentReportSheet<Detail>({
-        .title = texts.reportResponse(),
-        .description = engine.isEmpty() ? texts.reportDescription() : texts.reportDescriptionOpenAi(),
-        .details = {{Detail::incorrect, texts.reportIncorrect()}, {Detail::reading, texts.reportReading()}, {Detail::irrelevant, texts.reportIrrelevant()},
-                    {Detail::inappropriate, texts.reportInappropriate()}, {Detail::other, texts.reportOther()}},
-        .onSubmit = [=, &api = session_.api](Detail detail, QString note) {
-            return api.aiReportController().reportAiResponse({.detail = detail, .engine = by, .messageId = messageId, .note = note, .question = ifAny(question), .response = reply});
-        },
-        .keyPrefix = "ai-report",
-    }).start();
+    const auto by = engine == "openai" ? AiReportRequestEngine::openai
+        : engine == "claude"           ? AiReportRequestEngine::claude
+                                       : AiReportRequestEngine::device;
+    AppEngine::of(button)
+        .provided<ReportSheets>()
+        ->showContentReportSheet<Detail>({
+            .title = texts.reportResponse(),
+            .description =
+                engine.isEmpty() ? texts.reportDescription() : texts.reportDescriptionOpenAi(),
+            .details = {{Detail::incorrect, texts.reportIncorrect()},
+                {Detail::reading, texts.reportReading()},
+                {Detail::irrelevant, texts.reportIrrelevant()},
+                {Detail::inappropriate, texts.reportInappropriate()},
+                {Detail::other, texts.reportOther()}},
+            .onSubmit =
+                [=, &api = session_.api](Detail detail, QString note) {
+                    return api.aiReportController().reportAiResponse({.detail = detail,
+                        .engine = by,
+                        .messageId = messageId,
+                        .note = note,
+                        .question = ifAny(question),
+                        .response = reply});
+                },
+            .keyPrefix = "ai-report",
+        })
+        .start();
 }

@@ -6,9 +6,9 @@ class Session;
 struct ReplyFeedbackState {
     VALUE(ReplyFeedbackState)
     QML_VALUE_TYPE(replyFeedbackState)
-    FIELD(QStringList, helpful);        // the replies that the learner rated so
+    FIELD(QStringList, helpful);  // the replies that the learner rated so
     FIELD(QStringList, unhelpful);
-    FIELD(QString, saving);             // the one whose rating is on its way
+    FIELD(QString, saving);  // the one whose rating is on its way
 };
 
 /// What the learner thinks of the assistant's replies, and does with them.
@@ -23,7 +23,8 @@ public:
     /// Hands the text to the desktop's mail program: Linux has no other place for a text to go.
     Q_INVOKABLE void share(const QString &text);
     /// Asks what is wrong with a reply. `engine` is "openai", "claude" or empty.
-    Q_INVOKABLE void report(QObject *button, const QString &messageId, const QString &engine, const QString &question, const QString &reply);
+    Q_INVOKABLE void report(QObject *button, const QString &messageId, const QString &engine,
+        const QString &question, const QString &reply);
 
 private:
     Task<> load(Run run) override;

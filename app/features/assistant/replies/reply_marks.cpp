@@ -16,7 +16,8 @@ public:
     ReplyMarks marks;
 
     void survey() {
-        for (QTextBlock block = text_.firstBlock(); block.isValid(); block = block.next()) paragraph(block);
+        for (QTextBlock block = text_.firstBlock(); block.isValid(); block = block.next())
+            paragraph(block);
         for (QTextFrame *frame : text_.rootFrame()->childFrames())
             if (auto *table = qobject_cast<QTextTable *>(frame)) lines(*table);
     }
@@ -26,7 +27,11 @@ private:
         const QTextBlockFormat format = block.blockFormat();
         const int kind = format.intProperty(Kind), quotes = format.intProperty(Quotes);
         const QRectF box = text_.documentLayout()->blockBoundingRect(block);
-        if (kind == Code) add(marks.boxes, {format.leftMargin() - 16, box.y() - 9, text_.textWidth() - format.leftMargin() + 16, box.height() + 24}, {}, 8);
+        if (kind == Code)
+            add(marks.boxes,
+                {format.leftMargin() - 16, box.y() - 9,
+                    text_.textWidth() - format.leftMargin() + 16, box.height() + 24},
+                {}, 8);
         if (kind == Rule) add(marks.lines, {0, box.center().y(), text_.textWidth(), 1});
         for (int depth = 1; depth <= quotes; ++depth) {
             const double top = depth <= quotesBefore_ ? endBefore_ : box.y() + 4;
@@ -34,21 +39,27 @@ private:
         }
         quotesBefore_ = quotes;
         endBefore_ = box.bottom();
-        for (auto it = block.begin(); !it.atEnd(); ++it) fragment(block, box.topLeft(), it.fragment());
+        for (auto it = block.begin(); !it.atEnd(); ++it)
+            fragment(block, box.topLeft(), it.fragment());
     }
 
     /// What is marked may go on over several lines.
     void fragment(const QTextBlock &block, QPointF origin, const QTextFragment &fragment) {
         const QTextCharFormat format = fragment.charFormat();
-        if (!format.hasProperty(Reading) && !format.hasProperty(Citation) && !format.hasProperty(Tex) && !format.hasProperty(InlineCode)) return;
+        if (!format.hasProperty(Reading) && !format.hasProperty(Citation) &&
+            !format.hasProperty(Tex) && !format.hasProperty(InlineCode))
+            return;
         const int from = fragment.position() - block.position(), to = from + fragment.length();
         const QTextLayout &layout = *block.layout();
-        for (int i = layout.lineForTextPosition(from).lineNumber(); i >= 0 && i < layout.lineCount(); ++i) {
+        for (int i = layout.lineForTextPosition(from).lineNumber();
+            i >= 0 && i < layout.lineCount(); ++i) {
             const QTextLine line = layout.lineAt(i);
-            const int begin = std::max(from, line.textStart()), end = std::min(to, line.textStart() + line.textLength());
+            const int begin = std::max(from, line.textStart()),
+                      end = std::min(to, line.textStart() + line.textLength());
             if (begin >= end) break;
             const double left = line.cursorToX(begin), right = line.cursorToX(end);
-            stretch(format, {origin.x() + left, origin.y() + line.y() + line.ascent(), right - left, 0});
+            stretch(format,
+                {origin.x() + left, origin.y() + line.y() + line.ascent(), right - left, 0});
         }
     }
     /// `at` lies on the base line.
@@ -57,24 +68,32 @@ private:
         const double size = font.pixelSize();
         if (format.hasProperty(Reading)) {
             const int small = readingSize(font);
-            add(marks.readings, {at.x(), at.y() - size * 0.88 - small, at.width() - format.fontLetterSpacing(), double(small)}, format.stringProperty(Reading), small);
+            add(marks.readings,
+                {at.x(), at.y() - size * 0.88 - small, at.width() - format.fontLetterSpacing(),
+                    double(small)},
+                format.stringProperty(Reading), small);
         } else if (format.hasProperty(Citation)) {
-            add(marks.citations, {at.x() + 2, at.y() - 0.36 * size - 9, at.width() - 4, 18}, {}, format.intProperty(Citation));
+            add(marks.citations, {at.x() + 2, at.y() - 0.36 * size - 9, at.width() - 4, 18}, {},
+                format.intProperty(Citation));
         } else if (format.hasProperty(InlineCode)) {
             const QFontMetricsF face(font);
-            add(marks.boxes, {at.x() - 3, at.y() - face.ascent() - 1, at.width() + 6, face.height() + 2}, {}, 4);
+            add(marks.boxes,
+                {at.x() - 3, at.y() - face.ascent() - 1, at.width() + 6, face.height() + 2}, {}, 4);
         } else {
             const bool display = format.boolProperty(Displayed);
             const QString tex = format.stringProperty(Tex);
             const Formula *formula = Formulas::all().find(tex, display);
             if (!formula) return;
-            const double below = display ? 0 : formula->depth * size, height = formula->height * size;
-            add(marks.formulas, {at.x(), at.y() + below - height, formula->width * size, height}, tex, display);
+            const double below = display ? 0 : formula->depth * size,
+                         height = formula->height * size;
+            add(marks.formulas, {at.x(), at.y() + below - height, formula->width * size, height},
+                tex, display);
         }
     }
     void lines(const QTextTable &table) {
         for (int row = 1; row < table.rows(); ++row) {
-            const QRectF first = text_.documentLayout()->blockBoundingRect(table.cellAt(row, 0).firstCursorPosition().block());
+            const QRectF first = text_.documentLayout()->blockBoundingRect(
+                table.cellAt(row, 0).firstCursorPosition().block());
             add(marks.lines, {0, first.y() - 6, text_.textWidth(), 1}, {}, row == 1);
         }
     }

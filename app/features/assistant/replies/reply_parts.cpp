@@ -19,8 +19,13 @@ public:
     void enter(MD_BLOCKTYPE type, void *detail) {
         if (type <= MD_BLOCK_TABLE) finish();
         switch (type) {
-        case MD_BLOCK_UL: lists_.append({.tight = static_cast<MD_BLOCK_UL_DETAIL *>(detail)->is_tight != 0}); break;
-        case MD_BLOCK_OL: lists_.append({int(static_cast<MD_BLOCK_OL_DETAIL *>(detail)->start), static_cast<MD_BLOCK_OL_DETAIL *>(detail)->is_tight != 0}); break;
+        case MD_BLOCK_UL:
+            lists_.append({.tight = static_cast<MD_BLOCK_UL_DETAIL *>(detail)->is_tight != 0});
+            break;
+        case MD_BLOCK_OL:
+            lists_.append({int(static_cast<MD_BLOCK_OL_DETAIL *>(detail)->start),
+                static_cast<MD_BLOCK_OL_DETAIL *>(detail)->is_tight != 0});
+            break;
         case MD_BLOCK_LI: marked_ = false; break;
         case MD_BLOCK_QUOTE: ++quotes_; break;
         case MD_BLOCK_H: heading_ = int(static_cast<MD_BLOCK_H_DETAIL *>(detail)->level); break;
@@ -34,11 +39,14 @@ public:
         }
     }
     void leave(MD_BLOCKTYPE type) {
-        if (type == MD_BLOCK_LI && !marked_) open_ = true;      // an empty item has its mark too
+        if (type == MD_BLOCK_LI && !marked_) open_ = true;  // an empty item has its mark too
         if (type <= MD_BLOCK_TABLE) finish();
         switch (type) {
         case MD_BLOCK_UL:
-        case MD_BLOCK_OL: lists_.removeLast(); marked_ = true; break;
+        case MD_BLOCK_OL:
+            lists_.removeLast();
+            marked_ = true;
+            break;
         case MD_BLOCK_QUOTE: --quotes_; break;
         case MD_BLOCK_H: heading_ = 0; break;
         case MD_BLOCK_CODE: code_ = false; break;
@@ -53,26 +61,38 @@ public:
         case MD_SPAN_EM: slanted_ += step; break;
         case MD_SPAN_DEL: struck_ += step; break;
         case MD_SPAN_CODE: pill_ += step; break;
-        case MD_SPAN_A: step > 0 ? beginLink(static_cast<MD_SPAN_A_DETAIL *>(detail)->href) : link_.clear(); break;
+        case MD_SPAN_A:
+            step > 0 ? beginLink(static_cast<MD_SPAN_A_DETAIL *>(detail)->href) : link_.clear();
+            break;
         case MD_SPAN_LATEXMATH:
-        case MD_SPAN_LATEXMATH_DISPLAY: step > 0 ? void(tex_ = "") : formula(type == MD_SPAN_LATEXMATH_DISPLAY); break;
+        case MD_SPAN_LATEXMATH_DISPLAY:
+            step > 0 ? void(tex_ = "") : formula(type == MD_SPAN_LATEXMATH_DISPLAY);
+            break;
         default: break;
         }
     }
     void text(MD_TEXTTYPE type, const QString &text) {
         if (tex_) *tex_ += type == MD_TEXT_SOFTBR || type == MD_TEXT_BR ? " " : text;
-        else if (!link_.isEmpty()) return;              // its label stands there
-        else if (type == MD_TEXT_SOFTBR || type == MD_TEXT_BR) add(QString(QChar::LineSeparator));    // what was written as a line stays one
+        else if (!link_.isEmpty()) return;  // its label stands there
+        // what was written as a line stays one
+        else if (type == MD_TEXT_SOFTBR || type == MD_TEXT_BR) add(QString(QChar::LineSeparator));
         else if (type == MD_TEXT_CODE) add(QString(text).replace('\n', QChar::LineSeparator));
         else if (type == MD_TEXT_ENTITY) add(QTextDocumentFragment::fromHtml(text).toPlainText());
         else words(text);
     }
 
 private:
-    struct List { int next = -1; bool tight = true; };      // the number of its next item, if they are numbered
+    // the number of its next item, if they are numbered
+    struct List {
+        int next = -1;
+        bool tight = true;
+    };
 
     void cell(MD_ALIGN align) {
-        if (part_.rows.size() == 1) part_.columns += align == MD_ALIGN_RIGHT ? Qt::AlignRight : align == MD_ALIGN_CENTER ? Qt::AlignHCenter : Qt::AlignLeft;
+        if (part_.rows.size() == 1)
+            part_.columns += align == MD_ALIGN_RIGHT ? Qt::AlignRight
+                : align == MD_ALIGN_CENTER           ? Qt::AlignHCenter
+                                                     : Qt::AlignLeft;
         part_.rows.last().append(ReplyRuns());
     }
     void rule() {
@@ -86,16 +106,22 @@ private:
         if (!std::exchange(open_, false)) return;
         ReplyPart part = std::exchange(part_, {});
         QTextBlockFormat &format = part.format;
-        const bool first = parts.isEmpty(), inList = !lists_.isEmpty(), opensItem = inList && !marked_;
-        const double gap = heading_ ? look_.px(24) : opensItem && followsItem_ && lists_.last().tight ? look_.px(4) : look_.px(12);
-        format.setLineHeight(heading_ ? std::max(look_.line(), face().pixelSize() * 1.5) : look_.line(), QTextBlockFormat::FixedHeight);
+        const bool first = parts.isEmpty(), inList = !lists_.isEmpty(),
+                   opensItem = inList && !marked_;
+        const double gap = heading_                            ? look_.px(24)
+            : opensItem && followsItem_ && lists_.last().tight ? look_.px(4)
+                                                               : look_.px(12);
+        format.setLineHeight(
+            heading_ ? std::max(look_.line(), face().pixelSize() * 1.5) : look_.line(),
+            QTextBlockFormat::FixedHeight);
         format.setTopMargin(first ? 0 : gap);
         format.setLeftMargin(quotes_ * look_.px(16) + indent(lists_.size()));
         if (quotes_) format.setProperty(Quotes, quotes_);
         if (opensItem) mark(part);
         followsItem_ = inList;
         if (code_) box(part);
-        if (format.intProperty(Kind) == Rule) format.setLineHeight(look_.px(12), QTextBlockFormat::FixedHeight);
+        if (format.intProperty(Kind) == Rule)
+            format.setLineHeight(look_.px(12), QTextBlockFormat::FixedHeight);
         if (part.runs.size() == 1 && part.runs[0].format.boolProperty(Displayed)) {
             format.setAlignment(Qt::AlignHCenter);
             format.setLineHeight(0, QTextBlockFormat::SingleHeight);
@@ -115,7 +141,8 @@ private:
         QTextCharFormat muted;
         muted.setFont(look_.font);
         muted.setForeground(look_.muted);
-        part.runs.prepend({list.next < 0 ? QString("•\t") : QString::number(list.next++) + ".\t", muted});
+        part.runs.prepend(
+            {list.next < 0 ? QString("•\t") : QString::number(list.next++) + ".\t", muted});
         part.format.setTextIndent(-room);
         part.format.setTabPositions({QTextOption::Tab(room, QTextOption::LeftTab)});
     }
@@ -128,7 +155,8 @@ private:
         format.setBottomMargin(12 + look_.px(12));
         format.setLeftMargin(format.leftMargin() + 16);
         format.setRightMargin(16);
-        if (!part.runs.isEmpty() && part.runs.last().text.endsWith(QChar::LineSeparator)) part.runs.last().text.chop(1);
+        if (!part.runs.isEmpty() && part.runs.last().text.endsWith(QChar::LineSeparator))
+            part.runs.last().text.chop(1);
     }
 
     QFont face() const {
@@ -137,7 +165,8 @@ private:
             face.setFamilies({"Noto Sans Mono", "Noto Sans Mono CJK JP"});
             face.setPixelSize(int(look_.px(13)));
         }
-        if (heading_) face.setPixelSize(int(look_.px(heading_ == 1 ? 18 : heading_ == 2 ? 17 : 15)));
+        if (heading_)
+            face.setPixelSize(int(look_.px(heading_ == 1 ? 18 : heading_ == 2 ? 17 : 15)));
         if (heading_ || head_ || strong_) face.setWeight(QFont::DemiBold);
         if (slanted_) face.setItalic(true);
         if (struck_) face.setStrikeOut(true);
@@ -158,8 +187,9 @@ private:
     void add(const QString &text) { add(text, format()); }
 
     void beginLink(const MD_ATTRIBUTE &href) {
-        const QString link = QString::fromUtf8(href.text, qsizetype(href.size)), label = extras_.labelOf(link);
-        if (label.isEmpty()) return;                    // leads nowhere: it is a text like others
+        const QString link = QString::fromUtf8(href.text, qsizetype(href.size)),
+                      label = extras_.labelOf(link);
+        if (label.isEmpty()) return;  // leads nowhere: it is a text like others
         QTextCharFormat now = format();
         now.setAnchor(true);
         now.setAnchorHref(link);
@@ -171,42 +201,62 @@ private:
 
     /// Ordinary text with the marks of readings and citations.
     void words(const QString &text) {
-        struct Piece { QString text, reading; qsizetype source = -1; };
-        static const QRegularExpression marked("(?:\\x{E000}(\\d+)\\x{E001})|(?:\\x{E004}(\\d+)\\x{E005})");
+        struct Piece {
+            QString text, reading;
+            qsizetype source = -1;
+        };
+        static const QRegularExpression marked(
+            "(?:\\x{E000}(\\d+)\\x{E001})|(?:\\x{E004}(\\d+)\\x{E005})");
         QList<Piece> pieces;
         qsizetype done = 0;
         for (const auto &match : marked.globalMatch(text)) {
-            const qsizetype reading = match.captured(1).isEmpty() ? -1 : match.captured(1).toLongLong(), source = match.captured(2).isEmpty() ? -1 : match.captured(2).toLongLong();
+            const qsizetype reading =
+                                match.captured(1).isEmpty() ? -1 : match.captured(1).toLongLong(),
+                            source =
+                                match.captured(2).isEmpty() ? -1 : match.captured(2).toLongLong();
             if (reading >= extras_.readings.size() || (reading < 0 && !extras_.sources)) continue;
-            if (match.capturedStart() > done) pieces += {text.mid(done, match.capturedStart() - done)};
+            if (match.capturedStart() > done)
+                pieces += {text.mid(done, match.capturedStart() - done)};
             done = match.capturedEnd();
-            if (reading >= 0) pieces += {extras_.readings[reading].term, extras_.readings[reading].reading};
+            if (reading >= 0)
+                pieces += {extras_.readings[reading].term, extras_.readings[reading].reading};
             else if (source < extras_.sources) pieces += {{}, {}, source};
         }
         if (done < text.size()) pieces += {text.mid(done)};
-        if (pieces.size() == 1 && pieces[0].reading.isEmpty() && pieces[0].source < 0) return add(pieces[0].text);
+        if (pieces.size() == 1 && pieces[0].reading.isEmpty() && pieces[0].source < 0)
+            return add(pieces[0].text);
 
         const QFont font = face();
         QFont small = font;
         small.setPixelSize(readingSize(font));
         const QFontMetricsF wide(font), narrow(small);
-        // A reading may reach over what stands beside its word by one kana, but never into another reading.
+        // A reading may reach over what stands beside its word by one kana, but never into another
+        // reading.
         const auto roomOver = [&](qsizetype i) {
-            if (i < 0 || i >= pieces.size() || pieces[i].reading.isEmpty()) return double(small.pixelSize());
-            return std::max(0., (wide.horizontalAdvance(pieces[i].text) - narrow.horizontalAdvance(pieces[i].reading)) / 2 - 2);
+            if (i < 0 || i >= pieces.size() || pieces[i].reading.isEmpty())
+                return double(small.pixelSize());
+            return std::max(0.,
+                (wide.horizontalAdvance(pieces[i].text) -
+                    narrow.horizontalAdvance(pieces[i].reading)) /
+                        2 -
+                    2);
         };
         for (qsizetype i = 0; i < pieces.size(); ++i) {
             const Piece &piece = pieces[i];
             if (piece.source >= 0) citation(piece.source);
             else if (piece.reading.isEmpty()) add(piece.text);
-            else word(piece.text, piece.reading, narrow.horizontalAdvance(piece.reading) - roomOver(i - 1) - roomOver(i + 1) - wide.horizontalAdvance(piece.text));
+            else
+                word(piece.text, piece.reading,
+                    narrow.horizontalAdvance(piece.reading) - roomOver(i - 1) - roomOver(i + 1) -
+                        wide.horizontalAdvance(piece.text));
         }
     }
-    /// A word with its reading stays on one line. Its letters stand apart where the reading is `longer`.
+    /// A word with its reading stays on one line. Its letters stand apart where the reading is
+    /// `longer`.
     void word(const QString &term, const QString &reading, double longer) {
         QTextCharFormat now = format();
         now.setProperty(Reading, reading);
-        now.setProperty(Word, ++words_);                // two words beside each other stay two
+        now.setProperty(Word, ++words_);  // two words beside each other stay two
         if (longer > 0) {
             now.setFontLetterSpacingType(QFont::AbsoluteSpacing);
             now.setFontLetterSpacing(std::ceil(longer / double(term.size())));
@@ -232,7 +282,8 @@ private:
         const Formula *drawn = Formulas::all().find(tex, display);
         if (drawn && drawn->svg.isEmpty()) {
             ++pill_;
-            add(tex);                                   // nobody can read it: it stays as it was written
+            // nobody can read it: it stays as it was written
+            add(tex);
             --pill_;
             return;
         }
@@ -241,7 +292,9 @@ private:
         now.setProperty(Tex, tex);
         now.setProperty(Displayed, display);
         if (drawn) place(now, drawn->width * size, display ? drawn->height * size + 8 : 1);
-        else place(now, size * std::min<double>(20, double(tex.size()) / 3), display ? size * 2.5 : 1);
+        else
+            place(
+                now, size * std::min<double>(20, double(tex.size()) / 3), display ? size * 2.5 : 1);
     }
 
     const ReplyLook &look_;
@@ -251,21 +304,34 @@ private:
     std::optional<QString> tex_;
     QString link_;
     int heading_ = 0, quotes_ = 0, strong_ = 0, slanted_ = 0, struck_ = 0, pill_ = 0, words_ = 0;
-    bool open_ = false, marked_ = true, followsItem_ = false, code_ = false, table_ = false, head_ = false;
+    bool open_ = false, marked_ = true, followsItem_ = false, code_ = false, table_ = false,
+         head_ = false;
 };
 
 }  // namespace
 
-QList<ReplyPart> partsOf(const QString &markdown, const ReplyLook &look, const ReplyExtras &extras) {
+QList<ReplyPart> partsOf(
+    const QString &markdown, const ReplyLook &look, const ReplyExtras &extras) {
     Reader reader(look, extras);
     MD_PARSER parser{};
     parser.flags = MD_FLAG_TABLES | MD_FLAG_STRIKETHROUGH | MD_FLAG_NOHTML | MD_FLAG_LATEXMATHSPANS;
-    parser.enter_block = [](MD_BLOCKTYPE type, void *detail, void *reader) { return static_cast<Reader *>(reader)->enter(type, detail), 0; };
-    parser.leave_block = [](MD_BLOCKTYPE type, void *, void *reader) { return static_cast<Reader *>(reader)->leave(type), 0; };
-    parser.enter_span = [](MD_SPANTYPE type, void *detail, void *reader) { return static_cast<Reader *>(reader)->span(type, 1, detail), 0; };
-    parser.leave_span = [](MD_SPANTYPE type, void *detail, void *reader) { return static_cast<Reader *>(reader)->span(type, -1, detail), 0; };
+    parser.enter_block = [](MD_BLOCKTYPE type, void *detail, void *reader) {
+        return static_cast<Reader *>(reader)->enter(type, detail), 0;
+    };
+    parser.leave_block = [](MD_BLOCKTYPE type, void *, void *reader) {
+        return static_cast<Reader *>(reader)->leave(type), 0;
+    };
+    parser.enter_span = [](MD_SPANTYPE type, void *detail, void *reader) {
+        return static_cast<Reader *>(reader)->span(type, 1, detail), 0;
+    };
+    parser.leave_span = [](MD_SPANTYPE type, void *detail, void *reader) {
+        return static_cast<Reader *>(reader)->span(type, -1, detail), 0;
+    };
     parser.text = [](MD_TEXTTYPE type, const MD_CHAR *text, MD_SIZE size, void *reader) {
-        return static_cast<Reader *>(reader)->text(type, type == MD_TEXT_NULLCHAR ? QString(QChar::ReplacementCharacter) : restored(QString::fromUtf8(text, qsizetype(size)))), 0;
+        return static_cast<Reader *>(reader)->text(type,
+                   type == MD_TEXT_NULLCHAR ? QString(QChar::ReplacementCharacter)
+                                            : restored(QString::fromUtf8(text, qsizetype(size)))),
+               0;
     };
     const QByteArray bytes = eased(markdown).toUtf8();
     md_parse(bytes.data(), MD_SIZE(bytes.size()), &parser, &reader);

@@ -36,18 +36,29 @@ struct ReplyLook {
 struct ReplyExtras {
     QList<ChatReading> readings = {};
     qsizetype sources = 0;
-    std::function<QString(const QString &link)> labelOf = [](const QString &) { return QString(); };  // nothing for a link that leads nowhere
+    // nothing for a link that leads nowhere
+    std::function<QString(const QString &link)> labelOf = [](const QString &) { return QString(); };
 };
 
 /// What QML draws around the text is told by the formats.
 namespace ReplyFormat {
 enum Paragraph { Text, Code, Rule };
-enum Property { Kind = QTextFormat::UserProperty, Quotes, Reading, Word, Citation, Tex, Displayed, InlineCode };
+enum Property {
+    Kind = QTextFormat::UserProperty,
+    Quotes,
+    Reading,
+    Word,
+    Citation,
+    Tex,
+    Displayed,
+    InlineCode
+};
 enum { Room = QTextFormat::UserObject + 1 };  // in a line, for what is no text
-}
+}  // namespace ReplyFormat
 
 /// How large the reading above a word is. Smaller kana would be illegible.
 inline int readingSize(const QFont &word) { return std::max(9, qRound(word.pixelSize() * 0.55)); }
 
 /// Reads the Markdown of a reply.
-QList<ReplyPart> partsOf(const QString &markdown, const ReplyLook &look, const ReplyExtras &extras = {});
+QList<ReplyPart> partsOf(
+    const QString &markdown, const ReplyLook &look, const ReplyExtras &extras = {});

@@ -8,7 +8,10 @@ namespace {
 
 constexpr qsizetype longestRun = 160, mostRuns = 100, longestWord = 12;
 
-bool isWrittenInKanji(QChar letter) { return (letter >= QChar(0x4E00) && letter <= QChar(0x9FAF)) || letter == u'々' || letter == u'〆'; }
+bool isWrittenInKanji(QChar letter) {
+    return (letter >= QChar(0x4E00) && letter <= QChar(0x9FAF)) || letter == u'々' ||
+        letter == u'〆';
+}
 bool holdsKanji(QStringView text) { return std::ranges::any_of(text, isWrittenInKanji); }
 
 struct Stretch {
@@ -18,10 +21,13 @@ struct Stretch {
 
 /// The stretches of Japanese outside of code and link targets.
 QList<Stretch> japaneseIn(const QString &text) {
-    static const QRegularExpression either("(```[\\s\\S]*?```|`[^`]*`|\\]\\([^)]*\\))|[一-\\x{9FAF}々〆ヵヶぁ-ゖァ-ヺー]+");
+    static const QRegularExpression either(
+        "(```[\\s\\S]*?```|`[^`]*`|\\]\\([^)]*\\))|[一-\\x{9FAF}々〆ヵヶぁ-ゖァ-ヺー]+");
     QList<Stretch> found;
     for (const auto &match : either.globalMatch(text))
-        if (match.capturedStart(1) < 0 && match.capturedLength() <= longestRun && holdsKanji(match.capturedView())) found += {int(match.capturedStart()), match.captured()};
+        if (match.capturedStart(1) < 0 && match.capturedLength() <= longestRun &&
+            holdsKanji(match.capturedView()))
+            found += {int(match.capturedStart()), match.captured()};
     return found;
 }
 
@@ -43,11 +49,15 @@ std::optional<QString> readingOf(const Word &word, const Keyed<QList<DictionaryR
 }  // namespace
 
 ReplyReadings::ReplyReadings(Session &session) : session_(session), dictionary_(session.api) {
-    connect(&session.the<AiPreferences>().furigana, &SettingSignal::changed, this, &ReplyReadings::changed);
-    connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, this, &ReplyReadings::changed);
+    connect(&session.the<AiPreferences>().furigana, &SettingSignal::changed, this,
+        &ReplyReadings::changed);
+    connect(
+        &session.the<AiChatSettings>(), &AiChatSettings::changed, this, &ReplyReadings::changed);
 }
 
-bool ReplyReadings::wanted() const { return session_.the<AiPreferences>().furigana.value() && session_.the<AiChatSettings>().useAi(); }
+bool ReplyReadings::wanted() const {
+    return session_.the<AiPreferences>().furigana.value() && session_.the<AiChatSettings>().useAi();
+}
 
 Task<QList<ChatReading>> ReplyReadings::of(QString text) {
     if (!wanted()) co_return QList<ChatReading>();
@@ -65,7 +75,9 @@ Task<QList<ChatReading>> ReplyReadings::lookUp(QString text) {
         for (const Stretch &stretch : some) lines += stretch.text;
         QList<Word> words;
         for (const TermSpan &span : (co_await dictionary_.segment(lines)).spans) {
-            if (span.line < 0 || span.line >= lines.size() || span.start < 0 || span.start >= span.end || span.end > lines[span.line].size()) continue;
+            if (span.line < 0 || span.line >= lines.size() || span.start < 0 ||
+                span.start >= span.end || span.end > lines[span.line].size())
+                continue;
             words += {lines[span.line].mid(span.start, span.end - span.start), span};
             if (words.last().text == span.term && !terms.contains(span.term)) terms += span.term;
         }
@@ -77,7 +89,9 @@ Task<QList<ChatReading>> ReplyReadings::lookUp(QString text) {
         }
         for (const Word &word : words) {
             const auto reading = readingOf(word, entries);
-            if (!holdsKanji(word.text) || word.text.size() > longestWord || !reading || !kana.match(*reading).hasMatch()) continue;
+            if (!holdsKanji(word.text) || word.text.size() > longestWord || !reading ||
+                !kana.match(*reading).hasMatch())
+                continue;
             ChatReading &found = readings.emplaceBack();
             found.start = some[word.span.line].start + word.span.start;
             found.end = some[word.span.line].start + word.span.end;
@@ -87,6 +101,8 @@ Task<QList<ChatReading>> ReplyReadings::lookUp(QString text) {
     }
     std::ranges::sort(readings, {}, &ChatReading::start);
     int end = 0;
-    readings.removeIf([&](const ChatReading &reading) { return reading.start < end || (end = reading.end, false); });
+    readings.removeIf([&](const ChatReading &reading) {
+        return reading.start < end || (end = reading.end, false);
+    });
     co_return readings;
 }

@@ -17,7 +17,8 @@ namespace {
 class KeptSelection {
 public:
     KeptSelection(QQuickItem &edit, const QTextDocument &text) : edit_(edit), text_(text) {
-        const int start = edit.property("selectionStart").toInt(), end = edit.property("selectionEnd").toInt();
+        const int start = edit.property("selectionStart").toInt(),
+                  end = edit.property("selectionEnd").toInt();
         if (start == end) return;
         chosen_ = plainTextOf(text, start, end).text;
         place_ = plainTextOf(text, 0, start).text.size();
@@ -26,14 +27,17 @@ public:
         if (chosen_.isEmpty()) return;
         const PlainText now = plainTextOf(text_);
         qsizetype first = find(now.text, chosen_, place_), last = first + chosen_.size();
-        for (qsizetype length = std::min<qsizetype>(20, chosen_.size()); first < 0 && length; --length) {  // something has changed within it
+        // something has changed within it
+        for (qsizetype length = std::min<qsizetype>(20, chosen_.size()); first < 0 && length;
+            --length) {
             first = find(now.text, chosen_.first(length), place_);
             last = find(now.text, chosen_.last(length), place_ + chosen_.size() - length) + length;
             if (last < length) first = -1;
         }
         if (first < 0 || last <= first) return;
         const int start = now.places[first], end = now.places[last - 1] + 1;
-        if (edit_.property("selectionStart") != start || edit_.property("selectionEnd") != end) QMetaObject::invokeMethod(&edit_, "select", Q_ARG(int, start), Q_ARG(int, end));
+        if (edit_.property("selectionStart") != start || edit_.property("selectionEnd") != end)
+            QMetaObject::invokeMethod(&edit_, "select", Q_ARG(int, start), Q_ARG(int, end));
     }
 
 private:
@@ -54,16 +58,23 @@ private:
 }  // namespace
 
 ReplyText::ReplyText(QQuickItem *parent) : QQuickItem(parent) {
-    connect(this, &ReplyText::written, this, [this] { write(); if (complete_) read(); });
+    connect(this, &ReplyText::written, this, [this] {
+        write();
+        if (complete_) read();
+    });
     connect(this, &ReplyText::finished, this, &ReplyText::read);
-    connect(&Formulas::all(), &Formulas::drawn, this, [this] { if (markdown_.contains('$') || markdown_.contains('\\')) write(); });
+    connect(&Formulas::all(), &Formulas::drawn, this, [this] {
+        if (markdown_.contains('$') || markdown_.contains('\\')) write();
+    });
 }
 
 void ReplyText::setEdit(QQuickItem *edit) {
     edit_ = edit;
     text_ = edit->property("textDocument").value<QQuickTextDocument *>()->textDocument();
     document_.emplace(*text_);
-    connect(text_->documentLayout(), &QAbstractTextDocumentLayout::update, this, &ReplyText::polish);     // also when the width changes
+    // also when the width changes
+    connect(
+        text_->documentLayout(), &QAbstractTextDocumentLayout::update, this, &ReplyText::polish);
 }
 
 void ReplyText::setLibrary(ReplyReadings *library) {
@@ -85,8 +96,7 @@ Task<> ReplyText::lookUp(Run) {
     QList<ChatReading> found;
     try {
         if (complete_ && library_) found = co_await library_->of(markdown_);
-    } catch (const std::exception &) {
-    }
+    } catch (const std::exception &) {}
     if (found == readings_) co_return;
     readings_ = found;
     write();
@@ -96,7 +106,8 @@ QString ReplyText::labelOf(const QString &link) const {
     const auto search = searchLinkOf(link);
     if (!search) return {};
     const auto &texts = AppEngine::of(this).provided<Texts>()->assistant();
-    return search->forImages ? texts.imageSearchLink(search->query) : texts.webSearchLink(search->query);
+    return search->forImages ? texts.imageSearchLink(search->query)
+                             : texts.webSearchLink(search->query);
 }
 
 QUrl ReplyText::searchAt(const QString &link) const {
@@ -108,9 +119,12 @@ void ReplyText::write() {
     if (!isComponentComplete() || !document_) return;
     const KeptSelection selection(*edit_, *text_);
     const ReadingsAbove above = readingsAbove(markdown_, readings_);
-    const ReplyExtras extras{above.readings, sources_.size(), [this](const QString &link) { return labelOf(link); }};
-    const QString markdown = growing_ ? asIfEndedHere(markdown_) : withAdditions(markdown_, above, sources_);
-    document_->show(partsOf(markdown, {font_, muted_, accent_, library_ && library_->wanted()}, extras));
+    const ReplyExtras extras{
+        above.readings, sources_.size(), [this](const QString &link) { return labelOf(link); }};
+    const QString markdown =
+        growing_ ? asIfEndedHere(markdown_) : withAdditions(markdown_, above, sources_);
+    document_->show(
+        partsOf(markdown, {font_, muted_, accent_, library_ && library_->wanted()}, extras));
     polish();
 }
 

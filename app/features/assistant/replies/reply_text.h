@@ -7,14 +7,16 @@
 
 class QQuickTextDocument;
 
-/// Writes the Markdown of a reply into a TextEdit, and tells where things stand that are drawn behind, above and in the text.
+/// Writes the Markdown of a reply into a TextEdit, and tells where things stand that are drawn
+/// behind, above and in the text.
 class ReplyText : public QQuickItem {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QQuickItem *edit MEMBER edit_ WRITE setEdit FINAL)
     Q_PROPERTY(QString text MEMBER markdown_ NOTIFY written FINAL)
-    Q_PROPERTY(bool growing MEMBER growing_ NOTIFY written FINAL)             // more is on its way
-    Q_PROPERTY(bool complete MEMBER complete_ NOTIFY finished FINAL)          // only then readings come
+    Q_PROPERTY(bool growing MEMBER growing_ NOTIFY written FINAL)  // more is on its way
+    // only then readings come
+    Q_PROPERTY(bool complete MEMBER complete_ NOTIFY finished FINAL)
     Q_PROPERTY(ReplyReadings *library READ library WRITE setLibrary NOTIFY finished FINAL)
     Q_PROPERTY(QList<WebSource> sources MEMBER sources_ NOTIFY written FINAL)
     Q_PROPERTY(QFont font MEMBER font_ NOTIFY written FINAL)

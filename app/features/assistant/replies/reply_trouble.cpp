@@ -11,11 +11,15 @@ std::optional<InferFailure> failureOf(const std::optional<AssistantErrorCode> &c
 }
 
 FailureCopy copyOf(const Texts &texts, InferFailure failure, const TranscriptRow &reply) {
-    if (failure == InferFailure::engineFailed) return {texts.assistant().responseFailed(), texts.assistant().responseFailedHint()};
+    if (failure == InferFailure::engineFailed)
+        return {texts.assistant().responseFailed(), texts.assistant().responseFailedHint()};
     const AiProvider provider = providerNamed(reply.engine);
     const QString model = reply.model.isEmpty() ? wireName(smallModel(provider)) : reply.model;
     const auto say = [&](const char *part) {
-        return texts.at("aiFailure." + wireName(failure) + part, {{u"label", labelOf(provider)}, {u"vendor", vendorOf(provider)}, {u"model", model}}).value_or("");
+        return texts
+            .at("aiFailure." + wireName(failure) + part,
+                {{u"label", labelOf(provider)}, {u"vendor", vendorOf(provider)}, {u"model", model}})
+            .value_or("");
     };
     return {say("Title"), say("Detail")};
 }
@@ -26,20 +30,30 @@ FailureCopy failureCopy(const Texts &texts, const TranscriptRow &reply, bool sto
     const auto failures = texts.aiFailure();
     const auto code = parseAssistantErrorCode(reply.errorCode);
     if (const auto *blocked = code ? std::get_if<GateBlockedCode>(&*code) : nullptr)
-        return {texts.aiGate().rowTitle(), blocked->gate ? sendBlockedText(texts, *blocked->gate, providerNamed(reply.engine)) : QString()};
+        return {texts.aiGate().rowTitle(),
+            blocked->gate ? sendBlockedText(texts, *blocked->gate, providerNamed(reply.engine))
+                          : QString()};
     const auto failure = failureOf(code);
     if (code && !failure)
-        return stoppedEarly ? FailureCopy{failures.stoppedEarlyTitle(), failures.stoppedEarlyTooManySteps()} : FailureCopy{failures.turnIncompleteTitle(), failures.turnIncompleteDetail()};
+        return stoppedEarly
+            ? FailureCopy{failures.stoppedEarlyTitle(), failures.stoppedEarlyTooManySteps()}
+            : FailureCopy{failures.turnIncompleteTitle(), failures.turnIncompleteDetail()};
     FailureCopy copy = copyOf(texts, failure.value_or(InferFailure::engineFailed), reply);
-    if (failure && stoppedEarly) return {failures.stoppedEarlyTitle(), failure == InferFailure::timeout ? failures.stoppedEarlyTimeout() : copy.title};
+    if (failure && stoppedEarly)
+        return {failures.stoppedEarlyTitle(),
+            failure == InferFailure::timeout ? failures.stoppedEarlyTimeout() : copy.title};
     // the text of a row that no engine wrote is a failure's own
-    if (reply.engine.isEmpty() && !reply.text.trimmed().isEmpty() && !isGenericAssistantFailure(reply.text)) copy.detail = reply.text;
+    if (reply.engine.isEmpty() && !reply.text.trimmed().isEmpty() &&
+        !isGenericAssistantFailure(reply.text))
+        copy.detail = reply.text;
     return copy;
 }
 
 QList<ReplyAction> replyActionsFor(const TranscriptRow &reply, AssistantGate gate) {
     using enum ReplyAction;
-    if (reply.kind != TranscriptRowKind::Reply || reply.status == ReplyStatus::Complete || reply.status == ReplyStatus::Streaming) return {};
+    if (reply.kind != TranscriptRowKind::Reply || reply.status == ReplyStatus::Complete ||
+        reply.status == ReplyStatus::Streaming)
+        return {};
     switch (gate) {
     case AssistantGate::Intro: return {openSettings};
     case AssistantGate::ConsentMissing: return {reviewConsent};
@@ -49,13 +63,16 @@ QList<ReplyAction> replyActionsFor(const TranscriptRow &reply, AssistantGate gat
     }
     if (reply.status == ReplyStatus::Truncated) return {continueReply};
     const auto code = parseAssistantErrorCode(reply.errorCode);
-    if (reply.status == ReplyStatus::Cancelled || !code || std::holds_alternative<GateBlockedCode>(*code)) return {resend};
+    if (reply.status == ReplyStatus::Cancelled || !code ||
+        std::holds_alternative<GateBlockedCode>(*code))
+        return {resend};
     const auto failure = failureOf(code);
     if (!failure) return {editQuestion};
     switch (*failure) {
     case InferFailure::authRejected:
     case InferFailure::permissionDenied: return {changeKey};
-    case InferFailure::modelUnavailable: return {changeKey, openSettings};       // the same key may do for another model
+    // the same key may do for another model
+    case InferFailure::modelUnavailable: return {changeKey, openSettings};
     case InferFailure::keyMissing: return {enterKey};
     case InferFailure::regionUnsupported: return {};
     case InferFailure::contentFiltered: return {editQuestion};
@@ -65,10 +82,13 @@ QList<ReplyAction> replyActionsFor(const TranscriptRow &reply, AssistantGate gat
     }
 }
 
-FailureCopy ReplyTrouble::copy() const { return failureCopy(*AppEngine::of(this).provided<Texts>(), reply_, stoppedEarly_); }
+FailureCopy ReplyTrouble::copy() const {
+    return failureCopy(*AppEngine::of(this).provided<Texts>(), reply_, stoppedEarly_);
+}
 
 QStringList ReplyTrouble::actions() const {
     QStringList names;
-    for (const ReplyAction action : replyActionsFor(reply_, AssistantGate(gate_))) names += wireName(action);
+    for (const ReplyAction action : replyActionsFor(reply_, AssistantGate(gate_)))
+        names += wireName(action);
     return names;
 }

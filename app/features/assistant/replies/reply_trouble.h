@@ -11,8 +11,18 @@ struct FailureCopy {
 FailureCopy failureCopy(const Texts &texts, const TranscriptRow &reply, bool stoppedEarly);
 
 /// What the learner can do about a reply that is not whole.
-enum class ReplyAction { resend, enterKey, changeKey, reviewConsent, openSettings, editQuestion, askInNewChat, continueReply };
-WIRE_NAMES(ReplyAction, "resend", "enterKey", "changeKey", "reviewConsent", "openSettings", "editQuestion", "askInNewChat", "continueReply")
+enum class ReplyAction {
+    resend,
+    enterKey,
+    changeKey,
+    reviewConsent,
+    openSettings,
+    editQuestion,
+    askInNewChat,
+    continueReply
+};
+WIRE_NAMES(ReplyAction, "resend", "enterKey", "changeKey", "reviewConsent", "openSettings",
+    "editQuestion", "askInNewChat", "continueReply")
 QList<ReplyAction> replyActionsFor(const TranscriptRow &reply, AssistantGate gate);
 
 /// The same for QML.
@@ -20,9 +30,10 @@ class ReplyTrouble : public QObject {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(TranscriptRow reply MEMBER reply_ NOTIFY changed FINAL)
-    Q_PROPERTY(int gate MEMBER gate_ NOTIFY changed FINAL)               // an `AssistantGate`
+    Q_PROPERTY(int gate MEMBER gate_ NOTIFY changed FINAL)  // an `AssistantGate`
     Q_PROPERTY(bool stoppedEarly MEMBER stoppedEarly_ NOTIFY changed FINAL)
-    Q_PROPERTY(bool korean MEMBER korean_ NOTIFY changed FINAL)          // the texts follow the language
+    // the texts follow the language
+    Q_PROPERTY(bool korean MEMBER korean_ NOTIFY changed FINAL)
     Q_PROPERTY(QString title READ title NOTIFY changed FINAL)
     Q_PROPERTY(QString detail READ detail NOTIFY changed FINAL)
     Q_PROPERTY(QStringList actions READ actions NOTIFY changed FINAL)

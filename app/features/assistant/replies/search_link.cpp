@@ -17,13 +17,16 @@ QUrl SearchLink::url() const {
 static std::optional<QString> decoded(const QString &part) {
     static const QRegularExpression broken("%(?![0-9A-Fa-f]{2})");
     if (part.contains(broken)) return {};
-    const QString text = QString::fromUtf8(QByteArray::fromPercentEncoding(QString(part).replace('+', ' ').toUtf8()));
+    const QString text = QString::fromUtf8(
+        QByteArray::fromPercentEncoding(QString(part).replace('+', ' ').toUtf8()));
     return text.contains(QChar::ReplacementCharacter) ? std::nullopt : std::optional(text);
 }
 
 std::optional<SearchLink> searchLinkOf(const QString &link) {
     const QUrl url(link, QUrl::StrictMode);
-    if (!url.isValid() || url.scheme() != "https" || url.host() != host || url.port(443) != 443 || !url.userInfo().isEmpty() || url.path() != "/search" || url.hasFragment()) return {};
+    if (!url.isValid() || url.scheme() != "https" || url.host() != host || url.port(443) != 443 ||
+        !url.userInfo().isEmpty() || url.path() != "/search" || url.hasFragment())
+        return {};
     std::optional<SearchLink> found;
     bool forImages = false;
     for (const QString &parameter : url.query(QUrl::FullyEncoded).split('&')) {
@@ -34,8 +37,11 @@ std::optional<SearchLink> searchLinkOf(const QString &link) {
         else if (name == "tbm" && value == "isch" && !forImages) forImages = true;
         else return {};
     }
-    static const QRegularExpression unseen("[\\x{0}-\\x{1f}\\x{7f}\\x{202a}-\\x{202e}\\x{2066}-\\x{2069}]");
-    if (!found || found->query.isEmpty() || found->query.toUcs4().size() > 80 || found->query.contains(unseen)) return {};
+    static const QRegularExpression unseen(
+        "[\\x{0}-\\x{1f}\\x{7f}\\x{202a}-\\x{202e}\\x{2066}-\\x{2069}]");
+    if (!found || found->query.isEmpty() || found->query.toUcs4().size() > 80 ||
+        found->query.contains(unseen))
+        return {};
     found->forImages = forImages;
     return found;
 }

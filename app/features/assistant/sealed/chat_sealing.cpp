@@ -18,7 +18,8 @@ static void require(int worked) {
 static Cipher begin(const QByteArray &key, const QByteArray &nonce, bool seals) {
     if (key.size() != 32) throw std::invalid_argument("key");
     Cipher cipher(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
-    require(EVP_CipherInit_ex(cipher.get(), EVP_aes_256_gcm(), nullptr, bytesOf(key), bytesOf(nonce), seals));
+    require(EVP_CipherInit_ex(
+        cipher.get(), EVP_aes_256_gcm(), nullptr, bytesOf(key), bytesOf(nonce), seals));
     return cipher;
 }
 
@@ -28,22 +29,28 @@ QString sealText(const QString &text, const QByteArray &key) {
     require(RAND_bytes(placeIn(nonce), nonceLength));
     const Cipher cipher = begin(key, nonce, true);
     int length = 0;
-    require(EVP_EncryptUpdate(cipher.get(), placeIn(sealed), &length, bytesOf(plain), int(plain.size())));
+    require(EVP_EncryptUpdate(
+        cipher.get(), placeIn(sealed), &length, bytesOf(plain), int(plain.size())));
     require(EVP_EncryptFinal_ex(cipher.get(), placeIn(sealed) + length, &length));
     require(EVP_CIPHER_CTX_ctrl(cipher.get(), EVP_CTRL_GCM_GET_TAG, tagLength, placeIn(tag)));
     return (version + nonce + sealed + tag).toBase64();
 }
 
 QString openText(const QString &sealed, const QByteArray &key) {
-    const auto decoded = QByteArray::fromBase64Encoding(sealed.toUtf8(), QByteArray::AbortOnBase64DecodingErrors);
+    const auto decoded =
+        QByteArray::fromBase64Encoding(sealed.toUtf8(), QByteArray::AbortOnBase64DecodingErrors);
     const QByteArray whole = decoded.decoded;
-    if (!decoded || whole.size() < 1 + nonceLength + tagLength || whole[0] != version) throw ChatCryptoFormatError();
-    QByteArray tag = whole.last(tagLength), plain = whole.sliced(1 + nonceLength).chopped(tagLength);
+    if (!decoded || whole.size() < 1 + nonceLength + tagLength || whole[0] != version)
+        throw ChatCryptoFormatError();
+    QByteArray tag = whole.last(tagLength),
+               plain = whole.sliced(1 + nonceLength).chopped(tagLength);
     const Cipher cipher = begin(key, whole.sliced(1, nonceLength), false);
     int length = 0;
-    require(EVP_DecryptUpdate(cipher.get(), placeIn(plain), &length, bytesOf(plain), int(plain.size())));
+    require(EVP_DecryptUpdate(
+        cipher.get(), placeIn(plain), &length, bytesOf(plain), int(plain.size())));
     require(EVP_CIPHER_CTX_ctrl(cipher.get(), EVP_CTRL_GCM_SET_TAG, tagLength, placeIn(tag)));
-    if (EVP_DecryptFinal_ex(cipher.get(), placeIn(plain) + length, &length) != 1) throw ChatCryptoAuthError();
+    if (EVP_DecryptFinal_ex(cipher.get(), placeIn(plain) + length, &length) != 1)
+        throw ChatCryptoAuthError();
     QStringDecoder utf8(QStringDecoder::Utf8);
     const QString text = utf8(plain);
     if (utf8.hasError()) throw ChatCryptoFormatError();

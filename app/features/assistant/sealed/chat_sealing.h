@@ -4,9 +4,16 @@
 
 /// A sealed text that can't be opened.
 struct ChatCryptoError : std::exception {};
-struct ChatCryptoFormatError : ChatCryptoError { const char *what() const noexcept override { return "ChatCryptoFormatError"; } };  // it is none
-struct ChatCryptoAuthError : ChatCryptoError { const char *what() const noexcept override { return "ChatCryptoAuthError"; } };      // another key, or altered
+// it is none
+struct ChatCryptoFormatError : ChatCryptoError {
+    const char *what() const noexcept override { return "ChatCryptoFormatError"; }
+};
+// another key, or altered
+struct ChatCryptoAuthError : ChatCryptoError {
+    const char *what() const noexcept override { return "ChatCryptoAuthError"; }
+};
 
-/// Seals texts with AES-256 in Galois/Counter Mode: Base64 of the version 1, a nonce of 12 bytes, the sealed bytes and a tag of 16.
+/// Seals texts with AES-256 in Galois/Counter Mode: Base64 of the version 1, a nonce of 12 bytes,
+/// the sealed bytes and a tag of 16.
 QString sealText(const QString &text, const QByteArray &key);
 QString openText(const QString &sealed, const QByteArray &key);

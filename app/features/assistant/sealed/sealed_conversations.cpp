@@ -6,22 +6,22 @@
 #include "session.h"
 #include "turn_plan.h"
 
-static constexpr auto indexKey = "chat_sessions_index_v2", conversationPrefix = "chat_session_v2:", oldestKey = "chat_session_v1";
+static constexpr auto indexKey = "chat_sessions_index_v2",
+                      conversationPrefix = "chat_session_v2:", oldestKey = "chat_session_v1";
 
 static Json listIn(const Preferences &preferences, const QString &key) {
     try {
         const Json list = parseJson(preferences.text(key).value_or("[]").toUtf8());
         return list.is_array() ? list : Json::array();
-    } catch (const JsonError &) {
-        return Json::array();
-    }
+    } catch (const JsonError &) { return Json::array(); }
 }
 
 /// It shares its place in the keychain with an API key, which is never Base64 of 32 bytes.
 Task<QByteArray> SealedConversations::key() {
     const auto kept = co_await session_.around.secrets->read("ck." + session_.userId);
-    const auto decoded = QByteArray::fromBase64Encoding(kept.value_or("").toUtf8(), QByteArray::AbortOnBase64DecodingErrors);
-    co_return decoded && decoded.decoded.size() == 32 ? decoded.decoded : QByteArray();
+    const auto decoded = QByteArray::fromBase64Encoding(
+        kept.value_or("").toUtf8(), QByteArray::AbortOnBase64DecodingErrors);
+    co_return decoded &&decoded.decoded.size() == 32 ? decoded.decoded : QByteArray();
 }
 
 Task<> SealedConversations::bringOver() {
@@ -29,11 +29,14 @@ Task<> SealedConversations::bringOver() {
     auto &store = session_.the<ChatSessionStore>();
     const QString done = "ai_chat_imported_v3:" + session_.userId;
     if (preferences.flag(done) || listIn(preferences, indexKey).empty()) co_return;
-    if (std::ranges::any_of(store.records(), [](const ChatRecord &record) { return record.count > 0; })) co_return;
+    if (std::ranges::any_of(
+            store.records(), [](const ChatRecord &record) { return record.count > 0; }))
+        co_return;
     const QByteArray key = co_await this->key();
     const QList<Json> conversations = key.isEmpty() ? QList<Json>() : open(key);
     if (conversations.isEmpty()) co_return;
-    if (!co_await store.merge(conversations)) throw PreferencesFailure("The earlier conversations can't be kept");
+    if (!co_await store.merge(conversations))
+        throw PreferencesFailure("The earlier conversations can't be kept");
     co_await preferences.setFlag(done, true);
 }
 
@@ -44,15 +47,21 @@ QList<Json> SealedConversations::open(const QByteArray &key) const {
         try {
             const QString sessionKey = decodeText(entryOf(entry, "key"));
             const Json &origin = entryOf(entry, "titleOrigin");
-            all += Json{{"sessionKey", encode(sessionKey)}, {"title", encode(openText(decodeText(entryOf(entry, "title")), key))},
-                        {"titleOrigin", origin == "initial" || origin == "automatic" || origin == "manual" ? origin : Json("legacy")},
-                        {"titleGenerationAttempted", entryOf(entry, "titleGenerationAttempted") == true}, {"scope", entryOf(entry, "scopeKind")},
-                        {"scopeEntityId", encode(decode<std::optional<QString>>(entryOf(entry, "entityId")))},
-                        {"updatedAt", encode(DateTime(decodeTime(entryOf(entry, "updatedAt")).moment()))}, {"responseLanguage", encode(replyLanguage(session_))},
-                        {"messages", messages(sessionKey, key)}};
+            all += Json{{"sessionKey", encode(sessionKey)},
+                {"title", encode(openText(decodeText(entryOf(entry, "title")), key))},
+                {"titleOrigin",
+                    origin == "initial" || origin == "automatic" || origin == "manual"
+                        ? origin
+                        : Json("legacy")},
+                {"titleGenerationAttempted", entryOf(entry, "titleGenerationAttempted") == true},
+                {"scope", entryOf(entry, "scopeKind")},
+                {"scopeEntityId",
+                    encode(decode<std::optional<QString>>(entryOf(entry, "entityId")))},
+                {"updatedAt", encode(DateTime(decodeTime(entryOf(entry, "updatedAt")).moment()))},
+                {"responseLanguage", encode(replyLanguage(session_))},
+                {"messages", messages(sessionKey, key)}};
         } catch (const JsonError &) {
-        } catch (const ChatCryptoError &) {
-        }
+        } catch (const ChatCryptoError &) {}
     }
     return all;
 }
@@ -61,16 +70,18 @@ Json SealedConversations::messages(const QString &sessionKey, const QByteArray &
     Json messages = Json::array();
     for (Json message : listIn(*session_.around.preferences, conversationPrefix + sessionKey)) {
         try {
-            const Json content = parseJson(openText(decodeText(entryOf(message, "blob")), key).toUtf8());
+            const Json content =
+                parseJson(openText(decodeText(entryOf(message, "blob")), key).toUtf8());
             message["errorMessage"] = entryOf(content, "errorMessage");
             message["content"] = Json::array();
             for (const Json &block : itemsOf(entryOf(content, "content")))
-                if (const Json &type = entryOf(block, "type"); type == "text" || type == "toolResult") message["content"].push_back(block);
+                if (const Json &type = entryOf(block, "type");
+                    type == "text" || type == "toolResult")
+                    message["content"].push_back(block);
             chatMessageFromPlainJson(message);
             messages.push_back(std::move(message));
         } catch (const JsonError &) {
-        } catch (const ChatCryptoError &) {
-        }
+        } catch (const ChatCryptoError &) {}
     }
     return messages;
 }
@@ -78,5 +89,6 @@ Json SealedConversations::messages(const QString &sessionKey, const QByteArray &
 Task<> SealedConversations::clear() {
     auto &preferences = *session_.around.preferences;
     co_await preferences.change({{indexKey, std::nullopt}, {oldestKey, std::nullopt}});
-    if (!preferences.keys(conversationPrefix).isEmpty()) co_await preferences.erase(conversationPrefix);
+    if (!preferences.keys(conversationPrefix).isEmpty())
+        co_await preferences.erase(conversationPrefix);
 }

@@ -5,7 +5,8 @@
 
 class Session;
 
-/// The conversations that earlier versions kept on this device, sealed with a key of the learner's. They are brought over once.
+/// The conversations that earlier versions kept on this device, sealed with a key of the learner's.
+/// They are brought over once.
 class SealedConversations : public QObject {
 public:
     explicit SealedConversations(Session &session) : session_(session) {}

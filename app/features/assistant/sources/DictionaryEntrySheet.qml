@@ -10,11 +10,31 @@ QueltaSheet {
 
     objectName: "assistant-dictionary-entry-" + entry.dictionaryEntryId
     tall: true
-    title: entry.reading && entry.reading !== entry.term ? entry.term + "（" + entry.reading + "）" : entry.term
+    title: entry.reading && entry.reading !== entry.term
+        ? entry.term + "（" + entry.reading + "）"
+        : entry.term
     onRejected: Nav.pop()
-    Paragraph { visible: sheet.entry.fromSavedWord; bottomPadding: 8; text: Tr.assistant.savedWordReading; font: Theme.bodySmall; color: Theme.mutedForeground }
-    Paragraph { visible: text; leading: 1.6; text: sheet.entry.meaning ?? ""; font: Theme.bodyLarge; color: Theme.accent }
-    Paragraph { topPadding: 24; bottomPadding: 12; text: Tr.wordDetail.examples; font: Theme.titleMedium; Accessible.role: Accessible.Heading }
+    Paragraph {
+        visible: sheet.entry.fromSavedWord
+        bottomPadding: 8
+        text: Tr.assistant.savedWordReading
+        font: Theme.bodySmall
+        color: Theme.mutedForeground
+    }
+    Paragraph {
+        visible: text
+        leading: 1.6
+        text: sheet.entry.meaning ?? ""
+        font: Theme.bodyLarge
+        color: Theme.accent
+    }
+    Paragraph {
+        topPadding: 24
+        bottomPadding: 12
+        text: Tr.wordDetail.examples
+        font: Theme.titleMedium
+        Accessible.role: Accessible.Heading
+    }
     AsyncView {
         width: parent.width
         height: stage === AsyncArea.Content ? sentences.height : 160
@@ -24,7 +44,11 @@ QueltaSheet {
             id: sentences
             width: parent.width
             spacing: 8
-            Paragraph { visible: !sheet.model.state.examples.length; text: Tr.wordDetail.noExamplesYet; color: Theme.mutedForeground }
+            Paragraph {
+                visible: !sheet.model.state.examples.length
+                text: Tr.wordDetail.noExamplesYet
+                color: Theme.mutedForeground
+            }
             Repeater {
                 model: sheet.model.state.examples
                 WordExampleCard {

@@ -9,7 +9,11 @@ Column {
     signal opened(var entry)
 
     spacing: 8
-    Label { text: Tr.assistant.dictionarySources; font: Theme.labelLarge; color: Theme.mutedForeground }
+    Label {
+        text: Tr.assistant.dictionarySources
+        font: Theme.labelLarge
+        color: Theme.mutedForeground
+    }
     Flow {
         width: parent.width
         spacing: 8
@@ -20,7 +24,9 @@ Column {
                 required property int index
                 objectName: "assistant-dictionary-source-open-" + index
                 edge: Theme.mutedForeground
-                text: modelData.reading && modelData.reading !== modelData.term ? modelData.term + "（" + modelData.reading + "）" : modelData.term
+                text: modelData.reading && modelData.reading !== modelData.term
+                    ? modelData.term + "（" + modelData.reading + "）"
+                    : modelData.term
                 onClicked: sources.opened(modelData)
             }
         }

@@ -4,5 +4,7 @@ import Quelta.Assistant
 
 /// The one way out of a reply: into the browser.
 QtObject {
-    function open(address: url) { if (!Qt.openUrlExternally(address)) Notices.show(Tr.common.loadFailed, Notices.Warning) }
+    function open(address: url) {
+        if (!Qt.openUrlExternally(address)) Notices.show(Tr.common.loadFailed, Notices.Warning)
+    }
 }

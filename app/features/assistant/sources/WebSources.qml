@@ -30,23 +30,40 @@ Column {
                 name: item.modelData
                 Accessible.role: Accessible.Graphic
                 Accessible.name: item.modelData.replace(/_/g, " ")
-                QueltaLoading { anchors.fill: parent; visible: !picture.there; label: Tr.assistant.webImageLoading }
+                QueltaLoading {
+                    anchors.fill: parent
+                    visible: !picture.there
+                    label: Tr.assistant.webImageLoading
+                }
             }
             Note { visible: picture.failed; text: Tr.assistant.webImageFailed }
             Note { visible: text; text: picture.attribution; font: Theme.labelSmall }
-            SourceChip { objectName: "assistant-image-open-" + item.index; text: Tr.assistant.webImageOpen; onClicked: OutsideLinks.open(picture.page) }
+            SourceChip {
+                objectName: "assistant-image-open-" + item.index
+                text: Tr.assistant.webImageOpen
+                onClicked: OutsideLinks.open(picture.page)
+            }
         }
     }
-    QueltaLoading { visible: pictures.search === WebPictures.Running; width: parent.width; label: Tr.assistant.webImageLoading }
+    QueltaLoading {
+        visible: pictures.search === WebPictures.Running
+        width: parent.width
+        label: Tr.assistant.webImageLoading
+    }
     Note { visible: pictures.search === WebPictures.Failed; text: Tr.assistant.webImageFailed }
-    Note { visible: pictures.search === WebPictures.Empty; text: Tr.assistant.webImageSearchEmpty(pictures.query) }
+    Note {
+        visible: pictures.search === WebPictures.Empty
+        text: Tr.assistant.webImageSearchEmpty(pictures.query)
+    }
     SourceChip {
         objectName: "assistant-image-search-open"
         enabled: pictures.search !== WebPictures.Running
         text: Tr.assistant.webImageSearch
         onClicked: asking.open("Kit/PromptPage", {
-            title: text, hint: Tr.assistant.webImageSearchHint, initialValue: pictures.query || pictures.suggestion, confirmLabel: Tr.common.search,
-            maximumLength: 80, fieldKey: "assistant-image-search-input", confirmKey: "assistant-image-search-submit"
+            title: text, hint: Tr.assistant.webImageSearchHint,
+            initialValue: pictures.query || pictures.suggestion, confirmLabel: Tr.common.search,
+            maximumLength: 80, fieldKey: "assistant-image-search-input",
+            confirmKey: "assistant-image-search-submit"
         })
         SheetOpener { id: asking; onAnswered: query => pictures.find(query) }
     }
@@ -61,7 +78,11 @@ Column {
         width: parent.width
         topPadding: 4
         spacing: 8
-        Label { text: Tr.assistant.webSources; font: Theme.labelLarge; color: Theme.mutedForeground }
+        Label {
+            text: Tr.assistant.webSources
+            font: Theme.labelLarge
+            color: Theme.mutedForeground
+        }
         Repeater {
             model: view.sources
             SourceChip {

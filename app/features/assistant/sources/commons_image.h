@@ -5,18 +5,19 @@
 
 /// The free pictures of Wikimedia Commons. What comes from there is checked before it is used.
 namespace Commons {
-inline const QString pages = "commons.wikimedia.org", uploads = "upload.wikimedia.org", thumbnails = "thumb.wikimedia.org";
+inline const QString pages = "commons.wikimedia.org", uploads = "upload.wikimedia.org",
+                     thumbnails = "thumb.wikimedia.org";
 
 /// What nobody sees: control characters and marks that turn the direction.
 const QRegularExpression &unseen();
 /// A question that may be sent: short and plain.
 std::optional<QString> searchQuery(const QString &text);
-}
+}  // namespace Commons
 
 /// A picture there, known by its name.
 struct CommonsImageFile {
-    QString name;                 // with "_" in the place of spaces
-    QUrl page() const;            // tells who made it
+    QString name;       // with "_" in the place of spaces
+    QUrl page() const;  // tells who made it
     bool operator==(const CommonsImageFile &) const = default;
 
     /// Nothing for a name that no picture has.

@@ -11,7 +11,8 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr auto longestWait = 10s;
-constexpr qsizetype searchSize = 32 << 10, informationSize = 64 << 10, pictureSize = 3 << 20, mostPictures = 3;
+constexpr qsizetype searchSize = 32 << 10, informationSize = 64 << 10, pictureSize = 3 << 20,
+                    mostPictures = 3;
 
 /// A text in JSON, however deep. Nothing where the JSON is of another shape.
 QString textAt(const Json &json, std::initializer_list<const char *> path) {
@@ -27,15 +28,19 @@ QString textAt(const Json &json, std::initializer_list<const char *> path) {
 /// The only element of a list.
 Json onlyOne(const Json &json, const char *key) {
     const Json list = json.is_object() ? json.value(key, Json()) : Json();
-    if (!list.is_array() || list.size() != 1 || !list[0].is_object()) throw JsonFormatError("not one " + std::string(key));
+    if (!list.is_array() || list.size() != 1 || !list[0].is_object())
+        throw JsonFormatError("not one " + std::string(key));
     return list[0];
 }
 
 /// Names and licences come with markup.
 QString plain(QString text) {
-    static const QRegularExpression tags("<[^>]*>"), spaces("\\s+", QRegularExpression::UseUnicodePropertiesOption);
+    static const QRegularExpression tags("<[^>]*>"),
+        spaces("\\s+", QRegularExpression::UseUnicodePropertiesOption);
     text.remove(tags);
-    for (const auto &[entity, letter] : {std::pair("&apos;", "'"), {"&#39;", "'"}, {"&quot;", "\""}, {"&lt;", "<"}, {"&gt;", ">"}, {"&nbsp;", " "}, {"&amp;", "&"}}) text.replace(entity, letter);
+    for (const auto &[entity, letter] : {std::pair("&apos;", "'"), {"&#39;", "'"}, {"&quot;", "\""},
+             {"&lt;", "<"}, {"&gt;", ">"}, {"&nbsp;", " "}, {"&amp;", "&"}})
+        text.replace(entity, letter);
     return firstCharacters(text.remove(Commons::unseen()).replace(spaces, " ").trimmed(), 180);
 }
 
@@ -45,28 +50,41 @@ QUrl thumbnailUrl(const QString &text) {
     if (given.host() != Commons::uploads && given.host() != Commons::thumbnails) return {};
     QUrl url("https://" + given.host());
     url.setPath(given.path());
-    return given.scheme() == "https" && given.userInfo().isEmpty() && given.port(443) == 443 && CommonsImageFile::fromUri(url) && CommonsImageFile::fromTitle(url.fileName()) ? url : QUrl();
+    return given.scheme() == "https" && given.userInfo().isEmpty() && given.port(443) == 443 &&
+            CommonsImageFile::fromUri(url) && CommonsImageFile::fromTitle(url.fileName())
+        ? url
+        : QUrl();
 }
 
 }  // namespace
 
 /// In the flavour `local` the development server plays these sites.
 QByteArray CommonsPictures::addressOf(const QUrl &url) const {
-    return Env::resolveFlavor() == AppFlavor::local ? server_ + '/' + url.toEncoded(QUrl::RemoveScheme).mid(2) : url.toEncoded();
+    return Env::resolveFlavor() == AppFlavor::local
+        ? server_ + '/' + url.toEncoded(QUrl::RemoveScheme).mid(2)
+        : url.toEncoded();
 }
 
-Task<QByteArray> CommonsPictures::download(QUrl url, qsizetype most, QByteArrayList types, std::stop_token stop) {
-    const HttpAnswer answer = co_await web_.send({.path = addressOf(url), .headers = {{"User-Agent", agent_}}, .receiveTimeout = longestWait, .largestBody = most, .stop = stop});
+Task<QByteArray> CommonsPictures::download(
+    QUrl url, qsizetype most, QByteArrayList types, std::stop_token stop) {
+    const HttpAnswer answer = co_await web_.send({.path = addressOf(url),
+        .headers = {{"User-Agent", agent_}},
+        .receiveTimeout = longestWait,
+        .largestBody = most,
+        .stop = stop});
     QByteArray type;
     for (const auto &[name, value] : answer.headers)
         if (name.toLower() == "content-type") type = value.split(';')[0].trimmed().toLower();
-    if (answer.status != 200 || !types.contains(type) || answer.body.isEmpty()) throw HttpFailure(HttpFailure::BadResponse, "no " + types[0].toStdString());
+    if (answer.status != 200 || !types.contains(type) || answer.body.isEmpty())
+        throw HttpFailure(HttpFailure::BadResponse, "no " + types[0].toStdString());
     co_return answer.body;
 }
 
-Task<Json> CommonsPictures::ask(QList<std::pair<QString, QString>> parameters, qsizetype most, std::stop_token stop) {
+Task<Json> CommonsPictures::ask(
+    QList<std::pair<QString, QString>> parameters, qsizetype most, std::stop_token stop) {
     QUrlQuery query;
-    for (const auto &[name, value] : parameters) query.addQueryItem(name, QString::fromLatin1(QUrl::toPercentEncoding(value)));
+    for (const auto &[name, value] : parameters)
+        query.addQueryItem(name, QString::fromLatin1(QUrl::toPercentEncoding(value)));
     QUrl url("https://" + Commons::pages + "/w/api.php");
     url.setQuery(query);
     co_return parseJson(co_await download(url, most, {"application/json"}, stop));
@@ -84,18 +102,22 @@ Task<std::optional<QList<CommonsImageFile>>> CommonsPictures::search(QString tex
     const auto request = std::make_shared<StopAtEnd>();
     stopLate(request).start();
     try {
-        const Json answer = co_await ask({{"action", "query"}, {"list", "search"}, {"srsearch", *query}, {"srnamespace", "6"}, {"srlimit", "8"}, {"srprop", ""}, {"formatversion", "2"}, {"format", "json"}},
-                                         searchSize, request->get_token());
-        if (!answer.is_object() || !answer.value("query", Json()).is_object() || !answer["query"].value("search", Json()).is_array()) co_return std::nullopt;
+        const Json answer = co_await ask(
+            {{"action", "query"}, {"list", "search"}, {"srsearch", *query}, {"srnamespace", "6"},
+                {"srlimit", "8"}, {"srprop", ""}, {"formatversion", "2"}, {"format", "json"}},
+            searchSize, request->get_token());
+        if (!answer.is_object() || !answer.value("query", Json()).is_object() ||
+            !answer["query"].value("search", Json()).is_array())
+            co_return std::nullopt;
         for (const Json &found : answer["query"]["search"]) {
             const QString title = textAt(found, {"title"});
-            const auto file = title.startsWith("File:") ? CommonsImageFile::fromTitle(title.mid(5)) : std::nullopt;
+            const auto file = title.startsWith("File:") ? CommonsImageFile::fromTitle(title.mid(5))
+                                                        : std::nullopt;
             if (file && !files.contains(*file) && files.size() < mostPictures) files += *file;
         }
         co_return files;
     } catch (const HttpFailure &) {
-    } catch (const JsonError &) {
-    }
+    } catch (const JsonError &) {}
     co_return std::nullopt;
 }
 
@@ -103,19 +125,32 @@ Task<std::optional<CommonsThumbnail>> CommonsPictures::thumbnail(CommonsImageFil
     const auto request = std::make_shared<StopAtEnd>();
     stopLate(request).start();
     try {
-        const Json answer = co_await ask({{"action", "query"}, {"titles", "File:" + file.name}, {"prop", "imageinfo"}, {"iiprop", "url|extmetadata"}, {"iiurlwidth", "512"},
-                                          {"iiextmetadatafilter", "Artist|LicenseShortName"}, {"formatversion", "2"}, {"format", "json"}}, informationSize, request->get_token());
-        const Json about = onlyOne(onlyOne(answer.is_object() ? answer.value("query", Json()) : Json(), "pages"), "imageinfo");
-        const Json width = about.value("thumbwidth", Json()), height = about.value("thumbheight", Json());
-        const QUrl picture = thumbnailUrl(textAt(about, {"thumburl"})), description(textAt(about, {"descriptionurl"}));
-        const auto described = description.host() == Commons::pages ? CommonsImageFile::fromUri(description) : std::nullopt;
-        const QString licence = plain(textAt(about, {"extmetadata", "LicenseShortName", "value"})), artist = plain(textAt(about, {"extmetadata", "Artist", "value"}));
-        const bool small = width.is_number_integer() && height.is_number_integer() && width >= 1 && width <= 512 && height >= 1 && height <= 2048;
+        const Json answer = co_await ask(
+            {{"action", "query"}, {"titles", "File:" + file.name}, {"prop", "imageinfo"},
+                {"iiprop", "url|extmetadata"}, {"iiurlwidth", "512"},
+                {"iiextmetadatafilter", "Artist|LicenseShortName"}, {"formatversion", "2"},
+                {"format", "json"}},
+            informationSize, request->get_token());
+        const Json about =
+            onlyOne(onlyOne(answer.is_object() ? answer.value("query", Json()) : Json(), "pages"),
+                "imageinfo");
+        const Json width = about.value("thumbwidth", Json()),
+                   height = about.value("thumbheight", Json());
+        const QUrl picture = thumbnailUrl(textAt(about, {"thumburl"})),
+                   description(textAt(about, {"descriptionurl"}));
+        const auto described = description.host() == Commons::pages
+            ? CommonsImageFile::fromUri(description)
+            : std::nullopt;
+        const QString licence = plain(textAt(about, {"extmetadata", "LicenseShortName", "value"})),
+                      artist = plain(textAt(about, {"extmetadata", "Artist", "value"}));
+        const bool small = width.is_number_integer() && height.is_number_integer() && width >= 1 &&
+            width <= 512 && height >= 1 && height <= 2048;
         if (!small || !picture.isValid() || !described || licence.isEmpty()) co_return std::nullopt;
-        const QByteArray bytes = co_await download(picture, pictureSize, {"image/jpeg", "image/png", "image/webp"}, request->get_token());
-        co_return CommonsThumbnail{artist.isEmpty() ? licence : artist + " · " + licence, co_await inBackground([bytes] { return decodePicture(bytes); }), described->page()};
+        const QByteArray bytes = co_await download(
+            picture, pictureSize, {"image/jpeg", "image/png", "image/webp"}, request->get_token());
+        co_return CommonsThumbnail{artist.isEmpty() ? licence : artist + " · " + licence,
+            co_await inBackground([bytes] { return decodePicture(bytes); }), described->page()};
     } catch (const HttpFailure &) {
-    } catch (const JsonError &) {
-    }
+    } catch (const JsonError &) {}
     co_return std::nullopt;
 }

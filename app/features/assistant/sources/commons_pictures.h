@@ -12,7 +12,8 @@ struct CommonsThumbnail {
     QUrl page;
 };
 
-/// Searches Wikimedia Commons and fetches small copies. What takes long, is too large or looks wrong counts as nothing.
+/// Searches Wikimedia Commons and fetches small copies. What takes long, is too large or looks
+/// wrong counts as nothing.
 class CommonsPictures : public QObject {
     Q_OBJECT
     QML_ELEMENT
@@ -30,5 +31,5 @@ private:
     QByteArray addressOf(const QUrl &url) const;
     HttpClient &web_;
     const QByteArray server_;
-    const QByteArray agent_ = "Quelta (+https://quelta.example/)";     // they wish to know who asks
+    const QByteArray agent_ = "Quelta (+https://quelta.example/)";  // they wish to know who asks
 };

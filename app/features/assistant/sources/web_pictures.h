@@ -5,18 +5,22 @@
 #include "web_source.h"
 #include <QtQml>
 
-/// The pictures that go with a reply from the web: those that it links to, or what the learner searches for.
+/// The pictures that go with a reply from the web: those that it links to, or what the learner
+/// searches for.
 class WebPictures : public QObject {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(CommonsPictures *commons MEMBER commons_ NOTIFY linksChanged FINAL)
     Q_PROPERTY(QList<WebSource> sources MEMBER sources_ NOTIFY linksChanged FINAL)
-    Q_PROPERTY(QString text MEMBER text_ NOTIFY linksChanged FINAL)                // of the reply
+    Q_PROPERTY(QString text MEMBER text_ NOTIFY linksChanged FINAL)  // of the reply
     Q_PROPERTY(QStringList names READ names NOTIFY changed FINAL)
-    Q_PROPERTY(QString suggestion READ suggestion NOTIFY changed FINAL)            // what a search may begin with
-    Q_PROPERTY(QString query READ query NOTIFY changed FINAL)                      // what was searched for last
+    // what a search may begin with
+    Q_PROPERTY(QString suggestion READ suggestion NOTIFY changed FINAL)
+    // what was searched for last
+    Q_PROPERTY(QString query READ query NOTIFY changed FINAL)
     Q_PROPERTY(Search search READ search NOTIFY changed FINAL)
-    Q_PROPERTY(QUrl moreAt READ moreAt NOTIFY changed FINAL)                       // the search engine's pictures
+    // the search engine's pictures
+    Q_PROPERTY(QUrl moreAt READ moreAt NOTIFY changed FINAL)
 public:
     enum Search { None, Running, Failed, Empty, Done };
     Q_ENUM(Search)
@@ -50,7 +54,8 @@ class CommonsPicture : public RoundPicture {
     Q_PROPERTY(QString name READ name WRITE setName NOTIFY changed FINAL)
     Q_PROPERTY(QString attribution READ attribution NOTIFY changed FINAL)
     Q_PROPERTY(QUrl page READ page NOTIFY changed FINAL)
-    Q_PROPERTY(qreal proportion READ proportion NOTIFY changed FINAL)              // width to height
+    // width to height
+    Q_PROPERTY(qreal proportion READ proportion NOTIFY changed FINAL)
     Q_PROPERTY(bool failed READ failed NOTIFY changed FINAL)
 public:
     QString name() const { return file_.name; }

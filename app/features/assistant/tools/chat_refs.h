@@ -20,7 +20,9 @@ public:
     }
     /// Nothing for a name that was never given, or given twice.
     std::optional<Entry> resolve(const QString &name) const {
-        return withdrawn_.contains(name) || !entries_.contains(name) ? std::nullopt : std::optional(entries_[name]);
+        return withdrawn_.contains(name) || !entries_.contains(name)
+            ? std::nullopt
+            : std::optional(entries_[name]);
     }
 
 private:

@@ -18,7 +18,9 @@ struct ToolRefusal : std::runtime_error {
 };
 struct UnresolvedRefError : ToolRefusal {
     explicit UnresolvedRefError(const QString &ref)
-        : ToolRefusal("UnresolvedRefError: \"" + ref + "\" is not a known id — call search_words or re-check the list above for the real id.") {}
+        : ToolRefusal("UnresolvedRefError: \"" + ref +
+              "\" is not a known id — call search_words or re-check the list above for the real "
+              "id.") {}
 };
 
 /// A dictionary entry that the model looked up, and may propose to save.
@@ -30,7 +32,8 @@ struct LookedUpEntry {
     QString term = {};
 };
 
-/// Shows the model what the learner has: words, wordbooks and quizzes. Remembers what it has shown, and under which short names.
+/// Shows the model what the learner has: words, wordbooks and quizzes. Remembers what it has shown,
+/// and under which short names.
 class ChatRepository : public QObject {
 public:
     explicit ChatRepository(Session &session) : session_(session) {}

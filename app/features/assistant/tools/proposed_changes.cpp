@@ -7,8 +7,13 @@ constexpr qsizetype mostChanges = 100;
 
 /// Gives {"ref": "@N"} or {"error": why}.
 Task<Json> ProposedChanges::add(QString tool, Json args) {
-    const auto refused = [](const std::string &why) { return Json{{"error", "Not queued: " + why}}; };
-    if (size() >= mostChanges) co_return refused("at most 100 changes per turn. Tell the user which items are left and offer to propose them in the next message.");
+    const auto refused = [](const std::string &why) {
+        return Json{{"error", "Not queued: " + why}};
+    };
+    if (size() >= mostChanges)
+        co_return refused(
+            "at most 100 changes per turn. Tell the user which items are left and offer to propose "
+            "them in the next message.");
     try {
         actions_ += co_await prepareAction(session_, tool, args, actions_);
         selected_ += size() - 1;
@@ -23,15 +28,22 @@ Task<Json> ProposedChanges::add(QString tool, Json args) {
 static Json payloadOf(const Json &added) {
     const std::string ref = added["ref"];
     return {{"proposed", true}, {"ref", ref},
-            {"note", "Queued for the user's confirmation; nothing is saved yet. Refer to it as " + ref + ". Propose any remaining changes now, then summarize."}};
+        {"note",
+            "Queued for the user's confirmation; nothing is saved yet. Refer to it as " + ref +
+                ". Propose any remaining changes now, then summarize."}};
 }
 
 static Json payloadOf(const QList<Json> &items) {
-    const auto queued = std::ranges::count_if(items, [](const Json &item) { return item.contains("ref"); });
+    const auto queued =
+        std::ranges::count_if(items, [](const Json &item) { return item.contains("ref"); });
     return {{"proposed", queued > 0}, {"queued", queued}, {"items", items},
-            {"note", queued > 0 ? "Queued for the user's confirmation; nothing is saved yet. Each queued item has its own @N ref. Call again with only the items that "
-                                  "failed, fixed as their errors say, propose any remaining changes now, then summarize."
-                                : "Nothing was queued. Fix each item as its error says and call again with only those items."}};
+        {"note",
+            queued > 0 ? "Queued for the user's confirmation; nothing is saved yet. Each queued "
+                         "item has its own @N ref. Call again with only the items that "
+                         "failed, fixed as their errors say, propose any remaining changes now, "
+                         "then summarize."
+                       : "Nothing was queued. Fix each item as its error says and call again with "
+                         "only those items."}};
 }
 
 /// One after another, so that a change may refer to one before it.
@@ -40,8 +52,10 @@ Task<ToolResultBlock> ProposedChanges::propose(ToolCall call) {
     try {
         QList<Json> added;
         const auto items = nativeBatchItems(call.name, call.input);
-        for (const Json &args : items.value_or(QList{call.input})) added += co_await add(call.name, args);
-        told.proposed = std::ranges::any_of(added, [](const Json &item) { return item.contains("ref"); });
+        for (const Json &args : items.value_or(QList{call.input}))
+            added += co_await add(call.name, args);
+        told.proposed =
+            std::ranges::any_of(added, [](const Json &item) { return item.contains("ref"); });
         if (items) told.result = payloadOf(added);
         else if (told.proposed) told.result = payloadOf(added[0]);
         else told.error = decodeText(added[0]["error"]);
@@ -57,7 +71,9 @@ QList<ProposedChange> ProposedChanges::shown() const {
         ProposedChange &change = shown.emplaceBack();
         change.tool = actions_[i].tool;
         change.selected = selected_.contains(i);
-        change.level = actions_[i].args.value("jlptLevel", Json()).is_number_integer() ? actions_[i].args["jlptLevel"].get<int>() : 0;
+        change.level = actions_[i].args.value("jlptLevel", Json()).is_number_integer()
+            ? actions_[i].args["jlptLevel"].get<int>()
+            : 0;
         for (const auto &[key, value] : actions_[i].labels) {
             change.keys += key;
             change.values += value;
@@ -77,8 +93,11 @@ void ProposedChanges::select(int change, bool wanted) {
 }
 
 /// One line for each change, below a line that counts them.
-static QString reportOf(const QList<PreparedChatAction> &actions, const QList<ActionOutcome> &outcomes, const QString &language) {
-    const auto say = [&](const char *ko, const char *ja, const char *other) { return QString(language == "ko" ? ko : language == "ja" ? ja : other); };
+static QString reportOf(const QList<PreparedChatAction> &actions,
+    const QList<ActionOutcome> &outcomes, const QString &language) {
+    const auto say = [&](const char *ko, const char *ja, const char *other) {
+        return QString(language == "ko" ? ko : language == "ja" ? ja : other);
+    };
     QStringList lines{""};
     std::array<int, 4> counts{};
     for (qsizetype i = 0; i < actions.size(); ++i) {
@@ -86,17 +105,29 @@ static QString reportOf(const QList<PreparedChatAction> &actions, const QList<Ac
         ++counts[size_t(outcome)];
         QStringList values;
         for (const auto &[key, value] : actions[i].labels) values += value;
-        lines += (outcome == ActionOutcome::done ? "✓ " : outcome == ActionOutcome::skipped ? "– " : "! ") + values.join(" · ");
+        lines += (outcome == ActionOutcome::done             ? "✓ "
+                         : outcome == ActionOutcome::skipped ? "– "
+                                                             : "! ") +
+            values.join(" · ");
         if (outcome == ActionOutcome::partial)
-            lines.last() += ' ' + say("(단어는 추가했지만 단어장에는 넣지 못했어요)", "(単語は追加しましたが、単語帳には入れられませんでした)", "(the word was added but couldn't be put in the wordbook)");
+            lines.last() += ' ' +
+                say("(단어는 추가했지만 단어장에는 넣지 못했어요)",
+                    "(単語は追加しましたが、単語帳には入れられませんでした)",
+                    "(the word was added but couldn't be put in the wordbook)");
     }
     const auto count = [&](ActionOutcome outcome) { return counts[size_t(outcome)]; };
-    lines[0] = say("완료 %1 · 실패 %2 · 미실행 %3", "完了 %1 · 失敗 %2 · 未実行 %3", "Completed %1 · Failed %2 · Not run %3")
-                   .arg(count(ActionOutcome::done)).arg(count(ActionOutcome::failed) + count(ActionOutcome::partial)).arg(count(ActionOutcome::skipped));
+    lines[0] = say("완료 %1 · 실패 %2 · 미실행 %3", "完了 %1 · 失敗 %2 · 未実行 %3",
+        "Completed %1 · Failed %2 · Not run %3")
+                   .arg(count(ActionOutcome::done))
+                   .arg(count(ActionOutcome::failed) + count(ActionOutcome::partial))
+                   .arg(count(ActionOutcome::skipped));
     return lines.join('\n');
 }
 
 Task<QString> ProposedChanges::carryOut(QString language, std::function<bool()> mayWrite) {
-    const auto outcomes = co_await executeActions(session_, actions_, selected_, mayWrite, [self = QPointer(this)](int count) { if (self) emit self->settled(count); });
+    const auto outcomes = co_await executeActions(
+        session_, actions_, selected_, mayWrite, [self = QPointer(this)](int count) {
+            if (self) emit self->settled(count);
+        });
     co_return reportOf(actions_, outcomes, language);
 }

@@ -11,9 +11,11 @@ Column {
     readonly property assistantState state: screen.conversation.state
     readonly property bool streaming: row.status === ReplyStatus.Streaming
     readonly property bool failed: row.status === ReplyStatus.Failed
-    readonly property bool finished: row.status === ReplyStatus.Complete || row.status === ReplyStatus.Truncated
+    readonly property bool finished: row.status === ReplyStatus.Complete
+        || row.status === ReplyStatus.Truncated
     readonly property bool says: row.text.trim() && (!failed || row.engine)
-    readonly property bool waits: streaming && (newest && state.stage !== AssistantStage.None || !says)
+    readonly property bool waits: streaming
+        && (newest && state.stage !== AssistantStage.None || !says)
     signal chosen(string action)
 
     Rectangle {
@@ -41,13 +43,22 @@ Column {
                 width: parent.width
                 fills: false
                 needed: answer.finished && answer.row.dictionaryEvidence.length
-                DictionarySources { topPadding: 20; entries: answer.row.dictionaryEvidence; onOpened: entry => answer.screen.showEntry(entry) }
+                DictionarySources {
+                    topPadding: 20
+                    entries: answer.row.dictionaryEvidence
+                    onOpened: entry => answer.screen.showEntry(entry)
+                }
             }
             OnDemand {
                 width: parent.width
                 fills: false
                 needed: answer.finished && answer.row.webSearch
-                WebSources { topPadding: 20; commons: answer.screen.commons; sources: answer.row.webSources; text: answer.row.text }
+                WebSources {
+                    topPadding: 20
+                    commons: answer.screen.commons
+                    sources: answer.row.webSources
+                    text: answer.row.text
+                }
             }
             // its room stays until the reply ends, so that nothing moves when a stage comes or goes
             Item {
@@ -70,13 +81,28 @@ Column {
                 needed: !answer.streaming && answer.row.status !== ReplyStatus.Complete
                 Trouble {
                     topPadding: answer.says ? 16 : 0
-                    offersActions: answer.newest && !answer.state.streaming && !answer.state.running && !answer.state.changes.length
-                    trouble: ReplyTrouble { reply: answer.row; gate: answer.screen.setup.state.gate; stoppedEarly: answer.newest && answer.state.changes.length && answer.state.incomplete; korean: Tr.korean }
+                    offersActions: answer.newest
+                        && !answer.state.streaming
+                        && !answer.state.running
+                        && !answer.state.changes.length
+                    trouble: ReplyTrouble {
+                        reply: answer.row
+                        gate: answer.screen.setup.state.gate
+                        stoppedEarly: answer.newest
+                            && answer.state.changes.length
+                            && answer.state.incomplete
+                        korean: Tr.korean
+                    }
                     onChosen: action => answer.chosen(action)
                 }
             }
         }
     }
     // as high as the line of the stage was: the end of a reply moves nothing
-    ReplyActions { visible: !answer.streaming && !answer.failed && answer.row.text.trim(); row: answer.row; feedback: answer.screen.feedback; reply: reply }
+    ReplyActions {
+        visible: !answer.streaming && !answer.failed && answer.row.text.trim()
+        row: answer.row
+        feedback: answer.screen.feedback
+        reply: reply
+    }
 }

@@ -33,14 +33,26 @@ ModalLayer {
         WheelHandler {
             target: null
             onWheel: event => {
-                const x = (view.contentX + event.x) / page.zoom, y = (view.contentY + event.y) / page.zoom
+                const x = (view.contentX + event.x) / page.zoom,
+                    y = (view.contentY + event.y) / page.zoom
                 page.grow(event.angleDelta.y > 0 ? 1.25 : 0.8)
-                view.contentX = Math.max(0, Math.min(view.contentWidth - view.width, x * page.zoom - event.x))      // what lies under the pointer stays there
-                view.contentY = Math.max(0, Math.min(view.contentHeight - view.height, y * page.zoom - event.y))
+                // what lies under the pointer stays there
+                view.contentX = Math.max(
+                    0, Math.min(view.contentWidth - view.width, x * page.zoom - event.x)
+                )
+                view.contentY = Math.max(
+                    0, Math.min(view.contentHeight - view.height, y * page.zoom - event.y)
+                )
             }
         }
     }
-    Icon { anchors.centerIn: parent; visible: photo.status === Image.Error; name: "image-off"; size: 40; color: Theme.mutedForeground }
+    Icon {
+        anchors.centerIn: parent
+        visible: photo.status === Image.Error
+        name: "image-off"
+        size: 40
+        color: Theme.mutedForeground
+    }
     QueltaButton {
         objectName: "assistant-image-view-close"
         anchors { top: parent.top; right: parent.right; margins: 16 }

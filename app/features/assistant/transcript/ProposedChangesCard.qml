@@ -2,7 +2,8 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Assistant
 
-/// What the assistant would like to change, for the learner to choose from. Nothing is changed before.
+/// What the assistant would like to change, for the learner to choose from. Nothing is changed
+/// before.
 Item {
     id: card
     required property AssistantViewModel conversation
@@ -10,39 +11,86 @@ Item {
     readonly property var changes: state.changes
     readonly property int chosen: changes.filter(change => change.selected).length
 
-    function value(change: proposedChange, key: string): string { return change.values[[...change.keys].indexOf(key)] ?? "" }
+    function value(change: proposedChange, key: string): string {
+        return change.values[[...change.keys].indexOf(key)] ?? ""
+    }
     function label(tool: string): string {
         const texts = Tr.aiActions
-        return { add_word: texts.addWord, create_wordbook: texts.createWordbook, add_word_to_wordbook: texts.addToWordbook, edit_word: texts.editWord, edit_wordbook: texts.editWordbook, set_mastered: texts.setMastered }[tool] ?? tool
+        return {
+            add_word: texts.addWord,
+            create_wordbook: texts.createWordbook,
+            add_word_to_wordbook: texts.addToWordbook,
+            edit_word: texts.editWord,
+            edit_wordbook: texts.editWordbook,
+            set_mastered: texts.setMastered
+        }[tool]
+            ?? tool
     }
     /// What the change is about, as a list of keys.
     function subject(change: proposedChange): var {
-        const toWordbook = change.tool === "add_word_to_wordbook" || change.tool === "add_word" && [...change.keys].includes("wordbook")
-        return toWordbook ? ["word", "wordbook"] : change.tool === "create_wordbook" ? ["name"] : change.tool === "edit_wordbook" ? ["wordbook"] : ["word"]
+        const toWordbook = change.tool === "add_word_to_wordbook"
+            || change.tool === "add_word" && [...change.keys].includes("wordbook")
+        return toWordbook ? ["word", "wordbook"]
+            : change.tool === "create_wordbook" ? ["name"]
+            : change.tool === "edit_wordbook" ? ["wordbook"]
+            : ["word"]
     }
     function field(key: string, value: string): string {
         const texts = Tr.aiActions
-        if (key === "mastered") return texts.mastered + " " + (value === "true" ? texts.masteredYes : texts.masteredNo)
-        if (key === "jlptLevel") return texts.jlpt + " " + (/^\d+$/.test(value) ? "N" + value : texts.jlptNone)
-        return ({ word: texts.word, wordbook: texts.wordbook, name: texts.name, reading: texts.reading, meaning: texts.meaning, description: texts.description }[key] ?? key) + " " + value
+        if (key === "mastered")
+            return texts.mastered + " " + (value === "true" ? texts.masteredYes : texts.masteredNo)
+        if (key === "jlptLevel")
+            return texts.jlpt + " " + (/^\d+$/.test(value) ? "N" + value : texts.jlptNone)
+        return (
+            {
+                word: texts.word, wordbook: texts.wordbook, name: texts.name,
+                reading: texts.reading, meaning: texts.meaning, description: texts.description
+            }[key]
+                ?? key
+        )
+            + " "
+            + value
     }
     function details(change: proposedChange): string {
         const told = subject(change)
-        const shown = [...change.keys].map((key, i) => told.includes(key) ? "" : field(key, change.values[i]))
-        if (change.tool === "add_word") shown.push(Tr.aiActions.jlpt + " " + (change.level ? "N" + change.level : Tr.aiActions.jlptNone))
+        const shown = [...change.keys].map(
+            (key, i) => told.includes(key) ? "" : field(key, change.values[i])
+        )
+        if (change.tool === "add_word")
+            shown.push(
+                Tr.aiActions.jlpt
+                    + " "
+                    + (change.level ? "N" + change.level : Tr.aiActions.jlptNone)
+            )
         return shown.filter(text => text).join(" · ")
     }
 
     implicitHeight: column.height + 40
-    Rectangle { id: frame; width: Math.min(parent.width, 640); height: parent.height; radius: 12; color: Theme.cardSurface; border { width: 1; color: Theme.strongBorder } }
+    Rectangle {
+        id: frame
+        width: Math.min(parent.width, 640)
+        height: parent.height
+        radius: 12
+        color: Theme.cardSurface
+        border { width: 1; color: Theme.strongBorder }
+    }
     Column {
         id: column
         x: 20
         y: 20
         width: frame.width - 40
-        Paragraph { text: Tr.aiActions.title; font: Theme.titleSmall; Accessible.role: Accessible.Heading }
+        Paragraph {
+            text: Tr.aiActions.title
+            font: Theme.titleSmall
+            Accessible.role: Accessible.Heading
+        }
         Gap { height: 4 }
-        Paragraph { leading: 1.4; text: Tr.aiActions.descriptionText; font: Theme.bodySmall; color: Theme.mutedForeground }
+        Paragraph {
+            leading: 1.4
+            text: Tr.aiActions.descriptionText
+            font: Theme.bodySmall
+            color: Theme.mutedForeground
+        }
         Gap { height: 12 }
         Repeater {
             model: card.changes
@@ -50,10 +98,17 @@ Item {
                 id: row
                 required property proposedChange modelData
                 required property int index
-                readonly property string title: card.label(modelData.tool) + " · " + card.subject(modelData).map(key => card.value(modelData, key)).join(" → ")
+                readonly property string title: card.label(modelData.tool)
+                    + " · "
+                    + card.subject(modelData).map(key => card.value(modelData, key)).join(" → ")
                 width: column.width
                 height: texts.height + 20
-                Rectangle { visible: row.index; width: parent.width; height: 1; color: Theme.outline }
+                Rectangle {
+                    visible: row.index
+                    width: parent.width
+                    height: 1
+                    color: Theme.outline
+                }
                 AuthCheckboxRow {
                     objectName: "ai-action-" + row.index
                     anchors.fill: parent
@@ -71,24 +126,54 @@ Item {
                     spacing: 4
                     opacity: row.modelData.selected ? 1 : 0.5
                     Paragraph { leading: 1.4; text: row.title; font: Theme.face(14, 500, 0) }
-                    Paragraph { visible: text; text: card.details(row.modelData); font: Theme.bodySmall; color: Theme.mutedForeground }
+                    Paragraph {
+                        visible: text
+                        text: card.details(row.modelData)
+                        font: Theme.bodySmall
+                        color: Theme.mutedForeground
+                    }
                 }
             }
         }
         Gap { height: 4 }
         Rectangle { width: parent.width; height: 1; color: Theme.outline }
-        Label { objectName: "ai-actions-progress"; visible: card.state.running; topPadding: 12; text: Tr.aiActions.runningProgress(card.state.settled, card.changes.length); font: Theme.bodySmall; color: Theme.mutedForeground }
+        Label {
+            objectName: "ai-actions-progress"
+            visible: card.state.running
+            topPadding: 12
+            text: Tr.aiActions.runningProgress(card.state.settled, card.changes.length)
+            font: Theme.bodySmall
+            color: Theme.mutedForeground
+        }
         Row {
             visible: card.state.incomplete
             topPadding: 12
             spacing: 8
             Icon { y: 1; name: "info"; size: 16; color: Theme.mutedForeground }
-            Label { width: column.width - 24; wrapMode: Text.Wrap; text: Tr.aiActions.incompleteNote; font: Theme.bodySmall; color: Theme.mutedForeground }
+            Label {
+                width: column.width - 24
+                wrapMode: Text.Wrap
+                text: Tr.aiActions.incompleteNote
+                font: Theme.bodySmall
+                color: Theme.mutedForeground
+            }
         }
         Gap { height: 16 }
         ActionPair {
-            primary: QueltaButton { objectName: "ai-actions-confirm"; text: Tr.aiActions.applySelected(card.chosen); busy: card.state.running; enabled: card.chosen; onClicked: card.conversation.confirmChanges() }
-            secondary: QueltaButton { objectName: "ai-actions-cancel"; kind: QueltaButton.Outline; text: Tr.aiActions.discardAll; enabled: !card.state.running; onClicked: card.conversation.discardChanges() }
+            primary: QueltaButton {
+                objectName: "ai-actions-confirm"
+                text: Tr.aiActions.applySelected(card.chosen)
+                busy: card.state.running
+                enabled: card.chosen
+                onClicked: card.conversation.confirmChanges()
+            }
+            secondary: QueltaButton {
+                objectName: "ai-actions-cancel"
+                kind: QueltaButton.Outline
+                text: Tr.aiActions.discardAll
+                enabled: !card.state.running
+                onClicked: card.conversation.discardChanges()
+            }
         }
     }
 }

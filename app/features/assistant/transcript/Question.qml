@@ -7,14 +7,22 @@ Column {
     id: question
     required property transcriptRow row
     readonly property bool waiting: row.kind === TranscriptRowKind.Waiting
-    readonly property var photos: [...row.attachments].filter(each => each.mimeType.startsWith("image/"))
-    readonly property var files: [...row.attachments].filter(each => !each.mimeType.startsWith("image/"))
+    readonly property var photos: [...row.attachments].filter(
+        each => each.mimeType.startsWith("image/")
+    )
+    readonly property var files: [...row.attachments].filter(
+        each => !each.mimeType.startsWith("image/")
+    )
     signal copied(string text)
     signal edited(string text)
 
     Rectangle {
         anchors.right: parent.right
-        width: Math.max(words.visible ? Math.ceil(words.contentWidth) + 32 : 0, photos.visible ? photos.width + 16 : 0, files.visible ? files.width + 32 : 0, count.visible ? count.width + 32 : 0)
+        width: Math.max(
+            words.visible ? Math.ceil(words.contentWidth) + 32 : 0,
+            photos.visible ? photos.width + 16 : 0, files.visible ? files.width + 32 : 0,
+            count.visible ? count.width + 32 : 0
+        )
         height: content.height + 20
         radius: 12
         color: Theme.primary
@@ -59,7 +67,12 @@ Column {
                         objectName: "assistant-sent-file-" + modelData.id
                         spacing: 8
                         Icon { name: "file-text"; color: Theme.primaryInk }
-                        Label { width: Math.min(implicitWidth, 280); elide: Text.ElideRight; text: file.modelData.name; color: Theme.primaryInk }
+                        Label {
+                            width: Math.min(implicitWidth, 280)
+                            elide: Text.ElideRight
+                            text: file.modelData.name
+                            color: Theme.primaryInk
+                        }
                     }
                 }
             }
@@ -68,23 +81,52 @@ Column {
                 visible: question.waiting && question.row.attachments.length
                 x: 16
                 spacing: 6
-                Icon { anchors.verticalCenter: parent.verticalCenter; name: "paperclip"; size: 14; color: Theme.fade(Theme.primaryInk, 0.8) }
-                Label { text: Tr.assistant.attachmentCount(question.row.attachments.length); font: Theme.bodySmall; color: Theme.fade(Theme.primaryInk, 0.8) }
+                Icon {
+                    anchors.verticalCenter: parent.verticalCenter
+                    name: "paperclip"
+                    size: 14
+                    color: Theme.fade(Theme.primaryInk, 0.8)
+                }
+                Label {
+                    text: Tr.assistant.attachmentCount(question.row.attachments.length)
+                    font: Theme.bodySmall
+                    color: Theme.fade(Theme.primaryInk, 0.8)
+                }
             }
         }
     }
     Row {
         visible: !question.waiting && question.row.text.trim()
         anchors { right: parent.right; rightMargin: 6 }
-        SmallAction { objectName: "assistant-copy-" + question.row.id; text: Tr.assistant.copyMessage; icon.name: "copy"; onClicked: question.copied(question.row.text) }
-        SmallAction { objectName: "assistant-edit-" + question.row.id; text: Tr.assistant.editMessage; icon.name: "pencil"; onClicked: question.edited(question.row.text) }
+        SmallAction {
+            objectName: "assistant-copy-" + question.row.id
+            text: Tr.assistant.copyMessage
+            icon.name: "copy"
+            onClicked: question.copied(question.row.text)
+        }
+        SmallAction {
+            objectName: "assistant-edit-" + question.row.id
+            text: Tr.assistant.editMessage
+            icon.name: "pencil"
+            onClicked: question.edited(question.row.text)
+        }
     }
     Row {
         visible: question.waiting
         anchors.right: parent.right
         topPadding: 8
         spacing: 6
-        Icon { anchors.verticalCenter: wait.verticalCenter; name: "clock"; size: 14; color: Theme.mutedForeground }
-        Label { id: wait; text: Tr.assistant.queued; font: Theme.bodySmall; color: Theme.mutedForeground }
+        Icon {
+            anchors.verticalCenter: wait.verticalCenter
+            name: "clock"
+            size: 14
+            color: Theme.mutedForeground
+        }
+        Label {
+            id: wait
+            text: Tr.assistant.queued
+            font: Theme.bodySmall
+            color: Theme.mutedForeground
+        }
     }
 }

@@ -16,9 +16,23 @@ Row {
     leftPadding: 10
     Component.onCompleted: if (rateable) feedback.catchUp()
     onRateableChanged: if (rateable) feedback.catchUp()
-    SmallAction { objectName: "assistant-copy-" + actions.row.id; text: Tr.assistant.copyResponse; icon.name: "copy"; onClicked: actions.feedback.copy(actions.reply.toShare()) }
-    SmallAction { text: Tr.assistant.shareResponse; icon.name: "share-2"; onClicked: actions.feedback.share(actions.reply.toShare()) }
-    SmallAction { visible: actions.unknown; text: Tr.assistant.feedbackLoadRetry; icon.name: "refresh-cw"; onClicked: { actions.feedback.refresh(); actions.feedback.catchUp() } }
+    SmallAction {
+        objectName: "assistant-copy-" + actions.row.id
+        text: Tr.assistant.copyResponse
+        icon.name: "copy"
+        onClicked: actions.feedback.copy(actions.reply.toShare())
+    }
+    SmallAction {
+        text: Tr.assistant.shareResponse
+        icon.name: "share-2"
+        onClicked: actions.feedback.share(actions.reply.toShare())
+    }
+    SmallAction {
+        visible: actions.unknown
+        text: Tr.assistant.feedbackLoadRetry
+        icon.name: "refresh-cw"
+        onClicked: { actions.feedback.refresh(); actions.feedback.catchUp() }
+    }
     SmallAction {
         objectName: "assistant-helpful-" + actions.row.id
         visible: actions.rateable && !actions.unknown
@@ -43,6 +57,8 @@ Row {
         objectName: "assistant-report-" + actions.row.id
         text: Tr.assistant.reportResponse
         icon.name: "flag"
-        onClicked: actions.feedback.report(report, actions.row.id, actions.row.engine, actions.row.question, actions.row.text)
+        onClicked: actions.feedback.report(
+            report, actions.row.id, actions.row.engine, actions.row.question, actions.row.text
+        )
     }
 }

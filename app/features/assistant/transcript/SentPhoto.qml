@@ -13,9 +13,19 @@ Pressable {
     text: picture.missing ? Tr.assistant.attachmentMissing : Tr.assistant.attachmentImageLabel
     onClicked: full.open("Assistant/PhotoPage", { source: photo.source })
     SheetOpener { id: full }
-    background: Rectangle { radius: 8; color: Theme.fade(Theme.primaryInk, 0.12); FocusRing { visible: tile.ringed } }
+    background: Rectangle {
+        radius: 8
+        color: Theme.fade(Theme.primaryInk, 0.12)
+        FocusRing { visible: tile.ringed }
+    }
     contentItem: Item {
-        Icon { anchors.centerIn: parent; visible: !picture.there; name: picture.missing ? "image-off" : "image"; size: 20; color: Theme.primaryInk }
+        Icon {
+            anchors.centerIn: parent
+            visible: !picture.there
+            name: picture.missing ? "image-off" : "image"
+            size: 20
+            color: Theme.primaryInk
+        }
         PhotoTile { id: picture; anchors.fill: parent; radius: 8; source: tile.photo.source }
     }
 }

@@ -1,7 +1,8 @@
 import QtQuick
 import Quelta.Assistant
 
-/// A small framed button on the grey of a reply: it lies on the card's surface, or its frame would vanish.
+/// A small framed button on the grey of a reply: it lies on the card's surface, or its frame would
+/// vanish.
 Pressable {
     id: chip
     property color edge: Theme.strongBorder

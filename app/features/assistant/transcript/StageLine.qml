@@ -8,12 +8,26 @@ Column {
     property var startedAt             // nothing before the first step
     property bool slow: false
     property int seconds: 0
-    readonly property string label: stage === AssistantStage.ReadingData ? Tr.aiProgress.readingData : stage === AssistantStage.Composing ? Tr.aiProgress.composing : Tr.aiProgress.thinking
-    readonly property string elapsed: seconds < 3 ? "" : " · " + (seconds < 60 ? Tr.aiProgress.elapsedSeconds(seconds) : Tr.aiProgress.elapsedMinutes(Math.floor(seconds / 60), seconds % 60))
+    readonly property string label: stage === AssistantStage.ReadingData ? Tr.aiProgress.readingData
+        : stage === AssistantStage.Composing ? Tr.aiProgress.composing
+        : Tr.aiProgress.thinking
+    readonly property string elapsed: seconds < 3
+        ? ""
+        : " · "
+            + (
+                seconds < 60
+                    ? Tr.aiProgress.elapsedSeconds(seconds)
+                    : Tr.aiProgress.elapsedMinutes(Math.floor(seconds / 60), seconds % 60)
+            )
 
     function count() { seconds = startedAt ? Math.floor((Date.now() - startedAt) / 1000) : 0 }
     onStartedAtChanged: count()
-    Timer { running: line.visible && !!line.startedAt; interval: 1000; repeat: true; onTriggered: line.count() }
+    Timer {
+        running: line.visible && !!line.startedAt
+        interval: 1000
+        repeat: true
+        onTriggered: line.count()
+    }
 
     Item {
         width: parent.width
@@ -29,5 +43,11 @@ Column {
             Accessible.ignored: true
         }
     }
-    Paragraph { visible: line.slow; topPadding: 4; text: Tr.aiProgress.slow; font: Theme.bodySmall; color: Theme.mutedForeground }
+    Paragraph {
+        visible: line.slow
+        topPadding: 4
+        text: Tr.aiProgress.slow
+        font: Theme.bodySmall
+        color: Theme.mutedForeground
+    }
 }

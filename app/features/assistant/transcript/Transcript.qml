@@ -2,9 +2,10 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Assistant
 
-/// The open conversation, from its first message to what waits to be sent. It follows its newest end until the learner scrolls away:
-/// then what they read stays where it is. Older messages are made when the learner scrolls up to them, and stay. (A ListView drops what is out of
-/// sight. When rows grow after they are made, it may make and drop the same one without end.)
+/// The open conversation, from its first message to what waits to be sent. It follows its newest
+/// end until the learner scrolls away: then what they read stays where it is. Older messages are
+/// made when the learner scrolls up to them, and stay. (A ListView drops what is out of sight. When
+/// rows grow after they are made, it may make and drop the same one without end.)
 ScrollArea {
     id: transcript
     objectName: "assistant-transcript"
@@ -21,8 +22,10 @@ ScrollArea {
     interactive: rows.height + 16 > height
     clip: true
     property bool following: true
-    property Item read: null           // the message at the upper edge. It stays where it is while others come, go and grow,
-    property real place: 0             // which is so far below that edge
+    // The message at the upper edge, and how far below that edge it begins. It stays there while
+    // others come, go and grow.
+    property Item read: null
+    property real place: 0
     property bool settling: false      // the learner doesn't scroll
 
     onOpenSessionChanged: {
@@ -33,12 +36,14 @@ ScrollArea {
         following = true
         settle()
     }
-    // who has followed a reply from the web sees it from its beginning: its pictures and pages follow at the end
+    // who has followed a reply from the web sees it from its beginning: its pictures and pages
+    // follow at the end
     onStreamingChanged: settled.restart()
     Timer { id: settled; interval: 0; onTriggered: transcript.welcome() }
     function welcome() {
         const newest = streaming ? null : messages.itemAt(count - 1)
-        arrived = newest?.row.status === ReplyStatus.Complete || newest?.row.status === ReplyStatus.Truncated
+        arrived = newest?.row.status === ReplyStatus.Complete
+            || newest?.row.status === ReplyStatus.Truncated
         if (!arrived || !newest.row.webSearch || !following || !undisturbed) return
         following = false
         read = newest
@@ -46,7 +51,13 @@ ScrollArea {
         settle()
     }
     property bool arrived: false
-    Item { width: 1; height: 1; visible: transcript.arrived; Accessible.role: Accessible.AlertMessage; Accessible.name: Tr.aiProgress.doneAnnouncement }
+    Item {
+        width: 1
+        height: 1
+        visible: transcript.arrived
+        Accessible.role: Accessible.AlertMessage
+        Accessible.name: Tr.aiProgress.doneAnnouncement
+    }
 
     onHeightChanged: settle()
     onMovementEnded: settle()
@@ -63,11 +74,20 @@ ScrollArea {
     /// Brings the messages to where they belong, after any of them or the window has changed.
     function settle() {
         settling = true
-        const top = Math.max(16, height - rows.height)                         // few messages stand low
-        rows.y = moving && read ? contentY + place - read.y : top              // what moves is not stopped
+        // few messages stand low
+        const top = Math.max(16, height - rows.height)
+        // what moves is not stopped
+        rows.y = moving && read ? contentY + place - read.y : top
         topMargin = top - rows.y
         contentHeight = rows.y + rows.height
-        if (!moving) contentY = Math.max(-topMargin, Math.min(following ? Infinity : read ? rows.y + read.y - place : contentY, contentHeight - height))
+        if (!moving)
+            contentY = Math.max(
+                -topMargin,
+                Math.min(
+                    following ? Infinity : read ? rows.y + read.y - place : contentY,
+                    contentHeight - height
+                )
+            )
         settling = false
         if (following) {
             if (read) rise.by(place - (rows.y + read.y - contentY))
@@ -115,12 +135,23 @@ ScrollArea {
         Column {
             id: content
             width: parent.width
-            OnDemand { width: parent.width; fills: false; needed: message.row.kind === TranscriptRowKind.WordMarker; WordMarker { term: message.row.text } }
-            OnDemand { width: parent.width; fills: false; needed: message.row.kind === TranscriptRowKind.Changes; ProposedChangesCard { conversation: transcript.conversation } }
             OnDemand {
                 width: parent.width
                 fills: false
-                needed: message.row.kind === TranscriptRowKind.Question || message.row.kind === TranscriptRowKind.Waiting
+                needed: message.row.kind === TranscriptRowKind.WordMarker
+                WordMarker { term: message.row.text }
+            }
+            OnDemand {
+                width: parent.width
+                fills: false
+                needed: message.row.kind === TranscriptRowKind.Changes
+                ProposedChangesCard { conversation: transcript.conversation }
+            }
+            OnDemand {
+                width: parent.width
+                fills: false
+                needed: message.row.kind === TranscriptRowKind.Question
+                    || message.row.kind === TranscriptRowKind.Waiting
                 Question {
                     row: message.row
                     onCopied: text => transcript.screen.feedback.copy(text)

@@ -9,6 +9,18 @@ Item {
 
     implicitHeight: 24
     Rectangle { y: 12; width: marker.side; height: 1; color: Theme.outline }
-    Label { id: label; anchors.centerIn: parent; text: Tr.assistant.quizWordMarker(marker.term); font: Theme.bodySmall; color: Theme.mutedForeground }
-    Rectangle { anchors.right: parent.right; y: 12; width: marker.side; height: 1; color: Theme.outline }
+    Label {
+        id: label
+        anchors.centerIn: parent
+        text: Tr.assistant.quizWordMarker(marker.term)
+        font: Theme.bodySmall
+        color: Theme.mutedForeground
+    }
+    Rectangle {
+        anchors.right: parent.right
+        y: 12
+        width: marker.side
+        height: 1
+        color: Theme.outline
+    }
 }

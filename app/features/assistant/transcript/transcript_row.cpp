@@ -2,7 +2,8 @@
 #include "chat_session_store.h"
 
 /// Nothing for what the model was told.
-static std::optional<SentAttachment> sentAttachment(const ChatContentBlock &block, const QString &sessionKey, const ChatSessionStore &store) {
+static std::optional<SentAttachment> sentAttachment(
+    const ChatContentBlock &block, const QString &sessionKey, const ChatSessionStore &store) {
     SentAttachment sent;
     if (const auto *image = std::get_if<ImageBlock>(&block)) {
         sent.id = image->id;
@@ -19,7 +20,9 @@ static std::optional<SentAttachment> sentAttachment(const ChatContentBlock &bloc
 static TranscriptRow rowOf(const ChatMessage &message, const ChatSessionStore &store) {
     TranscriptRow row;
     row.id = message.id;
-    row.kind = message.role == ChatRole::user ? TranscriptRowKind::Question : message.role == ChatRole::system ? TranscriptRowKind::WordMarker : TranscriptRowKind::Reply;
+    row.kind = message.role == ChatRole::user ? TranscriptRowKind::Question
+        : message.role == ChatRole::system    ? TranscriptRowKind::WordMarker
+                                              : TranscriptRowKind::Reply;
     row.text = message.text();
     row.status = int(message.status);
     row.errorCode = message.errorCode.value_or("");
@@ -29,11 +32,13 @@ static TranscriptRow rowOf(const ChatMessage &message, const ChatSessionStore &s
     row.webSources = message.webSources;
     row.dictionaryEvidence = message.dictionaryEvidence;
     for (const ChatContentBlock &block : message.content)
-        if (const auto sent = sentAttachment(block, message.sessionId.value_or(""), store)) row.attachments += *sent;
+        if (const auto sent = sentAttachment(block, message.sessionId.value_or(""), store))
+            row.attachments += *sent;
     return row;
 }
 
-QList<TranscriptRow> transcriptOf(const QList<ChatMessage> &messages, const ChatSessionStore &store) {
+QList<TranscriptRow> transcriptOf(
+    const QList<ChatMessage> &messages, const ChatSessionStore &store) {
     QList<TranscriptRow> rows;
     QString question;
     for (const ChatMessage &message : dropStackedQuizWordMarkers(messages)) {

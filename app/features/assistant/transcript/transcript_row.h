@@ -9,7 +9,7 @@ Q_NAMESPACE
 QML_ELEMENT
 enum Value { Question, Reply, WordMarker, Changes, Waiting };
 Q_ENUM_NS(Value)
-}
+}  // namespace TranscriptRowKind
 
 /// How far a reply has come.
 namespace ReplyStatus {
@@ -17,16 +17,17 @@ Q_NAMESPACE
 QML_ELEMENT
 enum Value { Streaming, Complete, Truncated, Cancelled, Failed };
 Q_ENUM_NS(Value)
-}
+}  // namespace ReplyStatus
 
 /// A photo or a file that was sent.
 struct SentAttachment {
     VALUE(SentAttachment)
     QML_VALUE_TYPE(sentAttachment)
     FIELD(QString, id);
-    FIELD(QString, name);                           // of a file
+    FIELD(QString, name);  // of a file
     FIELD(QString, mimeType);
-    FIELD(QString, source);                         // the address of the picture on this device; the file may be gone
+    // the address of the picture on this device; the file may be gone
+    FIELD(QString, source);
 };
 
 /// One row of the transcript.
@@ -34,18 +35,23 @@ struct TranscriptRow {
     VALUE(TranscriptRow)
     QML_VALUE_TYPE(transcriptRow)
     FIELD(QString, id);
-    FIELD(int, kind) = TranscriptRowKind::Question;
-    FIELD(QString, text);                           // also the word of a marker
-    FIELD(QString, question);                       // the one that a reply answers
+    FIELD(int, kind)
+    = TranscriptRowKind::Question;
+    FIELD(QString, text);      // also the word of a marker
+    FIELD(QString, question);  // the one that a reply answers
     FIELD(QList<SentAttachment>, attachments);
-    FIELD(int, status) = ReplyStatus::Complete;
-    FIELD(QString, errorCode);                      // of a reply that failed, see `parseAssistantErrorCode`
-    FIELD(QString, engine);                         // "openai", "claude", or empty
+    FIELD(int, status)
+    = ReplyStatus::Complete;
+    // of a reply that failed, see `parseAssistantErrorCode`
+    FIELD(QString, errorCode);
+    FIELD(QString, engine);  // "openai", "claude", or empty
     FIELD(QString, model);
-    FIELD(bool, webSearch) = false;
+    FIELD(bool, webSearch)
+    = false;
     FIELD(QList<WebSource>, webSources);
     FIELD(QList<DictionaryEvidence>, dictionaryEvidence);
 };
 
 /// What the learner sees of a conversation. What the model was told stays between the two.
-QList<TranscriptRow> transcriptOf(const QList<ChatMessage> &messages, const ChatSessionStore &store);
+QList<TranscriptRow> transcriptOf(
+    const QList<ChatMessage> &messages, const ChatSessionStore &store);

@@ -7,10 +7,13 @@
 
 using namespace std::chrono_literals;
 
-GameAiReading::GameAiReading(Session &session) : session_(session), bridge_(session.the<GameOcrBridge>()), assistant_(session) {
+GameAiReading::GameAiReading(Session &session)
+    : session_(session), bridge_(session.the<GameOcrBridge>()), assistant_(session) {
     connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, this, &GameAiReading::check);
     connect(&session.the<ByokKeyStorage>(), &ByokKeyStorage::changed, this, &GameAiReading::check);
-    connect(&bridge_, &GameOcrBridge::stateChanged, this, [this](const GameOcrState &state) { if (!state.running && hasAnswer_) asked_.reset(); });
+    connect(&bridge_, &GameOcrBridge::stateChanged, this, [this](const GameOcrState &state) {
+        if (!state.running && hasAnswer_) asked_.reset();
+    });
 }
 
 QString GameAiReading::reader() const {
@@ -60,14 +63,17 @@ void GameAiReading::hold(bool holding) {
 }
 
 bool GameAiReading::isToRead(const GameOcrResult &result) const {
-    return on_ && !running_ && bridge_.state.running && result.source == "screen" && std::ranges::any_of(result.text, isJapanese);
+    return on_ && !running_ && bridge_.state.running && result.source == "screen" &&
+        std::ranges::any_of(result.text, isJapanese);
 }
 
 static Task<QImage> decoded(QByteArray png) {
-    return inBackground([png] { return QImage::fromData(png).convertToFormat(QImage::Format_RGB32); });
+    return inBackground(
+        [png] { return QImage::fromData(png).convertToFormat(QImage::Format_RGB32); });
 }
 
-/// What rests is worth a question, once. Where nothing ever rests, the host reads, which costs nothing.
+/// What rests is worth a question, once. Where nothing ever rests, the host reads, which costs
+/// nothing.
 Task<> GameAiReading::watch(Run) {
     for (;;) {
         const auto next = pause(*this, 500ms);
@@ -79,10 +85,9 @@ Task<> GameAiReading::watch(Run) {
             else if (!holding_ && news_.neverRests()) text = co_await readHere();
             if (std::ranges::any_of(text, isJapanese)) emit read(text);
         } catch (const ChannelFailure &refusal) {
-            if (std::string_view(refusal.what()) != "ocr_busy") co_return fail(std::current_exception());
-        } catch (const std::exception &) {
-            co_return fail(std::current_exception());
-        }
+            if (std::string_view(refusal.what()) != "ocr_busy")
+                co_return fail(std::current_exception());
+        } catch (const std::exception &) { co_return fail(std::current_exception()); }
         co_await next;
     }
 }
@@ -103,9 +108,7 @@ Task<> GameAiReading::readOne(Run, bool fresh) {
         const QByteArray now = co_await picture(fresh);
         news_.know(co_await decoded(now));
         emit read(co_await ask(now));
-    } catch (const std::exception &) {
-        fail(std::current_exception());
-    }
+    } catch (const std::exception &) { fail(std::current_exception()); }
     if (goesOn && running_) watch(runs_.start()).start();
 }
 
@@ -116,9 +119,7 @@ static QString codeOf(std::exception_ptr failure) {
         return refusal.what();
     } catch (const GameAiOcrFailure &refusal) {
         return QString("ai:") + refusal.what();
-    } catch (const std::exception &) {
-        return "ai:unavailable";
-    }
+    } catch (const std::exception &) { return "ai:unavailable"; }
 }
 
 Task<QString> GameAiReading::readBetter(Run, GameOcrResult result) {
@@ -136,10 +137,9 @@ Task<QString> GameAiReading::readBetter(Run, GameOcrResult result) {
 
 Task<bool> GameAiReading::hasRead(int sequence) {
     try {
-        co_return known_ == (co_await bridge_.ask("imageForSequence", {{"sequence", sequence}})).toByteArray();
-    } catch (const ChannelFailure &) {
-        co_return false;
-    }
+        co_return known_ ==
+            (co_await bridge_.ask("imageForSequence", {{"sequence", sequence}})).toByteArray();
+    } catch (const ChannelFailure &) { co_return false; }
 }
 
 Task<QString> GameAiReading::ask(QByteArray picture, bool hasAnswer) {
@@ -153,9 +153,7 @@ Task<QString> GameAiReading::ask(QByteArray picture, bool hasAnswer) {
     try {
         text = co_await assistant_.recognize(picture, asked->get_token());
         known_ = picture;
-    } catch (const std::exception &) {
-        failure = std::current_exception();
-    }
+    } catch (const std::exception &) { failure = std::current_exception(); }
     if (asked_.get() == asked) asked_.reset();
     emit changed();
     if (failure) std::rethrow_exception(failure);
@@ -163,7 +161,9 @@ Task<QString> GameAiReading::ask(QByteArray picture, bool hasAnswer) {
 }
 
 Task<QByteArray> GameAiReading::picture(bool fresh) {
-    const QVariant file = fresh ? co_await bridge_.ask("captureImage") : co_await bridge_.ask("imageForSequence", {{"sequence", bridge_.result.sequence}});
+    const QVariant file = fresh
+        ? co_await bridge_.ask("captureImage")
+        : co_await bridge_.ask("imageForSequence", {{"sequence", bridge_.result.sequence}});
     if (file.toByteArray().isEmpty()) throw ChannelFailure("ocr_image_unavailable");
     co_return file.toByteArray();
 }

@@ -13,7 +13,7 @@ public:
     QString reader() const;
     /// Whether the learner has a key for it and has agreed.
     bool isPossible() const { return !reader().isEmpty(); }
-    bool isOn() const { return on_; }            // it reads when the learner starts the reading
+    bool isOn() const { return on_; }  // it reads when the learner starts the reading
     bool isRunning() const { return running_; }
     bool isReading() const { return asked_ != nullptr; }
     /// Why it didn't read, or nothing.
@@ -26,7 +26,8 @@ public:
     void hold(bool holding);
     /// Reads the area as it looks now, or the picture that was read last.
     void readOnce(bool fresh);
-    /// Whether it reads better what the host has read by itself. That can only have been begun by a key.
+    /// Whether it reads better what the host has read by itself. That can only have been begun by a
+    /// key.
     bool isToRead(const GameOcrResult &result) const;
     /// Gives the host's own text when it comes to nothing.
     Task<QString> readBetter(Run run, GameOcrResult result);
@@ -53,9 +54,9 @@ private:
     bool on_ = false, running_ = false, holding_ = false;
     bool hasAnswer_ = false;  // the host has read what is asked, though worse
     QString code_, reader_;
-    QByteArray known_;      // the picture that was read last
+    QByteArray known_;  // the picture that was read last
     PictureNews news_;
-    TextNews lines_;        // that the host reads
+    TextNews lines_;  // that the host reads
     Latest runs_;
     std::unique_ptr<StopAtEnd> asked_;
 };

@@ -6,8 +6,10 @@
 #include "session.h"
 
 GameTranslation::GameTranslation(Session &session) : session_(session), assistant_(session) {
-    connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, this, &GameTranslation::check);
-    connect(&session.the<ByokKeyStorage>(), &ByokKeyStorage::changed, this, &GameTranslation::check);
+    connect(
+        &session.the<AiChatSettings>(), &AiChatSettings::changed, this, &GameTranslation::check);
+    connect(
+        &session.the<ByokKeyStorage>(), &ByokKeyStorage::changed, this, &GameTranslation::check);
 }
 
 /// The model and the key with which it translates, or nothing.
@@ -42,7 +44,8 @@ void GameTranslation::ask() {
     const Run question = questions_.start();
     asked_.reset();
     if (!on_ || text_.size() > 5000 || std::ranges::none_of(text_, isJapanese)) return show("");
-    const auto known = std::ranges::find(known_, gameOcrTextIdentity(text_), &std::pair<QString, QString>::first);
+    const auto known =
+        std::ranges::find(known_, gameOcrTextIdentity(text_), &std::pair<QString, QString>::first);
     if (known != known_.end()) return show("ready", known->second);
     asked_ = std::make_unique<StopAtEnd>();
     show("loading");
@@ -56,9 +59,7 @@ Task<> GameTranslation::translate(Run, QString text, std::stop_token stop) {
         known_.prepend({gameOcrTextIdentity(text), korean});
         known_ = known_.mid(0, most);
         show("ready", korean);
-    } catch (const std::exception &) {
-        show("error");
-    }
+    } catch (const std::exception &) { show("error"); }
 }
 
 void GameTranslation::show(const char *status, const QString &korean) {

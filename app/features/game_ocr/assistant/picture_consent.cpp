@@ -13,17 +13,23 @@ static Task<bool> agree(Session &session, Question question) {
     question.iconName = "sparkles";
     question.calm = true;
     const bool agreed = co_await confirm(session.ui.router, question);
-    co_return agreed && provider == settings.provider.value();
+    co_return agreed &&provider == settings.provider.value();
 }
 
 Task<bool> agreeToSendPicture(Session &session) {
     const GameOcrTexts t = session.ui.texts.gameOcr();
     const AiProvider provider = session.the<AiChatSettings>().provider.value();
-    return agree(session, {.title = t.aiConfirmTitle(), .message = t.aiConfirmMessage(labelOf(provider), vendorOf(provider)), .confirmKey = "game-ocr-ai-confirm"});
+    return agree(session,
+        {.title = t.aiConfirmTitle(),
+            .message = t.aiConfirmMessage(labelOf(provider), vendorOf(provider)),
+            .confirmKey = "game-ocr-ai-confirm"});
 }
 
 Task<bool> agreeToSendPictures(Session &session, QString region) {
     const GameOcrTexts t = session.ui.texts.gameOcr();
     const AiProvider provider = session.the<AiChatSettings>().provider.value();
-    return agree(session, {.title = t.profileAiEnable(), .message = t.profileAiEnableMessage(labelOf(provider), region, vendorOf(provider)), .confirmKey = "game-profile-ai-enable"});
+    return agree(session,
+        {.title = t.profileAiEnable(),
+            .message = t.profileAiEnableMessage(labelOf(provider), region, vendorOf(provider)),
+            .confirmKey = "game-profile-ai-enable"});
 }

@@ -4,7 +4,9 @@
 
 enum class Change { None, Letter, Text };
 
-static std::span<const QRgb> row(const QImage &picture, int y) { return {reinterpret_cast<const QRgb *>(picture.constScanLine(y)), size_t(picture.width())}; }
+static std::span<const QRgb> row(const QImage &picture, int y) {
+    return {reinterpret_cast<const QRgb *>(picture.constScanLine(y)), size_t(picture.width())};
+}
 
 static Change changeBetween(const QImage &a, const QImage &b) {
     if (a.size() != b.size() || a.format() != b.format() || a.depth() != 32) return Change::Text;
@@ -13,12 +15,15 @@ static Change changeBetween(const QImage &a, const QImage &b) {
         const auto one = row(a, y), other = row(b, y);
         const auto left = std::ranges::mismatch(one, other).in1 - one.begin();
         if (left == a.width()) continue;
-        const auto right = std::mismatch(one.rbegin(), one.rend(), other.rbegin()).first.base() - one.begin();
+        const auto right =
+            std::mismatch(one.rbegin(), one.rend(), other.rbegin()).first.base() - one.begin();
         frame |= QRect(int(left), y, int(right - left), 1);
     }
     if (frame.isEmpty()) return Change::None;
     const auto [shorter, longer] = std::minmax({frame.width(), frame.height()});
-    const bool isLetter = longer * 2 <= shorter * 3 && shorter * longer * 40 <= a.width() * a.height();  // even two letters are longer than high
+    // even two letters are longer than high
+    const bool isLetter =
+        longer * 2 <= shorter * 3 && shorter * longer * 40 <= a.width() * a.height();
     return isLetter ? Change::Letter : Change::Text;
 }
 
@@ -26,10 +31,13 @@ bool hardlyDiffer(const QImage &a, const QImage &b) { return changeBetween(a, b)
 
 bool PictureNews::isNew(const QImage &picture) {
     const int longerThanSigns = 4;
-    const Change lately = changeBetween(picture, std::exchange(before_, picture)), since = changeBetween(picture, known_);
+    const Change lately = changeBetween(picture, std::exchange(before_, picture)),
+                 since = changeBetween(picture, known_);
     rests_ = lately == Change::None ? rests_ + 1 : 0;
     changes_ = lately == Change::Text ? changes_ + 1 : 0;
-    if (lately == Change::Text || since == Change::None || (since == Change::Letter && rests_ < longerThanSigns)) return false;
+    if (lately == Change::Text || since == Change::None ||
+        (since == Change::Letter && rests_ < longerThanSigns))
+        return false;
     know(picture);
     return true;
 }

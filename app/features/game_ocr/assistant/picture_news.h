@@ -1,11 +1,13 @@
 #pragma once
 #include <QImage>
 
-/// Whether two pictures of a place differ by no more than a letter, as when a sign blinks or moves beside a line.
+/// Whether two pictures of a place differ by no more than a letter, as when a sign blinks or moves
+/// beside a line.
 bool hardlyDiffer(const QImage &a, const QImage &b);
 
-/// Tells which pictures of a place are worth a question, as each costs the learner money: one that rests, and shows another text
-/// than the one before. What differs by a single letter has to rest longer than a sign does.
+/// Tells which pictures of a place are worth a question, as each costs the learner money: one that
+/// rests, and shows another text than the one before. What differs by a single letter has to rest
+/// longer than a sign does.
 class PictureNews {
 public:
     /// Tell it of the place every half second.

@@ -17,6 +17,18 @@ Row {
         onClicked: choice.open("GameOcr/GameProfileChoiceSheet", { profiles: actions.profiles })
         SheetOpener { id: choice }
     }
-    GameTool { objectName: "game-profile-settings-create"; enabled: actions.free; text: Tr.gameOcr.profileCreate; icon.name: "square-plus"; onClicked: actions.profiles.edit() }
-    GameTool { objectName: "game-profile-history-open"; visible: actions.profiles.state.activeId; text: Tr.gameOcr.profileHistory; icon.name: "history"; onClicked: actions.profiles.showHistory() }
+    GameTool {
+        objectName: "game-profile-settings-create"
+        enabled: actions.free
+        text: Tr.gameOcr.profileCreate
+        icon.name: "square-plus"
+        onClicked: actions.profiles.edit()
+    }
+    GameTool {
+        objectName: "game-profile-history-open"
+        visible: actions.profiles.state.activeId
+        text: Tr.gameOcr.profileHistory
+        icon.name: "history"
+        onClicked: actions.profiles.showHistory()
+    }
 }

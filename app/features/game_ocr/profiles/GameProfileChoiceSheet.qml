@@ -12,7 +12,13 @@ QueltaSheet {
     onRejected: Nav.pop()
     function choose(id: string): void { Nav.pop(); profiles.select(id) }
 
-    PickerSheetRow { objectName: "game-profile-select-temporary"; text: Tr.gameOcr.temporaryProfile; selected: !sheet.profiles.state.activeId; focus: selected; onClicked: sheet.choose("") }
+    PickerSheetRow {
+        objectName: "game-profile-select-temporary"
+        text: Tr.gameOcr.temporaryProfile
+        selected: !sheet.profiles.state.activeId
+        focus: selected
+        onClicked: sheet.choose("")
+    }
     Repeater {
         model: sheet.profiles.state.profiles
         Item {

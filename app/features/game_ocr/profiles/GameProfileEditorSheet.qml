@@ -20,23 +20,53 @@ QueltaSheet {
     onRejected: if (free) Nav.pop()
 
     readonly property var modes: [
-        { value: "localOnly", label: Tr.gameOcr.profileAiLocal, key: "game-profile-ai-mode-localOnly" },
-        { value: "assistNew", label: Tr.gameOcr.profileAiAssist, key: "game-profile-ai-mode-assistNew" },
+        {
+            value: "localOnly", label: Tr.gameOcr.profileAiLocal,
+            key: "game-profile-ai-mode-localOnly"
+        },
+        {
+            value: "assistNew", label: Tr.gameOcr.profileAiAssist,
+            key: "game-profile-ai-mode-assistNew"
+        },
         { value: "aiFirst", label: Tr.gameOcr.profileAiFirst, key: "game-profile-ai-mode-aiFirst" }
     ]
     component Line: Item {             // what it is called in the margin
         property alias name: name.text
         default property alias content: value.data
         width: parent ? parent.width : 0; height: 44
-        Label { id: name; width: 128; elide: Text.ElideRight; anchors.verticalCenter: parent.verticalCenter; font: Theme.bodySmall; color: Theme.mutedForeground }
+        Label {
+            id: name
+            width: 128
+            elide: Text.ElideRight
+            anchors.verticalCenter: parent.verticalCenter
+            font: Theme.bodySmall
+            color: Theme.mutedForeground
+        }
         Item { id: value; x: 140; width: parent.width - x; height: 44 }
     }
 
-    action: GameTool { objectName: "game-profile-settings-delete"; visible: !sheet.isNew; enabled: sheet.free; text: Tr.gameOcr.profileDelete; icon { name: "trash-2"; color: Theme.error } onClicked: sheet.model.remove() }
+    action: GameTool {
+        objectName: "game-profile-settings-delete"
+        visible: !sheet.isNew
+        enabled: sheet.free
+        text: Tr.gameOcr.profileDelete
+        icon { name: "trash-2"; color: Theme.error }
+        onClicked: sheet.model.remove()
+    }
     Gap { height: 4 }
     Line {
         name: Tr.gameOcr.profileName
-        QueltaField { id: name; objectName: "game-profile-name-input"; width: parent.width; maximumLength: 80; Component.onCompleted: text = sheet.profile.name; Accessible.name: Tr.gameOcr.profileName; focus: true; enabled: sheet.free; onTextEdited: sheet.typed = true }
+        QueltaField {
+            id: name
+            objectName: "game-profile-name-input"
+            width: parent.width
+            maximumLength: 80
+            Component.onCompleted: text = sheet.profile.name
+            Accessible.name: Tr.gameOcr.profileName
+            focus: true
+            enabled: sheet.free
+            onTextEdited: sheet.typed = true
+        }
     }
     Gap { height: 8 }
     Line {
@@ -48,8 +78,14 @@ QueltaSheet {
             icon.name: sheet.profile.target.kind === "display" ? "monitor" : "app-window"
             text: Tr.gameOcr.profileChooseTarget
             hint: text
-            options: sheet.targets.map((target, place) => ({ value: target.id, key: "game-profile-target-select-" + place,
-                label: Tr.gameOcr.profileTargetLabel(target.kind === "display" ? Tr.gameOcr.profileDisplay : Tr.gameOcr.profileWindow, target.label) }))
+            options: sheet.targets.map(
+                (target, place) => ({ value: target.id, key: "game-profile-target-select-" + place,
+                label: Tr.gameOcr.profileTargetLabel(
+                    target.kind === "display"
+                        ? Tr.gameOcr.profileDisplay
+                        : Tr.gameOcr.profileWindow,
+                    target.label
+                ) }))
             current: sheet.profile.target.id
             onPicked: id => sheet.model.choose(id)
         }
@@ -65,20 +101,53 @@ QueltaSheet {
         }
     }
     Gap { height: 12 }
-    Paragraph { visible: sheet.model.state.code; text: GameMessages.ofProfile(sheet.model.state.code); color: Theme.error; font: Theme.bodySmall; bottomPadding: 8; Accessible.role: Accessible.AlertMessage }
-    Paragraph { visible: !sheet.model.state.looking && !sheet.targets.length && !sheet.model.state.code; text: Tr.gameOcr.profileTargetsEmpty; color: Theme.mutedForeground; font: Theme.bodySmall }
-    Paragraph { visible: !sheet.model.state.seesAll && !sheet.model.picture; text: Tr.gameOcr.waylandHint; color: Theme.mutedForeground; font: Theme.bodySmall }
-    QueltaLoading { visible: patience.lost; width: parent.width; Patience { id: patience; waiting: sheet.model.state.looking && !sheet.model.picture } }
+    Paragraph {
+        visible: sheet.model.state.code
+        text: GameMessages.ofProfile(sheet.model.state.code)
+        color: Theme.error
+        font: Theme.bodySmall
+        bottomPadding: 8
+        Accessible.role: Accessible.AlertMessage
+    }
+    Paragraph {
+        visible: !sheet.model.state.looking && !sheet.targets.length && !sheet.model.state.code
+        text: Tr.gameOcr.profileTargetsEmpty
+        color: Theme.mutedForeground
+        font: Theme.bodySmall
+    }
+    Paragraph {
+        visible: !sheet.model.state.seesAll && !sheet.model.picture
+        text: Tr.gameOcr.waylandHint
+        color: Theme.mutedForeground
+        font: Theme.bodySmall
+    }
+    QueltaLoading {
+        visible: patience.lost
+        width: parent.width
+        Patience { id: patience; waiting: sheet.model.state.looking && !sheet.model.picture }
+    }
     Column {
         visible: !!sheet.model.picture
         width: parent.width
         spacing: 8
         Label { text: Tr.gameOcr.profileDrag; font: Theme.bodySmall; color: Theme.mutedForeground }
-        GameRegionCanvas { id: canvas; objectName: "game-profile-region-draw"; anchors.horizontalCenter: parent.horizontalCenter; room: Qt.size(parent.width, sheet.height * 0.38); model: sheet.model; enabled: sheet.free && sheet.sees }
+        GameRegionCanvas {
+            id: canvas
+            objectName: "game-profile-region-draw"
+            anchors.horizontalCenter: parent.horizontalCenter
+            room: Qt.size(parent.width, sheet.height * 0.38)
+            model: sheet.model
+            enabled: sheet.free && sheet.sees
+        }
         Column {        // the first regions find their room, so that the picture stays where it is
             width: parent.width; height: Math.max(96, implicitHeight)
             spacing: 8
-            Paragraph { visible: !sheet.profile.regions.length; text: Tr.gameOcr.profileNoRegions; color: Theme.mutedForeground; font: Theme.bodySmall }
+            Paragraph {
+                visible: !sheet.profile.regions.length
+                text: Tr.gameOcr.profileNoRegions
+                color: Theme.mutedForeground
+                font: Theme.bodySmall
+            }
             Repeater {
                 model: sheet.profile.regions
                 Item {
@@ -105,18 +174,58 @@ QueltaSheet {
                     }
                     Row {
                         id: tools
-                        anchors { right: parent.right; rightMargin: -9; verticalCenter: parent.verticalCenter }
-                        GameTool { objectName: "game-profile-region-redraw-" + region.index; text: Tr.gameOcr.profileDrawAgain; icon { name: "crop"; color: sheet.model.state.redrawn === region.modelData.id ? Theme.accent : ink } onClicked: { sheet.model.redraw(region.modelData.id); canvas.forceActiveFocus() } }     // which brings it into sight
-                        GameTool { objectName: "game-profile-region-up-" + region.index; enabled: region.index > 0; text: Tr.gameOcr.profileMoveUp; icon.name: "arrow-up"; onClicked: sheet.model.move(region.index, -1) }
-                        GameTool { objectName: "game-profile-region-down-" + region.index; enabled: region.index < sheet.profile.regions.length - 1; text: Tr.gameOcr.profileMoveDown; icon.name: "arrow-down"; onClicked: sheet.model.move(region.index, 1) }
-                        GameTool { objectName: "game-profile-region-remove-" + region.index; text: Tr.gameOcr.profileRemoveRegion; icon.name: "trash-2"; onClicked: sheet.model.removeRegion(region.index) }
+                        anchors {
+                            right: parent.right
+                            rightMargin: -9
+                            verticalCenter: parent.verticalCenter
+                        }
+                        // which brings it into sight
+                        GameTool {
+                            objectName: "game-profile-region-redraw-" + region.index
+                            text: Tr.gameOcr.profileDrawAgain
+                            icon {
+                                name: "crop"
+                                color: sheet.model.state.redrawn === region.modelData.id
+                                    ? Theme.accent
+                                    : ink
+                            }
+                            onClicked: {
+                                sheet.model.redraw(region.modelData.id)
+                                canvas.forceActiveFocus()
+                            }
+                        }
+                        GameTool {
+                            objectName: "game-profile-region-up-" + region.index
+                            enabled: region.index > 0
+                            text: Tr.gameOcr.profileMoveUp
+                            icon.name: "arrow-up"
+                            onClicked: sheet.model.move(region.index, -1)
+                        }
+                        GameTool {
+                            objectName: "game-profile-region-down-" + region.index
+                            enabled: region.index < sheet.profile.regions.length - 1
+                            text: Tr.gameOcr.profileMoveDown
+                            icon.name: "arrow-down"
+                            onClicked: sheet.model.move(region.index, 1)
+                        }
+                        GameTool {
+                            objectName: "game-profile-region-remove-" + region.index
+                            text: Tr.gameOcr.profileRemoveRegion
+                            icon.name: "trash-2"
+                            onClicked: sheet.model.removeRegion(region.index)
+                        }
                     }
                 }
             }
         }
     }
     footer: CtaBar {
-        secondary: QueltaButton { kind: QueltaButton.Outline; enabled: sheet.free; text: Tr.common.cancel; onClicked: Nav.pop() }
+        secondary: QueltaButton {
+            kind: QueltaButton.Outline
+            enabled: sheet.free
+            text: Tr.common.cancel
+            onClicked: Nav.pop()
+        }
         primary: QueltaButton {
             objectName: "game-profile-settings-save"
             enabled: sheet.free && sheet.sees && sheet.profile.regions.length

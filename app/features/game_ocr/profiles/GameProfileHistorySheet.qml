@@ -8,7 +8,8 @@ QueltaSheet {
     required property GameProfileLines model
     readonly property var profile: model.state.profile
     readonly property var runs: model.state.runs
-    property var opened: []            // the lines that show all of themselves: closing one would move the others
+    // the lines that show all of themselves: closing one would move the others
+    property var opened: []
 
     title: Tr.gameOcr.profileHistory
     description: profile.name
@@ -16,7 +17,9 @@ QueltaSheet {
     onRejected: Nav.pop()
     function timeOf(at: var): string {
         const locale = Qt.locale(Tr.korean ? "ko" : "en")
-        return at.local.toLocaleDateString(locale, Locale.ShortFormat) + " " + at.local.toLocaleTimeString(locale, Locale.ShortFormat)
+        return at.local.toLocaleDateString(locale, Locale.ShortFormat)
+            + " "
+            + at.local.toLocaleTimeString(locale, Locale.ShortFormat)
     }
 
     component Filter: Pressable {
@@ -29,32 +32,77 @@ QueltaSheet {
         text: picker.label
         font: Theme.face(13, 600, 0)
         onClicked: picker.choose()
-        OptionPicker { id: picker; title: picker.options[0]?.label ?? ""; onPicked: value => filter.picked(value) }
-        background: FieldFrame { StateTint { control: filter; radius: 8 } FocusRing { visible: filter.ringed } }
+        OptionPicker {
+            id: picker
+            title: picker.options[0]?.label ?? ""
+            onPicked: value => filter.picked(value)
+        }
+        background: FieldFrame {
+            StateTint { control: filter; radius: 8 }
+            FocusRing { visible: filter.ringed }
+        }
         contentItem: Row {
             spacing: 6
-            Label { anchors.verticalCenter: parent.verticalCenter; text: filter.text; font: filter.font }
-            Icon { anchors.verticalCenter: parent.verticalCenter; name: "chevron-down"; size: 14; color: Theme.mutedForeground }
+            Label {
+                anchors.verticalCenter: parent.verticalCenter
+                text: filter.text
+                font: filter.font
+            }
+            Icon {
+                anchors.verticalCenter: parent.verticalCenter
+                name: "chevron-down"
+                size: 14
+                color: Theme.mutedForeground
+            }
         }
     }
-    action: GameTool { objectName: "game-profile-history-clear"; enabled: sheet.model.state.clearable; text: Tr.gameOcr.profileClearHistory; icon.name: "trash-2"; onClicked: sheet.model.clear() }
+    action: GameTool {
+        objectName: "game-profile-history-clear"
+        enabled: sheet.model.state.clearable
+        text: Tr.gameOcr.profileClearHistory
+        icon.name: "trash-2"
+        onClicked: sheet.model.clear()
+    }
     Row {
         spacing: 8
         Filter {
             objectName: "game-profile-history-run-filter"
-            options: [{ value: "", label: Tr.gameOcr.profileHistoryAll, key: "game-profile-history-filter-all" }, ...sheet.runs.map(run => ({ value: run.runId, label: Tr.gameOcr.profileHistoryRun(sheet.timeOf(run.at)) }))]
+            options: [
+                {
+                    value: "", label: Tr.gameOcr.profileHistoryAll,
+                    key: "game-profile-history-filter-all"
+                },
+                ...sheet.runs.map(run => ({
+                value: run.runId,
+                label: Tr.gameOcr.profileHistoryRun(sheet.timeOf(run.at))
+            }))]
             current: sheet.model.state.runId
             onPicked: id => sheet.model.showRun(id)
         }
         Filter {
             objectName: "game-profile-history-region-filter"
-            options: [{ value: "", label: Tr.gameOcr.profileHistoryAllRegions, key: "game-profile-history-filter-all" }, ...sheet.profile.regions.map(region => ({ value: region.id, label: region.label }))]
+            options: [
+                {
+                    value: "", label: Tr.gameOcr.profileHistoryAllRegions,
+                    key: "game-profile-history-filter-all"
+                },
+                ...sheet.profile.regions.map(region => ({
+                value: region.id,
+                label: region.label
+            }))]
             current: sheet.model.state.regionId
             onPicked: id => sheet.model.showRegion(id)
         }
     }
     Gap { height: 8 }
-    Paragraph { visible: sheet.model.state.code; text: GameMessages.ofProfile(sheet.model.state.code); color: Theme.error; font: Theme.bodySmall; bottomPadding: 8; Accessible.role: Accessible.AlertMessage }
+    Paragraph {
+        visible: sheet.model.state.code
+        text: GameMessages.ofProfile(sheet.model.state.code)
+        color: Theme.error
+        font: Theme.bodySmall
+        bottomPadding: 8
+        Accessible.role: Accessible.AlertMessage
+    }
     AsyncList {
         objectName: "game-profile-history-lines"
         x: -20; width: parent.width + 40; height: Math.max(160, sheet.most - 260)
@@ -62,7 +110,14 @@ QueltaSheet {
         rowHeight: 60
         list.spacing: 0
         list.topMargin: 4      // for the ring around the first
-        emptyState: Paragraph { visible: !sheet.model.state.code; anchors.centerIn: parent; width: parent.width - 40; horizontalAlignment: Text.AlignHCenter; text: Tr.gameOcr.profileNoHistory; color: Theme.mutedForeground }
+        emptyState: Paragraph {
+            visible: !sheet.model.state.code
+            anchors.centerIn: parent
+            width: parent.width - 40
+            horizontalAlignment: Text.AlignHCenter
+            text: Tr.gameOcr.profileNoHistory
+            color: Theme.mutedForeground
+        }
         delegate: GameProfileLine {
             required property var row
             width: ListView.view.contentWidth
@@ -70,8 +125,17 @@ QueltaSheet {
             line: row
             time: sheet.timeOf(row.at)
             open: sheet.opened.includes(row.id)
-            onToggled: sheet.opened = open ? sheet.opened.filter(id => id !== row.id) : [...sheet.opened, row.id]
+            onToggled: sheet.opened = open
+                ? sheet.opened.filter(id => id !== row.id)
+                : [...sheet.opened, row.id]
         }
     }
-    footer: CtaBar { primary: QueltaButton { objectName: "game-profile-history-close"; kind: QueltaButton.Outline; text: Tr.common.close; onClicked: Nav.pop() } }
+    footer: CtaBar {
+        primary: QueltaButton {
+            objectName: "game-profile-history-close"
+            kind: QueltaButton.Outline
+            text: Tr.common.close
+            onClicked: Nav.pop()
+        }
+    }
 }

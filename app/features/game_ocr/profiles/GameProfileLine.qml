@@ -21,16 +21,37 @@ Column {
         Accessible.checkable: true
         Accessible.checked: entry.open
         onClicked: entry.toggled()
-        background: Item { Item { x: -12; width: parent.width + 24; height: parent.height; StateTint { control: header; radius: 8 } FocusRing { visible: header.ringed } } }
+        background: Item {
+            Item {
+                x: -12
+                width: parent.width + 24
+                height: parent.height
+                StateTint { control: header; radius: 8 }
+                FocusRing { visible: header.ringed }
+            }
+        }
         contentItem: Item {
             Column {
                 width: parent.width - 32
                 anchors.verticalCenter: parent.verticalCenter
                 spacing: 3
                 Label { text: entry.line.label; font: Theme.face(14, 600, 0) }
-                Label { width: parent.width; elide: Text.ElideRight; text: Tr.gameOcr.profileTargetLabel(entry.time, (entry.shown || Tr.gameOcr.profileNoText).replace(/\n/g, "　")); font: Theme.bodySmall; color: Theme.mutedForeground }
+                Label {
+                    width: parent.width
+                    elide: Text.ElideRight
+                    text: Tr.gameOcr.profileTargetLabel(
+                        entry.time, (entry.shown || Tr.gameOcr.profileNoText).replace(/\n/g, "　")
+                    )
+                    font: Theme.bodySmall
+                    color: Theme.mutedForeground
+                }
             }
-            Icon { anchors { right: parent.right; verticalCenter: parent.verticalCenter } size: 16; name: entry.open ? "chevron-up" : "chevron-down"; color: Theme.mutedForeground }
+            Icon {
+                anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+                size: 16
+                name: entry.open ? "chevron-up" : "chevron-down"
+                color: Theme.mutedForeground
+            }
         }
     }
     OnDemand {
@@ -46,17 +67,46 @@ Column {
                 width: parent.width
                 bottomPadding: 12
                 spacing: 2
-                Label { text: Tr.gameOcr.profileAiResult; font: Theme.labelLarge; color: Theme.accent }
+                Label {
+                    text: Tr.gameOcr.profileAiResult
+                    font: Theme.labelLarge
+                    color: Theme.accent
+                }
                 Paragraph { text: entry.line.aiText; leading: 1.5; font: Theme.bodyLarge }
             }
             Flow {
                 width: parent.width
                 spacing: 8
                 component Act: QueltaButton { kind: QueltaButton.Chip; icon.width: 16 }
-                Act { objectName: "game-profile-history-image"; visible: entry.line.hasPicture; text: Tr.gameOcr.profileHistoryImage; icon.name: "image"; onClicked: entry.model.look(entry.line.id) }
-                Act { objectName: "game-profile-history-ai"; visible: entry.line.hasPicture && entry.model.state.canAsk; enabled: !entry.model.state.isAsking; text: Tr.gameOcr.aiRead; icon { name: "sparkles"; color: Theme.accent } onClicked: entry.model.readAgain(entry.line.id) }
-                Act { objectName: "game-profile-history-dictionary"; visible: entry.shown; text: Tr.gameOcr.lookup; icon.name: "search"; onClicked: entry.model.lookUp(entry.line.id) }
-                Act { objectName: "game-profile-history-context"; visible: entry.shown && entry.model.state.canAsk; text: Tr.gameOcr.profileAskContext; icon.name: "message-square"; onClicked: entry.model.discuss(entry.line.id) }
+                Act {
+                    objectName: "game-profile-history-image"
+                    visible: entry.line.hasPicture
+                    text: Tr.gameOcr.profileHistoryImage
+                    icon.name: "image"
+                    onClicked: entry.model.look(entry.line.id)
+                }
+                Act {
+                    objectName: "game-profile-history-ai"
+                    visible: entry.line.hasPicture && entry.model.state.canAsk
+                    enabled: !entry.model.state.isAsking
+                    text: Tr.gameOcr.aiRead
+                    icon { name: "sparkles"; color: Theme.accent }
+                    onClicked: entry.model.readAgain(entry.line.id)
+                }
+                Act {
+                    objectName: "game-profile-history-dictionary"
+                    visible: entry.shown
+                    text: Tr.gameOcr.lookup
+                    icon.name: "search"
+                    onClicked: entry.model.lookUp(entry.line.id)
+                }
+                Act {
+                    objectName: "game-profile-history-context"
+                    visible: entry.shown && entry.model.state.canAsk
+                    text: Tr.gameOcr.profileAskContext
+                    icon.name: "message-square"
+                    onClicked: entry.model.discuss(entry.line.id)
+                }
             }
         }
     }

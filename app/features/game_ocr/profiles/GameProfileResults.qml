@@ -23,10 +23,27 @@ Rectangle {
         Accessible.checkable: true
         Accessible.checked: panel.open
         onClicked: panel.open = !panel.open
-        background: Item { StateTint { control: header; radius: 8 } FocusRing { visible: header.ringed } }
+        background: Item {
+            StateTint { control: header; radius: 8 }
+            FocusRing { visible: header.ringed }
+        }
         contentItem: Item {
-            Label { x: 14; anchors.verticalCenter: parent.verticalCenter; text: header.text; font: Theme.titleSmall }
-            Icon { anchors { right: parent.right; rightMargin: 14; verticalCenter: parent.verticalCenter } size: 16; name: panel.open ? "chevron-up" : "chevron-down"; color: Theme.mutedForeground }
+            Label {
+                x: 14
+                anchors.verticalCenter: parent.verticalCenter
+                text: header.text
+                font: Theme.titleSmall
+            }
+            Icon {
+                anchors {
+                    right: parent.right
+                    rightMargin: 14
+                    verticalCenter: parent.verticalCenter
+                }
+                size: 16
+                name: panel.open ? "chevron-up" : "chevron-down"
+                color: Theme.mutedForeground
+            }
         }
     }
     ScrollArea {
@@ -41,7 +58,9 @@ Rectangle {
                 readonly property var state: panel.profiles.state
                 visible: state.asksByItself
                 height: 32; verticalAlignment: Text.AlignVCenter
-                text: state.isAsking ? Tr.gameOcr.aiReading : Tr.gameOcr.profileAiCounts(state.requested, state.skipped, state.completed)
+                text: state.isAsking
+                    ? Tr.gameOcr.aiReading
+                    : Tr.gameOcr.profileAiCounts(state.requested, state.skipped, state.completed)
                 font: Theme.labelLarge; color: Theme.mutedForeground
                 Accessible.role: Accessible.AlertMessage
             }
@@ -62,29 +81,66 @@ Rectangle {
                             anchors.verticalCenter: parent.verticalCenter
                             spacing: 8
                             Label { text: region.modelData.label; font: Theme.face(14, 600, 0) }
-                            Label { visible: region.modelData.isKnown; anchors.verticalCenter: parent.verticalCenter; text: Tr.gameOcr.profilePreviouslySeen; font: Theme.labelSmall; color: Theme.mutedForeground }
+                            Label {
+                                visible: region.modelData.isKnown
+                                anchors.verticalCenter: parent.verticalCenter
+                                text: Tr.gameOcr.profilePreviouslySeen
+                                font: Theme.labelSmall
+                                color: Theme.mutedForeground
+                            }
                         }
                         Row {
                             anchors { right: parent.right; verticalCenter: parent.verticalCenter }
                             spacing: 20
-                            component Way: AuthTextLink { underlined: false; font: Theme.face(13, 600, 0); implicitHeight: 40 }
+                            component Way: AuthTextLink {
+                                underlined: false
+                                font: Theme.face(13, 600, 0)
+                                implicitHeight: 40
+                            }
                             Way {
                                 objectName: "game-profile-region-ai-read-" + region.index
                                 visible: panel.model.state.canRead
                                 enabled: !panel.profiles.state.isAsking
                                 text: Tr.gameOcr.aiRead
-                                onClicked: panel.profiles.readWithAssistant(region.modelData.regionId)
+                                onClicked: panel.profiles.readWithAssistant(
+                                    region.modelData.regionId
+                                )
                             }
-                            Way { objectName: "game-profile-region-dictionary-" + region.index; visible: region.shown; text: Tr.gameOcr.lookup; onClicked: panel.model.analyze(region.modelData.aiText || region.shown) }
+                            Way {
+                                objectName: "game-profile-region-dictionary-" + region.index
+                                visible: region.shown
+                                text: Tr.gameOcr.lookup
+                                onClicked: panel.model.analyze(
+                                    region.modelData.aiText || region.shown
+                                )
+                            }
                         }
                     }
-                    Paragraph { text: region.shown || (region.modelData.isRead ? Tr.gameOcr.profileNoText : Tr.gameOcr.profileNoRead); leading: 1.5; font: Theme.bodyLarge; color: region.shown ? Theme.ink : Theme.mutedForeground }
+                    Paragraph {
+                        text: region.shown
+                            || (
+                                region.modelData.isRead
+                                    ? Tr.gameOcr.profileNoText
+                                    : Tr.gameOcr.profileNoRead
+                            )
+                        leading: 1.5
+                        font: Theme.bodyLarge
+                        color: region.shown ? Theme.ink : Theme.mutedForeground
+                    }
                     Column {
                         visible: region.modelData.text && region.modelData.aiText
                         width: parent.width
                         topPadding: 8
-                        Label { text: Tr.gameOcr.profileAiResult; font: Theme.labelLarge; color: Theme.accent }
-                        Paragraph { text: region.modelData.aiText; leading: 1.5; font: Theme.bodyLarge }
+                        Label {
+                            text: Tr.gameOcr.profileAiResult
+                            font: Theme.labelLarge
+                            color: Theme.accent
+                        }
+                        Paragraph {
+                            text: region.modelData.aiText
+                            leading: 1.5
+                            font: Theme.bodyLarge
+                        }
                     }
                 }
             }

@@ -25,13 +25,15 @@ void CaptureHistory::apply(const Json &record) {
     } else if (type == "runEnded") {
         const auto runId = decode<QString>(entryOf(record, "runId"));
         decode<DateTime>(entryOf(record, "at"));
-        if (std::ranges::find(runs, runId, &GameProfileRun::runId) == runs.end()) throw JsonFormatError("the end of an unknown run");
+        if (std::ranges::find(runs, runId, &GameProfileRun::runId) == runs.end())
+            throw JsonFormatError("the end of an unknown run");
     } else if (type == "aiAnchor") {
         const auto anchor = decode<OcrObservation>(record);
         byId_[anchor.id] = anchor;
         if (anchor.imageId) images += *anchor.imageId;
     } else if (type == "observation") {
-        take(decode<OcrObservation>(record), entryOf(record, "recognizerRevision") == readerRevision);
+        take(decode<OcrObservation>(record),
+            entryOf(record, "recognizerRevision") == readerRevision);
     } else if (type == "ai") {
         take(decode<GameProfileAiAttempt>(record), entryOf(record, "reused") == true);
     } else if (type != "frame") {
@@ -44,7 +46,8 @@ void CaptureHistory::take(const OcrObservation &observation, bool readHere) {
     const QString identity = gameOcrTextIdentity(observation.text);
     auto &[latest, said] = latest_[{observation.runId, observation.regionId}];
     if (!said.isEmpty() && identity.startsWith(said)) {
-        const auto piece = std::ranges::find(observations.rbegin(), observations.rend(), latest, &OcrObservation::id);
+        const auto piece = std::ranges::find(
+            observations.rbegin(), observations.rend(), latest, &OcrObservation::id);
         if (piece != observations.rend()) observations.erase(piece.base() - 1);
     }
     latest = observation.id;
@@ -53,7 +56,8 @@ void CaptureHistory::take(const OcrObservation &observation, bool readHere) {
     byId_[observation.id] = observation;
     if (observation.imageId) images += *observation.imageId;
     if (!identity.isEmpty()) seen_.insert({observation.regionId, identity});
-    if (readHere && !observation.frameKey.isEmpty()) texts_[{observation.frameKey, observation.regionId}] = observation.text;
+    if (readHere && !observation.frameKey.isEmpty())
+        texts_[{observation.frameKey, observation.regionId}] = observation.text;
 }
 
 void CaptureHistory::take(const GameProfileAiAttempt &attempt, bool reused) {
@@ -69,7 +73,8 @@ void CaptureHistory::take(const GameProfileAiAttempt &attempt, bool reused) {
 }
 
 void CaptureHistory::sort() {
-    std::ranges::sort(observations, {}, [](const OcrObservation &line) { return line.at.moment(); });
+    std::ranges::sort(
+        observations, {}, [](const OcrObservation &line) { return line.at.moment(); });
     std::ranges::sort(runs, {}, [](const GameProfileRun &run) { return run.at.moment(); });
 }
 
@@ -78,28 +83,40 @@ const OcrObservation *CaptureHistory::find(const QString &id) const {
     return found == byId_.cend() ? nullptr : &*found;
 }
 
-bool CaptureHistory::isNew(const QString &regionId, const QString &text) const { return !text.isEmpty() && !seen_.contains({regionId, gameOcrTextIdentity(text)}); }
+bool CaptureHistory::isNew(const QString &regionId, const QString &text) const {
+    return !text.isEmpty() && !seen_.contains({regionId, gameOcrTextIdentity(text)});
+}
 
-std::optional<QString> CaptureHistory::textOf(const QString &frameKey, const QString &regionId) const {
+std::optional<QString> CaptureHistory::textOf(
+    const QString &frameKey, const QString &regionId) const {
     const auto found = texts_.constFind({frameKey, regionId});
     return found == texts_.cend() ? std::nullopt : std::optional(*found);
 }
 
-std::optional<GameProfileAiAttempt> CaptureHistory::answerFor(const QString &frameKey, const QString &regionId, const QString &model) const {
+std::optional<GameProfileAiAttempt> CaptureHistory::answerFor(
+    const QString &frameKey, const QString &regionId, const QString &model) const {
     const auto found = answers_.constFind({frameKey + model, regionId});
-    return found == answers_.cend() || found->status.isEmpty() ? std::nullopt : std::optional(*found);
+    return found == answers_.cend() || found->status.isEmpty() ? std::nullopt
+                                                               : std::optional(*found);
 }
 
 static bool isOf(const OcrObservation &line, const QString &regionId, const QString &runId) {
-    return (regionId.isEmpty() || line.regionId == regionId) && (runId.isEmpty() || line.runId == runId);
+    return (regionId.isEmpty() || line.regionId == regionId) &&
+        (runId.isEmpty() || line.runId == runId);
 }
 
-QList<OcrObservation> CaptureHistory::page(const OcrObservation *after, int most, const QString &regionId, const QString &runId) const {
+QList<OcrObservation> CaptureHistory::page(
+    const OcrObservation *after, int most, const QString &regionId, const QString &runId) const {
     auto line = observations.rbegin();
     if (after) {
-        line = std::ranges::find(observations.rbegin(), observations.rend(), after->id, &OcrObservation::id);
+        line = std::ranges::find(
+            observations.rbegin(), observations.rend(), after->id, &OcrObservation::id);
         if (line != observations.rend()) ++line;
-        else line = std::find_if(observations.rbegin(), observations.rend(), [&](const OcrObservation &older) { return older.at.moment() < after->at.moment(); });
+        else
+            line = std::find_if(
+                observations.rbegin(), observations.rend(), [&](const OcrObservation &older) {
+                    return older.at.moment() < after->at.moment();
+                });
     }
     QList<OcrObservation> page;
     for (; line != observations.rend() && page.size() < most; ++line)
@@ -109,7 +126,8 @@ QList<OcrObservation> CaptureHistory::page(const OcrObservation *after, int most
 
 int CaptureHistory::count(const QString &regionId, const QString &runId) const {
     if (regionId.isEmpty() && runId.isEmpty()) return int(observations.size());
-    return int(std::ranges::count_if(observations, [&](const OcrObservation &line) { return isOf(line, regionId, runId); }));
+    return int(std::ranges::count_if(
+        observations, [&](const OcrObservation &line) { return isOf(line, regionId, runId); }));
 }
 
 QStringList CaptureHistory::around(const OcrObservation &line) const {
@@ -119,6 +137,8 @@ QStringList CaptureHistory::around(const OcrObservation &line) const {
     const auto place = std::ranges::find(lines, line.id, &OcrObservation::id) - lines.begin();
     QStringList texts;
     for (const auto beside : {place - 1, place + 1})
-        if (place < lines.size() && beside >= 0 && beside < lines.size() && !lines[beside].text.isEmpty()) texts += lines[beside].text;
+        if (place < lines.size() && beside >= 0 && beside < lines.size() &&
+            !lines[beside].text.isEmpty())
+            texts += lines[beside].text;
     return texts;
 }

@@ -7,11 +7,11 @@ Task<> CaptureLog::open(Run, QString profile) {
     readable_ = false;
     std::exception_ptr failure;
     try {
-        if (!profile.isEmpty()) history_ = co_await onDisk([profile](GameProfileStore &store) { return store.history(profile); });
+        if (!profile.isEmpty())
+            history_ = co_await onDisk(
+                [profile](GameProfileStore &store) { return store.history(profile); });
         readable_ = true;
-    } catch (const std::exception &) {
-        failure = std::current_exception();
-    }
+    } catch (const std::exception &) { failure = std::current_exception(); }
     loading_ = false;
     emit grew();
     if (failure) std::rethrow_exception(failure);
@@ -34,9 +34,7 @@ Task<OcrObservation> CaptureLog::keep(OcrObservation line, QByteArray picture) {
                 store.trimImages(profile);
                 return image;
             });
-        } catch (const GameProfileFailure &) {
-            losesPictures_ = true;
-        }
+        } catch (const GameProfileFailure &) { losesPictures_ = true; }
     }
     co_await write(profile, line.runId, recordOf(line, line.text.isEmpty()));
     co_return line;
@@ -44,5 +42,6 @@ Task<OcrObservation> CaptureLog::keep(OcrObservation line, QByteArray picture) {
 
 Task<QByteArray> CaptureLog::pictureOf(OcrObservation line) {
     if (profile_.isEmpty() || !line.imageId) co_return QByteArray();
-    co_return co_await onDisk([profile = profile_, image = *line.imageId](GameProfileStore &store) { return store.image(profile, image); });
+    co_return co_await onDisk([profile = profile_, image = *line.imageId](
+                                  GameProfileStore &store) { return store.image(profile, image); });
 }

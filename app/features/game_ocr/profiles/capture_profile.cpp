@@ -5,33 +5,40 @@
 bool CaptureProfile::isSound() const {
     QSet<QString> ids;
     for (const CaptureRegion &region : regions) ids += region.id;
-    return !name.trimmed().isEmpty() && target.isSound() && !regions.isEmpty() && ids.size() == regions.size() && std::ranges::all_of(regions, &CaptureRegion::isSound);
+    return !name.trimmed().isEmpty() && target.isSound() && !regions.isEmpty() &&
+        ids.size() == regions.size() && std::ranges::all_of(regions, &CaptureRegion::isSound);
 }
 
 Json storedForm(const CaptureProfile &profile) {
     Json json{{"version", 1}};
     json.update(encode(profile));
-    json["target"].erase("id");                    // which is another one tomorrow
+    json["target"].erase("id");  // which is another one tomorrow
     return json;
 }
 
 CaptureProfile storedProfile(Json json) {
-    if (!json.is_object() || !json["target"].is_object() || !json["regions"].is_array()) throw JsonTypeError("no profile");
+    if (!json.is_object() || !json["target"].is_object() || !json["regions"].is_array())
+        throw JsonTypeError("no profile");
     json["target"]["id"] = "";
     for (Json &region : json["regions"])
         if (region.is_object() && !region.contains("aiMode")) region["aiMode"] = "localOnly";
     const auto profile = decode<CaptureProfile>(json);
     for (const CaptureRegion &region : profile.regions)
-        if (!QStringList{"localOnly", "assistNew", "aiFirst"}.contains(region.aiMode)) throw JsonFormatError("nobody knows how to read a region");
+        if (!QStringList{"localOnly", "assistNew", "aiFirst"}.contains(region.aiMode))
+            throw JsonFormatError("nobody knows how to read a region");
     return profile;
 }
 
-static bool isSame(const GameProfileTarget &a, const GameProfileTarget &b) { return a.kind == b.kind && a.appId == b.appId && a.title == b.title; }
+static bool isSame(const GameProfileTarget &a, const GameProfileTarget &b) {
+    return a.kind == b.kind && a.appId == b.appId && a.title == b.title;
+}
 
 CaptureProfile nextRevision(CaptureProfile profile, const CaptureProfile &before) {
     for (CaptureRegion &region : profile.regions) {
         const auto old = std::ranges::find(before.regions, region.id, &CaptureRegion::id);
-        if (old != before.regions.end() && (old->coordinates() != region.coordinates() || !isSame(profile.target, before.target))) region.id = newGameProfileId();
+        if (old != before.regions.end() &&
+            (old->coordinates() != region.coordinates() || !isSame(profile.target, before.target)))
+            region.id = newGameProfileId();
     }
     profile.name = profile.name.trimmed();
     profile.revision = before.revision + 1;
@@ -39,10 +46,15 @@ CaptureProfile nextRevision(CaptureProfile profile, const CaptureProfile &before
 }
 
 GameProfileTarget findTarget(const GameProfileTarget &wanted, QList<GameProfileTarget> there) {
-    there.removeIf([&](const GameProfileTarget &target) { return target.kind != wanted.kind || target.appId != wanted.appId; });
+    there.removeIf([&](const GameProfileTarget &target) {
+        return target.kind != wanted.kind || target.appId != wanted.appId;
+    });
     if (there.isEmpty()) throw GameProfileFailure("targetMissing");
-    if (there.size() > 1) there.removeIf([&](const GameProfileTarget &target) { return target.title != wanted.title; });
-    if (there.size() > 1) there.removeIf([&](const GameProfileTarget &target) { return target.id != wanted.id; });
+    if (there.size() > 1)
+        there.removeIf(
+            [&](const GameProfileTarget &target) { return target.title != wanted.title; });
+    if (there.size() > 1)
+        there.removeIf([&](const GameProfileTarget &target) { return target.id != wanted.id; });
     if (there.size() != 1) throw GameProfileFailure("targetAmbiguous");
     return there[0];
 }

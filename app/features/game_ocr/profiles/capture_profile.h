@@ -15,16 +15,26 @@ struct CaptureRegion {
     VALUE(CaptureRegion)
     QML_ANONYMOUS
     FIELD(QString, id);
-    FIELD(double, x) = 0;                          // in fractions of the whole, like the others
-    FIELD(double, y) = 0;
-    FIELD(double, width) = 1;
-    FIELD(double, height) = 1;
+    FIELD(double, x)
+    = 0;  // in fractions of the whole, like the others
+    FIELD(double, y)
+    = 0;
+    FIELD(double, width)
+    = 1;
+    FIELD(double, height)
+    = 1;
     FIELD(QString, label);
-    FIELD(QString, aiMode) = "localOnly";          // or "assistNew", "aiFirst": what the assistant does with it
+    // or "assistNew", "aiFirst": what the assistant does with it
+    FIELD(QString, aiMode)
+    = "localOnly";
     OPTIONAL(QString, aiProvider);
 
     GameProfileRegion coordinates() const { return {id, x, y, width, height}; }
-    bool isSound() const { return coordinates().isSound() && (aiMode == "localOnly" || (aiProvider && QStringList{"openai", "claude"}.contains(*aiProvider))); }
+    bool isSound() const {
+        return coordinates().isSound() &&
+            (aiMode == "localOnly" ||
+                (aiProvider && QStringList{"openai", "claude"}.contains(*aiProvider)));
+    }
 };
 
 /// How a certain game is read: its window, and what of it.
@@ -33,9 +43,10 @@ struct CaptureProfile {
     QML_ANONYMOUS
     FIELD(QString, id);
     FIELD(QString, name);
-    FIELD(int, revision) = 0;                      // grows whenever it is saved
+    FIELD(int, revision)
+    = 0;  // grows whenever it is saved
     FIELD(GameProfileTarget, target);
-    FIELD(QList<CaptureRegion>, regions);          // in the order in which they are read
+    FIELD(QList<CaptureRegion>, regions);  // in the order in which they are read
 
     bool isSound() const;
 };
@@ -43,7 +54,8 @@ struct CaptureProfile {
 Json storedForm(const CaptureProfile &profile);
 CaptureProfile storedProfile(Json json);
 
-/// The profile as it is saved next. A region that shows something else than before becomes a new one, so that no old reading passes for its own.
+/// The profile as it is saved next. A region that shows something else than before becomes a new
+/// one, so that no old reading passes for its own.
 CaptureProfile nextRevision(CaptureProfile profile, const CaptureProfile &before);
 
 /// Finds a profile's window or screen among those that are there now.

@@ -14,8 +14,13 @@
 static QString flavor() { return QStringList{"local", "stg", "prd"}[int(Env::resolveFlavor())]; }
 
 GameProfileController::GameProfileController(Session &session)
-    : ViewModel(Ready), session_(session), remembered_("game_ocr_profile_v1:" + flavor() + ':' + session.userId),
-      host_(session.the<GameOcrBridge>()), log_(std::make_shared<GameProfileStore>(session.around.folder, flavor(), session.userId)), assistant_(session, log_), reading_(session, host_, log_, assistant_) {
+    : ViewModel(Ready),
+      session_(session),
+      remembered_("game_ocr_profile_v1:" + flavor() + ':' + session.userId),
+      host_(session.the<GameOcrBridge>()),
+      log_(std::make_shared<GameProfileStore>(session.around.folder, flavor(), session.userId)),
+      assistant_(session, log_),
+      reading_(session, host_, log_, assistant_) {
     connect(&session, &Session::rests, this, &GameProfileController::stop);
     connect(&log_, &CaptureLog::grew, this, &GameProfileController::recorded);
     connect(&assistant_, &RegionAssistant::changed, this, &GameProfileController::tell);
@@ -29,10 +34,9 @@ Task<> GameProfileController::open() {
             store.open();
             return store.profiles();
         });
-    } catch (const std::exception &) {
-        code_ = profileCodeOf(std::current_exception());
-    }
-    co_await activate(choices_.start(), session_.around.preferences->text(remembered_).value_or(QString()));
+    } catch (const std::exception &) { code_ = profileCodeOf(std::current_exception()); }
+    co_await activate(
+        choices_.start(), session_.around.preferences->text(remembered_).value_or(QString()));
 }
 
 Task<> GameProfileController::activate(Run run, QString id) {
@@ -43,9 +47,7 @@ Task<> GameProfileController::activate(Run run, QString id) {
     tell();
     try {
         co_await opened;
-    } catch (const std::exception &) {
-        code_ = profileCodeOf(std::current_exception());
-    }
+    } catch (const std::exception &) { code_ = profileCodeOf(std::current_exception()); }
     tell();
 }
 
@@ -58,7 +60,8 @@ void GameProfileController::select(const QString &id) {
 }
 
 /// Several windows may look alike. As long as they are there it is known which one was chosen.
-static QList<CaptureProfile> withWindows(QList<CaptureProfile> stored, const QList<CaptureProfile> &known) {
+static QList<CaptureProfile> withWindows(
+    QList<CaptureProfile> stored, const QList<CaptureProfile> &known) {
     for (CaptureProfile &profile : stored) {
         const auto same = std::ranges::find(known, profile.id, &CaptureProfile::id);
         if (same != known.end()) profile.target.id = same->target.id;
@@ -73,7 +76,8 @@ Task<QString> GameProfileController::save(CaptureProfile profile) {
     if (!profile.isSound()) co_return "invalidProfile";
     CaptureProfile next = nextRevision(profile, isNew ? CaptureProfile() : *before);
     for (const CaptureProfile &other : profiles_)
-        if (other.id != next.id && !other.name.compare(next.name, Qt::CaseInsensitive)) co_return "duplicateName";
+        if (other.id != next.id && !other.name.compare(next.name, Qt::CaseInsensitive))
+            co_return "duplicateName";
     if (isNew) next.id = newGameProfileId();
     try {
         const auto stored = co_await log_.onDisk([next](GameProfileStore &store) {
@@ -81,9 +85,7 @@ Task<QString> GameProfileController::save(CaptureProfile profile) {
             return store.profiles();
         });
         profiles_ = withWindows(stored, QList{next} + profiles_);
-    } catch (const std::exception &) {
-        co_return profileCodeOf(std::current_exception());
-    }
+    } catch (const std::exception &) { co_return profileCodeOf(std::current_exception()); }
     if (isNew || (active_ && active_->id == next.id)) select(next.id);
     tell();
     co_return QString();
@@ -97,9 +99,7 @@ Task<QString> GameProfileController::remove(QString id) {
             return store.profiles();
         });
         profiles_ = withWindows(stored, profiles_);
-    } catch (const std::exception &) {
-        co_return profileCodeOf(std::current_exception());
-    }
+    } catch (const std::exception &) { co_return profileCodeOf(std::current_exception()); }
     if (active_ && active_->id == id) select({});
     tell();
     co_return QString();
@@ -111,9 +111,7 @@ Task<QString> GameProfileController::clearHistory() {
     reading_.stop();  // no answer may come to a line that is gone
     try {
         co_await log_.onDisk([id](GameProfileStore &store) { store.clearHistory(id); });
-    } catch (const std::exception &) {
-        co_return profileCodeOf(std::current_exception());
-    }
+    } catch (const std::exception &) { co_return profileCodeOf(std::current_exception()); }
     select(id);
     co_return QString();
 }
@@ -139,15 +137,25 @@ Task<> GameProfileController::readPicture(Run, OcrObservation line) {
     tell();
 }
 
-bool GameProfileController::canAsk() const { return session_.the<GameVocabularyController>().assistant().isPossible(); }
+bool GameProfileController::canAsk() const {
+    return session_.the<GameVocabularyController>().assistant().isPossible();
+}
 
 void GameProfileController::edit(const QString &id) {
     const auto profile = std::ranges::find(profiles_, id, &CaptureProfile::id);
-    session_.ui.router.ask("GameOcr/GameProfileEditorSheet", {}, std::make_unique<GameProfileEditor>(*this, session_, profile == profiles_.end() ? CaptureProfile() : *profile)).start();
+    session_.ui.router
+        .ask("GameOcr/GameProfileEditorSheet", {},
+            std::make_unique<GameProfileEditor>(
+                *this, session_, profile == profiles_.end() ? CaptureProfile() : *profile))
+        .start();
 }
 
 void GameProfileController::showHistory() {
-    if (active_) session_.ui.router.ask("GameOcr/GameProfileHistorySheet", {}, std::make_unique<GameProfileLines>(*this, session_)).start();
+    if (active_)
+        session_.ui.router
+            .ask("GameOcr/GameProfileHistorySheet", {},
+                std::make_unique<GameProfileLines>(*this, session_))
+            .start();
 }
 
 QList<CapturedText> GameProfileController::results() const {
@@ -157,20 +165,31 @@ QList<CapturedText> GameProfileController::results() const {
         const OcrObservation said = reading_.results().value(region.id);
         const QString aiText = log_.history().attempts.value(said.id).text;
         const bool isSame = gameOcrTextIdentity(aiText) == gameOcrTextIdentity(said.text);
-        all += {region.id, region.label, said.text, isSame ? QString() : aiText, reading_.isRead(region.id), !said.id.isEmpty() && !said.isNew};
+        all += {region.id, region.label, said.text, isSame ? QString() : aiText,
+            reading_.isRead(region.id), !said.id.isEmpty() && !said.isNew};
     }
     return all;
 }
 
 void GameProfileController::tell() {
     const CaptureHistory &history = log_.history();
-    const QString code = !assistant_.code().isEmpty() ? assistant_.code() : !reading_.code().isEmpty() ? reading_.code() : code_;
-    GameProfileState next{.loading = log_.isLoading(), .code = code, .profiles = profiles_, .running = reading_.isRunning(), .results = results(),
-                          .isAsking = assistant_.isAsking(), .requested = history.requested, .completed = history.completed, .skipped = history.skipped};
+    const QString code = !assistant_.code().isEmpty() ? assistant_.code()
+        : !reading_.code().isEmpty()                  ? reading_.code()
+                                                      : code_;
+    GameProfileState next{.loading = log_.isLoading(),
+        .code = code,
+        .profiles = profiles_,
+        .running = reading_.isRunning(),
+        .results = results(),
+        .isAsking = assistant_.isAsking(),
+        .requested = history.requested,
+        .completed = history.completed,
+        .skipped = history.skipped};
     if (active_) {
         next.activeId = active_->id;
         next.name = active_->name;
-        next.asksByItself = std::ranges::any_of(active_->regions, [](const CaptureRegion &region) { return region.aiMode != "localOnly"; });
+        next.asksByItself = std::ranges::any_of(active_->regions,
+            [](const CaptureRegion &region) { return region.aiMode != "localOnly"; });
     }
     if (next.running != state_.running || next.activeId != state_.activeId) tellHost();
     if (next != state_) publish(next);

@@ -12,27 +12,37 @@ struct CapturedText {
     FIELD(QString, label);
     FIELD(QString, text);
     FIELD(QString, aiText);
-    FIELD(bool, isRead) = false;
-    FIELD(bool, isKnown) = false;                  // it said the same another time
+    FIELD(bool, isRead)
+    = false;
+    FIELD(bool, isKnown)
+    = false;  // it said the same another time
 };
 
 struct GameProfileState {
     VALUE(GameProfileState)
     QML_VALUE_TYPE(gameProfileState)
-    FIELD(bool, loading) = true;
-    FIELD(QString, code);                          // why nothing is read, or kept
+    FIELD(bool, loading)
+    = true;
+    FIELD(QString, code);  // why nothing is read, or kept
     FIELD(QList<CaptureProfile>, profiles);
-    FIELD(QString, activeId);                      // empty while a part of the screen is read
+    FIELD(QString, activeId);  // empty while a part of the screen is read
     FIELD(QString, name);
-    FIELD(bool, running) = false;
-    FIELD(QList<CapturedText>, results);           // of all regions, once one is read. They stay while a game says nothing
+    FIELD(bool, running)
+    = false;
+    // of all regions, once one is read. They stay while a game says nothing
+    FIELD(QList<CapturedText>, results);
 
     // The assistant
-    FIELD(bool, isAsking) = false;
-    FIELD(bool, asksByItself) = false;             // about some region, and how it went until now
-    FIELD(int, requested) = 0;
-    FIELD(int, completed) = 0;
-    FIELD(int, skipped) = 0;
+    FIELD(bool, isAsking)
+    = false;
+    FIELD(bool, asksByItself)
+    = false;  // about some region, and how it went until now
+    FIELD(int, requested)
+    = 0;
+    FIELD(int, completed)
+    = 0;
+    FIELD(int, skipped)
+    = 0;
 };
 
 /// The learner's profiles. The chosen one tells how a game is read, and keeps what it says.
@@ -56,9 +66,13 @@ public:
     Q_INVOKABLE void edit(const QString &id = {});
     Q_INVOKABLE void showHistory();
     /// Has the assistant read how a region looks now, if the learner agrees to send it.
-    Q_INVOKABLE void readWithAssistant(const QString &regionId) { askAbout(choices_.running(), regionId).start(); }
+    Q_INVOKABLE void readWithAssistant(const QString &regionId) {
+        askAbout(choices_.running(), regionId).start();
+    }
     /// All regions, without a question: the learner has the assistant read anyway.
-    Q_INVOKABLE void readNow() { if (active_ && !assistant_.isAsking()) reading_.askAbout(active_->regions); }
+    Q_INVOKABLE void readNow() {
+        if (active_ && !assistant_.isAsking()) reading_.askAbout(active_->regions);
+    }
 
     // Each gives the code of what went wrong, or nothing.
     Task<QString> save(CaptureProfile profile);
@@ -85,11 +99,13 @@ private:
     void tell();
 
     Session &session_;
-    const QString remembered_;                     // where this device keeps which profile was chosen
+    // where this device keeps which profile was chosen
+    const QString remembered_;
     QList<CaptureProfile> profiles_;
     std::optional<CaptureProfile> active_;
     QString code_;
-    Latest choices_;                               // what belongs to a profile ends when another one is chosen
+    // what belongs to a profile ends when another one is chosen
+    Latest choices_;
 
     GameProfileBridge host_;
     CaptureLog log_;

@@ -8,7 +8,8 @@
 #include "session.h"
 #include "ui.h"
 
-GameProfileEditor::GameProfileEditor(GameProfileController &profiles, Session &session, const CaptureProfile &profile)
+GameProfileEditor::GameProfileEditor(
+    GameProfileController &profiles, Session &session, const CaptureProfile &profile)
     : ViewModel(Ready), profiles_(profiles), session_(session), ui_(session.ui), saved_(profile) {
     state_.profile = profile;
     state_.seesAll = profiles.host().seesAllWindows();
@@ -16,37 +17,48 @@ GameProfileEditor::GameProfileEditor(GameProfileController &profiles, Session &s
 }
 
 Task<> GameProfileEditor::look(Run run) {
-    change([](auto &next) { next.looking = true; next.code.clear(); });
+    change([](auto &next) {
+        next.looking = true;
+        next.code.clear();
+    });
     QString code;
     try {
         const QList<GameProfileTarget> targets = co_await profiles_.host().targets();
         change([&](auto &next) { next.targets = targets; });
         GameProfileTarget found;
         try {
-            found = findTarget(state_.profile.target.isSound() ? state_.profile.target : saved_.target, targets);
-        } catch (const GameProfileFailure &) {     // the learner chooses
+            found = findTarget(
+                state_.profile.target.isSound() ? state_.profile.target : saved_.target, targets);
+        } catch (const GameProfileFailure &) {  // the learner chooses
         }
         co_await picture(run, found);
-    } catch (const std::exception &) {
-        code = profileCodeOf(std::current_exception());
-    }
-    change([&](auto &next) { next.looking = false; next.code = code; });
+    } catch (const std::exception &) { code = profileCodeOf(std::current_exception()); }
+    change([&](auto &next) {
+        next.looking = false;
+        next.code = code;
+    });
 }
 
 /// The last picture stays until there is another one, so that nothing jumps.
 Task<> GameProfileEditor::picture(Run, GameProfileTarget target) {
-    change([&](auto &next) { next.looking = true; next.code.clear(); next.profile.target = target; next.redrawn.clear(); });
+    change([&](auto &next) {
+        next.looking = true;
+        next.code.clear();
+        next.profile.target = target;
+        next.redrawn.clear();
+    });
     QImage seen;
     QString code;
     if (!target.id.isEmpty()) {
         try {
             seen = co_await profiles_.host().preview(target);
-        } catch (const std::exception &) {
-            code = profileCodeOf(std::current_exception());
-        }
+        } catch (const std::exception &) { code = profileCodeOf(std::current_exception()); }
     }
     show(seen);
-    change([&](auto &next) { next.looking = false; next.code = code; });
+    change([&](auto &next) {
+        next.looking = false;
+        next.code = code;
+    });
 }
 
 void GameProfileEditor::show(const QImage &picture) {
@@ -65,9 +77,11 @@ void GameProfileEditor::draw(const QRectF &frame) {
     if (drawn.width() < least || drawn.height() < least) return;
     change([&](auto &next) {
         auto &regions = next.profile.regions;
-        auto region = std::ranges::find(regions, std::exchange(next.redrawn, {}), &CaptureRegion::id);
+        auto region =
+            std::ranges::find(regions, std::exchange(next.redrawn, {}), &CaptureRegion::id);
         if (region == regions.end()) {
-            regions += {.id = newGameProfileId(), .label = ui_.texts.gameOcr().profileDefaultRegion(int(regions.size()) + 1)};
+            regions += {.id = newGameProfileId(),
+                .label = ui_.texts.gameOcr().profileDefaultRegion(int(regions.size()) + 1)};
             region = regions.end() - 1;
         }
         region->x = drawn.x();
@@ -79,14 +93,17 @@ void GameProfileEditor::draw(const QRectF &frame) {
 }
 
 Task<> GameProfileEditor::chooseMode(QString regionId, QString mode) {
-    const auto regionIn = [&](auto &regions) { return std::ranges::find(regions, regionId, &CaptureRegion::id); };
+    const auto regionIn = [&](auto &regions) {
+        return std::ranges::find(regions, regionId, &CaptureRegion::id);
+    };
     const QString label = regionIn(state_.profile.regions)->label;
     const bool isSent = mode != "localOnly";
-    if (isSent && !profiles_.canAsk()) co_return change([](auto &next) { next.code = "aiUnavailable"; });
+    if (isSent && !profiles_.canAsk())
+        co_return change([](auto &next) { next.code = "aiUnavailable"; });
     if (isSent && !co_await agreeToSendPictures(session_, label)) co_return;
     const QString provider = wireName(session_.the<AiChatSettings>().provider.value());
     edit([&](auto &regions) {
-        const auto region = regionIn(regions);     // it may have moved
+        const auto region = regionIn(regions);  // it may have moved
         if (region == regions.end()) return;
         region->aiMode = mode;
         region->aiProvider = isSent ? std::optional(provider) : std::nullopt;
@@ -99,20 +116,34 @@ Task<> GameProfileEditor::keep(QString name) {
     CaptureProfile profile = state_.profile;
     profile.name = name;
     QString code = "invalidProfile";
-    const bool isNamed = std::ranges::none_of(profile.regions, [](const CaptureRegion &region) { return region.label.trimmed().isEmpty(); });
-    change([](auto &next) { next.saving = true; next.code.clear(); });
+    const bool isNamed = std::ranges::none_of(profile.regions,
+        [](const CaptureRegion &region) { return region.label.trimmed().isEmpty(); });
+    change([](auto &next) {
+        next.saving = true;
+        next.code.clear();
+    });
     if (isNamed) code = co_await profiles_.save(profile);
     finish(code);
 }
 
 Task<> GameProfileEditor::askToRemove() {
     const GameOcrTexts t = ui_.texts.gameOcr();
-    if (!co_await confirm(ui_.router, {.title = t.profileDelete(), .message = t.profileDeleteConfirm(saved_.name), .confirmLabel = t.profileDelete(),
-                                       .confirmKey = "game-profile-settings-confirm-delete", .iconName = "trash-2", .destructive = true})) co_return;
+    if (!co_await confirm(ui_.router,
+            {.title = t.profileDelete(),
+                .message = t.profileDeleteConfirm(saved_.name),
+                .confirmLabel = t.profileDelete(),
+                .confirmKey = "game-profile-settings-confirm-delete",
+                .iconName = "trash-2",
+                .destructive = true}))
+        co_return;
     finish(co_await profiles_.remove(state_.profile.id));
 }
 
 void GameProfileEditor::finish(const QString &code) {
     if (code.isEmpty()) ui_.router.close(this);
-    else change([&](auto &next) { next.saving = false; next.code = code; });
+    else
+        change([&](auto &next) {
+            next.saving = false;
+            next.code = code;
+        });
 }

@@ -11,13 +11,17 @@ struct Ui;
 struct GameProfileEditorState {
     VALUE(GameProfileEditorState)
     QML_VALUE_TYPE(gameProfileEditorState)
-    FIELD(QList<GameProfileTarget>, targets);      // that are there now
-    FIELD(CaptureProfile, profile);                // as it would be saved
-    FIELD(bool, seesAll) = true;                   // some desktops show only a part of them
-    FIELD(bool, edited) = false;                   // so that there is something to lose
-    FIELD(QString, redrawn);                       // the region that the next frame replaces
-    FIELD(bool, looking) = true;                   // for targets, or at one of them
-    FIELD(bool, saving) = false;
+    FIELD(QList<GameProfileTarget>, targets);  // that are there now
+    FIELD(CaptureProfile, profile);            // as it would be saved
+    FIELD(bool, seesAll)
+    = true;  // some desktops show only a part of them
+    FIELD(bool, edited)
+    = false;                  // so that there is something to lose
+    FIELD(QString, redrawn);  // the region that the next frame replaces
+    FIELD(bool, looking)
+    = true;  // for targets, or at one of them
+    FIELD(bool, saving)
+    = false;
     FIELD(QString, code);
 };
 
@@ -27,7 +31,8 @@ class GameProfileEditor : public ViewModel {
     Q_PROPERTY(QVariant picture READ picture NOTIFY pictured FINAL)
     Q_PROPERTY(QSizeF pictureSize READ pictureSize NOTIFY pictured FINAL)
 public:
-    GameProfileEditor(GameProfileController &profiles, Session &session, const CaptureProfile &profile);
+    GameProfileEditor(
+        GameProfileController &profiles, Session &session, const CaptureProfile &profile);
     /// How the target looks.
     QVariant picture() const { return picture_.isNull() ? QVariant() : QVariant(picture_); }
     QSizeF pictureSize() const { return picture_.size(); }
@@ -36,16 +41,24 @@ public:
     Q_INVOKABLE void choose(const QString &targetId);
     /// Frames a region, in fractions of the picture. What is too small was only a press.
     Q_INVOKABLE void draw(const QRectF &frame);
-    Q_INVOKABLE void redraw(const QString &id) { change([&](auto &next) { next.redrawn = next.redrawn == id ? QString() : id; }); }
+    Q_INVOKABLE void redraw(const QString &id) {
+        change([&](auto &next) { next.redrawn = next.redrawn == id ? QString() : id; });
+    }
     /// Whoever types goes on typing: nothing else changes with it.
     Q_INVOKABLE void rename(int place, const QString &label) {
         state_.profile.regions[place].label = label;
         emit renamed(place, label);
     }
     /// Who reads the region. The learner is asked before anything of it goes to the assistant.
-    Q_INVOKABLE void readBy(const QString &id, const QString &mode) { chooseMode(id, mode).start(); }
-    Q_INVOKABLE void move(int place, int by) { edit([&](auto &regions) { regions.move(place, place + by); }); }
-    Q_INVOKABLE void removeRegion(int place) { edit([&](auto &regions) { regions.removeAt(place); }); }
+    Q_INVOKABLE void readBy(const QString &id, const QString &mode) {
+        chooseMode(id, mode).start();
+    }
+    Q_INVOKABLE void move(int place, int by) {
+        edit([&](auto &regions) { regions.move(place, place + by); });
+    }
+    Q_INVOKABLE void removeRegion(int place) {
+        edit([&](auto &regions) { regions.removeAt(place); });
+    }
     Q_INVOKABLE void save(const QString &name) { keep(name).start(); }
     Q_INVOKABLE void remove() { askToRemove().start(); }
 
@@ -55,7 +68,10 @@ signals:
 
 private:
     void edit(auto how) {
-        change([&](auto &next) { how(next.profile.regions); next.edited = true; });
+        change([&](auto &next) {
+            how(next.profile.regions);
+            next.edited = true;
+        });
     }
     Task<> look(Run run);
     Task<> picture(Run run, GameProfileTarget target);

@@ -11,7 +11,8 @@
 #include "ui.h"
 #include <QImage>
 
-GameProfileLines::GameProfileLines(GameProfileController &profiles, Session &session) : profiles_(profiles), session_(session) {
+GameProfileLines::GameProfileLines(GameProfileController &profiles, Session &session)
+    : profiles_(profiles), session_(session) {
     state_.profile = *profiles.active();
     connect(&profiles, &GameProfileController::recorded, this, &GameProfileLines::refresh);
     connect(&profiles, &GameProfileController::changed, this, &GameProfileLines::take);
@@ -27,17 +28,20 @@ void GameProfileLines::take() {
         next.canAsk = profiles_.canAsk();
         next.isAsking = profiles_.state().isAsking;
         next.code = profiles_.state().code;
-        next.clearable = !profiles_.state().running && (!next.runs.isEmpty() || next.code == "historyCorrupt");
+        next.clearable =
+            !profiles_.state().running && (!next.runs.isEmpty() || next.code == "historyCorrupt");
     });
 }
 
 Task<GameProfileLines::Page> GameProfileLines::fetch(int offset, int wanted) {
     const int most = std::max(wanted, 24);
     const CaptureHistory &history = profiles_.history();
-    const OcrObservation *last = offset ? history.find(loaded().last().id) : nullptr;  // others may have come in front
+    // others may have come in front
+    const OcrObservation *last = offset ? history.find(loaded().last().id) : nullptr;
     Page page{.total = history.count(state_.regionId, state_.runId)};
     for (const OcrObservation &line : history.page(last, most, state_.regionId, state_.runId))
-        page.rows += {line.id, line.regionLabel, line.at, line.text, history.attempts.value(line.id).text, line.imageId.has_value()};
+        page.rows += {line.id, line.regionLabel, line.at, line.text,
+            history.attempts.value(line.id).text, line.imageId.has_value()};
     co_return page;
 }
 
@@ -53,8 +57,14 @@ void GameProfileLines::showRegion(const QString &id) {
 
 Task<> GameProfileLines::askToClear() {
     const GameOcrTexts t = session_.ui.texts.gameOcr();
-    if (!co_await confirm(session_.ui.router, {.title = t.profileClearHistory(), .message = t.profileClearConfirm(), .confirmLabel = t.profileClearHistory(),
-                                               .confirmKey = "game-profile-history-confirm-clear", .iconName = "trash-2", .destructive = true})) co_return;
+    if (!co_await confirm(session_.ui.router,
+            {.title = t.profileClearHistory(),
+                .message = t.profileClearConfirm(),
+                .confirmLabel = t.profileClearHistory(),
+                .confirmKey = "game-profile-history-confirm-clear",
+                .iconName = "trash-2",
+                .destructive = true}))
+        co_return;
     const QString code = co_await profiles_.clearHistory();
     state_.runId.clear();
     state_.regionId.clear();
@@ -70,10 +80,9 @@ Task<> GameProfileLines::openPicture(QString id) {
     try {
         const QByteArray file = co_await profiles_.imageOf(*line);
         picture = co_await inBackground([file] { return QImage::fromData(file, "PNG"); });
-    } catch (const std::exception &) {
-        hasFailed = true;
-    }
-    co_await session_.ui.router.ask("GameOcr/GameProfilePictureSheet", {{"picture", picture}, {"size", QSizeF(picture.size())}, {"hasFailed", hasFailed}});
+    } catch (const std::exception &) { hasFailed = true; }
+    co_await session_.ui.router.ask("GameOcr/GameProfilePictureSheet",
+        {{"picture", picture}, {"size", QSizeF(picture.size())}, {"hasFailed", hasFailed}});
 }
 
 Task<> GameProfileLines::askAbout(QString id) {
@@ -81,7 +90,9 @@ Task<> GameProfileLines::askAbout(QString id) {
     if (const OcrObservation *line = profiles_.history().find(id)) profiles_.readAgain(*line);
 }
 
-QString GameProfileLines::textOf(const OcrObservation &line) const { return line.text.isEmpty() ? profiles_.history().attempts.value(line.id).text : line.text; }
+QString GameProfileLines::textOf(const OcrObservation &line) const {
+    return line.text.isEmpty() ? profiles_.history().attempts.value(line.id).text : line.text;
+}
 
 void GameProfileLines::lookUp(const QString &id) {
     const OcrObservation *line = profiles_.history().find(id);
@@ -93,6 +104,7 @@ void GameProfileLines::lookUp(const QString &id) {
 void GameProfileLines::discuss(const QString &id) {
     const OcrObservation *line = profiles_.history().find(id);
     if (!line) return;
-    const QString question = session_.ui.texts.gameOcr().profileContextPrompt(profiles_.history().around(*line).join('\n'), textOf(*line));
+    const QString question = session_.ui.texts.gameOcr().profileContextPrompt(
+        profiles_.history().around(*line).join('\n'), textOf(*line));
     session_.the<AssistantAccess>().showAssistantSheet({question, GeneralScope()}, true).start();
 }

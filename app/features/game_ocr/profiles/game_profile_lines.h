@@ -15,19 +15,23 @@ struct CapturedLine {
     FIELD(DateTime, at);
     FIELD(QString, text);
     FIELD(QString, aiText);
-    FIELD(bool, hasPicture) = false;
+    FIELD(bool, hasPicture)
+    = false;
 };
 
 struct GameProfileLinesState {
     VALUE(GameProfileLinesState)
     QML_VALUE_TYPE(gameProfileLinesState)
     FIELD(CaptureProfile, profile);
-    FIELD(QList<GameProfileRun>, runs);            // the newest first
-    FIELD(QString, runId);                         // whose lines are shown, or empty for all
+    FIELD(QList<GameProfileRun>, runs);  // the newest first
+    FIELD(QString, runId);               // whose lines are shown, or empty for all
     FIELD(QString, regionId);
-    FIELD(bool, clearable) = false;
-    FIELD(bool, canAsk) = false;                   // the assistant
-    FIELD(bool, isAsking) = false;
+    FIELD(bool, clearable)
+    = false;
+    FIELD(bool, canAsk)
+    = false;  // the assistant
+    FIELD(bool, isAsking)
+    = false;
     FIELD(QString, code);
 };
 

@@ -10,12 +10,16 @@ static const QString deleted = ".delete-";
 
 /// A name that comes from a file leads nowhere else.
 static QString sound(const QString &name) {
-    static const QRegularExpression plain("^[a-zA-Z0-9_-]{1,160}$", QRegularExpression::DontCaptureOption);
-    if (!plain.match(name).hasMatch() || name.endsWith('\n')) throw GameProfileFailure("invalidProfile");
+    static const QRegularExpression plain(
+        "^[a-zA-Z0-9_-]{1,160}$", QRegularExpression::DontCaptureOption);
+    if (!plain.match(name).hasMatch() || name.endsWith('\n'))
+        throw GameProfileFailure("invalidProfile");
     return name;
 }
 
-static void must(bool done) { if (!done) throw GameProfileFailure("storageError"); }
+static void must(bool done) {
+    if (!done) throw GameProfileFailure("storageError");
+}
 
 static void makeFolder(const QString &path) { must(QDir().mkpath(path)); }
 
@@ -25,8 +29,11 @@ static QByteArray contentOf(const QString &path) {
     return file.readAll();
 }
 
-GameProfileStore::GameProfileStore(const QString &folder, const QString &flavor, const QString &userId)
-    : root_(folder + "/game-ocr/" + sound(flavor) + '/' + userId.toUtf8().toBase64(QByteArray::Base64UrlEncoding)), lock_(root_.filePath("writer.lock")) {}
+GameProfileStore::GameProfileStore(
+    const QString &folder, const QString &flavor, const QString &userId)
+    : root_(folder + "/game-ocr/" + sound(flavor) + '/' +
+          userId.toUtf8().toBase64(QByteArray::Base64UrlEncoding)),
+      lock_(root_.filePath("writer.lock")) {}
 
 void GameProfileStore::open() {
     makeFolder(root_.path());
@@ -34,30 +41,37 @@ void GameProfileStore::open() {
     if (::flock(lock_.handle(), LOCK_EX | LOCK_NB)) return lock_.close();
     for (const char *kind : {"profiles", "history"}) {
         const QDir folder(root_.filePath(kind));
-        for (const QString &left : folder.entryList({deleted + '*'}, QDir::Dirs | QDir::Hidden | QDir::NoSymLinks)) {
-            if (kind == std::string_view("profiles")) QDir(place("history", left.mid(deleted.size()))).removeRecursively();
+        for (const QString &left :
+            folder.entryList({deleted + '*'}, QDir::Dirs | QDir::Hidden | QDir::NoSymLinks)) {
+            if (kind == std::string_view("profiles"))
+                QDir(place("history", left.mid(deleted.size()))).removeRecursively();
             QDir(folder.filePath(left)).removeRecursively();
         }
     }
 }
 
-void GameProfileStore::mayWrite() const { if (!isWriter()) throw GameProfileFailure("profileLocked"); }
+void GameProfileStore::mayWrite() const {
+    if (!isWriter()) throw GameProfileFailure("profileLocked");
+}
 
-QString GameProfileStore::place(const char *kind, const QString &profile) const { return root_.filePath(kind) + '/' + sound(profile); }
+QString GameProfileStore::place(const char *kind, const QString &profile) const {
+    return root_.filePath(kind) + '/' + sound(profile);
+}
 
 QList<CaptureProfile> GameProfileStore::profiles() const {
     static const QRegularExpression settings("^settings\\.(\\d+)\\.json$");
     QList<CaptureProfile> all;
-    for (const QFileInfo &folder : QDir(root_.filePath("profiles")).entryInfoList(QDir::Dirs | QDir::NoDotAndDotDot)) {
+    for (const QFileInfo &folder :
+        QDir(root_.filePath("profiles")).entryInfoList(QDir::Dirs | QDir::NoDotAndDotDot)) {
         int newest = -1;
         for (const QString &file : QDir(folder.filePath()).entryList(QDir::Files))
-            if (const auto match = settings.match(file); match.hasMatch()) newest = std::max(newest, match.captured(1).toInt());
+            if (const auto match = settings.match(file); match.hasMatch())
+                newest = std::max(newest, match.captured(1).toInt());
         if (newest < 0) continue;
         try {
-            all += storedProfile(parseJson(contentOf(QString("%1/settings.%2.json").arg(folder.filePath()).arg(newest))));
-        } catch (const JsonError &) {
-            throw GameProfileFailure("invalidProfile");
-        }
+            all += storedProfile(parseJson(
+                contentOf(QString("%1/settings.%2.json").arg(folder.filePath()).arg(newest))));
+        } catch (const JsonError &) { throw GameProfileFailure("invalidProfile"); }
         if (all.last().id != folder.fileName()) throw GameProfileFailure("invalidProfile");
     }
     std::ranges::sort(all, {}, &CaptureProfile::name);
@@ -68,20 +82,23 @@ void GameProfileStore::save(const CaptureProfile &profile) {
     mayWrite();
     const QString folder = place("profiles", profile.id);
     makeFolder(folder);
-    must(writeWhole(QString("%1/settings.%2.json").arg(folder).arg(profile.revision), jsonText(storedForm(profile))));
+    must(writeWhole(QString("%1/settings.%2.json").arg(folder).arg(profile.revision),
+        jsonText(storedForm(profile))));
 }
 
 void GameProfileStore::remove(const QString &profile) {
     mayWrite();
     const QString going = root_.filePath("profiles/" + deleted + profile);
-    must(QDir().rename(place("profiles", profile), going));  // from now on it is gone, whatever happens
+    // from now on it is gone, whatever happens
+    must(QDir().rename(place("profiles", profile), going));
     clearHistory(profile);
     QDir(going).removeRecursively();
 }
 
 void GameProfileStore::clearHistory(const QString &profile) {
     mayWrite();
-    const QString folder = place("history", profile), going = root_.filePath("history/" + deleted + newGameProfileId());
+    const QString folder = place("history", profile),
+                  going = root_.filePath("history/" + deleted + newGameProfileId());
     if (!QFile::exists(folder)) return;
     must(QDir().rename(folder, going));
     QDir(going).removeRecursively();
@@ -93,14 +110,13 @@ CaptureHistory GameProfileStore::history(const QString &profile) {
     for (const QString &run : runs.entryList({"*.jsonl"}, QDir::Files)) {
         QByteArray records = contentOf(runs.filePath(run));
         const qsizetype whole = records.lastIndexOf('\n') + 1;
-        if (whole < records.size() && isWriter()) must(QFile::resize(runs.filePath(run), whole));  // it was being written when all ended
+        // it was being written when all ended
+        if (whole < records.size() && isWriter()) must(QFile::resize(runs.filePath(run), whole));
         for (qsizetype from = 0, end; from < whole; from = end + 1) {
             end = records.indexOf('\n', from);
             try {
                 history.apply(parseJson(records.mid(from, end - from)));
-            } catch (const JsonError &) {
-                throw GameProfileFailure("historyCorrupt");
-            }
+            } catch (const JsonError &) { throw GameProfileFailure("historyCorrupt"); }
         }
     }
     history.sort();
@@ -108,7 +124,8 @@ CaptureHistory GameProfileStore::history(const QString &profile) {
     return history;
 }
 
-/// The record is there as a whole or not at all, or the next one would go on in the middle of its line.
+/// The record is there as a whole or not at all, or the next one would go on in the middle of its
+/// line.
 void GameProfileStore::append(const QString &profile, const QString &run, Json record) {
     mayWrite();
     const QString folder = place("history", profile) + "/runs";
@@ -127,13 +144,16 @@ std::optional<QString> GameProfileStore::saveImage(const QString &profile, const
     mayWrite();
     const qsizetype largest = 16 << 20;
     if (png.size() > largest) return {};
-    const QString folder = place("history", profile) + "/images", id = QCryptographicHash::hash(png, QCryptographicHash::Sha256).toHex();
+    const QString folder = place("history", profile) + "/images",
+                  id = QCryptographicHash::hash(png, QCryptographicHash::Sha256).toHex();
     makeFolder(folder);
     const QFileInfoList others = QDir(folder).entryInfoList({"*.png"}, QDir::Files, QDir::Time);
     QFile file(folder + '/' + id + ".png");
     if (!file.exists()) must(writeWhole(file.fileName(), png));
     // The oldest go first, and the clock may have run ahead
-    const QDateTime now = QDateTime::currentDateTime(), latest = others.isEmpty() ? now : std::max(now, others[0].lastModified().addMSecs(1));
+    const QDateTime now = QDateTime::currentDateTime(),
+                    latest = others.isEmpty() ? now
+                                              : std::max(now, others[0].lastModified().addMSecs(1));
     if (file.open(QIODevice::Append)) file.setFileTime(latest, QFileDevice::FileModificationTime);
     return id;
 }
@@ -143,15 +163,18 @@ QByteArray GameProfileStore::image(const QString &profile, const QString &id) co
     return QFile::exists(path) ? contentOf(path) : QByteArray();
 }
 
-void GameProfileStore::trimImages(const QString &profile, const std::optional<QSet<QString>> &wanted) {
+void GameProfileStore::trimImages(
+    const QString &profile, const std::optional<QSet<QString>> &wanted) {
     mayWrite();
     const int most = 100;
     const qint64 mostBytes = 100 << 20;
     const QDir folder(place("history", profile) + "/images");
-    for (const QString &unfinished : folder.entryList({"*.png.*"}, QDir::Files)) QFile::remove(folder.filePath(unfinished));
+    for (const QString &unfinished : folder.entryList({"*.png.*"}, QDir::Files))
+        QFile::remove(folder.filePath(unfinished));
     int count = 0;
     qint64 bytes = 0;
-    for (const QFileInfo &file : folder.entryInfoList({"*.png"}, QDir::Files, QDir::Time)) {  // the newest first
+    // the newest first
+    for (const QFileInfo &file : folder.entryInfoList({"*.png"}, QDir::Files, QDir::Time)) {
         const bool isWanted = !wanted || wanted->contains(file.completeBaseName());
         if (isWanted) ++count, bytes += file.size();
         if (!isWanted || count > most || bytes > mostBytes) QFile::remove(file.filePath());

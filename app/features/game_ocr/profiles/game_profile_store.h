@@ -4,8 +4,9 @@
 #include <QDir>
 #include <QFile>
 
-/// Keeps a learner's profiles on this device, with all that was read with them. Only one may write there at a time: whoever comes
-/// second reads. What fails throws a `GameProfileFailure`. It waits for the disk.
+/// Keeps a learner's profiles on this device, with all that was read with them. Only one may write
+/// there at a time: whoever comes second reads. What fails throws a `GameProfileFailure`. It waits
+/// for the disk.
 class GameProfileStore {
 public:
     GameProfileStore(const QString &folder, const QString &flavor, const QString &userId);
@@ -24,7 +25,8 @@ public:
     /// Gives the name under which the picture is found, unless it is too large.
     std::optional<QString> saveImage(const QString &profile, const QByteArray &png);
     QByteArray image(const QString &profile, const QString &id) const;
-    /// Lets the oldest pictures go when there are too many, and all that nobody refers to, if that is known.
+    /// Lets the oldest pictures go when there are too many, and all that nobody refers to, if that
+    /// is known.
     void trimImages(const QString &profile, const std::optional<QSet<QString>> &wanted = {});
 
 private:

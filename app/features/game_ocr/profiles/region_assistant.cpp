@@ -6,9 +6,14 @@
 #include "session.h"
 
 RegionAssistant::RegionAssistant(Session &session, CaptureLog &log)
-    : session_(session), log_(log), access_(session.the<GameVocabularyController>().assistant()), assistant_(session) {
-    connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, this, &RegionAssistant::check);
-    connect(&session.the<ByokKeyStorage>(), &ByokKeyStorage::changed, this, &RegionAssistant::check);
+    : session_(session),
+      log_(log),
+      access_(session.the<GameVocabularyController>().assistant()),
+      assistant_(session) {
+    connect(
+        &session.the<AiChatSettings>(), &AiChatSettings::changed, this, &RegionAssistant::check);
+    connect(
+        &session.the<ByokKeyStorage>(), &ByokKeyStorage::changed, this, &RegionAssistant::check);
 }
 
 bool RegionAssistant::readsByItself() const {
@@ -17,7 +22,9 @@ bool RegionAssistant::readsByItself() const {
 }
 
 bool RegionAssistant::readsByItself(const CaptureRegion &region) const {
-    return region.aiMode != "localOnly" && region.aiProvider == wireName(session_.the<AiChatSettings>().provider.value()) && readsByItself();
+    return region.aiMode != "localOnly" &&
+        region.aiProvider == wireName(session_.the<AiChatSettings>().provider.value()) &&
+        readsByItself();
 }
 
 GameProfileAiAttempt RegionAssistant::attemptFor(const OcrObservation &line, bool byItself) const {
@@ -29,21 +36,24 @@ std::optional<GameProfileAiAttempt> RegionAssistant::known(const OcrObservation 
     return log_.history().answerFor(line.frameKey, line.regionId, attemptFor(line, true).model);
 }
 
-Task<std::optional<QString>> RegionAssistant::read(OcrObservation line, QByteArray picture, bool byItself) {
+Task<std::optional<QString>> RegionAssistant::read(
+    OcrObservation line, QByteArray picture, bool byItself) {
     if (auto answer = byItself ? known(line) : std::nullopt) {
         answer->observationId = line.id;
         co_await note(line.runId, *answer, true);
         co_return answer->said();
     }
     Question question{attemptFor(line, byItself), line.runId, picture};
-    const auto answer = question.answer->wait();   // ends with the question, which nobody else may keep
+    // ends with the question, which nobody else may keep
+    const auto answer = question.answer->wait();
     if (isAsking()) keepWaiting(std::move(question));
     else ask(runs_.start(), std::move(question)).start();
     co_return co_await answer;
 }
 
 void RegionAssistant::keepWaiting(Question question) {
-    if (waiting_ && question.attempt.automatic && !waiting_->attempt.automatic) return question.answer->set({});
+    if (waiting_ && question.attempt.automatic && !waiting_->attempt.automatic)
+        return question.answer->set({});
     if (auto skipped = std::exchange(waiting_, std::move(question))) {
         skipped->attempt.status = "skipped";
         if (skipped->attempt.automatic) note(skipped->runId, skipped->attempt).start();
@@ -77,9 +87,7 @@ Task<> RegionAssistant::ask(Run run, Question question) {
 Task<> RegionAssistant::note(QString runId, GameProfileAiAttempt attempt, bool reused) {
     try {
         co_await log_.append(runId, recordOf(attempt, reused));
-    } catch (const std::exception &) {
-        code_ = profileCodeOf(std::current_exception());
-    }
+    } catch (const std::exception &) { code_ = profileCodeOf(std::current_exception()); }
 }
 
 /// The picture was meant for this reader, not for the next one.

@@ -4,14 +4,16 @@
 
 class GameAiReading;
 
-/// Has the learner's assistant read pictures of a game. Each costs the learner money: one is read at a time, and a single other one
-/// waits, the newest. What the learner asked for comes before what is asked by itself.
+/// Has the learner's assistant read pictures of a game. Each costs the learner money: one is read
+/// at a time, and a single other one waits, the newest. What the learner asked for comes before
+/// what is asked by itself.
 class RegionAssistant : public QObject {
     Q_OBJECT
 public:
     RegionAssistant(Session &session, CaptureLog &log);
 
-    /// Whether it reads without being told to each time. Who refuses the learner's key isn't asked again until there is another one.
+    /// Whether it reads without being told to each time. Who refuses the learner's key isn't asked
+    /// again until there is another one.
     bool readsByItself() const;
     /// The same for a region that the learner has given to a certain provider.
     bool readsByItself(const CaptureRegion &region) const;
@@ -21,7 +23,8 @@ public:
 
     /// What it has answered about the same pixels.
     std::optional<GameProfileAiAttempt> known(const OcrObservation &line) const;
-    /// What the picture of a line says, or nothing if the assistant doesn't tell. By itself it reads no picture twice.
+    /// What the picture of a line says, or nothing if the assistant doesn't tell. By itself it
+    /// reads no picture twice.
     Task<std::optional<QString>> read(OcrObservation line, QByteArray picture, bool byItself);
     /// Takes all questions back: whoever waits for an answer ends.
     void stop();
@@ -36,7 +39,8 @@ private:
         GameProfileAiAttempt attempt;
         QString runId;
         QByteArray picture;
-        std::shared_ptr<Answer<std::optional<QString>>> answer = std::make_shared<Answer<std::optional<QString>>>();
+        std::shared_ptr<Answer<std::optional<QString>>> answer =
+            std::make_shared<Answer<std::optional<QString>>>();
     };
     GameProfileAiAttempt attemptFor(const OcrObservation &line, bool byItself) const;
     Task<> ask(Run run, Question question);
@@ -51,6 +55,6 @@ private:
     Latest runs_;
     std::unique_ptr<StopAtEnd> asked_;
     std::optional<Question> waiting_;
-    QString reader_, refusing_;                    // who is asked now, and who has refused the key
+    QString reader_, refusing_;  // who is asked now, and who has refused the key
     QString code_;
 };

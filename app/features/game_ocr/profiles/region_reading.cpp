@@ -7,17 +7,29 @@ using namespace std::chrono_literals;
 
 static Json startOfRun(const QString &runId, const QString &mode, const CaptureProfile &profile) {
     Json regions = Json::array();
-    for (const CaptureRegion &region : profile.regions) regions.push_back({{"id", region.id.toStdString()}, {"label", region.label.toStdString()}});
-    return {{"type", "runStarted"}, {"runId", runId.toStdString()}, {"mode", mode.toStdString()}, {"at", DateTime::now().text()}, {"revision", profile.revision}, {"regions", regions}};
+    for (const CaptureRegion &region : profile.regions)
+        regions.push_back({{"id", region.id.toStdString()}, {"label", region.label.toStdString()}});
+    return {{"type", "runStarted"}, {"runId", runId.toStdString()}, {"mode", mode.toStdString()},
+        {"at", DateTime::now().text()}, {"revision", profile.revision}, {"regions", regions}};
 }
 
-static Json endOf(const QString &runId) { return {{"type", "runEnded"}, {"runId", runId.toStdString()}, {"at", DateTime::now().text()}}; }
+static Json endOf(const QString &runId) {
+    return {{"type", "runEnded"}, {"runId", runId.toStdString()}, {"at", DateTime::now().text()}};
+}
 
 /// What only time or another window can mend, so that the reading goes on.
-static bool mayPass(const QString &code) { return !QStringList{"profileLocked", "storageError", "historyCorrupt", "screen_permission_required", "aiUnavailable"}.contains(code); }
+static bool mayPass(const QString &code) {
+    return !QStringList{"profileLocked", "storageError", "historyCorrupt",
+        "screen_permission_required", "aiUnavailable"}
+                .contains(code);
+}
 
-RegionReading::RegionReading(Session &session, GameProfileBridge &host, CaptureLog &log, RegionAssistant &assistant)
-    : vocabulary_(session.the<GameVocabularyController>()), host_(host), log_(log), assistant_(assistant) {}
+RegionReading::RegionReading(
+    Session &session, GameProfileBridge &host, CaptureLog &log, RegionAssistant &assistant)
+    : vocabulary_(session.the<GameVocabularyController>()),
+      host_(host),
+      log_(log),
+      assistant_(assistant) {}
 
 RegionReading::~RegionReading() {
     if (running_) log_.append(runId_, endOf(runId_)).start();
@@ -74,7 +86,10 @@ Task<> RegionReading::close(QString runId) {
 QString RegionReading::code() const {
     if (!code_.isEmpty()) return code_;
     if (log_.losesPictures()) return "imageWriteFailed";
-    const bool isMissed = running_ && !byAssistant_ && std::ranges::any_of(profile_->regions, [&](const CaptureRegion &region) { return region.aiMode != "localOnly" && !assistant_.readsByItself(region); });
+    const bool isMissed = running_ && !byAssistant_ &&
+        std::ranges::any_of(profile_->regions, [&](const CaptureRegion &region) {
+            return region.aiMode != "localOnly" && !assistant_.readsByItself(region);
+        });
     return isMissed ? "aiUnavailable" : "";
 }
 
@@ -83,21 +98,18 @@ bool RegionReading::isRead(const QString &regionId) const {
     return region != regions_.end() && (region->second.isAnswered || region->second.text);
 }
 
-/// While the window is missing or minimised the reading waits for it: some games minimise themselves when one looks elsewhere.
+/// While the window is missing or minimised the reading waits for it: some games minimise
+/// themselves when one looks elsewhere.
 Task<> RegionReading::read(Run run) {
     QString code;
     try {
         co_await log_.append(runId_, startOfRun(runId_, mode_, *profile_));
-    } catch (const std::exception &) {
-        code = profileCodeOf(std::current_exception());
-    }
+    } catch (const std::exception &) { code = profileCodeOf(std::current_exception()); }
     while (mayPass(code)) {
         code.clear();
         try {
             co_await look(run);
-        } catch (const std::exception &) {
-            code = profileCodeOf(std::current_exception());
-        }
+        } catch (const std::exception &) { code = profileCodeOf(std::current_exception()); }
         if (std::exchange(code_, code) != code) emit changed();
         if (mode_ == "once") break;
         if (mayPass(code)) co_await pause(*this, byAssistant_ ? 500ms : 750ms);
@@ -106,7 +118,8 @@ Task<> RegionReading::read(Run run) {
 }
 
 Task<> RegionReading::look(Run run) {
-    if (byAssistant_ && !(vocabulary_.assistant().isOn() && assistant_.readsByItself())) throw GameProfileFailure("aiUnavailable");
+    if (byAssistant_ && !(vocabulary_.assistant().isOn() && assistant_.readsByItself()))
+        throw GameProfileFailure("aiUnavailable");
     const QList<CaptureRegion> regions = profile_->regions;
     const QList<GameProfileFrame> frames = co_await capture(run, regions);
     bool isNews = false;
@@ -116,7 +129,7 @@ Task<> RegionReading::look(Run run) {
             co_await see(run, frames[i]);
             const bool says = co_await listen(run, regions[i]);
             isNews |= says;
-        } catch (const std::exception &) {         // the others may still be read
+        } catch (const std::exception &) {  // the others may still be read
             failure = std::current_exception();
         }
     }
@@ -133,9 +146,7 @@ Task<QList<GameProfileFrame>> RegionReading::capture(Run, QList<CaptureRegion> r
     std::exception_ptr failure;
     try {
         co_return co_await host_.capture(targetId_, regions, before);
-    } catch (const std::exception &) {
-        failure = std::current_exception();
-    }
+    } catch (const std::exception &) { failure = std::current_exception(); }
     targetId_.clear();  // it may come back under another one
     std::rethrow_exception(failure);
 }
@@ -143,7 +154,8 @@ Task<QList<GameProfileFrame>> RegionReading::capture(Run, QList<CaptureRegion> r
 Task<> RegionReading::see(Run, GameProfileFrame frame) {
     if (frame.frameKey == regions_[frame.id].key) co_return;
     const QByteArray file = frame.picture();
-    const QImage picture = co_await inBackground([file] { return QImage::fromData(file, "PNG").convertToFormat(QImage::Format_RGB32); });
+    const QImage picture = co_await inBackground(
+        [file] { return QImage::fromData(file, "PNG").convertToFormat(QImage::Format_RGB32); });
     Region &region = regions_[frame.id];
     if (!hardlyDiffer(picture, region.picture)) region.isAnswered = false;
     region.key = frame.frameKey;
@@ -152,21 +164,29 @@ Task<> RegionReading::see(Run, GameProfileFrame frame) {
     region.text.reset();
 }
 
-/// Tells whether the region says something else than before. Only a picture that rests is worth a question: text appears letter by
-/// letter in games. Where it never rests, or the assistant takes its time, this device reads meanwhile.
+/// Tells whether the region says something else than before. Only a picture that rests is worth a
+/// question: text appears letter by letter in games. Where it never rests, or the assistant takes
+/// its time, this device reads meanwhile.
 Task<bool> RegionReading::listen(Run run, CaptureRegion region) {
     const int patience = 8;
     Region &seen = regions_[region.id];
-    const bool mayAsk = byAssistant_ || assistant_.readsByItself(region), asksFirst = byAssistant_ || region.aiMode == "aiFirst";
-    const auto isWorthIt = [&] { return mayAsk && (mode_ == "once" || seen.pictures.isNew(seen.picture)); };
+    const bool mayAsk = byAssistant_ || assistant_.readsByItself(region),
+               asksFirst = byAssistant_ || region.aiMode == "aiFirst";
+    const auto isWorthIt = [&] {
+        return mayAsk && (mode_ == "once" || seen.pictures.isNew(seen.picture));
+    };
     if (mayAsk && asksFirst) {
-        if (isWorthIt()) readFirst(questions_.running(), region, co_await keep(region, {}, "ai"), seen, true).start();
+        if (isWorthIt())
+            readFirst(questions_.running(), region, co_await keep(region, {}, "ai"), seen, true)
+                .start();
         if (seen.isAnswered || ++seen.silence < patience) co_return false;
         co_return co_await listenHere(run, region);
     }
     const bool isNews = co_await listenHere(run, region);
     const OcrObservation line = results_.value(region.id);
-    if (isWorthIt() && (line.isNew || assistant_.known(line)) && !log_.history().attempts.contains(line.id)) improve(questions_.running(), line, seen.file).start();
+    if (isWorthIt() && (line.isNew || assistant_.known(line)) &&
+        !log_.history().attempts.contains(line.id))
+        improve(questions_.running(), line, seen.file).start();
     co_return isNews;
 }
 
@@ -175,7 +195,8 @@ Task<bool> RegionReading::listenHere(Run, CaptureRegion region) {
     const bool rests = seen.text.has_value();
     if (!rests) seen.text = co_await textIn(region.id, seen.key, seen.file);
     const QString text = *seen.text;
-    if (mode_ == "live" && !(rests ? seen.news.isNewAtRest() : seen.news.isNew(text))) co_return false;
+    if (mode_ == "live" && !(rests ? seen.news.isNewAtRest() : seen.news.isNew(text)))
+        co_return false;
     if (gameOcrTextIdentity(text).isEmpty()) co_return results_.remove(region.id) > 0;
     results_[region.id] = co_await keep(region, text, mode_);
     co_return true;
@@ -190,20 +211,26 @@ Task<QString> RegionReading::textIn(QString regionId, QString key, QByteArray fi
     co_return text;
 }
 
-Task<OcrObservation> RegionReading::keep(const CaptureRegion &region, const QString &text, const QString &source) {
+Task<OcrObservation> RegionReading::keep(
+    const CaptureRegion &region, const QString &text, const QString &source) {
     const Region &seen = regions_[region.id];
-    return log_.keep({newGameProfileId() + '-' + region.id, runId_, region.id, region.label, text, source, seen.key, {}, DateTime::now(), log_.history().isNew(region.id, text)}, seen.file);
+    return log_.keep(
+        {newGameProfileId() + '-' + region.id, runId_, region.id, region.label, text, source,
+            seen.key, {}, DateTime::now(), log_.history().isNew(region.id, text)},
+        seen.file);
 }
 
-/// Has the assistant read again what this device has read. The reading goes on meanwhile, as an answer may take minutes.
+/// Has the assistant read again what this device has read. The reading goes on meanwhile, as an
+/// answer may take minutes.
 Task<> RegionReading::improve(Run, OcrObservation line, QByteArray file) {
     const auto text = co_await assistant_.read(line, file, true);
     if (text && results_.value(line.regionId).id == line.id) publish();
 }
 
-/// Has the assistant read what nobody has read yet. A late answer joins the history, but takes no newer text's place. Without an
-/// answer this device reads, unless the learner had asked for it.
-Task<> RegionReading::readFirst(Run run, CaptureRegion region, OcrObservation line, Region asked, bool byItself) {
+/// Has the assistant read what nobody has read yet. A late answer joins the history, but takes no
+/// newer text's place. Without an answer this device reads, unless the learner had asked for it.
+Task<> RegionReading::readFirst(
+    Run run, CaptureRegion region, OcrObservation line, Region asked, bool byItself) {
     bool isNews = false;
     try {
         const auto text = co_await assistant_.read(line, asked.file, byItself);
@@ -221,9 +248,7 @@ Task<> RegionReading::readFirst(Run run, CaptureRegion region, OcrObservation li
         } else if (stands && byItself) {
             isNews = text ? results_.remove(region.id) > 0 : co_await listenHere(run, region);
         }
-    } catch (const std::exception &) {
-        code_ = profileCodeOf(std::current_exception());
-    }
+    } catch (const std::exception &) { code_ = profileCodeOf(std::current_exception()); }
     if (isNews) publish();
     else emit changed();
 }
@@ -239,9 +264,7 @@ Task<> RegionReading::readWithAssistant(Run run, QList<CaptureRegion> regions) {
             const Region asked = regions_[region.id];
             co_await readFirst(run, region, co_await keep(region, {}, "ai"), asked, false);
         }
-    } catch (const std::exception &) {
-        code_ = profileCodeOf(std::current_exception());
-    }
+    } catch (const std::exception &) { code_ = profileCodeOf(std::current_exception()); }
     if (alone) co_await close(runId);
     emit changed();
 }
@@ -254,5 +277,6 @@ void RegionReading::publish() {
         if (!line.id.isEmpty()) texts += aiText.isEmpty() ? line.text : aiText;
     }
     emit changed();
-    if (!texts.isEmpty()) vocabulary_.acceptProfileText(texts.join('\n'));  // between two lines the words stay
+    // between two lines the words stay
+    if (!texts.isEmpty()) vocabulary_.acceptProfileText(texts.join('\n'));
 }

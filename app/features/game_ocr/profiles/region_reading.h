@@ -8,11 +8,13 @@
 
 class GameVocabularyController;
 
-/// Reads the regions of a profile while its game is played: this device does, or the learner's assistant where it was chosen.
+/// Reads the regions of a profile while its game is played: this device does, or the learner's
+/// assistant where it was chosen.
 class RegionReading : public QObject {
     Q_OBJECT
 public:
-    RegionReading(Session &session, GameProfileBridge &host, CaptureLog &log, RegionAssistant &assistant);
+    RegionReading(
+        Session &session, GameProfileBridge &host, CaptureLog &log, RegionAssistant &assistant);
     ~RegionReading() override;
     /// Is about this profile from now on.
     void choose(const std::optional<CaptureProfile> &profile);
@@ -21,8 +23,11 @@ public:
     void start(const QString &mode);
     void stop();
     bool isRunning() const { return running_; }
-    /// Has the assistant read how these regions look now, one after another. What they said stays until there is an answer.
-    void askAbout(const QList<CaptureRegion> &regions) { readWithAssistant(questions_.running(), regions).start(); }
+    /// Has the assistant read how these regions look now, one after another. What they said stays
+    /// until there is an answer.
+    void askAbout(const QList<CaptureRegion> &regions) {
+        readWithAssistant(questions_.running(), regions).start();
+    }
 
     /// Why nothing is read, or not as the learner chose.
     QString code() const;
@@ -36,12 +41,12 @@ signals:
 
 private:
     struct Region {
-        QString key;                               // of its pixels, as they were seen last
+        QString key;  // of its pixels, as they were seen last
         QByteArray file;
         QImage picture;
-        bool isAnswered = false;                   // the assistant has told what it says
-        int silence = 0;                           // looks since the assistant told something last
-        std::optional<QString> text;               // that this device has read in them
+        bool isAnswered = false;      // the assistant has told what it says
+        int silence = 0;              // looks since the assistant told something last
+        std::optional<QString> text;  // that this device has read in them
         TextNews news;
         PictureNews pictures;
     };
@@ -53,9 +58,11 @@ private:
     Task<bool> listen(Run run, CaptureRegion region);
     Task<bool> listenHere(Run run, CaptureRegion region);
     Task<QString> textIn(QString regionId, QString key, QByteArray file);
-    Task<OcrObservation> keep(const CaptureRegion &region, const QString &text, const QString &source);
+    Task<OcrObservation> keep(
+        const CaptureRegion &region, const QString &text, const QString &source);
     Task<> improve(Run run, OcrObservation line, QByteArray file);
-    Task<> readFirst(Run run, CaptureRegion region, OcrObservation line, Region asked, bool byItself);
+    Task<> readFirst(
+        Run run, CaptureRegion region, OcrObservation line, Region asked, bool byItself);
     Task<> readWithAssistant(Run run, QList<CaptureRegion> regions);
     void end(const QString &code);
     Task<> close(QString runId);
@@ -67,10 +74,10 @@ private:
     RegionAssistant &assistant_;
 
     std::optional<CaptureProfile> profile_;
-    Latest runs_, questions_;                      // an answer may come when the reading has ended
+    Latest runs_, questions_;  // an answer may come when the reading has ended
     bool running_ = false, byAssistant_ = false;
     QString runId_, mode_, targetId_, code_;
     std::map<QString, Region> regions_;
     QMap<QString, OcrObservation> results_;
-    QCache<QString, QString> texts_{64};           // a sign that blinks makes two pictures in turn
+    QCache<QString, QString> texts_{64};  // a sign that blinks makes two pictures in turn
 };

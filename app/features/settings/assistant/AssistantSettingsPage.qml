@@ -18,7 +18,8 @@ QueltaPage {
         visible: page.busy
         opacity: visible ? 1 : 0
         color: Theme.fade(Theme.scrim, 0.2)
-        Behavior on opacity { NumberAnimation { duration: Theme.normal } }     // what is soon done dims nothing
+        // what is soon done dims nothing
+        Behavior on opacity { NumberAnimation { duration: Theme.normal } }
         Ground { }
         Rectangle {
             anchors.centerIn: parent

@@ -31,27 +31,83 @@ QueltaPage {
             objectName: "ai-stats-model-select"
             value: page.state.model
             options: [{ value: "", label: Tr.aiStats.allModels, key: "ai-stats-model-all" }].concat(
-                [...page.state.models].map(model => ({ value: model, label: model === "unassigned" ? Tr.aiStats.legacyModel : model, key: "ai-stats-model-" + model })))
+                [...page.state.models].map(model => ({
+                    value: model,
+                    label: model === "unassigned" ? Tr.aiStats.legacyModel : model,
+                    key: "ai-stats-model-" + model
+                })))
             onPicked: model => page.model.show(model)
         }
         Gap { height: 12 }
         Hint { text: Tr.aiStats.usageUnitsHint }
-        Hint { objectName: "ai-stats-legacy-hint"; visible: page.state.partial; topPadding: 8; text: Tr.aiStats.legacyHint }
-        Hint { objectName: "ai-stats-empty"; visible: !page.state.any; topPadding: 8; text: Tr.aiStats.noUsage }
+        Hint {
+            objectName: "ai-stats-legacy-hint"
+            visible: page.state.partial
+            topPadding: 8
+            text: Tr.aiStats.legacyHint
+        }
+        Hint {
+            objectName: "ai-stats-empty"
+            visible: !page.state.any
+            topPadding: 8
+            text: Tr.aiStats.noUsage
+        }
         Gap { height: 24 }
         SectionOverline { text: Tr.aiStats.usageSection }
         Gap { height: 8 }
         StatGrid {
             cells: [
-                { key: "ai-stats-messages-sent", icon: "message-square", value: page.usage.messagesSent, label: Tr.aiStats.messagesSent },
-                { key: "ai-stats-request-count", icon: "send", value: page.state.partial ? Tr.aiStats.partialTokens(page.usage.requestCount) : page.usage.requestCount, label: Tr.aiStats.requestCount },
-                { key: "ai-stats-inference-count", icon: "circle-check", value: page.usage.inferenceCount, label: Tr.aiStats.inferenceCount },
-                { key: "ai-stats-avg-latency", icon: "clock", value: Tr.aiStats.latencySeconds((page.state.avgInferenceMs / 1000).toFixed(1)), label: Tr.aiStats.avgLatencyMs },
-                { key: "ai-stats-output-tokens", icon: "pen-line", value: page.tokens(page.usage.outputTokens, page.usage.outputTokenReports), label: Tr.aiStats.outputTokens },
-                { key: "ai-stats-input-tokens", icon: "text-select", value: page.tokens(page.usage.inputTokens, page.usage.inputTokenReports), label: Tr.aiStats.inputTokens },
-                { key: "ai-stats-cache-read-tokens", icon: "history", value: page.tokens(page.usage.cachedInputTokens, page.usage.cachedInputTokenReports), label: Tr.aiStats.cachedInputTokens },
-                { key: "ai-stats-cache-write-tokens", icon: "download", value: page.tokens(page.usage.cacheWriteInputTokens, page.usage.cacheWriteInputTokenReports), label: Tr.aiStats.cacheWriteInputTokens },
-                { key: "ai-stats-reasoning-tokens", icon: "sparkles", value: page.tokens(page.usage.reasoningOutputTokens, page.usage.reasoningOutputTokenReports), label: Tr.aiStats.reasoningOutputTokens }
+                {
+                    key: "ai-stats-messages-sent", icon: "message-square",
+                    value: page.usage.messagesSent, label: Tr.aiStats.messagesSent
+                },
+                {
+                    key: "ai-stats-request-count", icon: "send",
+                    value: page.state.partial
+                        ? Tr.aiStats.partialTokens(page.usage.requestCount)
+                        : page.usage.requestCount,
+                    label: Tr.aiStats.requestCount
+                },
+                {
+                    key: "ai-stats-inference-count", icon: "circle-check",
+                    value: page.usage.inferenceCount, label: Tr.aiStats.inferenceCount
+                },
+                {
+                    key: "ai-stats-avg-latency", icon: "clock",
+                    value: Tr.aiStats.latencySeconds((page.state.avgInferenceMs / 1000).toFixed(1)),
+                    label: Tr.aiStats.avgLatencyMs
+                },
+                {
+                    key: "ai-stats-output-tokens", icon: "pen-line",
+                    value: page.tokens(page.usage.outputTokens, page.usage.outputTokenReports),
+                    label: Tr.aiStats.outputTokens
+                },
+                {
+                    key: "ai-stats-input-tokens", icon: "text-select",
+                    value: page.tokens(page.usage.inputTokens, page.usage.inputTokenReports),
+                    label: Tr.aiStats.inputTokens
+                },
+                {
+                    key: "ai-stats-cache-read-tokens", icon: "history",
+                    value: page.tokens(
+                        page.usage.cachedInputTokens, page.usage.cachedInputTokenReports
+                    ),
+                    label: Tr.aiStats.cachedInputTokens
+                },
+                {
+                    key: "ai-stats-cache-write-tokens", icon: "download",
+                    value: page.tokens(
+                        page.usage.cacheWriteInputTokens, page.usage.cacheWriteInputTokenReports
+                    ),
+                    label: Tr.aiStats.cacheWriteInputTokens
+                },
+                {
+                    key: "ai-stats-reasoning-tokens", icon: "sparkles",
+                    value: page.tokens(
+                        page.usage.reasoningOutputTokens, page.usage.reasoningOutputTokenReports
+                    ),
+                    label: Tr.aiStats.reasoningOutputTokens
+                }
             ]
         }
         Gap { height: 24 }
@@ -59,14 +115,25 @@ QueltaPage {
         Gap { height: 8 }
         StatGrid {
             cells: [
-                { key: "ai-stats-error-count", icon: "circle-alert", ink: Theme.error, value: page.usage.errorCount, label: Tr.aiStats.errorCount },
-                { key: "ai-stats-cancelled-count", icon: "ban", ink: Theme.mutedForeground, value: page.usage.cancelledCount, label: Tr.aiStats.cancelledCount }
+                {
+                    key: "ai-stats-error-count", icon: "circle-alert", ink: Theme.error,
+                    value: page.usage.errorCount, label: Tr.aiStats.errorCount
+                },
+                {
+                    key: "ai-stats-cancelled-count", icon: "ban", ink: Theme.mutedForeground,
+                    value: page.usage.cancelledCount, label: Tr.aiStats.cancelledCount
+                }
             ]
         }
         Gap { height: 24 }
         SectionOverline { text: Tr.aiStats.toolSection }
         Gap { height: 4 }
-        Hint { objectName: "ai-stats-no-tool-calls"; visible: !page.state.tools.length; topPadding: 4; text: Tr.aiStats.noToolCalls }
+        Hint {
+            objectName: "ai-stats-no-tool-calls"
+            visible: !page.state.tools.length
+            topPadding: 4
+            text: Tr.aiStats.noToolCalls
+        }
         Repeater {
             model: page.state.tools
             Item {
@@ -76,13 +143,29 @@ QueltaPage {
                 objectName: "ai-stats-tool-" + modelData.name
                 width: parent?.width ?? 0
                 height: 44
-                Rectangle { visible: tool.index; width: parent.width; height: 1; color: Theme.outline }
-                Label { width: parent.width - count.width - 8; anchors.verticalCenter: parent.verticalCenter; elide: Text.ElideRight; text: tool.modelData.name; color: Theme.mutedForeground }
+                Rectangle {
+                    visible: tool.index
+                    width: parent.width
+                    height: 1
+                    color: Theme.outline
+                }
+                Label {
+                    width: parent.width - count.width - 8
+                    anchors.verticalCenter: parent.verticalCenter
+                    elide: Text.ElideRight
+                    text: tool.modelData.name
+                    color: Theme.mutedForeground
+                }
                 Row {
                     id: count
                     anchors { right: parent.right; verticalCenter: parent.verticalCenter }
                     Label { text: tool.modelData.calls; font: Theme.face(14, 600, 0) }
-                    Label { visible: tool.modelData.failures; text: " (-" + tool.modelData.failures + ")"; font: Theme.face(14, 600, 0); color: Theme.error }
+                    Label {
+                        visible: tool.modelData.failures
+                        text: " (-" + tool.modelData.failures + ")"
+                        font: Theme.face(14, 600, 0)
+                        color: Theme.error
+                    }
                 }
             }
         }

@@ -20,7 +20,12 @@ SettingsSection {
         return sync === ConversationBackup.SyncReady ? Tr.aiSetup.syncReady : Tr.aiSetup.syncFailed
     }
 
-    component Note: Paragraph { topPadding: 8; bottomPadding: 8; font: Theme.bodySmall; color: Theme.mutedForeground }
+    component Note: Paragraph {
+        topPadding: 8
+        bottomPadding: 8
+        font: Theme.bodySmall
+        color: Theme.mutedForeground
+    }
 
     QueltaToggleRow {
         objectName: "ai-chat-auto-sync-toggle"
@@ -30,8 +35,18 @@ SettingsSection {
         enabled: section.ready
         onSwitched: on => section.backup.setAutoSync(on)
     }
-    Note { objectName: "ai-chat-sync-status"; visible: section.state.autoSync; text: section.syncText(section.state.sync) }
-    SettingsRow { objectName: "ai-chat-sync-now"; visible: section.state.autoSync; text: Tr.aiSetup.syncNow; enabled: section.ready; onClicked: section.backup.syncNow() }
+    Note {
+        objectName: "ai-chat-sync-status"
+        visible: section.state.autoSync
+        text: section.syncText(section.state.sync)
+    }
+    SettingsRow {
+        objectName: "ai-chat-sync-now"
+        visible: section.state.autoSync
+        text: Tr.aiSetup.syncNow
+        enabled: section.ready
+        onClicked: section.backup.syncNow()
+    }
 
     AsyncArea {
         id: area
@@ -40,10 +55,26 @@ SettingsSection {
         width: parent.width
         height: 36
         visible: section.backup.status !== ConversationBackup.Failed
-        Note { objectName: "ai-backup-info"; visible: area.stage === AsyncArea.Content; width: parent.width; text: section.backup.description }
-        Skeleton { visible: area.stage === AsyncArea.Placeholder; y: 12; width: parent.width; SkeletonBone { width: 220; height: 12 } }
+        Note {
+            objectName: "ai-backup-info"
+            visible: area.stage === AsyncArea.Content
+            width: parent.width
+            text: section.backup.description
+        }
+        Skeleton {
+            visible: area.stage === AsyncArea.Placeholder
+            y: 12
+            width: parent.width
+            SkeletonBone { width: 220; height: 12 }
+        }
     }
-    SettingsRow { objectName: "ai-backup-retry"; visible: !area.visible; text: Tr.common.tryAgain; enabled: section.idle; onClicked: section.backup.refresh() }
+    SettingsRow {
+        objectName: "ai-backup-retry"
+        visible: !area.visible
+        text: Tr.common.tryAgain
+        enabled: section.idle
+        onClicked: section.backup.refresh()
+    }
 
     Note { visible: section.state.needsRecovery; text: Tr.aiSetup.legacyRecoveryBody }
     SettingsRow {
@@ -53,11 +84,19 @@ SettingsSection {
         enabled: section.idle
         onClicked: section.backup.saveOriginal()
     }
-    SettingsRow { objectName: "ai-backup-now"; text: Tr.aiSetup.backupNow; enabled: section.ready && !section.state.autoSync; onClicked: section.backup.backUp() }
+    SettingsRow {
+        objectName: "ai-backup-now"
+        text: Tr.aiSetup.backupNow
+        enabled: section.ready && !section.state.autoSync
+        onClicked: section.backup.backUp()
+    }
     SettingsRow {
         objectName: "ai-backup-restore"
         text: Tr.aiSetup.restore
-        enabled: section.idle && !section.state.autoSync && section.known && section.state.there.sessionCount > 0
+        enabled: section.idle
+            && !section.state.autoSync
+            && section.known
+            && section.state.there.sessionCount > 0
         onClicked: section.backup.restore()
     }
     SettingsRow {

@@ -16,7 +16,11 @@ SettingsSection {
         description: Tr.aiSetup.providerHelp
         enabled: section.ready
         current: section.state.provider
-        options: [{ value: "openai", label: Tr.aiSetup.engineOpenAi, key: "ai-provider-openai" }, { value: "claude", label: Tr.aiSetup.engineClaude, key: "ai-provider-claude" }]
+        options: [{ value: "openai", label: Tr.aiSetup.engineOpenAi, key: "ai-provider-openai" }, {
+            value: "claude",
+            label: Tr.aiSetup.engineClaude,
+            key: "ai-provider-claude"
+        }]
         value: section.state.provider === "claude" ? "Claude" : "OpenAI"
         onPicked: name => section.model.chooseProvider(name)
     }
@@ -24,7 +28,9 @@ SettingsSection {
         objectName: "ai-openai-key-row"
         text: Tr.openAiKey.fieldLabel
         enabled: section.ready
-        value: section.state.key ? Tr.openAiKey.fieldEcho(section.state.key) : section.state.keyKnown ? Tr.aiSetup.openAiKeyNone : ""
+        value: section.state.key ? Tr.openAiKey.fieldEcho(section.state.key)
+            : section.state.keyKnown ? Tr.aiSetup.openAiKeyNone
+            : ""
         last: !section.state.key
         onClicked: section.model.replaceKey()
     }

@@ -29,7 +29,11 @@ SettingsSection {
         text: Tr.aiSetup.style
         enabled: section.ready
         current: section.wishes.style
-        options: [{ value: "concise", label: Tr.aiSetup.concise, key: "ai-style-concise" }, { value: "detailed", label: Tr.aiSetup.detailed, key: "ai-style-detailed" }]
+        options: [{ value: "concise", label: Tr.aiSetup.concise, key: "ai-style-concise" }, {
+            value: "detailed",
+            label: Tr.aiSetup.detailed,
+            key: "ai-style-detailed"
+        }]
         last: true
         onPicked: style => section.model.setStyle(style)
     }

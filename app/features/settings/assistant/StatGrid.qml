@@ -5,7 +5,8 @@ import Quelta.Settings.Assistant
 /// Figures two by two.
 Rectangle {
     id: grid
-    property var cells: []             // each with `key`, `icon`, `value`, `label`, and perhaps `ink`
+    // each with `key`, `icon`, `value`, `label`, and perhaps `ink`
+    property var cells: []
 
     width: parent ? parent.width : implicitWidth
     height: flow.height
@@ -27,12 +28,38 @@ Rectangle {
                 height: 14 + figure.height + 4 + name.height + 16
                 Accessible.role: Accessible.StaticText
                 Accessible.name: name.text + " " + figure.text
-                Rectangle { visible: cell.index > 1; width: parent.width; height: 1; color: Theme.outline }
-                Rectangle { visible: cell.index % 2; width: 1; height: parent.height; color: Theme.outline }
-                Icon { x: 20; anchors.verticalCenter: figure.verticalCenter; name: cell.stat.icon ?? ""; color: cell.stat.ink ?? Theme.accent }
-                component Line: Label { x: 50; width: parent.width - x - 16; elide: Text.ElideRight; Accessible.ignored: true }
+                Rectangle {
+                    visible: cell.index > 1
+                    width: parent.width
+                    height: 1
+                    color: Theme.outline
+                }
+                Rectangle {
+                    visible: cell.index % 2
+                    width: 1
+                    height: parent.height
+                    color: Theme.outline
+                }
+                Icon {
+                    x: 20
+                    anchors.verticalCenter: figure.verticalCenter
+                    name: cell.stat.icon ?? ""
+                    color: cell.stat.ink ?? Theme.accent
+                }
+                component Line: Label {
+                    x: 50
+                    width: parent.width - x - 16
+                    elide: Text.ElideRight
+                    Accessible.ignored: true
+                }
                 Line { id: figure; y: 14; text: cell.stat.value ?? ""; font: Theme.titleLarge }
-                Line { id: name; y: 18 + figure.height; text: cell.stat.label ?? ""; font: Theme.bodySmall; color: Theme.mutedForeground }
+                Line {
+                    id: name
+                    y: 18 + figure.height
+                    text: cell.stat.label ?? ""
+                    font: Theme.bodySmall
+                    color: Theme.mutedForeground
+                }
             }
         }
     }

@@ -9,7 +9,12 @@
 #include "ui.h"
 
 AssistantSettings::AssistantSettings(Session &session)
-    : ViewModel(Ready), session_(session), settings_(session.the<AiChatSettings>()), preferences_(session.the<AiPreferences>()), keys_(session.the<ByokKeyStorage>()), backup_(session) {
+    : ViewModel(Ready),
+      session_(session),
+      settings_(session.the<AiChatSettings>()),
+      preferences_(session.the<AiPreferences>()),
+      keys_(session.the<ByokKeyStorage>()),
+      backup_(session) {
     publish({.kept = keptWishes(), .wishes = keptWishes()});
     read();
     connect(&settings_, &AiChatSettings::changed, this, &AssistantSettings::read);
@@ -18,10 +23,12 @@ AssistantSettings::AssistantSettings(Session &session)
 }
 
 static QVariantList optionsOf(AiProvider provider) {
-    constexpr const char *keys[] = {"openaiLuna", "openaiTerra", "openaiSol", "claudeHaiku", "claudeSonnet", "claudeOpus"};
+    constexpr const char *keys[] = {
+        "openaiLuna", "openaiTerra", "openaiSol", "claudeHaiku", "claudeSonnet", "claudeOpus"};
     QVariantList options;
     for (const AiModel model : chatModels(provider))
-        options += QVariantMap{{"value", wireName(model)}, {"label", labelOf(model)}, {"key", QString("ai-chat-model-") + keys[int(model)]}};
+        options += QVariantMap{{"value", wireName(model)}, {"label", labelOf(model)},
+            {"key", QString("ai-chat-model-") + keys[int(model)]}};
     return options;
 }
 
@@ -43,7 +50,8 @@ void AssistantSettings::read() {
 
 ReplyWishes AssistantSettings::keptWishes() const {
     const auto language = preferences_.language.value();
-    return {language ? wireName(*language) : QString(), wireName(preferences_.style.value()), preferences_.furigana.value()};
+    return {language ? wireName(*language) : QString(), wireName(preferences_.style.value()),
+        preferences_.furigana.value()};
 }
 
 bool assistantIsBusy(Session &session) {
@@ -59,20 +67,30 @@ void AssistantSettings::use(bool on) {
 Task<> AssistantSettings::turn(bool on) {
     const AiSetupTexts texts = session_.ui.texts.aiSetup();
     const QString message = on ? texts.consentBody() : co_await whatEnds();
-    const bool agreed = co_await confirm(session_.ui.router, {.title = on ? session_.ui.texts.aiChat().useToggleLabel() : texts.disable(), .message = message,
-                                                              .confirmLabel = on ? texts.agree() : texts.disable(), .iconName = "sparkles", .calm = on});
+    const bool agreed = co_await confirm(session_.ui.router,
+        {.title = on ? session_.ui.texts.aiChat().useToggleLabel() : texts.disable(),
+            .message = message,
+            .confirmLabel = on ? texts.agree() : texts.disable(),
+            .iconName = "sparkles",
+            .calm = on});
     if (!agreed) co_return;
     const auto failure = co_await failureOf(on ? settings_.enableAi() : settings_.disableAi());
-    if (failure) co_return session_.ui.warn(answered(failure, 429) ? texts.rateLimited() : texts.networkError());
+    if (failure)
+        co_return session_.ui.warn(
+            answered(failure, 429) ? texts.rateLimited() : texts.networkError());
     if (on) session_.the<AiSetup>().run().start();
 }
 
 Task<QString> AssistantSettings::whatEnds() {
     const AiSetupTexts texts = session_.ui.texts.aiSetup();
     QStringList parts{texts.disableBody()};
-    if (settings_.consentedToAny(AiProvider::openai) || settings_.consentedToAny(AiProvider::claude)) parts += texts.disableBodyOpenAiConsent();
-    const StoredKey openAi = co_await keys_.known(AiProvider::openai), claude = co_await keys_.known(AiProvider::claude);
-    if (openAi.state == StoredKey::There || claude.state == StoredKey::There) parts += texts.disableBodyOpenAiKey();
+    if (settings_.consentedToAny(AiProvider::openai) ||
+        settings_.consentedToAny(AiProvider::claude))
+        parts += texts.disableBodyOpenAiConsent();
+    const StoredKey openAi = co_await keys_.known(AiProvider::openai),
+                    claude = co_await keys_.known(AiProvider::claude);
+    if (openAi.state == StoredKey::There || claude.state == StoredKey::There)
+        parts += texts.disableBodyOpenAiKey();
     co_return parts.join(' ');
 }
 
@@ -84,7 +102,8 @@ void AssistantSettings::chooseProvider(const QString &name) {
 
 void AssistantSettings::chooseModel(const QString &name) {
     const AiProvider provider = settings_.provider.value();
-    if (!busy() && !assistantIsBusy()) choose(settings_.modelOf(provider).set(modelNamed(provider, name))).start();
+    if (!busy() && !assistantIsBusy())
+        choose(settings_.modelOf(provider).set(modelNamed(provider, name))).start();
 }
 
 Task<> AssistantSettings::choose(Task<> choice) {
@@ -103,8 +122,12 @@ void AssistantSettings::deleteKey() {
 Task<> AssistantSettings::forgetKey() {
     const AiSetupTexts texts = session_.ui.texts.aiSetup();
     const AiProvider provider = settings_.provider.value();
-    const bool agreed = co_await confirm(session_.ui.router, {.title = texts.openAiKeyDeleteTitle(), .message = texts.openAiKeyDeleteBody(vendorOf(provider)),
-                                                              .confirmLabel = texts.openAiKeyDelete(), .iconName = "key-round", .destructive = true});
+    const bool agreed = co_await confirm(session_.ui.router,
+        {.title = texts.openAiKeyDeleteTitle(),
+            .message = texts.openAiKeyDeleteBody(vendorOf(provider)),
+            .confirmLabel = texts.openAiKeyDelete(),
+            .iconName = "key-round",
+            .destructive = true});
     if (!agreed) co_return;
     if (co_await failureOf(keys_.remove(provider))) session_.ui.warn(texts.saveFailed());
     else session_.ui.say(texts.openAiKeyDeleted());
@@ -124,7 +147,8 @@ Task<> AssistantSettings::keep(ReplyWishes wishes) {
     for (const auto each : {AiResponseLanguage::ko, AiResponseLanguage::en, AiResponseLanguage::ja})
         if (wireName(each) == wishes.language) language = each;
     co_await keepIfNew(preferences_.language, language);
-    co_await keepIfNew(preferences_.style, wishes.style == "detailed" ? AiResponseStyle::detailed : AiResponseStyle::concise);
+    co_await keepIfNew(preferences_.style,
+        wishes.style == "detailed" ? AiResponseStyle::detailed : AiResponseStyle::concise);
     co_await keepIfNew(preferences_.furigana, wishes.furigana);
     change([&](auto &s) { s.kept = wishes; });
     session_.ui.say(session_.ui.texts.aiSetup().saved());

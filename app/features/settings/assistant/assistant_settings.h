@@ -11,24 +11,29 @@ struct AiPreferences;
 struct ReplyWishes {
     VALUE(ReplyWishes)
     QML_ANONYMOUS
-    FIELD(QString, language);               // "ko", "en" or "ja"; empty: that of the application
-    FIELD(QString, style);                  // "concise" or "detailed"
-    FIELD(bool, furigana) = true;
+    FIELD(QString, language);  // "ko", "en" or "ja"; empty: that of the application
+    FIELD(QString, style);     // "concise" or "detailed"
+    FIELD(bool, furigana)
+    = true;
 };
 
 struct AssistantSettingsState {
     VALUE(AssistantSettingsState)
     QML_VALUE_TYPE(assistantSettingsState)
-    FIELD(bool, useAi) = false;
-    FIELD(bool, sendsStats) = false;
-    FIELD(QString, provider);               // "openai" or "claude"
-    FIELD(QVariantList, models);            // that it offers, as a picker shows them
+    FIELD(bool, useAi)
+    = false;
+    FIELD(bool, sendsStats)
+    = false;
+    FIELD(QString, provider);     // "openai" or "claude"
+    FIELD(QVariantList, models);  // that it offers, as a picker shows them
     FIELD(QString, model);
-    FIELD(bool, modelConsented) = false;
-    FIELD(bool, keyKnown) = false;          // whether there is one
-    FIELD(QString, key);                    // its last letters, or nothing
+    FIELD(bool, modelConsented)
+    = false;
+    FIELD(bool, keyKnown)
+    = false;              // whether there is one
+    FIELD(QString, key);  // its last letters, or nothing
     FIELD(ReplyWishes, kept);
-    FIELD(ReplyWishes, wishes);             // not kept yet
+    FIELD(ReplyWishes, wishes);  // not kept yet
     Q_PROPERTY(bool dirty READ dirty FINAL)
     bool dirty() const { return kept != wishes; }
 };
@@ -52,9 +57,15 @@ public:
     Q_INVOKABLE void replaceKey();
     Q_INVOKABLE void deleteKey();
 
-    Q_INVOKABLE void setLanguage(const QString &language) { change([&](auto &s) { s.wishes.language = language; }); }
-    Q_INVOKABLE void setStyle(const QString &style) { change([&](auto &s) { s.wishes.style = style; }); }
-    Q_INVOKABLE void setFurigana(bool on) { change([&](auto &s) { s.wishes.furigana = on; }); }
+    Q_INVOKABLE void setLanguage(const QString &language) {
+        change([&](auto &s) { s.wishes.language = language; });
+    }
+    Q_INVOKABLE void setStyle(const QString &style) {
+        change([&](auto &s) { s.wishes.style = style; });
+    }
+    Q_INVOKABLE void setFurigana(bool on) {
+        change([&](auto &s) { s.wishes.furigana = on; });
+    }
     Q_INVOKABLE void save();
 
     Q_INVOKABLE bool assistantIsBusy() const { return ::assistantIsBusy(session_); }

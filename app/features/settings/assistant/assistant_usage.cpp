@@ -2,7 +2,8 @@
 #include "ai_usage_stats.h"
 #include "session.h"
 
-AssistantUsage::AssistantUsage(Session &session) : ViewModel(Ready), stats_(session.the<AiUsageStats>()) {
+AssistantUsage::AssistantUsage(Session &session)
+    : ViewModel(Ready), stats_(session.the<AiUsageStats>()) {
     show({});
     connect(&stats_, &AiUsageStats::changed, this, [this] { show(state_.model); });
 }
@@ -11,12 +12,14 @@ void AssistantUsage::show(const QString &model) {
     const QStringList models = stats_.byModel().keys();
     const AiUsage usage = stats_.byModel().value(model, stats_.totals());
     QList<ToolUsage> tools;
-    for (const QString &name : usage.topTools().first(std::min<qsizetype>(10, usage.toolCalls.size()))) tools += {name, usage.toolCalls[name], usage.toolFailures.value(name)};
+    for (const QString &name :
+        usage.topTools().first(std::min<qsizetype>(10, usage.toolCalls.size())))
+        tools += {name, usage.toolCalls[name], usage.toolFailures.value(name)};
     publish({.any = stats_.totals().hasActivity(),
-             .models = models,
-             .model = model,
-             .partial = models.contains("unassigned") && (model.isEmpty() || model == "unassigned"),
-             .usage = usage,
-             .avgInferenceMs = int(usage.avgInferenceMs()),
-             .tools = tools});
+        .models = models,
+        .model = model,
+        .partial = models.contains("unassigned") && (model.isEmpty() || model == "unassigned"),
+        .usage = usage,
+        .avgInferenceMs = int(usage.avgInferenceMs()),
+        .tools = tools});
 }

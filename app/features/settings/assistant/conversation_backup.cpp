@@ -13,9 +13,13 @@
 #include <QLocale>
 
 ConversationBackup::ConversationBackup(Session &session)
-    : session_(session), archive_(session.the<AiArchiveRepository>()), backup_(session.the<AiBackupRepository>()), sync_(session.the<AiChatSyncController>()) {
+    : session_(session),
+      archive_(session.the<AiArchiveRepository>()),
+      backup_(session.the<AiBackupRepository>()),
+      sync_(session.the<AiChatSyncController>()) {
     read();
-    connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, this, &ConversationBackup::read);
+    connect(
+        &session.the<AiChatSettings>(), &AiChatSettings::changed, this, &ConversationBackup::read);
     connect(&sync_, &AiChatSyncController::changed, this, &ConversationBackup::read);
     connect(&archive_, &AiArchiveRepository::sent, this, &ConversationBackup::refresh);
 }
@@ -39,7 +43,9 @@ QString ConversationBackup::description() const {
     if (there.exists && !there.sessionCount) return texts.backupPending();
     if (!there.backedUpAt) return texts.backupNone();
     const QLocale locale(session_.ui.texts.isKorean() ? QLocale::Korean : QLocale::English);
-    return texts.backupAt(locale.toString(there.backedUpAt->local().date(), session_.ui.texts.isKorean() ? "yyyy년 M월 d일" : "MMM d, yyyy"), there.sessionCount);
+    return texts.backupAt(locale.toString(there.backedUpAt->local().date(),
+                              session_.ui.texts.isKorean() ? "yyyy년 M월 d일" : "MMM d, yyyy"),
+        there.sessionCount);
 }
 
 Task<> ConversationBackup::carryOut(Question question, std::function<Task<>()> work, QString done) {
@@ -54,9 +60,7 @@ template <class Failure>
 static bool is(std::exception_ptr failure) {
     try {
         std::rethrow_exception(failure);
-    } catch (const Failure &) {
-        return true;
-    } catch (const std::exception &) {
+    } catch (const Failure &) { return true; } catch (const std::exception &) {
         return false;
     }
 }
@@ -65,22 +69,35 @@ void ConversationBackup::explain(std::exception_ptr failure) {
     const AiSetupTexts texts = session_.ui.texts.aiSetup();
     const auto answer = apiFailureOf(failure);
     const int status = answer ? answer->statusCode : 0;
-    if (is<AiArchiveLegacyRecoveryRequired>(failure) || (answer && answer->code == "AI_ARCHIVE_LEGACY_RECOVERY_REQUIRED")) {
+    if (is<AiArchiveLegacyRecoveryRequired>(failure) ||
+        (answer && answer->code == "AI_ARCHIVE_LEGACY_RECOVERY_REQUIRED")) {
         change([](auto &s) { s.needsRecovery = true; });
         session_.ui.warn(texts.legacyRecoveryBody());
-    } else if (is<AiArchiveChanged>(failure) || status == 409) session_.ui.warn(texts.backupChanged());
+    } else if (is<AiArchiveChanged>(failure) || status == 409)
+        session_.ui.warn(texts.backupChanged());
     else if (status == 429) session_.ui.warn(texts.rateLimited());
-    else if (is<AiArchiveUnavailable>(failure) || status == 503) session_.ui.warn(texts.archiveUnavailable());
+    else if (is<AiArchiveUnavailable>(failure) || status == 503)
+        session_.ui.warn(texts.archiveUnavailable());
     else session_.ui.warn(texts.networkError());
 }
 
 void ConversationBackup::setAutoSync(bool on) {
     if (busy() || assistantIsBusy(session_)) return;
     const AiSetupTexts texts = session_.ui.texts.aiSetup();
-    if (on) carryOut({.title = texts.autoSync(), .message = texts.autoSyncConfirm(), .confirmLabel = texts.autoSyncEnable(), .iconName = "refresh-cw", .calm = true}, [this] { return sync_.switchOn(); }, {}).start();
-    else [](ConversationBackup &self) -> Task<> {
-        if (const auto failure = co_await self.failureOf(self.sync_.switchOff())) self.explain(failure);
-    }(*this).start();
+    if (on)
+        carryOut({.title = texts.autoSync(),
+                     .message = texts.autoSyncConfirm(),
+                     .confirmLabel = texts.autoSyncEnable(),
+                     .iconName = "refresh-cw",
+                     .calm = true},
+            [this] { return sync_.switchOn(); }, {})
+            .start();
+    else
+        [](ConversationBackup &self) -> Task<> {
+            if (const auto failure = co_await self.failureOf(self.sync_.switchOff()))
+                self.explain(failure);
+        }(*this)
+                                            .start();
 }
 
 void ConversationBackup::syncNow() { sync_.syncNow().start(); }
@@ -88,7 +105,14 @@ void ConversationBackup::syncNow() { sync_.syncNow().start(); }
 void ConversationBackup::backUp() {
     if (assistantIsBusy(session_)) return;
     const AiSetupTexts texts = session_.ui.texts.aiSetup();
-    carryOut({.title = texts.backupNow(), .message = texts.backupConfirm(), .confirmLabel = texts.backupNow(), .iconName = "shield-check", .calm = true}, [this] { return sendAll(); }, texts.backupDone()).start();
+    carryOut(
+        {.title = texts.backupNow(),
+            .message = texts.backupConfirm(),
+            .confirmLabel = texts.backupNow(),
+            .iconName = "shield-check",
+            .calm = true},
+        [this] { return sendAll(); }, texts.backupDone())
+        .start();
 }
 
 /// Whoever begins to ask the assistant stops it.
@@ -105,15 +129,31 @@ Task<> ConversationBackup::sendAll() {
 void ConversationBackup::restore() {
     if (assistantIsBusy(session_) || !state_.there.revision) return;
     const AiSetupTexts texts = session_.ui.texts.aiSetup();
-    carryOut({.title = texts.restore(), .message = description() + "\n\n" + texts.restoreBody(), .confirmLabel = texts.restore(), .iconName = "history", .calm = true},
-             [this, revision = *state_.there.revision] { return backup_.restore(whileQuiet(session_), revision); }, texts.restoreDone()).start();
+    carryOut(
+        {.title = texts.restore(),
+            .message = description() + "\n\n" + texts.restoreBody(),
+            .confirmLabel = texts.restore(),
+            .iconName = "history",
+            .calm = true},
+        [this, revision = *state_.there.revision] {
+            return backup_.restore(whileQuiet(session_), revision);
+        },
+        texts.restoreDone())
+        .start();
 }
 
 void ConversationBackup::deleteBackup() {
     if (!state_.there.revision) return;
     const AiSetupTexts texts = session_.ui.texts.aiSetup();
-    carryOut({.title = texts.deleteBackup(), .message = texts.deleteBackupBody(), .confirmLabel = texts.deleteBackup(), .iconName = "trash-2", .destructive = true},
-             [this, revision = *state_.there.revision] { return removeAll(revision); }, texts.deleteDone()).start();
+    carryOut(
+        {.title = texts.deleteBackup(),
+            .message = texts.deleteBackupBody(),
+            .confirmLabel = texts.deleteBackup(),
+            .iconName = "trash-2",
+            .destructive = true},
+        [this, revision = *state_.there.revision] { return removeAll(revision); },
+        texts.deleteDone())
+        .start();
 }
 
 /// What is on its way ends first: it would come back.
@@ -126,8 +166,13 @@ Task<> ConversationBackup::removeAll(QString revision) {
 void ConversationBackup::saveOriginal() {
     if (!state_.there.revision) return;
     const AiSetupTexts texts = session_.ui.texts.aiSetup();
-    carryOut({.title = texts.legacyRecoveryExport(), .message = texts.legacyRecoveryBody(), .confirmLabel = texts.legacyRecoveryExport(), .iconName = "download", .calm = true},
-             [this, revision = *state_.there.revision] { return bringOriginal(revision); }, {}).start();
+    carryOut({.title = texts.legacyRecoveryExport(),
+                 .message = texts.legacyRecoveryBody(),
+                 .confirmLabel = texts.legacyRecoveryExport(),
+                 .iconName = "download",
+                 .calm = true},
+        [this, revision = *state_.there.revision] { return bringOriginal(revision); }, {})
+        .start();
 }
 
 Task<> ConversationBackup::bringOriginal(QString revision) {
@@ -138,9 +183,11 @@ Task<> ConversationBackup::bringOriginal(QString revision) {
 
 Task<> ConversationBackup::keep(QByteArray original) {
     const AiSetupTexts texts = session_.ui.texts.aiSetup();
-    const QVariant place = co_await session_.ui.router.ask("Kit/FileChooser", {{"title", texts.legacyRecoveryExport()}, {"newName", "quelta-legacy-ai-backup.json"}});
+    const QVariant place = co_await session_.ui.router.ask("Kit/FileChooser",
+        {{"title", texts.legacyRecoveryExport()}, {"newName", "quelta-legacy-ai-backup.json"}});
     if (!place.isValid()) co_return;
-    const bool saved = co_await inBackground([path = place.toUrl().toLocalFile(), original] { return writeWhole(path, original); });
+    const bool saved = co_await inBackground(
+        [path = place.toUrl().toLocalFile(), original] { return writeWhole(path, original); });
     if (saved) session_.ui.say(texts.legacyRecoverySaved());
     else session_.ui.warn(texts.legacyRecoveryNotSaved());
 }

@@ -10,13 +10,19 @@ class Session;
 struct ConversationBackupState {
     VALUE(ConversationBackupState)
     QML_VALUE_TYPE(conversationBackupState)
-    FIELD(bool, autoSync) = false;
-    FIELD(int, sync) = 0;                   // how far that is: ConversationBackup.Sync
-    FIELD(AiBackupInfo, there) = {};        // what lies on the server
-    FIELD(bool, needsRecovery) = false;     // that is of an earlier kind, and can't be joined with the conversations here
+    FIELD(bool, autoSync)
+    = false;
+    FIELD(int, sync)
+    = 0;  // how far that is: ConversationBackup.Sync
+    FIELD(AiBackupInfo, there)
+    = {};  // what lies on the server
+    // that is of an earlier kind, and can't be joined with the conversations here
+    FIELD(bool, needsRecovery)
+    = false;
 };
 
-/// The learner's conversations on the server: kept up by themselves, or sent, brought back and deleted by hand.
+/// The learner's conversations on the server: kept up by themselves, or sent, brought back and
+/// deleted by hand.
 class ConversationBackup : public ViewModel {
     VIEW_MODEL(ConversationBackupState)
     Q_PROPERTY(QString description READ description NOTIFY changed FINAL)

@@ -5,7 +5,9 @@ import Quelta.Settings.Feedback
 Column {
     id: filter
     required property FeedbackHistory model
-    readonly property var kinds: ["dictionary", "wordbook", "aiResponse", "appFeedback", "wordRequest", "survey"]
+    readonly property var kinds: [
+        "dictionary", "wordbook", "aiResponse", "appFeedback", "wordRequest", "survey"
+    ]
 
     x: Math.round((parent.width - width) / 2)
     width: Math.min(parent.width, Theme.measure) - 40
@@ -22,7 +24,13 @@ Column {
             onSubmitted: text => filter.model.search(text)
             onCleared: filter.model.search("")
         }
-        QueltaButton { id: submit; objectName: "feedback-history-search-submit"; anchors.right: parent.right; text: Tr.common.search; onClicked: filter.model.search(field.text) }
+        QueltaButton {
+            id: submit
+            objectName: "feedback-history-search-submit"
+            anchors.right: parent.right
+            text: Tr.common.search
+            onClicked: filter.model.search(field.text)
+        }
     }
     Row {
         anchors.right: parent.right
@@ -47,8 +55,16 @@ Column {
                 id: picker
                 title: Tr.feedbackHistory.filterByKind
                 current: filter.model.state.kind
-                options: [{ value: "", label: Tr.feedbackHistory.allKinds, key: "feedback-history-kind-select-all" },
-                    ...filter.kinds.map(kind => ({ value: kind, label: Tr.feedbackHistory[kind], key: "feedback-history-kind-select-" + kind }))]
+                options: [
+                    {
+                        value: "", label: Tr.feedbackHistory.allKinds,
+                        key: "feedback-history-kind-select-all"
+                    },
+                    ...filter.kinds.map(kind => ({
+                        value: kind,
+                        label: Tr.feedbackHistory[kind],
+                        key: "feedback-history-kind-select-" + kind
+                    }))]
                 onPicked: kind => filter.model.setKind(kind)
             }
         }

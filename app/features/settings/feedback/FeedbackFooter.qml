@@ -14,13 +14,21 @@ Item {
         id: ways
         anchors { right: parent.right; bottom: parent.bottom }
         spacing: 8
-        Label { visible: footer.pageLoad === ReportPageLoad.Failed; anchors.right: parent.right; text: Tr.feedbackHistory.moreFailed; font: Theme.bodySmall; color: Theme.mutedForeground }
+        Label {
+            visible: footer.pageLoad === ReportPageLoad.Failed
+            anchors.right: parent.right
+            text: Tr.feedbackHistory.moreFailed
+            font: Theme.bodySmall
+            color: Theme.mutedForeground
+        }
         QueltaButton {
             objectName: "feedback-history-list-load-more"
             anchors.right: parent.right
             kind: QueltaButton.Outline
             enabled: footer.pageLoad !== ReportPageLoad.Loading
-            text: footer.pageLoad === ReportPageLoad.Failed ? Tr.common.tryAgain : enabled ? Tr.feedbackHistory.loadMore : Tr.feedbackHistory.loadingMore
+            text: footer.pageLoad === ReportPageLoad.Failed ? Tr.common.tryAgain
+                : enabled ? Tr.feedbackHistory.loadMore
+                : Tr.feedbackHistory.loadingMore
             onClicked: footer.model.loadMore()
         }
     }

@@ -7,7 +7,10 @@ QueltaPage {
     readonly property bool filtered: model.state.kind || model.state.query
 
     title: Tr.feedbackHistory.title
-    actions: RefreshAction { objectName: "feedback-history-list-refresh"; onClicked: page.model.refresh() }
+    actions: RefreshAction {
+        objectName: "feedback-history-list-refresh"
+        onClicked: page.model.refresh()
+    }
     tools: FeedbackFilter { visible: !page.model.state.unavailable; model: page.model }
     AsyncList {
         list { objectName: "feedback-history-list"; spacing: 0; footer: FeedbackFooter { } }
@@ -15,7 +18,9 @@ QueltaPage {
         of: page.model
         rowHeight: 104
         emptyState: QueltaEmptyState {
-            readonly property string reason: page.model.state.unavailable ? "serverUnavailable" : page.filtered ? "noMatches" : "empty"
+            readonly property string reason: page.model.state.unavailable ? "serverUnavailable"
+                : page.filtered ? "noMatches"
+                : "empty"
             objectName: "feedback-history-" + reason
             anchors.fill: parent
             iconName: page.filtered ? "search" : "message-square"

@@ -8,36 +8,62 @@ Item {
     required property int index
     readonly property string kind: Tr.feedbackHistory[row.kind]
     readonly property var details: ({
-        dictionary: { meaning: Tr.dataError.detailMeaning, example: Tr.dataError.detailExample, kanji_reading: Tr.dataError.detailKanjiReading },
+        dictionary: {
+            meaning: Tr.dataError.detailMeaning,
+            example: Tr.dataError.detailExample,
+            kanji_reading: Tr.dataError.detailKanjiReading
+        },
         aiResponse: {
-            incorrect: Tr.assistant.reportIncorrect, reading: Tr.assistant.reportReading, irrelevant: Tr.assistant.reportIrrelevant,
+            incorrect: Tr.assistant.reportIncorrect, reading: Tr.assistant.reportReading,
+            irrelevant: Tr.assistant.reportIrrelevant,
             inappropriate: Tr.assistant.reportInappropriate, other: Tr.assistant.reportOther
         },
         appFeedback: {
-            words_wordbooks: Tr.feedback.catWordsWordbooks, quiz: Tr.feedback.catQuiz, assistant: Tr.feedback.catAssistant,
-            dictionary: Tr.feedback.catDictionary, tts_writing: Tr.feedback.catTtsWriting, other: Tr.feedback.catOther
+            words_wordbooks: Tr.feedback.catWordsWordbooks, quiz: Tr.feedback.catQuiz,
+            assistant: Tr.feedback.catAssistant,
+            dictionary: Tr.feedback.catDictionary, tts_writing: Tr.feedback.catTtsWriting,
+            other: Tr.feedback.catOther
         }
     })
     readonly property string detail: {
         if (!row.detail) return ""
         if (row.kind === "survey") return Tr.feedbackHistory.surveyMilestone(row.detail)
-        return details[row.kind]?.[row.detail] ?? (row.kind === "dictionary" ? Tr.dataError.detailReading : "")
+        return details[row.kind]?.[row.detail]
+            ?? (row.kind === "dictionary" ? Tr.dataError.detailReading : "")
     }
 
     objectName: row.id
     width: ListView.view.contentWidth
     height: lines.height + 32
     Rectangle { visible: entry.index > 0; width: parent.width; height: 1; color: Theme.outline }
-    QueltaBadge { id: badge; anchors { right: parent.right; top: lines.top; topMargin: 2 } text: Tr.feedbackHistory[entry.row.status] }
+    QueltaBadge {
+        id: badge
+        anchors { right: parent.right; top: lines.top; topMargin: 2 }
+        text: Tr.feedbackHistory[entry.row.status]
+    }
     Column {
         id: lines
         y: 16
         width: parent.width
         spacing: 4
-        Paragraph { width: badge.x - 16; text: entry.row.subject || entry.kind; font: Theme.titleSmall }
-        Paragraph { visible: text && text !== entry.row.subject; text: entry.row.reading; font: Theme.bodySmall; color: Theme.mutedForeground }
         Paragraph {
-            text: [entry.row.createdAt.local.toLocaleDateString(Qt.locale(Tr.korean ? "ko" : "en"), Locale.ShortFormat), entry.row.subject ? entry.kind : "", entry.detail]
+            width: badge.x - 16
+            text: entry.row.subject || entry.kind
+            font: Theme.titleSmall
+        }
+        Paragraph {
+            visible: text && text !== entry.row.subject
+            text: entry.row.reading
+            font: Theme.bodySmall
+            color: Theme.mutedForeground
+        }
+        Paragraph {
+            text: [
+                entry.row.createdAt.local.toLocaleDateString(
+                    Qt.locale(Tr.korean ? "ko" : "en"), Locale.ShortFormat
+                ),
+                entry.row.subject ? entry.kind : "", entry.detail
+            ]
                 .filter(part => part).join(" · ")
             font: Theme.bodySmall
             color: Theme.mutedForeground

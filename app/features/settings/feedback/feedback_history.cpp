@@ -5,14 +5,16 @@
 using namespace std::chrono_literals;
 using HistoryPage = AuthoredFeedbackHistoryPage;
 
-static const QStringList kinds{"dictionary", "wordbook", "aiResponse", "appFeedback", "wordRequest", "survey", "other"};
+static const QStringList kinds{
+    "dictionary", "wordbook", "aiResponse", "appFeedback", "wordRequest", "survey", "other"};
 static const QStringList statuses{"pending", "complete", "rejected", "unavailable"};
 
 static QList<SentFeedback> rowsOf(const QList<AuthoredFeedbackHistoryItem> &items) {
     QList<SentFeedback> rows;
     for (const auto &item : items)
         rows += {item.id, item.createdAt, kinds[int(item.kind)], statuses[int(item.status)],
-                 item.subject.value_or(QString()), item.reading.value_or(QString()), item.note.value_or(QString()), item.detail.value_or(QString())};
+            item.subject.value_or(QString()), item.reading.value_or(QString()),
+            item.note.value_or(QString()), item.detail.value_or(QString())};
     return rows;
 }
 
@@ -24,24 +26,31 @@ void FeedbackHistory::search(const QString &text) {
 
 void FeedbackHistory::ask(const QString &kind, const QString &query) {
     const bool other = kind != state_.kind || query != state_.query;
-    change([&](auto &next) { next.kind = kind; next.query = query; next.searchTooLong = false; });
+    change([&](auto &next) {
+        next.kind = kind;
+        next.query = query;
+        next.searchTooLong = false;
+    });
     if (other) reload();
 }
 
 static Task<> hand(QObject &, Task<HistoryPage> page, std::shared_ptr<Answer<HistoryPage>> to) {
     try {
         to->set(co_await page);
-    } catch (const std::exception &) {
-        to->fail(std::current_exception());
-    }
+    } catch (const std::exception &) { to->fail(std::current_exception()); }
 }
 
 /// Nobody waits longer than 12 seconds for it.
 Task<HistoryPage> FeedbackHistory::page(std::optional<QString> before) {
-    const auto kind = state_.kind.isEmpty() ? std::nullopt : std::optional(AuthoredFeedbackKind(kinds.indexOf(state_.kind)));
+    const auto kind = state_.kind.isEmpty()
+        ? std::nullopt
+        : std::optional(AuthoredFeedbackKind(kinds.indexOf(state_.kind)));
     const auto first = std::make_shared<Answer<HistoryPage>>();
     hand(*this, feedback_.history(before, kind, ifAny(state_.query)), first).start();
-    QTimer::singleShot(12s, this, [first] { first->fail(std::make_exception_ptr(HttpFailure(HttpFailure::ReceiveTimeout, "The server did not answer in time"))); });
+    QTimer::singleShot(12s, this, [first] {
+        first->fail(std::make_exception_ptr(
+            HttpFailure(HttpFailure::ReceiveTimeout, "The server did not answer in time")));
+    });
     return first->wait();
 }
 
@@ -53,7 +62,8 @@ Task<> FeedbackHistory::load(Run) {
         first = co_await page({});
     } catch (const std::exception &) {
         if (next_) set(ReportPageLoad::Idle);
-        unavailable = answered(std::current_exception(), 404) || answered(std::current_exception(), 405);
+        unavailable =
+            answered(std::current_exception(), 404) || answered(std::current_exception(), 405);
         if (!unavailable) throw;
     }
     change([=](auto &next) { next.unavailable = unavailable; });
@@ -70,9 +80,7 @@ Task<> FeedbackHistory::append(Run) {
     try {
         const HistoryPage following = co_await page(next_);
         show(sent_ + rowsOf(following.items), following.nextCursor);
-    } catch (const std::exception &) {
-        set(ReportPageLoad::Failed);
-    }
+    } catch (const std::exception &) { set(ReportPageLoad::Failed); }
 }
 
 void FeedbackHistory::show(const QList<SentFeedback> &sent, const std::optional<QString> &next) {

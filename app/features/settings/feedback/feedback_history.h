@@ -8,7 +8,7 @@ Q_NAMESPACE
 QML_ELEMENT
 enum Value { None, Idle, Loading, Failed };
 Q_ENUM_NS(Value)
-}
+}  // namespace ReportPageLoad
 
 /// Something that the learner told the maker. Kind and status are the names of their texts.
 struct SentFeedback {
@@ -27,14 +27,18 @@ struct SentFeedback {
 struct FeedbackHistoryState {
     VALUE(FeedbackHistoryState)
     QML_VALUE_TYPE(feedbackHistoryState)
-    FIELD(QString, kind);                  // or empty for all
+    FIELD(QString, kind);  // or empty for all
     FIELD(QString, query);
-    FIELD(bool, searchTooLong) = false;    // so the query is the one before
-    FIELD(bool, unavailable) = false;      // this server keeps no history
-    FIELD(int, pageLoad) = ReportPageLoad::None;
+    FIELD(bool, searchTooLong)
+    = false;  // so the query is the one before
+    FIELD(bool, unavailable)
+    = false;  // this server keeps no history
+    FIELD(int, pageLoad)
+    = ReportPageLoad::None;
 };
 
-/// What the learner has told the maker, the newest first, by kind and by what it contains. Further pages come when the learner asks for them.
+/// What the learner has told the maker, the newest first, by kind and by what it contains. Further
+/// pages come when the learner asks for them.
 class FeedbackHistory : public ListViewModel {
     VIEW_MODEL(FeedbackHistoryState)
 public:
@@ -52,11 +56,13 @@ private:
     Task<> load(Run) override;
     Task<> append(Run);
     Task<AuthoredFeedbackHistoryPage> page(std::optional<QString> before);
-    void set(ReportPageLoad::Value pageLoad) { change([=](auto &next) { next.pageLoad = pageLoad; }); }
+    void set(ReportPageLoad::Value pageLoad) {
+        change([=](auto &next) { next.pageLoad = pageLoad; });
+    }
     void show(const QList<SentFeedback> &sent, const std::optional<QString> &next);
 
     FeedbackRepository feedback_;
     Rows<SentFeedback> rows_{this};
     QList<SentFeedback> sent_;
-    std::optional<QString> next_;          // where the page that follows begins
+    std::optional<QString> next_;  // where the page that follows begins
 };

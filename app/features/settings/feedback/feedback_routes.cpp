@@ -5,6 +5,10 @@
 
 RouteTable feedbackRoutes() {
     return {
-        {"/settings/report-history", "Settings/Feedback/FeedbackHistoryPage", [](App &app, auto &) -> PageModel { return std::make_unique<FeedbackHistory>(app.session->api); }, Page::Above},
+        {"/settings/report-history", "Settings/Feedback/FeedbackHistoryPage",
+            [](App &app, auto &) -> PageModel {
+                return std::make_unique<FeedbackHistory>(app.session->api);
+            },
+            Page::Above},
     };
 }

@@ -22,9 +22,27 @@ QueltaDialog {
             x: -11      // the icons stand below the photo's edge
             anchors.verticalCenter: parent.verticalCenter
             spacing: 4
-            QueltaButton { objectName: "crop-rotate-left"; kind: QueltaButton.Ghost; icon.name: "rotate-ccw"; text: Tr.settings.profile.rotateLeft; onClicked: dialog.model.turn(3) }
-            QueltaButton { objectName: "crop-rotate-right"; kind: QueltaButton.Ghost; icon.name: "rotate-cw"; text: Tr.settings.profile.rotateRight; onClicked: dialog.model.turn(1) }
+            QueltaButton {
+                objectName: "crop-rotate-left"
+                kind: QueltaButton.Ghost
+                icon.name: "rotate-ccw"
+                text: Tr.settings.profile.rotateLeft
+                onClicked: dialog.model.turn(3)
+            }
+            QueltaButton {
+                objectName: "crop-rotate-right"
+                kind: QueltaButton.Ghost
+                icon.name: "rotate-cw"
+                text: Tr.settings.profile.rotateRight
+                onClicked: dialog.model.turn(1)
+            }
         }
-        AuthTextLink { objectName: "crop-reset"; anchors { right: parent.right; verticalCenter: parent.verticalCenter } underlined: false; text: Tr.settings.reset; onClicked: dialog.model.reset() }
+        AuthTextLink {
+            objectName: "crop-reset"
+            anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+            underlined: false
+            text: Tr.settings.reset
+            onClicked: dialog.model.reset()
+        }
     }
 }

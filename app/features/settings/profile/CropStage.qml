@@ -2,7 +2,8 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Settings.Profile
 
-/// A photo with the square that will be cut out of it: its corners resize it, its inside moves it, the wheel zooms.
+/// A photo with the square that will be cut out of it: its corners resize it, its inside moves it,
+/// the wheel zooms.
 Item {
     id: stage
     required property PhotoCrop crop
@@ -14,9 +15,18 @@ Item {
     Accessible.role: Accessible.Graphic
     Accessible.name: Tr.settings.profile.cropPhoto
     Keys.onPressed: event => {
-        const step = 8 / zoom, steps = { [Qt.Key_Left]: [-step, 0], [Qt.Key_Right]: [step, 0], [Qt.Key_Up]: [0, -step], [Qt.Key_Down]: [0, step] }[event.key]
+        const step = 8 / zoom,
+            steps = {
+                [Qt.Key_Left]: [-step, 0], [Qt.Key_Right]: [step, 0], [Qt.Key_Up]: [0, -step],
+                [Qt.Key_Down]: [0, step]
+            }[event.key]
         event.accepted = true
-        if (steps) crop.moveTo(Qt.point(square.x + square.width / 2 + steps[0], square.y + square.height / 2 + steps[1]))
+        if (steps)
+            crop.moveTo(
+                Qt.point(
+                    square.x + square.width / 2 + steps[0], square.y + square.height / 2 + steps[1]
+                )
+            )
         else if (event.key === Qt.Key_Plus || event.key === Qt.Key_Equal) crop.zoom(0.95)
         else if (event.key === Qt.Key_Minus) crop.zoom(1 / 0.95)
         else event.accepted = false
@@ -39,7 +49,12 @@ Item {
         Shade { width: parent.width; height: frame.y }
         Shade { y: frame.y + frame.height; width: parent.width; height: parent.height - y }
         Shade { y: frame.y; width: frame.x; height: frame.height }
-        Shade { x: frame.x + frame.width; y: frame.y; width: parent.width - x; height: frame.height }
+        Shade {
+            x: frame.x + frame.width
+            y: frame.y
+            width: parent.width - x
+            height: frame.height
+        }
         Item {
             id: frame
             x: Math.round(stage.square.x * stage.zoom)
@@ -50,11 +65,27 @@ Item {
                 model: 2
                 Item {
                     required property int index
-                    Rectangle { x: Math.round(frame.width * (parent.index + 1) / 3); width: 1; height: frame.height; color: "#FFFFFF"; opacity: 0.35 }
-                    Rectangle { y: Math.round(frame.height * (parent.index + 1) / 3); height: 1; width: frame.width; color: "#FFFFFF"; opacity: 0.35 }
+                    Rectangle {
+                        x: Math.round(frame.width * (parent.index + 1) / 3)
+                        width: 1
+                        height: frame.height
+                        color: "#FFFFFF"
+                        opacity: 0.35
+                    }
+                    Rectangle {
+                        y: Math.round(frame.height * (parent.index + 1) / 3)
+                        height: 1
+                        width: frame.width
+                        color: "#FFFFFF"
+                        opacity: 0.35
+                    }
                 }
             }
-            Rectangle { anchors.fill: parent; color: "transparent"; border { width: 1; color: "#FFFFFF" } }
+            Rectangle {
+                anchors.fill: parent
+                color: "transparent"
+                border { width: 1; color: "#FFFFFF" }
+            }
             Repeater {
                 model: 4
                 Item {
@@ -63,8 +94,20 @@ Item {
                     readonly property bool low: index > 1
                     x: far ? frame.width + 1 : -1
                     y: low ? frame.height + 1 : -1
-                    Rectangle { x: parent.far ? -20 : 0; y: parent.low ? -3 : 0; width: 20; height: 3; color: "#FFFFFF" }
-                    Rectangle { x: parent.far ? -3 : 0; y: parent.low ? -20 : 0; width: 3; height: 20; color: "#FFFFFF" }
+                    Rectangle {
+                        x: parent.far ? -20 : 0
+                        y: parent.low ? -3 : 0
+                        width: 20
+                        height: 3
+                        color: "#FFFFFF"
+                    }
+                    Rectangle {
+                        x: parent.far ? -3 : 0
+                        y: parent.low ? -20 : 0
+                        width: 3
+                        height: 20
+                        color: "#FFFFFF"
+                    }
                 }
             }
             FocusRing { corner: 2; visible: stage.activeFocus }
@@ -74,20 +117,29 @@ Item {
     MouseArea {
         property int corner: -1                // that the pointer is at, or draws
         property point grip                    // from the pointer to what it holds
-        function onPhoto(x: real, y: real): point { return Qt.point((x - paper.x) / stage.zoom, (y - paper.y) / stage.zoom) }
+        function onPhoto(x: real, y: real): point {
+            return Qt.point((x - paper.x) / stage.zoom, (y - paper.y) / stage.zoom)
+        }
         function held(): point {
             const s = stage.square
-            return corner < 0 ? Qt.point(s.x + s.width / 2, s.y + s.height / 2) : Qt.point(s.x + (corner % 2 ? s.width : 0), s.y + (corner > 1 ? s.height : 0))
+            return corner < 0
+                ? Qt.point(s.x + s.width / 2, s.y + s.height / 2)
+                : Qt.point(s.x + (corner % 2 ? s.width : 0), s.y + (corner > 1 ? s.height : 0))
         }
         function cornerNear(x: real, y: real): int {
             const s = stage.square, at = onPhoto(x, y), reach = 20 / stage.zoom
-            return [0, 1, 2, 3].findIndex(i => Math.abs(at.x - s.x - (i % 2 ? s.width : 0)) < reach && Math.abs(at.y - s.y - (i > 1 ? s.height : 0)) < reach)
+            return [0, 1, 2, 3].findIndex(
+                i => Math.abs(at.x - s.x - (i % 2 ? s.width : 0)) < reach
+                    && Math.abs(at.y - s.y - (i > 1 ? s.height : 0)) < reach
+            )
         }
         objectName: "crop-stage"
         anchors.fill: parent
         hoverEnabled: true
         preventStealing: true
-        cursorShape: corner < 0 ? Qt.SizeAllCursor : corner % 3 ? Qt.SizeBDiagCursor : Qt.SizeFDiagCursor
+        cursorShape: corner < 0 ? Qt.SizeAllCursor
+            : corner % 3 ? Qt.SizeBDiagCursor
+            : Qt.SizeFDiagCursor
         onPressed: mouse => {
             corner = cornerNear(mouse.x, mouse.y)
             const at = onPhoto(mouse.x, mouse.y), end = held()

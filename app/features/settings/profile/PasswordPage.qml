@@ -5,7 +5,9 @@ QueltaPage {
     id: page
     required property PasswordForm model
     readonly property bool changing: model.state.passwordSet
-    readonly property bool ready: model.isGood(next.typed) && confirmation.typed === next.typed && (!changing || current.typed !== "")
+    readonly property bool ready: model.isGood(next.typed)
+        && confirmation.typed === next.typed
+        && (!changing || current.typed !== "")
 
     title: changing ? Tr.password.changeTitle : Tr.password.setTitle
     footer: CtaBar {

@@ -7,10 +7,21 @@ QueltaPage {
     readonly property profileState user: model.state
 
     title: Tr.settings.profile.title
-    LeaveQuestion { when: !page.model.busy && (page.user.jlptLevel !== page.user.savedLevel || nickname.text.trim() !== page.user.nickname) }
+    LeaveQuestion {
+        when: !page.model.busy
+            && (
+                page.user.jlptLevel !== page.user.savedLevel
+                    || nickname.text.trim() !== page.user.nickname
+            )
+    }
     footer: CtaBar {
         measure: 480
-        primary: QueltaButton { objectName: "profile-save-button"; text: Tr.common.save; busy: page.model.busy; onClicked: page.model.save(nickname.text) }
+        primary: QueltaButton {
+            objectName: "profile-save-button"
+            text: Tr.common.save
+            busy: page.model.busy
+            onClicked: page.model.save(nickname.text)
+        }
     }
     ScrollColumn {
         anchors.fill: parent
@@ -53,7 +64,12 @@ QueltaPage {
                     radius: 15
                     color: Theme.primary
                     opacity: avatar.enabled ? 1 : 0.6
-                    Icon { anchors.centerIn: parent; name: "camera"; size: 16; color: Theme.primaryInk }
+                    Icon {
+                        anchors.centerIn: parent
+                        name: "camera"
+                        size: 16
+                        color: Theme.primaryInk
+                    }
                 }
             }
         }
@@ -66,8 +82,20 @@ QueltaPage {
             spacing: 24
             TextMetrics { id: measure; text: page.user.email; font: Theme.bodyLarge }
             Fact { width: facts.share; label: Tr.settings.profile.email; value: page.user.email }
-            Fact { visible: page.user.googleLinked; width: facts.share; label: Tr.settings.profile.googleLinkedLabel; value: "Google"; iconName: "google" }
-            Fact { visible: page.user.appleLinked; width: facts.share; label: Tr.settings.profile.appleLinkedLabel; value: "Apple"; iconName: "apple" }
+            Fact {
+                visible: page.user.googleLinked
+                width: facts.share
+                label: Tr.settings.profile.googleLinkedLabel
+                value: "Google"
+                iconName: "google"
+            }
+            Fact {
+                visible: page.user.appleLinked
+                width: facts.share
+                label: Tr.settings.profile.appleLinkedLabel
+                value: "Apple"
+                iconName: "apple"
+            }
         }
         Gap { visible: link.visible; height: 20 }
         GoogleSignInButton {
@@ -91,12 +119,21 @@ QueltaPage {
         Gap { height: 20 }
         Paragraph { text: Tr.auth.jlptLevel; font: Theme.bodySmall; Accessible.ignored: true }
         Gap { height: 8 }
-        JlptLevelField { objectName: "profile-jlpt-field"; width: parent.width; text: Tr.auth.jlptLevel; hint: ""; level: page.user.jlptLevel; onPicked: level => page.model.chooseLevel(level) }
+        JlptLevelField {
+            objectName: "profile-jlpt-field"
+            width: parent.width
+            text: Tr.auth.jlptLevel
+            hint: ""
+            level: page.user.jlptLevel
+            onPicked: level => page.model.chooseLevel(level)
+        }
         Gap { height: 28 }
         NavRow {
             objectName: "profile-password-row"
             icon.name: "lock"
-            text: page.user.passwordSet ? Tr.settings.profile.changePassword : Tr.settings.profile.setPassword
+            text: page.user.passwordSet
+                ? Tr.settings.profile.changePassword
+                : Tr.settings.profile.setPassword
             onClicked: Nav.push("/settings/password")
         }
         Gap { height: 12 }

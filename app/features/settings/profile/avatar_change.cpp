@@ -15,11 +15,13 @@ void AvatarChange::start() {
 Task<> AvatarChange::change() {
     const auto texts = ui_.texts.settings().profile();
     choosing_ = true;
-    const QVariant file = co_await ui_.router.ask("Kit/FileChooser", {{"title", texts.changePhoto()}});
+    const QVariant file =
+        co_await ui_.router.ask("Kit/FileChooser", {{"title", texts.changePhoto()}});
     choosing_ = false;
     if (!file.isValid()) co_return;
 
-    const Task<Photo> reading = inBackground([path = file.toUrl().toLocalFile()] { return readPhoto(path); });
+    const Task<Photo> reading =
+        inBackground([path = file.toUrl().toLocalFile()] { return readPhoto(path); });
     co_await failureOf(reading);
     const Photo photo = co_await reading;
     switch (photo.fault) {
@@ -28,15 +30,18 @@ Task<> AvatarChange::change() {
     case Photo::UnsupportedType: co_return ui_.warn(texts.avatarUnsupportedType());
     case Photo::TooLarge: co_return ui_.warn(texts.avatarTooLarge());
     }
-    const QVariant cut = co_await ui_.router.ask("Settings/Profile/CropPage", {}, std::make_unique<PhotoCrop>(photo.image));
+    const QVariant cut = co_await ui_.router.ask(
+        "Settings/Profile/CropPage", {}, std::make_unique<PhotoCrop>(photo.image));
     if (!cut.isValid()) co_return;
     const auto failure = co_await failureOf(send(photo.image, cut.value<PhotoCut>()));
     if (failure) ui_.warn(avatarUploadErrorMessage(ui_.texts, failure));
     else ui_.say(texts.avatarUpdated());
 }
 
-/// The new picture is at hand before anybody is to show it, so that it takes the place of the old one at once.
-static Task<> replaceAvatar(AuthController &auth, ProfileRepository &profiles, LearnerPictures &pictures, QByteArray file) {
+/// The new picture is at hand before anybody is to show it, so that it takes the place of the old
+/// one at once.
+static Task<> replaceAvatar(
+    AuthController &auth, ProfileRepository &profiles, LearnerPictures &pictures, QByteArray file) {
     const AuthUserResponse user = co_await profiles.uploadAvatar(file);
     if (user.avatarUrl) co_await pictures.fetch(*user.avatarUrl);
     co_await auth.loadSession();

@@ -13,7 +13,8 @@ class AvatarChange : public ViewModel {
     QML_ELEMENT
     QML_UNCREATABLE("made by its form")
 public:
-    AvatarChange(AuthController &auth, ProfileRepository &profiles, LearnerPictures &pictures, const Ui &ui)
+    AvatarChange(
+        AuthController &auth, ProfileRepository &profiles, LearnerPictures &pictures, const Ui &ui)
         : ViewModel(Ready), auth_(auth), profiles_(profiles), pictures_(pictures), ui_(ui) {}
     Q_INVOKABLE void start();
 

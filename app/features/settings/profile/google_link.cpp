@@ -16,7 +16,11 @@ Task<> GoogleLink::link() {
     const Task<std::optional<QString>> asking = auth_.askGoogle();
     if (co_await failureOf(asking)) co_return;  // the learner has seen it there
     const auto idToken = co_await asking;
-    if (idToken) ui_.router.ask("Settings/Profile/GoogleLinkSheet", {}, std::make_unique<GoogleLinkForm>(auth_, profiles_, ui_, *idToken)).start();
+    if (idToken)
+        ui_.router
+            .ask("Settings/Profile/GoogleLinkSheet", {},
+                std::make_unique<GoogleLinkForm>(auth_, profiles_, ui_, *idToken))
+            .start();
 }
 
 void GoogleLinkForm::submit(const QString &password) {
@@ -25,7 +29,8 @@ void GoogleLinkForm::submit(const QString &password) {
 
 Task<> GoogleLinkForm::send(QString password) {
     publish({});
-    const auto failure = co_await failureOf(thenSeen(auth_, profiles_.linkGoogle(password, idToken_)));
+    const auto failure =
+        co_await failureOf(thenSeen(auth_, profiles_.linkGoogle(password, idToken_)));
     if (googleLinkFieldError(ui_.texts, failure)) co_return publish({.passwordWrong = true});
     if (!failure || googleLinkShouldCloseSheet(failure)) ui_.router.close(this);
     if (failure) ui_.warn(googleLinkErrorMessage(ui_.texts, failure));

@@ -12,7 +12,8 @@ class GoogleLink : public ViewModel {
     QML_UNCREATABLE("made by its form")
     Q_PROPERTY(bool available READ available CONSTANT FINAL)
 public:
-    GoogleLink(AuthController &auth, ProfileRepository &profiles, const Ui &ui) : ViewModel(Ready), auth_(auth), profiles_(profiles), ui_(ui) {}
+    GoogleLink(AuthController &auth, ProfileRepository &profiles, const Ui &ui)
+        : ViewModel(Ready), auth_(auth), profiles_(profiles), ui_(ui) {}
     bool available() const;
     Q_INVOKABLE void start();
 
@@ -27,7 +28,8 @@ private:
 struct GoogleLinkState {
     VALUE(GoogleLinkState)
     QML_VALUE_TYPE(googleLinkState)
-    FIELD(bool, passwordWrong) = false;
+    FIELD(bool, passwordWrong)
+    = false;
 };
 
 /// Asks for the password of the account before the Google account may open it.
@@ -35,7 +37,11 @@ class GoogleLinkForm : public ViewModel {
     VIEW_MODEL(GoogleLinkState)
 public:
     GoogleLinkForm(AuthController &auth, ProfileRepository &profiles, const Ui &ui, QString idToken)
-        : ViewModel(Ready), auth_(auth), profiles_(profiles), ui_(ui), idToken_(std::move(idToken)) {}
+        : ViewModel(Ready),
+          auth_(auth),
+          profiles_(profiles),
+          ui_(ui),
+          idToken_(std::move(idToken)) {}
     Q_INVOKABLE void submit(const QString &password);
 
 private:

@@ -5,9 +5,11 @@
 #include "form_rules.h"
 #include "l10n/texts.h"
 
-PasswordForm::PasswordForm(AuthController &auth, AuthRepository &accounts, const Ui &ui) : ViewModel(Ready), auth_(auth), accounts_(accounts), ui_(ui) {
+PasswordForm::PasswordForm(AuthController &auth, AuthRepository &accounts, const Ui &ui)
+    : ViewModel(Ready), auth_(auth), accounts_(accounts), ui_(ui) {
     const auto read = [this] {
-        if (!busy()) publish({.passwordSet = auth_.state().user.passwordSet});  // the form keeps its fields until it closes
+        // the form keeps its fields until it closes
+        if (!busy()) publish({.passwordSet = auth_.state().user.passwordSet});
     };
     read();
     connect(&auth, &AuthController::changed, this, read);
@@ -21,8 +23,10 @@ void PasswordForm::submit(const QString &current, const QString &next) {
 
 Task<> PasswordForm::send(std::optional<QString> current, QString next) {
     change([](auto &s) { s.currentWrong = false; });
-    const auto failure = co_await failureOf(thenSeen(auth_, accounts_.changePassword(current, next)));
-    if (changePasswordFieldError(ui_.texts, failure)) co_return change([](auto &s) { s.currentWrong = true; });
+    const auto failure =
+        co_await failureOf(thenSeen(auth_, accounts_.changePassword(current, next)));
+    if (changePasswordFieldError(ui_.texts, failure))
+        co_return change([](auto &s) { s.currentWrong = true; });
     if (failure) co_return ui_.warn(ui_.texts.password().failed());
     ui_.router.close(this);
     ui_.say(ui_.texts.password().success());

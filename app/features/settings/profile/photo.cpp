@@ -3,7 +3,8 @@
 #include <QImageReader>
 #include <QPainter>
 
-/// As many pixels are kept. A square of them is sharper than any place where avatars are shown, and no server finds it too large.
+/// As many pixels are kept. A square of them is sharper than any place where avatars are shown, and
+/// no server finds it too large.
 constexpr double enough = 4e6;
 
 /// A JPEG has no transparent places: they turn white, not black.
@@ -19,19 +20,25 @@ Photo readPhoto(const QString &path) {
     reader.setDecideFormatFromContent(true);
     reader.setAutoTransform(true);
     const QByteArray format = reader.canRead() ? reader.format() : QByteArray();
-    if (reader.error() == QImageReader::FileNotFoundError || reader.error() == QImageReader::DeviceError) return {.fault = Photo::Unreadable};
-    if (format != "jpeg" && format != "png" && format != "webp") return {.fault = Photo::UnsupportedType};
+    if (reader.error() == QImageReader::FileNotFoundError ||
+        reader.error() == QImageReader::DeviceError)
+        return {.fault = Photo::Unreadable};
+    if (format != "jpeg" && format != "png" && format != "webp")
+        return {.fault = Photo::UnsupportedType};
 
     const QSize size = reader.size();
     const double pixels = double(size.width()) * size.height();
-    if (pixels > enough) reader.setScaledSize((QSizeF(size) * std::sqrt(enough / pixels)).toSize().expandedTo({1, 1}));
+    if (pixels > enough)
+        reader.setScaledSize(
+            (QSizeF(size) * std::sqrt(enough / pixels)).toSize().expandedTo({1, 1}));
     const QImage image = reader.read();
     if (image.isNull()) return {.fault = pixels > 30e6 ? Photo::TooLarge : Photo::UnsupportedType};
     return {opaque(image)};
 }
 
 QByteArray cutOut(const QImage &photo, const PhotoCut &cut) {
-    const QImage square = photo.transformed(QTransform().rotate(90 * cut.turns)).copy(cut.frame.toRect());
+    const QImage square =
+        photo.transformed(QTransform().rotate(90 * cut.turns)).copy(cut.frame.toRect());
     QByteArray file;
     QBuffer buffer(&file);
     square.save(&buffer, "JPEG", 85);

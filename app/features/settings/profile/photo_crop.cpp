@@ -20,20 +20,26 @@ void PhotoCrop::turn(int quarters) {
 
 void PhotoCrop::moveTo(QPointF middle) { place(middle, state_.cut.frame.width()); }
 
-void PhotoCrop::zoom(double factor) { place(state_.cut.frame.center(), state_.cut.frame.width() * factor); }
+void PhotoCrop::zoom(double factor) {
+    place(state_.cut.frame.center(), state_.cut.frame.width() * factor);
+}
 
 void PhotoCrop::pull(Corner corner, QPointF to) {
     const QRectF frame = state_.cut.frame;
-    const bool right = corner == TopRight || corner == BottomRight, low = corner == BottomLeft || corner == BottomRight;
+    const bool right = corner == TopRight || corner == BottomRight,
+               low = corner == BottomLeft || corner == BottomRight;
     const QPointF fixed(right ? frame.left() : frame.right(), low ? frame.top() : frame.bottom());
-    const double across = right ? to.x() - fixed.x() : fixed.x() - to.x(), down = low ? to.y() - fixed.y() : fixed.y() - to.y();
-    const double room = std::min(right ? state_.size.width() - fixed.x() : fixed.x(), low ? state_.size.height() - fixed.y() : fixed.y());
+    const double across = right ? to.x() - fixed.x() : fixed.x() - to.x(),
+                 down = low ? to.y() - fixed.y() : fixed.y() - to.y();
+    const double room = std::min(right ? state_.size.width() - fixed.x() : fixed.x(),
+        low ? state_.size.height() - fixed.y() : fixed.y());
     const double side = std::clamp((across + down) / 2, smallest(), room);
     place(fixed + QPointF(right ? side : -side, low ? side : -side) / 2, side);
 }
 
 void PhotoCrop::place(QPointF middle, double side) {
     side = std::clamp(side, smallest(), std::min(state_.size.width(), state_.size.height()));
-    const double x = std::clamp(middle.x() - side / 2, 0.0, state_.size.width() - side), y = std::clamp(middle.y() - side / 2, 0.0, state_.size.height() - side);
+    const double x = std::clamp(middle.x() - side / 2, 0.0, state_.size.width() - side),
+                 y = std::clamp(middle.y() - side / 2, 0.0, state_.size.height() - side);
     change([&](auto &s) { s.cut.frame = {x, y, side, side}; });
 }

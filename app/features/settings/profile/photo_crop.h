@@ -5,7 +5,7 @@
 struct PhotoCropState {
     VALUE(PhotoCropState)
     QML_VALUE_TYPE(photoCropState)
-    FIELD(QSizeF, size);    // of the photo, as it is turned
+    FIELD(QSizeF, size);  // of the photo, as it is turned
     FIELD(PhotoCut, cut);
 };
 

@@ -11,7 +11,8 @@ class PhotoView : public QQuickPaintedItem {
 public:
     void paint(QPainter *painter) override {
         const QSize pixels = painter->deviceTransform().mapRect(boundingRect()).size().toSize();
-        painter->drawImage(boundingRect(), of_->photo().scaled(pixels, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
+        painter->drawImage(boundingRect(),
+            of_->photo().scaled(pixels, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
     }
 
 private:

@@ -5,8 +5,15 @@
 #include "domain/assistant/assistant_gate.h"
 #include "l10n/texts.h"
 
-ProfileForm::ProfileForm(AuthController &auth, ProfileRepository &profiles, LearnerPictures &pictures, const AssistantAccess &assistant, const Ui &ui)
-    : ViewModel(Ready), auth_(auth), profiles_(profiles), assistant_(assistant), ui_(ui), avatar_(auth, profiles, pictures, ui), google_(auth, profiles, ui) {
+ProfileForm::ProfileForm(AuthController &auth, ProfileRepository &profiles,
+    LearnerPictures &pictures, const AssistantAccess &assistant, const Ui &ui)
+    : ViewModel(Ready),
+      auth_(auth),
+      profiles_(profiles),
+      assistant_(assistant),
+      ui_(ui),
+      avatar_(auth, profiles, pictures, ui),
+      google_(auth, profiles, ui) {
     read();
     connect(&auth, &AuthController::changed, this, &ProfileForm::read);
     readLevel().start();
@@ -32,8 +39,7 @@ Task<> ProfileForm::readLevel() {
             s.savedLevel = profile.jlptLevel;
             if (!s.jlptLevel) s.jlptLevel = profile.jlptLevel;
         });
-    } catch (const std::exception &) {
-    }
+    } catch (const std::exception &) {}
 }
 
 void ProfileForm::chooseLevel(int level) {
@@ -46,7 +52,9 @@ void ProfileForm::save(const QString &nickname) {
 
 Task<> ProfileForm::send(QString nickname) {
     const auto level = state_.jlptLevel;
-    if (co_await failureOf(thenSeen(auth_, profiles_.update({.jlptLevel = level, .nickname = nickname})))) co_return ui_.warn(ui_.texts.settings().profile().saveFailed());
+    if (co_await failureOf(
+            thenSeen(auth_, profiles_.update({.jlptLevel = level, .nickname = nickname}))))
+        co_return ui_.warn(ui_.texts.settings().profile().saveFailed());
     change([=](auto &s) { s.savedLevel = level; });
     ui_.say(ui_.texts.settings().profile().saved());
 }

@@ -10,12 +10,16 @@ struct ProfileState {
     FIELD(QString, avatarUrl);
     FIELD(QString, nickname);
     FIELD(QString, email);
-    FIELD(bool, googleLinked) = false;
-    FIELD(bool, appleLinked) = false;
-    FIELD(bool, passwordSet) = false;
+    FIELD(bool, googleLinked)
+    = false;
+    FIELD(bool, appleLinked)
+    = false;
+    FIELD(bool, passwordSet)
+    = false;
     OPTIONAL(int, jlptLevel);
     OPTIONAL(int, savedLevel);
-    FIELD(bool, signingOut) = false;
+    FIELD(bool, signingOut)
+    = false;
 };
 
 /// Who the learner is.
@@ -24,7 +28,8 @@ class ProfileForm : public ViewModel {
     Q_PROPERTY(AvatarChange *avatar READ avatar CONSTANT FINAL)
     Q_PROPERTY(GoogleLink *google READ google CONSTANT FINAL)
 public:
-    ProfileForm(AuthController &auth, ProfileRepository &profiles, LearnerPictures &pictures, const AssistantAccess &assistant, const Ui &ui);
+    ProfileForm(AuthController &auth, ProfileRepository &profiles, LearnerPictures &pictures,
+        const AssistantAccess &assistant, const Ui &ui);
     AvatarChange *avatar() { return &avatar_; }
     GoogleLink *google() { return &google_; }
     Q_INVOKABLE void chooseLevel(int level);

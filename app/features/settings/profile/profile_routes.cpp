@@ -8,11 +8,17 @@
 
 RouteTable profileRoutes() {
     return {
-        {"/settings/profile", "Settings/Profile/ProfilePage", [](App &app, auto &) -> PageModel {
-             return std::make_unique<ProfileForm>(app.auth, app.session->the<ProfileRepository>(), app.pictures, app.session->the<AssistantAccess>(), app.ui);
-         }, Page::Above},
-        {"/settings/password", "Settings/Profile/PasswordPage", [](App &app, auto &) -> PageModel {
-             return std::make_unique<PasswordForm>(app.auth, app.accounts, app.ui);
-         }, Page::Above},
+        {"/settings/profile", "Settings/Profile/ProfilePage",
+            [](App &app, auto &) -> PageModel {
+                return std::make_unique<ProfileForm>(app.auth,
+                    app.session->the<ProfileRepository>(), app.pictures,
+                    app.session->the<AssistantAccess>(), app.ui);
+            },
+            Page::Above},
+        {"/settings/password", "Settings/Profile/PasswordPage",
+            [](App &app, auto &) -> PageModel {
+                return std::make_unique<PasswordForm>(app.auth, app.accounts, app.ui);
+            },
+            Page::Above},
     };
 }

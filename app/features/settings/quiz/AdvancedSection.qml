@@ -16,7 +16,11 @@ AdvancedDisclosure {
         text: Tr.settings.quiz.newCardOrder
         description: Tr.settings.quiz.newCardOrderDesc
         values: ["recent", "oldest", "random"]
-        function nameOf(order: var): string { return order === "recent" ? Tr.settings.quiz.orderRecent : order === "oldest" ? Tr.settings.quiz.orderOldest : Tr.settings.quiz.orderRandom }
+        function nameOf(order: var): string {
+            return order === "recent" ? Tr.settings.quiz.orderRecent
+                : order === "oldest" ? Tr.settings.quiz.orderOldest
+                : Tr.settings.quiz.orderRandom
+        }
         current: section.chosen.newCardOrder
         onPicked: order => section.model.setNewCardOrder(order)
     }
@@ -26,7 +30,11 @@ AdvancedDisclosure {
         text: Tr.settings.quiz.timeLimit
         description: Tr.settings.quiz.timeLimitDesc
         values: [0, 10, 15, 20, 30, 60]
-        function nameOf(seconds: var): string { return seconds > 0 ? Tr.settings.quiz.timeLimitSeconds(seconds) : Tr.settings.quiz.timeLimitOff }
+        function nameOf(seconds: var): string {
+            return seconds > 0
+                ? Tr.settings.quiz.timeLimitSeconds(seconds)
+                : Tr.settings.quiz.timeLimitOff
+        }
         current: section.chosen.timeLimitSeconds
         onPicked: seconds => section.model.setTimeLimit(seconds)
     }

@@ -1,7 +1,8 @@
 import QtQuick
 import Quelta.Settings.Quiz
 
-/// The share of a kind of question, and how many cards that makes. The line below it is filled as far as the share goes.
+/// The share of a kind of question, and how many cards that makes. The line below it is filled as
+/// far as the share goes.
 PickerRow {
     id: row
     property string prefix
@@ -13,8 +14,24 @@ PickerRow {
     value: Tr.settings.quiz.cardMixShare(cards, share)
     last: true
     current: share
-    options: Array.from({ length: Math.floor(most / 5) + 1 }, (nothing, place) => ({ value: 5 * place, label: 5 * place + "%", key: prefix + "-" + 5 * place }))
+    options: Array.from({ length: Math.floor(most / 5) + 1 }, (nothing, place) => ({
+        value: 5 * place,
+        label: 5 * place + "%",
+        key: prefix + "-" + 5 * place
+    }))
 
-    Rectangle { y: row.height - height; width: row.width; height: 3; radius: 1.5; color: Theme.subtleFill }
-    Rectangle { y: row.height - height; width: row.width * Math.min(row.share, 100) / 100; height: 3; radius: 1.5; color: Theme.accent }
+    Rectangle {
+        y: row.height - height
+        width: row.width
+        height: 3
+        radius: 1.5
+        color: Theme.subtleFill
+    }
+    Rectangle {
+        y: row.height - height
+        width: row.width * Math.min(row.share, 100) / 100
+        height: 3
+        radius: 1.5
+        color: Theme.accent
+    }
 }

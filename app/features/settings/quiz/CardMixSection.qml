@@ -1,7 +1,8 @@
 import QtQuick
 import Quelta.Settings.Quiz
 
-/// How the cards of a day divide between the kinds of questions. Word cards take what the others leave.
+/// How the cards of a day divide between the kinds of questions. Word cards take what the others
+/// leave.
 SettingsSection {
     id: section
     required property QuizSettings model
@@ -12,7 +13,13 @@ SettingsSection {
     infoKey: "quiz-settings-info-" + title
     bottomPadding: 32
 
-    CardMixRow { objectName: "quiz-settings-card-mix-word"; text: Tr.settings.quiz.cardMixWord; leads: false; share: section.model.state.wordShare; cards: section.model.state.cards[0] }
+    CardMixRow {
+        objectName: "quiz-settings-card-mix-word"
+        text: Tr.settings.quiz.cardMixWord
+        leads: false
+        share: section.model.state.wordShare
+        cards: section.model.state.cards[0]
+    }
     CardMixRow {
         prefix: "quiz-settings-card-mix-example"
         text: Tr.settings.quiz.cardMixExample

@@ -1,6 +1,7 @@
 import Quelta.Settings.Quiz
 
-/// A setting with a few values, in a sheet that also explains it. A value that was chosen elsewhere shows too.
+/// A setting with a few values, in a sheet that also explains it. A value that was chosen elsewhere
+/// shows too.
 PickerRow {
     property string prefix                          // of the keys
     property var values: []
@@ -8,5 +9,7 @@ PickerRow {
 
     objectName: prefix + "-row"
     value: nameOf(current)
-    options: Array.from(values, (value, place) => ({ value, label: nameOf(value), key: prefix + "-" + place }))
+    options: Array.from(values, (value, place) => ({
+        value, label: nameOf(value), key: prefix + "-" + place
+    }))
 }

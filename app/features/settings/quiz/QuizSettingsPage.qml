@@ -42,7 +42,11 @@ QueltaPage {
                     description: Tr.settings.quiz.followUpReminderDesc
                     last: true
                     values: [0, 2, 3, 6, 12]
-                    function nameOf(hours: var): string { return hours > 0 ? Tr.settings.quiz.followUpHoursLater(hours) : Tr.settings.quiz.followUpOff }
+                    function nameOf(hours: var): string {
+                        return hours > 0
+                            ? Tr.settings.quiz.followUpHoursLater(hours)
+                            : Tr.settings.quiz.followUpOff
+                    }
                     current: page.model.state.chosen.followUpHours
                     onPicked: hours => page.model.setFollowUpHours(hours)
                 }

@@ -5,7 +5,11 @@ import Quelta.Settings.Quiz
 SectionCard {
     spacing: 10
 
-    component Title: Paragraph { topPadding: 8; font: Theme.face(14, 600, 0); Accessible.role: Accessible.Heading }
+    component Title: Paragraph {
+        topPadding: 8
+        font: Theme.face(14, 600, 0)
+        Accessible.role: Accessible.Heading
+    }
     component Note: Paragraph { leading: 1.5; font: Theme.bodySmall }
     /// "What — how it goes · points", in columns.
     component Rule: Item {
@@ -18,16 +22,50 @@ SectionCard {
         height: Math.max(name.height, what.height)
         Accessible.role: Accessible.StaticText
         Accessible.name: text
-        Rectangle { visible: rule.dot.a; width: 8; height: 8; radius: 4; y: Math.round((name.font.pixelSize * 1.2 - height) / 2); color: rule.dot }
-        Label { id: name; x: rule.dot.a ? 16 : 0; width: 112 - x; wrapMode: Text.Wrap; text: rule.halves[0]; font: Theme.face(13, 600, 0); Accessible.ignored: true }
-        Label { id: what; x: 120; width: parent.width - x - (points.text ? 64 : 0); wrapMode: Text.Wrap; text: rule.end[0]; font: Theme.bodySmall; color: Theme.mutedForeground; Accessible.ignored: true }
-        Label { id: points; anchors.right: parent.right; text: rule.end[1] ?? ""; font: Theme.face(13, 600, 0); Accessible.ignored: true }
+        Rectangle {
+            visible: rule.dot.a
+            width: 8
+            height: 8
+            radius: 4
+            y: Math.round((name.font.pixelSize * 1.2 - height) / 2)
+            color: rule.dot
+        }
+        Label {
+            id: name
+            x: rule.dot.a ? 16 : 0
+            width: 112 - x
+            wrapMode: Text.Wrap
+            text: rule.halves[0]
+            font: Theme.face(13, 600, 0)
+            Accessible.ignored: true
+        }
+        Label {
+            id: what
+            x: 120
+            width: parent.width - x - (points.text ? 64 : 0)
+            wrapMode: Text.Wrap
+            text: rule.end[0]
+            font: Theme.bodySmall
+            color: Theme.mutedForeground
+            Accessible.ignored: true
+        }
+        Label {
+            id: points
+            anchors.right: parent.right
+            text: rule.end[1] ?? ""
+            font: Theme.face(13, 600, 0)
+            Accessible.ignored: true
+        }
     }
 
     Row {
         spacing: 8
         Icon { anchors.verticalCenter: parent.verticalCenter; name: "gauge"; color: Theme.accent }
-        Label { text: Tr.settings.quiz.ratingGuide; font: Theme.titleSmall; Accessible.role: Accessible.Heading }
+        Label {
+            text: Tr.settings.quiz.ratingGuide
+            font: Theme.titleSmall
+            Accessible.role: Accessible.Heading
+        }
     }
     Note { text: Tr.settings.quiz.ratingGuideDesc; color: Theme.mutedForeground }
     Title { text: Tr.settings.quiz.scoreByType }

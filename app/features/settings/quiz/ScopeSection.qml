@@ -27,8 +27,19 @@ SettingsSection {
         width: parent.width
         topPadding: 8
         spacing: 6
-        Icon { anchors.verticalCenter: notice.verticalCenter; name: "triangle-alert"; size: 16; color: Theme.warning }
-        Paragraph { id: notice; objectName: "quiz-settings-unavailable-notice"; width: parent.width - 22; text: Tr.settings.quiz.unavailableNotice(section.unavailable.length); font: Theme.bodySmall }
+        Icon {
+            anchors.verticalCenter: notice.verticalCenter
+            name: "triangle-alert"
+            size: 16
+            color: Theme.warning
+        }
+        Paragraph {
+            id: notice
+            objectName: "quiz-settings-unavailable-notice"
+            width: parent.width - 22
+            text: Tr.settings.quiz.unavailableNotice(section.unavailable.length)
+            font: Theme.bodySmall
+        }
     }
     Gap { height: 4 }
     ChoiceRow {
@@ -37,7 +48,9 @@ SettingsSection {
         description: Tr.settings.quiz.jlptFilterDesc
         last: true
         values: [0, 5, 4, 3, 2, 1]
-        function nameOf(level: var): string { return level > 0 ? "N" + level : Tr.settings.quiz.allLevels }
+        function nameOf(level: var): string {
+            return level > 0 ? "N" + level : Tr.settings.quiz.allLevels
+        }
         current: section.model.state.chosen.jlptFilter ?? 0
         onPicked: level => section.model.setJlptLevel(level)
     }

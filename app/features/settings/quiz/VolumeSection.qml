@@ -16,7 +16,14 @@ SettingsSection {
         TourAnchor.identifier: "quiz-settings.day-start"
         width: parent.width
         height: Math.max(60, label.height + 16)
-        Label { id: label; width: time.x - 12; anchors.verticalCenter: parent.verticalCenter; wrapMode: Text.Wrap; text: Tr.settings.quiz.dayStart; font: Theme.face(14, 500, 0) }
+        Label {
+            id: label
+            width: time.x - 12
+            anchors.verticalCenter: parent.verticalCenter
+            wrapMode: Text.Wrap
+            text: Tr.settings.quiz.dayStart
+            font: Theme.face(14, 500, 0)
+        }
         TimeField {
             id: time
             objectName: "quiz-settings-time-field"
@@ -27,7 +34,12 @@ SettingsSection {
             minute: section.chosen.notificationMinute
             onPicked: (hour, minute) => section.model.setDayStart(hour, minute)
         }
-        Rectangle { anchors.bottom: parent.bottom; width: parent.width; height: 1; color: Theme.outline }
+        Rectangle {
+            anchors.bottom: parent.bottom
+            width: parent.width
+            height: 1
+            color: Theme.outline
+        }
     }
     ChoiceRow {
         prefix: "quiz-settings-daily-cards"
@@ -45,7 +57,9 @@ SettingsSection {
         description: Tr.settings.quiz.newCardReserveDesc
         last: true
         values: [-1, 10, 20, 30, 40, 50]
-        function nameOf(percent: var): string { return percent < 0 ? Tr.settings.quiz.newCardReserveAuto : percent + "%" }
+        function nameOf(percent: var): string {
+            return percent < 0 ? Tr.settings.quiz.newCardReserveAuto : percent + "%"
+        }
         current: section.model.state.reserve
         onPicked: percent => section.model.setReserve(percent)
     }

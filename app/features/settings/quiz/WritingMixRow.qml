@@ -8,12 +8,21 @@ CardMixRow {
     property int elapsed                // seconds since the download began
 
     prefix: "quiz-settings-card-mix-writing"
-    objectName: prefix + (phase === HandwritingDownload.Downloading ? "-downloading" : phase === HandwritingDownload.Failed ? "-retry" : "-row")
+    objectName: prefix
+        + (
+            phase === HandwritingDownload.Downloading ? "-downloading"
+                : phase === HandwritingDownload.Failed ? "-retry"
+                : "-row"
+        )
     text: Tr.settings.quiz.cardMixWriting
     value: {
         switch (phase) {
-        case HandwritingDownload.Idle: return Tr.settings.quiz.cardMixShare(cards, share) + " · " + Tr.settings.quiz.writingModelNeeded
-        case HandwritingDownload.Downloading: return elapsed ? Tr.handwriting.modelDownloadingElapsed(elapsed) : Tr.handwriting.modelDownloading
+        case HandwritingDownload.Idle: return Tr.settings.quiz.cardMixShare(cards, share)
+            + " · "
+            + Tr.settings.quiz.writingModelNeeded
+        case HandwritingDownload.Downloading: return elapsed
+            ? Tr.handwriting.modelDownloadingElapsed(elapsed)
+            : Tr.handwriting.modelDownloading
         case HandwritingDownload.Failed: return Tr.handwriting.modelFailed
         default: return Tr.settings.quiz.cardMixShare(cards, share)
         }
@@ -26,5 +35,10 @@ CardMixRow {
 
     HandwritingReader { id: reader }
     HandwritingDownload { id: download }
-    Timer { interval: 1000; repeat: true; running: row.phase === HandwritingDownload.Downloading; onTriggered: row.elapsed++ }
+    Timer {
+        interval: 1000
+        repeat: true
+        running: row.phase === HandwritingDownload.Downloading
+        onTriggered: row.elapsed++
+    }
 }

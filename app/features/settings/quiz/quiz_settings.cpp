@@ -6,9 +6,15 @@
 #include "ui.h"
 
 QuizSettings::QuizSettings(Session &session, PushTokenService &reminders, bool expandAdvanced)
-    : study_(session.the<StudyRepository>()), reminders_(reminders), ui_(session.ui), wordbooks_(session.the<WordbookRepository>(), true),
+    : study_(session.the<StudyRepository>()),
+      reminders_(reminders),
+      ui_(session.ui),
+      wordbooks_(session.the<WordbookRepository>(), true),
       expandAdvanced_(expandAdvanced) {
-    connect(&study_, &StudyRepository::settingsChanged, this, [this](const QuizSettingsResponse &settings) { change([&](auto &next) { next.saved = settings; }); });
+    connect(&study_, &StudyRepository::settingsChanged, this,
+        [this](const QuizSettingsResponse &settings) {
+            change([&](auto &next) { next.saved = settings; });
+        });
 }
 
 Task<> QuizSettings::load(Run) {
@@ -31,9 +37,12 @@ static Task<QuizSettingsSaveResult> allowReminders(PushTokenService &reminders) 
     co_return co_await reminders.registerToken() ? Saved : RegistrationFailed;
 }
 
-/// Belongs to the repository: whoever leaves the page in the meantime gets the settings saved all the same.
-static Task<QuizSettingsSaveResult> keep(StudyRepository &study, PushTokenService &reminders, UpdateQuizSettingsRequest changes) {
-    const auto result = changes.notificationEnabled == true ? co_await allowReminders(reminders) : Saved;
+/// Belongs to the repository: whoever leaves the page in the meantime gets the settings saved all
+/// the same.
+static Task<QuizSettingsSaveResult> keep(
+    StudyRepository &study, PushTokenService &reminders, UpdateQuizSettingsRequest changes) {
+    const auto result =
+        changes.notificationEnabled == true ? co_await allowReminders(reminders) : Saved;
     if (result != Saved) changes.notificationEnabled.reset();
     if (changes != UpdateQuizSettingsRequest()) co_await study.updateSettings(changes);
     if (changes.notificationEnabled == false) co_await reminders.unregisterToken();
@@ -46,10 +55,10 @@ static Task<> tell(StudyRepository &, const Ui &ui, Task<QuizSettingsSaveResult>
     try {
         const auto result = co_await kept;
         if (result == Saved) ui.say(texts.saved());
-        else ui.warn(result == PermissionDenied ? texts.notificationDenied() : texts.notificationRegisterFailed());
-    } catch (const std::exception &) {
-        ui.warn(texts.saveFailed());
-    }
+        else
+            ui.warn(result == PermissionDenied ? texts.notificationDenied()
+                                               : texts.notificationRegisterFailed());
+    } catch (const std::exception &) { ui.warn(texts.saveFailed()); }
 }
 
 Task<> QuizSettings::send() {
@@ -57,6 +66,7 @@ Task<> QuizSettings::send() {
     const auto kept = keep(study_, reminders_, state().changes());
     const auto failed = failureOf(kept);
     tell(study_, ui_, kept).start();
-    if (co_await failed || state().chosen != sent) co_return;  // what was chosen meanwhile is yet to be saved
+    // what was chosen meanwhile is yet to be saved
+    if (co_await failed || state().chosen != sent) co_return;
     change([](auto &next) { next.chosen = next.saved; });
 }

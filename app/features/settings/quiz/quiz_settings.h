@@ -18,21 +18,54 @@ public:
     QuizSettings(Session &session, PushTokenService &reminders, bool expandAdvanced = false);
     WordbookOffer *wordbooks() { return &wordbooks_; }
 
-    Q_INVOKABLE void setDayStart(int hour, int minute) { choose([=](auto &chosen) { chosen.notificationHour = hour; chosen.notificationMinute = minute; }); }
-    Q_INVOKABLE void setDailyCards(int cards) { choose([=](auto &chosen) { chosen.sessionSize = cards; }); }
+    Q_INVOKABLE void setDayStart(int hour, int minute) {
+        choose([=](auto &chosen) {
+            chosen.notificationHour = hour;
+            chosen.notificationMinute = minute;
+        });
+    }
+    Q_INVOKABLE void setDailyCards(int cards) {
+        choose([=](auto &chosen) { chosen.sessionSize = cards; });
+    }
     /// -1: as many as fit the day.
-    Q_INVOKABLE void setReserve(int percent) { choose([=](auto &chosen) { chosen.newMixMode = percent < 0 ? "auto" : "manual"; chosen.newCardRatio = percent; }); }
-    Q_INVOKABLE void setExampleShare(int percent) { choose([=](auto &chosen) { chosen.exampleQuizRatio = percent; }); }
-    Q_INVOKABLE void setWritingShare(int percent) { choose([=](auto &chosen) { chosen.writingQuizRatio = percent; }); }
-    Q_INVOKABLE void setWordbooks(const QStringList &ids) { choose([&](auto &chosen) { chosen.wordbookIds = ids; }); }
+    Q_INVOKABLE void setReserve(int percent) {
+        choose([=](auto &chosen) {
+            chosen.newMixMode = percent < 0 ? "auto" : "manual";
+            chosen.newCardRatio = percent;
+        });
+    }
+    Q_INVOKABLE void setExampleShare(int percent) {
+        choose([=](auto &chosen) { chosen.exampleQuizRatio = percent; });
+    }
+    Q_INVOKABLE void setWritingShare(int percent) {
+        choose([=](auto &chosen) { chosen.writingQuizRatio = percent; });
+    }
+    Q_INVOKABLE void setWordbooks(const QStringList &ids) {
+        choose([&](auto &chosen) { chosen.wordbookIds = ids; });
+    }
     /// 0: all levels.
-    Q_INVOKABLE void setJlptLevel(int level) { choose([=](auto &chosen) { chosen.jlptFilter = level ? std::optional(level) : std::nullopt; }); }
-    Q_INVOKABLE void setReminded(bool reminded) { choose([=](auto &chosen) { chosen.notificationEnabled = reminded; }); }
-    Q_INVOKABLE void setFollowUpHours(int hours) { choose([=](auto &chosen) { chosen.followUpHours = hours; }); }
-    Q_INVOKABLE void setNewCardOrder(const QString &order) { choose([&](auto &chosen) { chosen.newCardOrder = order; }); }
-    Q_INVOKABLE void setTimeLimit(int seconds) { choose([=](auto &chosen) { chosen.timeLimitSeconds = seconds; }); }
-    Q_INVOKABLE void setLeechThreshold(int times) { choose([=](auto &chosen) { chosen.leechThreshold = times; }); }
-    Q_INVOKABLE void save() { if (!busy() && state().dirty()) send().start(); }
+    Q_INVOKABLE void setJlptLevel(int level) {
+        choose(
+            [=](auto &chosen) { chosen.jlptFilter = level ? std::optional(level) : std::nullopt; });
+    }
+    Q_INVOKABLE void setReminded(bool reminded) {
+        choose([=](auto &chosen) { chosen.notificationEnabled = reminded; });
+    }
+    Q_INVOKABLE void setFollowUpHours(int hours) {
+        choose([=](auto &chosen) { chosen.followUpHours = hours; });
+    }
+    Q_INVOKABLE void setNewCardOrder(const QString &order) {
+        choose([&](auto &chosen) { chosen.newCardOrder = order; });
+    }
+    Q_INVOKABLE void setTimeLimit(int seconds) {
+        choose([=](auto &chosen) { chosen.timeLimitSeconds = seconds; });
+    }
+    Q_INVOKABLE void setLeechThreshold(int times) {
+        choose([=](auto &chosen) { chosen.leechThreshold = times; });
+    }
+    Q_INVOKABLE void save() {
+        if (!busy() && state().dirty()) send().start();
+    }
 
 private:
     Task<> load(Run) override;

@@ -5,8 +5,11 @@
 
 RouteTable quizSettingsRoutes() {
     return {
-        {"/settings/quiz", "Settings/Quiz/QuizSettingsPage", [](App &app, auto &at) -> PageModel {
-             return std::make_unique<QuizSettings>(*app.session, app.reminders, at.query.hasQueryItem("advanced"));
-         }, Page::Above},
+        {"/settings/quiz", "Settings/Quiz/QuizSettingsPage",
+            [](App &app, auto &at) -> PageModel {
+                return std::make_unique<QuizSettings>(
+                    *app.session, app.reminders, at.query.hasQueryItem("advanced"));
+            },
+            Page::Above},
     };
 }

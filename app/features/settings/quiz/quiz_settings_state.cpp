@@ -1,16 +1,22 @@
 #include "quiz_settings_state.h"
 #include "domain/quiz/card_mix.h"
 
-static bool sameWordbooks(const QStringList &some, const QStringList &others) { return QSet(some.begin(), some.end()) == QSet(others.begin(), others.end()); }
+static bool sameWordbooks(const QStringList &some, const QStringList &others) {
+    return QSet(some.begin(), some.end()) == QSet(others.begin(), others.end());
+}
 
 UpdateQuizSettingsRequest QuizSettingsState::changes() const {
     using Settings = QuizSettingsResponse;
-    const auto changed = [&](auto Settings::*setting) { return chosen.*setting == saved.*setting ? std::nullopt : std::optional(chosen.*setting); };
+    const auto changed = [&](auto Settings::*setting) {
+        return chosen.*setting == saved.*setting ? std::nullopt : std::optional(chosen.*setting);
+    };
     return {
         .exampleQuizEnabled = changed(&Settings::exampleQuizEnabled),
         .exampleQuizRatio = changed(&Settings::exampleQuizRatio),
         .followUpHours = changed(&Settings::followUpHours),
-        .jlptFilter = chosen.jlptFilter == saved.jlptFilter ? std::nullopt : std::optional(chosen.jlptFilter.value_or(0)),
+        .jlptFilter = chosen.jlptFilter == saved.jlptFilter
+            ? std::nullopt
+            : std::optional(chosen.jlptFilter.value_or(0)),
         .leechThreshold = changed(&Settings::leechThreshold),
         .newCardOrder = changed(&Settings::newCardOrder),
         .newCardRatio = changed(&Settings::newCardRatio),
@@ -20,15 +26,19 @@ UpdateQuizSettingsRequest QuizSettingsState::changes() const {
         .notificationMinute = changed(&Settings::notificationMinute),
         .sessionSize = changed(&Settings::sessionSize),
         .timeLimitSeconds = changed(&Settings::timeLimitSeconds),
-        .wordbookIds = sameWordbooks(chosen.wordbookIds, saved.wordbookIds) ? std::nullopt : std::optional(chosen.wordbookIds),
+        .wordbookIds = sameWordbooks(chosen.wordbookIds, saved.wordbookIds)
+            ? std::nullopt
+            : std::optional(chosen.wordbookIds),
         .writingQuizEnabled = changed(&Settings::writingQuizEnabled),
         .writingQuizRatio = changed(&Settings::writingQuizRatio),
     };
 }
 
 QList<int> QuizSettingsState::cards() const {
-    const auto mix = previewCardMix(chosen.sessionSize, {chosen.exampleQuizRatio, chosen.writingQuizRatio});
-    return {mix.value(QuizCardKind::Word), mix.value(QuizCardKind::Example), mix.value(QuizCardKind::Writing)};
+    const auto mix =
+        previewCardMix(chosen.sessionSize, {chosen.exampleQuizRatio, chosen.writingQuizRatio});
+    return {mix.value(QuizCardKind::Word), mix.value(QuizCardKind::Example),
+        mix.value(QuizCardKind::Writing)};
 }
 
 QStringList QuizSettingsState::unavailable() const {

@@ -6,19 +6,27 @@
 struct QuizSettingsState {
     VALUE(QuizSettingsState)
     QML_VALUE_TYPE(quizSettingsState)
-    FIELD(QuizSettingsResponse, saved) = {};
-    FIELD(QuizSettingsResponse, chosen) = {};
+    FIELD(QuizSettingsResponse, saved)
+    = {};
+    FIELD(QuizSettingsResponse, chosen)
+    = {};
     Q_PROPERTY(bool dirty READ dirty FINAL)
-    Q_PROPERTY(int reserve READ reserve FINAL)                    // percent kept free for new words; -1: as many as fit the day
-    Q_PROPERTY(int wordShare READ wordShare FINAL)                // percent: what the other kinds leave
-    Q_PROPERTY(QList<int> cards READ cards FINAL)                 // of a day: words, examples, writing
-    Q_PROPERTY(QStringList unavailable READ unavailable FINAL)    // chosen wordbooks that can no longer be viewed
+    // percent kept free for new words; -1: as many as fit the day
+    Q_PROPERTY(int reserve READ reserve FINAL)
+    // percent: what the other kinds leave
+    Q_PROPERTY(int wordShare READ wordShare FINAL)
+    // of a day: words, examples, writing
+    Q_PROPERTY(QList<int> cards READ cards FINAL)
+    // chosen wordbooks that can no longer be viewed
+    Q_PROPERTY(QStringList unavailable READ unavailable FINAL)
 
     /// What the server would be told.
     UpdateQuizSettingsRequest changes() const;
     bool dirty() const { return changes() != UpdateQuizSettingsRequest(); }
     int reserve() const { return chosen.newMixMode == "auto" ? -1 : chosen.newCardRatio; }
-    int wordShare() const { return std::clamp(100 - chosen.exampleQuizRatio - chosen.writingQuizRatio, 0, 100); }
+    int wordShare() const {
+        return std::clamp(100 - chosen.exampleQuizRatio - chosen.writingQuizRatio, 0, 100);
+    }
     QList<int> cards() const;
     QStringList unavailable() const;
 };

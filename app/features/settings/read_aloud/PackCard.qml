@@ -1,7 +1,8 @@
 import QtQuick
 import Quelta.Settings
 
-/// Voices that can be downloaded. Its last line always holds the state on the left and what to do on the right, so nothing moves.
+/// Voices that can be downloaded. Its last line always holds the state on the left and what to do
+/// on the right, so nothing moves.
 Rectangle {
     id: card
     required property VoicePackModel pack
@@ -26,8 +27,18 @@ Rectangle {
         Gap { height: 12 }
         Item {      // a line that becomes the progress bar
             width: parent.width; height: 4
-            Rectangle { visible: !card.running; y: 2; width: parent.width; height: 1; color: Theme.outline }
-            QueltaProgressBar { visible: card.running; value: card.pack.state.progress; fill: card.phase === "paused" ? Theme.mutedForeground : Theme.accent }
+            Rectangle {
+                visible: !card.running
+                y: 2
+                width: parent.width
+                height: 1
+                color: Theme.outline
+            }
+            QueltaProgressBar {
+                visible: card.running
+                value: card.pack.state.progress
+                fill: card.phase === "paused" ? Theme.mutedForeground : Theme.accent
+            }
         }
         Gap { height: 12 }
         Item {
@@ -38,7 +49,9 @@ Rectangle {
                 Icon {
                     visible: name
                     anchors.verticalCenter: parent.verticalCenter
-                    name: card.phase === "ready" ? "circle-check" : card.phase === "failed" ? "circle-alert" : ""
+                    name: card.phase === "ready" ? "circle-check"
+                        : card.phase === "failed" ? "circle-alert"
+                        : ""
                     color: card.phase === "ready" ? Theme.accent : Theme.error
                 }
                 Label {
@@ -48,7 +61,9 @@ Rectangle {
                     color: card.phase === "failed" ? Theme.error : Theme.ink
                     text: {
                         switch (card.phase) {
-                        case "downloading": return Tr.settings.voiceDownloading(Math.round(card.pack.state.progress * 100))
+                        case "downloading": return Tr.settings.voiceDownloading(
+                            Math.round(card.pack.state.progress * 100)
+                        )
                         case "paused": return Tr.download.statusPaused
                         case "ready": return Tr.settings.voiceReady
                         case "failed": return Tr.settings.voiceDownloadFailed
@@ -74,7 +89,13 @@ Rectangle {
                     text: card.phase === "paused" ? Tr.download.resume : Tr.download.pause
                     onClicked: card.phase === "paused" ? card.pack.resume() : card.pack.pause()
                 }
-                QueltaButton { objectName: card.key + "-cancel"; visible: card.running; kind: QueltaButton.Outline; text: Tr.common.cancel; onClicked: card.pack.cancel() }
+                QueltaButton {
+                    objectName: card.key + "-cancel"
+                    visible: card.running
+                    kind: QueltaButton.Outline
+                    text: Tr.common.cancel
+                    onClicked: card.pack.cancel()
+                }
                 QueltaButton {
                     objectName: card.key + "-delete"
                     visible: card.phase === "ready"

@@ -11,12 +11,21 @@ QueltaPage {
     component Repeats: PickerRow {
         property string prefix
         value: Tr.settings.listenRepeatsUnit(current)
-        options: Array.from([1, 2, 3], times => ({ value: times, label: Tr.settings.listenRepeatsUnit(times), key: prefix + times }))
+        options: Array.from([1, 2, 3], times => ({
+            value: times,
+            label: Tr.settings.listenRepeatsUnit(times),
+            key: prefix + times
+        }))
     }
     component CharacterPicker: PickerRow {
-        value: Array.from(page.model.characters.voices).find(voice => voice.id === current)?.name ?? Tr.settings.voiceOs
+        value: Array.from(page.model.characters.voices).find(voice => voice.id === current)?.name
+            ?? Tr.settings.voiceOs
         options: [{ value: "", label: Tr.settings.voiceOs, key: "read-aloud-option-os" },
-                  ...Array.from(page.model.characters.voices, voice => ({ value: voice.id, label: voice.name, key: "read-aloud-option-" + voice.key }))]
+                  ...Array.from(page.model.characters.voices, voice => ({
+                      value: voice.id,
+                      label: voice.name,
+                      key: "read-aloud-option-" + voice.key
+                  }))]
     }
     component Voices: Column {
         id: voices
@@ -26,7 +35,13 @@ QueltaPage {
         Repeater {
             id: rows
             model: voices.pack.voices
-            VoiceRow { required property int index; required property var modelData; pack: voices.pack; voice: modelData; last: index === rows.count - 1 }
+            VoiceRow {
+                required property int index
+                required property var modelData
+                pack: voices.pack
+                voice: modelData
+                last: index === rows.count - 1
+            }
         }
     }
     component Credit: Paragraph { font: Theme.labelSmall; color: Theme.mutedForeground }
@@ -41,7 +56,12 @@ QueltaPage {
             TourAnchor.identifier: "read-aloud.voices"
             visible: page.model.characters.state.phase === "ready"
             title: Tr.settings.voiceSection
-            CharacterPicker { objectName: "read-aloud-voice-word"; text: Tr.settings.voiceWord; current: page.model.state.wordVoice; onPicked: id => page.model.chooseWordVoice(id) }
+            CharacterPicker {
+                objectName: "read-aloud-voice-word"
+                text: Tr.settings.voiceWord
+                current: page.model.state.wordVoice
+                onPicked: id => page.model.chooseWordVoice(id)
+            }
             CharacterPicker {
                 objectName: "read-aloud-voice-example"
                 text: Tr.settings.voiceExample
@@ -59,9 +79,15 @@ QueltaPage {
                 last: true
                 enabled: page.model.state.choosesVoice
                 current: enabled ? page.model.state.voice : ""
-                readonly property string none: page.model.state.korean ? Tr.settings.voiceOs : Tr.settings.meaningVoiceAuto
-                value: Array.from(page.model.state.voices).find(voice => voice.id === current)?.name ?? none
-                options: [{ value: "", label: none, key: "meaning-voice-auto" }, ...Array.from(page.model.state.voices, voice => page.optionOf(voice))]
+                readonly property string none: page.model.state.korean
+                    ? Tr.settings.voiceOs
+                    : Tr.settings.meaningVoiceAuto
+                value: Array.from(page.model.state.voices).find(voice => voice.id === current)?.name
+                    ?? none
+                options: [
+                    { value: "", label: none, key: "meaning-voice-auto" },
+                    ...Array.from(page.model.state.voices, voice => page.optionOf(voice))
+                ]
                 onPicked: id => page.model.chooseVoice(id)
             }
         }
@@ -72,7 +98,11 @@ QueltaPage {
                 text: Tr.settings.listenSessionWordCount
                 value: current
                 current: page.model.state.sessionWordCount
-                options: Array.from([10, 15, 20, 30, 50], words => ({ value: words, label: words.toString(), key: "listen-session-" + words }))
+                options: Array.from([10, 15, 20, 30, 50], words => ({
+                    value: words,
+                    label: words.toString(),
+                    key: "listen-session-" + words
+                }))
                 onPicked: words => page.model.setSessionWordCount(words)
             }
             Repeats {
@@ -101,7 +131,11 @@ QueltaPage {
                 text: Tr.settings.listenSpeechRate
                 value: current.toFixed(2)
                 current: page.model.state.speechRate
-                options: Array.from([0.35, 0.45, 0.55, 0.65], rate => ({ value: rate, label: rate.toFixed(2), key: "listen-rate-" + rate }))
+                options: Array.from([0.35, 0.45, 0.55, 0.65], rate => ({
+                    value: rate,
+                    label: rate.toFixed(2),
+                    key: "listen-rate-" + rate
+                }))
                 onPicked: rate => page.model.setSpeechRate(rate)
             }
             PickerRow {
@@ -110,7 +144,11 @@ QueltaPage {
                 value: Tr.settings.listenGapUnit(current)
                 last: true
                 current: page.model.state.gapSeconds
-                options: Array.from([0.5, 1, 1.5, 2, 3], seconds => ({ value: seconds, label: Tr.settings.listenGapUnit(seconds), key: "listen-gap-" + seconds.toFixed(1) }))
+                options: Array.from([0.5, 1, 1.5, 2, 3], seconds => ({
+                    value: seconds,
+                    label: Tr.settings.listenGapUnit(seconds),
+                    key: "listen-gap-" + seconds.toFixed(1)
+                }))
                 onPicked: seconds => page.model.setGapSeconds(seconds)
             }
         }
@@ -127,18 +165,37 @@ QueltaPage {
         Gap { height: 24 }
         SectionOverline { text: Tr.settings.koreanPackSection }
         Gap { height: 8 }
-        PackCard { pack: page.model.koreans; key: "read-aloud-korean-pack"; description: Tr.settings.koreanPackDesc; downloadSize: "146MB" }
+        PackCard {
+            pack: page.model.koreans
+            key: "read-aloud-korean-pack"
+            description: Tr.settings.koreanPackDesc
+            downloadSize: "146MB"
+        }
         Voices { pack: page.model.koreans }
         Gap { height: 24 }
         Credit { text: Tr.settings.voiceCredit }
-        Credit { objectName: "read-aloud-credit"; text: Array.from(page.model.characters.voices, voice => "VOICEVOX:" + voice.ownName).join("  ·  ") }
+        Credit {
+            objectName: "read-aloud-credit"
+            text: Array.from(
+                page.model.characters.voices, voice => "VOICEVOX:" + voice.ownName
+            ).join("  ·  ")
+        }
         Credit { text: "Open JTalk v1.11.1 · VOICEVOX CORE 0.16.4" }
         Credit { objectName: "read-aloud-korean-credit"; text: Tr.settings.koreanVoiceCredit }
-        Credit { text: "Open JTalk · eSpeak NG · HTS Voice Mei, Nagoya Institute of Technology, CC BY 3.0" }
+        Credit {
+            text: "Open JTalk · eSpeak NG · HTS Voice Mei, Nagoya Institute of Technology, CC BY 3.0"
+        }
     }
 
     function optionOf(voice: var): var {
-        const quality = page.model.state.korean ? "" : " · " + (voice.enhanced ? Tr.settings.voiceQualityEnhanced : Tr.settings.voiceQualityStandard)
+        const quality = page.model.state.korean
+            ? ""
+            : " · "
+                + (
+                    voice.enhanced
+                        ? Tr.settings.voiceQualityEnhanced
+                        : Tr.settings.voiceQualityStandard
+                )
         return { value: voice.id, label: voice.name + quality, key: "meaning-voice-" + voice.id }
     }
 }

@@ -10,14 +10,23 @@ Item {
 
     width: parent ? parent.width : implicitWidth
     implicitHeight: 52
-    Rectangle { visible: !row.last; anchors.bottom: parent.bottom; width: parent.width; height: 1; color: Theme.outline }
+    Rectangle {
+        visible: !row.last
+        anchors.bottom: parent.bottom
+        width: parent.width
+        height: 1
+        color: Theme.outline
+    }
     QueltaButton {
         objectName: "read-aloud-preview-" + row.voice.key
         x: -7       // its icon stands where those of other rows do
         anchors.verticalCenter: parent.verticalCenter
         kind: QueltaButton.GhostCompact
         text: Tr.settings.voicePreview
-        icon { name: "play"; color: row.pack.state.phase === "ready" ? Theme.accent : Theme.mutedForeground }
+        icon {
+            name: "play"
+            color: row.pack.state.phase === "ready" ? Theme.accent : Theme.mutedForeground
+        }
         busy: row.pack.state.preparing === row.voice.id
         onClicked: row.pack.preview(row.voice.id)
     }
@@ -26,7 +35,12 @@ Item {
         anchors.verticalCenter: parent.verticalCenter
         spacing: 8
         Label { id: name; text: row.voice.name; font: Theme.face(14, 500, 0) }
-        Label { anchors.baseline: name.baseline; text: row.voice.ownName; font: Theme.bodySmall; color: Theme.mutedForeground }
+        Label {
+            anchors.baseline: name.baseline
+            text: row.voice.ownName
+            font: Theme.bodySmall
+            color: Theme.mutedForeground
+        }
     }
     QueltaButton {
         objectName: "read-aloud-link-" + row.voice.key

@@ -11,65 +11,104 @@ static const QString characterPages = "https://voicevox.hiroshiba.jp/product/";
 static VoicePackModel::Wording wordingOfCharacters(const Texts &texts) {
     const auto voices = [&texts] {
         const std::tuple<VoicevoxCharacter, const char *, const char *, const char *> all[] = {
-            {VoicevoxCharacter::zundamon, "zundamon", "ずんだもん", "zundamon/"}, {VoicevoxCharacter::shikokuMetan, "shikokuMetan", "四国めたん", "shikoku_metan/"},
-            {VoicevoxCharacter::kasukabeTsumugi, "kasukabeTsumugi", "春日部つむぎ", "kasukabe_tsumugi/"}, {VoicevoxCharacter::amehareHau, "amehareHau", "雨晴はう", "amehare_hau/"}};
+            {VoicevoxCharacter::zundamon, "zundamon", "ずんだもん", "zundamon/"},
+            {VoicevoxCharacter::shikokuMetan, "shikokuMetan", "四国めたん", "shikoku_metan/"},
+            {VoicevoxCharacter::kasukabeTsumugi, "kasukabeTsumugi", "春日部つむぎ",
+                "kasukabe_tsumugi/"},
+            {VoicevoxCharacter::amehareHau, "amehareHau", "雨晴はう", "amehare_hau/"}};
         QList<PackVoice> voices;
-        for (const auto &[character, key, name, page] : all) voices += {QString::number(int(character)), key, characterLabel(texts, character), name, characterPages + page};
+        for (const auto &[character, key, name, page] : all)
+            voices += {QString::number(int(character)), key, characterLabel(texts, character), name,
+                characterPages + page};
         return voices;
     };
-    return {.voices = voices, .sample = "こんにちは。日本語を勉強しましょう。", .deleteTitle = texts.settings().voiceDeleteTitle(), .key = "read-aloud-pack"};
+    return {.voices = voices,
+        .sample = "こんにちは。日本語を勉強しましょう。",
+        .deleteTitle = texts.settings().voiceDeleteTitle(),
+        .key = "read-aloud-pack"};
 }
 
 static VoicePackModel::Wording wordingOfKoreans(const Ui &ui) {
     const auto voices = [&ui] {
         QList<PackVoice> voices;
-        for (const QString id : {"F1", "F2", "M1", "M2"}) voices += {id, "korean-" + id, koreanVoiceLabel(ui.texts, id)};
+        for (const QString id : {"F1", "F2", "M1", "M2"})
+            voices += {id, "korean-" + id, koreanVoiceLabel(ui.texts, id)};
         return voices;
     };
     const auto mayInstall = [&ui] {
         const auto texts = ui.texts.settings();
-        return confirm(ui.router, {.title = texts.koreanPackDownloadTitle(), .message = texts.koreanPackDownloadNotice(), .confirmLabel = texts.koreanPackDownloadConfirm(),
-                                   .confirmKey = "read-aloud-korean-pack-install-confirm", .iconName = "download", .calm = true});
+        return confirm(ui.router,
+            {.title = texts.koreanPackDownloadTitle(),
+                .message = texts.koreanPackDownloadNotice(),
+                .confirmLabel = texts.koreanPackDownloadConfirm(),
+                .confirmKey = "read-aloud-korean-pack-install-confirm",
+                .iconName = "download",
+                .calm = true});
     };
-    return {.voices = voices, .sample = "안녕하세요. 오늘도 같이 공부해요.", .deleteTitle = ui.texts.settings().koreanPackDeleteTitle(), .key = "read-aloud-korean-pack", .mayInstall = mayInstall};
+    return {.voices = voices,
+        .sample = "안녕하세요. 오늘도 같이 공부해요.",
+        .deleteTitle = ui.texts.settings().koreanPackDeleteTitle(),
+        .key = "read-aloud-korean-pack",
+        .mayInstall = mayInstall};
 }
 
-ReadAloudSettings::ReadAloudSettings(Settings &settings, VoicePacks &packs, ReadAloudPlayer &player, const Ui &ui)
-    : ViewModel(Ready), settings_(settings), listen_(settings.listen), player_(player), ui_(ui), characters_(packs.characters, wordingOfCharacters(ui.texts), player, ui),
+ReadAloudSettings::ReadAloudSettings(
+    Settings &settings, VoicePacks &packs, ReadAloudPlayer &player, const Ui &ui)
+    : ViewModel(Ready),
+      settings_(settings),
+      listen_(settings.listen),
+      player_(player),
+      ui_(ui),
+      characters_(packs.characters, wordingOfCharacters(ui.texts), player, ui),
       koreans_(packs.korean, wordingOfKoreans(ui), player, ui) {
-    const std::initializer_list<SettingSignal *> shown{&settings.language, &settings.voices.word, &settings.voices.example, &settings.voices.korean, &settings.voices.english,
-                                                       &listen_.sessionWordCount, &listen_.wordRepeats, &listen_.meaningRepeats, &listen_.exampleRepeats, &listen_.speechRate,
-                                                       &listen_.gapSeconds};
-    for (const SettingSignal *setting : shown) connect(setting, &SettingSignal::changed, this, &ReadAloudSettings::read);
+    const std::initializer_list<SettingSignal *> shown{&settings.language, &settings.voices.word,
+        &settings.voices.example, &settings.voices.korean, &settings.voices.english,
+        &listen_.sessionWordCount, &listen_.wordRepeats, &listen_.meaningRepeats,
+        &listen_.exampleRepeats, &listen_.speechRate, &listen_.gapSeconds};
+    for (const SettingSignal *setting : shown)
+        connect(setting, &SettingSignal::changed, this, &ReadAloudSettings::read);
     connect(&koreans_, &ViewModel::changed, this, &ReadAloudSettings::read);
     read();
     findVoices().start();
 }
 
-static QString idOf(VoiceSettings::Character character) { return character ? QString::number(int(*character)) : QString(); }
-static VoiceSettings::Character characterOf(const QString &id) { return id.isEmpty() ? VoiceSettings::Character() : VoicevoxCharacter(id.toInt()); }
+static QString idOf(VoiceSettings::Character character) {
+    return character ? QString::number(int(*character)) : QString();
+}
+static VoiceSettings::Character characterOf(const QString &id) {
+    return id.isEmpty() ? VoiceSettings::Character() : VoicevoxCharacter(id.toInt());
+}
 
-void ReadAloudSettings::chooseWordVoice(const QString &id) { settings_.voices.word.set(characterOf(id)).start(); }
+void ReadAloudSettings::chooseWordVoice(const QString &id) {
+    settings_.voices.word.set(characterOf(id)).start();
+}
 
-void ReadAloudSettings::chooseExampleVoice(const QString &id) { settings_.voices.example.set(characterOf(id)).start(); }
+void ReadAloudSettings::chooseExampleVoice(const QString &id) {
+    settings_.voices.example.set(characterOf(id)).start();
+}
 
 void ReadAloudSettings::chooseVoice(const QString &id) {
     if (state().korean) settings_.voices.korean.set(id).start();
     else introduce(id).start();
 }
 
-/// What is chosen is always among them: a voice of the system may have gone, and of the Korean ones only four are offered.
+/// What is chosen is always among them: a voice of the system may have gone, and of the Korean ones
+/// only four are offered.
 QList<VoiceOption> ReadAloudSettings::meaningVoices() const {
     QList<VoiceOption> options;
     if (settings_.meaningSpeechLang() == "ko-KR") {
         for (const PackVoice &voice : koreans_.voices()) options += {voice.id, voice.name};
         const QString chosen = settings_.voices.korean.value();
-        if (!chosen.isEmpty() && std::ranges::find(options, chosen, &VoiceOption::id) == options.end()) options += {chosen, koreanVoiceLabel(ui_.texts, chosen)};
+        if (!chosen.isEmpty() &&
+            std::ranges::find(options, chosen, &VoiceOption::id) == options.end())
+            options += {chosen, koreanVoiceLabel(ui_.texts, chosen)};
         return options;
     }
-    for (const TtsVoice &voice : voices_) options += {voice.identifier, voice.name, voice.quality == TtsVoiceQuality::Enhanced};
+    for (const TtsVoice &voice : voices_)
+        options += {voice.identifier, voice.name, voice.quality == TtsVoiceQuality::Enhanced};
     const auto chosen = settings_.voices.english.value();
-    if (chosen && std::ranges::find(options, chosen->identifier, &VoiceOption::id) == options.end()) options += {chosen->identifier, chosen->name, chosen->quality == TtsVoiceQuality::Enhanced};
+    if (chosen && std::ranges::find(options, chosen->identifier, &VoiceOption::id) == options.end())
+        options += {chosen->identifier, chosen->name, chosen->quality == TtsVoiceQuality::Enhanced};
     return options;
 }
 
@@ -77,17 +116,19 @@ void ReadAloudSettings::read() {
     const bool korean = settings_.meaningSpeechLang() == "ko-KR";
     const auto english = settings_.voices.english.value();
     publish({.wordVoice = idOf(settings_.voices.word.value()),
-             .exampleVoice = idOf(settings_.voices.example.value()),
-             .choosesVoice = !korean || koreans_.state().phase == "ready",
-             .korean = korean,
-             .voice = korean ? settings_.voices.korean.value() : english ? english->identifier : QString(),
-             .voices = meaningVoices(),
-             .sessionWordCount = listen_.sessionWordCount.value(),
-             .wordRepeats = listen_.wordRepeats.value(),
-             .meaningRepeats = listen_.meaningRepeats.value(),
-             .exampleRepeats = listen_.exampleRepeats.value(),
-             .speechRate = listen_.speechRate.value(),
-             .gapSeconds = listen_.gapSeconds.value()});
+        .exampleVoice = idOf(settings_.voices.example.value()),
+        .choosesVoice = !korean || koreans_.state().phase == "ready",
+        .korean = korean,
+        .voice = korean ? settings_.voices.korean.value()
+            : english   ? english->identifier
+                        : QString(),
+        .voices = meaningVoices(),
+        .sessionWordCount = listen_.sessionWordCount.value(),
+        .wordRepeats = listen_.wordRepeats.value(),
+        .meaningRepeats = listen_.meaningRepeats.value(),
+        .exampleRepeats = listen_.exampleRepeats.value(),
+        .speechRate = listen_.speechRate.value(),
+        .gapSeconds = listen_.gapSeconds.value()});
 }
 
 Task<> ReadAloudSettings::findVoices() {
@@ -100,11 +141,11 @@ Task<> ReadAloudSettings::findVoices() {
 
 Task<> ReadAloudSettings::introduce(QString id) {
     const auto voice = std::ranges::find(voices_, id, &TtsVoice::identifier);
-    co_await settings_.voices.english.set(voice == voices_.end() ? std::nullopt : std::optional(*voice));
+    co_await settings_.voices.english.set(
+        voice == voices_.end() ? std::nullopt : std::optional(*voice));
     emit player_.needed();
     try {
-        co_await player_.speakUntilDone(ui_.texts.settings().meaningVoicePreview(), settings_.meaningSpeechLang(), VoiceSurface::Word);
-    } catch (const std::exception &) {
-        ui_.warn(ui_.texts.common().readAloudFailed());
-    }
+        co_await player_.speakUntilDone(ui_.texts.settings().meaningVoicePreview(),
+            settings_.meaningSpeechLang(), VoiceSurface::Word);
+    } catch (const std::exception &) { ui_.warn(ui_.texts.common().readAloudFailed()); }
 }

@@ -17,11 +17,11 @@ struct VoiceOption {
 struct ReadAloudSettingsState {
     VALUE(ReadAloudSettingsState)
     QML_VALUE_TYPE(readAloudSettingsState)
-    FIELD(QString, wordVoice);             // of a character; empty: the system's
+    FIELD(QString, wordVoice);  // of a character; empty: the system's
     FIELD(QString, exampleVoice);
-    FIELD(bool, choosesVoice);             // of meanings: there is more than one for this language
-    FIELD(bool, korean);                   // is what meanings are read in
-    FIELD(QString, voice);                 // empty: the most natural one
+    FIELD(bool, choosesVoice);  // of meanings: there is more than one for this language
+    FIELD(bool, korean);        // is what meanings are read in
+    FIELD(QString, voice);      // empty: the most natural one
     FIELD(QList<VoiceOption>, voices);
     FIELD(int, sessionWordCount);
     FIELD(int, wordRepeats);
@@ -31,7 +31,8 @@ struct ReadAloudSettingsState {
     FIELD(double, gapSeconds);
 };
 
-/// Who reads words, sentences and meanings aloud, and how a listen session goes. Each choice holds at once.
+/// Who reads words, sentences and meanings aloud, and how a listen session goes. Each choice holds
+/// at once.
 class ReadAloudSettings : public ViewModel {
     VIEW_MODEL(ReadAloudSettingsState)
     Q_PROPERTY(VoicePackModel *characters READ characters CONSTANT FINAL)

@@ -3,15 +3,18 @@
 #include "l10n/texts.h"
 #include "native/speech/read_aloud_player.h"
 
-VoicePackModel::VoicePackModel(VoicePack &pack, Wording wording, ReadAloudPlayer &player, const Ui &ui)
+VoicePackModel::VoicePackModel(
+    VoicePack &pack, Wording wording, ReadAloudPlayer &player, const Ui &ui)
     : ViewModel(Ready), pack_(pack), wording_(std::move(wording)), player_(player), ui_(ui) {
     connect(&pack, &VoicePack::changed, this, &VoicePackModel::read);
     read();
 }
 
 void VoicePackModel::read() {
-    static const QMap<VoicePackStatus, QString> phases{{VoicePackStatus::absent, "absent"}, {VoicePackStatus::cancelled, "absent"}, {VoicePackStatus::downloading, "downloading"},
-                                                       {VoicePackStatus::paused, "paused"}, {VoicePackStatus::ready, "ready"}, {VoicePackStatus::failed, "failed"}};
+    static const QMap<VoicePackStatus, QString> phases{{VoicePackStatus::absent, "absent"},
+        {VoicePackStatus::cancelled, "absent"}, {VoicePackStatus::downloading, "downloading"},
+        {VoicePackStatus::paused, "paused"}, {VoicePackStatus::ready, "ready"},
+        {VoicePackStatus::failed, "failed"}};
     change([this](auto &s) { s.phase = phases[pack_.status()], s.progress = pack_.progress(); });
 }
 
@@ -22,14 +25,22 @@ Task<> VoicePackModel::askAndInstall() {
 
 Task<> VoicePackModel::askAndCancel() {
     const auto texts = ui_.texts.download();
-    const bool agreed = co_await confirm(ui_.router, {.title = texts.cancelTitle(), .message = texts.cancelBody(), .confirmLabel = texts.cancelConfirm(), .destructive = true});
+    const bool agreed = co_await confirm(ui_.router,
+        {.title = texts.cancelTitle(),
+            .message = texts.cancelBody(),
+            .confirmLabel = texts.cancelConfirm(),
+            .destructive = true});
     if (agreed) pack_.cancel();
 }
 
 Task<> VoicePackModel::askAndRemove() {
     const auto texts = ui_.texts.settings();
-    const bool agreed = co_await confirm(ui_.router, {.title = wording_.deleteTitle, .message = texts.voiceDeleteDesc(), .confirmLabel = texts.voiceDelete(),
-                                                      .confirmKey = wording_.key + "-delete-confirm", .destructive = true});
+    const bool agreed = co_await confirm(ui_.router,
+        {.title = wording_.deleteTitle,
+            .message = texts.voiceDeleteDesc(),
+            .confirmLabel = texts.voiceDelete(),
+            .confirmKey = wording_.key + "-delete-confirm",
+            .destructive = true});
     if (!agreed) co_return;
     change([](auto &s) { s.deleting = true; });
     if (const auto failure = co_await failureOf(pack_.remove())) emit failed(failure);

@@ -10,18 +10,18 @@ struct PackVoice {
     VALUE(PackVoice)
     QML_ANONYMOUS
     FIELD(QString, id);
-    FIELD(QString, key);            // by which tests and tours know its controls
+    FIELD(QString, key);  // by which tests and tours know its controls
     FIELD(QString, name);
-    FIELD(QString, ownName);        // of a character, as it is written in Japan
-    FIELD(QString, home);           // the page of a character
+    FIELD(QString, ownName);  // of a character, as it is written in Japan
+    FIELD(QString, home);     // the page of a character
 };
 
 struct VoicePackState {
     VALUE(VoicePackState)
     QML_VALUE_TYPE(voicePackState)
-    FIELD(QString, phase);          // "absent", "downloading", "paused", "ready" or "failed"
+    FIELD(QString, phase);  // "absent", "downloading", "paused", "ready" or "failed"
     FIELD(double, progress);
-    FIELD(QString, preparing);      // the voice that will be heard in a moment
+    FIELD(QString, preparing);  // the voice that will be heard in a moment
     FIELD(bool, deleting);
 };
 

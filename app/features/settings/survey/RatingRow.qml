@@ -2,7 +2,8 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Settings.Survey
 
-/// Takes how satisfied the learner is with something, from 1 to 5. A press on the chosen number takes it back.
+/// Takes how satisfied the learner is with something, from 1 to 5. A press on the chosen number
+/// takes it back.
 Column {
     id: row
     property string label
@@ -15,7 +16,12 @@ Column {
     Accessible.role: Accessible.Grouping
     Accessible.name: label
     Paragraph { text: row.label; font: Theme.face(15, 600, 0) }
-    Paragraph { text: row.description; leading: 1.4; font: Theme.labelLarge; color: Theme.mutedForeground }
+    Paragraph {
+        text: row.description
+        leading: 1.4
+        font: Theme.labelLarge
+        color: Theme.mutedForeground
+    }
     Row {
         width: parent.width
         topPadding: 4
@@ -51,9 +57,22 @@ Column {
                         radius: 10
                         color: button.chosen ? Theme.primary : "transparent"
                         border { width: button.chosen ? 0 : 2; color: Theme.strongBorder }
-                        Rectangle { visible: button.chosen; anchors.centerIn: parent; width: 8; height: 8; radius: 4; color: Theme.primaryInk }
+                        Rectangle {
+                            visible: button.chosen
+                            anchors.centerIn: parent
+                            width: 8
+                            height: 8
+                            radius: 4
+                            color: Theme.primaryInk
+                        }
                     }
-                    Label { anchors.horizontalCenter: parent.horizontalCenter; y: 32; text: button.text; font: Theme.face(12, button.chosen ? 700 : 500, 0); color: button.ink }
+                    Label {
+                        anchors.horizontalCenter: parent.horizontalCenter
+                        y: 32
+                        text: button.text
+                        font: Theme.face(12, button.chosen ? 700 : 500, 0)
+                        color: button.ink
+                    }
                 }
             }
         }

@@ -14,9 +14,16 @@ QueltaPage {
         { label: Tr.survey.featTtsWriting, description: Tr.survey.featTtsWritingDesc }
     ]
     readonly property var intents: [Tr.survey.intentYes, Tr.survey.intentMaybe, Tr.survey.intentNo]
-    readonly property var prices: [Tr.survey.priceFree, Tr.survey.priceLt2500, Tr.survey.priceLt5000, Tr.survey.priceLt7000, Tr.survey.priceGte7000]
+    readonly property var prices: [
+        Tr.survey.priceFree, Tr.survey.priceLt2500, Tr.survey.priceLt5000, Tr.survey.priceLt7000,
+        Tr.survey.priceGte7000
+    ]
 
-    component Heading: Paragraph { bottomPadding: 10; font: Theme.titleSmall; Accessible.role: Accessible.Heading }
+    component Heading: Paragraph {
+        bottomPadding: 10
+        font: Theme.titleSmall
+        Accessible.role: Accessible.Heading
+    }
     component FreeText: Column {
         property alias heading: title.text
         property alias hint: area.hint
@@ -24,7 +31,13 @@ QueltaPage {
         property alias key: area.objectName
         width: parent ? parent.width : implicitWidth
         Heading { id: title }
-        QueltaTextArea { id: area; enabled: !page.model.busy; minimumLines: 2; maximumLines: 4; maximumLength: 2000 }
+        QueltaTextArea {
+            id: area
+            enabled: !page.model.busy
+            minimumLines: 2
+            maximumLines: 4
+            maximumLength: 2000
+        }
     }
     component Choice: Column {
         id: choice
@@ -37,7 +50,9 @@ QueltaPage {
         OptionChips {
             id: chips
             enabled: !page.model.busy
-            options: choice.answers.map((label, value) => ({ value, label, key: objectName + "-" + value }))
+            options: choice.answers.map((label, value) => ({
+                value, label, key: objectName + "-" + value
+            }))
             value: page.survey.choices[choice.question]
             onPicked: value => page.model.choose(choice.question, value)
             canDeselect: true
@@ -46,7 +61,9 @@ QueltaPage {
     }
 
     title: Tr.survey.title
-    readonly property bool begun: [...survey.ratings].some(rating => rating > 0) || [...survey.choices].some(answer => answer >= 0) || (pain.text + wishes.text + comment.text).trim()
+    readonly property bool begun: [...survey.ratings].some(rating => rating > 0)
+        || [...survey.choices].some(answer => answer >= 0)
+        || (pain.text + wishes.text + comment.text).trim()
     LeaveQuestion { when: page.begun && !page.model.busy }
     ScrollColumn {
         anchors.fill: parent
@@ -58,7 +75,9 @@ QueltaPage {
 
         Paragraph {
             leading: 1.5
-            text: page.survey.milestone === 30 ? Tr.survey.intro30 : page.survey.milestone === 7 ? Tr.survey.intro7 : Tr.survey.intro3
+            text: page.survey.milestone === 30 ? Tr.survey.intro30
+                : page.survey.milestone === 7 ? Tr.survey.intro7
+                : Tr.survey.intro3
             font: Theme.bodyLarge
         }
         Column {
@@ -66,7 +85,12 @@ QueltaPage {
             spacing: 4
             SectionOverline { text: Tr.survey.satisfactionHeading }
             Paragraph { leading: 1.5; text: Tr.survey.satisfactionHint }
-            Paragraph { leading: 1.4; text: Tr.survey.ratingHint + " · " + Tr.survey.notUsed; font: Theme.labelLarge; color: Theme.mutedForeground }
+            Paragraph {
+                leading: 1.4
+                text: Tr.survey.ratingHint + " · " + Tr.survey.notUsed
+                font: Theme.labelLarge
+                color: Theme.mutedForeground
+            }
         }
         Repeater {
             model: page.survey.features
@@ -79,12 +103,46 @@ QueltaPage {
                 onRated: rating => page.model.rate(modelData, rating)
             }
         }
-        FreeText { id: pain; key: "survey-pain-input"; heading: Tr.survey.painHeading; hint: Tr.survey.painPlaceholder }
-        FreeText { id: wishes; visible: page.survey.asksForWishes; key: "survey-feature-input"; heading: Tr.survey.featureHeading; hint: Tr.survey.featurePlaceholder }
-        FreeText { id: comment; key: "survey-comment-input"; heading: Tr.survey.commentHeading; hint: Tr.survey.commentPlaceholder }
-        Choice { visible: page.survey.asksForPurchase; question: SurveyForm.Purchase; key: "survey-purchase-intent"; heading: Tr.survey.purchaseHeading; answers: page.intents }
-        Choice { visible: page.survey.asksForPrice; question: SurveyForm.Price; key: "survey-price-bucket"; heading: Tr.survey.priceHeading; answers: page.prices }
-        Choice { visible: page.survey.asksForPrice; question: SurveyForm.Price499; key: "survey-price-499"; heading: Tr.survey.price499Heading; answers: page.intents }
+        FreeText {
+            id: pain
+            key: "survey-pain-input"
+            heading: Tr.survey.painHeading
+            hint: Tr.survey.painPlaceholder
+        }
+        FreeText {
+            id: wishes
+            visible: page.survey.asksForWishes
+            key: "survey-feature-input"
+            heading: Tr.survey.featureHeading
+            hint: Tr.survey.featurePlaceholder
+        }
+        FreeText {
+            id: comment
+            key: "survey-comment-input"
+            heading: Tr.survey.commentHeading
+            hint: Tr.survey.commentPlaceholder
+        }
+        Choice {
+            visible: page.survey.asksForPurchase
+            question: SurveyForm.Purchase
+            key: "survey-purchase-intent"
+            heading: Tr.survey.purchaseHeading
+            answers: page.intents
+        }
+        Choice {
+            visible: page.survey.asksForPrice
+            question: SurveyForm.Price
+            key: "survey-price-bucket"
+            heading: Tr.survey.priceHeading
+            answers: page.prices
+        }
+        Choice {
+            visible: page.survey.asksForPrice
+            question: SurveyForm.Price499
+            key: "survey-price-499"
+            heading: Tr.survey.price499Heading
+            answers: page.intents
+        }
         QueltaButton {
             objectName: "survey-submit"
             width: parent.width

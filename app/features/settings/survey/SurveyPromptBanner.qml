@@ -37,12 +37,25 @@ Item {
                 anchors.verticalCenter: parent.verticalCenter
                 spacing: 2
                 Paragraph { text: card.text; font: Theme.face(15, 600, 0) }
-                Paragraph { leading: 1.4; text: Tr.survey.bannerBody; font: Theme.bodySmall; color: Theme.mutedForeground }
+                Paragraph {
+                    leading: 1.4
+                    text: Tr.survey.bannerBody
+                    font: Theme.bodySmall
+                    color: Theme.mutedForeground
+                }
             }
-            Icon { anchors { right: later.left; rightMargin: 8; verticalCenter: parent.verticalCenter } name: "chevron-right"; color: Theme.mutedForeground }
+            Icon {
+                anchors { right: later.left; rightMargin: 8; verticalCenter: parent.verticalCenter }
+                name: "chevron-right"
+                color: Theme.mutedForeground
+            }
             QueltaButton {
                 id: later
-                anchors { right: parent.right; rightMargin: -6; verticalCenter: parent.verticalCenter }
+                anchors {
+                    right: parent.right
+                    rightMargin: -6
+                    verticalCenter: parent.verticalCenter
+                }
                 objectName: "survey-prompt-dismiss"
                 kind: QueltaButton.GhostCompact
                 text: Tr.survey.bannerDismiss

@@ -2,15 +2,17 @@
 #include "core/router.h"
 #include "l10n/texts.h"
 
-SurveyForm::SurveyForm(Surveys &surveys, const Ui &ui, int milestone) : ViewModel(Ready), surveys_(surveys), ui_(ui) {
+SurveyForm::SurveyForm(Surveys &surveys, const Ui &ui, int milestone)
+    : ViewModel(Ready), surveys_(surveys), ui_(ui) {
     const bool week = milestone == 7 || milestone == 30;
     publish({.milestone = milestone,
-             .features = week ? QList<int>{WordsWordbooks, Quiz, Assistant, Dictionary, TtsWriting} : QList<int>{WordsWordbooks, Quiz},
-             .asksForWishes = week,
-             .asksForPurchase = week,
-             .asksForPrice = milestone == 30,
-             .ratings = QList<int>(TtsWriting + 1, 0),
-             .choices = QList<int>(Price499 + 1, -1)});
+        .features = week ? QList<int>{WordsWordbooks, Quiz, Assistant, Dictionary, TtsWriting}
+                         : QList<int>{WordsWordbooks, Quiz},
+        .asksForWishes = week,
+        .asksForPurchase = week,
+        .asksForPrice = milestone == 30,
+        .ratings = QList<int>(TtsWriting + 1, 0),
+        .choices = QList<int>(Price499 + 1, -1)});
 }
 
 void SurveyForm::rate(int feature, int rating) {
@@ -21,19 +23,22 @@ void SurveyForm::choose(int question, int answer) {
     change([=](auto &s) { s.choices[question] = s.choices[question] == answer ? -1 : answer; });
 }
 
-void SurveyForm::submit(const QString &painPoints, const QString &featureRequests, const QString &comment) {
-    const auto rating = [this](Feature feature) { return state_.ratings[feature] ? std::optional(state_.ratings[feature]) : std::nullopt; };
+void SurveyForm::submit(
+    const QString &painPoints, const QString &featureRequests, const QString &comment) {
+    const auto rating = [this](Feature feature) {
+        return state_.ratings[feature] ? std::optional(state_.ratings[feature]) : std::nullopt;
+    };
     const auto chosen = [this]<class Answer>(Question question, std::optional<Answer> &answer) {
         if (state_.choices[question] >= 0) answer = Answer(state_.choices[question]);
     };
     SurveySubmitRequest answers{.comment = ifAny(comment.trimmed()),
-                                .featureRequests = ifAny(featureRequests.trimmed()),
-                                .painPoints = ifAny(painPoints.trimmed()),
-                                .satAssistant = rating(Assistant),
-                                .satDictionary = rating(Dictionary),
-                                .satQuiz = rating(Quiz),
-                                .satTtsWriting = rating(TtsWriting),
-                                .satWordsWordbooks = rating(WordsWordbooks)};
+        .featureRequests = ifAny(featureRequests.trimmed()),
+        .painPoints = ifAny(painPoints.trimmed()),
+        .satAssistant = rating(Assistant),
+        .satDictionary = rating(Dictionary),
+        .satQuiz = rating(Quiz),
+        .satTtsWriting = rating(TtsWriting),
+        .satWordsWordbooks = rating(WordsWordbooks)};
     chosen(Purchase, answers.purchaseIntent);
     chosen(Price, answers.priceBucket);
     chosen(Price499, answers.price499Intent);
@@ -41,7 +46,8 @@ void SurveyForm::submit(const QString &painPoints, const QString &featureRequest
 }
 
 Task<> SurveyForm::send(SurveySubmitRequest answers) {
-    if (co_await failureOf(surveys_.submit(state_.milestone, answers))) co_return ui_.warn(ui_.texts.survey().failed());
+    if (co_await failureOf(surveys_.submit(state_.milestone, answers)))
+        co_return ui_.warn(ui_.texts.survey().failed());
     ui_.router.close(this);
     ui_.say(ui_.texts.survey().thanks());
 }

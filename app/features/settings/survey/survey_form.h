@@ -5,13 +5,18 @@
 struct SurveyFormState {
     VALUE(SurveyFormState)
     QML_VALUE_TYPE(surveyFormState)
-    FIELD(int, milestone) = 0;
-    FIELD(QList<int>, features);       // that are rated: members of SurveyForm.Feature
-    FIELD(bool, asksForWishes) = false;
-    FIELD(bool, asksForPurchase) = false;
-    FIELD(bool, asksForPrice) = false;
-    FIELD(QList<int>, ratings);        // of each feature, from 1 to 5; 0 where the learner gave none
-    FIELD(QList<int>, choices);        // the place of the chosen answer to each question, or -1
+    FIELD(int, milestone)
+    = 0;
+    FIELD(QList<int>, features);  // that are rated: members of SurveyForm.Feature
+    FIELD(bool, asksForWishes)
+    = false;
+    FIELD(bool, asksForPurchase)
+    = false;
+    FIELD(bool, asksForPrice)
+    = false;
+    // of each feature, from 1 to 5; 0 where the learner gave none
+    FIELD(QList<int>, ratings);
+    FIELD(QList<int>, choices);  // the place of the chosen answer to each question, or -1
 };
 
 /// Asks how satisfied the learner is, and what is missing. Every answer may be left out.
@@ -27,7 +32,8 @@ public:
     /// What was chosen already is taken back.
     Q_INVOKABLE void rate(int feature, int rating);
     Q_INVOKABLE void choose(int question, int answer);
-    Q_INVOKABLE void submit(const QString &painPoints, const QString &featureRequests, const QString &comment);
+    Q_INVOKABLE void submit(
+        const QString &painPoints, const QString &featureRequests, const QString &comment);
 
 private:
     Task<> send(SurveySubmitRequest answers);

@@ -5,10 +5,13 @@
 
 RouteTable surveyRoutes() {
     return {
-        {"/settings/survey/:milestone", "Settings/Survey/SurveyPage", [](App &app, const Location &at) -> PageModel {
-             bool number = false;
-             const int milestone = at["milestone"].toInt(&number);
-             return std::make_unique<SurveyForm>(app.session->the<Surveys>(), app.ui, number ? milestone : 3);
-         }, Page::Above},
+        {"/settings/survey/:milestone", "Settings/Survey/SurveyPage",
+            [](App &app, const Location &at) -> PageModel {
+                bool number = false;
+                const int milestone = at["milestone"].toInt(&number);
+                return std::make_unique<SurveyForm>(
+                    app.session->the<Surveys>(), app.ui, number ? milestone : 3);
+            },
+            Page::Above},
     };
 }

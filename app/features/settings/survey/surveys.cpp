@@ -1,7 +1,8 @@
 #include "surveys.h"
 #include "session.h"
 
-Surveys::Surveys(Session &session) : feedback_(session.the<FeedbackRepository>()), dismissals_(*session.around.preferences) {}
+Surveys::Surveys(Session &session)
+    : feedback_(session.the<FeedbackRepository>()), dismissals_(*session.around.preferences) {}
 
 Task<> Surveys::load(Run) {
     const SurveyStatusResponse status = co_await feedback_.surveyStatus();

@@ -26,11 +26,20 @@ QueltaPage {
         allowNoJlpt: true
         submitting: page.model.busy
         onSubmitted: word => page.model.submit(word, page.wordbookIds, page.stay)
-        head: DictionarySearchField { id: search; TourAnchor.identifier: "word-form.dictionary"; search: page.model.search; onSelected: entry => form.take(entry) }
+        head: DictionarySearchField {
+            id: search
+            TourAnchor.identifier: "word-form.dictionary"
+            search: page.model.search
+            onSelected: entry => form.take(entry)
+        }
         filing: WordFormLine {
             TourAnchor.identifier: "word-form.wordbooks"
             name: Tr.wordForm.selectWordbooks
-            WordbookPickerField { offer: page.model.wordbooks; selectedWordbookIds: page.wordbookIds; onEdited: ids => page.wordbookIds = ids }
+            WordbookPickerField {
+                offer: page.model.wordbooks
+                selectedWordbookIds: page.wordbookIds
+                onEdited: ids => page.wordbookIds = ids
+            }
         }
     }
     footer: CtaBar {

@@ -1,7 +1,8 @@
 import QtQuick
 import Quelta.Words.Form
 
-/// The one form in which a word is written. Its owner has the buttons: they call `submit`, and `submitted` hands over what was written.
+/// The one form in which a word is written. Its owner has the buttons: they call `submit`, and
+/// `submitted` hands over what was written.
 ScrollColumn {
     id: form
     property alias initial: draft.initial      // a word to begin with
@@ -10,7 +11,11 @@ ScrollColumn {
     property bool allowNoJlpt: false
     property alias head: head.data             // finds the word, where it isn't there yet
     property alias filing: filing.data         // where a new word goes
-    readonly property bool canSubmit: !submitting && draft.values.dictionaryEntryId && draft.values.term.trim() && reading.typed.trim() && meaning.typed.trim()
+    readonly property bool canSubmit: !submitting
+        && draft.values.dictionaryEntryId
+        && draft.values.term.trim()
+        && reading.typed.trim()
+        && meaning.typed.trim()
     signal submitted(var word)
     function submit() {
         if (!canSubmit) return
@@ -38,8 +43,18 @@ ScrollColumn {
         property alias typed: field.typed
         property alias field: field
         property int tooLong: 0                // how long the text may be, when it is longer
-        QueltaField { id: field; width: parent.width; Accessible.name: line.name; Accessible.description: message.text }
-        FieldMessage { id: message; width: parent.width; text: line.tooLong ? Tr.wordForm.tooLong(line.tooLong) : ""; isError: true }
+        QueltaField {
+            id: field
+            width: parent.width
+            Accessible.name: line.name
+            Accessible.description: message.text
+        }
+        FieldMessage {
+            id: message
+            width: parent.width
+            text: line.tooLong ? Tr.wordForm.tooLong(line.tooLong) : ""
+            isError: true
+        }
     }
 
     spacing: 12
@@ -64,7 +79,13 @@ ScrollColumn {
                 font: Theme.face(42, 500, 0)
             }
             // the line that also stands for a missing word in a sentence
-            Rectangle { visible: !term.text; y: 45; width: 84; height: 2; color: Theme.outlineVariant }
+            Rectangle {
+                visible: !term.text
+                y: 45
+                width: 84
+                height: 2
+                color: Theme.outlineVariant
+            }
         }
     }
     TextLine {
@@ -84,12 +105,28 @@ ScrollColumn {
         tooLong: draft.errors.meaning
         onTextChanged: draft.values.meaning = text
     }
-    Item { width: parent.width; height: 25; Rectangle { y: 12; width: parent.width; height: 1; color: Theme.subtleFill } }
-    WordFormLine { name: Tr.wordForm.jlptLevel; JlptLevelField { allowNone: form.allowNoJlpt; level: draft.values.jlptLevel; onPicked: level => draft.setLevel(level) } }
+    Item {
+        width: parent.width
+        height: 25
+        Rectangle { y: 12; width: parent.width; height: 1; color: Theme.subtleFill }
+    }
+    WordFormLine {
+        name: Tr.wordForm.jlptLevel
+        JlptLevelField {
+            allowNone: form.allowNoJlpt
+            level: draft.values.jlptLevel
+            onPicked: level => draft.setLevel(level)
+        }
+    }
     WordFormLine {
         TourAnchor.identifier: "word-form.tags"
         name: Tr.wordDetail.tags
-        TagInput { fieldKey: "word-form-tags-input"; hint: Tr.wordForm.tagsPlaceholder; tags: draft.values.tags; onEdited: tags => draft.values.tags = tags }
+        TagInput {
+            fieldKey: "word-form-tags-input"
+            hint: Tr.wordForm.tagsPlaceholder
+            tags: draft.values.tags
+            onEdited: tags => draft.values.tags = tags
+        }
     }
     Column { id: filing; width: parent.width }
     TextLine {

@@ -1,7 +1,8 @@
 import QtQuick
 import Quelta.Words.Form
 
-/// A control with its name in the margin, where the word's page has the names of its parts. Large text has no room for a margin.
+/// A control with its name in the margin, where the word's page has the names of its parts. Large
+/// text has no room for a margin.
 Item {
     id: line
     property alias name: label.text

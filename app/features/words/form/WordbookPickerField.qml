@@ -2,18 +2,26 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Words.Form
 
-/// Wordbooks that are chosen in a sheet. It only tells which ones the learner wishes: its owner keeps them.
+/// Wordbooks that are chosen in a sheet. It only tells which ones the learner wishes: its owner
+/// keeps them.
 Pressable {
     id: field
     required property WordbookOffer offer
     property var selectedWordbookIds: []
     property var unavailableIds: []            // chosen once, and gone since
     property string placeholder: Tr.wordForm.selectWordbooksPlaceholder
-    property string allLabel                   // what it means to choose none, where that may be chosen
+    // what it means to choose none, where that may be chosen
+    property string allLabel
     signal edited(var wordbookIds)
 
-    function nameOf(id: string): string { return offer.status === ViewModel.Ready ? offer.nameOf(id) : "" }
-    function labelOf(id: string): string { return unavailableIds.includes(id) ? (nameOf(id) + " " + Tr.wordbooks.unavailable).trim() : nameOf(id) || id }
+    function nameOf(id: string): string {
+        return offer.status === ViewModel.Ready ? offer.nameOf(id) : ""
+    }
+    function labelOf(id: string): string {
+        return unavailableIds.includes(id)
+            ? (nameOf(id) + " " + Tr.wordbooks.unavailable).trim()
+            : nameOf(id) || id
+    }
 
     objectName: "wordbook-picker-field"
     width: parent ? parent.width : implicitWidth
@@ -21,7 +29,9 @@ Pressable {
     implicitHeight: Math.max(44, chips.height + 16)
     text: Tr.wordForm.selectWordbooks
     Accessible.name: [text, ...selectedWordbookIds.map(labelOf)].join(", ")
-    onClicked: sheet.open("Words/Form/WordbookPickerSheet", { offer, chosen: selectedWordbookIds, allLabel })
+    onClicked: sheet.open("Words/Form/WordbookPickerSheet", {
+        offer, chosen: selectedWordbookIds, allLabel
+    })
     SheetOpener { id: sheet; onAnswered: chosen => field.edited(chosen) }
 
     AsyncArea { of: field.selectedWordbookIds.length ? field.offer : null }
@@ -50,15 +60,24 @@ Pressable {
                 model: field.selectedWordbookIds
                 TagInputChip {
                     required property string modelData
-                    objectName: field.unavailableIds.includes(modelData) ? "wordbook-picker-unavailable-" + modelData : ""
+                    objectName: field.unavailableIds.includes(modelData)
+                        ? "wordbook-picker-unavailable-" + modelData
+                        : ""
                     removeKey: "wordbook-picker-remove-" + modelData
                     width: Math.min(implicitWidth, chips.width)
                     height: 24
                     tag: field.labelOf(modelData)
-                    onRemoved: field.edited(field.selectedWordbookIds.filter(id => id !== modelData))
+                    onRemoved: field.edited(
+                        field.selectedWordbookIds.filter(id => id !== modelData)
+                    )
                 }
             }
         }
-        Icon { anchors { right: parent.right; rightMargin: 12; verticalCenter: parent.verticalCenter } name: "chevron-down"; size: 16; color: Theme.mutedForeground }
+        Icon {
+            anchors { right: parent.right; rightMargin: 12; verticalCenter: parent.verticalCenter }
+            name: "chevron-down"
+            size: 16
+            color: Theme.mutedForeground
+        }
     }
 }

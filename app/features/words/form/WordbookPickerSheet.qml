@@ -14,8 +14,20 @@ QueltaSheet {
     spacing: 8
     onRejected: Nav.pop(chosen)
 
-    AsyncView { visible: sheet.offer.status !== ViewModel.Ready; width: parent.width; height: 200; of: sheet.offer }
-    PickerSheetRow { objectName: "wordbook-picker-all"; visible: text; multiSelect: true; text: sheet.allLabel; selected: !sheet.chosen.length; onClicked: sheet.chosen = [] }
+    AsyncView {
+        visible: sheet.offer.status !== ViewModel.Ready
+        width: parent.width
+        height: 200
+        of: sheet.offer
+    }
+    PickerSheetRow {
+        objectName: "wordbook-picker-all"
+        visible: text
+        multiSelect: true
+        text: sheet.allLabel
+        selected: !sheet.chosen.length
+        onClicked: sheet.chosen = []
+    }
     Repeater {
         model: sheet.offered
         PickerSheetRow {
@@ -24,7 +36,9 @@ QueltaSheet {
             multiSelect: true
             text: modelData.name
             selected: sheet.chosen.includes(modelData.id)
-            onClicked: sheet.chosen = selected ? sheet.chosen.filter(id => id !== modelData.id) : [...sheet.chosen, modelData.id]
+            onClicked: sheet.chosen = selected
+                ? sheet.chosen.filter(id => id !== modelData.id)
+                : [...sheet.chosen, modelData.id]
         }
     }
     Column {
@@ -35,6 +49,10 @@ QueltaSheet {
         Paragraph { text: Tr.wordbooks.emptyOwnedHint; color: Theme.mutedForeground }
     }
     footer: CtaBar {
-        primary: QueltaButton { objectName: "wordbook-picker-done"; text: Tr.common.confirm; onClicked: Nav.pop(sheet.chosen) }
+        primary: QueltaButton {
+            objectName: "wordbook-picker-done"
+            text: Tr.common.confirm
+            onClicked: Nav.pop(sheet.chosen)
+        }
     }
 }

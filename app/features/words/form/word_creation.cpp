@@ -7,8 +7,10 @@ void WordCreation::submit(const WordFormValues &word, const QStringList &wordboo
     if (!busy()) add(word, wordbookIds, stay).start();
 }
 
-/// Belongs to the repository: whoever leaves the page in the meantime gets the word all the same. Tells whether all wordbooks took it.
-static Task<bool> keep(WordRepository &words, WordbookRepository &wordbooks, CreateWordRequest word, QStringList wordbookIds) {
+/// Belongs to the repository: whoever leaves the page in the meantime gets the word all the same.
+/// Tells whether all wordbooks took it.
+static Task<bool> keep(WordRepository &words, WordbookRepository &wordbooks, CreateWordRequest word,
+    QStringList wordbookIds) {
     const WordResponse made = co_await words.create(word);
     std::vector<Task<WordbookItemResponse>> filings;
     for (const QString &id : wordbookIds) filings.push_back(wordbooks.addWord(id, made.id));
@@ -16,9 +18,7 @@ static Task<bool> keep(WordRepository &words, WordbookRepository &wordbooks, Cre
     for (const auto &filing : filings) {
         try {
             co_await filing;
-        } catch (const std::exception &) {
-            everywhere = false;
-        }
+        } catch (const std::exception &) { everywhere = false; }
     }
     co_return everywhere;
 }
@@ -26,9 +26,17 @@ static Task<bool> keep(WordRepository &words, WordbookRepository &wordbooks, Cre
 Task<> WordCreation::add(WordFormValues word, QStringList wordbookIds, bool stay) {
     const WordsTexts texts = ui_.texts.words();
     const auto kept = keep(wordRepository_, wordbookRepository_,
-                           {.dictionaryEntryId = word.dictionaryEntryId, .jlptLevel = word.jlptLevel, .meaning = word.meaning, .notes = ifAny(word.notes),
-                            .reading = word.reading, .tags = word.tags, .term = word.term}, wordbookIds);
-    if (const auto failure = co_await failureOf(kept)) co_return ui_.warn(isDuplicateWordError(failure) ? texts.duplicateWord() : texts.createFailed());
+        {.dictionaryEntryId = word.dictionaryEntryId,
+            .jlptLevel = word.jlptLevel,
+            .meaning = word.meaning,
+            .notes = ifAny(word.notes),
+            .reading = word.reading,
+            .tags = word.tags,
+            .term = word.term},
+        wordbookIds);
+    if (const auto failure = co_await failureOf(kept))
+        co_return ui_.warn(
+            isDuplicateWordError(failure) ? texts.duplicateWord() : texts.createFailed());
     const bool filed = co_await kept;
     if (!filed) ui_.warn(texts.wordAddedWordbookFailed());
     else ui_.say(stay ? texts.wordAddedContinue() : texts.wordAdded());

@@ -12,8 +12,12 @@ class WordCreation : public ViewModel {
     Q_PROPERTY(WordbookOffer *wordbooks READ wordbooks CONSTANT FINAL)
 public:
     WordCreation(Session &session, SttService &speech, const QString &firstQuery)
-        : ViewModel(Ready), ui_(session.ui), wordRepository_(session.the<WordRepository>()), wordbookRepository_(session.the<WordbookRepository>()),
-          search_(session, speech, firstQuery), wordbooks_(wordbookRepository_) {}
+        : ViewModel(Ready),
+          ui_(session.ui),
+          wordRepository_(session.the<WordRepository>()),
+          wordbookRepository_(session.the<WordbookRepository>()),
+          search_(session, speech, firstQuery),
+          wordbooks_(wordbookRepository_) {}
     DictionarySearch *search() { return &search_; }
     WordbookOffer *wordbooks() { return &wordbooks_; }
     /// `stay` when another word is to follow.

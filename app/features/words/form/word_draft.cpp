@@ -17,8 +17,13 @@ void WordDraft::write(const WordFormValues &values) {
 }
 
 void WordDraft::take(const DictionarySelection &entry) {
-    write({.dictionaryEntryId = entry.dictionaryEntryId, .term = entry.term, .reading = entry.reading, .meaning = entry.meaning,
-           .tags = values_.tags.isEmpty() ? entry.tags : values_.tags, .notes = values_.notes, .jlptLevel = entry.jlptLevel});
+    write({.dictionaryEntryId = entry.dictionaryEntryId,
+        .term = entry.term,
+        .reading = entry.reading,
+        .meaning = entry.meaning,
+        .tags = values_.tags.isEmpty() ? entry.tags : values_.tags,
+        .notes = values_.notes,
+        .jlptLevel = entry.jlptLevel});
 }
 
 void WordDraft::setLevel(const QVariant &level) {
@@ -33,7 +38,9 @@ void WordDraft::submit() {
     word.reading = word.reading.trimmed();
     word.meaning = word.meaning.trimmed();
     word.notes = word.notes.trimmed();
-    errors_ = {.reading = exceeded(word.reading, 100), .meaning = exceeded(word.meaning, 100), .notes = exceeded(word.notes, 500)};
+    errors_ = {.reading = exceeded(word.reading, 100),
+        .meaning = exceeded(word.meaning, 100),
+        .notes = exceeded(word.notes, 500)};
     emit changed();
     if (errors_ == WordFormErrors()) emit submitted(word);
 }

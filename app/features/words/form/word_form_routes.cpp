@@ -5,9 +5,11 @@
 
 RouteTable wordFormRoutes() {
     return {
-        {"/words/create", "Words/Form/WordCreatePage", [](App &app, const Location &at) -> PageModel {
-             const QString term = at.query.queryItemValue("q", QUrl::FullyDecoded);
-             return std::make_unique<WordCreation>(*app.session, app.speechInput, isLookupSafeTerm(term) ? term : QString());
-         }},
+        {"/words/create", "Words/Form/WordCreatePage",
+            [](App &app, const Location &at) -> PageModel {
+                const QString term = at.query.queryItemValue("q", QUrl::FullyDecoded);
+                return std::make_unique<WordCreation>(
+                    *app.session, app.speechInput, isLookupSafeTerm(term) ? term : QString());
+            }},
     };
 }

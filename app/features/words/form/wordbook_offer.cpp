@@ -1,6 +1,7 @@
 #include "wordbook_offer.h"
 
-WordbookOffer::WordbookOffer(WordbookRepository &wordbooks, bool includeSubscribed) : wordbooks_(wordbooks), includeSubscribed_(includeSubscribed) {
+WordbookOffer::WordbookOffer(WordbookRepository &wordbooks, bool includeSubscribed)
+    : wordbooks_(wordbooks), includeSubscribed_(includeSubscribed) {
     connect(&wordbooks, &WordbookRepository::added, this, &ViewModel::refresh);
     connect(&wordbooks, &WordbookRepository::changed, this, &ViewModel::refresh);
     connect(&wordbooks, &WordbookRepository::removed, this, &ViewModel::refresh);
@@ -16,7 +17,8 @@ Task<> WordbookOffer::load(Run) {
     QList<WordbookResponse> offered = (co_await wordbooks_.owned()).wordbooks;
     if (includeSubscribed_) {
         for (const auto &wordbook : (co_await wordbooks_.subscribed()).wordbooks)
-            if (std::ranges::find(offered, wordbook.id, &WordbookResponse::id) == offered.end()) offered += wordbook;
+            if (std::ranges::find(offered, wordbook.id, &WordbookResponse::id) == offered.end())
+                offered += wordbook;
     }
     publish({offered});
 }

@@ -8,7 +8,8 @@ struct WordbookOfferState {
     FIELD(QList<WordbookResponse>, wordbooks);
 };
 
-/// The wordbooks among which a `WordbookPickerField` lets the learner choose: their own, and those they subscribe to if wanted.
+/// The wordbooks among which a `WordbookPickerField` lets the learner choose: their own, and those
+/// they subscribe to if wanted.
 class WordbookOffer : public ViewModel {
     VIEW_MODEL(WordbookOfferState)
 public:

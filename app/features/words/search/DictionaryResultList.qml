@@ -3,7 +3,8 @@ import QtQuick
 import QtQuick.Templates as T
 import Quelta.Words.Search
 
-/// What the dictionary knows, a few at a time. Those below are cut, so that one sees that there are more.
+/// What the dictionary knows, a few at a time. Those below are cut, so that one sees that there are
+/// more.
 Rectangle {
     id: box
     required property DictionarySearch search

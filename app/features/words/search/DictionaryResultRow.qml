@@ -18,10 +18,25 @@ Item {
         anchors.fill: parent
         enabled: row.available
         onClicked: row.selected()
-        Accessible.name: [row.entry.term, row.entry.reading, row.entry.meaning, row.match.owned ? Tr.wordForm.alreadyAdded : ""].filter(part => part).join(", ")
+        Accessible.name: [
+            row.entry.term, row.entry.reading, row.entry.meaning,
+            row.match.owned ? Tr.wordForm.alreadyAdded : ""
+        ].filter(part => part).join(", ")
         background: Item {
-            Rectangle { anchors { fill: parent; margins: 4 } radius: 8; color: Theme.ink; opacity: face.tint / 2 }
-            Rectangle { visible: !row.last; x: 16; y: parent.height - 1; width: parent.width - 32; height: 1; color: Theme.subtleFill }
+            Rectangle {
+                anchors { fill: parent; margins: 4 }
+                radius: 8
+                color: Theme.ink
+                opacity: face.tint / 2
+            }
+            Rectangle {
+                visible: !row.last
+                x: 16
+                y: parent.height - 1
+                width: parent.width - 32
+                height: 1
+                color: Theme.subtleFill
+            }
             FocusRing { corner: 8; anchors.margins: 4; visible: face.ringed }
         }
     }
@@ -35,11 +50,34 @@ Item {
         Row {
             spacing: 8
             Label { id: term; text: row.entry.term; font: Theme.titleMedium }
-            Label { visible: text && text !== term.text; anchors.baseline: term.baseline; text: row.entry.reading; font: Theme.bodySmall; color: Theme.mutedForeground }
-            Label { visible: row.match.owned; anchors.baseline: term.baseline; text: Tr.wordForm.alreadyAdded; font: Theme.labelLarge; color: Theme.mutedForeground }
-            Tag { objectName: "word-search-result-ai-badge"; visible: row.match.generated; anchors.verticalCenter: term.verticalCenter; ink: Theme.accent; text: Tr.wordForm.sourceAi }
+            Label {
+                visible: text && text !== term.text
+                anchors.baseline: term.baseline
+                text: row.entry.reading
+                font: Theme.bodySmall
+                color: Theme.mutedForeground
+            }
+            Label {
+                visible: row.match.owned
+                anchors.baseline: term.baseline
+                text: Tr.wordForm.alreadyAdded
+                font: Theme.labelLarge
+                color: Theme.mutedForeground
+            }
+            Tag {
+                objectName: "word-search-result-ai-badge"
+                visible: row.match.generated
+                anchors.verticalCenter: term.verticalCenter
+                ink: Theme.accent
+                text: Tr.wordForm.sourceAi
+            }
         }
-        Label { width: parent.width; elide: Text.ElideRight; text: row.entry.meaning; color: Theme.accent }
+        Label {
+            width: parent.width
+            elide: Text.ElideRight
+            text: row.entry.meaning
+            color: Theme.accent
+        }
     }
     Tag {
         id: level

@@ -34,7 +34,12 @@ Column {
         }
     }
 
-    Paragraph { text: Tr.wordForm.dictionarySearch; font: Theme.labelLarge; color: Theme.mutedForeground; Accessible.ignored: true }
+    Paragraph {
+        text: Tr.wordForm.dictionarySearch
+        font: Theme.labelLarge
+        color: Theme.mutedForeground
+        Accessible.ignored: true
+    }
     Row {
         width: parent.width
         spacing: 8
@@ -94,7 +99,12 @@ Column {
         objectName: "word-search-failed"
         visible: control.found.failed
         text: Tr.common.loadFailed
-        QueltaButton { objectName: "word-search-retry-button"; kind: QueltaButton.Chip; text: Tr.common.tryAgain; onClicked: control.submit() }
+        QueltaButton {
+            objectName: "word-search-retry-button"
+            kind: QueltaButton.Chip
+            text: Tr.common.tryAgain
+            onClicked: control.submit()
+        }
     }
     MissingRow {
         objectName: "word-search-no-results"
@@ -108,6 +118,11 @@ Column {
             busy: control.search.busy
             onClicked: control.search.requestWord()
         }
-        Tag { objectName: "word-search-requested"; visible: control.found.requested; iconName: "check"; text: Tr.wordForm.requestWordDone }
+        Tag {
+            objectName: "word-search-requested"
+            visible: control.found.requested
+            iconName: "check"
+            text: Tr.wordForm.requestWordDone
+        }
     }
 }

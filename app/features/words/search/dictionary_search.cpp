@@ -5,16 +5,24 @@
 #include "session.h"
 
 DictionarySearch::DictionarySearch(Session &session, SttService &speech, const QString &firstQuery)
-    : ViewModel(Ready), ui_(session.ui), settings_(session.settings),
-      words_(session.the<WordRepository>()), dictionary_(session.api), speech_(speech), firstQuery_(firstQuery) {
+    : ViewModel(Ready),
+      ui_(session.ui),
+      settings_(session.settings),
+      words_(session.the<WordRepository>()),
+      dictionary_(session.api),
+      speech_(speech),
+      firstQuery_(firstQuery) {
     connect(&settings_.romajiKana, &SettingSignal::changed, this, &ViewModel::changed);
     connect(&settings_.language, &SettingSignal::changed, this, &ViewModel::changed);
     search(firstQuery);
 }
 
-/// Digits are in no Japanese word, and Latin letters only mean something where they are not turned into kana.
+/// Digits are in no Japanese word, and Latin letters only mean something where they are not turned
+/// into kana.
 static bool canBeLookedUp(const QString &query, bool turnsRomaji) {
-    return std::ranges::none_of(query, [=](QChar c) { return (c >= u'0' && c <= u'9') || (turnsRomaji && c.unicode() < 128 && c.isLetter()); });
+    return std::ranges::none_of(query, [=](QChar c) {
+        return (c >= u'0' && c <= u'9') || (turnsRomaji && c.unicode() < 128 && c.isLetter());
+    });
 }
 
 void DictionarySearch::search(const QString &text) {
@@ -31,8 +39,7 @@ Task<> DictionarySearch::look(Run, QString query) {
     try {
         const auto answer = co_await dictionary_.lookup(query);
         found = co_await matchesOf(answer.data.mid(0, 10));
-    } catch (const std::exception &) {
-    }
+    } catch (const std::exception &) {}
     show(found.value_or(QList<DictionaryMatch>()));
     change([&](auto &state) {
         state.searching = false;
@@ -51,20 +58,27 @@ Task<> DictionarySearch::lookFurther(Run) {
     try {
         const auto answer = co_await dictionary_.lookup(state_.query, true);
         found = co_await matchesOf(answer.data);
-    } catch (const std::exception &) {
-    }
-    change([&](auto &state) { state.widening = false; state.widened = found.has_value(); });
+    } catch (const std::exception &) {}
+    change([&](auto &state) {
+        state.widening = false;
+        state.widened = found.has_value();
+    });
     if (!found) co_return ui_.warn(ui_.texts.common().loadFailed());
     found->removeIf([this](const DictionaryMatch &match) {
-        return !match.entry.dictionaryEntryId.isEmpty() && std::ranges::find(found_, match.key, &DictionaryMatch::key) != found_.end();
+        return !match.entry.dictionaryEntryId.isEmpty() &&
+            std::ranges::find(found_, match.key, &DictionaryMatch::key) != found_.end();
     });
     if (found->isEmpty()) ui_.say(ui_.texts.wordForm().searchMoreEmpty());
     show(found_ + *found);
 }
 
 static DictionarySelection selectionOf(const DictionaryResult &entry, const QString &language) {
-    return {.dictionaryEntryId = entry.id.value_or(QString()), .term = entryTerm(entry), .reading = entry.japanese.isEmpty() ? QString() : entry.japanese[0].reading,
-            .meaning = preferredMeaning(entry, language), .jlptLevel = parseJlpt(entry.jlpt), .tags = entry.tags.value_or(QStringList())};
+    return {.dictionaryEntryId = entry.id.value_or(QString()),
+        .term = entryTerm(entry),
+        .reading = entry.japanese.isEmpty() ? QString() : entry.japanese[0].reading,
+        .meaning = preferredMeaning(entry, language),
+        .jlptLevel = parseJlpt(entry.jlpt),
+        .tags = entry.tags.value_or(QStringList())};
 }
 
 /// Whether the learner has a word is good to know, but no reason to show none.
@@ -73,7 +87,8 @@ Task<QList<DictionaryMatch>> DictionarySearch::matchesOf(QList<DictionaryResult>
     QStringList terms;
     for (const DictionaryResult &entry : entries) {
         const auto selection = selectionOf(entry, languageCode(ui_.texts.currentLocale()));
-        const QString key = selection.dictionaryEntryId.isEmpty() ? QUuid::createUuid().toString() : selection.dictionaryEntryId;
+        const QString key = selection.dictionaryEntryId.isEmpty() ? QUuid::createUuid().toString()
+                                                                  : selection.dictionaryEntryId;
         matches += {.key = key, .entry = selection, .generated = entry.source == "openai"};
         if (!selection.term.isEmpty()) terms += selection.term;
     }
@@ -81,8 +96,7 @@ Task<QList<DictionaryMatch>> DictionarySearch::matchesOf(QList<DictionaryResult>
     try {
         const auto owned = co_await words_.existingTerms(terms);
         for (auto &match : matches) match.owned = owned.contains(match.entry.term);
-    } catch (const std::exception &) {
-    }
+    } catch (const std::exception &) {}
     co_return matches;
 }
 
@@ -123,5 +137,7 @@ Task<> DictionarySearch::hear() {
     change([](auto &state) { state.listening = false; });
     const SttTexts texts = ui_.texts.stt();
     if (const auto *said = std::get_if<SttText>(&result)) emit heard(said->text);
-    else ui_.warn(std::holds_alternative<SttPermissionDenied>(result) ? texts.permissionDenied() : texts.unavailable());
+    else
+        ui_.warn(std::holds_alternative<SttPermissionDenied>(result) ? texts.permissionDenied()
+                                                                     : texts.unavailable());
 }

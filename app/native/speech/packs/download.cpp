@@ -13,17 +13,21 @@ static QByteArray headerOf(const HttpAnswer &answer, const char *name) {
     return {};
 }
 
-/// Where a server sends those who ask for a large file, or nothing. A secure connection leads only to another one.
+/// Where a server sends those who ask for a large file, or nothing. A secure connection leads only
+/// to another one.
 static QByteArray placeIn(const HttpAnswer &answer, const QByteArray &address) {
-    const QUrl here = QUrl::fromEncoded(address), there = here.resolved(QUrl::fromEncoded(headerOf(answer, "location")));
+    const QUrl here = QUrl::fromEncoded(address),
+               there = here.resolved(QUrl::fromEncoded(headerOf(answer, "location")));
     const bool safe = there.scheme() == "https" || there.scheme() == here.scheme();
     return answer.status / 100 == 3 && there != here && safe ? there.toEncoded() : QByteArray();
 }
 
-/// What comes in pieces is written on another thread, in order and at once: the next attempt goes on behind it.
+/// What comes in pieces is written on another thread, in order and at once: the next attempt goes
+/// on behind it.
 struct Arriving {
     explicit Arriving(const QString &path) : file(path) {
-        if (!file.open(QIODevice::Append | QIODevice::Unbuffered)) throw std::runtime_error(file.errorString().toStdString());
+        if (!file.open(QIODevice::Append | QIODevice::Unbuffered))
+            throw std::runtime_error(file.errorString().toStdString());
         here = before = file.size();
     }
     void write(const QByteArray &piece) {
@@ -45,25 +49,34 @@ Task<> Download::fetch(Run run, QByteArray address, QString path, Progress progr
         const qint64 before = QFileInfo(part).size();
         if (co_await attempt(run, address, part, progress)) break;
         inVain = QFileInfo(part).size() > before ? 0 : inVain + 1;
-        if (inVain > 5) throw HttpFailure(HttpFailure::ConnectionError, "The download doesn't get on");
+        if (inVain > 5)
+            throw HttpFailure(HttpFailure::ConnectionError, "The download doesn't get on");
         co_await pause(*this, 1s * (1 << inVain));
     }
     QFile::remove(path);
-    if (!QFile::rename(part, path)) throw std::runtime_error("The disk refuses the downloaded file");
+    if (!QFile::rename(part, path))
+        throw std::runtime_error("The disk refuses the downloaded file");
 }
 
 /// Whether all is there. What a server refuses is thrown, and what this disk refuses.
-Task<bool> Download::attempt(Run run, QByteArray address, QString part, Progress progress, int hops) {
-    const auto arriving = co_await inBackground([part] { return std::make_shared<Arriving>(part); }, writer_);
+Task<bool> Download::attempt(
+    Run run, QByteArray address, QString part, Progress progress, int hops) {
+    const auto arriving =
+        co_await inBackground([part] { return std::make_shared<Arriving>(part); }, writer_);
     request_ = {};
-    HttpRequest request{.path = address, .headers = {{"Accept-Encoding", "identity"}}, .largestBody = std::numeric_limits<qsizetype>::max(), .stop = request_.get_token()};
-    if (arriving->before) request.headers.emplaceBack("Range", "bytes=" + QByteArray::number(arriving->before) + "-");
+    HttpRequest request{.path = address,
+        .headers = {{"Accept-Encoding", "identity"}},
+        .largestBody = std::numeric_limits<qsizetype>::max(),
+        .stop = request_.get_token()};
+    if (arriving->before)
+        request.headers.emplaceBack("Range", "bytes=" + QByteArray::number(arriving->before) + "-");
     request.begin = [this, arriving](const HttpAnswer &head) {
         if (head.status != 206 && arriving->before) {  // this server sends everything again
             arriving->here = 0;
             writer_.start([arriving] { arriving->file.resize(0); });
         }
-        if (const qint64 coming = headerOf(head, "content-length").toLongLong()) arriving->whole = arriving->here + coming;
+        if (const qint64 coming = headerOf(head, "content-length").toLongLong())
+            arriving->whole = arriving->here + coming;
     };
     request.hear = [this, arriving, progress](const QByteArray &piece) {
         arriving->here += piece.size();
@@ -80,14 +93,20 @@ Task<bool> Download::attempt(Run run, QByteArray address, QString part, Progress
         ended = false;
         tooLong = failure.status() == 416;  // more is here than there
         if (failure.answer && hops < 5) elsewhere = placeIn(*failure.answer, address);
-        if (!tooLong && elsewhere.isEmpty() && (failure.kind == HttpFailure::BadResponse || failure.kind == HttpFailure::BadCertificate)) refusal = std::current_exception();
+        if (!tooLong && elsewhere.isEmpty() &&
+            (failure.kind == HttpFailure::BadResponse ||
+                failure.kind == HttpFailure::BadCertificate))
+            refusal = std::current_exception();
     }
-    co_await inBackground([arriving, tooLong] {
-        if (tooLong) arriving->file.resize(0);
-        arriving->file.close();
-    }, writer_);
+    co_await inBackground(
+        [arriving, tooLong] {
+            if (tooLong) arriving->file.resize(0);
+            arriving->file.close();
+        },
+        writer_);
     if (arriving->refused) throw std::runtime_error(arriving->reason);
     if (refusal) std::rethrow_exception(refusal);
     if (!elsewhere.isEmpty()) co_return co_await attempt(run, elsewhere, part, progress, hops + 1);
-    co_return ended && arriving->here > 0 && (!arriving->whole || arriving->here == arriving->whole);
+    co_return ended && arriving->here > 0 &&
+        (!arriving->whole || arriving->here == arriving->whole);
 }

@@ -4,7 +4,8 @@
 
 class QFile;
 
-/// Brings large files to this device. What has come stays when the connection is lost or the program ends, and the next attempt goes on from there.
+/// Brings large files to this device. What has come stays when the connection is lost or the
+/// program ends, and the next attempt goes on from there.
 class Download : public QObject {
 public:
     /// Tells how much of the file is here; the whole is 0 while nobody knows it.
@@ -13,7 +14,9 @@ public:
     explicit Download(HttpClient &web) : web_(web) { writer_.setMaxThreadCount(1); }
     ~Download() override { stop(); }
     /// Ends with the file in its place. A newer call, or `stop`, overtakes it.
-    Task<> fetch(QByteArray address, QString path, Progress progress) { return fetch(runs_.start(), address, path, progress); }
+    Task<> fetch(QByteArray address, QString path, Progress progress) {
+        return fetch(runs_.start(), address, path, progress);
+    }
     void stop() {
         runs_.start();
         request_.request_stop();

@@ -6,11 +6,15 @@
 
 /// A downloaded file is not what it should be.
 struct VoiceFileDamaged : std::runtime_error {
-    explicit VoiceFileDamaged(const QString &name) : std::runtime_error("A voice's file is damaged: " + name.toStdString()) {}
+    explicit VoiceFileDamaged(const QString &name)
+        : std::runtime_error("A voice's file is damaged: " + name.toStdString()) {}
 };
 
 /// Neither the server is to blame nor the way here.
-static bool isOfThisDisk(const std::exception &failure) { return !dynamic_cast<const HttpFailure *>(&failure) && !dynamic_cast<const VoiceFileDamaged *>(&failure); }
+static bool isOfThisDisk(const std::exception &failure) {
+    return !dynamic_cast<const HttpFailure *>(&failure) &&
+        !dynamic_cast<const VoiceFileDamaged *>(&failure);
+}
 
 static QByteArray sha256Of(const QString &path) {
     QFile file(path);
@@ -19,14 +23,16 @@ static QByteArray sha256Of(const QString &path) {
     return hash.result().toHex();
 }
 
-VoicePack::VoicePack(HttpClient &web, VoiceFiles contents) : contents_(std::move(contents)), download_(web) {
+VoicePack::VoicePack(HttpClient &web, VoiceFiles contents)
+    : contents_(std::move(contents)), download_(web) {
     worker_.setMaxThreadCount(1);
     if (isInstalled()) show(VoicePackStatus::ready, 1);
 }
 
 bool VoicePack::isInstalled() const {
     if (!contents_.marker.isEmpty()) return QFile::exists(pathOf(contents_.marker));
-    return std::ranges::all_of(contents_.files, [this](const VoiceFile &file) { return QFile::exists(resultOf(file)); });
+    return std::ranges::all_of(
+        contents_.files, [this](const VoiceFile &file) { return QFile::exists(resultOf(file)); });
 }
 
 /// Reads the whole file where its contents are known.
@@ -59,14 +65,18 @@ void VoicePack::cancel() {
     if (status_ != VoicePackStatus::downloading && status_ != VoicePackStatus::paused) return;
     runs_.start();
     download_.stop();
-    worker_.start([folder = contents_.folder] { QDir(folder).removeRecursively(); });  // after what is still being prepared
+    // after what is still being prepared
+    worker_.start([folder = contents_.folder] { QDir(folder).removeRecursively(); });
     show(VoicePackStatus::cancelled, 0);
 }
 
 Task<> VoicePack::remove() {
-    co_await inBackground([folder = contents_.folder] {
-        if (QDir(folder).exists() && !QDir(folder).removeRecursively()) throw std::runtime_error("The voice's files can't be removed");
-    }, worker_);
+    co_await inBackground(
+        [folder = contents_.folder] {
+            if (QDir(folder).exists() && !QDir(folder).removeRecursively())
+                throw std::runtime_error("The voice's files can't be removed");
+        },
+        worker_);
     voice_.reset();
     emit removed();
     show(VoicePackStatus::absent, 0);
@@ -78,14 +88,17 @@ Task<> VoicePack::fetchAll(Run run) {
     for (const VoiceFile &file : contents_.files) whole += double(file.size);
     try {
         for (const VoiceFile &file : contents_.files) {
-            const bool there = co_await inBackground([this, file] { return isThere(file); }, worker_);
+            const bool there =
+                co_await inBackground([this, file] { return isThere(file); }, worker_);
             if (!there) co_await fetch(run, file, here / whole, double(file.size) / whole);
             here += double(file.size);
-            show(VoicePackStatus::downloading, std::max(progress_, here / whole));  // what was here before isn't counted anew
+            // what was here before isn't counted anew
+            show(VoicePackStatus::downloading, std::max(progress_, here / whole));
         }
         if (!contents_.marker.isEmpty()) {
             QFile marker(pathOf(contents_.marker));
-            if (!marker.open(QIODevice::WriteOnly) || marker.write("ok") != 2 || !marker.flush()) throw std::runtime_error(marker.errorString().toStdString());
+            if (!marker.open(QIODevice::WriteOnly) || marker.write("ok") != 2 || !marker.flush())
+                throw std::runtime_error(marker.errorString().toStdString());
         }
     } catch (const std::exception &failure) {
         unhandledFailure(std::current_exception());
@@ -99,25 +112,31 @@ Task<> VoicePack::fetchAll(Run run) {
 Task<> VoicePack::fetch(Run, VoiceFile file, double before, double share) {
     const QString path = pathOf(file.name);
     const auto tell = [=, this](qint64 here, qint64 whole) {
-        if (whole) show(VoicePackStatus::downloading, before + share * std::min(1.0, double(here) / double(whole)));
+        if (whole)
+            show(VoicePackStatus::downloading,
+                before + share * std::min(1.0, double(here) / double(whole)));
     };
     co_await download_.fetch(contents_.address + "/" + file.name.toUtf8(), path, tell);
-    co_await inBackground([this, file, path] {
-        try {
-            if (!file.sha256.isEmpty() && sha256Of(path) != file.sha256) throw VoiceFileDamaged(file.name);
-            if (file.prepare) file.prepare(path);
-            if (!isThere(file)) throw VoiceFileDamaged(file.name);
-        } catch (const std::exception &) {
-            QFile::remove(path);
-            throw;
-        }
-    }, worker_);
+    co_await inBackground(
+        [this, file, path] {
+            try {
+                if (!file.sha256.isEmpty() && sha256Of(path) != file.sha256)
+                    throw VoiceFileDamaged(file.name);
+                if (file.prepare) file.prepare(path);
+                if (!isThere(file)) throw VoiceFileDamaged(file.name);
+            } catch (const std::exception &) {
+                QFile::remove(path);
+                throw;
+            }
+        },
+        worker_);
 }
 
 void VoicePack::show(VoicePackStatus status, double progress) {
     const bool seen = status != status_ || qRound(progress * 100) != qRound(progress_ * 100);
     status_ = status;
     progress_ = progress;
-    if (status == VoicePackStatus::ready && !voice_) voice_ = std::make_shared<NeuralVoice>(contents_.open);
+    if (status == VoicePackStatus::ready && !voice_)
+        voice_ = std::make_shared<NeuralVoice>(contents_.open);
     if (seen) emit changed();
 }

@@ -6,24 +6,28 @@ enum class VoicePackStatus { absent, downloading, paused, ready, cancelled, fail
 
 /// One file that is downloaded for a voice.
 struct VoiceFile {
-    QString name;                       // below the folder of the pack
-    qint64 size;                        // tells how much of the whole it is
-    QByteArray sha256 = {};             // of the downloaded file, where it is known
-    QByteArray finished = {};           // the same once it is prepared, where that changes the file
-    QString becomes = {};               // what is there once it is prepared, where that isn't the file itself
-    std::function<void(const QString &path)> prepare = nullptr;  // makes of it what the voice reads, on another thread
+    QString name;              // below the folder of the pack
+    qint64 size;               // tells how much of the whole it is
+    QByteArray sha256 = {};    // of the downloaded file, where it is known
+    QByteArray finished = {};  // the same once it is prepared, where that changes the file
+    // what is there once it is prepared, where that isn't the file itself
+    QString becomes = {};
+    // makes of it what the voice reads, on another thread
+    std::function<void(const QString &path)> prepare = nullptr;
 };
 
 /// What a pack is made of.
 struct VoiceFiles {
     QString folder;
-    QByteArray address;                 // of the folder that has the files
+    QByteArray address;  // of the folder that has the files
     QList<VoiceFile> files;
-    QString marker = {};                // tells that all files were checked; without it their presence does
+    // tells that all files were checked; without it their presence does
+    QString marker = {};
     NeuralVoice::Open open;
 };
 
-/// A voice that the learner downloads once. Its download goes on whatever page is open, and after a restart where it was.
+/// A voice that the learner downloads once. Its download goes on whatever page is open, and after a
+/// restart where it was.
 class VoicePack : public QObject {
     Q_OBJECT
 public:
@@ -53,7 +57,9 @@ private:
     bool isThere(const VoiceFile &file) const;
     bool isInstalled() const;
     QString pathOf(const QString &name) const { return contents_.folder + "/" + name; }
-    QString resultOf(const VoiceFile &file) const { return pathOf(file.becomes.isEmpty() ? file.name : file.becomes); }
+    QString resultOf(const VoiceFile &file) const {
+        return pathOf(file.becomes.isEmpty() ? file.name : file.becomes);
+    }
     void show(VoicePackStatus status, double progress);
 
     const VoiceFiles contents_;

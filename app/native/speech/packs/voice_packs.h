@@ -4,7 +4,8 @@
 struct Surroundings;
 struct VoiceSettings;
 
-/// The voices that this device can download: characters who speak Japanese, and Korean ones for meanings.
+/// The voices that this device can download: characters who speak Japanese, and Korean ones for
+/// meanings.
 struct VoicePacks : QObject {
     VoicePacks(const Surroundings &around, VoiceSettings &voices);
     VoicePack characters, korean;

@@ -4,7 +4,9 @@
 #include <stdexcept>
 #include <stop_token>
 
-template <auto release> struct Release { void operator()(auto *it) const { release(it); } };
+template <auto release> struct Release {
+    void operator()(auto *it) const { release(it); }
+};
 template <class T, auto release> using Owned = std::unique_ptr<T, Release<release>>;
 
 /// Thrown where somebody waits and is told to stop.
@@ -13,7 +15,8 @@ struct Stopped {};
 /// A connection to the sound server of the desktop. It works while somebody waits.
 class Server {
 public:
-    explicit Server(std::stop_token stop) : stop_(stop), wake_(stop, [this] { pa_mainloop_wakeup(loop_.get()); }) {
+    explicit Server(std::stop_token stop)
+        : stop_(stop), wake_(stop, [this] { pa_mainloop_wakeup(loop_.get()); }) {
         pa_context_connect(context_.get(), nullptr, PA_CONTEXT_NOFLAGS, nullptr);
         wait([this] { return pa_context_get_state(context_.get()) == PA_CONTEXT_READY; });
     }
@@ -30,11 +33,15 @@ public:
         const Owned<pa_operation, pa_operation_unref> operation(asked);
         wait([&] { return pa_operation_get_state(asked) != PA_OPERATION_RUNNING; });
     }
-    [[noreturn]] void fail() const { throw std::runtime_error(std::string("The sound server: ") + pa_strerror(pa_context_errno(context()))); }
+    [[noreturn]] void fail() const {
+        throw std::runtime_error(
+            std::string("The sound server: ") + pa_strerror(pa_context_errno(context())));
+    }
 
 private:
     const Owned<pa_mainloop, pa_mainloop_free> loop_{pa_mainloop_new()};
-    const Owned<pa_context, pa_context_unref> context_{pa_context_new(pa_mainloop_get_api(loop_.get()), "Quelta")};
+    const Owned<pa_context, pa_context_unref> context_{
+        pa_context_new(pa_mainloop_get_api(loop_.get()), "Quelta")};
     const std::stop_token stop_;
     const std::stop_callback<std::function<void()>> wake_;
 };

@@ -33,7 +33,8 @@ struct Fields {
         if (type == 0) varint();
         else if (type == 1) length = 8;
         else if (type == 5) length = 4;
-        else if (type != 2) throw std::runtime_error("unsupported wire type " + std::to_string(type));
+        else if (type != 2)
+            throw std::runtime_error("unsupported wire type " + std::to_string(type));
         if (length > uint64_t(bytes.size() - at)) throw std::runtime_error("truncated field");
         at += qsizetype(length);
         return true;
@@ -43,10 +44,12 @@ struct Fields {
 QString domainOf(const QByteArray &import) {
     Fields fields{import};
     while (fields.next()) {
-        if (fields.type != 0 && fields.type != 2) throw std::runtime_error("bad OperatorSetIdProto");
+        if (fields.type != 0 && fields.type != 2)
+            throw std::runtime_error("bad OperatorSetIdProto");
         if (fields.number != 1 || fields.type != 2) continue;
         QStringDecoder decode(QStringDecoder::Utf8);
-        const QString domain = decode(QByteArrayView(import).sliced(fields.contents, fields.at - fields.contents));
+        const QString domain =
+            decode(QByteArrayView(import).sliced(fields.contents, fields.at - fields.contents));
         if (decode.hasError()) throw std::runtime_error("bad OperatorSetIdProto");
         return domain;
     }
@@ -61,7 +64,8 @@ QByteArray dropUnusedOpsetImports(const QByteArray &model) {
     Fields fields{model};
     for (qsizetype begin = 0; fields.next(); begin = fields.at) {
         if (fields.number == 8 && fields.type == 2) {
-            const QString domain = domainOf(model.sliced(fields.contents, fields.at - fields.contents));
+            const QString domain =
+                domainOf(model.sliced(fields.contents, fields.at - fields.contents));
             if (!domain.isEmpty() && domain != "ai.onnx") continue;
         }
         kept += QByteArrayView(model).sliced(begin, fields.at - begin);

@@ -12,7 +12,8 @@ struct SupertonicStyle {
 /// A sound of one channel, 44,100 samples a second.
 QByteArray encodeWav16(std::span<const float> samples);
 
-/// Speaks Korean with four networks: how long it takes, what is said, its sound step by step out of noise, and the waves.
+/// Speaks Korean with four networks: how long it takes, what is said, its sound step by step out of
+/// noise, and the waves.
 class SupertonicModel : public SpeechModel {
 public:
     SupertonicModel(const QString &folder, const QString &runtime, int threads);

@@ -3,11 +3,14 @@
 #include <archive_entry.h>
 
 static void check(int result, archive *file) {
-    if (result < ARCHIVE_WARN) throw std::runtime_error(archive_error_string(file) ? archive_error_string(file) : "The archive can't be read");
+    if (result < ARCHIVE_WARN)
+        throw std::runtime_error(
+            archive_error_string(file) ? archive_error_string(file) : "The archive can't be read");
 }
 
 static void unpack(const QString &path, const QString &folder) {
-    const std::unique_ptr<archive, decltype(&archive_read_free)> file(archive_read_new(), archive_read_free);
+    const std::unique_ptr<archive, decltype(&archive_read_free)> file(
+        archive_read_new(), archive_read_free);
     archive_read_support_filter_gzip(file.get());
     archive_read_support_format_tar(file.get());
     check(archive_read_open_filename(file.get(), path.toUtf8(), 1 << 16), file.get());
@@ -16,15 +19,18 @@ static void unpack(const QString &path, const QString &folder) {
         check(result, file.get());
         if (archive_entry_filetype(entry) != AE_IFREG) continue;
         const QString name = QString::fromUtf8(archive_entry_pathname(entry));
-        if (name.startsWith('/') || name.split('/').contains("..")) throw std::runtime_error("The archive names a file outside its folder");
+        if (name.startsWith('/') || name.split('/').contains(".."))
+            throw std::runtime_error("The archive names a file outside its folder");
         QDir().mkpath(QFileInfo(folder + "/" + name).path());
         QFile made(folder + "/" + name);
-        if (!made.open(QIODevice::WriteOnly)) throw std::runtime_error(made.errorString().toStdString());
+        if (!made.open(QIODevice::WriteOnly))
+            throw std::runtime_error(made.errorString().toStdString());
         check(archive_read_data_into_fd(file.get(), made.handle()), file.get());
     }
 }
 
-/// Unpacks an archive into its own folder. What it holds appears there whole or not at all, and then the archive goes.
+/// Unpacks an archive into its own folder. What it holds appears there whole or not at all, and
+/// then the archive goes.
 extern "C" Q_DECL_EXPORT void unpackBeside(const QString &path) {
     QDir half(path + ".half"), home(QFileInfo(path).path());
     half.removeRecursively();
@@ -32,7 +38,8 @@ extern "C" Q_DECL_EXPORT void unpackBeside(const QString &path) {
     unpack(path, half.path());
     for (const QString &name : half.entryList(QDir::Dirs | QDir::Files | QDir::NoDotAndDotDot)) {
         QDir(home.filePath(name)).removeRecursively();
-        if (!QDir().rename(half.filePath(name), home.filePath(name))) throw std::runtime_error("The disk refuses the unpacked files");
+        if (!QDir().rename(half.filePath(name), home.filePath(name)))
+            throw std::runtime_error("The disk refuses the unpacked files");
     }
     QFile::remove(path);
 }

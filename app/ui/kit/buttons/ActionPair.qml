@@ -2,7 +2,8 @@ pragma ComponentBehavior: Bound
 import Quelta.Kit
 import QtQuick
 
-/// What to do here, and perhaps something else instead: side by side in equal widths, or one above the other.
+/// What to do here, and perhaps something else instead: side by side in equal widths, or one above
+/// the other.
 Item {
     id: pair
     property Item primary
@@ -12,7 +13,9 @@ Item {
 
     readonly property bool beside: secondary && !stacked
     readonly property real share: beside ? (width - gap) / 2 : width
-    readonly property real tallest: Math.max(primary ? primary.implicitHeight : 0, secondary ? secondary.implicitHeight : 0)
+    readonly property real tallest: Math.max(
+        primary ? primary.implicitHeight : 0, secondary ? secondary.implicitHeight : 0
+    )
 
     component Place: Item {
         id: place
@@ -27,5 +30,10 @@ Item {
     implicitHeight: second.action ? second.y + second.height : first.height
     // in the order in which they are read, and reached by keyboard
     Place { id: first; action: pair.stacked ? pair.primary : pair.secondary }
-    Place { id: second; action: pair.stacked ? pair.secondary : pair.primary; x: pair.beside ? pair.share + pair.gap : 0; y: pair.stacked ? first.height + 8 : 0 }
+    Place {
+        id: second
+        action: pair.stacked ? pair.secondary : pair.primary
+        x: pair.beside ? pair.share + pair.gap : 0
+        y: pair.stacked ? first.height + 8 : 0
+    }
 }

@@ -33,9 +33,20 @@ Column {
                 name: "chevron-right"
                 color: Theme.mutedForeground
                 rotation: control.open ? 90 : 0
-                Behavior on rotation { NumberAnimation { duration: Theme.time(180); easing.type: Easing.OutQuart } }
+                Behavior on rotation {
+                    NumberAnimation { duration: Theme.time(180); easing.type: Easing.OutQuart }
+                }
             }
-            Label { id: label; x: 22; width: parent.width - x; anchors.verticalCenter: parent.verticalCenter; wrapMode: Text.Wrap; text: control.title; font: Theme.titleSmall; color: Theme.mutedForeground }
+            Label {
+                id: label
+                x: 22
+                width: parent.width - x
+                anchors.verticalCenter: parent.verticalCenter
+                wrapMode: Text.Wrap
+                text: control.title
+                font: Theme.titleSmall
+                color: Theme.mutedForeground
+            }
         }
     }
     Column { id: body; visible: control.open; width: parent.width }

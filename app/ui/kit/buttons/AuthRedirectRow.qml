@@ -16,7 +16,16 @@ Item {
         id: row
         anchors.horizontalCenter: parent.horizontalCenter
         spacing: 4
-        Label { id: prompt; color: Theme.mutedForeground; anchors.verticalCenter: parent.verticalCenter }
-        AuthTextLink { id: link; underlined: false; implicitHeight: prompt.implicitHeight + 8; onClicked: control.clicked() }
+        Label {
+            id: prompt
+            color: Theme.mutedForeground
+            anchors.verticalCenter: parent.verticalCenter
+        }
+        AuthTextLink {
+            id: link
+            underlined: false
+            implicitHeight: prompt.implicitHeight + 8
+            onClicked: control.clicked()
+        }
     }
 }

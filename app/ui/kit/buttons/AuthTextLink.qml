@@ -16,12 +16,20 @@ Pressable {
         id: label
         verticalAlignment: Text.AlignVCenter
         text: control.text
-        font { family: control.font.family; pixelSize: control.font.pixelSize; weight: control.font.weight; underline: control.underlined }
+        font {
+            family: control.font.family
+            pixelSize: control.font.pixelSize
+            weight: control.font.weight
+            underline: control.underlined
+        }
         color: control.ink
         wrapMode: Text.Wrap
         opacity: control.down ? 0.7 : control.hovered ? 0.85 : 1
         FocusRing {
-            anchors { topMargin: Math.round((parent.height - parent.contentHeight) / 2) - 3; bottomMargin: anchors.topMargin }
+            anchors {
+                topMargin: Math.round((parent.height - parent.contentHeight) / 2) - 3
+                bottomMargin: anchors.topMargin
+            }
             corner: 1
             visible: control.ringed
         }

@@ -8,5 +8,11 @@ Icon {
     size: 20
     stroke: 2
     color: Theme.mutedForeground
-    RotationAnimator on rotation { from: 0; to: 360; duration: 900; loops: Animation.Infinite; running: spinner.visible }
+    RotationAnimator on rotation {
+        from: 0
+        to: 360
+        duration: 900
+        loops: Animation.Infinite
+        running: spinner.visible
+    }
 }

@@ -23,7 +23,18 @@ Pressable {
         FocusRing { visible: control.ringed }
     }
     contentItem: Item {
-        Label { anchors.centerIn: parent; visible: control.mark; text: control.mark; font: Theme.face(13, 600, 0); color: control.ink }
-        Icon { anchors.centerIn: parent; visible: !control.mark; name: control.icon.name; color: control.ink }
+        Label {
+            anchors.centerIn: parent
+            visible: control.mark
+            text: control.mark
+            font: Theme.face(13, 600, 0)
+            color: control.ink
+        }
+        Icon {
+            anchors.centerIn: parent
+            visible: !control.mark
+            name: control.icon.name
+            color: control.ink
+        }
     }
 }

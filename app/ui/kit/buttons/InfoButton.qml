@@ -15,6 +15,12 @@ QueltaButton {
     text: title + " — " + Tr.settings.quiz.infoLabel
     onPressed: explain()
     onClicked: explain()       // by keyboard
-    function explain() { popover.open("Kit/InfoPopover", { anchor: mapToItem(null, pressX, height - 4), spared: height - 8, text: explanation }) }
+    function explain() {
+        popover.open("Kit/InfoPopover", {
+            anchor: mapToItem(null, pressX, height - 4),
+            spared: height - 8,
+            text: explanation
+        })
+    }
     SheetOpener { id: popover }
 }

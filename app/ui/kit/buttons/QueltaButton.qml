@@ -1,11 +1,14 @@
 import Quelta.Kit
 import QtQuick
 
-/// The button in all its kinds. Those that show only an icon say their `text` to assistive technology.
+/// The button in all its kinds. Those that show only an icon say their `text` to assistive
+/// technology.
 Pressable {
     id: control
 
-    enum Kind { Primary, Secondary, Destructive, Outline, Chip, Ghost, GhostCompact, FramedIcon, FilledIcon }
+    enum Kind {
+        Primary, Secondary, Destructive, Outline, Chip, Ghost, GhostCompact, FramedIcon, FilledIcon
+    }
     property int kind: QueltaButton.Primary
     property bool selected: false      // a chip that is chosen
     property bool busy: false          // works on the last press and takes no other
@@ -20,8 +23,12 @@ Pressable {
 
     readonly property bool iconOnly: kind >= QueltaButton.Ghost
     readonly property bool chip: kind === QueltaButton.Chip
-    readonly property bool framed: kind === QueltaButton.Outline || kind === QueltaButton.FramedIcon || chip
-    readonly property bool filled: kind <= QueltaButton.Destructive || kind === QueltaButton.FilledIcon || chip && selected
+    readonly property bool framed: kind === QueltaButton.Outline
+        || kind === QueltaButton.FramedIcon
+        || chip
+    readonly property bool filled: kind <= QueltaButton.Destructive
+        || kind === QueltaButton.FilledIcon
+        || chip && selected
     readonly property bool dimmed: !enabled && !busy
     readonly property color fill: {
         switch (kind) {
@@ -49,29 +56,40 @@ Pressable {
     horizontalPadding: iconOnly ? 0 : chip ? 14 : 20
     verticalPadding: iconOnly ? 0 : 8
     implicitWidth: iconOnly ? size : Math.max(64, implicitContentWidth + leftPadding + rightPadding)
-    implicitHeight: iconOnly ? size : Math.max(chip ? 36 : 44, implicitContentHeight + topPadding + bottomPadding)
+    implicitHeight: iconOnly
+        ? size
+        : Math.max(chip ? 36 : 44, implicitContentHeight + topPadding + bottomPadding)
 
-    Binding { control.enabled: false; when: control.busy && !!control.parent?.enabled }     // what a disabled parent disables would stay so
+    // what a disabled parent disables would stay so
+    Binding { control.enabled: false; when: control.busy && !!control.parent?.enabled }
 
     background: Rectangle {
         radius: 8
         color: control.fill
-        border { width: control.framed ? 1 : 0; color: control.chip && control.selected ? Theme.primary : Theme.outline }
+        border {
+            width: control.framed ? 1 : 0
+            color: control.chip && control.selected ? Theme.primary : Theme.outline
+        }
         opacity: control.dimmed ? 0.4 : 1
         StateTint { control: control; radius: 8 }
         FocusRing { visible: control.ringed }
     }
     contentItem: Item {
         id: content
-        // a text that wraps can't say how wide it would like to be without looking at how wide it is
+        // a text that wraps can't say how wide it would like to be without looking at how wide it
+        // is
         TextMetrics { id: measure; text: control.text; font: control.font }
         readonly property real textWidth: control.iconOnly ? 0 : Math.ceil(measure.advanceWidth) + 1
         readonly property real besideText: sign.visible && !control.iconOnly ? sign.width + 8 : 0
-        readonly property real room: control.width - 2 * 8 - besideText        // near the edges before the text shrinks
-        readonly property bool oneLine: textWidth * 0.8 <= room                // and by a fifth before it wraps
+        // near the edges before the text shrinks
+        readonly property real room: control.width - 2 * 8 - besideText
+        // and by a fifth before it wraps
+        readonly property bool oneLine: textWidth * 0.8 <= room
         implicitWidth: textWidth + besideText
         implicitHeight: label.implicitHeight
-        opacity: !control.dimmed ? 1 : control.filled && control.kind !== QueltaButton.Secondary ? 0.7 : 0.4
+        opacity: !control.dimmed ? 1
+            : control.filled && control.kind !== QueltaButton.Secondary ? 0.7
+            : 0.4
         Label {
             id: label
             visible: !control.iconOnly
@@ -90,11 +108,20 @@ Pressable {
         Item {
             id: sign
             visible: control.icon.name
-            x: Math.round(control.iconOnly ? (parent.width - width) / 2 : label.x + (label.width - label.contentWidth) / 2 - content.besideText)
+            x: Math.round(
+                control.iconOnly
+                    ? (parent.width - width) / 2
+                    : label.x + (label.width - label.contentWidth) / 2 - content.besideText
+            )
             anchors.verticalCenter: parent.verticalCenter
             width: control.icon.width
             height: width
-            Icon { name: control.icon.name; size: control.icon.width; color: control.icon.color; visible: !control.busy }
+            Icon {
+                name: control.icon.name
+                size: control.icon.width
+                color: control.icon.color
+                visible: !control.busy
+            }
         }
         // stands where the icon was, or else in the text's place
         ButtonSpinner {

@@ -9,5 +9,12 @@ QueltaButton {
     text: Tr.common.refresh
     icon.name: "refresh-cw"
     onClicked: turn.restart()
-    RotationAnimator { id: turn; target: button.contentItem; from: 0; to: 360; duration: Theme.time(600); easing.type: Easing.InOutCubic }
+    RotationAnimator {
+        id: turn
+        target: button.contentItem
+        from: 0
+        to: 360
+        duration: Theme.time(600)
+        easing.type: Easing.InOutCubic
+    }
 }

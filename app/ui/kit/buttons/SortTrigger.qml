@@ -1,10 +1,12 @@
 import Quelta.Kit
 import QtQuick
 
-/// Shows how a list is sorted, and opens the menu of the other ways. The present way can be chosen again.
+/// Shows how a list is sorted, and opens the menu of the other ways. The present way can be chosen
+/// again.
 IconToggle {
     id: trigger
-    property var options: []           // each with `value`, `label`, `key`, and `iconName` or `mark`
+    // each with `value`, `label`, `key`, and `iconName` or `mark`
+    property var options: []
     property var value
     signal picked(var value)
 
@@ -13,6 +15,10 @@ IconToggle {
     on: menu.asking
     mark: current?.mark ?? ""
     icon.name: current?.iconName ?? ""
-    onClicked: menu.open("Kit/SortMenu", { button: mapToItem(null, 0, 0, width, height), options, selected: options.length && options[place].value === value ? place : -1 })
+    onClicked: menu.open("Kit/SortMenu", {
+        button: mapToItem(null, 0, 0, width, height),
+        options,
+        selected: options.length && options[place].value === value ? place : -1
+    })
     SheetOpener { id: menu; onAnswered: place => trigger.picked(trigger.options[place].value) }
 }

@@ -4,13 +4,15 @@
 #include <private/qquickaccessibleattached_p.h>
 #include <QStyleHints>
 
-/// A button that tells assistive technology what its QML says. The one it stands on would replace role and state by its own.
+/// A button that tells assistive technology what its QML says. The one it stands on would replace
+/// role and state by its own.
 class ButtonBase : public QQuickAbstractButton {
     Q_OBJECT
     QML_ELEMENT
 protected:
     QAccessible::Role accessibleRole() const override {
-        const auto *told = qobject_cast<QQuickAccessibleAttached *>(qmlAttachedPropertiesObject<QQuickAccessibleAttached>(this, false));
+        const auto *told = qobject_cast<QQuickAccessibleAttached *>(
+            qmlAttachedPropertiesObject<QQuickAccessibleAttached>(this, false));
         return told && told->role() != QAccessible::NoRole ? told->role() : QAccessible::Button;
     }
     void accessibilityActiveChanged(bool active) override {
@@ -18,25 +20,33 @@ protected:
         if (active) maybeSetAccessibleName(text());
     }
 
-    /// Whoever uses the keyboard sees where it is: on a button that is pressed by it, that it was led to, or that has worked and can be pressed again.
+    /// Whoever uses the keyboard sees where it is: on a button that is pressed by it, that it was
+    /// led to, or that has worked and can be pressed again.
     bool event(QEvent *event) override {
-        if (event->type() == QEvent::KeyPress && QList{Qt::Key_Space, Qt::Key_Return, Qt::Key_Enter}.contains(static_cast<QKeyEvent *>(event)->key()))
+        if (event->type() == QEvent::KeyPress &&
+            QList{Qt::Key_Space, Qt::Key_Return, Qt::Key_Enter}.contains(
+                static_cast<QKeyEvent *>(event)->key()))
             setFocusReason(Qt::TabFocusReason);
         return QQuickAbstractButton::event(event);
     }
     void focusInEvent(QFocusEvent *event) override {
         QQuickAbstractButton::focusInEvent(event);
-        if (event->reason() == Qt::OtherFocusReason && AppEngine::of(this).provided<LastInput>()->isKeyboard()) setFocusReason(Qt::TabFocusReason);
+        if (event->reason() == Qt::OtherFocusReason &&
+            AppEngine::of(this).provided<LastInput>()->isKeyboard())
+            setFocusReason(Qt::TabFocusReason);
     }
 
-    /// The second half of a double press does nothing on a button that came under the pointer in between.
+    /// The second half of a double press does nothing on a button that came under the pointer in
+    /// between.
     void mousePressEvent(QMouseEvent *event) override {
         before_ = std::exchange(latest_, event->timestamp());
         QQuickAbstractButton::mousePressEvent(event);
     }
     void mouseDoubleClickEvent(QMouseEvent *event) override {
         QQuickAbstractButton::mouseDoubleClickEvent(event);
-        const bool both = before_ && *latest_ - *before_ <= quint64(QGuiApplication::styleHints()->mouseDoubleClickInterval());
+        const bool both = before_ &&
+            *latest_ - *before_ <=
+                quint64(QGuiApplication::styleHints()->mouseDoubleClickInterval());
         if (!both) ungrabMouse();
     }
 

@@ -2,7 +2,8 @@ import Quelta.Kit
 import QtQuick
 import QtQuick.Templates as T
 
-/// A check box with its text; the whole row answers. It only tells that it was pressed: its owner keeps the state.
+/// A check box with its text; the whole row answers. It only tells that it was pressed: its owner
+/// keeps the state.
 T.CheckBox {
     id: control
     property bool partial: false       // some of what it stands for is chosen
@@ -22,8 +23,20 @@ T.CheckBox {
         height: 18
         radius: 4
         color: control.on ? Theme.accent : Theme.surface
-        border { width: 1; color: control.on ? Theme.accent : control.hovered ? Theme.mutedForeground : Theme.outlineVariant }
-        Icon { anchors.centerIn: parent; name: control.checked ? "check" : "minus"; size: 14; stroke: 2; color: Theme.surface; visible: control.on }
+        border {
+            width: 1
+            color: control.on ? Theme.accent
+                : control.hovered ? Theme.mutedForeground
+                : Theme.outlineVariant
+        }
+        Icon {
+            anchors.centerIn: parent
+            name: control.checked ? "check" : "minus"
+            size: 14
+            stroke: 2
+            color: Theme.surface
+            visible: control.on
+        }
         FocusRing { corner: 4; visible: control.visualFocus }
     }
     contentItem: Item {

@@ -7,10 +7,13 @@ FocusScope {
     property string label
     property string message
     property bool messageIsError: false
-    property bool steady: false            // keeps the room of a message that comes and goes while one types
+    // keeps the room of a message that comes and goes while one types
+    property bool steady: false
     property bool obscured: false          // hides the text at first
     property bool toggleable: false        // lets the learner show and hide it
-    property bool sensitiveInput: false    // a secret that no input method may learn: the keys give the same letters whether it is shown or not
+    // a secret that no input method may learn: the keys give the same letters whether it is shown
+    // or not
+    property bool sensitiveInput: false
     property bool movesOn: false           // Enter goes to the next field
     property string fieldKey
     property string toggleKey
@@ -44,11 +47,15 @@ FocusScope {
             focus: true
             width: parent.width
             echoMode: control.hidden ? TextInput.Password : TextInput.Normal
-            inputMethodHints: control.sensitiveInput ? Qt.ImhHiddenText | Qt.ImhSensitiveData | Qt.ImhNoPredictiveText | Qt.ImhNoAutoUppercase : Qt.ImhNone
+            inputMethodHints: control.sensitiveInput
+                ? Qt.ImhHiddenText | Qt.ImhSensitiveData | Qt.ImhNoPredictiveText | Qt.ImhNoAutoUppercase
+                : Qt.ImhNone
             selectByMouse: !(readOnly && control.hidden)
             onSelectedTextChanged: if (!selectByMouse) deselect()
             onAccepted: {
-                const next = control.toggleable ? toggle.nextItemInFocusChain() : nextItemInFocusChain()
+                const next = control.toggleable
+                    ? toggle.nextItemInFocusChain()
+                    : nextItemInFocusChain()
                 if (control.movesOn) next.forceActiveFocus(Qt.TabFocusReason)
                 control.submitted()
             }
@@ -68,6 +75,12 @@ FocusScope {
                 onClicked: control.kept = !control.kept
             }
         }
-        FieldMessage { objectName: control.fieldKey + "-message"; visible: text || control.steady; width: parent.width; text: control.message; isError: control.messageIsError }
+        FieldMessage {
+            objectName: control.fieldKey + "-message"
+            visible: text || control.steady
+            width: parent.width
+            text: control.message
+            isError: control.messageIsError
+        }
     }
 }

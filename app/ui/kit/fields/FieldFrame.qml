@@ -1,7 +1,8 @@
 import Quelta.Kit
 import QtQuick
 
-/// The box around what is typed into. A halo tells the field that listens from one that is merely framed.
+/// The box around what is typed into. A halo tells the field that listens from one that is merely
+/// framed.
 Rectangle {
     property bool filled: false
     property color borderColor: filled ? "transparent" : Theme.outline
@@ -12,7 +13,10 @@ Rectangle {
     color: filled ? Theme.subtleFill : "transparent"
     border {
         width: listening || borderColor.a ? 1 : 0
-        color: borderColor.a && filled ? borderColor : listening ? Theme.primary : hovered ? Theme.outlineVariant : borderColor
+        color: borderColor.a && filled ? borderColor
+            : listening ? Theme.primary
+            : hovered ? Theme.outlineVariant
+            : borderColor
     }
     Rectangle {
         anchors { fill: parent; margins: -3 }

@@ -12,6 +12,15 @@ PickerField {
     hint: Tr.wordForm.jlptNone
     value: level ? "N" + level : ""
     current: level
-    options: [...(allowNone ? [{ value: null, label: Tr.wordForm.jlptNone, key: "word-form-jlpt-none" }] : []),
-              ...[5, 4, 3, 2, 1].map(level => ({ value: level, label: "N" + level, key: "word-form-jlpt-" + level }))]
+    options: [
+        ...(
+            allowNone
+                ? [{ value: null, label: Tr.wordForm.jlptNone, key: "word-form-jlpt-none" }]
+                : []
+        ),
+              ...[5, 4, 3, 2, 1].map(level => ({
+                  value: level,
+                  label: "N" + level,
+                  key: "word-form-jlpt-" + level
+              }))]
 }

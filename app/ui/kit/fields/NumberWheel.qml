@@ -2,7 +2,8 @@ pragma ComponentBehavior: Bound
 import Quelta.Kit
 import QtQuick
 
-/// Turns through the numbers below `model`: with the mouse wheel, by dragging, with the arrow keys, or by typing one.
+/// Turns through the numbers below `model`: with the mouse wheel, by dragging, with the arrow keys,
+/// or by typing one.
 PathView {
     id: numbers
     readonly property real line: Math.round(Theme.titleLarge.pixelSize * 1.4) + 12
@@ -33,7 +34,9 @@ PathView {
         if (event.accepted) type(event.text)
     }
     function type(digit: string) {
-        const goesOn = digits.length === 1 && Number(digits) === currentIndex && Number(digits + digit) < count
+        const goesOn = digits.length === 1
+            && Number(digits) === currentIndex
+            && Number(digits + digit) < count
         digits = goesOn ? digits + digit : digit
         currentIndex = Number(digits)
         if (digits.length === 2 || currentIndex * 10 >= count) typed()
@@ -54,10 +57,19 @@ PathView {
     readonly property int maximumValue: count - 1
     property alias value: numbers.currentIndex
 
-    FieldFrame { z: -1; filled: true; listening: numbers.activeFocus; anchors.centerIn: parent; width: numbers.width - 8; height: numbers.line }
+    FieldFrame {
+        z: -1
+        filled: true
+        listening: numbers.activeFocus
+        anchors.centerIn: parent
+        width: numbers.width - 8
+        height: numbers.line
+    }
     delegate: Label {
         required property int index
-        readonly property real distance: Math.abs(y + height / 2 - numbers.height / 2) / numbers.line
+        readonly property real distance: Math.abs(
+            y + height / 2 - numbers.height / 2
+        ) / numbers.line
         width: numbers.width
         height: numbers.line
         horizontalAlignment: Text.AlignHCenter

@@ -28,7 +28,9 @@ Flow {
             implicitHeight: Math.max(40, implicitContentHeight + 16)
             text: option.label ?? ""
             ink: selected ? Theme.primaryInk : Theme.mutedForeground
-            onClicked: selected && control.canDeselect ? control.deselected() : control.picked(option.value)
+            onClicked: selected && control.canDeselect
+                ? control.deselected()
+                : control.picked(option.value)
             KeyNavigation.left: chips.itemAt(index - 1)
             KeyNavigation.right: chips.itemAt(index + 1)
             Accessible.role: Accessible.RadioButton
@@ -41,7 +43,13 @@ Flow {
                 StateTint { control: chip; radius: 8 }
                 FocusRing { visible: chip.ringed }
             }
-            contentItem: Label { verticalAlignment: Text.AlignVCenter; horizontalAlignment: Text.AlignHCenter; text: chip.text; font: Theme.face(13, chip.selected ? 600 : 500, 0); color: chip.ink }
+            contentItem: Label {
+                verticalAlignment: Text.AlignVCenter
+                horizontalAlignment: Text.AlignHCenter
+                text: chip.text
+                font: Theme.face(13, chip.selected ? 600 : 500, 0)
+                color: chip.ink
+            }
         }
     }
 }

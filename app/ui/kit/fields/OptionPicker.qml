@@ -1,16 +1,20 @@
 import Quelta.Kit
 
-/// Lets the value of a control be chosen from a few, in a sheet. What the options say may change while it is open.
+/// Lets the value of a control be chosen from a few, in a sheet. What the options say may change
+/// while it is open.
 SheetOpener {
     id: picker
     property string title
     property string description
-    property var options: []           // each with `value`, `label`, `key`, and perhaps `iconName`, `description` and `note`
+    // each with `value`, `label`, `key`, and perhaps `iconName`, `description` and `note`
+    property var options: []
     property var current
     signal picked(var value)
 
     readonly property int place: options.findIndex(option => option.value === current)
     readonly property string label: place < 0 ? "" : options[place].label
-    function choose() { open("Kit/OptionPickerSheet", { title, description, picker, selected: place }) }
+    function choose() {
+        open("Kit/OptionPickerSheet", { title, description, picker, selected: place })
+    }
     onAnswered: place => { if (place !== picker.place) picked(options[place].value) }
 }

@@ -1,8 +1,8 @@
 import Quelta.Kit
 import QtQuick
 
-/// A field whose value is chosen instead of typed: from a few options, or in whatever its page opens when it is clicked.
-/// Its `text` is what it is called.
+/// A field whose value is chosen instead of typed: from a few options, or in whatever its page
+/// opens when it is clicked. Its `text` is what it is called.
 Pressable {
     id: field
     property alias options: picker.options     // each with `value`, `label` and `key`
@@ -27,7 +27,11 @@ Pressable {
     }
     contentItem: Item {
         implicitHeight: label.implicitHeight
-        Icon { anchors.verticalCenter: parent.verticalCenter; name: field.icon.name; color: Theme.mutedForeground }
+        Icon {
+            anchors.verticalCenter: parent.verticalCenter
+            name: field.icon.name
+            color: Theme.mutedForeground
+        }
         Label {
             id: label
             x: field.icon.name ? 28 : 0
@@ -38,6 +42,11 @@ Pressable {
             font: Theme.bodyLarge
             color: field.value ? Theme.ink : Theme.mutedForeground
         }
-        Icon { anchors { right: parent.right; verticalCenter: parent.verticalCenter } name: "chevron-down"; size: 16; color: Theme.mutedForeground }
+        Icon {
+            anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+            name: "chevron-down"
+            size: 16
+            color: Theme.mutedForeground
+        }
     }
 }

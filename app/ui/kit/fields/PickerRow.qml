@@ -6,7 +6,8 @@ SettingsRow {
     property alias options: picker.options     // each with `value`, `label` and `key`
     property alias current: picker.current
     property alias description: picker.description
-    property bool guarded: false               // does not open by itself: its page does, once nothing speaks against it
+    // does not open by itself: its page does, once nothing speaks against it
+    property bool guarded: false
     signal picked(var value)
 
     value: picker.label

@@ -10,8 +10,11 @@ T.TextField {
     property string iconName
     /// Small buttons at the field's end.
     default property alias tools: tail.data
-    /// What the learner sees as typed: the text together with the syllable that is still being composed.
-    readonly property string typed: text.slice(0, cursorPosition) + preeditText + text.slice(cursorPosition)
+    /// What the learner sees as typed: the text together with the syllable that is still being
+    /// composed.
+    readonly property string typed: text.slice(0, cursorPosition)
+        + preeditText
+        + text.slice(cursorPosition)
 
     implicitWidth: 200
     implicitHeight: Math.max(44, contentHeight + 16)
@@ -23,13 +26,17 @@ T.TextField {
     opacity: enabled ? 1 : 0.4
     hoverEnabled: true
     selectByMouse: true
-    autoScroll: activeFocus            // until somebody types, a long text is read from its beginning
+    // until somebody types, a long text is read from its beginning
+    autoScroll: activeFocus
     selectionColor: Theme.fade(Theme.accent, 0.3)
     selectedTextColor: Theme.ink
     passwordCharacter: "•"
     Accessible.name: placeholderText
-    // A pasted line end could not be seen here. Between words it turns into a space, but addresses and passwords have no words.
-    readonly property bool wordless: inputMethodHints & (Qt.ImhEmailCharactersOnly | Qt.ImhSensitiveData)
+    // A pasted line end could not be seen here. Between words it turns into a space, but addresses
+    // and passwords have no words.
+    readonly property bool wordless: inputMethodHints & (
+        Qt.ImhEmailCharactersOnly | Qt.ImhSensitiveData
+    )
     onTextChanged: {
         const ends = /[\n\r\u2028\u2029]/
         const plain = text.replace(/\s+/g, (blank, at) => {
@@ -43,10 +50,12 @@ T.TextField {
         insert(0, plain)
         cursorPosition = length - behind
     }
-    onCursorVisibleChanged: if (!activeFocus) cursorVisible = false      // an input method that finishes its word shows it
+    // an input method that finishes its word shows it
+    onCursorVisibleChanged: if (!activeFocus) cursorVisible = false
     // Enter ends a word that is still being composed, and no more than that
     Keys.onPressed: event => {
-        event.accepted = preeditText !== "" && (event.key === Qt.Key_Return || event.key === Qt.Key_Enter)
+        event.accepted = preeditText !== ""
+            && (event.key === Qt.Key_Return || event.key === Qt.Key_Enter)
         if (event.accepted) Qt.inputMethod.commit()
     }
 
@@ -65,13 +74,19 @@ T.TextField {
         id: tail
         spacing: 4
         anchors { right: parent.right; rightMargin: 6; verticalCenter: parent.verticalCenter }
-        Keys.onPressed: event => event.accepted = event.key !== Qt.Key_Escape      // whoever types on a button doesn't type into the field
+        // whoever types on a button doesn't type into the field
+        Keys.onPressed: event => event.accepted = event.key !== Qt.Key_Escape
     }
     background: FieldFrame {
         filled: control.filled
         borderColor: control.borderColor
         listening: control.activeFocus
         hovered: control.hovered && control.enabled
-        Icon { x: 12; anchors.verticalCenter: parent.verticalCenter; name: control.iconName; color: Theme.mutedForeground }
+        Icon {
+            x: 12
+            anchors.verticalCenter: parent.verticalCenter
+            name: control.iconName
+            color: Theme.mutedForeground
+        }
     }
 }

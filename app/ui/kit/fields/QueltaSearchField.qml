@@ -52,6 +52,11 @@ FocusScope {
                 onClicked: control.empty()
             }
         }
-        FieldMessage { width: parent.width; text: control.errorText; isError: true; maximumLineCount: 2 }
+        FieldMessage {
+            width: parent.width
+            text: control.errorText
+            isError: true
+            maximumLineCount: 2
+        }
     }
 }

@@ -2,7 +2,8 @@ import Quelta.Kit
 import QtQuick
 import QtQuick.Templates as T
 
-/// Takes a text of several lines. It grows with what is written and then scrolls; Tab leads on to the next control.
+/// Takes a text of several lines. It grows with what is written and then scrolls; Tab leads on to
+/// the next control.
 FocusScope {
     id: control
     property bool framed: true                 // otherwise it lies in a frame that holds more
@@ -26,7 +27,10 @@ FocusScope {
     FieldFrame {
         id: frame
         width: parent.width
-        height: Math.max(control.minimumLines * control.line + 22, Math.min(control.maximumLines * control.line + 22, edit.implicitHeight))
+        height: Math.max(
+            control.minimumLines * control.line + 22,
+            Math.min(control.maximumLines * control.line + 22, edit.implicitHeight)
+        )
         borderColor: control.framed ? Theme.outline : "transparent"
         listening: edit.activeFocus && control.framed
         hovered: pointer.hovered && control.enabled
@@ -42,7 +46,10 @@ FocusScope {
             onHeightChanged: follow()
             function follow() {
                 const caret = edit.cursorRectangle
-                contentY = Math.max(0, Math.min(contentY, caret.y - edit.topPadding), caret.y + caret.height + edit.bottomPadding - height)
+                contentY = Math.max(
+                    0, Math.min(contentY, caret.y - edit.topPadding),
+                    caret.y + caret.height + edit.bottomPadding - height
+                )
             }
             TextEdit {
                 id: edit
@@ -50,7 +57,8 @@ FocusScope {
                 activeFocusOnTab: true
                 width: view.width
                 height: Math.max(view.height, implicitHeight)
-                topPadding: 11 - placeholder.above     // all of a line's extra height stands above it: share it out
+                // all of a line's extra height stands above it: share it out
+                topPadding: 11 - placeholder.above
                 bottomPadding: 11 + placeholder.above
                 leftPadding: 14
                 rightPadding: 14
@@ -66,7 +74,8 @@ FocusScope {
                 Accessible.multiLine: true
                 Keys.onPressed: event => {
                     event.accepted = control.room > 0 && event.matches(StandardKey.Paste)
-                    if (event.accepted) WrittenText.paste(textDocument, selectionStart, selectionEnd, control.room)
+                    if (event.accepted)
+                        WrittenText.paste(textDocument, selectionStart, selectionEnd, control.room)
                 }
                 Keys.onTabPressed: nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
                 Keys.onBacktabPressed: nextItemInFocusChain(false).forceActiveFocus(Qt.BacktabFocusReason)
@@ -76,7 +85,8 @@ FocusScope {
                 onTextChanged: {
                     WrittenText.spread(textDocument, control.line)
                     // what is being composed is left alone: the input method would lose its place
-                    if (control.room && !preeditText) WrittenText.shorten(textDocument, cursorPosition, control.room)
+                    if (control.room && !preeditText)
+                        WrittenText.shorten(textDocument, cursorPosition, control.room)
                 }
             }
             Label {

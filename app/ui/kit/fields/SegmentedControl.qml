@@ -9,7 +9,10 @@ Flickable {
     property var value
     signal picked(var value)
 
-    readonly property var standing: ({ count: options.length, place: options.findIndex(option => option.value === value) })
+    readonly property var standing: ({
+        count: options.length,
+        place: options.findIndex(option => option.value === value)
+    })
     readonly property real gap: 24     // after each name
     property int count
     property real place                // between two tabs while the line slides
@@ -21,7 +24,10 @@ Flickable {
         count = standing.count
         revealPresent()
     }
-    function reveal(tab) { if (tab) contentX = Math.max(0, Math.min(Math.max(contentX, tab.x + tab.width - width), tab.x)) }
+    function reveal(tab) {
+        if (tab)
+            contentX = Math.max(0, Math.min(Math.max(contentX, tab.x + tab.width - width), tab.x))
+    }
     function revealPresent() { reveal(tabs.itemAt(standing.place)) }
     onWidthChanged: revealPresent()
     onContentWidthChanged: revealPresent()
@@ -59,13 +65,31 @@ Flickable {
                 Accessible.role: Accessible.PageTab
                 Accessible.selected: current
                 TextMetrics { id: widest; font: Theme.face(14, 600, 0); text: tab.text }
-                background: Item { FocusRing { anchors { margins: 0; leftMargin: -8; rightMargin: control.gap - 8; topMargin: 6; bottomMargin: 6 } visible: tab.ringed } }
-                contentItem: Label { verticalAlignment: Text.AlignVCenter; text: tab.text; font: Theme.face(14, tab.current ? 600 : 500, 0); color: tab.ink }
+                background: Item {
+                    FocusRing {
+                        anchors {
+                            margins: 0
+                            leftMargin: -8
+                            rightMargin: control.gap - 8
+                            topMargin: 6
+                            bottomMargin: 6
+                        }
+                        visible: tab.ringed
+                    }
+                }
+                contentItem: Label {
+                    verticalAlignment: Text.AlignVCenter
+                    text: tab.text
+                    font: Theme.face(14, tab.current ? 600 : 500, 0)
+                    color: tab.ink
+                }
             }
         }
     }
     Rectangle {
-        readonly property Item from: tabs.count > control.place && control.place >= 0 ? tabs.itemAt(Math.floor(control.place)) : null
+        readonly property Item from: tabs.count > control.place && control.place >= 0
+            ? tabs.itemAt(Math.floor(control.place))
+            : null
         readonly property Item to: from ? tabs.itemAt(Math.ceil(control.place)) ?? from : null
         readonly property real between: control.place - Math.floor(control.place)
         visible: from

@@ -2,7 +2,8 @@ pragma ComponentBehavior: Bound
 import Quelta.Kit
 import QtQuick
 
-/// Tags in one box, and room to type another. It only tells which tags the learner wishes: its owner keeps them.
+/// Tags in one box, and room to type another. It only tells which tags the learner wishes: its
+/// owner keeps them.
 FocusScope {
     id: control
     property var tags: []
@@ -26,7 +27,11 @@ FocusScope {
         field.forceActiveFocus()
     }
 
-    FieldFrame { anchors.fill: parent; listening: Window.activeFocusItem === (control.full ? control : field); hovered: pointer.containsMouse }
+    FieldFrame {
+        anchors.fill: parent
+        listening: Window.activeFocusItem === (control.full ? control : field)
+        hovered: pointer.containsMouse
+    }
     MouseArea {
         id: pointer
         anchors.fill: parent
@@ -58,7 +63,10 @@ FocusScope {
             focus: true
             enabled: !control.full         // gives the focus back as well
             visible: enabled
-            width: Math.min(flow.width, Math.max(80, contentWidth + 2, control.tags.length ? 0 : hintWidth.advanceWidth + 2))
+            width: Math.min(
+                flow.width,
+                Math.max(80, contentWidth + 2, control.tags.length ? 0 : hintWidth.advanceWidth + 2)
+            )
             height: control.line
             leftPadding: 0
             rightPadding: 0

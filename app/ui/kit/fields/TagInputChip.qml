@@ -31,6 +31,14 @@ Rectangle {
         text: Tr.common.removeTag(chip.tag)
         onClicked: chip.removed()
         background: Item { FocusRing { corner: 4; anchors.margins: 0; visible: cross.ringed } }
-        contentItem: Item { Icon { x: 4; anchors.verticalCenter: parent.verticalCenter; name: "x"; size: 14; color: Theme.fade(Theme.accent, cross.hovered ? 1 : 0.7) } }
+        contentItem: Item {
+            Icon {
+                x: 4
+                anchors.verticalCenter: parent.verticalCenter
+                name: "x"
+                size: 14
+                color: Theme.fade(Theme.accent, cross.hovered ? 1 : 0.7)
+            }
+        }
     }
 }

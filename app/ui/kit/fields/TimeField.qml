@@ -8,7 +8,9 @@ Pressable {
     property int minute
     signal picked(int hour, int minute)
 
-    readonly property string time: String(hour).padStart(2, "0") + ":" + String(minute).padStart(2, "0")
+    readonly property string time: String(hour).padStart(2, "0")
+        + ":"
+        + String(minute).padStart(2, "0")
     width: parent ? parent.width : implicitWidth
     implicitWidth: 320
     implicitHeight: Math.max(44, implicitContentHeight + 8)
@@ -27,6 +29,10 @@ Pressable {
     contentItem: Item {
         implicitHeight: label.implicitHeight
         Label { id: label; anchors.verticalCenter: parent.verticalCenter; text: field.time }
-        Icon { anchors { right: parent.right; verticalCenter: parent.verticalCenter } name: "clock"; color: Theme.mutedForeground }
+        Icon {
+            anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+            name: "clock"
+            color: Theme.mutedForeground
+        }
     }
 }

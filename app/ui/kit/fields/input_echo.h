@@ -2,8 +2,9 @@
 #include <QGuiApplication>
 #include <QInputMethodEvent>
 
-/// Keeps a word from being written twice. A click ends the word that is being composed, and some input methods then deliver it
-/// once more, to whatever has the focus by now: the last syllable of a Korean name would stand in the next field too.
+/// Keeps a word from being written twice. A click ends the word that is being composed, and some
+/// input methods then deliver it once more, to whatever has the focus by now: the last syllable of
+/// a Korean name would stand in the next field too.
 class InputEcho : public QObject {
 public:
     InputEcho() { qGuiApp->installEventFilter(this); }

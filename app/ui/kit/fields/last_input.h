@@ -16,8 +16,12 @@ protected:
     bool eventFilter(QObject *, QEvent *event) override {
         switch (event->type()) {
         case QEvent::KeyPress: isKeyboard_ = true; break;
-        case QEvent::MouseButtonPress: case QEvent::MouseButtonDblClick: case QEvent::TouchBegin: isPressing_ = true, isKeyboard_ = false; break;
-        case QEvent::MouseButtonRelease: case QEvent::TouchEnd: case QEvent::TouchCancel: isPressing_ = false; break;
+        case QEvent::MouseButtonPress:
+        case QEvent::MouseButtonDblClick:
+        case QEvent::TouchBegin: isPressing_ = true, isKeyboard_ = false; break;
+        case QEvent::MouseButtonRelease:
+        case QEvent::TouchEnd:
+        case QEvent::TouchCancel: isPressing_ = false; break;
         default: break;
         }
         return false;

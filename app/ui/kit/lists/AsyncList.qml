@@ -1,7 +1,8 @@
 import Quelta.Kit
 import QtQuick
 
-/// The rows of a view model, from the first skeleton to the last page, with what stands there when there are none.
+/// The rows of a view model, from the first skeleton to the last page, with what stands there when
+/// there are none.
 AsyncView {
     id: view
     property alias delegate: list.delegate
@@ -10,6 +11,10 @@ AsyncView {
     property real rowHeight: 80        // of the skeleton
 
     empty: (of as ListViewModel)?.empty ?? false
-    skeleton: SkeletonList { rowHeight: view.rowHeight; rows: 15; spacing: Math.max(8, list.spacing) }
+    skeleton: SkeletonList {
+        rowHeight: view.rowHeight
+        rows: 15
+        spacing: Math.max(8, list.spacing)
+    }
     ScrollList { id: list; anchors.fill: parent; source: view.of as ListViewModel; focus: true }
 }

@@ -1,7 +1,8 @@
 import Quelta.Kit
 import QtQuick
 
-/// A card in a list that opens something. Its content lies between the frame and the chevron; its `text` is what it is called.
+/// A card in a list that opens something. Its content lies between the frame and the chevron; its
+/// `text` is what it is called.
 Pressable {
     id: row
     property bool chevron: true
@@ -22,7 +23,17 @@ Pressable {
         FocusRing { corner: 12; visible: row.ringed }
     }
     contentItem: Item {
-        Item { id: body; width: parent.width - (row.chevron ? 30 : 0); height: childrenRect.height; anchors.verticalCenter: parent.verticalCenter }
-        Icon { visible: row.chevron; anchors { right: parent.right; verticalCenter: parent.verticalCenter } name: "chevron-right"; color: Theme.mutedForeground }
+        Item {
+            id: body
+            width: parent.width - (row.chevron ? 30 : 0)
+            height: childrenRect.height
+            anchors.verticalCenter: parent.verticalCenter
+        }
+        Icon {
+            visible: row.chevron
+            anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+            name: "chevron-right"
+            color: Theme.mutedForeground
+        }
     }
 }

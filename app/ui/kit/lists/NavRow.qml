@@ -16,8 +16,24 @@ Pressable {
         FocusRing { corner: 12; visible: row.ringed }
     }
     contentItem: Item {
-        Icon { anchors.verticalCenter: parent.verticalCenter; name: row.icon.name; color: Theme.accent }
-        Label { id: label; x: 30; width: parent.width - x - 26; anchors.verticalCenter: parent.verticalCenter; wrapMode: Text.Wrap; text: row.text; font: Theme.titleSmall }
-        Icon { anchors { right: parent.right; verticalCenter: parent.verticalCenter } name: "chevron-right"; color: Theme.mutedForeground }
+        Icon {
+            anchors.verticalCenter: parent.verticalCenter
+            name: row.icon.name
+            color: Theme.accent
+        }
+        Label {
+            id: label
+            x: 30
+            width: parent.width - x - 26
+            anchors.verticalCenter: parent.verticalCenter
+            wrapMode: Text.Wrap
+            text: row.text
+            font: Theme.titleSmall
+        }
+        Icon {
+            anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+            name: "chevron-right"
+            color: Theme.mutedForeground
+        }
     }
 }

@@ -46,9 +46,24 @@ Item {
             visible: bar.showReveal
             spacing: 4
             TourAnchor.identifier: bar.revealAnchorId
-            IconToggle { id: reading; mark: "あ"; on: bar.showReading; onClicked: bar.toggleReading() }
-            IconToggle { id: meaning; mark: "意"; on: bar.showMeaning; onClicked: bar.toggleMeaning() }
+            IconToggle {
+                id: reading
+                mark: "あ"
+                on: bar.showReading
+                onClicked: bar.toggleReading()
+            }
+            IconToggle {
+                id: meaning
+                mark: "意"
+                on: bar.showMeaning
+                onClicked: bar.toggleMeaning()
+            }
         }
-        SortTrigger { id: sort; visible: bar.showSort; TourAnchor.identifier: bar.sortAnchorId; onPicked: value => bar.sorted(value) }
+        SortTrigger {
+            id: sort
+            visible: bar.showSort
+            TourAnchor.identifier: bar.sortAnchorId
+            onPicked: value => bar.sorted(value)
+        }
     }
 }

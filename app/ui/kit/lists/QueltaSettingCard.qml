@@ -28,8 +28,18 @@ Pressable {
             anchors.verticalCenter: parent.verticalCenter
             spacing: 4
             Paragraph { text: card.text; font: Theme.titleSmall }
-            Paragraph { visible: text; leading: 1.4; text: card.description; font: Theme.bodySmall; color: Theme.mutedForeground }
+            Paragraph {
+                visible: text
+                leading: 1.4
+                text: card.description
+                font: Theme.bodySmall
+                color: Theme.mutedForeground
+            }
         }
-        Row { id: tail; anchors { right: parent.right; verticalCenter: parent.verticalCenter } spacing: 8 }
+        Row {
+            id: tail
+            anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+            spacing: 8
+        }
     }
 }

@@ -5,11 +5,15 @@ import QtQuick.Templates as T
 /// Scrolls when its content is taller than its room.
 Flickable {
     id: view
-    property real corner: 0            // radius of the frame that it fills: the scroll bar keeps clear of it
+    // radius of the frame that it fills: the scroll bar keeps clear of it
+    property real corner: 0
     interactive: contentHeight > height
     clip: interactive
     boundsBehavior: Flickable.StopAtBounds
-    T.ScrollBar.vertical: QueltaScrollBar { topPadding: Math.max(2, view.corner); bottomPadding: topPadding }
+    T.ScrollBar.vertical: QueltaScrollBar {
+        topPadding: Math.max(2, view.corner)
+        bottomPadding: topPadding
+    }
     Keys.onPressed: event => follower.turn(event)
     property alias leads: follower.leads
     FocusFollower { id: follower; view: view }

@@ -2,8 +2,8 @@ import Quelta.Kit
 import QtQuick
 import QtQuick.Templates as T
 
-/// The centred rows of a page. Only those near the ones in sight are made, so there may be thousands. With a `source` they come from
-/// there, page by page.
+/// The centred rows of a page. Only those near the ones in sight are made, so there may be
+/// thousands. With a `source` they come from there, page by page.
 ListBase {
     id: view
     leftMargin: Math.max(0, Math.round((width - Theme.measure) / 2)) + 20
@@ -29,7 +29,11 @@ ListBase {
     ButtonSpinner {
         parent: view
         visible: (view.source?.appending ?? false) && view.atYEnd
-        anchors { horizontalCenter: parent.horizontalCenter; bottom: parent.bottom; bottomMargin: 8 }
+        anchors {
+            horizontalCenter: parent.horizontalCenter
+            bottom: parent.bottom
+            bottomMargin: 8
+        }
         size: 20
         color: Theme.mutedForeground
     }

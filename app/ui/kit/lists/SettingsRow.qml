@@ -8,7 +8,8 @@ Pressable {
     property color valueColor: Theme.mutedForeground
     property bool last: false              // no line parts it from the next
     property bool destructive: false
-    property bool leads: true              // false when there is nothing to change: it only tells the value
+    // false when there is nothing to change: it only tells the value
+    property bool leads: true
     property bool outside: false           // it leads into the browser
 
     ink: destructive ? Theme.error : Theme.ink
@@ -21,7 +22,13 @@ Pressable {
     Accessible.name: value ? text + ", " + value : text
 
     background: Item {
-        Rectangle { visible: !row.last; anchors.bottom: parent.bottom; width: parent.width; height: 1; color: Theme.outline }
+        Rectangle {
+            visible: !row.last
+            anchors.bottom: parent.bottom
+            width: parent.width
+            height: 1
+            color: Theme.outline
+        }
         Item {
             anchors { fill: parent; leftMargin: -12; rightMargin: -12 }
             StateTint { control: row; radius: 8 }
@@ -32,7 +39,11 @@ Pressable {
         id: line
         readonly property real start: row.icon.name ? 30 : 0
         readonly property real room: width - start - 22
-        Icon { anchors.verticalCenter: parent.verticalCenter; name: row.icon.name; color: row.destructive ? Theme.error : Theme.mutedForeground }
+        Icon {
+            anchors.verticalCenter: parent.verticalCenter
+            name: row.icon.name
+            color: row.destructive ? Theme.error : Theme.mutedForeground
+        }
         Label {
             id: label
             x: line.start
@@ -55,6 +66,13 @@ Pressable {
             text: row.value
             color: row.valueColor
         }
-        Icon { visible: row.leads; x: parent.width - (row.outside ? 16 : 11); anchors.verticalCenter: parent.verticalCenter; name: row.outside ? "external-link" : "chevron-right"; size: 16; color: Theme.mutedForeground }
+        Icon {
+            visible: row.leads
+            x: parent.width - (row.outside ? 16 : 11)
+            anchors.verticalCenter: parent.verticalCenter
+            name: row.outside ? "external-link" : "chevron-right"
+            size: 16
+            color: Theme.mutedForeground
+        }
     }
 }

@@ -14,13 +14,29 @@ Column {
     bottomPadding: compact ? 8 : 20
     spacing: 8
 
-    Label { visible: section.compact; text: section.title; font: Theme.bodySmall; color: Theme.mutedForeground; Accessible.role: Accessible.Heading }
+    Label {
+        visible: section.compact
+        text: section.title
+        font: Theme.bodySmall
+        color: Theme.mutedForeground
+        Accessible.role: Accessible.Heading
+    }
     Row {
         visible: !section.compact
         height: Math.max(overline.height, info.visible ? info.height : 0)
-        SectionOverline { id: overline; anchors.verticalCenter: parent.verticalCenter; text: section.title }
+        SectionOverline {
+            id: overline
+            anchors.verticalCenter: parent.verticalCenter
+            text: section.title
+        }
         Gap { implicitWidth: 4 }
-        InfoButton { id: info; visible: section.infoText; objectName: section.infoKey; title: section.title; explanation: section.infoText }
+        InfoButton {
+            id: info
+            visible: section.infoText
+            objectName: section.infoKey
+            title: section.title
+            explanation: section.infoText
+        }
     }
     Column { id: body; width: parent.width }
 }

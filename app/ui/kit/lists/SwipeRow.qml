@@ -1,8 +1,9 @@
 import Quelta.Kit
 import QtQuick
 
-/// A row that does what stands behind it when it is pulled aside: with the mouse, with two fingers on a touch pad, or by the
-/// right arrow key, which first shows what is there and then does it. The row closes, and comes back if its list still has it.
+/// A row that does what stands behind it when it is pulled aside: with the mouse, with two fingers
+/// on a touch pad, or by the right arrow key, which first shows what is there and then does it. The
+/// row closes, and comes back if its list still has it.
 FocusScope {
     id: row
     property string text
@@ -42,16 +43,36 @@ FocusScope {
         blocking: false                // the list scrolls on
         target: null
         onWheel: event => {
-            const x = event.pixelDelta.x || event.angleDelta.x / 3, y = event.pixelDelta.y || event.angleDelta.y / 3
-            if (Math.abs(x) > Math.abs(y)) row.distance = Math.max(0, Math.min(row.enough * 1.2, row.distance + x))
+            const x = event.pixelDelta.x || event.angleDelta.x / 3,
+                y = event.pixelDelta.y || event.angleDelta.y / 3
+            if (Math.abs(x) > Math.abs(y))
+                row.distance = Math.max(0, Math.min(row.enough * 1.2, row.distance + x))
         }
         onActiveChanged: if (active) sliding.stop(); else row.letGo()
     }
-    NumberAnimation { id: sliding; target: row; property: "distance"; duration: Theme.normal; easing.type: Easing.OutCubic }
+    NumberAnimation {
+        id: sliding
+        target: row
+        property: "distance"
+        duration: Theme.normal
+        easing.type: Easing.OutCubic
+    }
     SequentialAnimation {
         id: leaving
-        NumberAnimation { target: row; property: "distance"; to: row.width * 1.5; duration: Theme.normal; easing.type: Easing.OutCubic }
-        NumberAnimation { target: row; property: "open"; to: 0; duration: Theme.time(300); easing.type: Easing.OutCubic }
+        NumberAnimation {
+            target: row
+            property: "distance"
+            to: row.width * 1.5
+            duration: Theme.normal
+            easing.type: Easing.OutCubic
+        }
+        NumberAnimation {
+            target: row
+            property: "open"
+            to: 0
+            duration: Theme.time(300)
+            easing.type: Easing.OutCubic
+        }
         ScriptAction { script: row.pulled() }
         PropertyAction { target: row; property: "peeked"; value: false }
         PropertyAction { target: row; property: "distance"; value: 0 }
@@ -60,12 +81,26 @@ FocusScope {
 
     Rectangle {
         visible: row.distance > 0
-        width: Math.min(row.width, row.distance + 24)      // reaches below the round corners of what lies above
+        // reaches below the round corners of what lies above
+        width: Math.min(row.width, row.distance + 24)
         height: front.height
         radius: 12
         color: Theme.over(Theme.accent, row.goes ? 0.24 : 0.12, Theme.surface)
-        Icon { x: 20; anchors.verticalCenter: parent.verticalCenter; name: row.iconName; size: 20; color: Theme.accent }
-        Label { x: 48; anchors.verticalCenter: parent.verticalCenter; text: row.text; font: Theme.face(14, 600, 0); color: Theme.accent; Accessible.ignored: true }
+        Icon {
+            x: 20
+            anchors.verticalCenter: parent.verticalCenter
+            name: row.iconName
+            size: 20
+            color: Theme.accent
+        }
+        Label {
+            x: 48
+            anchors.verticalCenter: parent.verticalCenter
+            text: row.text
+            font: Theme.face(14, 600, 0)
+            color: Theme.accent
+            Accessible.ignored: true
+        }
     }
     Item { id: front; x: row.distance; width: row.width; height: childrenRect.height }
 }

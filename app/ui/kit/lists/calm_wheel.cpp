@@ -10,11 +10,16 @@ static double moved(double from, double way, double first, double last) {
 bool CalmWheel::eventFilter(QObject *where, QEvent *event) {
     auto *view = event->type() == QEvent::Wheel ? qobject_cast<QQuickFlickable *>(where) : nullptr;
     const auto *wheel = static_cast<QWheelEvent *>(event);
-    if (!view || !view->isInteractive() || wheel->phase() != Qt::NoScrollPhase) return false;  // a touch pad that tells its phases moves the view as a finger does
-    const QPointF way = QPointF(wheel->angleDelta()) / -120 * 24 * QGuiApplication::styleHints()->wheelScrollLines();
-    const double x = moved(view->contentX(), way.x(), view->originX() - view->leftMargin(), view->originX() + view->contentWidth() + view->rightMargin() - view->width());
-    const double y = moved(view->contentY(), way.y(), view->originY() - view->topMargin(), view->originY() + view->contentHeight() + view->bottomMargin() - view->height());
-    if (x == view->contentX() && y == view->contentY()) return false;  // what lies around it may move
+    // a touch pad that tells its phases moves the view as a finger does
+    if (!view || !view->isInteractive() || wheel->phase() != Qt::NoScrollPhase) return false;
+    const QPointF way = QPointF(wheel->angleDelta()) / -120 * 24 *
+        QGuiApplication::styleHints()->wheelScrollLines();
+    const double x = moved(view->contentX(), way.x(), view->originX() - view->leftMargin(),
+        view->originX() + view->contentWidth() + view->rightMargin() - view->width());
+    const double y = moved(view->contentY(), way.y(), view->originY() - view->topMargin(),
+        view->originY() + view->contentHeight() + view->bottomMargin() - view->height());
+    // what lies around it may move
+    if (x == view->contentX() && y == view->contentY()) return false;
     if (x != view->contentX()) view->setContentX(x);
     if (y != view->contentY()) view->setContentY(y);
     event->accept();

@@ -1,7 +1,8 @@
 #pragma once
 #include <QGuiApplication>
 
-/// Each notch of the wheel moves a view by three lines, as everywhere else. Qt 6.4 would throw it further with every notch.
+/// Each notch of the wheel moves a view by three lines, as everywhere else. Qt 6.4 would throw it
+/// further with every notch.
 class CalmWheel : public QObject {
 public:
     CalmWheel() { qGuiApp->installEventFilter(this); }

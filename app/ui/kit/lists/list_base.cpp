@@ -18,20 +18,24 @@ void ListBase::updatePolish() {
     const QPointer<QQuickItem> read = contentY() > originY() ? firstInSight() : nullptr;
     const qreal place = read ? read->y() - contentY() : 0;
     QQuickListView::updatePolish();
-    if (read && read->parentItem() == contentItem() && read->y() - contentY() != place) setContentY(read->y() - place);
+    if (read && read->parentItem() == contentItem() && read->y() - contentY() != place)
+        setContentY(read->y() - place);
     arrange();
     askForMore();
 }
 
 QQuickItem *ListBase::firstInSight() const {
     const auto rows = contentItem()->childItems();
-    const auto first = std::ranges::find_if(rows, [this](const QQuickItem *row) { return row->isVisible() && row->y() + row->height() > contentY(); });
+    const auto first = std::ranges::find_if(rows, [this](const QQuickItem *row) {
+        return row->isVisible() && row->y() + row->height() > contentY();
+    });
     return first == rows.end() ? nullptr : *first;
 }
 
 void ListBase::askForMore() {
     const qreal below = originY() + contentHeight() - contentY() - height();
-    if (source_ && isVisible() && below < 400) QMetaObject::invokeMethod(source_, &ListViewModel::more, Qt::QueuedConnection);
+    if (source_ && isVisible() && below < 400)
+        QMetaObject::invokeMethod(source_, &ListViewModel::more, Qt::QueuedConnection);
 }
 
 void ListBase::arrange() {
@@ -55,7 +59,8 @@ QList<QQuickItem *> ListBase::rowsWithControls() const {
 }
 
 static qsizetype placeOf(const QQuickItem *item, const QList<QQuickItem *> &rows) {
-    const auto row = std::ranges::find_if(rows, [=](const QQuickItem *row) { return row == item || row->isAncestorOf(item); });
+    const auto row = std::ranges::find_if(
+        rows, [=](const QQuickItem *row) { return row == item || row->isAncestorOf(item); });
     return row == rows.end() ? -1 : row - rows.begin();
 }
 
@@ -73,6 +78,8 @@ QQuickItem *ListBase::nearestInSight(QQuickItem *item) const {
     const qreal middle = rows[place]->y() + rows[place]->height() / 2 - contentY();
     if (middle > 0 && middle < height()) return item;
     QList<QQuickItem *> whole = rows;
-    whole.removeIf([this](const QQuickItem *row) { return row->y() < contentY() || row->y() + row->height() > contentY() + height(); });
+    whole.removeIf([this](const QQuickItem *row) {
+        return row->y() < contentY() || row->y() + row->height() > contentY() + height();
+    });
     return whole.isEmpty() ? item : controlOf(middle < 0 ? whole.first() : whole.last());
 }

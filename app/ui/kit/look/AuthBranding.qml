@@ -7,5 +7,11 @@ Column {
     width: parent ? parent.width : implicitWidth
     spacing: 12
     AuthLogo { anchors.horizontalCenter: parent.horizontalCenter }
-    Paragraph { id: title; horizontalAlignment: Text.AlignHCenter; font: Theme.bodyLarge; color: Theme.mutedForeground; Accessible.role: Accessible.Heading }
+    Paragraph {
+        id: title
+        horizontalAlignment: Text.AlignHCenter
+        font: Theme.bodyLarge
+        color: Theme.mutedForeground
+        Accessible.role: Accessible.Heading
+    }
 }

@@ -13,6 +13,12 @@ Item {
         opacity: 0.5
     }
     Line { anchors { left: parent.left; right: label.left; rightMargin: 8 } }
-    Label { id: label; anchors.centerIn: parent; text: Tr.auth.orContinueWith; font: Theme.bodySmall; color: Theme.mutedForeground }
+    Label {
+        id: label
+        anchors.centerIn: parent
+        text: Tr.auth.orContinueWith
+        font: Theme.bodySmall
+        color: Theme.mutedForeground
+    }
     Line { anchors { left: label.right; leftMargin: 8; right: parent.right } }
 }

@@ -2,7 +2,8 @@ pragma ComponentBehavior: Bound
 import Quelta.Kit
 import QtQuick
 
-/// Three word cards in the room that a form leaves free above itself. They grow with it and vanish when it gets too small.
+/// Three word cards in the room that a form leaves free above itself. They grow with it and vanish
+/// when it gets too small.
 Spring {
     id: fan
     Repeater {
@@ -28,9 +29,22 @@ Spring {
             border { width: 1; color: Theme.outline }
             Accessible.ignored: true
             Shadow { radius: 12; blur: 16; strength: 0.08 }
-            component Word: Label { anchors.horizontalCenter: parent.horizontalCenter; renderType: Text.QtRendering; Accessible.ignored: true }
-            Word { y: 38; text: card.modelData.term; font: Theme.face(34 / Appearance.textScale, 500, 0) }
-            Word { y: 88; text: card.modelData.reading; font: Theme.face(13 / Appearance.textScale, 500, 0); color: Theme.accent }
+            component Word: Label {
+                anchors.horizontalCenter: parent.horizontalCenter
+                renderType: Text.QtRendering
+                Accessible.ignored: true
+            }
+            Word {
+                y: 38
+                text: card.modelData.term
+                font: Theme.face(34 / Appearance.textScale, 500, 0)
+            }
+            Word {
+                y: 88
+                text: card.modelData.reading
+                font: Theme.face(13 / Appearance.textScale, 500, 0)
+                color: Theme.accent
+            }
         }
     }
 }

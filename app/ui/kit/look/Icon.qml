@@ -11,5 +11,12 @@ Image {
     width: size
     height: size
     sourceSize { width: size; height: size }
-    source: name ? "image://drawing/icons/" + name + "?ink=" + color.toString().slice(1) + "&stroke=" + (stroke * 24 / size).toFixed(2) : ""
+    source: name
+        ? "image://drawing/icons/"
+            + name
+            + "?ink="
+            + color.toString().slice(1)
+            + "&stroke="
+            + (stroke * 24 / size).toFixed(2)
+        : ""
 }

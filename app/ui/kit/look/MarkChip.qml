@@ -12,6 +12,17 @@ Rectangle {
     radius: 4
     color: Theme.cardSurface
     border { width: 1; color: Theme.strongBorder }
-    Icon { anchors.centerIn: parent; visible: !chip.text; name: chip.iconName; size: 16; color: Theme.mutedForeground }
-    Label { id: label; anchors.centerIn: parent; font: Theme.face(16, 600, 0); color: Theme.mutedForeground }
+    Icon {
+        anchors.centerIn: parent
+        visible: !chip.text
+        name: chip.iconName
+        size: 16
+        color: Theme.mutedForeground
+    }
+    Label {
+        id: label
+        anchors.centerIn: parent
+        font: Theme.face(16, 600, 0)
+        color: Theme.mutedForeground
+    }
 }

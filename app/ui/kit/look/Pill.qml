@@ -1,7 +1,8 @@
 import Quelta.Kit
 import QtQuick
 
-/// A figure in the header of a session, as the time that is left. Its width stays while the figure changes.
+/// A figure in the header of a session, as the time that is left. Its width stays while the figure
+/// changes.
 Rectangle {
     id: pill
     property string iconName
@@ -15,7 +16,22 @@ Rectangle {
     radius: height / 2
     color: stressed ? Theme.fade(ink, 0.12) : Theme.subtleFill
     border { width: 1; color: stressed ? Theme.fade(ink, 0.4) : Theme.outline }
-    TextMetrics { id: widest; font: label.font; text: "0".repeat(Math.max(pill.digits, pill.text.length)) }
-    Icon { x: 8; anchors.verticalCenter: parent.verticalCenter; name: pill.iconName; size: 14; color: pill.ink }
-    Label { id: label; anchors { right: parent.right; rightMargin: 9; verticalCenter: parent.verticalCenter } font: Theme.face(12, pill.stressed ? 700 : 600, 0); color: pill.ink }
+    TextMetrics {
+        id: widest
+        font: label.font
+        text: "0".repeat(Math.max(pill.digits, pill.text.length))
+    }
+    Icon {
+        x: 8
+        anchors.verticalCenter: parent.verticalCenter
+        name: pill.iconName
+        size: 14
+        color: pill.ink
+    }
+    Label {
+        id: label
+        anchors { right: parent.right; rightMargin: 9; verticalCenter: parent.verticalCenter }
+        font: Theme.face(12, pill.stressed ? 700 : 600, 0)
+        color: pill.ink
+    }
 }

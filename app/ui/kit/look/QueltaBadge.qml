@@ -10,5 +10,10 @@ Rectangle {
     radius: 4
     color: Theme.secondary
     border { width: 1; color: Theme.outline }
-    Label { id: label; anchors.centerIn: parent; font: Theme.face(10, 700, 0); color: Theme.secondaryInk }
+    Label {
+        id: label
+        anchors.centerIn: parent
+        font: Theme.face(10, 700, 0)
+        color: Theme.secondaryInk
+    }
 }

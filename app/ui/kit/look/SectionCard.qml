@@ -20,9 +20,20 @@ Rectangle {
         x: 20
         y: 20
         width: parent.width - 40
-        Paragraph { visible: text; text: card.title; font: Theme.titleSmall; Accessible.role: Accessible.Heading }
+        Paragraph {
+            visible: text
+            text: card.title
+            font: Theme.titleSmall
+            Accessible.role: Accessible.Heading
+        }
         Gap { visible: card.subtitle; height: 4 }
-        Paragraph { visible: text; text: card.subtitle; leading: 1.4; font: Theme.bodySmall; color: Theme.mutedForeground }
+        Paragraph {
+            visible: text
+            text: card.subtitle
+            leading: 1.4
+            font: Theme.bodySmall
+            color: Theme.mutedForeground
+        }
         Gap { visible: card.title || card.subtitle; height: 20 }
         Column { id: body; width: parent.width }
     }

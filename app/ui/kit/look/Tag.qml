@@ -1,8 +1,8 @@
 import Quelta.Kit
 import QtQuick
 
-/// A small label beside a name, such as a level or a state. In a colour of its own its ground is tinted too. A long text ends in an ellipsis
-/// where the tag is narrower.
+/// A small label beside a name, such as a level or a state. In a colour of its own its ground is
+/// tinted too. A long text ends in an ellipsis where the tag is narrower.
 Rectangle {
     id: tag
     property alias text: label.text
@@ -13,6 +13,21 @@ Rectangle {
     implicitHeight: Math.max(14, label.implicitHeight) + 8
     radius: 4
     color: Qt.colorEqual(ink, Theme.mutedForeground) ? Theme.subtleFill : Theme.fade(ink, 0.12)
-    Icon { x: 8; anchors.verticalCenter: parent.verticalCenter; visible: name; name: tag.iconName; size: 14; color: tag.ink }
-    Label { id: label; x: tag.iconName ? 26 : 8; width: tag.width - x - 8; elide: Text.ElideRight; anchors.verticalCenter: parent.verticalCenter; font: Theme.labelLarge; color: tag.ink }
+    Icon {
+        x: 8
+        anchors.verticalCenter: parent.verticalCenter
+        visible: name
+        name: tag.iconName
+        size: 14
+        color: tag.ink
+    }
+    Label {
+        id: label
+        x: tag.iconName ? 26 : 8
+        width: tag.width - x - 8
+        elide: Text.ElideRight
+        anchors.verticalCenter: parent.verticalCenter
+        font: Theme.labelLarge
+        color: tag.ink
+    }
 }

@@ -2,7 +2,8 @@ pragma Singleton
 import QtQuick
 import Quelta.Kit
 
-/// Colours, type, times and the measure of the whole interface. Nothing else in the application names a colour or a font.
+/// Colours, type, times and the measure of the whole interface. Nothing else in the application
+/// names a colour or a font.
 QtObject {
     readonly property bool dark: Appearance.dark
 
@@ -28,14 +29,25 @@ QtObject {
     readonly property color scrim: dark ? "#99000000" : "#520A0A0A"    // behind dialogs and sheets
 
     readonly property list<color> chartPalette: ["#7089A4", "#007BAD", "#339A83", "#D5753A"]
-    readonly property list<color> ratingPalette: ["#C65954", "#D18E46", "#287AA3", "#40A47E"]     // again, hard, good, easy
-    readonly property list<color> activityPalette: ["#2C94B0", "#386695"]                        // new words, reviews
+    // again, hard, good, easy
+    readonly property list<color> ratingPalette: ["#C65954", "#D18E46", "#287AA3", "#40A47E"]
+    // new words, reviews
+    readonly property list<color> activityPalette: ["#2C94B0", "#386695"]
 
-    function fade(colour: color, opacity: real): color { return Qt.rgba(colour.r, colour.g, colour.b, colour.a * opacity) }
-    function over(above: color, opacity: real, below: color): color { return Qt.tint(below, fade(above, opacity)) }
+    function fade(colour: color, opacity: real): color {
+        return Qt.rgba(colour.r, colour.g, colour.b, colour.a * opacity)
+    }
+    function over(above: color, opacity: real, below: color): color {
+        return Qt.tint(below, fade(above, opacity))
+    }
 
     function face(size: real, weight: int, spacing: real): font {
-        return Qt.font({ family: "Pretendard JP", pixelSize: Math.round(size * Appearance.textScale), weight: weight, letterSpacing: spacing || 0 })
+        return Qt.font({
+            family: "Pretendard JP",
+            pixelSize: Math.round(size * Appearance.textScale),
+            weight: weight,
+            letterSpacing: spacing || 0
+        })
     }
     readonly property font displayLarge: face(48, 700, -1.5)
     readonly property font headlineLarge: face(28, 700, -0.5)
@@ -51,7 +63,8 @@ QtObject {
     readonly property font labelSmall: face(10, 500, 0)
     readonly property font button: face(15, 700, 0)
 
-    readonly property int measure: 760         // the width of what stands on a page, with 20 inside each edge
+    // the width of what stands on a page, with 20 inside each edge
+    readonly property int measure: 760
 
     readonly property int quick: time(120)     // hover, press
     readonly property int appear: time(150)    // dialogs

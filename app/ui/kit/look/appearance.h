@@ -34,7 +34,9 @@ signals:
     void changed();
 
 private:
-    static bool dark(Mode mode, const SystemLook &system) { return mode == Dark || (mode == System && system.dark); }
+    static bool dark(Mode mode, const SystemLook &system) {
+        return mode == Dark || (mode == System && system.dark);
+    }
     void take(Mode mode, SystemLook system) {
         if (mode == mode_ && system == system_) return;
         if (dark(mode, system) != dark()) emit aboutToRecolour();

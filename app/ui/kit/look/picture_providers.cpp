@@ -17,7 +17,8 @@ QImage DrawingProvider::requestImage(const QString &id, QSize *size, const QSize
     }
     QByteArray svg = file.readAll();
     svg.replace("currentColor", ink.name().toLatin1());
-    svg.replace("stroke-width=\"2\"", "stroke-width=\"" + look.queryItemValue("stroke").toLatin1() + '"');
+    svg.replace(
+        "stroke-width=\"2\"", "stroke-width=\"" + look.queryItemValue("stroke").toLatin1() + '"');
     QSvgRenderer drawing(svg);
 
     *size = wanted.isEmpty() ? drawing.defaultSize() : wanted;

@@ -7,7 +7,8 @@ ThemeFade::ThemeFade() {
     fading_.setStartValue(1.0);
     fading_.setEndValue(0.0);
     fading_.setDuration(200);
-    connect(&fading_, &QVariantAnimation::valueChanged, this, [this](const QVariant &value) { setOpacity(value.toDouble()); });
+    connect(&fading_, &QVariantAnimation::valueChanged, this,
+        [this](const QVariant &value) { setOpacity(value.toDouble()); });
     connect(&fading_, &QVariantAnimation::finished, this, &ThemeFade::end);
 }
 

@@ -4,7 +4,8 @@
 #include <QQuickItem>
 #include <QVariantAnimation>
 
-/// Lets the old look fade away when the theme changes: a picture of the window as it was, laid over everything in it.
+/// Lets the old look fade away when the theme changes: a picture of the window as it was, laid over
+/// everything in it.
 class ThemeFade : public QQuickItem {
     Q_OBJECT
     QML_ELEMENT

@@ -6,7 +6,8 @@
 #include <QTextDocument>
 
 void WrittenText::paste(QQuickTextDocument *text, int from, int to, int length) {
-    const QString copied = QGuiApplication::clipboard()->text().left(length + 1);  // what is too much is cut off between two characters
+    // what is too much is cut off between two characters
+    const QString copied = QGuiApplication::clipboard()->text().left(length + 1);
     if (copied.isEmpty()) return;
     QTextCursor cursor(text->textDocument());
     cursor.setPosition(from);
@@ -24,7 +25,8 @@ void WrittenText::shorten(QQuickTextDocument *text, int caret, int length) {
     cursor.setPosition(caret < excess ? end : caret);
     cursor.setPosition(cursor.position() - excess, QTextCursor::KeepAnchor);
     cursor.movePosition(QTextCursor::NextCharacter, QTextCursor::KeepAnchor);
-    cursor.movePosition(QTextCursor::PreviousCharacter, QTextCursor::KeepAnchor);  // never through the middle of a character
+    // never through the middle of a character
+    cursor.movePosition(QTextCursor::PreviousCharacter, QTextCursor::KeepAnchor);
     cursor.joinPreviousEditBlock();
     cursor.removeSelectedText();
     cursor.endEditBlock();

@@ -1,8 +1,9 @@
 import Quelta.Kit
 import QtQuick
 
-/// Shows its content once the model has loaded. Until then a skeleton or a spinner, or what went wrong and the way to try again.
-/// While something newer loads, the content stays; it fades when it answers an earlier question.
+/// Shows its content once the model has loaded. Until then a skeleton or a spinner, or what went
+/// wrong and the way to try again. While something newer loads, the content stays; it fades when it
+/// answers an earlier question.
 AsyncArea {
     id: view
     property alias loadingLabel: loading.label
@@ -23,8 +24,18 @@ AsyncArea {
         opacity: view.of?.outdated ? 0.5 : 1
         Behavior on opacity { NumberAnimation { duration: Theme.normal } }
     }
-    FocusScope { id: nothing; anchors.fill: parent; focus: view.bare; visible: view.stage === AsyncArea.Content && view.bare }
+    FocusScope {
+        id: nothing
+        anchors.fill: parent
+        focus: view.bare
+        visible: view.stage === AsyncArea.Content && view.bare
+    }
     Item { id: placeholder; anchors.fill: parent; visible: view.stage === AsyncArea.Placeholder }
     QueltaLoading { id: loading; anchors.fill: parent; visible: view.stage === AsyncArea.Indicator }
-    ErrorState { anchors.fill: parent; visible: view.stage === AsyncArea.Failure; detail: visible ? view.failure : ""; onRetry: view.of.refresh() }
+    ErrorState {
+        anchors.fill: parent
+        visible: view.stage === AsyncArea.Failure
+        detail: visible ? view.failure : ""
+        onRetry: view.of.refresh()
+    }
 }

@@ -1,8 +1,8 @@
 import Quelta.Kit
 import QtQuick
 
-/// The page of everybody who isn't signed in: one narrow column. The `Spring`s in it share the height that is left over,
-/// and it scrolls only when there is none.
+/// The page of everybody who isn't signed in: one narrow column. The `Spring`s in it share the
+/// height that is left over, and it scrolls only when there is none.
 Item {
     id: page
     default property alias content: column.data
@@ -10,8 +10,12 @@ Item {
 
     readonly property var items: Array.from(column.children)
     readonly property var springs: items.filter(item => item instanceof Spring)
-    readonly property real filled: items.reduce((sum, item) => sum + (item instanceof Spring ? 0 : item.height), 0)
-    readonly property real share: Math.max(0, height - filled) / springs.reduce((sum, spring) => sum + spring.weight, 0)
+    readonly property real filled: items.reduce(
+        (sum, item) => sum + (item instanceof Spring ? 0 : item.height), 0
+    )
+    readonly property real share: Math.max(0, height - filled) / springs.reduce(
+        (sum, spring) => sum + spring.weight, 0
+    )
     onShareChanged: stretch()
     onSpringsChanged: stretch()
     function stretch() { for (const spring of springs) spring.share = share }

@@ -12,7 +12,8 @@ Item {
     default property alias content: body.data
     signal previous()
     signal next()
-    readonly property bool stepping: before.activeFocus || after.activeFocus     // the learner goes through the cards by keyboard
+    // the learner goes through the cards by keyboard
+    readonly property bool stepping: before.activeFocus || after.activeFocus
 
     /// Leads the keyboard into the card.
     function enter(): void { body.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason) }
@@ -25,10 +26,34 @@ Item {
         icon.width: 20
         icon.color: Theme.mutedForeground
     }
-    Item { id: body; anchors.fill: parent; Keys.onLeftPressed: frame.step(before); Keys.onRightPressed: frame.step(after) }
-    component Still: MouseArea { visible: frame.shown }       // a press on a way that leads nowhere turns no card
+    Item {
+        id: body
+        anchors.fill: parent
+        Keys.onLeftPressed: frame.step(before)
+        Keys.onRightPressed: frame.step(after)
+    }
+    // a press on a way that leads nowhere turns no card
+    component Still: MouseArea { visible: frame.shown }
     Still { anchors.fill: before }
     Still { anchors.fill: after }
-    Chevron { id: before; objectName: "quiz-prev-card"; x: 4; icon.name: "chevron-left"; text: Tr.quiz.previousCard; enabled: frame.hasPrevious; onClicked: frame.previous(); Keys.onRightPressed: frame.enter() }
-    Chevron { id: after; objectName: "quiz-next-card"; x: frame.width - width - 4; icon.name: "chevron-right"; text: Tr.quiz.nextCard; enabled: frame.hasNext; onClicked: frame.next(); Keys.onLeftPressed: frame.enter() }
+    Chevron {
+        id: before
+        objectName: "quiz-prev-card"
+        x: 4
+        icon.name: "chevron-left"
+        text: Tr.quiz.previousCard
+        enabled: frame.hasPrevious
+        onClicked: frame.previous()
+        Keys.onRightPressed: frame.enter()
+    }
+    Chevron {
+        id: after
+        objectName: "quiz-next-card"
+        x: frame.width - width - 4
+        icon.name: "chevron-right"
+        text: Tr.quiz.nextCard
+        enabled: frame.hasNext
+        onClicked: frame.next()
+        Keys.onLeftPressed: frame.enter()
+    }
 }

@@ -12,5 +12,11 @@ Item {
     width: parent ? parent.width : implicitWidth
     implicitHeight: 1 + 12 + pair.height + 16
     Rectangle { width: parent.width; height: 1; color: Theme.outline }
-    ActionPair { id: pair; TourAnchor.identifier: bar.tourAnchorId; anchors.horizontalCenter: parent.horizontalCenter; y: 13; width: Math.min(parent.width - 40, parent.measure) }
+    ActionPair {
+        id: pair
+        TourAnchor.identifier: bar.tourAnchorId
+        anchors.horizontalCenter: parent.horizontalCenter
+        y: 13
+        width: Math.min(parent.width - 40, parent.measure)
+    }
 }

@@ -14,9 +14,19 @@ Item {
     Column {
         anchors.centerIn: parent
         width: Math.min(parent.width - 48, 480)
-        Paragraph { horizontalAlignment: Text.AlignHCenter; text: Tr.common.loadFailed; font: Theme.bodyLarge; color: Theme.mutedForeground }
+        Paragraph {
+            horizontalAlignment: Text.AlignHCenter
+            text: Tr.common.loadFailed
+            font: Theme.bodyLarge
+            color: Theme.mutedForeground
+        }
         Gap { height: 16 }
-        QueltaButton { anchors.horizontalCenter: parent.horizontalCenter; kind: QueltaButton.Outline; text: Tr.common.tryAgain; onClicked: state.retry() }
+        QueltaButton {
+            anchors.horizontalCenter: parent.horizontalCenter
+            kind: QueltaButton.Outline
+            text: Tr.common.tryAgain
+            onClicked: state.retry()
+        }
         Gap { height: 8 }
         Pressable {
             id: toggle
@@ -34,7 +44,12 @@ Item {
             contentItem: Row {
                 spacing: 4
                 Label { text: toggle.text; font: Theme.labelSmall; color: Theme.mutedForeground }
-                Icon { anchors.verticalCenter: parent.verticalCenter; name: state.expanded ? "chevron-up" : "chevron-down"; size: 14; color: Theme.mutedForeground }
+                Icon {
+                    anchors.verticalCenter: parent.verticalCenter
+                    name: state.expanded ? "chevron-up" : "chevron-down"
+                    size: 14
+                    color: Theme.mutedForeground
+                }
             }
         }
         Gap { visible: state.expanded; height: 4 }

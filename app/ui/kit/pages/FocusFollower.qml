@@ -5,39 +5,57 @@ import QtQuick
 Item {
     id: follower
     required property Flickable view
-    property ListBase rows: null       // the arrow keys lead from one to the next. Who comes in or turns the pages goes on where they look
+    // the arrow keys lead from one to the next. Who comes in or turns the pages goes on where they
+    // look
+    property ListBase rows: null
     property bool leads: false         // the arrow keys lead to the button beside, if one is near
     readonly property Item focused: Window.activeFocusItem
     property bool inside: false
-    Window.onActiveFocusItemChanged: {      // not a change of `focused`: what comes into sight may take the focus at once
+    // not a change of `focused`: what comes into sight may take the focus at once
+    Window.onActiveFocusItemChanged: {
         const focused = Window.activeFocusItem
         let within = focused, seen = focused
         while (within && within !== view.contentItem) {
-            if (within instanceof Flickable) seen = within      // of what scrolls by itself only the frame stands here
+            // of what scrolls by itself only the frame stands here
+            if (within instanceof Flickable) seen = within
             within = within.parent
         }
         const comes = within && !inside
         inside = within !== null
-        if (!within || !view.interactive || LastInput.isPressing()) return      // nothing moves under the pointer
-        if (comes && rows && rows.nearestInSight(focused) !== focused) return Qt.callLater(goOnInSight)     // the focus is still on its way
-        const last = view.contentItem.mapFromItem(seen, 0, -24).y, first = last + seen.height + 48 - view.height    // where it is in sight
+        // nothing moves under the pointer
+        if (!within || !view.interactive || LastInput.isPressing()) return
+        // the focus is still on its way
+        if (comes && rows && rows.nearestInSight(focused) !== focused)
+            return Qt.callLater(goOnInSight)
+        // where it is in sight
+        const last = view.contentItem.mapFromItem(seen, 0, -24).y,
+            first = last + seen.height + 48 - view.height
         scrollTo(bound(Math.min(first, last), view.contentY, Math.max(first, last)))
     }
     function goOnInSight() { if (rows && inside) goTo(rows.nearestInSight(focused)) }
     function goTo(control) { if (control !== focused) control.forceActiveFocus(Qt.TabFocusReason) }
-    function bound(low: real, value: real, high: real): real { return Math.max(low, Math.min(value, high)) }
+    function bound(low: real, value: real, high: real): real {
+        return Math.max(low, Math.min(value, high))
+    }
     function scrollTo(y: real) {
-        view.contentY = bound(view.originY - view.topMargin, y, view.originY + view.contentHeight + view.bottomMargin - view.height)
+        view.contentY = bound(
+            view.originY - view.topMargin, y,
+            view.originY + view.contentHeight + view.bottomMargin - view.height
+        )
     }
     function holds(control): bool {
         while (control && control !== view.contentItem) control = control.parent
         return control !== null
     }
     readonly property int edge: 2      // cells may share their lines
-    function placeOf(control): rect { return view.contentItem.mapFromItem(control, 0, 0, control.width, control.height) }
-    /// How far it is from one place to another in the direction of an arrow key. Beside each other they have to lie.
+    function placeOf(control): rect {
+        return view.contentItem.mapFromItem(control, 0, 0, control.width, control.height)
+    }
+    /// How far it is from one place to another in the direction of an arrow key. Beside each other
+    /// they have to lie.
     function distance(key: int, from: rect, to: rect): real {
-        const level = to.top + edge < from.bottom && from.top + edge < to.bottom, below = to.left + edge < from.right && from.left + edge < to.right
+        const level = to.top + edge < from.bottom && from.top + edge < to.bottom,
+            below = to.left + edge < from.right && from.left + edge < to.right
         switch (key) {
         case Qt.Key_Up: return below ? from.top - to.bottom : Infinity
         case Qt.Key_Down: return below ? to.top - from.bottom : Infinity
@@ -47,10 +65,13 @@ Item {
         }
     }
     function buttonBeside(key: int): Item {
-        const from = placeOf(focused), first = focused.nextItemInFocusChain()      // what has the focus may itself be no stop of Tab
+        // what has the focus may itself be no stop of Tab
+        const from = placeOf(focused), first = focused.nextItemInFocusChain()
         let other = first, nearest = null, way = 96
         do {
-            const far = other instanceof Pressable && holds(other) ? distance(key, from, placeOf(other)) : Infinity
+            const far = other instanceof Pressable && holds(other)
+                ? distance(key, from, placeOf(other))
+                : Infinity
             if (far >= -edge && far < way) {
                 nearest = other
                 way = far
@@ -68,10 +89,14 @@ Item {
     }
     function turn(event: var) {
         const next = beside(event), page = view.height - 48, before = view.contentY
-        const way = { [Qt.Key_Up]: -48, [Qt.Key_Down]: 48, [Qt.Key_PageUp]: -page, [Qt.Key_PageDown]: page, [Qt.Key_Home]: -Infinity, [Qt.Key_End]: Infinity }[event.key]
+        const way = {
+            [Qt.Key_Up]: -48, [Qt.Key_Down]: 48, [Qt.Key_PageUp]: -page, [Qt.Key_PageDown]: page,
+            [Qt.Key_Home]: -Infinity, [Qt.Key_End]: Infinity
+        }[event.key]
         if (next) goTo(next)
         else if (way && view.interactive) scrollTo(before + way)
-        event.accepted = next !== null || view.contentY !== before      // at its end the key is for what lies around
+        // at its end the key is for what lies around
+        event.accepted = next !== null || view.contentY !== before
         if (!next && event.accepted) goOnInSight()
     }
 }

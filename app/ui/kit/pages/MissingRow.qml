@@ -1,7 +1,8 @@
 import Quelta.Kit
 import QtQuick
 
-/// Stands where something would be that is on its way, did not load or does not exist, with what can be done about it at its end.
+/// Stands where something would be that is on its way, did not load or does not exist, with what
+/// can be done about it at its end.
 Rectangle {
     id: row
     property alias text: label.text
@@ -14,7 +15,24 @@ Rectangle {
     radius: 12
     color: "transparent"
     border { width: 1; color: Theme.outline }
-    ButtonSpinner { visible: row.loading; x: 16; anchors.verticalCenter: parent.verticalCenter; size: 16; color: Theme.mutedForeground }
-    Label { id: label; x: row.loading ? 40 : 16; width: end.x - x - 12; anchors.verticalCenter: parent.verticalCenter; wrapMode: Text.Wrap; color: Theme.mutedForeground }
-    Row { id: end; anchors { right: parent.right; rightMargin: 8; verticalCenter: parent.verticalCenter } spacing: 8 }
+    ButtonSpinner {
+        visible: row.loading
+        x: 16
+        anchors.verticalCenter: parent.verticalCenter
+        size: 16
+        color: Theme.mutedForeground
+    }
+    Label {
+        id: label
+        x: row.loading ? 40 : 16
+        width: end.x - x - 12
+        anchors.verticalCenter: parent.verticalCenter
+        wrapMode: Text.Wrap
+        color: Theme.mutedForeground
+    }
+    Row {
+        id: end
+        anchors { right: parent.right; rightMargin: 8; verticalCenter: parent.verticalCenter }
+        spacing: 8
+    }
 }

@@ -1,8 +1,9 @@
 import Quelta.Kit
 import QtQuick
 
-/// Makes its content when it is needed and ends it afterwards. A `Loader` would refuse content that names an id of its page.
-/// Content that fills its place gets the focus: the button that led to it may be gone.
+/// Makes its content when it is needed and ends it afterwards. A `Loader` would refuse content that
+/// names an id of its page. Content that fills its place gets the focus: the button that led to it
+/// may be gone.
 FocusScope {
     id: place
     property bool needed: false

@@ -1,7 +1,8 @@
 import Quelta.Kit
 import QtQuick
 
-/// An empty page: its sign lies on a small hand of cards, and the text says what to do next. A button below it may do so.
+/// An empty page: its sign lies on a small hand of cards, and the text says what to do next. A
+/// button below it may do so.
 Item {
     id: state
     property string iconName
@@ -34,14 +35,44 @@ Item {
         Item {
             width: parent.width
             height: Math.round(112 * state.grown)
-            Card { grown: state.grown; y: 12; rotation: -12; transform: Translate { x: -40 * state.grown } }
-            Card { grown: state.grown; y: 12; rotation: 12; transform: Translate { x: 40 * state.grown } }
-            Card { grown: state.grown; y: 4; Icon { anchors.centerIn: parent; name: state.iconName; size: state.large ? 48 : 40; color: state.signColor } }
+            Card {
+                grown: state.grown
+                y: 12
+                rotation: -12
+                transform: Translate { x: -40 * state.grown }
+            }
+            Card {
+                grown: state.grown
+                y: 12
+                rotation: 12
+                transform: Translate { x: 40 * state.grown }
+            }
+            Card {
+                grown: state.grown
+                y: 4
+                Icon {
+                    anchors.centerIn: parent
+                    name: state.iconName
+                    size: state.large ? 48 : 40
+                    color: state.signColor
+                }
+            }
         }
         Gap { height: state.large ? 20 : 12 }
-        Paragraph { horizontalAlignment: Text.AlignHCenter; text: state.title; font: state.titleFont }
+        Paragraph {
+            horizontalAlignment: Text.AlignHCenter
+            text: state.title
+            font: state.titleFont
+        }
         Gap { visible: state.message; height: state.large ? 8 : 4 }
-        Paragraph { visible: state.message; horizontalAlignment: Text.AlignHCenter; leading: 1.5; text: state.message; font: state.messageFont; color: Theme.mutedForeground }
+        Paragraph {
+            visible: state.message
+            horizontalAlignment: Text.AlignHCenter
+            leading: 1.5
+            text: state.message
+            font: state.messageFont
+            color: Theme.mutedForeground
+        }
         Gap { visible: next.height; height: 24 }
         Column { id: next; anchors.horizontalCenter: parent.horizontalCenter }
     }

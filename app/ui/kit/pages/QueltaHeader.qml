@@ -2,7 +2,8 @@ import Quelta.Kit
 import QtQuick
 import Quelta.Texts
 
-/// The title of a page, with the way back before it and what can be done with the whole page behind it.
+/// The title of a page, with the way back before it and what can be done with the whole page behind
+/// it.
 Item {
     id: header
     property string title
@@ -10,7 +11,10 @@ Item {
     property bool back: false
     default property alias actions: row.data
 
-    readonly property real tucked: Math.min(9, 2 + Math.round((title.height - title.implicitHeight) / 2))     // the subtitle, into the room below the title
+    // the subtitle, into the room below the title
+    readonly property real tucked: Math.min(
+        9, 2 + Math.round((title.height - title.implicitHeight) / 2)
+    )
     width: parent ? parent.width : implicitWidth
     implicitHeight: 12 + title.height + (subtitle ? under.height + 5 - tucked : 0) + 8
 

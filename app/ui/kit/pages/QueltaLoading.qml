@@ -12,7 +12,17 @@ Item {
         anchors.centerIn: parent
         width: Math.min(parent.width - 48, 480)
         spacing: 24
-        ButtonSpinner { anchors.horizontalCenter: parent.horizontalCenter; size: label.text ? 28 : 36; color: Theme.accent }
-        Paragraph { id: label; objectName: "async-loading-label"; visible: text; horizontalAlignment: Text.AlignHCenter; color: Theme.mutedForeground }
+        ButtonSpinner {
+            anchors.horizontalCenter: parent.horizontalCenter
+            size: label.text ? 28 : 36
+            color: Theme.accent
+        }
+        Paragraph {
+            id: label
+            objectName: "async-loading-label"
+            visible: text
+            horizontalAlignment: Text.AlignHCenter
+            color: Theme.mutedForeground
+        }
     }
 }

@@ -1,7 +1,8 @@
 import Quelta.Kit
 import QtQuick
 
-/// A page: its title with the way back, an optional bar of tools, its content, and what stays in sight at the lower edge.
+/// A page: its title with the way back, an optional bar of tools, its content, and what stays in
+/// sight at the lower edge.
 FocusScope {
     property alias title: header.title
     property alias subtitle: header.subtitle
@@ -25,7 +26,13 @@ FocusScope {
     }
     FocusScope {
         id: body
-        anchors { left: parent.left; right: parent.right; top: tools.bottom; topMargin: tools.height ? 8 : 0; bottom: foot.top }
+        anchors {
+            left: parent.left
+            right: parent.right
+            top: tools.bottom
+            topMargin: tools.height ? 8 : 0
+            bottom: foot.top
+        }
         focus: true
         Keys.onUpPressed: event => {
             event.accepted = tools.origin?.visible ?? false

@@ -16,6 +16,8 @@ Rectangle {
         height: parent.height
         radius: parent.radius
         color: bar.fill
-        Behavior on width { NumberAnimation { duration: Theme.normal; easing.type: Easing.OutCubic } }
+        Behavior on width {
+            NumberAnimation { duration: Theme.normal; easing.type: Easing.OutCubic }
+        }
     }
 }

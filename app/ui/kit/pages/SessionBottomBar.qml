@@ -8,5 +8,10 @@ Item {
     width: parent ? parent.width : implicitWidth
     implicitHeight: 1 + 20 + body.height + 16
     Rectangle { width: parent.width; height: 1; color: Theme.outline }
-    Column { id: body; y: 21; width: Math.min(parent.width, Theme.measure) - 40; anchors.horizontalCenter: parent.horizontalCenter }
+    Column {
+        id: body
+        y: 21
+        width: Math.min(parent.width, Theme.measure) - 40
+        anchors.horizontalCenter: parent.horizontalCenter
+    }
 }

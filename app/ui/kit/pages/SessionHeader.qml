@@ -58,8 +58,20 @@ Item {
                 radius: Math.min(20, height / 2)
                 color: Theme.subtleFill
                 // its width stays while the session goes on
-                TextMetrics { id: widest; font: count.font; text: (Tr.number(header.total) + " / " + Tr.number(header.total)).replace(/\d/g, "0") }
-                Label { id: count; anchors { centerIn: parent; horizontalCenterOffset: 1 } text: Tr.number(header.position) + " / " + Tr.number(header.total); font: Theme.labelMedium; color: Theme.mutedForeground }
+                TextMetrics {
+                    id: widest
+                    font: count.font
+                    text: (
+                        Tr.number(header.total) + " / " + Tr.number(header.total)
+                    ).replace(/\d/g, "0")
+                }
+                Label {
+                    id: count
+                    anchors { centerIn: parent; horizontalCenterOffset: 1 }
+                    text: Tr.number(header.position) + " / " + Tr.number(header.total)
+                    font: Theme.labelMedium
+                    color: Theme.mutedForeground
+                }
             }
         }
     }

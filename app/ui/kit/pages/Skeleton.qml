@@ -1,7 +1,8 @@
 import Quelta.Kit
 import QtQuick
 
-/// Stands for something that is still loading. It breathes, unless the learner wants things to stand still.
+/// Stands for something that is still loading. It breathes, unless the learner wants things to
+/// stand still.
 Item {
     id: skeleton
     property real breath

@@ -50,7 +50,8 @@ void AsyncArea::look() {
     if (!of_ || !isComponentComplete() || !isVisible()) return delay_.stop();  // nobody waits
     of_->catchUp();
     const auto status = of_->status();
-    const bool loading = status == ViewModel::Loading || (status == ViewModel::Ready && empty_ && of_->isOutdated());
+    const bool loading =
+        status == ViewModel::Loading || (status == ViewModel::Ready && empty_ && of_->isOutdated());
     if (!loading) delay_.stop();
     else if (hasPlaceholder_ && stage_ != Placeholder && !delay_.isActive()) delay_.start();
 
@@ -59,11 +60,15 @@ void AsyncArea::look() {
     missed_ = missed;
 
     if (stage_ == Placeholder && (loading || hold_.isActive())) return;
-    enter(loading ? (hasPlaceholder_ ? Nothing : Indicator) : status == ViewModel::Failed ? Failure : Content);
+    enter(loading                         ? (hasPlaceholder_ ? Nothing : Indicator)
+            : status == ViewModel::Failed ? Failure
+                                          : Content);
 }
 
 void AsyncArea::enter(Stage stage) {
     if (std::exchange(stage_, stage) != stage || stage == Failure) emit changed();
 }
 
-QString AsyncArea::failure() const { return of_ && of_->failure() ? describeError(of_->failure()) : QString(); }
+QString AsyncArea::failure() const {
+    return of_ && of_->failure() ? describeError(of_->failure()) : QString();
+}

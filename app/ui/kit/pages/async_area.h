@@ -3,8 +3,8 @@
 #include <QQuickItem>
 #include <QTimer>
 
-/// Decides what stands in the place of something that loads. A placeholder comes only when the wait is long,
-/// and then stays long enough to be seen. Nothing loads for an area that nobody sees.
+/// Decides what stands in the place of something that loads. A placeholder comes only when the wait
+/// is long, and then stays long enough to be seen. Nothing loads for an area that nobody sees.
 class AsyncArea : public QQuickItem {
     Q_OBJECT
     QML_ELEMENT

@@ -13,10 +13,12 @@ Task<bool> LeaveQuestion::agrees() {
     const AppEngine &engine = AppEngine::of(this);
     const auto &usual = engine.provided<Texts>()->common();
     router_ = engine.provided<Router>();
-    asked_ = confirm(*router_, {.title = title_.isEmpty() ? usual.unsavedChangesTitle() : title_,
-                                .message = message_.isEmpty() ? usual.unsavedChangesDescription() : message_,
-                                .confirmLabel = confirmLabel_.isEmpty() ? usual.leave() : confirmLabel_,
-                                .cancelLabel = cancelLabel_, .about = this});
+    asked_ = confirm(*router_,
+        {.title = title_.isEmpty() ? usual.unsavedChangesTitle() : title_,
+            .message = message_.isEmpty() ? usual.unsavedChangesDescription() : message_,
+            .confirmLabel = confirmLabel_.isEmpty() ? usual.leave() : confirmLabel_,
+            .cancelLabel = cancelLabel_,
+            .about = this});
     return *asked_;
 }
 

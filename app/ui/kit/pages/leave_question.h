@@ -2,8 +2,9 @@
 #include "core/leaving.h"
 #include "core/router.h"
 
-/// Asks before its page is left, whatever closes it: the way back, its own tab, the window, a sign-out. What it says by itself
-/// fits unsaved changes. Whoever asks again before the learner has answered waits for the same answer.
+/// Asks before its page is left, whatever closes it: the way back, its own tab, the window, a
+/// sign-out. What it says by itself fits unsaved changes. Whoever asks again before the learner has
+/// answered waits for the same answer.
 class LeaveQuestion : public LeaveGuard {
     Q_OBJECT
     QML_ELEMENT

@@ -10,7 +10,8 @@ void TourAnchors::unregisterItem(const QString &identifier, QQuickItem *item) {
 /// The air below a column belongs to what stands under it.
 static QRectF boxOf(const QQuickItem &item) {
     const auto *column = qobject_cast<const QQuickBasePositioner *>(&item);
-    return item.mapRectToScene({0, 0, item.width(), item.height() - (column ? column->bottomPadding() : 0)});
+    return item.mapRectToScene(
+        {0, 0, item.width(), item.height() - (column ? column->bottomPadding() : 0)});
 }
 
 static QQuickFlickable *viewAround(const QQuickItem &item) {
@@ -21,7 +22,8 @@ static QQuickFlickable *viewAround(const QQuickItem &item) {
 
 std::optional<QRectF> TourAnchors::boxOf(const QString &identifier) const {
     const QQuickItem *item = items_.value(identifier);
-    if (!item || !item->window() || !item->isVisible() || item->size().isEmpty()) return std::nullopt;
+    if (!item || !item->window() || !item->isVisible() || item->size().isEmpty())
+        return std::nullopt;
     return ::boxOf(*item);
 }
 
@@ -36,7 +38,8 @@ std::optional<QRectF> TourAnchors::rectOf(const QString &identifier) const {
 
 std::optional<QRectF> TourAnchors::fullyVisibleRectOf(const QString &identifier) const {
     const auto seen = rectOf(identifier), box = boxOf(identifier);
-    const bool whole = seen && seen->top() - box->top() <= 0.5 && box->bottom() - seen->bottom() <= 0.5;
+    const bool whole =
+        seen && seen->top() - box->top() <= 0.5 && box->bottom() - seen->bottom() <= 0.5;
     return whole ? seen : std::nullopt;
 }
 
@@ -46,14 +49,19 @@ std::optional<QRectF> TourAnchors::reveal(const QString &identifier) {
     auto *view = box && !fullyVisibleRectOf(identifier) ? viewAround(*items_[identifier]) : nullptr;
     if (view) {
         const QRectF frame = ::boxOf(*view);
-        const qreal above = box->height() > frame.height() / 2 ? 0 : (frame.height() - box->height()) / 2;
-        const qreal first = view->originY() - view->topMargin(), last = view->originY() + view->contentHeight() + view->bottomMargin() - view->height();
-        view->setContentY(std::clamp(view->contentY() + box->top() - frame.top() - above, first, std::max(first, last)));
+        const qreal above =
+            box->height() > frame.height() / 2 ? 0 : (frame.height() - box->height()) / 2;
+        const qreal first = view->originY() - view->topMargin(),
+                    last = view->originY() + view->contentHeight() + view->bottomMargin() -
+            view->height();
+        view->setContentY(std::clamp(
+            view->contentY() + box->top() - frame.top() - above, first, std::max(first, last)));
     }
     return rectOf(identifier);
 }
 
-TourAnchor::TourAnchor(QObject *item) : QObject(item), anchors_(AppEngine::of(item).provided<TourAnchors>()) {}
+TourAnchor::TourAnchor(QObject *item)
+    : QObject(item), anchors_(AppEngine::of(item).provided<TourAnchors>()) {}
 
 void TourAnchor::setIdentifier(const QString &identifier) {
     if (identifier == identifier_) return;

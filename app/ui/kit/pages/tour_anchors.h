@@ -2,7 +2,8 @@
 #include <QHash>
 #include <QQuickItem>
 
-/// Where the things are that a tour points at. Each running instance of the application has its own.
+/// Where the things are that a tour points at. Each running instance of the application has its
+/// own.
 class TourAnchors : public QObject {
 public:
     /// From now on the identifier means this item, whatever it meant before.
@@ -28,7 +29,8 @@ class TourAnchor : public QObject {
     QML_ELEMENT
     QML_UNCREATABLE("attach it to an item")
     QML_ATTACHED(TourAnchor)
-    Q_PROPERTY(QString identifier READ identifier WRITE setIdentifier NOTIFY identifierChanged FINAL)
+    Q_PROPERTY(
+        QString identifier READ identifier WRITE setIdentifier NOTIFY identifierChanged FINAL)
 public:
     explicit TourAnchor(QObject *item);
     ~TourAnchor() override { setIdentifier({}); }

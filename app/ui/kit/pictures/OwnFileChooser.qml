@@ -8,16 +8,28 @@ Item {
     id: own
     property alias folder: dialog.currentFolder
     required property FileChooser chooser
-    onVisibleChanged: visible ? dialog.open() : dialog.close()     // it would stay above whatever page comes instead
+    // it would stay above whatever page comes instead
+    onVisibleChanged: visible ? dialog.open() : dialog.close()
 
     FileDialog {
         id: dialog
         readonly property var pictures: ["png", "jpg", "jpeg", "webp", "gif", "bmp"]
         title: own.chooser.title
-        fileMode: own.chooser.newName ? FileDialog.SaveFile : own.chooser.several ? FileDialog.OpenFiles : FileDialog.OpenFile
+        fileMode: own.chooser.newName ? FileDialog.SaveFile
+            : own.chooser.several ? FileDialog.OpenFiles
+            : FileDialog.OpenFile
         acceptLabel: own.chooser.newName ? Tr.common.save : ""
         rejectLabel: Tr.common.cancel
-        nameFilters: own.chooser.newName ? ["*." + own.chooser.newName.split(".").pop()] : [own.chooser.kind + " (" + (own.chooser.endings.length ? own.chooser.endings : pictures).map(ending => "*." + ending).join(" ") + ")"]
+        nameFilters: own.chooser.newName
+            ? ["*." + own.chooser.newName.split(".").pop()]
+            : [
+                own.chooser.kind
+                    + " ("
+                    + (
+                        own.chooser.endings.length ? own.chooser.endings : pictures
+                    ).map(ending => "*." + ending).join(" ")
+                    + ")"
+            ]
         Component.onCompleted: {
             if (own.chooser.newName) currentFile = own.folder + "/" + own.chooser.newName
             open()

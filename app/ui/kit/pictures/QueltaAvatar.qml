@@ -1,7 +1,8 @@
 import Quelta.Kit
 import QtQuick
 
-/// The learner's picture, or the first letter of the name where there is none. Enable it to make it a button.
+/// The learner's picture, or the first letter of the name where there is none. Enable it to make it
+/// a button.
 Pressable {
     id: avatar
     property string avatarUrl
@@ -29,7 +30,8 @@ Pressable {
                 verticalAlignment: Text.AlignVCenter
                 fontSizeMode: Text.HorizontalFit
                 text: picture.initialOf(avatar.nickname || avatar.email || "U")
-                font: Theme.face(avatar.size * 0.4 / Appearance.textScale, 600, 0)      // it is a drawing, no text to read
+                // it is a drawing, no text to read
+                font: Theme.face(avatar.size * 0.4 / Appearance.textScale, 600, 0)
                 color: Theme.primaryInk
                 Accessible.ignored: avatar.text
             }
@@ -41,12 +43,29 @@ Pressable {
             radius: width / 2
             address: avatar.avatarUrl
             onArrived: fade.start()
-            NumberAnimation on opacity { id: fade; running: false; from: 0; to: 1; duration: Theme.time(300) }
+            NumberAnimation on opacity {
+                id: fade
+                running: false
+                from: 0
+                to: 1
+                duration: Theme.time(300)
+            }
         }
-        Rectangle { anchors.fill: parent; radius: width / 2; color: Theme.primaryInk; opacity: avatar.tint }
+        Rectangle {
+            anchors.fill: parent
+            radius: width / 2
+            color: Theme.primaryInk
+            opacity: avatar.tint
+        }
         FocusRing { corner: avatar.size / 2; visible: avatar.ringed }
     }
     contentItem: Item {
-        Item { id: corner; x: parent.width + 2 - width; y: parent.height + 2 - height; width: childrenRect.width; height: childrenRect.height }
+        Item {
+            id: corner
+            x: parent.width + 2 - width
+            y: parent.height + 2 - height
+            width: childrenRect.width
+            height: childrenRect.height
+        }
     }
 }

@@ -18,5 +18,6 @@ Task<> AvatarPicture::fetch(Run) {
 }
 
 QString AvatarPicture::initialOf(const QString &name) {
-    return name.left(QTextBoundaryFinder(QTextBoundaryFinder::Grapheme, name).toNextBoundary()).toUpper();
+    return name.left(QTextBoundaryFinder(QTextBoundaryFinder::Grapheme, name).toNextBoundary())
+        .toUpper();
 }

@@ -10,18 +10,24 @@
 
 using Type = std::pair<uint, QString>;
 using Kind = std::pair<QString, QList<Type>>;
-constexpr auto service = "org.freedesktop.portal.Desktop", path = "/org/freedesktop/portal/desktop", request = "org.freedesktop.portal.Request";
+constexpr auto service = "org.freedesktop.portal.Desktop", path = "/org/freedesktop/portal/desktop",
+               request = "org.freedesktop.portal.Request";
 
 /// The desktop keeps its window above the one that is named so.
 static QString nameOf(const QWindow *window) {
-    return window && QGuiApplication::platformName() == "xcb" ? "x11:" + QString::number(window->winId(), 16) : QString();
+    return window && QGuiApplication::platformName() == "xcb"
+        ? "x11:" + QString::number(window->winId(), 16)
+        : QString();
 }
 
 DesktopFileChooser::~DesktopFileChooser() {
-    if (!question_.isEmpty()) QDBusConnection::sessionBus().send(QDBusMessage::createMethodCall(service, question_, request, "Close"));
+    if (!question_.isEmpty())
+        QDBusConnection::sessionBus().send(
+            QDBusMessage::createMethodCall(service, question_, request, "Close"));
 }
 
-void DesktopFileChooser::choose(const QString &title, const QString &kind, const QStringList &endings, bool several) {
+void DesktopFileChooser::choose(
+    const QString &title, const QString &kind, const QStringList &endings, bool several) {
     qDBusRegisterMetaType<Type>();
     qDBusRegisterMetaType<QList<Type>>();
     qDBusRegisterMetaType<Kind>();
@@ -30,19 +36,27 @@ void DesktopFileChooser::choose(const QString &title, const QString &kind, const
     for (const QString &ending : endings) readable += {0, "*." + ending};
     if (endings.isEmpty())
         for (const QByteArray &format : pictureFormats) readable += {1, "image/" + format};
-    ask("OpenFile", title, {{"multiple", several}, {"filters", QVariant::fromValue(QList<Kind>{{kind, readable}})}},
-        endings.isEmpty() ? QStandardPaths::PicturesLocation : QStandardPaths::DocumentsLocation).start();
+    ask("OpenFile", title,
+        {{"multiple", several}, {"filters", QVariant::fromValue(QList<Kind>{{kind, readable}})}},
+        endings.isEmpty() ? QStandardPaths::PicturesLocation : QStandardPaths::DocumentsLocation)
+        .start();
 }
 
-void DesktopFileChooser::place(const QString &title, const QString &name) { ask("SaveFile", title, {{"current_name", name}}, QStandardPaths::DocumentsLocation).start(); }
+void DesktopFileChooser::place(const QString &title, const QString &name) {
+    ask("SaveFile", title, {{"current_name", name}}, QStandardPaths::DocumentsLocation).start();
+}
 
-Task<> DesktopFileChooser::ask(QString method, QString title, QVariantMap options, QStandardPaths::StandardLocation usual) {
-    // The answer may come before the call has returned: whoever waits for it must know its place beforehand.
+Task<> DesktopFileChooser::ask(
+    QString method, QString title, QVariantMap options, QStandardPaths::StandardLocation usual) {
+    // The answer may come before the call has returned: whoever waits for it must know its place
+    // beforehand.
     auto bus = QDBusConnection::sessionBus();
     const QString token = "quelta" + QString::number(QRandomGenerator::global()->generate());
-    question_ = QString("%1/request/%2/%3").arg(path, bus.baseService().mid(1).replace('.', '_'), token);
-    bus.connect(service, question_, request, "Response", this, SLOT(take(uint,QVariantMap)));
-    auto call = QDBusMessage::createMethodCall(service, path, "org.freedesktop.portal.FileChooser", method);
+    question_ =
+        QString("%1/request/%2/%3").arg(path, bus.baseService().mid(1).replace('.', '_'), token);
+    bus.connect(service, question_, request, "Response", this, SLOT(take(uint, QVariantMap)));
+    auto call =
+        QDBusMessage::createMethodCall(service, path, "org.freedesktop.portal.FileChooser", method);
     options["handle_token"] = token;
     options["modal"] = true;
     call.setArguments({nameOf(QGuiApplication::focusWindow()), title, options});

@@ -11,7 +11,8 @@ void RoundPicture::show(const QImage &image) {
 void RoundPicture::paint(QPainter *painter) {
     if (!there()) return;
     const qreal scale = window()->effectiveDevicePixelRatio();
-    QBrush picture(image_.scaled((size() * scale).toSize(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
+    QBrush picture(
+        image_.scaled((size() * scale).toSize(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
     picture.setTransform(QTransform::fromScale(1 / scale, 1 / scale));
     painter->setRenderHint(QPainter::Antialiasing);
     painter->setPen(Qt::NoPen);

@@ -5,8 +5,10 @@ import QtQuick
 ModalLayer {
     id: popover
     property point anchor              // in the window; the card keeps 8 away from it
-    property real spared               // height of what was pressed, which ends at the anchor: a card above keeps away from it too
-    property real expected             // height that the content will grow to, so that the card need not change sides
+    // height of what was pressed, which ends at the anchor: a card above keeps away from it too
+    property real spared
+    // height that the content will grow to, so that the card need not change sides
+    property real expected
     property alias radius: card.radius
     default property alias content: body.data
 
@@ -26,7 +28,9 @@ ModalLayer {
     Rectangle {
         id: card
         x: Math.max(8, Math.min(popover.at.x, popover.width - width - 8))
-        y: popover.below >= Math.max(height, Math.min(popover.expected, popover.above)) ? popover.at.y + 8 : popover.at.y - popover.spared - 8 - height
+        y: popover.below >= Math.max(height, Math.min(popover.expected, popover.above))
+            ? popover.at.y + 8
+            : popover.at.y - popover.spared - 8 - height
         width: Math.min(body.width, popover.width)
         height: Math.min(body.height, Math.max(0, popover.below, popover.above))
         radius: 8

@@ -2,7 +2,8 @@ import Quelta.Kit
 import QtQuick
 import Quelta.Texts
 
-/// A yes-or-no question. Unless it is a calm one something may be lost by a yes, so that Enter means no.
+/// A yes-or-no question. Unless it is a calm one something may be lost by a yes, so that Enter
+/// means no.
 QueltaDialog {
     id: dialog
     property string message
@@ -15,6 +16,16 @@ QueltaDialog {
     iconName: "triangle-alert"
     iconColor: calm ? Theme.accent : Theme.error
     cancelButton { text: cancelLabel; objectName: "quelta-confirm-cancel"; focus: !dialog.calm }
-    confirmButton { text: confirmLabel; objectName: confirmKey; focus: dialog.calm; kind: destructive ? QueltaButton.Destructive : QueltaButton.Primary }
-    Paragraph { horizontalAlignment: Text.AlignHCenter; leading: 1.5; text: dialog.message; color: Theme.mutedForeground }
+    confirmButton {
+        text: confirmLabel
+        objectName: confirmKey
+        focus: dialog.calm
+        kind: destructive ? QueltaButton.Destructive : QueltaButton.Primary
+    }
+    Paragraph {
+        horizontalAlignment: Text.AlignHCenter
+        leading: 1.5
+        text: dialog.message
+        color: Theme.mutedForeground
+    }
 }

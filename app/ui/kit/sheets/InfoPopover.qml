@@ -8,6 +8,14 @@ AnchoredPopover {
     Item {
         width: 280
         height: label.height + 24
-        Label { id: label; x: 12; y: 12; width: parent.width - 24; wrapMode: Text.Wrap; leading: 1.6; font: Theme.bodySmall }
+        Label {
+            id: label
+            x: 12
+            y: 12
+            width: parent.width - 24
+            wrapMode: Text.Wrap
+            leading: 1.6
+            font: Theme.bodySmall
+        }
     }
 }

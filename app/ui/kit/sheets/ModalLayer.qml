@@ -2,7 +2,8 @@ import Quelta.Kit
 import QtQuick
 import Quelta.Texts
 
-/// Lies over a page until the learner has answered: the ground of dialogs, sheets and popovers. It fills its page.
+/// Lies over a page until the learner has answered: the ground of dialogs, sheets and popovers. It
+/// fills its page.
 ModalArea {
     id: layer
     property color shade: Theme.scrim
@@ -21,11 +22,23 @@ ModalArea {
     Keys.onEscapePressed: turnAway()
     LeaveQuestion { id: question; when: layer.unsaved; onAgreed: layer.rejected() }
     BackStep { onTaken: layer.rejected() }
-    NumberAnimation on shown { id: arriving; from: 0; to: 1; duration: layer.arrival; easing.type: Easing.OutCubic }
+    NumberAnimation on shown {
+        id: arriving
+        from: 0
+        to: 1
+        duration: layer.arrival
+        easing.type: Easing.OutCubic
+    }
     onLeavingChanged: { arriving.stop(); departing.start() }
     SequentialAnimation {
         id: departing
-        NumberAnimation { target: layer; property: "shown"; to: 0; duration: layer.departure; easing.type: Easing.InCubic }
+        NumberAnimation {
+            target: layer
+            property: "shown"
+            to: 0
+            duration: layer.departure
+            easing.type: Easing.InCubic
+        }
         PropertyAction { target: layer; property: "visible"; value: false }
     }
 

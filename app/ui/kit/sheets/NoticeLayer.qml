@@ -8,18 +8,34 @@ BesideTabs {
         objectName: "notice"
         visible: Notices.text
         y: 8
-        width: Math.min(parent.width - 32, 480, implicitWidth)      // a short one leaves the page's title in sight
+        // a short one leaves the page's title in sight
+        width: Math.min(parent.width - 32, 480, implicitWidth)
         anchors.horizontalCenter: parent.horizontalCenter
         text: Notices.text
         variant: Notices.variant
         transform: Translate { id: slide }
-        TapHandler { gesturePolicy: TapHandler.WithinBounds; onTapped: Notices.dismiss() }      // what lies below is not pressed
+        // what lies below is not pressed
+        TapHandler { gesturePolicy: TapHandler.WithinBounds; onTapped: Notices.dismiss() }
     }
     SequentialAnimation {
         id: life
         ParallelAnimation {
-            NumberAnimation { target: card; property: "opacity"; from: 0; to: 1; duration: Theme.time(240); easing.type: Easing.OutCubic }
-            NumberAnimation { target: slide; property: "y"; from: -12; to: 0; duration: Theme.time(240); easing.type: Easing.OutCubic }
+            NumberAnimation {
+                target: card
+                property: "opacity"
+                from: 0
+                to: 1
+                duration: Theme.time(240)
+                easing.type: Easing.OutCubic
+            }
+            NumberAnimation {
+                target: slide
+                property: "y"
+                from: -12
+                to: 0
+                duration: Theme.time(240)
+                easing.type: Easing.OutCubic
+            }
         }
         PauseAnimation { duration: 3000 - Theme.time(240) - Theme.time(300) }
         NumberAnimation { target: card; property: "opacity"; to: 0; duration: Theme.time(300) }

@@ -2,7 +2,8 @@ pragma ComponentBehavior: Bound
 import Quelta.Kit
 import QtQuick
 
-/// Chooses one of a few options. It closes with the place of the chosen one, so that every value can be offered, "none" too.
+/// Chooses one of a few options. It closes with the place of the chosen one, so that every value
+/// can be offered, "none" too.
 QueltaSheet {
     id: sheet
     property OptionPicker picker       // the control's, if a control asks

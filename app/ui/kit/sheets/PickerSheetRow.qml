@@ -34,12 +34,19 @@ Pressable {
         FocusRing { corner: 12; visible: row.ringed }
     }
     contentItem: Item {
-        Icon { anchors.verticalCenter: parent.verticalCenter; visible: row.icon.name; name: row.icon.name; color: row.soft }
+        Icon {
+            anchors.verticalCenter: parent.verticalCenter
+            visible: row.icon.name
+            name: row.icon.name
+            color: row.soft
+        }
         Label {
             id: label
             x: row.icon.name ? 26 : 0
             readonly property real room: end.x - x - 8
-            width: row.description ? Math.min(implicitWidth, Math.max(room / 2, room - 8 - aside.implicitWidth)) : room
+            width: row.description
+                ? Math.min(implicitWidth, Math.max(room / 2, room - 8 - aside.implicitWidth))
+                : room
             anchors.verticalCenter: parent.verticalCenter
             wrapMode: row.description ? Text.NoWrap : Text.Wrap
             elide: row.description ? Text.ElideRight : Text.ElideNone
@@ -49,7 +56,13 @@ Pressable {
         }
         Label {
             id: aside
-            anchors { left: label.right; leftMargin: 8; right: end.left; rightMargin: 8; verticalCenter: parent.verticalCenter }
+            anchors {
+                left: label.right
+                leftMargin: 8
+                right: end.left
+                rightMargin: 8
+                verticalCenter: parent.verticalCenter
+            }
             visible: row.description
             elide: Text.ElideRight
             text: row.description
@@ -60,9 +73,25 @@ Pressable {
             id: end
             anchors { right: parent.right; verticalCenter: parent.verticalCenter }
             spacing: 8
-            Label { visible: row.note; anchors.verticalCenter: parent.verticalCenter; text: row.note; font: Theme.bodySmall; color: row.soft }
-            ButtonSpinner { visible: row.busy; anchors.verticalCenter: parent.verticalCenter; size: 18; color: row.soft }
-            Icon { visible: row.multiSelect && row.selected; anchors.verticalCenter: parent.verticalCenter; name: "check"; color: Theme.accent }
+            Label {
+                visible: row.note
+                anchors.verticalCenter: parent.verticalCenter
+                text: row.note
+                font: Theme.bodySmall
+                color: row.soft
+            }
+            ButtonSpinner {
+                visible: row.busy
+                anchors.verticalCenter: parent.verticalCenter
+                size: 18
+                color: row.soft
+            }
+            Icon {
+                visible: row.multiSelect && row.selected
+                anchors.verticalCenter: parent.verticalCenter
+                name: "check"
+                color: Theme.accent
+            }
         }
     }
 }

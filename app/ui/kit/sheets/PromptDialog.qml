@@ -25,7 +25,18 @@ QueltaDialog {
         field.text = initialValue
         field.selectAll()
     }
-    QueltaField { id: field; width: parent.width; focus: true; Accessible.name: dialog.title; onAccepted: dialog.accepted() }
+    QueltaField {
+        id: field
+        width: parent.width
+        focus: true
+        Accessible.name: dialog.title
+        onAccepted: dialog.accepted()
+    }
     Gap { height: 4 }
-    Label { anchors.right: parent.right; text: field.typed.length + "/" + field.maximumLength; font: Theme.labelLarge; color: Theme.mutedForeground }
+    Label {
+        anchors.right: parent.right
+        text: field.typed.length + "/" + field.maximumLength
+        font: Theme.labelLarge
+        color: Theme.mutedForeground
+    }
 }

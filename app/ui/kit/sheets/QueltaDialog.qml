@@ -35,21 +35,48 @@ ModalLayer {
                 id: column
                 x: 24
                 width: dialog.room
-                Icon { visible: dialog.iconName; anchors.horizontalCenter: parent.horizontalCenter; name: dialog.iconName; size: 40; color: dialog.iconColor }
+                Icon {
+                    visible: dialog.iconName
+                    anchors.horizontalCenter: parent.horizontalCenter
+                    name: dialog.iconName
+                    size: 40
+                    color: dialog.iconColor
+                }
                 Gap { visible: dialog.iconName; height: 16 }
-                Paragraph { horizontalAlignment: Text.AlignHCenter; text: dialog.title; font: Theme.titleMedium }
+                Paragraph {
+                    horizontalAlignment: Text.AlignHCenter
+                    text: dialog.title
+                    font: Theme.titleMedium
+                }
                 Gap { height: dialog.iconName ? 6 : 16 }
                 Column { id: body; width: parent.width }
             }
         }
         Row {
             id: buttons
-            anchors { bottom: parent.bottom; bottomMargin: 24; horizontalCenter: parent.horizontalCenter }
+            anchors {
+                bottom: parent.bottom
+                bottomMargin: 24
+                horizontalCenter: parent.horizontalCenter
+            }
             spacing: 8
             readonly property real half: (dialog.room - spacing) / 2
             readonly property real tall: Math.max(48, cancel.implicitHeight, confirm.implicitHeight)
-            QueltaButton { id: cancel; kind: QueltaButton.Outline; horizontalPadding: 8; width: parent.half; height: parent.tall; onClicked: dialog.rejected() }
-            QueltaButton { id: confirm; horizontalPadding: 8; width: parent.half; height: parent.tall; onClicked: dialog.accepted() }
+            QueltaButton {
+                id: cancel
+                kind: QueltaButton.Outline
+                horizontalPadding: 8
+                width: parent.half
+                height: parent.tall
+                onClicked: dialog.rejected()
+            }
+            QueltaButton {
+                id: confirm
+                horizontalPadding: 8
+                width: parent.half
+                height: parent.tall
+                onClicked: dialog.accepted()
+            }
         }
     }
 }

@@ -27,7 +27,8 @@ Rectangle {
         name: card.warning ? "triangle-alert" : "info"
         color: card.warning ? Theme.warning : Theme.mutedForeground
     }
-    Label { id: measure; visible: false; text: card.text }      // a text that wraps can't say how wide it would like to be
+    // a text that wraps can't say how wide it would like to be
+    Label { id: measure; visible: false; text: card.text }
     Label {
         id: label
         x: 38

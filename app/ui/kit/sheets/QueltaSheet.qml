@@ -6,7 +6,8 @@ ModalLayer {
     id: sheet
     property string title
     property string description
-    property bool tall: false          // may grow up to the window's height instead of a good half of it
+    // may grow up to the window's height instead of a good half of it
+    property bool tall: false
     property real most: tall ? height - 40 : height * 9 / 16
     property bool draggable: true      // closes when it is pulled down
     default property alias content: body.content
@@ -19,7 +20,8 @@ ModalLayer {
     Accessible.role: Accessible.Dialog
     Accessible.name: title
 
-    BesideTabs { id: room; Component.onCompleted: overTabs = Nav.overTabs }     // stays there, whatever closes below it
+    // stays there, whatever closes below it
+    BesideTabs { id: room; Component.onCompleted: overTabs = Nav.overTabs }
     Item {
         id: box
         width: Math.min(640, sheet.width)
@@ -42,8 +44,13 @@ ModalLayer {
             enabled: sheet.draggable
             target: null
             xAxis.enabled: false
-            onActiveChanged: if (!active && translation.y > Math.min(120, box.height / 3)) sheet.turnAway()
-            Behavior on distance { enabled: !pull.active; NumberAnimation { duration: Theme.normal; easing.type: Easing.OutCubic } }
+            onActiveChanged: if (
+                !active && translation.y > Math.min(120, box.height / 3)
+            ) sheet.turnAway()
+            Behavior on distance {
+                enabled: !pull.active
+                NumberAnimation { duration: Theme.normal; easing.type: Easing.OutCubic }
+            }
         }
 
         Column {
@@ -54,13 +61,40 @@ ModalLayer {
             Item {
                 width: parent.width
                 height: 36
-                Rectangle { visible: sheet.draggable; anchors.horizontalCenter: parent.horizontalCenter; y: 12; width: 32; height: 4; radius: 2; color: Theme.outlineVariant }
+                Rectangle {
+                    visible: sheet.draggable
+                    anchors.horizontalCenter: parent.horizontalCenter
+                    y: 12
+                    width: 32
+                    height: 4
+                    radius: 2
+                    color: Theme.outlineVariant
+                }
             }
-            Paragraph { id: heading; visible: sheet.title; rightPadding: corner.width; text: sheet.title; font: Theme.titleLarge; Accessible.role: Accessible.Heading }
+            Paragraph {
+                id: heading
+                visible: sheet.title
+                rightPadding: corner.width
+                text: sheet.title
+                font: Theme.titleLarge
+                Accessible.role: Accessible.Heading
+            }
             Gap { visible: sheet.description; height: 4 }
-            Paragraph { visible: sheet.description; leading: 1.4; text: sheet.description; font: Theme.bodySmall; color: Theme.mutedForeground }
+            Paragraph {
+                visible: sheet.description
+                leading: 1.4
+                text: sheet.description
+                font: Theme.bodySmall
+                color: Theme.mutedForeground
+            }
         }
-        Item { id: corner; anchors { right: head.right; rightMargin: -9 } y: 36 + Math.round((heading.height - height) / 2); width: childrenRect.width; height: childrenRect.height }
+        Item {
+            id: corner
+            anchors { right: head.right; rightMargin: -9 }
+            y: 36 + Math.round((heading.height - height) / 2)
+            width: childrenRect.width
+            height: childrenRect.height
+        }
         ScrollColumn {
             id: body
             anchors { left: parent.left; right: parent.right; top: head.bottom; bottom: foot.top }

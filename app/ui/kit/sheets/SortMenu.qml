@@ -2,14 +2,17 @@ pragma ComponentBehavior: Bound
 import Quelta.Kit
 import QtQuick
 
-/// The ways in which a list can be sorted, just below the button that shows the present one. It closes with the place of the chosen one.
+/// The ways in which a list can be sorted, just below the button that shows the present one. It
+/// closes with the place of the chosen one.
 AnchoredPopover {
     id: menu
     required property rect button      // in the window
     property var options: []           // each with `label`, `key`, and `iconName` or `mark`
     property int selected: -1
 
-    readonly property real widest: Math.ceil(Math.max(72, ...options.map(option => measure.advanceWidth(option.label))))
+    readonly property real widest: Math.ceil(
+        Math.max(72, ...options.map(option => measure.advanceWidth(option.label)))
+    )
     anchor: Qt.point(button.right - rows.width, button.bottom - 4)
     spared: button.height - 8
     radius: 12

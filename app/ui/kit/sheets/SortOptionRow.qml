@@ -24,8 +24,25 @@ Pressable {
     }
     contentItem: Item {
         implicitHeight: label.implicitHeight
-        Icon { anchors.verticalCenter: parent.verticalCenter; visible: !row.mark; name: row.icon.name; size: 16; color: row.ink }
-        Label { anchors.verticalCenter: parent.verticalCenter; text: row.mark; font: Theme.titleSmall; color: row.ink }
-        Label { id: label; x: row.besideText; anchors.verticalCenter: parent.verticalCenter; text: row.text; color: row.ink }
+        Icon {
+            anchors.verticalCenter: parent.verticalCenter
+            visible: !row.mark
+            name: row.icon.name
+            size: 16
+            color: row.ink
+        }
+        Label {
+            anchors.verticalCenter: parent.verticalCenter
+            text: row.mark
+            font: Theme.titleSmall
+            color: row.ink
+        }
+        Label {
+            id: label
+            x: row.besideText
+            anchors.verticalCenter: parent.verticalCenter
+            text: row.text
+            color: row.ink
+        }
     }
 }

@@ -28,6 +28,12 @@ QueltaDialog {
             Accessible.name: dialog.title
         }
         Label { anchors.verticalCenter: parent.verticalCenter; text: ":"; font: Theme.titleLarge }
-        NumberWheel { id: minutes; objectName: "time-picker-minute"; model: 60; KeyNavigation.left: hours; Accessible.name: dialog.title }
+        NumberWheel {
+            id: minutes
+            objectName: "time-picker-minute"
+            model: 60
+            KeyNavigation.left: hours
+            Accessible.name: dialog.title
+        }
     }
 }

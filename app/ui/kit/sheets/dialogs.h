@@ -8,7 +8,8 @@ struct Question {
     QString iconName = {};
     bool destructive = false;
     bool calm = false;  // nothing to be afraid of: the icon takes the accent colour
-    QObject *about = nullptr;  // names the question, for whoever may have to take it back: `router.close(about)`
+    // names the question, for whoever may have to take it back: `router.close(about)`
+    QObject *about = nullptr;
 };
 
 /// True only when the learner agreed.

@@ -14,10 +14,12 @@ public:
     }
 
 protected:
-    /// The fence holds only what is inside it: while nothing there has the focus, Tab leads in from here.
+    /// The fence holds only what is inside it: while nothing there has the focus, Tab leads in from
+    /// here.
     void keyPressEvent(QKeyEvent *event) override {
         const bool forward = event->key() == Qt::Key_Tab;
         if (!forward && event->key() != Qt::Key_Backtab) return event->ignore();
-        childItems().first()->nextItemInFocusChain(forward)->forceActiveFocus(forward ? Qt::TabFocusReason : Qt::BacktabFocusReason);
+        childItems().first()->nextItemInFocusChain(forward)->forceActiveFocus(
+            forward ? Qt::TabFocusReason : Qt::BacktabFocusReason);
     }
 };

@@ -2,7 +2,8 @@
 #include "core/app_engine.h"
 #include "core/router.h"
 
-/// Opens a sheet for a control of a page, and tells it the answer. A sheet that was dismissed has none.
+/// Opens a sheet for a control of a page, and tells it the answer. A sheet that was dismissed has
+/// none.
 class SheetOpener : public QObject {
     Q_OBJECT
     QML_ELEMENT
@@ -10,7 +11,9 @@ class SheetOpener : public QObject {
 public:
     /// Whether the sheet is open.
     bool asking() const { return asking_; }
-    Q_INVOKABLE void open(const QString &file, const QVariantMap &properties = {}) { ask(file, properties).start(); }
+    Q_INVOKABLE void open(const QString &file, const QVariantMap &properties = {}) {
+        ask(file, properties).start();
+    }
 
 signals:
     void askingChanged();

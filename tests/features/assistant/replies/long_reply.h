@@ -2,7 +2,8 @@
 #include <QString>
 
 /// Everything that a reply may hold.
-inline const QString longReply = uR"(They mean the same. 〜ちゃう is how 〜てしまう sounds **among “friends”**는, and *never* in a `letter`.
+inline const QString longReply =
+    uR"(They mean the same. 〜ちゃう is how 〜てしまう sounds **among “friends”**는, and *never* in a `letter`.
 
 ## How to build them
 

@@ -9,7 +9,8 @@ class TestReply : public QObject {
     Q_OBJECT
 private slots:
     void init() {
-        stage_ = std::make_unique<Stage>("import Quelta.Assistant\nReply { objectName: 'reply'; width: 600 }");
+        stage_ = std::make_unique<Stage>(
+            "import Quelta.Assistant\nReply { objectName: 'reply'; width: 600 }");
         reply_ = qobject_cast<ReplyText *>(stage_->find("reply"));
         edit_ = reply_->property("edit").value<QQuickItem *>();
     }
@@ -26,13 +27,15 @@ public slots:
 private:
     QString text() const {
         QString text;
-        QMetaObject::invokeMethod(edit_, "getText", Q_RETURN_ARG(QString, text), Q_ARG(int, 0), Q_ARG(int, 100000));
+        QMetaObject::invokeMethod(
+            edit_, "getText", Q_RETURN_ARG(QString, text), Q_ARG(int, 0), Q_ARG(int, 100000));
         return text;
     }
     void select(const QString &from, const QString &to) {
         const QString all = text();
         QVERIFY(all.contains(from) && all.contains(to));
-        QMetaObject::invokeMethod(edit_, "select", Q_ARG(int, int(all.indexOf(from))), Q_ARG(int, int(all.indexOf(to) + to.size())));
+        QMetaObject::invokeMethod(edit_, "select", Q_ARG(int, int(all.indexOf(from))),
+            Q_ARG(int, int(all.indexOf(to) + to.size())));
     }
     QString copied() const {
         reply_->copy();
@@ -65,7 +68,9 @@ void TestReply::copiesWhatALearnerWouldWrite_data() {
     QTest::addColumn<QString>("from");
     QTest::addColumn<QString>("to");
     QTest::addColumn<QString>("copied");
-    QTest::newRow("rows of a table") << "食べる" << "飲んじゃう" << "食べる\t食べてしまう\t食べちゃう\n飲む\t飲んでしまう\t飲んじゃう";
+    QTest::newRow("rows of a table")
+        << "食べる" << "飲んじゃう"
+        << "食べる\t食べてしまう\t食べちゃう\n飲む\t飲んでしまう\t飲んじゃう";
     QTest::newRow("a column of a table") << "食べる" << "飲む" << "食べる\n飲む";
     QTest::newRow("a list") << "on the train" << "in the rain" << "on the train\n• in the rain";
     QTest::newRow("a formula") << "Here " << " tells" << "Here $S$ tells";
@@ -80,7 +85,8 @@ void TestReply::copiesWhatALearnerWouldWrite() {
 
 void TestReply::drawsFormulasWhenTheyAreReady() {
     reply_->setProperty("text", "$$\\frac{1}{x}$$ and $\\nonsense{$");
-    QTRY_VERIFY(text().contains("\\nonsense{"));      // nobody can draw it: it stays as it was written
+    // nobody can draw it: it stays as it was written
+    QTRY_VERIFY(text().contains("\\nonsense{"));
     QTRY_COMPARE(reply_->formulas()->rowCount(), 1);
 }
 
@@ -90,7 +96,8 @@ void TestReply::opensASearch() {
     reply_->setProperty("text", "[cats](https://www.google.com/search?q=cats&tbm=isch)");
     const auto press = [&] {
         stage_->window.grabWindow();
-        QTest::mouseClick(&stage_->window, Qt::LeftButton, {}, edit_->mapToScene({20, 12}).toPoint());
+        QTest::mouseClick(
+            &stage_->window, Qt::LeftButton, {}, edit_->mapToScene({20, 12}).toPoint());
     };
     press();
     QVERIFY(opened_.isEmpty());

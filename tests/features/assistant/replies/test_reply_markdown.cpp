@@ -27,7 +27,12 @@ struct Page {
         QStringList places;
         for (QTextBlock block = text.firstBlock(); block.isValid(); block = block.next()) {
             const QRectF box = text.documentLayout()->blockBoundingRect(block);
-            places += QString("%1 at %2, %3, %4 wide, %5 high").arg(block.text()).arg(box.x(), 0, 'f', 1).arg(box.y(), 0, 'f', 1).arg(box.width(), 0, 'f', 1).arg(box.height(), 0, 'f', 1);
+            places += QString("%1 at %2, %3, %4 wide, %5 high")
+                          .arg(block.text())
+                          .arg(box.x(), 0, 'f', 1)
+                          .arg(box.y(), 0, 'f', 1)
+                          .arg(box.width(), 0, 'f', 1)
+                          .arg(box.height(), 0, 'f', 1);
         }
         return places;
     }
@@ -38,7 +43,8 @@ struct Page {
 class TestReplyMarkdown : public QObject {
     Q_OBJECT
 private slots:
-    /// After each letter the reply is what it would be if it were written anew, and no mark of Markdown shows.
+    /// After each letter the reply is what it would be if it were written anew, and no mark of
+    /// Markdown shows.
     void growsLetterByLetter() {
         Page growing;
         for (qsizetype length = 1; length <= longReply.size(); ++length) {
@@ -46,10 +52,14 @@ private slots:
             growing.show(markdown);
             const Page anew(markdown);
             QCOMPARE(growing.places(), anew.places());
-            static const QRegularExpression raw("\\*|`|\\||~~|\\]|\\\\|^#|^>|\\$\\$|---|example\\.com", QRegularExpression::MultilineOption);
+            static const QRegularExpression raw(
+                "\\*|`|\\||~~|\\]|\\\\|^#|^>|\\$\\$|---|example\\.com",
+                QRegularExpression::MultilineOption);
             const QString seen = anew.plain().remove("**as it is**").remove("[ ]");
             const bool inCode = longReply.left(length).count("```") == 1;
-            QVERIFY2(inCode || !seen.contains(raw), qPrintable("After " + longReply.left(length).right(30) + " one reads " + seen.right(60)));
+            QVERIFY2(inCode || !seen.contains(raw),
+                qPrintable(
+                    "After " + longReply.left(length).right(30) + " one reads " + seen.right(60)));
         }
         growing.show(longReply);
         QCOMPARE(growing.places(), Page(longReply).places());
@@ -77,7 +87,8 @@ private slots:
         QTest::newRow("money") << "costs $5 or" << "costs $5 or";
         QTest::newRow("a table's head") << "| a | **b" << "| a | **b**\n|---|---|";
         QTest::newRow("a table's rule") << "| a | b |\n|:-" << "| a | b |\n|---|---|";
-        QTest::newRow("a table's row") << "| a | b |\n|:-:|---|\n| c | *d" << "| a | b |\n|:-:|---|\n| c | *d*";
+        QTest::newRow("a table's row")
+            << "| a | b |\n|:-:|---|\n| c | *d" << "| a | b |\n|:-:|---|\n| c | *d*";
     }
     void closesWhatIsHalfWritten() {
         QFETCH(QString, written);
@@ -117,7 +128,8 @@ private slots:
         QTest::newRow("a name") << "https://me@www.google.com/search?q=a" << "";
         QTest::newRow("another host") << "https://www.google.com.example.com/search?q=a" << "";
         QTest::newRow("no longer secure") << "http://www.google.com/search?q=a" << "";
-        QTest::newRow("80 letters") << google + "q=" + QString(80, 'a') << google + "q=" + QString(80, 'a');
+        QTest::newRow("80 letters")
+            << google + "q=" + QString(80, 'a') << google + "q=" + QString(80, 'a');
         QTest::newRow("81 letters") << google + "q=" + QString(81, 'a') << "";
         QTest::newRow("text that turns round") << google + "q=a%E2%80%AEb" << "";
         QTest::newRow("broken") << google + "q=%E7%8C" << "";
@@ -134,15 +146,20 @@ private slots:
         QTest::addColumn<QList<int>>("ends");
         QTest::addColumn<QString>("written");
         using Ends = QList<int>;
-        QTest::newRow("at the end of its paragraph") << "one two\n\nthree" << Ends{3} << "one two [0]\n\nthree";
+        QTest::newRow("at the end of its paragraph")
+            << "one two\n\nthree" << Ends{3} << "one two [0]\n\nthree";
         QTest::newRow("two in one paragraph") << "one two" << Ends{3, 5} << "one two [0] [1]";
         QTest::newRow("without a place") << "one\n\ntwo" << Ends{-1} << "one\n\ntwo [0]";
         QTest::newRow("beyond the end") << "one" << Ends{99} << "one [0]";
-        QTest::newRow("in a table") << "| a |\n|---|\n| b |\n\nc" << Ends{14} << "| a |\n|---|\n| b |\n\n[0]\n\nc";
-        QTest::newRow("in code") << "```\na\n\nb\n```\nc" << Ends{4} << "```\na\n\nb\n```\n\n[0]\nc";
+        QTest::newRow("in a table")
+            << "| a |\n|---|\n| b |\n\nc" << Ends{14} << "| a |\n|---|\n| b |\n\n[0]\n\nc";
+        QTest::newRow("in code") << "```\na\n\nb\n```\nc" << Ends{4}
+                                 << "```\na\n\nb\n```\n\n[0]\nc";
         QTest::newRow("in code that never ends") << "```\na" << Ends{4} << "```\na";
         QTest::newRow("in nothing") << " \n" << Ends{0} << " \n";
-        QTest::newRow("with marks that Quelta did not write") << QString("a %1").arg(ReplyLetter::citation) << Ends{1} << QString("a %1 [0]").arg(QChar(QChar::ReplacementCharacter));
+        QTest::newRow("with marks that Quelta did not write")
+            << QString("a %1").arg(ReplyLetter::citation) << Ends{1}
+            << QString("a %1 [0]").arg(QChar(QChar::ReplacementCharacter));
     }
     void addsReadingsAndSources() {
         QFETCH(QString, text);
@@ -150,7 +167,10 @@ private slots:
         QList<WebSource> sources(ends.size());
         for (qsizetype i = 0; i < ends.size(); ++i)
             if (ends[i] >= 0) sources[i].end = ends[i];
-        QTEST(withAdditions(text, {}, sources).replace(ReplyLetter::citation, '[').replace(ReplyLetter::endOfCitation, ']'), "written");
+        QTEST(withAdditions(text, {}, sources)
+                  .replace(ReplyLetter::citation, '[')
+                  .replace(ReplyLetter::endOfCitation, ']'),
+            "written");
     }
 };
 
