@@ -4,7 +4,7 @@
 #include "config/preferences.h"
 #include "core/app_engine.h"
 #include "core/router.h"
-#include "data/http/curl_client.h"
+#include "core/http/curl_client.h"
 #include "data/local/error_log.h"
 #include "kit.h"
 #include "l10n/texts.h"

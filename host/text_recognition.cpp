@@ -1,6 +1,6 @@
 #include "text_recognition.h"
 #include "core/late_library.h"
-#include "native/picture.h"
+#include "core/picture.h"
 #include <QDeadlineTimer>
 
 TextRecognition::TextRecognition(HostChannels &channels, std::chrono::milliseconds longest)

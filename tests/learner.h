@@ -3,7 +3,7 @@
 #include "config/settings.h"
 #include "core/router.h"
 #include "data/auth/auth_controller.h"
-#include "data/http/curl_client.h"
+#include "core/http/curl_client.h"
 #include "devserver/dev_server.h"
 #include "every_test.h"
 #include "kit.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "data/json/codec.h"
+#include "core/json/codec.h"
 #include "preferences.h"
 
 /// Tells when a setting has another value.

@@ -1,6 +1,6 @@
 #include "game_ocr_events.h"
 #include "native/game_ocr/game_term.h"
-#include "native/message.h"
+#include "core/message.h"
 
 static const QString events = "quelta/game-ocr/events";
 

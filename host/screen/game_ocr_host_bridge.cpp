@@ -1,6 +1,6 @@
 #include "game_ocr_host_bridge.h"
 #include "core/late_library.h"
-#include "native/message.h"
+#include "core/message.h"
 #include "screens.h"
 
 static const QString requests = "quelta/game-ocr";

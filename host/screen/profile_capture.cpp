@@ -1,7 +1,7 @@
 #include "profile_capture.h"
 #include "game_reading.h"
-#include "native/message.h"
-#include "native/picture.h"
+#include "core/message.h"
+#include "core/picture.h"
 #include "screens.h"
 #include <QBuffer>
 #include <QCryptographicHash>

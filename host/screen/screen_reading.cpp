@@ -1,6 +1,6 @@
 #include "screen_reading.h"
 #include "core/late_library.h"
-#include "native/picture.h"
+#include "core/picture.h"
 #include "screens.h"
 
 ScreenReading::ScreenReading(

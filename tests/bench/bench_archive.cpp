@@ -1,7 +1,7 @@
 // What one more message among 1,000 conversations sends, fetches and writes when they are kept in
 // step with the archive.
 #include "ai_archive_repository.h"
-#include "data/json/codec.h"
+#include "core/json/codec.h"
 #include "learner.h"
 #include "result_of.h"
 #include "turn_rows.h"

@@ -2,7 +2,7 @@
 // bench_pictures [folder]
 #include "core/late_library.h"
 #include "host/picture_reader/picture_reader.h"
-#include "native/picture.h"
+#include "core/picture.h"
 #include "quickest.h"
 #include "tests/host/pictures_of_text.h"
 #include <tesseract/baseapi.h>

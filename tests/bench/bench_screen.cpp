@@ -4,7 +4,7 @@
 #include "host/screen/game_ocr_host_bridge.h"
 #include "host/screen/screens.h"
 #include "learner.h"
-#include "native/message.h"
+#include "core/message.h"
 #include "quickest.h"
 #include "result_of.h"
 #include <cstdio>

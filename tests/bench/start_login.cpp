@@ -3,7 +3,7 @@
 #include "config/env.h"
 #include "config/preferences.h"
 #include "core/router.h"
-#include "data/http/curl_client.h"
+#include "core/http/curl_client.h"
 #include "first_frame.h"
 #include "host/main_window.h"
 #include "native/host_channels.h"

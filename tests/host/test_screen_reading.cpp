@@ -1,7 +1,7 @@
 #include "host/screen/game_ocr_host_bridge.h"
 #include "game/played_game.h"
-#include "native/message.h"
-#include "native/picture.h"
+#include "core/message.h"
+#include "core/picture.h"
 #include "pictures_of_text.h"
 #include "result_of.h"
 #include <QJsonDocument>

@@ -3,7 +3,7 @@
 #include "game_profile_controller.h"
 #include "game_vocabulary_controller.h"
 #include "native/game_ocr/game_messages.h"
-#include "native/message.h"
+#include "core/message.h"
 #include "result_of.h"
 #include "scenes.h"
 #include <QBuffer>

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/date_time.h"
-#include "data/http/http.h"
-#include "data/json/wire_names.h"
+#include "core/http/http.h"
+#include "core/json/wire_names.h"
 
 template <class T> using Keyed = QMap<QString, T>;
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/background.h"
-#include "data/json/codec.h"
+#include "core/json/codec.h"
 #include "server_call.h"
 
 QByteArray targetOf(const QStringList &path, const Query &query);

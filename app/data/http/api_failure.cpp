@@ -1,5 +1,5 @@
 #include "api_failure.h"
-#include "data/json/json.h"
+#include "core/json/json.h"
 #include <QRegularExpression>
 
 /// How a value reads inside a message.

@@ -1,5 +1,5 @@
 #pragma once
-#include "http.h"
+#include "core/http/http.h"
 
 /// What the server said of a request that failed.
 struct ApiFailure {

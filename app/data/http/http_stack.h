@@ -1,6 +1,6 @@
 #pragma once
 #include "cookie_jar.h"
-#include "http.h"
+#include "core/http/http.h"
 
 /// Carries every request to the maker's server: with the learner's session, which renews itself,
 /// and again where reading failed by chance.

@@ -1,6 +1,6 @@
 #include "pending_review_store.h"
 #include "data/http/api_failure.h"
-#include "data/json/codec.h"
+#include "core/json/codec.h"
 #include <QLoggingCategory>
 
 Q_LOGGING_CATEGORY(studyLog, "quelta.study", QtWarningMsg)

@@ -1,5 +1,5 @@
 #pragma once
-#include "data/json/wire_names.h"
+#include "core/json/wire_names.h"
 #include "quiz_scope.h"
 
 struct GeneralScope {

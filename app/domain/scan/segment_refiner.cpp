@@ -1,5 +1,5 @@
 #include "segment_refiner.h"
-#include "data/json/codec.h"
+#include "core/json/codec.h"
 
 QString buildSegmentRefineInput(const QString &sourceText, const QStringList &candidates) {
     return "OCR text:\n" + sourceText +

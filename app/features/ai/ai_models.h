@@ -1,5 +1,5 @@
 #pragma once
-#include "data/json/wire_names.h"
+#include "core/json/wire_names.h"
 #include <QList>
 
 /// Whom the learner can ask, each with a key of their own. Kept by these names.

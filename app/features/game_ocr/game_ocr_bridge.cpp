@@ -1,5 +1,5 @@
 #include "game_ocr_bridge.h"
-#include "native/message.h"
+#include "core/message.h"
 #include "session.h"
 
 GameOcrBridge::GameOcrBridge(HostChannels &host) : host_(host) {

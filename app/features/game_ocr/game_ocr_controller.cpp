@@ -1,6 +1,6 @@
 #include "game_ocr_controller.h"
 #include "core/background.h"
-#include "native/picture.h"
+#include "core/picture.h"
 
 GameOcrController::GameOcrController(GameOcrBridge &bridge) : ViewModel(Ready), bridge_(bridge) {
     connect(&bridge, &GameOcrBridge::stateChanged, this, &GameOcrController::follow);

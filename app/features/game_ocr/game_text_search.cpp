@@ -1,6 +1,6 @@
 #include "game_text_search.h"
-#include "data/http/http.h"
-#include "data/json/json.h"
+#include "core/http/http.h"
+#include "core/json/json.h"
 #include "domain/scan/entries_in_text.h"
 #include "domain/scan/entry_texts.h"
 #include "domain/scan/lookup_forms.h"

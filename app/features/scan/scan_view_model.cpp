@@ -3,7 +3,7 @@
 #include "domain/scan/segmentation_chunks.h"
 #include "domain/text/japanese.h"
 #include "l10n/texts.h"
-#include "native/picture.h"
+#include "core/picture.h"
 #include "session.h"
 #include "word_finder.h"
 #include <QClipboard>

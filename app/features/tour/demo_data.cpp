@@ -3,7 +3,7 @@
 #include "data/api/reference_api.h"
 #include "data/api/study_api.h"
 #include "data/api/wordbooks_api.h"
-#include "data/json/codec.h"
+#include "core/json/codec.h"
 
 using namespace std::chrono;
 

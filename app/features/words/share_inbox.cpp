@@ -3,7 +3,7 @@
 #include "core/router.h"
 #include "domain/scan/shared_text.h"
 #include "l10n/texts.h"
-#include "native/picture.h"
+#include "core/picture.h"
 #include <QFile>
 
 Destination shareTextDestination(const QString &text) {

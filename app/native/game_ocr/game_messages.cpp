@@ -1,5 +1,5 @@
 #include "game_messages.h"
-#include "native/message.h"
+#include "core/message.h"
 #include <QCborValue>
 #include <QSet>
 

@@ -7,8 +7,8 @@
 #include "data/api/quelta_api_client.h"
 #include "data/api/reference_api.h"
 #include "data/api/wordbooks_api.h"
-#include "data/fake_http.h"
-#include "data/json/codec.h"
+#include "core/http/fake_http.h"
+#include "core/json/codec.h"
 #include "result_of.h"
 #include <QtTest>
 

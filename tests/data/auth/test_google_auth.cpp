@@ -1,5 +1,5 @@
 #include "data/auth/google_auth.h"
-#include "data/fake_http.h"
+#include "core/http/fake_http.h"
 #include "result_of.h"
 #include <QCryptographicHash>
 #include <QTcpSocket>

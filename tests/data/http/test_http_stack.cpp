@@ -1,7 +1,7 @@
 #include "data/http/api_failure.h"
-#include "data/http/curl_client.h"
+#include "core/http/curl_client.h"
 #include "data/http/http_stack.h"
-#include "data/fake_http.h"
+#include "core/http/fake_http.h"
 #include "devserver/dev_server.h"
 #include "result_of.h"
 #include <QTemporaryDir>

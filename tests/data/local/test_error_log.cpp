@@ -1,4 +1,4 @@
-#include "data/http/http.h"
+#include "core/http/http.h"
 #include "data/local/error_log.h"
 #include <QTemporaryDir>
 #include <QtTest>

@@ -1,4 +1,4 @@
-#include "data/json/json.h"
+#include "core/json/json.h"
 #include "data/local/pending_review_store.h"
 #include "full_disk.h"
 #include "result_of.h"

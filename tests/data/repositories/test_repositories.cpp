@@ -1,5 +1,5 @@
-#include "data/fake_http.h"
-#include "data/json/codec.h"
+#include "core/http/fake_http.h"
+#include "core/json/codec.h"
 #include "data/repositories/auth_repository.h"
 #include "data/repositories/dictionary_repository.h"
 #include "data/repositories/extension_connection_repository.h"

@@ -1,5 +1,5 @@
-#include "data/fake_http.h"
-#include "data/json/codec.h"
+#include "core/http/fake_http.h"
+#include "core/json/codec.h"
 #include "data/repositories/scoped_word_pool.h"
 #include "result_of.h"
 #include <QtTest>

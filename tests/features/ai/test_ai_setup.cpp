@@ -1,4 +1,4 @@
-#include "data/fake_http.h"
+#include "core/http/fake_http.h"
 #include "ai_chat_settings.h"
 #include "ai_setup.h"
 #include "byok_key_storage.h"

@@ -1,6 +1,6 @@
 #include "ai_archive_repository.h"
 #include "conversation_merge.h"
-#include "data/json/codec.h"
+#include "core/json/codec.h"
 #include "devserver/routes/routes.h"
 #include "learner.h"
 #include "result_of.h"

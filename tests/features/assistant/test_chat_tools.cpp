@@ -1,7 +1,7 @@
 #include "chat_context.h"
 #include "chat_repository.h"
 #include "chat_tools.h"
-#include "data/json/codec.h"
+#include "core/json/codec.h"
 #include "data/repositories/word_repository.h"
 #include "data/repositories/wordbook_repository.h"
 #include "learner.h"

@@ -1,6 +1,6 @@
 #include "assistant_view_model.h"
 #include "chat_repository.h"
-#include "data/json/codec.h"
+#include "core/json/codec.h"
 #include "ready_to_ask.h"
 #include "session.h"
 

@@ -1,5 +1,5 @@
 #include "chat_pages.h"
-#include "data/json/codec.h"
+#include "core/json/codec.h"
 #include "result_of.h"
 #include "stored_message.h"
 #include <QTemporaryDir>

@@ -6,7 +6,7 @@
 #include "game_vocabulary_controller.h"
 #include "host/screen/game_reading.h"
 #include "learner.h"
-#include "native/message.h"
+#include "core/message.h"
 #include "result_of.h"
 
 /// The learner's assistant reads and translates what a game says. The development server plays it.

@@ -4,7 +4,7 @@
 #include "game_profile_controller.h"
 #include "game_vocabulary_controller.h"
 #include "host/screen/game_reading.h"
-#include "native/message.h"
+#include "core/message.h"
 #include <QDirIterator>
 
 using namespace std::chrono_literals;

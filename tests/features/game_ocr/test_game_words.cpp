@@ -2,7 +2,7 @@
 #include "game_overlay_app.h"
 #include "learner.h"
 #include "native/game_ocr/game_messages.h"
-#include "native/message.h"
+#include "core/message.h"
 
 /// The words of a game, before a learner whose host the test plays.
 class TestGameWords : public QObject {

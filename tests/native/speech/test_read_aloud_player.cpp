@@ -1,5 +1,5 @@
 #include "config/voice_settings.h"
-#include "data/fake_http.h"
+#include "core/http/fake_http.h"
 #include "native/speech/packs/voice_packs.h"
 #include "native/speech/routing_read_aloud_player.h"
 #include "native/speech/system_speech.h"

@@ -1,6 +1,6 @@
 #include "config/settings.h"
-#include "data/fake_http.h"
-#include "data/http/curl_client.h"
+#include "core/http/fake_http.h"
+#include "core/http/curl_client.h"
 #include "devserver/dev_server.h"
 #include "full_disk.h"
 #include "native/speech/packs/voice_packs.h"

@@ -1,5 +1,5 @@
 #include "async_area.h"
-#include "data/http/http.h"
+#include "core/http/http.h"
 #include "stage.h"
 
 using namespace std::chrono_literals;

@@ -1,4 +1,4 @@
-#include "data/fake_http.h"
+#include "core/http/fake_http.h"
 #include "l10n/texts.h"
 #include "learner_pictures.h"
 #include "result_of.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "ai_error.h"
-#include "data/http/http.h"
+#include "core/http/http.h"
 
 class Session;
 

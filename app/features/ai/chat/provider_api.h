@@ -1,5 +1,5 @@
 #pragma once
-#include "data/http/http.h"
+#include "core/http/http.h"
 #include "reply_reader.h"
 
 /// What differs between the providers.

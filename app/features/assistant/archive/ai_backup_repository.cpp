@@ -1,6 +1,6 @@
 #include "ai_backup_repository.h"
 #include "core/background.h"
-#include "data/json/codec.h"
+#include "core/json/codec.h"
 #include "session.h"
 
 AiBackupRepository::AiBackupRepository(Session &session)

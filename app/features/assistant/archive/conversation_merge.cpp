@@ -1,5 +1,5 @@
 #include "conversation_merge.h"
-#include "data/json/codec.h"
+#include "core/json/codec.h"
 #include "domain/assistant/chat_scope.h"
 #include <QHash>
 

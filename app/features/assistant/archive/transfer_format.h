@@ -1,5 +1,5 @@
 #pragma once
-#include "data/json/json.h"
+#include "core/json/json.h"
 #include <QStringList>
 
 struct AiArchiveSession;

@@ -1,6 +1,6 @@
 #include "attachment_draft.h"
 #include "core/background.h"
-#include "native/picture.h"
+#include "core/picture.h"
 #include <QBuffer>
 #include <QFileInfo>
 #include <QMimeDatabase>

@@ -1,5 +1,5 @@
 #include "photo_tile.h"
-#include "native/picture.h"
+#include "core/picture.h"
 
 /// A small picture may be its own address.
 static QByteArray fileAt(const QUrl &source) {

@@ -1,5 +1,5 @@
 #include "chat_pages.h"
-#include "data/json/codec.h"
+#include "core/json/codec.h"
 #include "domain/text/letters.h"
 #include <QUuid>
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "config/preferences.h"
-#include "data/json/json.h"
+#include "core/json/json.h"
 
 /// A conversation as it is kept.
 struct ChatRecord {

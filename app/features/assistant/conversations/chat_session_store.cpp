@@ -1,6 +1,6 @@
 #include "chat_session_store.h"
 #include "conversation_merge.h"
-#include "data/json/codec.h"
+#include "core/json/codec.h"
 #include "l10n/texts.h"
 #include "session.h"
 #include "ui.h"

@@ -1,5 +1,5 @@
 #include "stored_message.h"
-#include "data/json/codec.h"
+#include "core/json/codec.h"
 #include "l10n/texts.h"
 
 namespace {

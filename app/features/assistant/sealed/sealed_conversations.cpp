@@ -1,7 +1,7 @@
 #include "sealed_conversations.h"
 #include "chat_sealing.h"
 #include "chat_session_store.h"
-#include "data/json/codec.h"
+#include "core/json/codec.h"
 #include "native/secure_store.h"
 #include "session.h"
 #include "turn_plan.h"

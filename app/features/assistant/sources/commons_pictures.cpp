@@ -2,7 +2,7 @@
 #include "config/env.h"
 #include "core/background.h"
 #include "domain/text/letters.h"
-#include "native/picture.h"
+#include "core/picture.h"
 #include <QRegularExpression>
 #include <QUrlQuery>
 

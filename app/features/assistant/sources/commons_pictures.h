@@ -1,7 +1,7 @@
 #pragma once
 #include "commons_image.h"
-#include "data/http/http.h"
-#include "data/json/json.h"
+#include "core/http/http.h"
+#include "core/json/json.h"
 #include <QImage>
 #include <QtQml/qqmlregistration.h>
 

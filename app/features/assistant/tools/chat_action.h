@@ -1,6 +1,6 @@
 #pragma once
 #include "core/task.h"
-#include "data/json/json.h"
+#include "core/json/json.h"
 #include <QSet>
 
 class Session;

@@ -1,6 +1,6 @@
 #include "chat_tools.h"
 #include "chat_repository.h"
-#include "data/json/codec.h"
+#include "core/json/codec.h"
 #include <QRegularExpression>
 
 namespace {

@@ -1,5 +1,5 @@
 #include "chat_action.h"
-#include "data/json/codec.h"
+#include "core/json/codec.h"
 #include "data/repositories/word_repository.h"
 #include "data/repositories/wordbook_repository.h"
 #include "session.h"

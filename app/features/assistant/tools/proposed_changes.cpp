@@ -1,7 +1,7 @@
 #include "proposed_changes.h"
 #include "chat_repository.h"
 #include "chat_tools.h"
-#include "data/json/codec.h"
+#include "core/json/codec.h"
 
 constexpr qsizetype mostChanges = 100;
 

@@ -2,7 +2,7 @@
 #include "ai_chat_settings.h"
 #include "ask_once.h"
 #include "byok_key_storage.h"
-#include "data/json/json.h"
+#include "core/json/json.h"
 #include "session.h"
 #include <QRegularExpression>
 

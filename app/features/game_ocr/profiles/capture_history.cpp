@@ -1,5 +1,5 @@
 #include "capture_history.h"
-#include "data/json/codec.h"
+#include "core/json/codec.h"
 #include "game_terms.h"
 
 static const std::string readerRevision = "ja-local-pixels-v1";

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/date_time.h"
-#include "data/json/json.h"
+#include "core/json/json.h"
 #include <QHash>
 #include <QSet>
 

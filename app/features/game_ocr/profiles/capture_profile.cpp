@@ -1,5 +1,5 @@
 #include "capture_profile.h"
-#include "data/json/codec.h"
+#include "core/json/codec.h"
 #include <QSet>
 
 bool CaptureProfile::isSound() const {

@@ -2,7 +2,7 @@
 #include "core/background.h"
 #include "game_ai_ocr_recognizer.h"
 #include "game_ocr_bridge.h"
-#include "native/message.h"
+#include "core/message.h"
 
 QString profileCodeOf(std::exception_ptr failure) {
     try {

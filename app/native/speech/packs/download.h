@@ -1,5 +1,5 @@
 #pragma once
-#include "data/http/http.h"
+#include "core/http/http.h"
 #include <QThreadPool>
 
 class QFile;

@@ -1,5 +1,5 @@
 #pragma once
-#include "native/onnx/ort_runtime.h"
+#include "core/onnx/ort_runtime.h"
 #include "native/speech/speech_model.h"
 #include <map>
 

@@ -1,4 +1,4 @@
-#include "data/http/curl_client.h"
+#include "core/http/curl_client.h"
 #include <QTcpServer>
 #include <QTcpSocket>
 #include <QtTest>

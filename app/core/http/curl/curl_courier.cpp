@@ -1,4 +1,4 @@
-#include "data/http/courier.h"
+#include "core/http/courier.h"
 #include <curl/curl.h>
 #include <list>
 #include <mutex>

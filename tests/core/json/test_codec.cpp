@@ -1,4 +1,4 @@
-#include "data/json/codec.h"
+#include "core/json/codec.h"
 #include <QtTest>
 
 enum class Colour { red, darkBlue, unknown };

@@ -1,4 +1,4 @@
-#include "native/picture.h"
+#include "core/picture.h"
 #include <QBuffer>
 #include <QtTest>
 

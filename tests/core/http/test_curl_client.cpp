@@ -1,4 +1,4 @@
-#include "data/http/curl_client.h"
+#include "core/http/curl_client.h"
 #include "result_of.h"
 #include <QProcess>
 #include <QTcpServer>

@@ -1,4 +1,4 @@
-#include "native/onnx/ort_runtime.h"
+#include "core/onnx/ort_runtime.h"
 #include <QtTest>
 
 /// The network that finds lines of text stands for all models.

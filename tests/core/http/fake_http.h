@@ -1,5 +1,5 @@
 #pragma once
-#include "data/http/http.h"
+#include "core/http/http.h"
 
 /// Stands in for the server: remembers what it is asked and answers at once.
 class FakeHttp : public HttpClient {
