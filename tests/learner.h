@@ -1,9 +1,9 @@
 #pragma once
 #include "app.h"
 #include "config/settings.h"
+#include "core/http/curl_client.h"
 #include "core/router.h"
 #include "data/auth/auth_controller.h"
-#include "core/http/curl_client.h"
 #include "devserver/dev_server.h"
 #include "every_test.h"
 #include "kit.h"

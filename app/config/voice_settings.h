@@ -1,5 +1,5 @@
 #pragma once
-#include "domain/speech/tts_voice.h"
+#include "native/sound/tts_voice.h"
 #include "setting.h"
 
 /// A character that speaks Japanese once its voice is downloaded. Each is stored as the number of

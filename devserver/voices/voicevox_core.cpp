@@ -1,6 +1,6 @@
 // Stands in for VOICEVOX CORE where that isn't there: the system's voice speaks, higher or lower
 // for each character.
-#include "native/speech/voicevox/voicevox_core.h"
+#include "speech/voicevox/voicevox_core.h"
 #include <QProcess>
 #include <QCoreApplication>
 #include <cstring>

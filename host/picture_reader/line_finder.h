@@ -1,6 +1,6 @@
 #pragma once
-#include "line_box.h"
 #include "core/onnx/ort_runtime.h"
+#include "line_box.h"
 #include <QImage>
 
 /// Finds the lines of text in a picture with a neural network.

@@ -1,6 +1,6 @@
 #pragma once
 #include "config/preferences.h"
-#include "native/game_ocr/game_messages.h"
+#include "domain/game_ocr/game_messages.h"
 
 /// The part of the screen that the learner chose. This device remembers it.
 class ChosenArea : public QObject {

@@ -1,6 +1,6 @@
 #include "game_ocr_events.h"
-#include "native/game_ocr/game_term.h"
 #include "core/message.h"
+#include "domain/game_ocr/game_term.h"
 
 static const QString events = "quelta/game-ocr/events";
 

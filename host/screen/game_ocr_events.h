@@ -1,6 +1,6 @@
 #pragma once
+#include "domain/game_ocr/game_messages.h"
 #include "game_reading.h"
-#include "native/game_ocr/game_messages.h"
 
 /// What the instances of the application hear of the screen and of each other: how things stand,
 /// what was read, and the words that one of them found in it. Whoever comes later hears the last of

@@ -1,6 +1,6 @@
 #include "game_reading.h"
-#include "game_text.h"
 #include "core/picture.h"
+#include "game_text.h"
 #include <QBuffer>
 
 /// How much was read, and how surely. Letters that stand alone are rather those of a line that was

@@ -1,7 +1,7 @@
 #include "profile_capture.h"
-#include "game_reading.h"
 #include "core/message.h"
 #include "core/picture.h"
+#include "game_reading.h"
 #include "screens.h"
 #include <QBuffer>
 #include <QCryptographicHash>

@@ -1,7 +1,7 @@
 #pragma once
+#include "domain/game_ocr/capture_messages.h"
 #include "host/hired.h"
 #include "host/text_recognition.h"
-#include "native/game_ocr/capture_messages.h"
 #include "screen_camera.h"
 
 /// Takes pictures of parts of a certain window or screen for the application, and reads them. Other

@@ -1,5 +1,5 @@
 #include "region_scanner.h"
-#include "native/game_ocr/text_news.h"
+#include "domain/game_ocr/text_news.h"
 
 Task<> RegionScanner::scan(Run, QRect pixels, std::chrono::milliseconds interval) {
     GameReading last;

@@ -1,6 +1,6 @@
 // How much longer it takes to make words of a server's answer than only to read its JSON.
-#include "data/api/words_api.h"
 #include "core/json/codec.h"
+#include "data/api/words_api.h"
 #include "quickest.h"
 
 int main() {

@@ -1,7 +1,7 @@
 // How long it takes to read a written word, beside what nobody notices.
-#include "native/handwriting/word_reader.h"
-#include "tests/native/handwriting/everyday_words.h"
-#include "tests/native/handwriting/pen.h"
+#include "handwriting/word_reader.h"
+#include "tests/handwriting/everyday_words.h"
+#include "tests/handwriting/pen.h"
 #include <QElapsedTimer>
 
 int main(int argc, char *argv[]) {

@@ -1,8 +1,8 @@
 // How much of the text in pictures is read wrongly, and how long that takes beside Tesseract alone:
 // bench_pictures [folder]
 #include "core/late_library.h"
-#include "host/picture_reader/picture_reader.h"
 #include "core/picture.h"
+#include "host/picture_reader/picture_reader.h"
 #include "quickest.h"
 #include "tests/host/pictures_of_text.h"
 #include <tesseract/baseapi.h>

@@ -1,10 +1,10 @@
 // What it costs to read the screen while a game is played: bench_screen
 #include "core/late_library.h"
+#include "core/message.h"
 #include "game/played_game.h"
 #include "host/screen/game_ocr_host_bridge.h"
 #include "host/screen/screens.h"
 #include "learner.h"
-#include "core/message.h"
 #include "quickest.h"
 #include "result_of.h"
 #include <cstdio>

@@ -1,6 +1,6 @@
 // A downloaded voice: what was heard before is there at once, and the thread that draws does
 // nothing but ask.
-#include "native/speech/neural_voice.h"
+#include "speech/neural_voice.h"
 #include "tests/result_of.h"
 #include <QElapsedTimer>
 #include <ctime>

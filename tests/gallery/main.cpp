@@ -1,6 +1,6 @@
 #include "config/preferences.h"
-#include "core/router.h"
 #include "core/http/fake_http.h"
+#include "core/router.h"
 #include "gallery.h"
 #include "kit.h"
 #include "native/host_channels.h"

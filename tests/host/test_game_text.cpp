@@ -1,5 +1,5 @@
+#include "domain/game_ocr/text_news.h"
 #include "host/screen/game_text.h"
-#include "native/game_ocr/text_news.h"
 #include <QtTest>
 
 /// What was read, each with its place: left, top, width, height.

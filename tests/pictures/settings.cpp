@@ -1,9 +1,9 @@
 #include "data/repositories/profile_repository.h"
-#include "native/speech/packs/voice_packs.h"
 #include "photo_crop.h"
 #include "report_sheets.h"
 #include "scenes.h"
 #include "session.h"
+#include "speech/packs/voice_packs.h"
 #include "ui/reports/report_sheets.h"
 #include <QBuffer>
 #include <QPainter>

@@ -1,6 +1,6 @@
 #include "pending_review_store.h"
-#include "data/http/api_failure.h"
 #include "core/json/codec.h"
+#include "data/http/api_failure.h"
 #include <QLoggingCategory>
 
 Q_LOGGING_CATEGORY(studyLog, "quelta.study", QtWarningMsg)

@@ -1,5 +1,5 @@
 #pragma once
-#include "native/game_ocr/game_messages.h"
+#include "domain/game_ocr/game_messages.h"
 #include "native/host_channels.h"
 
 class Session;

@@ -1,6 +1,7 @@
 #include "game_text_search.h"
 #include "core/http/http.h"
 #include "core/json/json.h"
+#include "domain/game_ocr/game_term.h"
 #include "domain/scan/entries_in_text.h"
 #include "domain/scan/entry_texts.h"
 #include "domain/scan/lookup_forms.h"
@@ -8,7 +9,6 @@
 #include "domain/scan/segmentation_chunks.h"
 #include "domain/text/kanji.h"
 #include "game_terms.h"
-#include "native/game_ocr/game_term.h"
 #include <QUuid>
 
 bool isUuid(const QString &id) { return id.size() == 36 && !QUuid::fromString(id).isNull(); }

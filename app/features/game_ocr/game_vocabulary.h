@@ -1,7 +1,7 @@
 #pragma once
 #include "core/rows.h"
 #include "core/view_model.h"
-#include "native/game_ocr/game_messages.h"
+#include "domain/game_ocr/game_messages.h"
 
 /// A place in the list of words. From one text to the next the places stay, and only what stands
 /// there changes.

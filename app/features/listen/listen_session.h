@@ -2,8 +2,8 @@
 #include "config/settings.h"
 #include "core/view_model.h"
 #include "domain/practice/listen_replay.h"
-#include "native/speech/listen_audio_session.h"
-#include "native/speech/read_aloud_player.h"
+#include "native/sound/listen_audio_session.h"
+#include "speech/read_aloud_player.h"
 #include <QDeadlineTimer>
 
 /// What is read of a card.

@@ -1,9 +1,9 @@
 #include "scan_view_model.h"
 #include "core/background.h"
+#include "core/picture.h"
 #include "domain/scan/segmentation_chunks.h"
 #include "domain/text/japanese.h"
 #include "l10n/texts.h"
-#include "core/picture.h"
 #include "session.h"
 #include "word_finder.h"
 #include <QClipboard>

@@ -1,9 +1,9 @@
 #include "demo_data.h"
+#include "core/json/codec.h"
 #include "data/api/ai_archive_api.h"
 #include "data/api/reference_api.h"
 #include "data/api/study_api.h"
 #include "data/api/wordbooks_api.h"
-#include "core/json/codec.h"
 
 using namespace std::chrono;
 

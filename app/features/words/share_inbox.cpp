@@ -1,9 +1,9 @@
 #include "share_inbox.h"
 #include "core/background.h"
+#include "core/picture.h"
 #include "core/router.h"
 #include "domain/scan/shared_text.h"
 #include "l10n/texts.h"
-#include "core/picture.h"
 #include <QFile>
 
 Destination shareTextDestination(const QString &text) {

@@ -1,8 +1,8 @@
 #pragma once
 #include "ask_ai.h"
+#include "handwriting/stroke_recognizer.h"
 #include "kanji_cards.h"
 #include "kit.h"
-#include "native/handwriting/stroke_recognizer.h"
 #include "ui/reports/report_sheets.h"
 #include "ui/voice/read_aloud.h"
 #include "ui/writing/handwriting_model.h"

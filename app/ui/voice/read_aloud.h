@@ -1,6 +1,6 @@
 #pragma once
 #include "core/app_engine.h"
-#include "native/speech/read_aloud_player.h"
+#include "speech/read_aloud_player.h"
 #include "ui.h"
 
 /// What a button reads aloud.

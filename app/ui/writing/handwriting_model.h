@@ -1,7 +1,7 @@
 #pragma once
 #include "core/app_engine.h"
 #include "core/view_model.h"
-#include "native/handwriting_recognizer.h"
+#include "handwriting/handwriting_recognizer.h"
 
 struct HandwritingModelState {
     VALUE(HandwritingModelState)

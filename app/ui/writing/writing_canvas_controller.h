@@ -1,5 +1,5 @@
 #pragma once
-#include "native/handwriting_recognizer.h"
+#include "handwriting/handwriting_recognizer.h"
 #include <QtQml/qqmlregistration.h>
 
 /// The strokes on a canvas. It belongs to the view that shows the canvas.

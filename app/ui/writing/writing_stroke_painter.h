@@ -1,5 +1,5 @@
 #pragma once
-#include "native/handwriting_recognizer.h"
+#include "handwriting/handwriting_recognizer.h"
 #include <QColor>
 #include <QHash>
 #include <QImage>

@@ -1,3 +1,5 @@
+#include "core/http/fake_http.h"
+#include "core/json/codec.h"
 #include "data/api/account_api.h"
 #include "data/api/ai_api.h"
 #include "data/api/ai_archive_api.h"
@@ -7,8 +9,6 @@
 #include "data/api/quelta_api_client.h"
 #include "data/api/reference_api.h"
 #include "data/api/wordbooks_api.h"
-#include "core/http/fake_http.h"
-#include "core/json/codec.h"
 #include "result_of.h"
 #include <QtTest>
 

@@ -1,5 +1,5 @@
-#include "data/auth/google_auth.h"
 #include "core/http/fake_http.h"
+#include "data/auth/google_auth.h"
 #include "result_of.h"
 #include <QCryptographicHash>
 #include <QTcpSocket>

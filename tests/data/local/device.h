@@ -1,6 +1,6 @@
 #pragma once
-#include "data/auth/auth_controller.h"
 #include "core/http/curl_client.h"
+#include "data/auth/auth_controller.h"
 #include "data/http/http_stack.h"
 #include "data/local/pending_review_store.h"
 #include "data/repositories/quiz_repository.h"

@@ -1,12 +1,12 @@
 #include "ai_chat_settings.h"
 #include "byok_key_storage.h"
+#include "core/message.h"
 #include "game/text_box.h"
 #include "game_ai_reading.h"
 #include "game_translation.h"
 #include "game_vocabulary_controller.h"
 #include "host/screen/game_reading.h"
 #include "learner.h"
-#include "core/message.h"
 #include "result_of.h"
 
 /// The learner's assistant reads and translates what a game says. The development server plays it.

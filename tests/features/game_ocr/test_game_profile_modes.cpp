@@ -1,10 +1,10 @@
+#include "core/message.h"
 #include "features/assistant/ready_to_ask.h"
 #include "full_disk.h"
 #include "game/text_box.h"
 #include "game_profile_controller.h"
 #include "game_vocabulary_controller.h"
 #include "host/screen/game_reading.h"
-#include "core/message.h"
 #include <QDirIterator>
 
 using namespace std::chrono_literals;

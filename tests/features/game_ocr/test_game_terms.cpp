@@ -1,8 +1,8 @@
+#include "domain/game_ocr/game_term.h"
 #include "domain/scan/entry_texts.h"
 #include "game_terms.h"
 #include "game_text_search.h"
 #include "learner.h"
-#include "native/game_ocr/game_term.h"
 #include "result_of.h"
 #include "session.h"
 

@@ -1,8 +1,8 @@
+#include "core/message.h"
 #include "data/repositories/word_repository.h"
+#include "domain/game_ocr/game_messages.h"
 #include "game_overlay_app.h"
 #include "learner.h"
-#include "native/game_ocr/game_messages.h"
-#include "core/message.h"
 
 /// The words of a game, before a learner whose host the test plays.
 class TestGameWords : public QObject {

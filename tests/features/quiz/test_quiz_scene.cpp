@@ -1,5 +1,5 @@
+#include "handwriting/pen.h"
 #include "learner.h"
-#include "native/handwriting/pen.h"
 #include "quiz_session.h"
 #include "session.h"
 #include "writing_canvas_controller.h"

@@ -4,7 +4,7 @@
 #include "handwriting_reader.h"
 #include "l10n/texts.h"
 #include "learner.h"
-#include "native/handwriting/pen.h"
+#include "handwriting/pen.h"
 #include "session.h"
 
 /// How somebody finds a word and keeps it.

@@ -1,6 +1,6 @@
 #pragma once
-#include "core/value.h"
 #include "core/json/json.h"
+#include "core/value.h"
 #include <QUrl>
 
 /// A web page that a reply cites.

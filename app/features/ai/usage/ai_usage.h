@@ -1,6 +1,6 @@
 #pragma once
-#include "core/value.h"
 #include "core/json/json.h"
+#include "core/value.h"
 #include <QMap>
 
 /// What the assistant has done, in figures. Providers don't report every figure every time: the

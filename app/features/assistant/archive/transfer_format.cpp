@@ -1,6 +1,6 @@
 #include "transfer_format.h"
-#include "data/api/ai_archive_api.h"
 #include "core/json/codec.h"
+#include "data/api/ai_archive_api.h"
 #include "domain/text/letters.h"
 
 constexpr qsizetype largestMessage = 65535, largestPart = 98304;  // in bytes

@@ -1,8 +1,8 @@
 #include "commons_pictures.h"
 #include "config/env.h"
 #include "core/background.h"
-#include "domain/text/letters.h"
 #include "core/picture.h"
+#include "domain/text/letters.h"
 #include <QRegularExpression>
 #include <QUrlQuery>
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "core/task.h"
 #include "core/json/json.h"
+#include "core/task.h"
 #include <QSet>
 
 class Session;

@@ -1,6 +1,6 @@
 #include "chat_repository.h"
-#include "data/api/ai_api.h"
 #include "core/json/codec.h"
+#include "data/api/ai_api.h"
 #include "data/repositories/dictionary_repository.h"
 #include "data/repositories/reference_repositories.h"
 #include "data/repositories/word_repository.h"

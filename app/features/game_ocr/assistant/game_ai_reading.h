@@ -1,7 +1,7 @@
 #pragma once
+#include "domain/game_ocr/text_news.h"
 #include "game_ai_ocr_recognizer.h"
 #include "game_ocr_bridge.h"
-#include "native/game_ocr/text_news.h"
 #include "picture_news.h"
 
 /// Has the learner's assistant read the screen instead of this device: once, or again and again.

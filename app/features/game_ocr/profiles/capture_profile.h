@@ -1,6 +1,6 @@
 #pragma once
 #include "core/json/json.h"
-#include "native/game_ocr/capture_messages.h"
+#include "domain/game_ocr/capture_messages.h"
 #include <QUuid>
 
 /// Why a profile can't be kept, or nothing be read with it, told by a code such as "targetMissing".

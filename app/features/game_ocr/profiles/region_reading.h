@@ -1,7 +1,7 @@
 #pragma once
 #include "capture_log.h"
+#include "domain/game_ocr/text_news.h"
 #include "game_profile_bridge.h"
-#include "native/game_ocr/text_news.h"
 #include "picture_news.h"
 #include "region_assistant.h"
 #include <QCache>

@@ -1,9 +1,9 @@
 #include "read_aloud_settings.h"
 #include "dialogs.h"
 #include "l10n/texts.h"
-#include "native/speech/packs/voice_packs.h"
-#include "native/speech/read_aloud_player.h"
-#include "native/speech/system_speech.h"
+#include "native/sound/system_speech.h"
+#include "speech/packs/voice_packs.h"
+#include "speech/read_aloud_player.h"
 #include "ui/voice/voice_labels.h"
 
 static const QString characterPages = "https://voicevox.hiroshiba.jp/product/";

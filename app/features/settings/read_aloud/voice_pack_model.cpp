@@ -1,7 +1,7 @@
 #include "voice_pack_model.h"
 #include "dialogs.h"
 #include "l10n/texts.h"
-#include "native/speech/read_aloud_player.h"
+#include "speech/read_aloud_player.h"
 
 VoicePackModel::VoicePackModel(
     VoicePack &pack, Wording wording, ReadAloudPlayer &player, const Ui &ui)

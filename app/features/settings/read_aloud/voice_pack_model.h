@@ -1,6 +1,6 @@
 #pragma once
 #include "core/view_model.h"
-#include "native/speech/packs/voice_pack.h"
+#include "speech/packs/voice_pack.h"
 #include "ui.h"
 
 class ReadAloudPlayer;

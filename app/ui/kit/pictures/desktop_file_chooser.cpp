@@ -1,6 +1,6 @@
 #include "desktop_file_chooser.h"
-#include "native/desktop_service.h"
 #include "core/picture.h"
+#include "native/desktop_service.h"
 #include <QDBusConnection>
 #include <QDBusMetaType>
 #include <QDir>

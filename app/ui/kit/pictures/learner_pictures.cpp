@@ -1,7 +1,7 @@
 #include "learner_pictures.h"
 #include "core/background.h"
-#include "domain/text/avatar_url.h"
 #include "core/picture.h"
+#include "domain/text/avatar_url.h"
 
 QImage LearnerPictures::atHand(const QString &address) const {
     const QImage *image = fetched_.object(address);

@@ -1,0 +1,29 @@
+#pragma once
+#include "character_shape.h"
+#include "handwriting/handwriting_recognizer.h"
+
+/// The strokes of a word in the order in which they were written, and where one character may end
+/// and the next begin.
+class WrittenLine {
+public:
+    explicit WrittenLine(const QList<InkStroke> &ink);
+    size_t size() const { return strokes_.size(); }
+    /// Whether a character may begin with this stroke: what follows lies hardly above what came
+    /// before.
+    bool mayPart(size_t at) const;
+    bool fitsOne(size_t from, size_t to) const;
+    CharacterShape character(size_t from, size_t to) const {
+        return CharacterShape(std::span(strokes_).subspan(from, to - from));
+    }
+
+private:
+    struct Span {
+        double from = 1e9, to = -1e9;
+        void add(Span more) { from = std::min(from, more.from), to = std::max(to, more.to); }
+        double length() const { return to - from; }
+    };
+    Span across(size_t from, size_t to) const;
+    std::vector<StrokeLine> strokes_;
+    std::vector<Span> widths_;
+    double height_ = 0;
+};

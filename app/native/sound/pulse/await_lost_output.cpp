@@ -1,0 +1,58 @@
+#include "native/sound/sound_library.h"
+#include "pulse_server.h"
+
+namespace {
+
+/// Follows where sounds are heard.
+class Outputs {
+public:
+    explicit Outputs(Server &server) : server_(server) {
+        const auto notice = [](pa_context *, pa_subscription_event_type_t event, uint32_t sink,
+                                void *outputs) {
+            static_cast<Outputs *>(outputs)->notice(
+                sink, (event & PA_SUBSCRIPTION_EVENT_TYPE_MASK) == PA_SUBSCRIPTION_EVENT_REMOVE);
+        };
+        pa_context_set_subscribe_callback(server.context(), notice, this);
+        const int kinds = PA_SUBSCRIPTION_MASK_SINK | PA_SUBSCRIPTION_MASK_SERVER;
+        server.finish(pa_context_subscribe(
+            server.context(), pa_subscription_mask_t(kinds), nullptr, nullptr));
+        look();
+    }
+    void awaitLoss() {
+        for (;;) {
+            const bool headphones = headphones_;
+            server_.wait([this] { return std::exchange(changed_, false); });
+            look();
+            if (lost_ || (headphones && !headphones_)) return;
+        }
+    }
+
+private:
+    void notice(uint32_t sink, bool removed) {
+        changed_ = true;
+        lost_ |= removed && used_.contains(sink);
+    }
+    void look() {
+        const auto take = [](pa_context *, const pa_sink_info *sink, int, void *outputs) {
+            if (sink) static_cast<Outputs *>(outputs)->take(*sink);
+        };
+        server_.finish(
+            pa_context_get_sink_info_by_name(server_.context(), "@DEFAULT_SINK@", take, this));
+    }
+    void take(const pa_sink_info &sink) {
+        const int plug = sink.active_port ? sink.active_port->type : PA_DEVICE_PORT_TYPE_UNKNOWN;
+        headphones_ = plug == PA_DEVICE_PORT_TYPE_HEADPHONES || plug == PA_DEVICE_PORT_TYPE_HEADSET;
+        used_ += sink.index;
+    }
+
+    Server &server_;
+    QSet<uint32_t> used_;
+    bool changed_ = false, lost_ = false, headphones_ = false;
+};
+
+}  // namespace
+
+extern "C" Q_DECL_EXPORT void awaitLostOutput(std::stop_token stop) try {
+    Server server(stop);
+    Outputs(server).awaitLoss();
+} catch (Stopped) {}

@@ -1,0 +1,62 @@
+#include "system_speech.h"
+#include "core/background.h"
+#include "domain/text/kanji.h"
+#include "native/sound/said_reading.h"
+#include <QFileInfo>
+#include <QProcess>
+
+/// What a program writes after it has read `text`.
+static QByteArray run(
+    const QString &program, const QStringList &arguments, const QString &text = {}) {
+    QProcess process;
+    process.start(program, arguments);
+    process.write(text.toUtf8());
+    process.closeWriteChannel();
+    if (!process.waitForFinished() || process.exitCode() != 0)
+        throw std::runtime_error(qPrintable(program + ": " + process.errorString()));
+    return process.readAllStandardOutput();
+}
+
+/// Lets Open JTalk read a text, of which it takes only one line, and gives what it writes with
+/// `wanted`.
+static QByteArray runJapanese(const QStringList &wanted, const QString &text) {
+    static const QString sound = QCoreApplication::applicationDirPath() + "/voices/mei.htsvoice";
+    return run("open_jtalk",
+        QStringList{"-x", "/var/lib/mecab/dic/open-jtalk/naist-jdic", "-m", sound} + wanted,
+        text.simplified());
+}
+
+Task<QByteArray> SystemSpeech::synthesize(const QString &text, const QString &voice, double rate) {
+    const double speed = rate / 0.5;
+    if (!voice.startsWith("ja", Qt::CaseInsensitive)) {
+        const QString wordsPerMinute = QString::number(qRound(175 * speed));
+        return inBackground([=] {
+            return run(
+                "espeak-ng", {"-v", voice, "-s", wordsPerMinute, "--stdin", "--stdout"}, text);
+        });
+    }
+    // は by itself is no particle, which would be said わ
+    const QString line = text.size() == 1 ? hiraToKata(text) : text;
+    return inBackground(
+        [=] { return runJapanese({"-r", QString::number(speed), "-ow", "/dev/stdout"}, line); });
+}
+
+Task<QString> SystemSpeech::textReadAs(const QString &reading, const QString &text) {
+    // It always speaks too, but the faster, the less work that is.
+    return inBackground([=] {
+        return ::textReadAs(reading, text,
+            QString::fromUtf8(runJapanese({"-r", "10", "-ot", "/dev/stdout"}, text)));
+    });
+}
+
+Task<QList<TtsVoice>> SystemSpeech::voices(const QString &language) {
+    return inBackground([=] {
+        auto voices = selectableVoices(QString::fromUtf8(run("espeak-ng", {"--voices"})), language);
+        // The recorded ones are listed even when their recordings are not installed.
+        voices.removeIf([](const TtsVoice &voice) {
+            return voice.identifier.startsWith("mb/mb-") &&
+                !QFileInfo::exists("/usr/share/mbrola/" + voice.identifier.mid(6));
+        });
+        return voices;
+    });
+}

@@ -1,0 +1,56 @@
+#include "routing_read_aloud_player.h"
+#include "config/voice_settings.h"
+#include "native/sound/system_speech.h"
+#include "packs/voice_packs.h"
+
+Task<Task<>> RoutingReadAloudPlayer::speak(
+    QString text, QString language, VoiceSurface surface, QString reading) {
+    if (text.isEmpty()) co_return silence();
+    const Run request = requests_.start();
+    try {
+        if (!reading.isEmpty()) text = co_await SystemSpeech::textReadAs(reading, text);
+    } catch (const std::exception &) {  // a downloaded voice can still read it as it is written
+    }
+    if (request.overtaken()) co_return silence();
+    const QByteArray wav = co_await synthesize(text, language, surface);
+    if (request.overtaken()) co_return silence();
+    co_return co_await sink_.play(wav);
+}
+
+Task<> RoutingReadAloudPlayer::introduce(
+    std::shared_ptr<NeuralVoice> voice, QString name, QString text) {
+    const Run request = requests_.start();
+    const QByteArray wav = co_await voice->synthesize(text, name);
+    if (!request.overtaken()) (void)co_await sink_.play(wav);
+}
+
+void RoutingReadAloudPlayer::stop() {
+    requests_.start();
+    sink_.stop();
+}
+
+Task<QByteArray> RoutingReadAloudPlayer::synthesize(
+    QString text, QString language, VoiceSurface surface) {
+    std::shared_ptr<NeuralVoice> voice;
+    QString name;
+    if (language.startsWith("ja", Qt::CaseInsensitive)) {
+        const auto character =
+            (surface == VoiceSurface::Word ? voices_.word : voices_.example).value();
+        if (character) voice = packs_.characters.voice(), name = QString::number(int(*character));
+    } else if (language.startsWith("ko", Qt::CaseInsensitive)) {
+        name = voices_.korean.value();
+        if (!name.isEmpty()) voice = packs_.korean.voice();
+    }
+    if (voice) {
+        try {
+            const QByteArray wav = co_await voice->synthesize(text, name);
+            fallen_ = false;
+            co_return wav;
+        } catch (const std::exception &) {
+            if (!std::exchange(fallen_, true)) emit fellBack();
+        }
+    }
+    const auto chosen = language == "en-US" ? voices_.english.value() : std::nullopt;
+    co_return co_await SystemSpeech::synthesize(
+        text, chosen ? chosen->identifier : language, rate_);
+}

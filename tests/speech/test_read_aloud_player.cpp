@@ -1,0 +1,206 @@
+#include "config/voice_settings.h"
+#include "core/http/fake_http.h"
+#include "native/sound/system_speech.h"
+#include "result_of.h"
+#include "speech/packs/voice_packs.h"
+#include "speech/routing_read_aloud_player.h"
+#include "surroundings.h"
+#include <QTemporaryDir>
+#include <QtTest>
+
+/// Notes what is played. A sound ends at once, or lasts until it is stopped.
+struct FakeSink : WavSink {
+    Task<Task<>> play(QByteArray wav) override {
+        stop();
+        sounds += wav;
+        playing.emplace();
+        const Task<> sound = playing->wait();
+        if (!lasting) stop();
+        co_return sound;
+    }
+    void stop() override {
+        if (playing) playing->set({});
+    }
+    bool lasting = false;
+    QList<QByteArray> sounds;
+    std::optional<Answer<void>> playing;
+};
+
+class TestReadAloudPlayer : public QObject {
+    Q_OBJECT
+    QTemporaryDir folder_;
+    Preferences preferences_{folder_.path()};
+    VoiceSettings voices_{preferences_};
+    VoicePacks packs_{{.web = std::make_shared<FakeHttp>(), .folder = folder_.path()}, voices_};
+
+private slots:
+    void speaksEachLanguage_data();
+    void speaksEachLanguage();
+    void readsAsShown_data();
+    void readsAsShown();
+    void speaksFasterAndSlower();
+    void letsOnlyTheNewestBeHeard();
+    void anEmptyTextChangesNothing();
+    void speaksWithTheChosenVoice();
+    void tellsWhenItCantSpeak();
+    void theSystemSpeaksWhereADownloadedVoiceCannot();
+};
+
+/// In seconds, without the silence around it.
+static double lengthOf(const QByteArray &wav) {
+    const auto rate = qFromLittleEndian<quint32>(wav.constData() + 24);
+    const auto *samples = reinterpret_cast<const qint16 *>(wav.constData() + 44);
+    const std::span<const qint16> all(samples, (wav.size() - 44) / 2);
+    const auto loud = [](qint16 sample) { return std::abs(sample) > 1000; };
+    return double(std::find_if(all.rbegin(), all.rend(), loud).base() -
+               std::ranges::find_if(all, loud)) /
+        rate;
+}
+
+void TestReadAloudPlayer::speaksEachLanguage_data() {
+    QTest::addColumn<QString>("language");
+    QTest::addColumn<QString>("text");
+    QTest::addColumn<double>("seconds");
+    QTest::newRow("Japanese") << "ja-JP" << "約束を守るのは大切だ。" << 2.0;
+    QTest::newRow("Japanese on two lines") << "JA-jp" << "約束を\n守るのは大切だ。" << 2.0;
+    QTest::newRow("Korean") << "ko-KR" << "약속을 지키는 것은 중요하다" << 2.0;
+    QTest::newRow("English") << "en-US" << "Keeping a promise matters" << 1.5;
+    QTest::newRow("no command") << "ja-JP" << "$(ls); 'rm' --help" << 2.5;
+}
+
+void TestReadAloudPlayer::speaksEachLanguage() {
+    QFETCH(QString, language);
+    QFETCH(QString, text);
+    FakeSink sink;
+    RoutingReadAloudPlayer player(sink, voices_, packs_);
+    resultOf(player.speakUntilDone(text, language, VoiceSurface::Example));
+    QCOMPARE(sink.sounds.size(), 1);
+    QFETCH(double, seconds);
+    const double length = lengthOf(sink.sounds[0]);
+    QVERIFY2(length > seconds * 0.7 && length < seconds * 1.5, qPrintable(QString::number(length)));
+}
+
+void TestReadAloudPlayer::readsAsShown_data() {
+    QTest::addColumn<QString>("text");
+    QTest::addColumn<QString>("reading");
+    QTest::addColumn<QString>("asIf");  // written so, the voice says the same by itself
+    QTest::newRow("the first, not one day") << "一日" << "ついたち" << "ついたち";
+    QTest::newRow("one day") << "一日" << "いちにち" << "一日";
+    QTest::newRow("a syllable too many") << "静か" << "しずか" << "しずか";
+    QTest::newRow("a word of a sentence")
+        << "このボタンを押すと、ドアが開きます。" << "このボタンをおすと、ドアがあきます。"
+        << "このボタンを押すと、ドアがあきます。";
+    QTest::newRow("two words") << "米と味噌は、日本の食事に必要だ。"
+                               << "こめとみそは、にほんのしょくじにひつようだ。"
+                               << "こめとみそは、にほんの食事に必要だ。";
+    QTest::newRow("numbers") << "父は七時に三千円を払う。" << "ちちはしちじにさんぜんえんをはらう。"
+                             << "父は七時に三千円を払う。";
+    QTest::newRow("not kana") << "一日" << "tsuitachi" << "一日";
+    QTest::newRow("no particle") << "は" << "は" << "ハ";
+}
+
+void TestReadAloudPlayer::readsAsShown() {
+    FakeSink sink;
+    RoutingReadAloudPlayer player(sink, voices_, packs_);
+    QFETCH(QString, text);
+    QFETCH(QString, reading);
+    QFETCH(QString, asIf);
+    resultOf(player.speakUntilDone(text, "ja-JP", VoiceSurface::Word, reading));
+    resultOf(player.speakUntilDone(asIf, "ja-JP", VoiceSurface::Word));
+    QCOMPARE(sink.sounds[0], sink.sounds[1]);
+}
+
+void TestReadAloudPlayer::speaksFasterAndSlower() {
+    for (const char *language : {"ja-JP", "ko-KR"}) {
+        FakeSink sink;
+        RoutingReadAloudPlayer player(sink, voices_, packs_);
+        for (const double rate : {0.25, 0.5, 1.0}) {
+            player.setSpeechRate(rate);
+            resultOf(player.speakUntilDone(
+                language[0] == 'j' ? "大切なことは何ですか" : "중요한 것은 무엇입니까", language,
+                VoiceSurface::Word));
+        }
+        QVERIFY(lengthOf(sink.sounds[0]) > 1.4 * lengthOf(sink.sounds[1]));
+        QVERIFY(lengthOf(sink.sounds[1]) > 1.4 * lengthOf(sink.sounds[2]));
+    }
+}
+
+void TestReadAloudPlayer::letsOnlyTheNewestBeHeard() {
+    FakeSink sink;
+    sink.lasting = true;
+    RoutingReadAloudPlayer player(sink, voices_, packs_);
+    const auto first =
+        player.speakUntilDone("一番目の長い文を読みます。", "ja-JP", VoiceSurface::Example);
+    const auto second = player.speakUntilDone("二", "ja-JP", VoiceSurface::Word);
+    resultOf(first);
+    QTRY_COMPARE(sink.sounds.size(), 1);
+    QVERIFY(lengthOf(sink.sounds[0]) < 1);
+    QVERIFY(!second.settled());
+
+    const auto third = player.speakUntilDone("三", "ja-JP", VoiceSurface::Word);
+    player.stop();  // before it is heard
+    resultOf(second);
+    resultOf(third);
+    QCOMPARE(sink.sounds.size(), 1);
+}
+
+void TestReadAloudPlayer::anEmptyTextChangesNothing() {
+    FakeSink sink;
+    sink.lasting = true;
+    RoutingReadAloudPlayer player(sink, voices_, packs_);
+    const Task<> speech = resultOf(player.speak("話", "ja-JP", VoiceSurface::Word));
+    resultOf(player.speakUntilDone("", "ja-JP", VoiceSurface::Word));
+    QVERIFY(!speech.settled());
+}
+
+void TestReadAloudPlayer::speaksWithTheChosenVoice() {
+    const auto voices = resultOf(SystemSpeech::voices("en-US"));
+    const auto other = std::ranges::find(voices, "gmw/en-US-nyc", &TtsVoice::identifier);
+    QVERIFY(other != voices.end());
+    FakeSink sink;
+    RoutingReadAloudPlayer player(sink, voices_, packs_);
+    const auto speak = [&] {
+        resultOf(player.speakUntilDone("I thought of more water", "en-US", VoiceSurface::Word));
+    };
+    speak();
+    speak();
+    resultOf(voices_.english.set(*other));
+    speak();
+    QCOMPARE(sink.sounds[0], sink.sounds[1]);
+    QVERIFY(sink.sounds[1] != sink.sounds[2]);
+    QCOMPARE(VoiceSettings(preferences_).english.value(), std::optional(*other));
+}
+
+void TestReadAloudPlayer::tellsWhenItCantSpeak() {
+    FakeSink sink;
+    RoutingReadAloudPlayer player(sink, voices_, packs_);
+    QVERIFY_THROWS_EXCEPTION(
+        std::runtime_error, resultOf(player.speakUntilDone("…", "ja-JP", VoiceSurface::Word)));
+    const QByteArray path = qgetenv("PATH");
+    qputenv("PATH", "/nowhere");  // the programs are not installed
+    const auto restore = qScopeGuard([path] { qputenv("PATH", path); });
+    for (const char *language : {"ja-JP", "ko-KR"})
+        QVERIFY_THROWS_EXCEPTION(std::runtime_error,
+            resultOf(player.speakUntilDone("話", language, VoiceSurface::Word)));
+    QCOMPARE(sink.sounds.size(), 0);
+}
+
+void TestReadAloudPlayer::theSystemSpeaksWhereADownloadedVoiceCannot() {
+    QTemporaryDir folder;
+    QDir(folder.path()).mkdir("supertonic");
+    QFile marker(folder.filePath("supertonic/.installed-3"));  // but no model
+    QVERIFY(marker.open(QIODevice::WriteOnly));
+    marker.close();
+    const VoicePacks packs({.web = std::make_shared<FakeHttp>(), .folder = folder.path()}, voices_);
+    resultOf(voices_.korean.set("F1"));
+    FakeSink sink;
+    RoutingReadAloudPlayer player(sink, voices_, packs);
+    QSignalSpy told(&player, &RoutingReadAloudPlayer::fellBack);
+    for (int i = 0; i < 2; ++i)
+        resultOf(player.speakUntilDone("안녕하세요", "ko-KR", VoiceSurface::Word));
+    QCOMPARE(sink.sounds.size(), 2);
+    QCOMPARE(told.size(), 1);
+}
+
+QTEST_GUILESS_MAIN(TestReadAloudPlayer)
+#include "test_read_aloud_player.moc"

@@ -1,0 +1,235 @@
+#include "config/settings.h"
+#include "core/http/curl_client.h"
+#include "core/http/fake_http.h"
+#include "devserver/dev_server.h"
+#include "full_disk.h"
+#include "result_of.h"
+#include "speech/packs/voice_packs.h"
+#include "surroundings.h"
+#include <QDir>
+#include <QTemporaryDir>
+#include <QtTest>
+
+/// Voices that are downloaded from the development server, which has stand-ins for the true ones.
+class TestVoicePacks : public QObject {
+    Q_OBJECT
+private slots:
+    void init();
+    void speaksOnceItIsThere_data();
+    void speaksOnceItIsThere();
+    void goesOnWhereItWas_data();
+    void goesOnWhereItWas();
+    void aLostConnectionIsTakenUpAgain_data();
+    void aLostConnectionIsTakenUpAgain();
+    void mendsWhatIsDamaged();
+    void leavesNothingOfACancelledDownload();
+    void saysWhenTheFileIsNotTheTrueOne_data();
+    void saysWhenTheFileIsNotTheTrueOne();
+    void aVoiceWithoutSoundFails();
+    void goesOnOnceTheDiskHasRoom();
+    void followsOnlySafeWays_data();
+    void followsOnlySafeWays();
+    void cleanup() { packs_.reset(); }
+
+private:
+    void start() {
+        packs_.reset();
+        packs_ = std::make_unique<VoicePacks>(around_, voices_);
+    }
+    bool comesTo(VoicePack &pack, VoicePackStatus status) {
+        return waitUntil([&] { return pack.status() == status; });
+    }
+    qint64 sizeOf(const QString &name) const { return QFileInfo(folder_->filePath(name)).size(); }
+
+    DevServer server_{{.writingPause = std::chrono::milliseconds(5)}};
+    std::unique_ptr<QTemporaryDir> folder_;
+    std::unique_ptr<QTemporaryDir> kept_ = std::make_unique<QTemporaryDir>();
+    Preferences preferences_{kept_->path()};
+    VoiceSettings voices_{preferences_};
+    Surroundings around_;
+    std::unique_ptr<VoicePacks> packs_;
+};
+
+void TestVoicePacks::init() {
+    folder_ = std::make_unique<QTemporaryDir>();
+    around_ = {.web = std::make_shared<CurlClient>(),
+        .server = QByteArray::fromStdString(server_.url()),
+        .folder = folder_->path()};
+    start();
+}
+
+void TestVoicePacks::speaksOnceItIsThere_data() {
+    QTest::addColumn<bool>("korean");
+    QTest::newRow("characters") << false;
+    QTest::newRow("Korean") << true;
+}
+
+void TestVoicePacks::speaksOnceItIsThere() {
+    QFETCH(bool, korean);
+    const auto pack = [&]() -> VoicePack & { return korean ? packs_->korean : packs_->characters; };
+    pack().install();
+    QVERIFY(comesTo(pack(), VoicePackStatus::ready));
+    const auto chosen = [&] {
+        return korean ? voices_.korean.value() == "F1"
+                      : voices_.word.value() == VoicevoxCharacter::zundamon;
+    };
+    QTRY_VERIFY(chosen());
+    start();
+    QCOMPARE(pack().status(), VoicePackStatus::ready);
+    const QString text = korean ? "안녕하세요" : "こんにちは。", voice = korean ? "M1" : "8";
+    const QByteArray wav = resultOf(pack().voice()->synthesize(text, voice));
+    QVERIFY(wav.startsWith("RIFF") && wav.size() > 10000);
+    // chance makes each one a little different
+    QCOMPARE(resultOf(pack().voice()->synthesize(text, voice)), wav);
+    resultOf(pack().remove());
+    QVERIFY(!pack().voice());
+    QTRY_VERIFY(!chosen());
+    QVERIFY(QDir(folder_->path()).isEmpty());
+}
+
+void TestVoicePacks::goesOnWhereItWas_data() {
+    QTest::addColumn<QString>("what");
+    for (const char *what : {"paused", "the program ended"}) QTest::newRow(what) << what;
+}
+
+void TestVoicePacks::goesOnWhereItWas() {
+    QFETCH(QString, what);
+    const QString part = "voicevox/0.vvm.part";
+    packs_->characters.install();
+    QTRY_VERIFY(sizeOf(part) > 2 << 20);
+    if (what == "paused") {
+        packs_->characters.pause();
+        QTest::qWait(100);
+        const qint64 size = sizeOf(part);
+        QTest::qWait(200);
+        QCOMPARE(sizeOf(part), size);
+        packs_->characters.resume();
+    } else {
+        start();
+        QCOMPARE(packs_->characters.status(), VoicePackStatus::absent);
+        packs_->characters.install();
+    }
+    const qint64 before = sizeOf(part);
+    QVERIFY(before > 2 << 20);
+    QVERIFY(comesTo(packs_->characters, VoicePackStatus::ready));
+    QCOMPARE(sizeOf("voicevox/0.vvm"), 20 << 20);
+}
+
+void TestVoicePacks::aLostConnectionIsTakenUpAgain_data() {
+    QTest::addColumn<bool>("givesTheRest");
+    QTest::newRow("the server gives the rest") << true;
+    QTest::newRow("it gives all again") << false;
+}
+
+void TestVoicePacks::aLostConnectionIsTakenUpAgain() {
+    QFETCH(bool, givesTheRest);
+    const QByteArray whole = "0123456789";
+    FakeHttp web;
+    web.answer = [&](const HttpRequest &request) {
+        const bool breaksOff = web.requests.size() == 1,
+                   rest = givesTheRest &&
+            request.headers.contains(std::pair<QByteArray, QByteArray>("Range", "bytes=4-"));
+        const QByteArray body = rest ? whole.mid(4) : whole;
+        const HttpAnswer head{
+            rest ? 206 : 200, {{"Content-Length", QByteArray::number(body.size())}}};
+        request.begin(head);
+        request.hear(breaksOff ? body.first(4) : body);
+        if (breaksOff) throw HttpFailure(HttpFailure::ConnectionError, "lost");
+        return head;
+    };
+    Download download(web);
+    resultOf(
+        download.fetch("https://voices.example/0", folder_->filePath("0"), [](qint64, qint64) {}));
+    QFile file(folder_->filePath("0"));
+    QVERIFY(file.open(QIODevice::ReadOnly));
+    QCOMPARE(file.readAll(), whole);
+    QCOMPARE(web.requests.size(), 2);
+}
+
+void TestVoicePacks::mendsWhatIsDamaged() {
+    packs_->korean.install();
+    QVERIFY(comesTo(packs_->korean, VoicePackStatus::ready));
+    QFile::remove(folder_->filePath("supertonic/.installed-3"));
+    QFile style(folder_->filePath("supertonic/M1.json"));
+    QVERIFY(style.resize(100));
+    start();
+    QCOMPARE(packs_->korean.status(), VoicePackStatus::absent);
+    packs_->korean.install();
+    QVERIFY(comesTo(packs_->korean, VoicePackStatus::ready));
+    QVERIFY(style.size() > 100);
+}
+
+void TestVoicePacks::leavesNothingOfACancelledDownload() {
+    packs_->characters.install();
+    QTRY_VERIFY(sizeOf("voicevox/0.vvm.part") > 0);
+    packs_->characters.cancel();
+    QCOMPARE(packs_->characters.status(), VoicePackStatus::cancelled);
+    QTRY_VERIFY(QDir(folder_->path()).isEmpty());
+    packs_->characters.install();
+    QVERIFY(comesTo(packs_->characters, VoicePackStatus::ready));
+}
+
+void TestVoicePacks::saysWhenTheFileIsNotTheTrueOne_data() {
+    QTest::addColumn<int>("status");
+    QTest::newRow("the server has none") << 404;
+    QTest::newRow("damaged on its way") << 200;
+}
+
+void TestVoicePacks::saysWhenTheFileIsNotTheTrueOne() {
+    QFETCH(int, status);
+    server_.trouble({.path = "/files/0.vvm", .status = status, .body = "nonsense"});
+    packs_->characters.install();
+    QVERIFY(comesTo(packs_->characters, VoicePackStatus::failed));
+    server_.endTroubles();
+    packs_->characters.install();
+    QVERIFY(comesTo(packs_->characters, VoicePackStatus::ready));
+}
+
+void TestVoicePacks::aVoiceWithoutSoundFails() {
+    struct Mute : SpeechModel {
+        QByteArray synthesize(const QString &, const QString &) override { return {}; }
+    };
+    NeuralVoice voice([] { return new Mute; });
+    // so the system's speaks
+    QVERIFY_THROWS_EXCEPTION(std::runtime_error, resultOf(voice.synthesize("話", "3")));
+}
+
+void TestVoicePacks::goesOnOnceTheDiskHasRoom() {
+    const QString part = "voicevox/0.vvm.part";
+    QSignalSpy refused(&packs_->characters, &VoicePack::refused);
+    packs_->characters.install();
+    QTRY_VERIFY(sizeOf(part) > 2 << 20);
+    {
+        const FullDisk full;
+        QVERIFY(comesTo(packs_->characters, VoicePackStatus::failed));
+    }
+    QCOMPARE(refused.size(), 1);
+    QVERIFY(sizeOf(part) > 2 << 20);
+    packs_->characters.install();
+    QVERIFY(comesTo(packs_->characters, VoicePackStatus::ready));
+}
+
+void TestVoicePacks::followsOnlySafeWays_data() {
+    QTest::addColumn<QByteArray>("location");  // the server sends everybody there
+    QTest::addColumn<int>("requests");
+    QTest::newRow("not secure") << QByteArray("http://files.example/0") << 1;
+    QTest::newRow("a file of this device") << QByteArray("file:///etc/passwd") << 1;
+    QTest::newRow("without end") << QByteArray("https://files.example/") << 6;
+}
+
+void TestVoicePacks::followsOnlySafeWays() {
+    QFETCH(QByteArray, location);
+    const auto web = std::make_shared<FakeHttp>();
+    web->answer = [&](const HttpRequest &) -> HttpAnswer {
+        throw HttpFailure(
+            HttpAnswer{302, {{"Location", location + QByteArray::number(web->requests.size())}}});
+    };
+    VoicePacks packs(
+        {.web = web, .server = "https://voices.example", .folder = folder_->path()}, voices_);
+    packs.characters.install();
+    QVERIFY(comesTo(packs.characters, VoicePackStatus::failed));
+    QTEST(int(web->requests.size()), "requests");
+}
+
+QTEST_MAIN(TestVoicePacks)
+#include "test_voice_packs.moc"
