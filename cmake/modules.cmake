@@ -15,6 +15,15 @@ if(NOT QUELTA_COMPILE_QML)
   set(as_written NO_CACHEGEN)
 endif()
 
+# Qt copies every page with a process of its own, each time that CMake runs: half a minute for nothing.
+macro(execute_process)
+  if("${ARGV3}" STREQUAL "copy_if_different")
+    file(COPY_FILE ${ARGV4} ${ARGV5} ONLY_IF_DIFFERENT)
+  else()
+    _execute_process(${ARGV})
+  endif()
+endmacro()
+
 # quelta_module(<library> [URI <QML module>] [IMPORTS <QML modules>] [USES <libraries>])
 # Makes a library of the folder's files. With a URI the folder is a QML module too, so that a changed header
 # rebuilds its own folder only. A feature is a shared library of its own, which is loaded after the sign-in.
