@@ -23,8 +23,6 @@ find_package(Qt6 6.4 REQUIRED COMPONENTS Core Gui Network Qml QmlWorkerScript Qu
 find_package(PkgConfig REQUIRED)
 
 get_target_property(moc Qt6::moc LOCATION)
-get_target_property(moc_needs Qt6::QmlIntegration INTERFACE_INCLUDE_DIRECTORIES)
-list(FILTER moc_needs INCLUDE REGEX "/QtQmlIntegration$")
 configure_file(${CMAKE_SOURCE_DIR}/cmake/moc.in ${CMAKE_BINARY_DIR}/moc @ONLY)
 set_target_properties(Qt6::moc PROPERTIES IMPORTED_LOCATION ${CMAKE_BINARY_DIR}/moc
   IMPORTED_LOCATION_NONE ${CMAKE_BINARY_DIR}/moc IMPORTED_LOCATION_RELEASE ${CMAKE_BINARY_DIR}/moc)
