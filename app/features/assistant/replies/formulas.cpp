@@ -3,6 +3,8 @@
 #include <QJSEngine>
 #include <QLoggingCategory>
 #include <QRegularExpression>
+#include <condition_variable>
+#include <thread>
 
 using namespace std::chrono_literals;
 
@@ -38,6 +40,7 @@ Formulas::Formulas() : QObject(qApp) {
 }
 
 Formulas::~Formulas() {
+    end_.request_stop();
     thread_.clear();
     thread_.start([this] { script_.reset(); });
     thread_.waitForDone();
@@ -58,15 +61,44 @@ Task<> Formulas::draw(QString tex, bool display) {
     emit drawn();
 }
 
-Formula Formulas::read(const QString &tex, bool display) {
+namespace {
+
+/// Ends what a script does after a while, or when the program ends.
+class Deadline {
+public:
+    Deadline(QJSEngine &script, std::stop_token end)
+        : end_(std::move(end), [&script] { script.setInterrupted(true); }),
+          clock_([&script](std::stop_token done) {
+              std::mutex mutex;
+              std::unique_lock lock(mutex);
+              std::condition_variable_any silence;
+              silence.wait_for(lock, done, 5s, [] { return false; });
+              if (!done.stop_requested()) script.setInterrupted(true);
+          }) {}
+
+private:
+    std::stop_callback<std::function<void()>> end_;
+    std::jthread clock_;
+};
+
+}  // namespace
+
+QString Formulas::svgOf(const QString &tex, bool display) {
     if (!script_) script_ = loadScript();
-    const QString svg =
-        script_->globalObject().property("pictureOf").call({tex, display}).toString();
+    const Deadline deadline(*script_, end_.get_token());
+    return script_->globalObject().property("pictureOf").call({tex, display}).toString();
+}
+
+Formula Formulas::read(const QString &tex, bool display) {
+    const QString svg = svgOf(tex, display);
+    if (script_->isInterrupted()) script_.reset();  // nobody knows in which state it is
     if (!svg.startsWith("<svg") || svg.contains("data-mjx-error")) return {};
     // from ex to em
     const auto measure = [&](const char *pattern) {
         return 0.442 * QRegularExpression(pattern).match(svg).captured(1).toDouble();
     };
-    return {svg.toUtf8(), measure("width=\"([\\d.]+)ex"), measure("height=\"([\\d.]+)ex"),
-        measure("vertical-align: -([\\d.]+)ex")};
+    const Formula formula{svg.toUtf8(), measure("width=\"([\\d.]+)ex"),
+        measure("height=\"([\\d.]+)ex"), measure("vertical-align: -([\\d.]+)ex")};
+    return std::max(formula.width, formula.height) > 200 ? Formula()
+                                                         : formula;  // no screen has room
 }

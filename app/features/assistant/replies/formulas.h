@@ -2,6 +2,7 @@
 #include "core/background.h"
 #include <QHash>
 #include <QTimer>
+#include <stop_token>
 
 class QJSEngine;
 
@@ -29,9 +30,11 @@ private:
     Formulas();
     Task<> draw(QString tex, bool display);
     Formula read(const QString &tex, bool display);
+    QString svgOf(const QString &tex, bool display);
 
     QHash<std::pair<QString, bool>, std::optional<Formula>> known_;
     QTimer quiet_;
     std::unique_ptr<QJSEngine> script_;  // lives on the thread
+    std::stop_source end_;
     QThreadPool thread_;
 };
