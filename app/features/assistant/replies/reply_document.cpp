@@ -119,8 +119,22 @@ void ReplyDocument::show(const QList<ReplyPart> &next) {
     }
     for (const ReplyPart &part : next.sliced(same)) append(part);
     if (spare_) atEnd().setBlockFormat(thin());
+    leaveRoom(next);
     edit.endEditBlock();
     parts_ = next;
+}
+
+/// A document leaves out the margin above its first paragraph and below its last, where the box of
+/// a code block stands.
+void ReplyDocument::leaveRoom(const QList<ReplyPart> &parts) {
+    const auto isCode = [](const ReplyPart &part) {
+        return part.format.intProperty(ReplyFormat::Kind) == ReplyFormat::Code;
+    };
+    const QTextFrameFormat before = text_.rootFrame()->frameFormat();
+    QTextFrameFormat now = before;
+    now.setTopMargin(!parts.isEmpty() && isCode(parts.first()) ? 9 : 0);
+    now.setBottomMargin(!parts.isEmpty() && isCode(parts.last()) ? 12 : 0);
+    if (now != before) text_.rootFrame()->setFrameFormat(now);
 }
 
 /// Makes one part of another, if they are alike. Nothing stands behind it afterwards.

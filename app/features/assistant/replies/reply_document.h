@@ -13,6 +13,7 @@ public:
 private:
     bool change(const ReplyPart &before, const ReplyPart &now, int start);
     void append(const ReplyPart &part);
+    void leaveRoom(const QList<ReplyPart> &parts);
     void clearFrom(int place);
     QTextCursor atEnd() const;
 

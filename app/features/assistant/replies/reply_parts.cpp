@@ -115,8 +115,10 @@ private:
             heading_ ? std::max(look_.line(), face().pixelSize() * 1.5) : look_.line(),
             QTextBlockFormat::FixedHeight);
         format.setTopMargin(first ? 0 : gap);
-        format.setLeftMargin(quotes_ * look_.px(16) + indent(lists_.size()));
-        if (quotes_) format.setProperty(Quotes, quotes_);
+        const int quotes = std::min(quotes_, 8);  // room stays for the text
+        format.setLeftMargin(
+            quotes * look_.px(16) + std::min(indent(lists_.size()), look_.px(200)));
+        if (quotes) format.setProperty(Quotes, quotes);
         if (opensItem) mark(part);
         followsItem_ = inList;
         if (code_) box(part);

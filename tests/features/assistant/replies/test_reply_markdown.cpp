@@ -3,6 +3,7 @@
 #include "long_reply.h"
 #include "reply_copy.h"
 #include "reply_document.h"
+#include "reply_marks.h"
 #include "search_link.h"
 #include <QAbstractTextDocumentLayout>
 #include <QTextBlock>
@@ -43,6 +44,7 @@ struct Page {
 class TestReplyMarkdown : public QObject {
     Q_OBJECT
 private slots:
+    void keepsTheBoxOfCodeInside();
     /// After each letter the reply is what it would be if it were written anew, and no mark of
     /// Markdown shows.
     void growsLetterByLetter() {
@@ -173,6 +175,17 @@ private slots:
             "written");
     }
 };
+
+/// Also where nothing stands above or below it.
+void TestReplyMarkdown::keepsTheBoxOfCodeInside() {
+    QFont font;
+    font.setPixelSize(15);
+    QTextDocument text;
+    ReplyDocument(text).show(partsOf("```\ncode\n```", {font}));
+    const auto boxes = marksIn(text).boxes;
+    QCOMPARE(boxes.size(), 1);
+    QVERIFY(boxes[0].y >= 0 && boxes[0].y + boxes[0].height <= text.size().height());
+}
 
 QTEST_MAIN(TestReplyMarkdown)
 #include "test_reply_markdown.moc"
