@@ -37,6 +37,7 @@ QtObject {
         case "wayland": return t.waylandHint
         case "region_required": return t.regionMissing
         case "region_display_changed": return t.displayChanged
+        case "image_unreadable": return t.imageUnreadable
         case "running": return t.running
         case "stopped": return t.stopped
         case "looking": return t.looking
@@ -70,6 +71,7 @@ QtObject {
         case "profileLocked": return t.profileLocked
         case "profileBusy": return t.busy
         case "storageError": case "imageWriteFailed": return t.profileStorageError
+        case "profilesDamaged": return t.profilesDamaged
         case "historyCorrupt": return t.profileHistoryError
         case "duplicateName": return t.profileDuplicate
         case "invalidProfile": return t.profileInvalid

@@ -1,4 +1,5 @@
 #include "capture_log.h"
+#include "core/whole_file.h"
 #include "full_disk.h"
 #include "result_of.h"
 #include <QTemporaryDir>
@@ -10,7 +11,8 @@ class TestGameProfileStore : public QObject {
 private slots:
     void init() { folder_ = std::make_unique<QTemporaryDir>(); }
     void keepsTheNewestRevision();
-    void readsNoRegionInAnUnknownWay();
+    void losesOnlyWhatCannotBeRead_data();
+    void losesOnlyWhatCannotBeRead();
     void letsOneWrite();
     void losesNothingOnAFullDisk();
     void cutsATornLineOff();
@@ -66,20 +68,41 @@ void TestGameProfileStore::keepsTheNewestRevision() {
     third.name = "Rainy day";
     store->save(third);
     third.target.id.clear();
-    QCOMPARE(store->profiles(), QList{third});
+    QCOMPARE(store->profiles().all, QList{third});
     store->remove("p");
-    QVERIFY(store->profiles().isEmpty());
+    QVERIFY(store->profiles().all.isEmpty());
     QVERIFY_THROWS_EXCEPTION(GameProfileFailure, store->append("../p", "run", {}));
 }
 
-/// Its pictures may go to somebody.
-void TestGameProfileStore::readsNoRegionInAnUnknownWay() {
-    const auto store = open();
+void TestGameProfileStore::losesOnlyWhatCannotBeRead_data() {
+    QTest::addColumn<QByteArray>("second");  // revision of the profile
+    QTest::newRow("a disk that failed") << QByteArray();
+    QTest::newRow("another profile's") << jsonText(storedForm({"x", "Other", 2, game}));
+    // its pictures may go to somebody
     CaptureProfile later = profile;
     later.regions[0].aiMode = "aiAlways";
-    later.regions[0].aiProvider = "openai";
-    store->save(later);
-    QVERIFY_THROWS_EXCEPTION(GameProfileFailure, store->profiles());
+    QTest::newRow("a region read in an unknown way") << jsonText(storedForm(later));
+}
+
+void TestGameProfileStore::losesOnlyWhatCannotBeRead() {
+    QFETCH(QByteArray, second);
+    const auto store = open();
+    CaptureProfile other = profile;
+    other.id = "q";
+    other.name = "Snow";
+    store->save(profile);
+    store->save(other);
+    QVERIFY(store->profiles().areWhole);
+    const auto damage = [&](const char *file) { QVERIFY(writeWhole(path(file), second)); };
+    damage("profiles/p/settings.2.json");
+    damage("profiles/q/settings.1.json");
+    const auto [left, areWhole] = store->profiles();
+    QVERIFY(!areWhole);
+    QCOMPARE(left.size(), 1);
+    QCOMPARE(left[0].regions, profile.regions);
+    // what a newer Quelta has written stays
+    store->save(nextRevision(left[0], left[0]));
+    QVERIFY(QFile::exists(path("profiles/p/settings.3.json")));
 }
 
 void TestGameProfileStore::letsOneWrite() {
@@ -87,7 +110,7 @@ void TestGameProfileStore::letsOneWrite() {
     first->save(profile);
     const auto second = open();
     QVERIFY(first->isWriter() && !second->isWriter());
-    QCOMPARE(second->profiles().size(), 1);
+    QCOMPARE(second->profiles().all.size(), 1);
     QVERIFY_THROWS_EXCEPTION(GameProfileFailure, second->save(profile));
     first.reset();
     QVERIFY(open()->isWriter());

@@ -30,10 +30,12 @@ GameProfileController::GameProfileController(Session &session)
 
 Task<> GameProfileController::open() {
     try {
-        profiles_ = co_await log_.onDisk([](GameProfileStore &store) {
+        const StoredProfiles stored = co_await log_.onDisk([](GameProfileStore &store) {
             store.open();
             return store.profiles();
         });
+        profiles_ = stored.all;
+        if (!stored.areWhole) code_ = "profilesDamaged";
     } catch (const std::exception &) { code_ = profileCodeOf(std::current_exception()); }
     co_await activate(
         choices_.start(), session_.around.preferences->text(remembered_).value_or(QString()));
@@ -82,7 +84,7 @@ Task<QString> GameProfileController::save(CaptureProfile profile) {
     try {
         const auto stored = co_await log_.onDisk([next](GameProfileStore &store) {
             store.save(next);
-            return store.profiles();
+            return store.profiles().all;
         });
         profiles_ = withWindows(stored, QList{next} + profiles_);
     } catch (const std::exception &) { co_return profileCodeOf(std::current_exception()); }
@@ -96,7 +98,7 @@ Task<QString> GameProfileController::remove(QString id) {
     try {
         const auto stored = co_await log_.onDisk([id](GameProfileStore &store) {
             store.remove(id);
-            return store.profiles();
+            return store.profiles().all;
         });
         profiles_ = withWindows(stored, profiles_);
     } catch (const std::exception &) { co_return profileCodeOf(std::current_exception()); }

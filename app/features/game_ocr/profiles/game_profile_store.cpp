@@ -58,24 +58,38 @@ QString GameProfileStore::place(const char *kind, const QString &profile) const 
     return root_.filePath(kind) + '/' + sound(profile);
 }
 
-QList<CaptureProfile> GameProfileStore::profiles() const {
+std::optional<CaptureProfile> GameProfileStore::revision(const QString &profile, int number) const {
+    const QString path = QString("profiles/%1/settings.%2.json").arg(profile).arg(number);
+    try {
+        const CaptureProfile found = storedProfile(parseJson(contentOf(root_.filePath(path))));
+        if (found.id == profile) return found;
+    } catch (const JsonError &) {
+    } catch (const GameProfileFailure &) {}
+    return {};
+}
+
+StoredProfiles GameProfileStore::profiles() const {
     static const QRegularExpression settings("^settings\\.(\\d+)\\.json$");
-    QList<CaptureProfile> all;
-    for (const QFileInfo &folder :
-        QDir(root_.filePath("profiles")).entryInfoList(QDir::Dirs | QDir::NoDotAndDotDot)) {
-        int newest = -1;
-        for (const QString &file : QDir(folder.filePath()).entryList(QDir::Files))
+    StoredProfiles stored;
+    const QDir profiles(root_.filePath("profiles"));
+    for (const QString &id : profiles.entryList(QDir::Dirs | QDir::NoDotAndDotDot)) {
+        QList<int> revisions;
+        for (const QString &file : QDir(profiles.filePath(id)).entryList(QDir::Files))
             if (const auto match = settings.match(file); match.hasMatch())
-                newest = std::max(newest, match.captured(1).toInt());
-        if (newest < 0) continue;
-        try {
-            all += storedProfile(parseJson(
-                contentOf(QString("%1/settings.%2.json").arg(folder.filePath()).arg(newest))));
-        } catch (const JsonError &) { throw GameProfileFailure("invalidProfile"); }
-        if (all.last().id != folder.fileName()) throw GameProfileFailure("invalidProfile");
+                revisions += match.captured(1).toInt();
+        std::ranges::sort(revisions, std::greater());
+        for (const int number : revisions) {
+            if (auto found = revision(id, number)) {
+                // the next one takes the place of none
+                found->revision = revisions[0];
+                stored.all += *found;
+                break;
+            }
+            stored.areWhole = false;
+        }
     }
-    std::ranges::sort(all, {}, &CaptureProfile::name);
-    return all;
+    std::ranges::sort(stored.all, {}, &CaptureProfile::name);
+    return stored;
 }
 
 void GameProfileStore::save(const CaptureProfile &profile) {
@@ -89,10 +103,12 @@ void GameProfileStore::save(const CaptureProfile &profile) {
 void GameProfileStore::remove(const QString &profile) {
     mayWrite();
     const QString going = root_.filePath("profiles/" + deleted + profile);
-    // from now on it is gone, whatever happens
     must(QDir().rename(place("profiles", profile), going));
-    clearHistory(profile);
-    QDir(going).removeRecursively();
+    // From now on it is gone, whatever happens: the next start removes what is left.
+    try {
+        clearHistory(profile);
+        QDir(going).removeRecursively();
+    } catch (const GameProfileFailure &) {}
 }
 
 void GameProfileStore::clearHistory(const QString &profile) {

@@ -4,6 +4,12 @@
 #include <QDir>
 #include <QFile>
 
+/// Those that could be read. The newest revision of a profile may be damaged, or of a newer Quelta.
+struct StoredProfiles {
+    QList<CaptureProfile> all = {};
+    bool areWhole = true;
+};
+
 /// Keeps a learner's profiles on this device, with all that was read with them. Only one may write
 /// there at a time: whoever comes second reads. What fails throws a `GameProfileFailure`. It waits
 /// for the disk.
@@ -14,7 +20,7 @@ public:
     void open();
     bool isWriter() const { return lock_.isOpen(); }
 
-    QList<CaptureProfile> profiles() const;
+    StoredProfiles profiles() const;
     void save(const CaptureProfile &profile);
     void remove(const QString &profile);
 
@@ -31,6 +37,7 @@ public:
 
 private:
     void mayWrite() const;
+    std::optional<CaptureProfile> revision(const QString &profile, int number) const;
     QString place(const char *kind, const QString &profile) const;
     const QDir root_;
     QFile lock_;
