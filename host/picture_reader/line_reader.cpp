@@ -20,7 +20,7 @@ LineReader::Engine &LineReader::engineFor(bool column) {
 static QString joined(const QString &text) {
     static const QRegularExpression blanks(
         "(?<=[\\x{3000}-\\x{9FFF}!?])\\s+(?=[\\x{3000}-\\x{9FFF}!?])|(?<=\\b[0-9]) (?=[0-9]\\b)");
-    return text.normalized(QString::NormalizationForm_KC).simplified().remove(blanks);
+    return plainLetters(text).simplified().remove(blanks);
 }
 
 /// The line with one other letter: first the second best for each that is unsure, beginning with

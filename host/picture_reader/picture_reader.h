@@ -10,6 +10,12 @@ struct ReadLine {
     QStringList others = {};  // what it may say instead, the likeliest first
 };
 
+/// The letters of a text in one form, however wide they were written. Dots stay as few as they are:
+/// "……" are two.
+inline QString plainLetters(const QString &text) {
+    return text.normalized(QString::NormalizationForm_KC).replace("...", "…");
+}
+
 /// Reads Japanese text in pictures. It lives in a library of its own: what it works with takes half
 /// a second to load, and hundreds of megabytes.
 class PictureReader {

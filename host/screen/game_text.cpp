@@ -4,7 +4,7 @@
 QString gameTextKey(const QString &text) {
     static const QString japanese = "[ぁ-ゖァ-ヺ一-鿿㐀-䶿々ー、。！？「」]";
     static const QRegularExpression gaps("(?<=" + japanese + ")\\s+(?=" + japanese + ")");
-    return text.normalized(QString::NormalizationForm_KC).remove(gaps).trimmed();
+    return plainLetters(text).remove(gaps).trimmed();
 }
 
 namespace {

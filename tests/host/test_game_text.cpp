@@ -31,6 +31,8 @@ void TestGameText::putsLinesTogether_data() {
         << QList{at("は", 130, 101, 20, 20), at("今日", 80, 100, 40, 20)} << "今日は";
     QTest::newRow("Latin letters keep their blank")
         << QList{at("HP", 10, 10, 30, 20), at("100", 60, 10, 30, 20)} << "HP 100";
+    QTest::newRow("a silence has as many letters as before")
+        << QList{at("……Ｌｖ．５", 10, 10, 90, 20)} << "……Lv.5";
     QTest::newRow("menus stay apart")
         << QList{at("はい", 10, 10, 40, 20), at("いいえ", 200, 10, 60, 20),
                at("戻る", 10, 50, 40, 20)}
