@@ -3,15 +3,18 @@
 #include <QFile>
 #include <QImageReader>
 
-constexpr int largestFile = 50 << 20, longestSide = 16384, mostPixels = 40'000'000;
+constexpr int largestFile = 50 << 20, longestSide = 16384, mostKept = 40'000'000;
 
 QByteArray contentsOf(const QUrl &file) {
     QFile device(file.toLocalFile());
     return device.open(QIODevice::ReadOnly) ? device.read(largestFile + 1) : QByteArray();
 }
 
+static qint64 pixelsOf(QSize size) { return qint64(size.width()) * size.height(); }
+
 /// The size is known before anything is decoded, and `shrunk` may make it smaller.
-static QImage decode(const QByteArray &file, const std::function<QSize(QSize)> &shrunk) {
+static QImage decode(
+    const QByteArray &file, PixelLimit limit, const std::function<QSize(QSize)> &shrunk) {
     if (file.size() > largestFile) return {};
     QBuffer device;
     device.setData(file);
@@ -20,27 +23,31 @@ static QImage decode(const QByteArray &file, const std::function<QSize(QSize)> &
     reader.setAutoTransform(true);
     const QSize size = reader.size();
     if (size.isEmpty() || std::max(size.width(), size.height()) > longestSide ||
-        size.width() > mostPixels / size.height())
+        pixelsOf(size) > limit)
         return {};
     reader.setScaledSize(shrunk(size));
-    QImageReader::setAllocationLimit(mostPixels * 8LL >> 20);  // Qt's own limit is lower
+    QImageReader::setAllocationLimit(mostKept * 8LL >> 20);  // Qt's own limit is lower
     return reader.read();
 }
 
-QImage decodePicture(const QByteArray &file) {
-    return decode(file, [](QSize) { return QSize(); });
+QImage decodePicture(const QByteArray &file, PixelLimit limit) {
+    return decode(file, limit, [](QSize size) {
+        return pixelsOf(size) > mostKept
+            ? size * std::sqrt(double(mostKept) / double(pixelsOf(size)))
+            : QSize();
+    });
 }
 
 QImage decodeWithin(const QByteArray &file, int side) {
-    return decode(file, [=](QSize size) {
+    return decode(file, OfPhotos, [=](QSize size) {
         return std::max(size.width(), size.height()) > side
             ? size.scaled(side, side, Qt::KeepAspectRatio).expandedTo({1, 1})
             : QSize();
     });
 }
 
-QImage decodeSquare(const QByteArray &file, int side) {
-    const QImage image = decode(file, [&](QSize size) {
+QImage decodeSquare(const QByteArray &file, int side, PixelLimit limit) {
+    const QImage image = decode(file, limit, [&](QSize size) {
         side = std::min({size.width(), size.height(), side});
         return size.scaled(side, side, Qt::KeepAspectRatioByExpanding);
     });

@@ -9,12 +9,16 @@ inline const QByteArrayList pictureFormats{"jpeg", "png", "webp", "gif", "bmp", 
 /// What a picture's file holds. Nothing when it can't be read.
 QByteArray contentsOf(const QUrl &file);
 
-/// Decodes a picture and turns it as its camera was held. Gives a null image for what is no
-/// picture, broken or too large.
-QImage decodePicture(const QByteArray &file);
+/// How many pixels a file may hold. Phones take photos of 200 megapixels; whoever sends such a
+/// picture from elsewhere only wants to fill the memory.
+enum PixelLimit { FromElsewhere = 40'000'000, OfPhotos = 220'000'000 };
+
+/// Decodes a picture and turns it as its camera was held. A very large photo is made smaller. Gives
+/// a null image for what is no picture, broken or too large.
+QImage decodePicture(const QByteArray &file, PixelLimit limit = OfPhotos);
 
 /// The whole picture, made smaller if a side is longer than this.
 QImage decodeWithin(const QByteArray &file, int side);
 
 /// The middle of a picture, cut to a square that has at most this side.
-QImage decodeSquare(const QByteArray &file, int side);
+QImage decodeSquare(const QByteArray &file, int side, PixelLimit limit = OfPhotos);

@@ -6,6 +6,7 @@ class TestPicture : public QObject {
     Q_OBJECT
 private slots:
     void readsOnlyWhatOpensNoOtherFile();
+    void aPhoneMayTakeLargePhotos();
 };
 
 void TestPicture::readsOnlyWhatOpensNoOtherFile() {
@@ -22,6 +23,19 @@ void TestPicture::readsOnlyWhatOpensNoOtherFile() {
         "<svg xmlns='http://www.w3.org/2000/svg' width='40' height='20'><image "
         "href='/etc/hostname' width='40' height='20'/></svg>";
     QVERIFY(decodePicture(drawing).isNull());
+}
+
+void TestPicture::aPhoneMayTakeLargePhotos() {
+    QImage image(8160, 6120, QImage::Format_Grayscale8);
+    image.fill(Qt::gray);
+    QBuffer photo;
+    photo.open(QIODevice::WriteOnly);
+    QVERIFY(image.save(&photo, "jpeg"));
+    QCOMPARE(decodeWithin(photo.data(), 1600).size(), QSize(1600, 1200));
+    QCOMPARE(decodeSquare(photo.data(), 320).size(), QSize(320, 320));
+    const QSize read = decodePicture(photo.data()).size();
+    QVERIFY(read.width() > 7000 && read.width() < image.width());
+    QVERIFY(decodeSquare(photo.data(), 320, FromElsewhere).isNull());
 }
 
 QTEST_GUILESS_MAIN(TestPicture)

@@ -149,7 +149,8 @@ Task<std::optional<CommonsThumbnail>> CommonsPictures::thumbnail(CommonsImageFil
         const QByteArray bytes = co_await download(
             picture, pictureSize, {"image/jpeg", "image/png", "image/webp"}, request->get_token());
         co_return CommonsThumbnail{artist.isEmpty() ? licence : artist + " · " + licence,
-            co_await inBackground([bytes] { return decodePicture(bytes); }), described->page()};
+            co_await inBackground([bytes] { return decodePicture(bytes, FromElsewhere); }),
+            described->page()};
     } catch (const HttpFailure &) {
     } catch (const JsonError &) {}
     co_return std::nullopt;

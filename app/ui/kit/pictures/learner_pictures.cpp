@@ -12,8 +12,8 @@ Task<QImage> LearnerPictures::fetch(QString address) {
     const QUrl url(resolveAvatarUrl(address, server_).value_or(QString()));
     try {
         const HttpAnswer answer = co_await http_.send({.path = url.toEncoded()});
-        const QImage image =
-            co_await inBackground([file = answer.body] { return decodeSquare(file, 512); });
+        const QImage image = co_await inBackground(
+            [file = answer.body] { return decodeSquare(file, 512, FromElsewhere); });
         if (!image.isNull()) fetched_.insert(address, new QImage(image));
         co_return image;
     } catch (const HttpFailure &) { co_return {}; }
