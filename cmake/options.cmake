@@ -21,9 +21,4 @@ endif()
 
 find_package(Qt6 6.4 REQUIRED COMPONENTS Core Gui Network Qml QmlWorkerScript Quick Svg DBus Test)
 find_package(PkgConfig REQUIRED)
-
-get_target_property(moc Qt6::moc LOCATION)
-configure_file(${CMAKE_SOURCE_DIR}/cmake/moc.in ${CMAKE_BINARY_DIR}/moc @ONLY)
-set_target_properties(Qt6::moc PROPERTIES IMPORTED_LOCATION ${CMAKE_BINARY_DIR}/moc
-  IMPORTED_LOCATION_NONE ${CMAKE_BINARY_DIR}/moc IMPORTED_LOCATION_RELEASE ${CMAKE_BINARY_DIR}/moc)
 qt_standard_project_setup()
