@@ -10,6 +10,7 @@ void ClaudeReader::read(const std::string &type, const Json &data) {
         if (!entryOf(data, "index").is_number_integer() || !block.is_object() || block.empty())
             return fail(AiError::streamMalformed);
         if (entryOf(block, "type") != "text") breakText();
+        if (entryOf(block, "type") == "fallback") forgetAllButText();
         blocks_[data["index"]] = {.json = block};
     } else if (type == "content_block_delta") {
         const auto found = blocks_.find(data.value("index", -1));
@@ -42,11 +43,18 @@ void ClaudeReader::readUsage(const Json &usage) {
             known.cacheWriteInputTokens.value_or(0);
 }
 
+/// Another model takes over. What the first one thought and called counts no more.
+void ClaudeReader::forgetAllButText() {
+    std::erase_if(
+        blocks_, [](const auto &known) { return entryOf(known.second.json, "type") != "text"; });
+}
+
 void ClaudeReader::readPiece(Block &block, const Json &delta) {
     const Json &type = entryOf(delta, "type");
     const auto grow = [&](const char *field) {
-        block.json[field] =
-            block.json.value(field, std::string()) + delta.value(field, std::string());
+        Json &text = block.json[field];
+        if (text.is_null()) text = "";
+        text.get_ref<std::string &>() += delta.value(field, std::string());
     };
     if (type == "text_delta") {
         grow("text");
@@ -76,20 +84,6 @@ QList<Json> ClaudeReader::citations() const {
     return found;
 }
 
-/// What of a response may be sent back. Where another model took over, only the text of the first
-/// one.
-static Json echoable(const Json &blocks) {
-    Json kept = Json::array();
-    for (const Json &block : blocks) {
-        if (block["type"] != "fallback") kept += block;
-        else
-            kept.erase(std::remove_if(kept.begin(), kept.end(),
-                           [](const Json &earlier) { return earlier["type"] != "text"; }),
-                kept.end());
-    }
-    return kept;
-}
-
 static bool everySearchFailed(const QList<Json> &responses) {
     int searches = 0, failures = 0;
     for (const Json &response : responses) {
@@ -114,9 +108,8 @@ void ClaudeReader::finish() {
         if (block.json.contains("input") && input.is_object()) block.json["input"] = input;
         if (block.json["type"] == "tool_use")
             call(entryOf(block.json, "id"), entryOf(block.json, "name"), cut ? Json() : input);
-        response += block.json;
+        if (block.json["type"] != "fallback") response += block.json;
     }
-    response = echoable(response);
     if (searchesWeb_) reply_.webSources = WebSource::parse(citations());
     if (searchesWeb_ && !reply_.paused && reply_.webSources.isEmpty() &&
         everySearchFailed(before_.responses + QList{response}))

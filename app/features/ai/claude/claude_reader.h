@@ -18,6 +18,7 @@ private:
     void read(const std::string &type, const Json &data) override;
     void readUsage(const Json &usage);
     void readPiece(Block &block, const Json &delta);
+    void forgetAllButText();
     void finish();
     QList<Json> citations() const;
 
