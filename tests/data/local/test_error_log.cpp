@@ -9,6 +9,7 @@ private slots:
     void describesFailures_data();
     void describesFailures();
     void keepsTheLastTwenty();
+    void beginsAnewWhenItCannotBeRead();
 };
 
 void TestErrorLog::describesFailures_data() {
@@ -44,6 +45,28 @@ void TestErrorLog::keepsTheLastTwenty() {
     QVERIFY(entries.first().endsWith("Z HTTP 420") && entries.last().endsWith("Z HTTP 401"));
     const auto moment = QDateTime::fromString(entries.first().first(20), Qt::ISODate);
     QVERIFY(qAbs(moment.secsTo(QDateTime::currentDateTimeUtc())) < 5);
+}
+
+/// What can't be read must not be told as a failure: that would ask for the log again, without end.
+void TestErrorLog::beginsAnewWhenItCannotBeRead() {
+    const QTemporaryDir folder;
+    const auto failure = std::make_exception_ptr(HttpFailure(HttpAnswer{.status = 500}));
+    {
+        Preferences preferences(folder.path());
+        ErrorLog log(preferences);
+        for (int i = 0; i < 20; ++i) log.write(QString(400, 'x')).start();
+    }
+    Preferences preferences(folder.path());
+    // a long text lies on pages of its own, behind the table
+    QVERIFY(QFile::resize(folder.filePath("preferences.db"), 2 * 4096));
+    QVERIFY_THROWS_EXCEPTION(PreferencesFailure, preferences.text("error_log_v1"));
+    ErrorLog log(preferences);
+    const auto before =
+        std::exchange(unhandledFailure, [&](std::exception_ptr each) { log.record(each); });
+    log.record(failure);
+    QCOMPARE(log.entries().size(), 1);
+    QVERIFY(log.entries().first().endsWith("HTTP 500"));
+    unhandledFailure = before;
 }
 
 QTEST_GUILESS_MAIN(TestErrorLog)
