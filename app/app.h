@@ -1,5 +1,5 @@
 #pragma once
-#include "surroundings.h"
+#include "config/surroundings.h"
 #include <QObject>
 
 class AuthController;

@@ -4,8 +4,7 @@
 Task<> Session::finish() {
     for (size_t i = 0; i < last_.size(); ++i) {
         const LastWork last = last_[i];
-        const Task<> work = last.work();
-        co_await waitAtMost(*this, last.time, work);
-        if (!work.settled() && last.tooLate) last.tooLate();
+        const bool finished = co_await waitAtMost(*this, last.time, last.work());
+        if (!finished && last.tooLate) last.tooLate();
     }
 }

@@ -1,7 +1,7 @@
 #pragma once
+#include "config/surroundings.h"
 #include "core/view_model.h"
 #include "data/api/quelta_api_client.h"
-#include "surroundings.h"
 #include <typeindex>
 
 struct Settings;

@@ -87,3 +87,8 @@ std::string DateTime::text() const {
         int(fraction % 1000 ? fraction : fraction / 1000), utc_ ? "Z" : "")
         .toStdString();
 }
+
+QString localDateString(std::chrono::year_month_day date) {
+    return QString::asprintf(
+        "%04d-%02u-%02u", int(date.year()), unsigned(date.month()), unsigned(date.day()));
+}

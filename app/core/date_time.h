@@ -10,6 +10,9 @@ inline Moment momentNow() {
     return std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now());
 }
 
+/// A date as it travels: "2026-03-07".
+QString localDateString(std::chrono::year_month_day date);
+
 /// A date and time as it travels: what a clock shows, in UTC or wherever the device is. Exact to
 /// the microsecond.
 class DateTime {

@@ -1,5 +1,5 @@
 #include "word_reader.h"
-#include "domain/text/japanese.h"
+#include "core/japanese.h"
 #include "written_line.h"
 
 constexpr float notAWord = 0.6f;

@@ -1,8 +1,9 @@
 #include "game_text.h"
+#include "core/japanese.h"
 #include <QRegularExpression>
 
 QString gameTextKey(const QString &text) {
-    static const QString japanese = "[ぁ-ゖァ-ヺ一-鿿㐀-䶿々ー、。！？「」]";
+    static const QString japanese = QString("[ぁ-ゖァ-ヺ々ー、。！？「」") + kanjiRange + "]";
     static const QRegularExpression gaps("(?<=" + japanese + ")\\s+(?=" + japanese + ")");
     return plainLetters(text).remove(gaps).trimmed();
 }
@@ -38,11 +39,6 @@ QList<Row> rowsOf(QList<ReadLine> lines) {
 bool goesOn(const QRectF &line, const QRectF &next) {
     return sharesRow(line, next) && next.left() >= line.left() &&
         next.left() - line.right() <= 1.5 * std::max(line.height(), next.height());
-}
-
-bool hasKanji(const QString &text) {
-    static const QRegularExpression kanji("[一-鿿㐀-䶿]");
-    return text.contains(kanji);
 }
 
 /// Tells how the kanji of the line below are read.

@@ -1,6 +1,7 @@
 #include "core/background.h"
 #include "core/view_model.h"
 #include <QtTest>
+#include <thread>
 
 using namespace std::chrono_literals;
 
@@ -27,6 +28,10 @@ private slots:
     void anAnswerThatIsDroppedEndsThoseWhoWait();
     void aFailureIsToldWhereItWasAwaited();
     void overtakenWorkKeepsNobodyBusy();
+    void waitsNoLongerThanItMust_data();
+    void waitsNoLongerThanItMust();
+    void waitsUntilSomethingHolds();
+    void nobodyWaitsForWhoIsGone();
 };
 
 static Task<> sum(QObject &, const Task<int> shared, int &into) { into += co_await shared; }
@@ -145,6 +150,83 @@ void TestTask::overtakenWorkKeepsNobodyBusy() {
     QVERIFY(worker.busy());
     worker.runs.start();
     QTRY_VERIFY(!worker.busy());
+}
+
+static Task<> note(QObject &owner, Task<int> work, std::chrono::milliseconds time,
+    std::stop_token stop, std::optional<bool> &inTime) {
+    inTime = co_await waitAtMost(owner, time, work, stop);
+}
+
+void TestTask::waitsNoLongerThanItMust_data() {
+    QTest::addColumn<bool>("ends");
+    QTest::addColumn<bool>("fails");
+    QTest::addColumn<bool>("stopped");
+    QTest::addColumn<int>("limit");
+    QTest::addColumn<bool>("inTime");
+    const int long_ = 1000 * 60 * 60;
+    QTest::newRow("the work ends") << true << false << false << long_ << true;
+    QTest::newRow("the work fails") << true << true << false << long_ << true;
+    QTest::newRow("the time is over") << false << false << false << 1 << false;
+    QTest::newRow("somebody stops it") << false << false << true << long_ << false;
+}
+
+void TestTask::waitsNoLongerThanItMust() {
+    QFETCH(bool, ends);
+    QFETCH(bool, fails);
+    QFETCH(bool, stopped);
+    QFETCH(int, limit);
+    QObject owner;
+    Answer<int> work;
+    std::stop_source stop;
+    std::optional<bool> inTime;
+    note(owner, work.wait(), std::chrono::milliseconds(limit), stop.get_token(), inTime).start();
+    QVERIFY(!inTime);
+    if (fails) work.fail(std::make_exception_ptr(Failed("x")));
+    else if (ends) work.set(1);
+    if (stopped) std::thread([stop]() mutable { stop.request_stop(); }).join();
+    QTRY_VERIFY(inTime);
+    QTEST(*inTime, "inTime");
+    QVERIFY(owner.children().isEmpty());  // no timer is left
+}
+
+struct Counted : QObject {
+    Q_OBJECT
+public:
+    int count = 0;
+signals:
+    void changed(int count);
+};
+
+static Task<> awaitThree(QObject &, Counted &counted, bool &there) {
+    struct Note {
+        bool &n;
+        ~Note() { n = true; }
+    } note{there};
+    co_await until(counted, &Counted::changed, [&] { return counted.count == 3; });
+}
+
+void TestTask::waitsUntilSomethingHolds() {
+    QObject owner;
+    Counted counted;
+    bool there = false;
+    awaitThree(owner, counted, there).start();
+    for (int i = 1; i <= 3; ++i) {
+        QCoreApplication::processEvents();
+        QVERIFY(!there);
+        emit counted.changed(counted.count = i);
+    }
+    QTRY_VERIFY(there);
+}
+
+void TestTask::nobodyWaitsForWhoIsGone() {
+    QObject owner;
+    bool ended = false;
+    {
+        Counted counted;
+        awaitThree(owner, counted, ended).start();
+        QVERIFY(!ended);
+    }
+    QTRY_VERIFY(ended);
 }
 
 QTEST_GUILESS_MAIN(TestTask)

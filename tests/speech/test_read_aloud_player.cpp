@@ -1,10 +1,10 @@
+#include "config/surroundings.h"
 #include "config/voice_settings.h"
 #include "core/http/fake_http.h"
 #include "native/sound/system_speech.h"
 #include "result_of.h"
 #include "speech/packs/voice_packs.h"
 #include "speech/routing_read_aloud_player.h"
-#include "surroundings.h"
 #include <QTemporaryDir>
 #include <QtTest>
 

@@ -1,11 +1,11 @@
 #include "config/settings.h"
+#include "config/surroundings.h"
 #include "core/http/curl_client.h"
 #include "core/http/fake_http.h"
 #include "devserver/dev_server.h"
 #include "full_disk.h"
 #include "result_of.h"
 #include "speech/packs/voice_packs.h"
-#include "surroundings.h"
 #include <QDir>
 #include <QTemporaryDir>
 #include <QtTest>

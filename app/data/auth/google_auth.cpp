@@ -70,8 +70,8 @@ Task<std::optional<QString>> GoogleAuth::codeFrom(std::shared_ptr<QTcpServer> do
             connect(browser, &QTcpSocket::readyRead, browser, [=] { read(browser); });
     });
     const auto code = answer->wait();
-    co_await waitAtMost(*this, pages_.patience, code);
-    if (!code.settled()) co_return std::nullopt;
+    const bool answered = co_await waitAtMost(*this, pages_.patience, code);
+    if (!answered) co_return std::nullopt;
     co_return co_await code;
 }
 

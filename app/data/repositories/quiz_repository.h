@@ -2,8 +2,7 @@
 #include "data/api/quelta_api_client.h"
 #include "data/api/study_api.h"
 #include "data/local/pending_review_store.h"
-#include "domain/quiz/example_quiz_card.h"
-#include "domain/study/study_progress.h"
+#include "examples.h"
 
 /// What a quiz asks for, and what becomes of its ratings.
 class QuizRepository : public QObject {
@@ -35,7 +34,3 @@ signals:
 private:
     QueltaApiClient &api_;
 };
-
-/// What a rating makes of a card. Whoever sends it adds the review's identifier and the study day.
-RecordReviewRequest buildReview(const DueCard &card, QString cardType, Moment now, Rating rating,
-    std::optional<ReviewSnapshot> snapshot = {});

@@ -1,5 +1,5 @@
 #pragma once
-#include "domain/practice/practice_scope.h"
+#include "practice_scope.h"
 #include "word_repository.h"
 #include "wordbook_repository.h"
 

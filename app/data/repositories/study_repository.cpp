@@ -1,5 +1,4 @@
 #include "study_repository.h"
-#include "domain/study/study_day.h"
 
 Task<QuizDeckResponse> StudyRepository::resolveQuizDeck(DateTime studyDate, QStringList wordIds) {
     return api_.studyController().resolveQuizDeck(

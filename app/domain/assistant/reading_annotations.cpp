@@ -1,5 +1,5 @@
 #include "reading_annotations.h"
-#include "domain/text/kanji.h"
+#include "core/japanese.h"
 #include <QHash>
 #include <QRegularExpression>
 #include <QSet>
@@ -12,16 +12,11 @@ struct Annotation {
     QString word, reading;
 };
 
-bool isWrittenInKanji(QChar letter) {
-    return (letter >= QChar(0x4E00) && letter <= QChar(0x9FAF)) || letter == u'々' ||
-        letter == u'〆';
-}
-
 /// Those outside of code and link targets whose word has kanji.
 QList<Annotation> annotationsIn(const QString &text) {
     static const QRegularExpression guarded("```[\\s\\S]*?```|`[^`]*`|\\]\\([^)]*\\)");
-    static const QRegularExpression annotation(
-        "([一-\\x{9FAF}々〆ヵヶぁ-ゖァ-ヺー]+)(\\*\\*|__|\\*|_)?([ \\t]*[（(]([ぁ-ゖァ-ヺー]+)(?:[ "
+    static const QRegularExpression annotation("([" + QString(readableRange) +
+        "]+)(\\*\\*|__|\\*|_)?([ \\t]*[（(]([ぁ-ゖァ-ヺー]+)(?:[ "
         "\\t]*[-–—/,、][ \\t]*[A-Za-zĀĪŪĒŌāīūēōâîûêôÂÎÛÊÔ '’-]+)?[)）])");
     QList<std::pair<qsizetype, qsizetype>> regions;
     for (const auto &match : guarded.globalMatch(text))
@@ -32,7 +27,7 @@ QList<Annotation> annotationsIn(const QString &text) {
             return match.capturedStart() < region.second && region.first < match.capturedEnd();
         };
         if (std::ranges::any_of(regions, isIn) ||
-            !std::ranges::any_of(match.capturedView(1), isWrittenInKanji))
+            !std::ranges::any_of(match.capturedView(1), needsReading))
             continue;
         found +=
             {int(match.capturedStart(1)), int(match.capturedEnd(1)), int(match.capturedStart(3)),
@@ -50,8 +45,8 @@ QString without(QString text, const QList<std::pair<int, int>> &ranges) {
 /// The word itself, without what stands before it: 市場 in か市場.
 QString lastWordOf(const QString &run) {
     qsizetype kanji = run.size();
-    while (kanji && !isWrittenInKanji(run[kanji - 1])) --kanji;
-    while (kanji && isWrittenInKanji(run[kanji - 1])) --kanji;
+    while (kanji && !needsReading(run[kanji - 1])) --kanji;
+    while (kanji && needsReading(run[kanji - 1])) --kanji;
     return run.sliced(kanji);
 }
 

@@ -1,5 +1,5 @@
 #include "kana_table.h"
-#include "domain/text/kanji.h"
+#include "core/japanese.h"
 
 constexpr int vowels = 5;
 

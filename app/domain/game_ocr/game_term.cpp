@@ -1,8 +1,10 @@
 #include "game_term.h"
+#include "core/japanese.h"
 #include <QRegularExpression>
 
 bool validGameTerm(const QString &term) {
-    static const QRegularExpression japanese("[ぁ-ゖァ-ヺ一-鿿㐀-䶿]"),
-        word("^[ぁ-ゖァ-ヺ一-鿿㐀-䶿A-Za-z0-9々〆ヵヶー・]+$");
+    static const QString letters = QString("ぁ-ゖァ-ヺ") + kanjiRange;
+    static const QRegularExpression japanese("[" + letters + "]"),
+        word("^[" + letters + "A-Za-z0-9々〆ヵヶー・]+$");
     return term.toUcs4().size() <= 50 && term.contains(japanese) && term.contains(word);
 }

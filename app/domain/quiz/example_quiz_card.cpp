@@ -1,14 +1,12 @@
 #include "example_quiz_card.h"
+#include "core/japanese.h"
 #include "shuffle.h"
-
-static bool isHiragana(QChar c) { return c >= QChar(0x3040) && c <= QChar(0x309F); }
-static bool isKanji(QChar c) { return c >= QChar(0x4E00) && c <= QChar(0x9FAF); }
 
 QString findMaskTarget(const QString &sentence, QString term) {
     while (!term.isEmpty() && !sentence.contains(term)) {
         const bool inflected = isHiragana(term.back());
         term.chop(1);
-        if (!inflected || !std::ranges::any_of(term, isKanji)) return {};
+        if (!inflected || !std::ranges::any_of(term, isCommonKanji)) return {};
     }
     return term;
 }

@@ -1,28 +1,6 @@
 #pragma once
-#include "core/value.h"
+#include "data/repositories/examples.h"
 #include <QRandomGenerator>
-
-/// A sentence in which a word is used.
-struct ExampleSentence {
-    VALUE(ExampleSentence)
-    QML_ANONYMOUS
-    FIELD(QString, id);
-    FIELD(QString, sentence);
-    OPTIONAL(QString, reading);
-    OPTIONAL(QString, meaning);
-};
-
-/// A word as an answer, right or wrong.
-struct ExampleChoice {
-    VALUE(ExampleChoice)
-    QML_ANONYMOUS
-    FIELD(QString, id);
-    FIELD(QString, term);
-    FIELD(QString, reading);
-    FIELD(QString, meaning);
-    OPTIONAL(QString, semanticCategory);
-    OPTIONAL(int, jlptLevel);
-};
 
 /// A sentence with a gap, and three words of which one belongs there.
 struct ExampleQuizCard {

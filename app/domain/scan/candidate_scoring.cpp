@@ -1,7 +1,6 @@
 #include "candidate_scoring.h"
+#include "core/japanese.h"
 #include "domain/practice/jlpt_level.h"
-#include "domain/text/japanese.h"
-#include "domain/text/kanji.h"
 #include "entries_in_text.h"
 #include "entry_texts.h"
 #include "lookup_forms.h"

@@ -1,7 +1,6 @@
 #include "entries_in_text.h"
+#include "core/japanese.h"
 #include "domain/practice/jlpt_level.h"
-#include "domain/text/japanese.h"
-#include "domain/text/kanji.h"
 
 QList<SegmentedTerm> termsInText(SegmentResponse answer, const QStringList &lines) {
     for (SegmentedTerm &term : answer.terms) {

@@ -1,5 +1,5 @@
 #include "lookup_forms.h"
-#include "domain/text/japanese.h"
+#include "core/japanese.h"
 #include <QHash>
 
 namespace {

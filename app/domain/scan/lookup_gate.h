@@ -1,5 +1,5 @@
 #pragma once
-#include "domain/text/japanese.h"
+#include "core/japanese.h"
 
 /// Whether the dictionary may be asked for the term: only a short one with a Japanese letter can be
 /// a word.

@@ -1,5 +1,5 @@
 #include "preview_ranking.h"
-#include "domain/text/japanese.h"
+#include "core/japanese.h"
 #include <map>
 
 static bool isOnly(bool (*kind)(QChar), const QString &term) {

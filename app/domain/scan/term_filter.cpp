@@ -1,5 +1,5 @@
 #include "term_filter.h"
-#include "domain/text/japanese.h"
+#include "core/japanese.h"
 #include <QRegularExpression>
 #include <QSet>
 
@@ -32,7 +32,7 @@ const Words &functionWords() {
 QList<QRegularExpression> shapes(const QStringList &patterns) {
     QList<QRegularExpression> all;
     for (QString shape : patterns) {
-        shape.replace('K', "[\\x{4E00}-\\x{9FFF}\\x{3400}-\\x{4DBF}]");
+        shape.replace('K', QString("[") + kanjiRange + ']');
         shape.replace('T', "[\\x{30A0}-\\x{30FF}]");
         shape.replace('M', "[~〜ー・·.-]");
         all += QRegularExpression(shape);

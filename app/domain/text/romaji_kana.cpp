@@ -1,5 +1,5 @@
 #include "romaji_kana.h"
-#include "kanji.h"
+#include "core/japanese.h"
 #include <QHash>
 #include <QStringList>
 

@@ -39,8 +39,7 @@ Task<> AssistantTurn::run(Task<TurnPlan> plan) {
 
 template <class T>
 Task<bool> AssistantTurn::finishes(Task<T> work) {
-    while (halted_ == Halt::None && !work.settled()) co_await pause(*this, 10ms);
-    co_return work.settled();
+    return waitAtMost(*this, noLimit, work, request_.get_token());
 }
 
 void AssistantTurn::halt(Halt why) {
@@ -88,7 +87,7 @@ ChatTurnRequest AssistantTurn::nextRequest() const {
 }
 
 Task<ChatReply> AssistantTurn::ask(ChatTurnRequest question) {
-    static_cast<std::stop_source &>(request_) = std::stop_source();
+    if (halted_ == Halt::None) static_cast<std::stop_source &>(request_) = std::stop_source();
     said_.clear();
     const auto hear = [this](const QString &piece) {
         if (said_.isEmpty()) emit reached(AssistantStage::None);

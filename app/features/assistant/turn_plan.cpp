@@ -1,6 +1,7 @@
 #include "turn_plan.h"
 #include "ai_chat_settings.h"
 #include "ai_preferences.h"
+#include "ai_setup.h"
 #include "ai_usage_stats.h"
 #include "assistant_error.h"
 #include "attachment_resolver.h"
@@ -18,8 +19,9 @@ using namespace std::chrono_literals;
 /// Waits for a key that is still being read.
 static Task<> passGate(Session &session) {
     const auto &access = session.the<AssistantAccess>();
-    for (auto left = 10s / 20ms; left > 0 && access.gate() == AssistantGate::KeyChecking; --left)
-        co_await pause(session, 20ms);
+    co_await waitAtMost(session, 10s, until(session.the<AiSetup>(), &AiSetup::changed, [&access] {
+        return access.gate() != AssistantGate::KeyChecking;
+    }));
     if (access.gate() != AssistantGate::Chat) throw TurnRefused(gateBlockedCode(access.gate()));
 }
 

@@ -1,8 +1,8 @@
 #include "game_terms.h"
-#include "domain/text/japanese.h"
+#include "core/japanese.h"
 #include <QRegularExpression>
 
-static const QString letter = "[ぁ-ゖァ-ヺ一-鿿㐀-䶿々〆ヵヶー]";
+static const QString letter = QString("[ぁ-ゖァ-ヺ々〆ヵヶー") + kanjiRange + "]";
 
 /// Letters that stand apart one by one are one word: ス テ ー タ ス.
 static QString withoutGaps(QString text) {

@@ -1,5 +1,6 @@
 #include "game_text_search.h"
 #include "core/http/http.h"
+#include "core/japanese.h"
 #include "core/json/json.h"
 #include "domain/game_ocr/game_term.h"
 #include "domain/scan/entries_in_text.h"
@@ -7,7 +8,6 @@
 #include "domain/scan/lookup_forms.h"
 #include "domain/scan/lookup_gate.h"
 #include "domain/scan/segmentation_chunks.h"
-#include "domain/text/kanji.h"
 #include "game_terms.h"
 #include <QUuid>
 

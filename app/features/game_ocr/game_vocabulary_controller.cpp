@@ -5,8 +5,6 @@
 #include "game_word_order.h"
 #include "session.h"
 
-using namespace std::chrono_literals;
-
 GameVocabularyController::GameVocabularyController(Session &session)
     : session_(session),
       bridge_(session.the<GameOcrBridge>()),
@@ -209,7 +207,8 @@ Task<> GameVocabularyController::save(QString id, QString bookId) {
 }
 
 Task<> GameVocabularyController::finishSaving() {
-    while (std::ranges::any_of(kept_, &QString::isEmpty)) co_await pause(*this, 20ms);
+    co_await until(*this, &ViewModel::changed,
+        [this] { return std::ranges::none_of(kept_, &QString::isEmpty); });
 }
 
 QString GameVocabularyController::stateOf(const QString &id) const {

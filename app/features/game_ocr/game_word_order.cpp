@@ -1,5 +1,5 @@
 #include "game_word_order.h"
-#include "domain/text/kanji.h"
+#include "core/japanese.h"
 #include "domain/text/romaji_kana.h"
 
 QList<GameVocabularyRow> orderGameWords(QList<GameVocabularyRow> words, GameWordOrder by,

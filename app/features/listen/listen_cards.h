@@ -1,6 +1,6 @@
 #pragma once
+#include "data/repositories/practice_scope.h"
 #include "domain/practice/listen_replay.h"
-#include "domain/practice/practice_scope.h"
 
 class Session;
 

@@ -1,9 +1,9 @@
 #pragma once
 #include "core/view_model.h"
+#include "data/repositories/practice_scope.h"
 #include "data/repositories/quiz_repository.h"
 #include "data/repositories/study_repository.h"
 #include "data/repositories/word_repository.h"
-#include "domain/practice/practice_scope.h"
 #include "ui.h"
 
 class Session;

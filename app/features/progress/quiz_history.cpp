@@ -1,7 +1,6 @@
 #include "quiz_history.h"
 #include "data/repositories/quiz_repository.h"
 #include "domain/quiz/accuracy.h"
-#include "domain/study/study_day.h"
 #include "session.h"
 
 QuizHistory::QuizHistory(Session &session) : study_(session.the<StudyRepository>()) {

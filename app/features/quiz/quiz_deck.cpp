@@ -1,9 +1,9 @@
 #include "quiz_deck.h"
 #include "core/background.h"
+#include "core/japanese.h"
 #include "domain/quiz/daily_budget.h"
 #include "domain/quiz/word_choice.h"
 #include "domain/study/study_day.h"
-#include "domain/text/kanji.h"
 #include "session.h"
 #include <QAccessible>
 
@@ -11,7 +11,7 @@ static QuizCard makeCard(
     const DueCard &due, QuizCardKind kind, const QuizCardParts &parts, QRandomGenerator &random) {
     const WordResponse &word = due.word;
     const auto examples = parts.examples.value(word.dictionaryEntryId);
-    if (kind == QuizCardKind::Writing && hasKanji(word.term))
+    if (kind == QuizCardKind::Writing && std::ranges::any_of(word.term, isKanjiToLearn))
         return {.dueCard = due, .cardType = "writing"};
     if (kind == QuizCardKind::Example) {
         const ExampleChoice answer{

@@ -73,8 +73,8 @@ Task<bool> QuizReviews::comesTooLate(RecordReviewRequest request) {
     const auto comparison = comparison_;
     if (!comparison || comparison->settled()) co_return false;
     const auto kept = outbox_.addWhile(*comparison, request);  // whatever happens meanwhile
-    co_await waitAtMost(*this, std::chrono::seconds(1), *comparison);
-    if (!comparison->settled() || !rated_.contains(request.wordId)) co_return false;
+    const bool known = co_await waitAtMost(*this, std::chrono::seconds(1), *comparison);
+    if (!known || !rated_.contains(request.wordId)) co_return false;
     co_await outbox_.remove(request);
     co_return true;
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "data/local/pending_review_store.h"
 #include "data/repositories/quiz_repository.h"
+#include "domain/study/memory.h"
 
 class Session;
 class StudyRepository;

@@ -1,6 +1,7 @@
 #include "quiz_session.h"
 #include "data/repositories/word_repository.h"
 #include "domain/assistant/assistant_prefill.h"
+#include "domain/quiz/build_review.h"
 #include "domain/study/study_day.h"
 #include "l10n/texts.h"
 #include "quiz_ask_ai.h"

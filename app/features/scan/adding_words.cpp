@@ -29,7 +29,10 @@ Task<AddedWords> AddingWords::add(QPointer<QObject> page, QList<CreateWordReques
         // Nobody is there: each further word would only keep the learner waiting.
     }
     left_ -= wanted.size();
-    if (left_ == 0) open_.reset();
+    if (left_ == 0) {
+        open_.reset();
+        emit addedAll();
+    }
     result.failed += wanted;
     if (!page && !result.failed.isEmpty()) tellMissing(result.failed.size());
     co_return result;
@@ -48,7 +51,7 @@ Task<AddingWords::Fate> AddingWords::addOne(CreateWordRequest word) {
 }
 
 Task<> AddingWords::finish() {
-    while (left_ > 0) co_await pause(*this, 20ms);
+    co_await until(*this, &AddingWords::addedAll, [this] { return left_ == 0; });
 }
 
 void AddingWords::tellMissing(qsizetype count) const {

@@ -15,10 +15,14 @@ struct AddedWords {
 /// Adds words one after another. They belong to the learner by then: it goes on when the page has
 /// been left or the window closed, and signing out waits for it.
 class AddingWords : public QObject {
+    Q_OBJECT
 public:
     explicit AddingWords(Session &session);
     /// Whoever has left the page meanwhile hears of the words that are missing.
     Task<AddedWords> add(QPointer<QObject> page, QList<CreateWordRequest> wanted);
+
+signals:
+    void addedAll();
 
 private:
     enum Fate { Added, OwnedBefore, Failed };

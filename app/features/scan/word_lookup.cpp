@@ -1,9 +1,9 @@
 #include "word_lookup.h"
+#include "core/japanese.h"
 #include "data/http/api_failure.h"
 #include "domain/scan/candidate_scoring.h"
 #include "domain/scan/lookup_forms.h"
 #include "domain/scan/lookup_gate.h"
-#include "domain/text/kanji.h"
 
 Task<> WordLookup::look(
     QStringList terms, QStringList doubtful, QHash<QString, SegmentedTerm> said) {

@@ -1,6 +1,5 @@
 #include "said_reading.h"
-#include "domain/text/japanese.h"
-#include "domain/text/kanji.h"
+#include "core/japanese.h"
 #include <QRegularExpression>
 
 /// A piece of the text and how it may be read: 七時 is ななじ in the dictionary, but said しちじ.

@@ -1,6 +1,6 @@
 #include "system_speech.h"
 #include "core/background.h"
-#include "domain/text/kanji.h"
+#include "core/japanese.h"
 #include "native/sound/said_reading.h"
 #include <QFileInfo>
 #include <QProcess>

@@ -1,9 +1,9 @@
 #include "voice_packs.h"
 #include "config/env.h"
+#include "config/surroundings.h"
 #include "config/voice_settings.h"
 #include "core/late_library.h"
 #include "korean_files.h"
-#include "surroundings.h"
 
 static SpeechModel *openModel(const char *library, const QString &folder) {
     return functionOf<OpenSpeechModel>(library, "openSpeechModel")(folder);

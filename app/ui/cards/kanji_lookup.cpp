@@ -1,6 +1,6 @@
 #include "kanji_lookup.h"
+#include "core/japanese.h"
 #include "data/http/api_failure.h"
-#include "domain/text/kanji.h"
 
 KanjiCardState kanjiCardOf(const KanjiResponse &kanji, AppLocale locale) {
     KanjiCardState card{.kanji = kanji.character,

@@ -1,5 +1,5 @@
 #include "kanji_marks.h"
-#include "domain/text/kanji.h"
+#include "core/japanese.h"
 #include <QAbstractTextDocumentLayout>
 #include <QCursor>
 #include <QPainter>
@@ -91,7 +91,7 @@ void KanjiMarks::measure(const QTextBlock &block) {
     const QPointF corner = block.document()->documentLayout()->blockBoundingRect(block).topLeft();
     const QString text = block.text();
     for (int i = 0; i < text.size(); ++i) {
-        const bool kanji = isKanjiRune(text[i].unicode());
+        const bool kanji = isKanjiToLearn(text[i]);
         if (!kanji && text[i] != QChar::ObjectReplacementCharacter) continue;
         const QTextLine line = block.layout()->lineForTextPosition(i);
         const qreal left = corner.x() + line.cursorToX(i),

@@ -9,6 +9,7 @@
 #include "data/repositories/word_repository.h"
 #include "data/repositories/wordbook_repository.h"
 #include "devserver/browser.h"
+#include "domain/quiz/build_review.h"
 #include "result_of.h"
 #include <QtTest>
 

@@ -4,6 +4,7 @@
 #include "data/http/http_stack.h"
 #include "data/local/pending_review_store.h"
 #include "data/repositories/quiz_repository.h"
+#include "domain/quiz/build_review.h"
 #include "domain/study/study_day.h"
 #include <QUuid>
 #include <iostream>

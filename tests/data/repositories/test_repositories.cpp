@@ -10,6 +10,7 @@
 #include "data/repositories/study_repository.h"
 #include "data/repositories/word_repository.h"
 #include "data/repositories/wordbook_repository.h"
+#include "domain/quiz/build_review.h"
 #include "result_of.h"
 #include <QtTest>
 

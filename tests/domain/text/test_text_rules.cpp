@@ -1,5 +1,5 @@
+#include "core/japanese.h"
 #include "domain/text/avatar_url.h"
-#include "domain/text/kanji.h"
 #include "domain/text/quelta_date.h"
 #include "domain/text/romaji_kana.h"
 #include <QtTest>
@@ -14,6 +14,7 @@ private slots:
     void resolvesAvatars_data();
     void resolvesAvatars();
     void writesDates();
+    void knowsKanji_data();
     void knowsKanji();
     void writesKatakanaAsHiragana();
 };
@@ -102,11 +103,31 @@ void TestTextRules::writesDates() {
     QCOMPARE(formatQueltaDate(DateTime::fromText("2026-12-31T16:00:00Z")), "2027. 1. 1.");
 }
 
+void TestTextRules::knowsKanji_data() {
+    QTest::addColumn<char16_t>("letter");
+    QTest::addColumn<bool>("inText");
+    QTest::addColumn<bool>("toLearn");
+    QTest::addColumn<bool>("toRead");
+    QTest::newRow("first") << u'\u4E00' << true << true << true;
+    QTest::newRow("last that is common") << u'\u9FAF' << true << true << true;
+    QTest::newRow("after it") << u'\u9FB0' << true << false << false;
+    QTest::newRow("last of all") << u'\u9FFF' << true << false << false;
+    QTest::newRow("first rare one") << u'\u3400' << true << true << false;
+    QTest::newRow("last rare one") << u'\u4DBF' << true << true << false;
+    QTest::newRow("hexagram") << u'\u4DC0' << false << false << false;
+    QTest::newRow("repeat mark") << u'々' << false << false << true;
+    QTest::newRow("closing mark") << u'〆' << false << false << true;
+    QTest::newRow("kana") << u'か' << false << false << false;
+    QTest::newRow("compatibility form") << u'\uF900' << false << false << false;
+}
+
 void TestTextRules::knowsKanji() {
-    for (char32_t kanji : {0x3400, 0x4DBF, 0x4E00, 0x9FAF}) QVERIFY(isKanjiRune(kanji));
-    for (char32_t other : {0x3005, 0x4DC0, 0x9FB0, 0xF900, 0x20000}) QVERIFY(!isKanjiRune(other));
-    QVERIFY(hasKanji("お茶"));
-    QVERIFY(!hasKanji("々コーヒー𠀀"));
+    QFETCH(char16_t, letter);
+    QTEST(isKanji(letter), "inText");
+    QTEST(isKanjiToLearn(letter), "toLearn");
+    QTEST(needsReading(letter), "toRead");
+    static const QRegularExpression kanji(QString("[") + kanjiRange + ']');
+    QTEST(QString(QChar(letter)).contains(kanji), "inText");
 }
 
 void TestTextRules::writesKatakanaAsHiragana() {

@@ -82,9 +82,8 @@ Task<AiAnswer> askOnce(Session &session, AiRequest request) {
                 wait = pauseBefore(retry, *answer.error,
                     failure.answer ? retryAfter(*failure.answer) : std::nullopt);
         }
-        if (!wait || request.stop.stop_requested()) co_return answer;
-        for (auto left = *wait; left > 0ms && !request.stop.stop_requested(); left -= 50ms)
-            co_await pause(session, std::min<milliseconds>(left, 50ms));
-        if (request.stop.stop_requested()) co_return answer;
+        if (!wait) co_return answer;
+        const bool goesOn = co_await pause(session, *wait, request.stop);
+        if (!goesOn) co_return answer;
     }
 }

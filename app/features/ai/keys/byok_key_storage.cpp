@@ -13,8 +13,8 @@ QString ByokKeyStorage::entryOf(AiProvider whose) const {
 
 Task<std::optional<QString>> ByokKeyStorage::read(AiProvider whose) {
     const auto fetching = fetch(whose);
-    co_await waitAtMost(*this, patience, fetching);
-    co_return fetching.settled() ? co_await fetching : std::nullopt;
+    const bool answered = co_await waitAtMost(*this, patience, fetching);
+    co_return answered ? co_await fetching : std::nullopt;
 }
 
 Task<std::optional<QString>> ByokKeyStorage::fetch(AiProvider whose) {
@@ -30,15 +30,15 @@ Task<std::optional<QString>> ByokKeyStorage::fetch(AiProvider whose) {
 
 Task<> ByokKeyStorage::write(AiProvider whose, QString key) {
     const Task<> writing = session_.around.secrets->write(entryOf(whose), key);
-    co_await waitAtMost(*this, patience, writing);
-    if (writing.settled()) co_await writing;
+    const bool answered = co_await waitAtMost(*this, patience, writing);
+    if (answered) co_await writing;
     note(whose, {StoredKey::There, maskedKey(whose, key)});
 }
 
 Task<> ByokKeyStorage::remove(AiProvider whose) {
     const Task<> removing = session_.around.secrets->remove(entryOf(whose));
-    co_await waitAtMost(*this, patience, removing);
-    if (removing.settled()) co_await removing;
+    const bool answered = co_await waitAtMost(*this, patience, removing);
+    if (answered) co_await removing;
     note(whose, {StoredKey::Missing});
 }
 
@@ -61,8 +61,8 @@ Task<> ByokKeyStorage::look(AiProvider whose) {
     const StoredKey &known = stored_[int(whose)];
     stored_[int(whose)].state = StoredKey::Reading;
     const auto fetching = fetch(whose);
-    co_await waitAtMost(*this, patience, fetching);
-    if (!fetching.settled() && known.state == StoredKey::Reading) note(whose, {StoredKey::Silent});
+    const bool answered = co_await waitAtMost(*this, patience, fetching);
+    if (!answered && known.state == StoredKey::Reading) note(whose, {StoredKey::Silent});
     const auto key = co_await fetching;
     // the learner has given another one meanwhile
     if (known.state != StoredKey::Reading && known.state != StoredKey::Silent) co_return;
@@ -71,7 +71,8 @@ Task<> ByokKeyStorage::look(AiProvider whose) {
 }
 
 Task<StoredKey> ByokKeyStorage::known(AiProvider whose) {
-    while (stored(whose).state == StoredKey::Reading) co_await pause(*this, 20ms);
+    co_await until(*this, &ByokKeyStorage::changed,
+        [=, this] { return stored(whose).state != StoredKey::Reading; });
     co_return stored(whose);
 }
 

@@ -1,18 +1,14 @@
 #include "reply_readings.h"
 #include "ai_chat_settings.h"
 #include "ai_preferences.h"
-#include "domain/text/kanji.h"
+#include "core/japanese.h"
 #include <QRegularExpression>
 
 namespace {
 
 constexpr qsizetype longestRun = 160, mostRuns = 100, longestWord = 12;
 
-bool isWrittenInKanji(QChar letter) {
-    return (letter >= QChar(0x4E00) && letter <= QChar(0x9FAF)) || letter == u'々' ||
-        letter == u'〆';
-}
-bool holdsKanji(QStringView text) { return std::ranges::any_of(text, isWrittenInKanji); }
+bool holdsKanji(QStringView text) { return std::ranges::any_of(text, needsReading); }
 
 struct Stretch {
     int start;
@@ -22,7 +18,7 @@ struct Stretch {
 /// The stretches of Japanese outside of code and link targets.
 QList<Stretch> japaneseIn(const QString &text) {
     static const QRegularExpression either(
-        "(```[\\s\\S]*?```|`[^`]*`|\\]\\([^)]*\\))|[一-\\x{9FAF}々〆ヵヶぁ-ゖァ-ヺー]+");
+        "(```[\\s\\S]*?```|`[^`]*`|\\]\\([^)]*\\))|[" + QString(readableRange) + "]+");
     QList<Stretch> found;
     for (const auto &match : either.globalMatch(text))
         if (match.capturedStart(1) < 0 && match.capturedLength() <= longestRun &&

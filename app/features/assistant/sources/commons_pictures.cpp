@@ -10,7 +10,6 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr auto longestWait = 10s;
 constexpr qsizetype searchSize = 32 << 10, informationSize = 64 << 10, pictureSize = 3 << 20,
                     mostPictures = 3;
 
@@ -69,7 +68,7 @@ Task<QByteArray> CommonsPictures::download(
     QUrl url, qsizetype most, QByteArrayList types, std::stop_token stop) {
     const HttpAnswer answer = co_await web_.send({.path = addressOf(url),
         .headers = {{"User-Agent", agent_}},
-        .receiveTimeout = longestWait,
+        .receiveTimeout = 10s,
         .largestBody = most,
         .stop = stop});
     QByteArray type;
@@ -90,22 +89,16 @@ Task<Json> CommonsPictures::ask(
     co_return parseJson(co_await download(url, most, {"application/json"}, stop));
 }
 
-Task<> CommonsPictures::stopLate(std::weak_ptr<StopAtEnd> request) {
-    co_await pause(*this, longestWait);
-    if (const auto running = request.lock()) running->request_stop();
-}
-
-Task<std::optional<QList<CommonsImageFile>>> CommonsPictures::search(QString text) {
+Task<std::optional<QList<CommonsImageFile>>> CommonsPictures::find(
+    QString text, std::stop_token stop) {
     QList<CommonsImageFile> files;
     const auto query = Commons::searchQuery(text);
     if (!query) co_return files;
-    const auto request = std::make_shared<StopAtEnd>();
-    stopLate(request).start();
     try {
         const Json answer = co_await ask(
             {{"action", "query"}, {"list", "search"}, {"srsearch", *query}, {"srnamespace", "6"},
                 {"srlimit", "8"}, {"srprop", ""}, {"formatversion", "2"}, {"format", "json"}},
-            searchSize, request->get_token());
+            searchSize, stop);
         if (!answer.is_object() || !answer.value("query", Json()).is_object() ||
             !answer["query"].value("search", Json()).is_array())
             co_return std::nullopt;
@@ -121,16 +114,15 @@ Task<std::optional<QList<CommonsImageFile>>> CommonsPictures::search(QString tex
     co_return std::nullopt;
 }
 
-Task<std::optional<CommonsThumbnail>> CommonsPictures::thumbnail(CommonsImageFile file) {
-    const auto request = std::make_shared<StopAtEnd>();
-    stopLate(request).start();
+Task<std::optional<CommonsThumbnail>> CommonsPictures::fetch(
+    CommonsImageFile file, std::stop_token stop) {
     try {
         const Json answer = co_await ask(
             {{"action", "query"}, {"titles", "File:" + file.name}, {"prop", "imageinfo"},
                 {"iiprop", "url|extmetadata"}, {"iiurlwidth", "512"},
                 {"iiextmetadatafilter", "Artist|LicenseShortName"}, {"formatversion", "2"},
                 {"format", "json"}},
-            informationSize, request->get_token());
+            informationSize, stop);
         const Json about =
             onlyOne(onlyOne(answer.is_object() ? answer.value("query", Json()) : Json(), "pages"),
                 "imageinfo");
@@ -147,7 +139,7 @@ Task<std::optional<CommonsThumbnail>> CommonsPictures::thumbnail(CommonsImageFil
             width <= 512 && height >= 1 && height <= 2048;
         if (!small || !picture.isValid() || !described || licence.isEmpty()) co_return std::nullopt;
         const QByteArray bytes = co_await download(
-            picture, pictureSize, {"image/jpeg", "image/png", "image/webp"}, request->get_token());
+            picture, pictureSize, {"image/jpeg", "image/png", "image/webp"}, stop);
         co_return CommonsThumbnail{artist.isEmpty() ? licence : artist + " · " + licence,
             co_await inBackground([bytes] { return decodePicture(bytes, FromElsewhere); }),
             described->page()};

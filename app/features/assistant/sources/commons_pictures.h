@@ -21,13 +21,27 @@ class CommonsPictures : public QObject {
 public:
     CommonsPictures(HttpClient &web, QByteArray server) : web_(web), server_(std::move(server)) {}
     /// At most three pictures, or nothing when the search failed.
-    Task<std::optional<QList<CommonsImageFile>>> search(QString query);
-    Task<std::optional<CommonsThumbnail>> thumbnail(CommonsImageFile file);
+    Task<std::optional<QList<CommonsImageFile>>> search(QString query) {
+        return inTime(&CommonsPictures::find, query);
+    }
+    Task<std::optional<CommonsThumbnail>> thumbnail(CommonsImageFile file) {
+        return inTime(&CommonsPictures::fetch, file);
+    }
 
 private:
+    template <class T> using Found = Task<std::optional<T>>;
+    template <class T, class Wanted> Found<T> inTime(
+        Found<T> (CommonsPictures::*get)(Wanted, std::stop_token), Wanted wanted) {
+        const StopAtEnd request;
+        const auto getting = (this->*get)(wanted, request.get_token());
+        const bool there = co_await waitAtMost(*this, std::chrono::seconds(10), getting);
+        if (!there) co_return std::nullopt;
+        co_return co_await getting;
+    }
+    Found<QList<CommonsImageFile>> find(QString query, std::stop_token stop);
+    Found<CommonsThumbnail> fetch(CommonsImageFile file, std::stop_token stop);
     Task<QByteArray> download(QUrl url, qsizetype most, QByteArrayList types, std::stop_token stop);
     Task<Json> ask(QList<std::pair<QString, QString>> query, qsizetype most, std::stop_token stop);
-    Task<> stopLate(std::weak_ptr<StopAtEnd> request);
     QByteArray addressOf(const QUrl &url) const;
     HttpClient &web_;
     const QByteArray server_;

@@ -223,13 +223,12 @@ Task<Json> ChatRepository::lookUpWords(Asked asked) {
     if (terms.size() > 100)
         throw ToolRefusal(
             "At most 100 terms per call: look up the rest in another lookup_word call.");
-    static const QRegularExpression singleKanji("\\A[一-鿿㐀-䶿]\\z");
     Json results = Json::array();
     for (const Json &term : terms) {
         const QString text = term.is_string() ? decodeText(term) : QString();
         Json result{{"query", term}};
         result.update(co_await lookUpWord(asked, text));
-        if (isSet(asked.args, "includeKanjiReadings") && singleKanji.match(text).hasMatch())
+        if (isSet(asked.args, "includeKanjiReadings") && text.size() == 1 && isKanji(text[0]))
             result.update(co_await kanjiReadings(text, asked.language));
         results.push_back(result);
     }

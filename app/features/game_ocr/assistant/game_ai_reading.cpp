@@ -2,7 +2,7 @@
 #include "ai_chat_settings.h"
 #include "byok_key_storage.h"
 #include "core/background.h"
-#include "domain/text/japanese.h"
+#include "core/japanese.h"
 #include "session.h"
 
 using namespace std::chrono_literals;

@@ -1,7 +1,7 @@
 #include "game_translation.h"
 #include "ai_chat_settings.h"
 #include "byok_key_storage.h"
-#include "domain/text/japanese.h"
+#include "core/japanese.h"
 #include "game_terms.h"
 #include "session.h"
 

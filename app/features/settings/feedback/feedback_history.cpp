@@ -1,6 +1,5 @@
 #include "feedback_history.h"
 #include "data/http/api_failure.h"
-#include <QTimer>
 
 using namespace std::chrono_literals;
 using HistoryPage = AuthoredFeedbackHistoryPage;
@@ -34,24 +33,16 @@ void FeedbackHistory::ask(const QString &kind, const QString &query) {
     if (other) reload();
 }
 
-static Task<> hand(QObject &, Task<HistoryPage> page, std::shared_ptr<Answer<HistoryPage>> to) {
-    try {
-        to->set(co_await page);
-    } catch (const std::exception &) { to->fail(std::current_exception()); }
-}
-
 /// Nobody waits longer than 12 seconds for it.
 Task<HistoryPage> FeedbackHistory::page(std::optional<QString> before) {
     const auto kind = state_.kind.isEmpty()
         ? std::nullopt
         : std::optional(AuthoredFeedbackKind(kinds.indexOf(state_.kind)));
-    const auto first = std::make_shared<Answer<HistoryPage>>();
-    hand(*this, feedback_.history(before, kind, ifAny(state_.query)), first).start();
-    QTimer::singleShot(12s, this, [first] {
-        first->fail(std::make_exception_ptr(
-            HttpFailure(HttpFailure::ReceiveTimeout, "The server did not answer in time")));
-    });
-    return first->wait();
+    const auto asked = feedback_.history(before, kind, ifAny(state_.query));
+    const bool inTime = co_await waitAtMost(*this, 12s, asked);
+    if (!inTime)
+        throw HttpFailure(HttpFailure::ReceiveTimeout, "The server did not answer in time");
+    co_return co_await asked;
 }
 
 Task<> FeedbackHistory::load(Run) {

@@ -1,0 +1,24 @@
+#pragma once
+#include "core/value.h"
+
+/// A sentence in which a word is used.
+struct ExampleSentence {
+    VALUE(ExampleSentence)
+    QML_ANONYMOUS
+    FIELD(QString, id);
+    FIELD(QString, sentence);
+    OPTIONAL(QString, reading);
+    OPTIONAL(QString, meaning);
+};
+
+/// A word as an answer, right or wrong.
+struct ExampleChoice {
+    VALUE(ExampleChoice)
+    QML_ANONYMOUS
+    FIELD(QString, id);
+    FIELD(QString, term);
+    FIELD(QString, reading);
+    FIELD(QString, meaning);
+    OPTIONAL(QString, semanticCategory);
+    OPTIONAL(int, jlptLevel);
+};

@@ -1,0 +1,42 @@
+#include "build_review.h"
+
+static std::optional<Moment> momentOf(const std::optional<DateTime> &time) {
+    return time ? std::optional(time->moment()) : std::nullopt;
+}
+
+static StudyProgress progressOf(const StudyProgressResponse &known) {
+    return {
+        .nextReview = known.nextReview.moment(),
+        .intervalDays = known.intervalDays,
+        .reviewCount = known.reviewCount,
+        .lastReviewedAt = momentOf(known.lastReviewedAt),
+        .stability = known.stability,
+        .difficulty = known.difficulty,
+        .elapsedDays = known.elapsedDays,
+        .scheduledDays = known.scheduledDays,
+        .learningSteps = known.learningSteps,
+        .lapses = known.lapses,
+        .cardState = CardState(known.cardState),
+    };
+}
+
+RecordReviewRequest buildReview(const DueCard &card, QString cardType, Moment now, Rating rating,
+    std::optional<ReviewSnapshot> snapshot) {
+    const StudyProgress next = reviewCard(progressOf(card.progress), rating, now);
+    return {
+        .cardState = int(next.cardState),
+        .cardType = cardType,
+        .difficulty = next.difficulty,
+        .easeFactor = 2.5,
+        .elapsedDays = next.elapsedDays,
+        .intervalDays = next.intervalDays,
+        .lapses = next.lapses,
+        .learningSteps = next.learningSteps,
+        .nextReview = next.nextReview,
+        .quality = int(rating),
+        .scheduledDays = next.scheduledDays,
+        .snapshot = snapshot,
+        .stability = next.stability,
+        .wordId = card.word.id,
+    };
+}
