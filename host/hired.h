@@ -1,6 +1,6 @@
 #pragma once
 #include "core/background.h"
-#include <malloc.h>
+#include "native/free_memory.h"
 
 /// Something that takes much to make and to keep: it is made when there is work for it, does one
 /// work after another in a thread of its own, and goes when nobody has needed it for a while.
@@ -29,7 +29,7 @@ private:
         co_await inBackground(
             [this] {
                 worker_.reset();
-                malloc_trim(0);  // or the system would get back less than half of it
+                returnFreeMemory();
             },
             thread_);
     }

@@ -14,6 +14,7 @@
 #include "native/host_channels.h"
 #include "native/keychain_store.h"
 #include "native/only_instance.h"
+#include "native/window_system.h"
 #include <QGuiApplication>
 #include <QStandardPaths>
 
@@ -31,12 +32,9 @@ static int showOpenElsewhere() {
 }
 
 int main(int argc, char *argv[]) {
-    const char *platform = "QT_QPA_PLATFORM";
-    const bool chosen = qEnvironmentVariableIsSet(platform);
-    // only X11 lets us read the screen and lie above games, and Wayland desktops have it too
-    if (!chosen) qputenv(platform, "xcb;wayland");
+    std::optional<WindowSystemChoice> choice(std::in_place);
     QGuiApplication program(argc, argv);
-    if (!chosen) qunsetenv(platform);  // not for the programs that we open
+    choice.reset();
     QCoreApplication::setApplicationName("Quelta");
     QCoreApplication::setApplicationVersion(QUELTA_VERSION);
     const QString location = program.arguments().value(1);

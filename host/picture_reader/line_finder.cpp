@@ -1,4 +1,5 @@
 #include "line_finder.h"
+#include "native/onnx_library.h"
 #include <QCoreApplication>
 #include <QPolygonF>
 #include <QTransform>
@@ -11,8 +12,7 @@ static QString beside(const char *file) {
 }
 
 LineFinder::LineFinder()
-    : runtime_(beside("libonnxruntime.so.1.17.3")),
-      network_(runtime_, beside("text_lines.onnx"), 2) {}
+    : runtime_(onnxLibrary()), network_(runtime_, beside("text_lines.onnx"), 2) {}
 
 /// Asks the network how likely it is that each place belongs to the middle of a line.
 OrtFloatTensor LineFinder::look(const QImage &picture) const {

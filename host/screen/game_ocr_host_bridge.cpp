@@ -1,6 +1,7 @@
 #include "game_ocr_host_bridge.h"
 #include "core/late_library.h"
 #include "core/message.h"
+#include "native/window_system.h"
 #include "screens.h"
 
 static const QString requests = "quelta/game-ocr";
@@ -23,7 +24,7 @@ static bool flagIn(
 GameOcrHostBridge::GameOcrHostBridge(
     HostChannels &app, TextRecognition &reader, Preferences &preferences)
     : app_(app),
-      camera_([] { return functionOf<ScreenCamera *()>("x11_screen", "openScreen")(); }),
+      camera_([] { return functionOf<ScreenCamera *()>("system_screen", "openScreen")(); }),
       reading_(camera_, reader, preferences),
       profiles_(app, camera_, reader) {
     serve(app_);
@@ -160,7 +161,7 @@ QVariant GameOcrHostBridge::enableShortcuts(const Arguments &arguments) {
     if (!wanted) hotKeys_.reset();
     else if (!hotKeys_)
         hotKeys_.reset(functionOf<HotKeys *(const std::function<void(HotKeys::Key)> &)>(
-            "x11_screen", "openHotKeys")([this](HotKeys::Key key) { press(key).start(); }));
+            "system_screen", "openHotKeys")([this](HotKeys::Key key) { press(key).start(); }));
     if (wanted && !hotKeys_) throw ChannelFailure("shortcut_unavailable");
     return events_.tellState();
 }

@@ -35,7 +35,7 @@ void GameOverlay::open() {
     for (const auto resized : {&QWindow::widthChanged, &QWindow::heightChanged})
         connect(window_.get(), resized, this, &GameOverlay::cutCorners);
     compositor_.reset(functionOf<Compositor *(const Compositor::Tell &)>(
-        "x11_screen", "followCompositor")([this](bool isThere) {
+        "system_screen", "followCompositor")([this](bool isThere) {
         isComposited_ = isThere;
         cutCorners();
     }));

@@ -2,6 +2,7 @@
 #include "core/message.h"
 #include "core/picture.h"
 #include "game_reading.h"
+#include "native/window_system.h"
 #include "screens.h"
 #include <QBuffer>
 #include <QCryptographicHash>

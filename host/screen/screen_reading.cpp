@@ -1,6 +1,7 @@
 #include "screen_reading.h"
 #include "core/late_library.h"
 #include "core/picture.h"
+#include "native/window_system.h"
 #include "screens.h"
 
 ScreenReading::ScreenReading(

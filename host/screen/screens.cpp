@@ -2,9 +2,6 @@
 #include <QGuiApplication>
 #include <QScreen>
 
-bool canSeeScreens() { return QGuiApplication::platformName() == "xcb"; }
-bool canSeeAllWindows() { return !qEnvironmentVariableIsSet("WAYLAND_DISPLAY"); }
-
 static const QScreen *screenOf(const QRect &area) {
     const auto screens = QGuiApplication::screens();
     const auto found = std::ranges::find_if(

@@ -2,10 +2,6 @@
 #include <QRect>
 #include <QString>
 
-/// Whether this desktop lets anybody see what is on the screen, and then all of it: programs that
-/// speak Wayland show themselves to nobody.
-bool canSeeScreens();
-bool canSeeAllWindows();
 /// Tells where an area lies among the screens: as long as it stays the same, so does the area.
 /// Empty where no screen holds all of it.
 QString displaySignature(const QRect &area);

@@ -30,7 +30,7 @@ public:
 private:
     std::atomic<int> &pictures_;
     const std::unique_ptr<ScreenCamera> camera_{
-        functionOf<ScreenCamera *()>("x11_screen", "openScreen")()};
+        functionOf<ScreenCamera *()>("system_screen", "openScreen")()};
 };
 
 static void readGame() {
@@ -66,7 +66,7 @@ static void readGame() {
     scanner.stop();
 
     const std::unique_ptr<ScreenCamera> other(
-        functionOf<ScreenCamera *()>("x11_screen", "openScreen")());
+        functionOf<ScreenCamera *()>("system_screen", "openScreen")());
     const double time = quickest([&] { other->capture(textBox); });
     std::printf("A picture of the text box: %.2f ms, ratio %.2f (at most 1)\n", time, time);
 }
@@ -79,7 +79,7 @@ static void compareWindow() {
     HostChannels channels;
     TextRecognition recognition(channels);
     Hired<ScreenCamera> camera(
-        [] { return functionOf<ScreenCamera *()>("x11_screen", "openScreen")(); });
+        [] { return functionOf<ScreenCamera *()>("system_screen", "openScreen")(); });
     const ProfileCapture capture(channels, camera, recognition);
     const auto ask = [&](const char *method, const QVariantMap &arguments) {
         return resultOf(channels.invoke("quelta/game-ocr", method, arguments));

@@ -1,7 +1,7 @@
 pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Practice
-import Quelta.Settings.Survey
+import Quelta.Survey
 import Quelta.Words
 
 QueltaPage {

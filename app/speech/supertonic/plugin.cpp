@@ -1,15 +1,14 @@
 #include "core/whole_file.h"
+#include "native/onnx_library.h"
 #include "opset_imports.h"
 #include "supertonic_model.h"
-#include <QCoreApplication>
 #include <QFile>
 #include <thread>
 
 extern "C" Q_DECL_EXPORT SpeechModel *openSpeechModel(const QString &folder) {
     try {
-        return new SupertonicModel(folder,
-            QCoreApplication::applicationDirPath() + "/libonnxruntime.so.1.17.3",
-            std::thread::hardware_concurrency() >= 6 ? 3 : 2);
+        return new SupertonicModel(
+            folder, onnxLibrary(), std::thread::hardware_concurrency() >= 6 ? 3 : 2);
     } catch (const std::exception &failure) {
         throw std::runtime_error(std::string("supertonic load failed: ") + failure.what());
     }

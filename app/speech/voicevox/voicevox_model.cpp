@@ -1,3 +1,4 @@
+#include "native/onnx_library.h"
 #include "speech/speech_model.h"
 #include "voicevox_core.h"
 #include <QCoreApplication>
@@ -18,7 +19,7 @@ QString libraryFolder() {
 
 /// The library, its functions by their own names.
 class VoicevoxCore {
-    QLibrary library_{libraryFolder() + "/libvoicevox_core.so"};
+    QLibrary library_{libraryFolder() + "/libvoicevox_core"};
     template <class Function>
     Function *find(const char *name) {
         const auto found = reinterpret_cast<Function *>(library_.resolve(name));
@@ -45,8 +46,7 @@ public:
         if (!QFileInfo::exists(model))
             throw std::runtime_error("voice model not found: " + model.toStdString());
 
-        const QByteArray network =
-            QCoreApplication::applicationDirPath().toUtf8() + "/libonnxruntime.so.1.17.3";
+        const QByteArray network = onnxLibrary().toUtf8();
         auto options = core_.voicevox_make_default_load_onnxruntime_options();
         options.filename = network.constData();
         const VoicevoxOnnxruntime *runtime = nullptr;

@@ -1,4 +1,5 @@
 #include "core/onnx/ort_runtime.h"
+#include "native/onnx_library.h"
 #include <QtTest>
 
 /// The network that finds lines of text stands for all models.
@@ -15,7 +16,7 @@ private:
     static OrtInput picture(size_t numbers) {
         return {"x", {1, 3, 32, 64}, std::vector<float>(numbers)};
     }
-    const OrtRuntime runtime_{beside("libonnxruntime.so.1.17.3")};
+    const OrtRuntime runtime_{onnxLibrary()};
     const OrtSession session_{runtime_, beside("text_lines.onnx"), 1};
     const char *const output_ = "sigmoid_0.tmp_0";
 };
@@ -28,8 +29,7 @@ void TestOrtRuntime::answers() {
 
 void TestOrtRuntime::saysWhatIsWrong() {
     QVERIFY_THROWS_EXCEPTION(OrtException, OrtRuntime(beside("text_lines.onnx")));
-    QVERIFY_THROWS_EXCEPTION(
-        OrtException, OrtSession(runtime_, beside("libonnxruntime.so.1.17.3"), 1));
+    QVERIFY_THROWS_EXCEPTION(OrtException, OrtSession(runtime_, onnxLibrary(), 1));
     // fewer numbers than the shape has
     QVERIFY_THROWS_EXCEPTION(OrtException, session_.run({picture(3 * 32 * 64 - 1)}, output_));
     QVERIFY_THROWS_EXCEPTION(OrtException, session_.run({picture(3 * 32 * 64)}, "nothing"));

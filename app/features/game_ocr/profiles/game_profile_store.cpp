@@ -1,10 +1,9 @@
 #include "game_profile_store.h"
 #include "core/whole_file.h"
+#include "native/disk.h"
 #include <QCryptographicHash>
 #include <QDateTime>
 #include <QRegularExpression>
-#include <sys/file.h>
-#include <unistd.h>
 
 static const QString deleted = ".delete-";
 
@@ -38,7 +37,7 @@ GameProfileStore::GameProfileStore(
 void GameProfileStore::open() {
     makeFolder(root_.path());
     if (!lock_.open(QIODevice::Append)) return;
-    if (::flock(lock_.handle(), LOCK_EX | LOCK_NB)) return lock_.close();
+    if (!holdAlone(lock_)) return lock_.close();
     for (const char *kind : {"profiles", "history"}) {
         const QDir folder(root_.filePath(kind));
         for (const QString &left :
@@ -151,7 +150,7 @@ void GameProfileStore::append(const QString &profile, const QString &run, Json r
     QFile file(folder + '/' + sound(run) + ".jsonl");
     must(file.open(QIODevice::Append | QIODevice::Unbuffered));
     const qint64 before = file.size();
-    if (file.write(line) == line.size() && !::fdatasync(file.handle())) return;
+    if (file.write(line) == line.size() && isSafeOnDisk(file)) return;
     file.resize(before);
     must(false);
 }

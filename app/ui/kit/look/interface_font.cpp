@@ -1,18 +1,12 @@
 #include "interface_font.h"
-#include <QFile>
+#include "native/font_folder.h"
 #include <QFontMetricsF>
 #include <QGuiApplication>
 #include <QQuickWindow>
-#include <fontconfig/fontconfig.h>
 
 void useInterfaceFont() {
     static const bool done = [] {
-        // Given as a folder, the fonts are looked up in the system's font cache. Given one by one,
-        // each start would read them all.
-        const QByteArray folder =
-            QFile::encodeName(QCoreApplication::applicationDirPath() + "/fonts");
-        if (!FcConfigAppFontAddDir(nullptr, reinterpret_cast<const FcChar8 *>(folder.constData())))
-            qWarning("No fonts in %s", folder.constData());
+        useFontsOf(QCoreApplication::applicationDirPath() + "/fonts");
         // or rare kanji may come in their Chinese form
         QFont::insertSubstitution("Pretendard JP", "Noto Sans CJK JP");
 

@@ -1,5 +1,5 @@
 import QtQuick
-import Quelta.Settings.Survey
+import Quelta.Survey
 
 /// Invites the learner to a survey that is due.
 Item {

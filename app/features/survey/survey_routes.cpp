@@ -5,7 +5,7 @@
 
 RouteTable surveyRoutes() {
     return {
-        {"/settings/survey/:milestone", "Settings/Survey/SurveyPage",
+        {"/settings/survey/:milestone", "Survey/SurveyPage",
             [](App &app, const Location &at) -> PageModel {
                 bool number = false;
                 const int milestone = at["milestone"].toInt(&number);

@@ -1,24 +1,17 @@
 #include "desktop_file_chooser.h"
 #include "core/picture.h"
-#include "native/desktop_service.h"
+#include "desktop_service.h"
+#include "window_system.h"
 #include <QDBusConnection>
 #include <QDBusMetaType>
 #include <QDir>
 #include <QGuiApplication>
 #include <QRandomGenerator>
-#include <QWindow>
 
 using Type = std::pair<uint, QString>;
 using Kind = std::pair<QString, QList<Type>>;
 constexpr auto service = "org.freedesktop.portal.Desktop", path = "/org/freedesktop/portal/desktop",
                request = "org.freedesktop.portal.Request";
-
-/// The desktop keeps its window above the one that is named so.
-static QString nameOf(const QWindow *window) {
-    return window && QGuiApplication::platformName() == "xcb"
-        ? "x11:" + QString::number(window->winId(), 16)
-        : QString();
-}
 
 DesktopFileChooser::~DesktopFileChooser() {
     if (!question_.isEmpty())
@@ -59,7 +52,7 @@ Task<> DesktopFileChooser::ask(
         QDBusMessage::createMethodCall(service, path, "org.freedesktop.portal.FileChooser", method);
     options["handle_token"] = token;
     options["modal"] = true;
-    call.setArguments({nameOf(QGuiApplication::focusWindow()), title, options});
+    call.setArguments({desktopNameOf(QGuiApplication::focusWindow()), title, options});
     try {
         co_await callDesktop(*this, call);
     } catch (const DesktopFailure &) {

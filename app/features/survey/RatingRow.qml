@@ -1,6 +1,6 @@
 pragma ComponentBehavior: Bound
 import QtQuick
-import Quelta.Settings.Survey
+import Quelta.Survey
 
 /// Takes how satisfied the learner is with something, from 1 to 5. A press on the chosen number
 /// takes it back.

@@ -1,6 +1,6 @@
 pragma ComponentBehavior: Bound
 import QtQuick
-import Quelta.Settings.Survey
+import Quelta.Survey
 
 QueltaPage {
     id: page

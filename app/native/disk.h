@@ -1,0 +1,7 @@
+#pragma once
+#include <QFile>
+
+/// Whether nobody else holds the file. It is held as long as it is open, however the program ends.
+bool holdAlone(const QFile &file);
+/// Whether all that was written would survive a power cut.
+bool isSafeOnDisk(const QFile &file);

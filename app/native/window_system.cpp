@@ -1,0 +1,23 @@
+#include "window_system.h"
+#include <QGuiApplication>
+
+static const char *platform = "QT_QPA_PLATFORM";
+
+WindowSystemChoice::WindowSystemChoice() : chosenBefore_(qEnvironmentVariableIsSet(platform)) {
+    // only X11 allows both, and Wayland desktops have it too
+    if (!chosenBefore_) qputenv(platform, "xcb;wayland");
+}
+
+/// It isn't meant for the programs that we open.
+WindowSystemChoice::~WindowSystemChoice() {
+    if (!chosenBefore_) qunsetenv(platform);
+}
+
+bool canSeeScreens() { return QGuiApplication::platformName() == "xcb"; }
+bool canSeeAllWindows() { return !qEnvironmentVariableIsSet("WAYLAND_DISPLAY"); }
+
+QString desktopNameOf(const QWindow *window) {
+    return window && QGuiApplication::platformName() == "xcb"
+        ? "x11:" + QString::number(window->winId(), 16)
+        : QString();
+}
