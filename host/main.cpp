@@ -7,7 +7,7 @@
 #include "core/http/curl_client.h"
 #include "data/local/error_log.h"
 #include "kit.h"
-#include "l10n/texts.h"
+#include "l10n/texts_fwd.h"
 #include "main_window.h"
 #include "screen/game_ocr_host_bridge.h"
 #include "text_recognition.h"

@@ -7,7 +7,7 @@
 #include "devserver/dev_server.h"
 #include "every_test.h"
 #include "kit.h"
-#include "l10n/texts.h"
+#include "l10n/texts_fwd.h"
 #include "native/host_channels.h"
 #include "native/secure_store.h"
 #include "session.h"

@@ -1,8 +1,8 @@
 #!/usr/bin/env python3
 """Turns the table of texts into C++: generate.py <texts.tsv> <folder>
 
-Writes text_groups.h, a class for each namespace with its texts as properties, text_tree.h, which names the namespaces, and text_data.h,
-the texts themselves.
+Writes a header for each namespace, such as common_texts.h, with its texts as properties; text_groups.h, which includes them all;
+text_tree.h, which names the namespaces; and text_data.h, the texts themselves. Without a folder it only tells the names of the headers.
 Each row of the table holds a key path, the parameters of the text, the English and the Korean text. A parameter is a text unless
 it says `name:int` or `name:real`. The parameters `=other.key` make the row a link: it has no texts of its own.
 """
@@ -62,7 +62,7 @@ def read(table):
             mistake(row.line, f"{row.path}: {row.path.rpartition('.')[0]} is a text itself")
     if mistakes:
         sys.exit("\n".join(mistakes))
-    return list(rows.values())
+    return sorted(rows.values(), key=lambda row: row.path.rpartition(".")[0])  # the texts of a class stand together
 
 
 def on_screen(path, text):
@@ -74,40 +74,47 @@ def class_name(path):
     return "".join(part[0].upper() + part[1:] for part in path.split(".")) + "Texts"
 
 
+def header_name(namespace):
+    return re.sub("([A-Z])", r"_\1", namespace).lower() + "_texts.h"
+
+
 def member(row, number):
+    """`number` counts from the first text of the class, so that a new one elsewhere changes nothing here."""
     name = row.path.rpartition(".")[2]
     if not row.parameters:
         getter = name + "_" if name in CPP_WORDS else name
-        return f"    Q_PROPERTY(QString {name} READ {getter} CONSTANT FINAL)\n    QString {getter}() const {{ return row({number}); }}\n"
+        return f"    Q_PROPERTY(QString {name} READ {getter} CONSTANT FINAL)\n    QString {getter}() const {{ return row(first + {number}); }}\n"
     split = [parameter.partition(":")[::2] for parameter in row.parameters]
     declared = ", ".join(TYPES[kind] + parameter for parameter, kind in split)
     given = ", ".join(f'{{u"{parameter}", {parameter}}}' for parameter, _ in split)
-    return f"    Q_INVOKABLE QString {name}({declared}) const {{ return row({number}, {{{given}}}); }}\n"
+    return f"    Q_INVOKABLE QString {name}({declared}) const {{ return row(first + {number}, {{{given}}}); }}\n"
 
 
 def groups(rows):
-    """The classes, each nested one before the one that holds it."""
-    members = {}
+    """The headers of the namespaces, in each the classes, nested ones before the one that holds them; and where the texts of each begin."""
+    members, first = {}, {}
     for number, row in enumerate(rows):
         path = row.path.rpartition(".")[0]
-        if "." in path and path not in members:
+        if "." in path and path not in first:
             parent, _, name = path.partition(".")
             members.setdefault(parent, []).append(
                 f"    Q_PROPERTY({class_name(path)} {name} READ {name} CONSTANT FINAL)\n"
                 f"    {class_name(path)} {name}() const {{ return {{locale}}; }}\n")
-        members.setdefault(path, []).append(member(row, number))
-    out = ['#pragma once\n#include "text_group.h"\n']
+        members.setdefault(path, []).append(member(row, number - first.setdefault(path, number)))
+    headers = {}
     for path in sorted(members, key=lambda path: -path.count(".")):
         name = class_name(path)
-        out.append(f"struct {name} : TextGroup {{\n    Q_GADGET\n    QML_VALUE_TYPE({name[0].lower() + name[1:]})\npublic:\n"
-                   + "".join(members[path]) + "};\n")
-    return "\n".join(out)
+        headers.setdefault(header_name(path.partition(".")[0]), ['#pragma once\n#include "l10n/texts_fwd.h"\n']).append(
+            f"struct {name} : TextGroup {{\n    Q_GADGET\n    QML_VALUE_TYPE({name[0].lower() + name[1:]})\npublic:\n    static const int first;\n"
+            + "".join(members[path]) + "};\n")
+    begins = "".join(f"const int {class_name(path)}::first = {first.get(path, 0)};\n" for path in members)
+    return {name: "\n".join(parts) for name, parts in headers.items()}, begins
 
 
 def tree(rows):
     """The class above all namespaces. It doesn't know their texts, so that a new one rebuilds only those who word something."""
     names = sorted({row.path.partition(".")[0] for row in rows})
-    declared = "\n".join(f"struct {class_name(name)};  // include l10n/texts.h" for name in names)
+    declared = "\n".join(f"struct {class_name(name)};  // include {header_name(name)}" for name in names)
     members = "".join(f"    Q_PROPERTY({class_name(name)} {name} READ {name} NOTIFY changed FINAL)\n    {class_name(name)} {name}() const;\n" for name in names)
     getters = "".join(f"{class_name(name)} TextTree::{name}() const {{ return {{locale_}}; }}\n" for name in names)
     return f"""#pragma once
@@ -147,13 +154,19 @@ def write(file, text):
         file.write_text(text, "utf-8")
 
 
-def main(table, folder):
+def main(table, folder=None):
+    if not folder:
+        namespaces = sorted({line.partition(".")[0] for line in Path(table).read_text("utf-8").splitlines()[1:]})
+        return print(";".join(map(header_name, namespaces)), end="")
     rows = read(table)
     declaration, getters = tree(rows)
-    write(Path(folder) / "text_groups.h", groups(rows))
+    headers, begins = groups(rows)
+    for name, header in headers.items():
+        write(Path(folder) / name, header)
+    write(Path(folder) / "text_groups.h", "#pragma once\n" + "".join(f'#include "{name}"\n' for name in sorted(headers)))
     write(Path(folder) / "text_tree.h", declaration)
     write(Path(folder) / "text_data.h", "\n".join((
-        getters, column("path", [row.path for row in rows]), column("ko", [on_screen(row.path, row.ko) for row in rows]),
+        getters, begins, column("path", [row.path for row in rows]), column("ko", [on_screen(row.path, row.ko) for row in rows]),
         column("en", [on_screen(row.path, row.en) for row in rows]))))
 
 

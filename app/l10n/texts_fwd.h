@@ -5,7 +5,7 @@
 
 /// Every text of the interface in the language chosen last: `texts.common().save()`, in QML
 /// `Tr.common.save`. This header is enough to hand the texts on. To word something, include
-/// texts.h, which changes with each new text.
+/// the header of its namespace, such as common_texts.h.
 class Texts : public TextTree {
     Q_OBJECT
     Q_PROPERTY(bool korean READ isKorean NOTIFY changed FINAL)

@@ -1,7 +1,7 @@
 // How long the screen needs for a new point of the pen, after 300 strokes as on an empty canvas,
 // and for taking a stroke back.
 #include "kit.h"
-#include "l10n/texts.h"
+#include "l10n/texts_fwd.h"
 #include "writing_canvas_controller.h"
 #include <QElapsedTimer>
 #include <QGuiApplication>

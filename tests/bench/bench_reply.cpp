@@ -1,6 +1,6 @@
 // How long a reply of 4,000 characters holds up the screen each time it grows, besides being drawn.
 #include "kit.h"
-#include "l10n/texts.h"
+#include "l10n/texts_fwd.h"
 #include "reply_text.h"
 #include "tests/features/assistant/replies/long_reply.h"
 #include <QElapsedTimer>

@@ -1,9 +1,9 @@
 #include "dialogs.h"
-#include "domain/assistant/assistant_tab_entry.h"
 #include "learner.h"
 #include "quiz_due_count.h"
 #include "routing/locations.h"
 #include "session.h"
+#include "ui/assistant/assistant_tab_entry.h"
 #include "wordbook_import.h"
 
 class TestGettingAround : public QObject {

@@ -1,5 +1,6 @@
 #pragma once
-#include "words_api.h"
+#include "server_call.h"
+#include "word.h"
 
 /// What the server knows about the learner's memory of a word. Times are days, card states those of
 /// the domain's `CardState`.

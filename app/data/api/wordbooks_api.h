@@ -1,5 +1,6 @@
 #pragma once
-#include "words_api.h"
+#include "server_call.h"
+#include "word.h"
 
 /// A wordbook that the learner owns or subscribes to.
 struct WordbookResponse {

@@ -1,34 +1,6 @@
 #pragma once
 #include "server_call.h"
-
-/// A word that the learner collected.
-struct WordResponse {
-    VALUE(WordResponse)
-    QML_ANONYMOUS
-    FIELD(DateTime, createdAt);
-    FIELD(QString, dictionaryEntryId);  // examples, idioms and siblings are asked for with it
-    FIELD(QString, id);
-    OPTIONAL(int, jlptLevel);
-    FIELD(bool, leech);  // forgotten again and again
-    FIELD(bool, mastered);
-    OPTIONAL(DateTime, masteredAt);
-    FIELD(QString, meaning);
-    OPTIONAL(QString, notes);
-    OPTIONAL(QString, partOfSpeech);
-    FIELD(qint64, priority);
-    FIELD(QString, reading);
-    OPTIONAL(QString, semanticCategory);
-    FIELD(QStringList, tags);
-    FIELD(QString, term);
-    FIELD(DateTime, updatedAt);
-    FIELD(QString, userId);
-};
-
-struct WordListResponse {
-    VALUE(WordListResponse)
-    FIELD(int, totalCount);  // of all words that match, not only of this page
-    FIELD(QList<WordResponse>, words);
-};
+#include "word.h"
 
 struct CreateWordRequest {
     VALUE(CreateWordRequest)
@@ -69,34 +41,6 @@ struct ExistingTermsResponse {
     FIELD(QStringList, existing);
 };
 
-/// A sentence in which a dictionary entry is used.
-struct WordExampleResponse {
-    VALUE(WordExampleResponse)
-    QML_ANONYMOUS
-    FIELD(DateTime, createdAt);
-    FIELD(QString, dictionaryEntryId);
-    FIELD(QString, id);
-    FIELD(QString, sentenceJa);
-    OPTIONAL(QString, sentenceMeaning);
-    OPTIONAL(QString, sentenceReading);
-    FIELD(QString, source);
-};
-
-struct WordExampleListResponse {
-    VALUE(WordExampleListResponse)
-    FIELD(QList<WordExampleResponse>, examples);
-};
-
-struct WordExampleBatchRequest {
-    VALUE(WordExampleBatchRequest)
-    FIELD(QStringList, dictionaryEntryIds);
-};
-
-struct WordExampleBatchResponse {
-    VALUE(WordExampleBatchResponse)
-    FIELD(Keyed<QList<WordExampleResponse>>, examplesByEntry);
-};
-
 struct WordControllerClient {
     HttpClient &http;
     /// Sorts by "newest", "alphabetical" or "random". The scope is "all", "active" or "mastered".
@@ -127,16 +71,4 @@ struct WordControllerClient {
             http, "PATCH", {"words", id, "mastered"}, {{"locale", locale}}, body);
     }
     Task<> delete_(QString id) { return call(http, "DELETE", {"words", id}); }
-};
-
-struct WordExampleControllerClient {
-    HttpClient &http;
-    Task<WordExampleListResponse> listForEntry(QString entryId) {
-        return call<WordExampleListResponse>(
-            http, "GET", {"dictionary-entries", entryId, "examples"});
-    }
-    Task<WordExampleBatchResponse> batch1(WordExampleBatchRequest body) {
-        return call<WordExampleBatchResponse>(
-            http, "POST", {"dictionary-entries", "examples", "batch"}, {}, body);
-    }
 };

@@ -1,4 +1,6 @@
 #include "quiz_repository.h"
+#include "data/api/examples_api.h"
+#include "data/api/words_api.h"
 
 Task<QList<DueCard>> QuizRepository::newCards(int count) {
     if (count <= 0) co_return {};

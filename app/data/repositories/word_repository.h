@@ -1,5 +1,6 @@
 #pragma once
 #include "data/api/dictionary_api.h"
+#include "data/api/examples_api.h"
 #include "data/api/quelta_api_client.h"
 #include "data/api/reference_api.h"
 #include "data/api/words_api.h"

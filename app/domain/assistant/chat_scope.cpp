@@ -24,8 +24,6 @@ QString sessionKeyFor(const ChatScope &scope) {
         : kind + ":" + sessionEntityIdFor(scope).value_or("none");
 }
 
-QString newSessionKeyFor(const ChatScope &scope) {
-    const auto now =
-        std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now());
+QString newSessionKeyFor(const ChatScope &scope, Moment now) {
     return sessionKeyFor(scope) + "#" + QString::number(now.time_since_epoch().count());
 }

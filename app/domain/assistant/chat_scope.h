@@ -1,4 +1,5 @@
 #pragma once
+#include "core/date_time.h"
 #include "core/json/wire_names.h"
 #include "quiz_scope.h"
 
@@ -25,6 +26,6 @@ inline ChatScopeKind kindOf(const ChatScope &scope) { return ChatScopeKind(scope
 /// The key of the first conversation about this.
 QString sessionKeyFor(const ChatScope &scope);
 /// A key for one more.
-QString newSessionKeyFor(const ChatScope &scope);
+QString newSessionKeyFor(const ChatScope &scope, Moment now);
 /// By what the conversations about the same are found.
 std::optional<QString> sessionEntityIdFor(const ChatScope &scope);

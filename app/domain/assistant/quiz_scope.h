@@ -1,5 +1,8 @@
 #pragma once
-#include "data/api/study_api.h"
+#include <QList>
+#include <QString>
+#include <array>
+#include <optional>
 #include <variant>
 
 struct QuizDistractor {
@@ -78,14 +81,3 @@ struct QuizScope {
     std::optional<QString> studyDate = {};
     bool operator==(const QuizScope &) const = default;
 };
-
-/// How a card was answered, by what was kept of it. The card type is the server's, which did not
-/// always record it.
-QuizMiss quizSummaryCard(const WordResponse &word, const std::optional<QString> &cardType,
-    int quality, const std::optional<ReviewSnapshot> &snapshot);
-inline QuizMiss quizHistorySummaryCard(const QuizHistoryCardResponse &card) {
-    return quizSummaryCard(card.word, card.cardType, card.quality, card.snapshot);
-}
-
-QuizSessionSummary summarizeQuizOutcomes(
-    const QList<QuizMiss> &cards, const std::optional<QString> &date);

@@ -1,12 +1,12 @@
 #include "assistant_screen.h"
 #include "chat_context.h"
 #include "chat_sessions.h"
+#include "common_texts.h"
 #include "core/router.h"
-#include "domain/assistant/assistant_tab_entry.h"
 #include "entry_examples.h"
-#include "l10n/texts.h"
 #include "session.h"
 #include "ui.h"
+#include "ui/assistant/assistant_tab_entry.h"
 
 AssistantScreen::AssistantScreen(Session &session)
     : ViewModel(Ready),
@@ -77,11 +77,11 @@ Task<std::optional<QString>> AssistantScreen::keyFor(ChatScope scope, bool fresh
     }
     if (kindOf(scope) == ChatScopeKind::quiz)
         co_return others.isEmpty() ? sessionKeyFor(scope) : newest;
-    if (others.isEmpty()) co_return newSessionKeyFor(scope);
+    if (others.isEmpty()) co_return newSessionKeyFor(scope, momentNow());
     const QVariant chosen =
         co_await session_.ui.router.ask("Assistant/SessionPicker", {{"sessions", others}});
     if (!chosen.isValid()) co_return std::nullopt;
-    co_return chosen.toString().isEmpty() ? newSessionKeyFor(scope) : chosen.toString();
+    co_return chosen.toString().isEmpty() ? newSessionKeyFor(scope, momentNow()) : chosen.toString();
 }
 
 /// The sheet shows its own conversation, whatever else was opened or is still being answered.

@@ -2,9 +2,9 @@
 #include "ai_setup.h"
 #include "assistant_view_model.h"
 #include "commons_pictures.h"
-#include "domain/assistant/assistant_prefill.h"
 #include "reply_feedback.h"
 #include "reply_readings.h"
+#include "ui/assistant/assistant_prefill.h"
 
 struct AssistantScreenState {
     VALUE(AssistantScreenState)

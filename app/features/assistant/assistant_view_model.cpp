@@ -195,7 +195,7 @@ void AssistantViewModel::open(const QString &sessionKey) {
 void AssistantViewModel::openNew() {
     if (messages_.isEmpty() && !isBusy() && kindOf(state_.scope) == ChatScopeKind::general)
         openedByHand_ = true;
-    else openSession(GeneralScope(), newSessionKeyFor(GeneralScope()));
+    else openSession(GeneralScope(), newSessionKeyFor(GeneralScope(), momentNow()));
 }
 
 void AssistantViewModel::openSession(ChatScope scope, QString sessionKey) {

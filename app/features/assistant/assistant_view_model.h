@@ -39,7 +39,7 @@ public:
     Q_INVOKABLE void open(const QString &sessionKey);
     Q_INVOKABLE void openNew();
     /// Begins another one about the same.
-    Q_INVOKABLE void openFurther() { openSession(state_.scope, newSessionKeyFor(state_.scope)); }
+    Q_INVOKABLE void openFurther() { openSession(state_.scope, newSessionKeyFor(state_.scope, momentNow())); }
     void openSession(ChatScope scope, QString sessionKey);
     /// The learner comes to the tab and has nothing to say yet: shows where they wrote last, unless
     /// they opened something themselves.

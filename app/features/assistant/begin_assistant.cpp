@@ -1,9 +1,10 @@
 #include "ai_chat_settings.h"
 #include "ai_chat_sync_controller.h"
+#include "ai_setup_texts.h"
 #include "assistant_screen.h"
 #include "dialogs.h"
-#include "l10n/texts.h"
 #include "sealed_conversations.h"
+#include "settings_texts.h"
 #include "ui.h"
 
 using namespace std::chrono_literals;

@@ -1,8 +1,9 @@
 #include "practice_session.h"
 #include "data/repositories/scoped_word_pool.h"
 #include "domain/quiz/word_choice.h"
-#include "l10n/texts.h"
+#include "quiz_texts.h"
 #include "session.h"
+#include "words_texts.h"
 
 PracticeSession::PracticeSession(Session &session, PracticeScope scope)
     : scope_(scope),

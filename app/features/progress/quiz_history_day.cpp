@@ -1,9 +1,9 @@
 #include "quiz_history_day.h"
 #include "core/router.h"
-#include "domain/assistant/assistant_prefill.h"
-#include "l10n/texts.h"
+#include "quiz_history_texts.h"
 #include "routing/locations.h"
 #include "session.h"
+#include "ui/assistant/assistant_prefill.h"
 
 QuizHistoryDay::QuizHistoryDay(Session &session, QString date)
     : date_(std::move(date)),

@@ -1,4 +1,5 @@
 #include "quiz_history_day_state.h"
+#include "domain/assistant/quiz_summary.h"
 
 QuizSessionReportStats QuizHistoryDayState::report() const {
     const auto rated = [this](int quality) {

@@ -1,4 +1,5 @@
 #include "quiz_ask_ai.h"
+#include "domain/assistant/quiz_summary.h"
 
 static std::optional<QuizCardAnswer> storedAnswer(const QuizMiss &card) {
     return card.answered() ? std::optional(QuizCardAnswer{card.response.value_or(""),

@@ -1,15 +1,16 @@
 #include "quiz_session.h"
 #include "data/repositories/word_repository.h"
-#include "domain/assistant/assistant_prefill.h"
 #include "domain/quiz/build_review.h"
 #include "domain/study/study_day.h"
-#include "l10n/texts.h"
 #include "quiz_ask_ai.h"
 #include "quiz_due_count.h"
 #include "quiz_moves.h"
 #include "quiz_pool.h"
+#include "quiz_texts.h"
 #include "session.h"
 #include "ui.h"
+#include "ui/assistant/assistant_prefill.h"
+#include "word_detail_texts.h"
 #include <QUuid>
 
 using namespace std::chrono_literals;

@@ -1,6 +1,6 @@
 #include "adding_words.h"
 #include "data/http/api_failure.h"
-#include "l10n/texts.h"
+#include "scan_texts.h"
 #include "session.h"
 #include "ui.h"
 #include "word_error.h"

@@ -3,8 +3,9 @@
 #include "core/japanese.h"
 #include "core/picture.h"
 #include "domain/scan/segmentation_chunks.h"
-#include "l10n/texts.h"
+#include "scan_texts.h"
 #include "session.h"
+#include "share_texts.h"
 #include "word_finder.h"
 #include <QClipboard>
 #include <QGuiApplication>

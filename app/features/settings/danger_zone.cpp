@@ -8,8 +8,8 @@
 #include "data/local/remembered_email.h"
 #include "data/repositories/study_repository.h"
 #include "dialogs.h"
-#include "l10n/texts.h"
 #include "session.h"
+#include "settings_texts.h"
 #include "ui.h"
 
 void DangerZone::reset() {

@@ -1,6 +1,6 @@
 #include "error_log_view.h"
 #include "data/local/error_log.h"
-#include "l10n/texts.h"
+#include "settings_texts.h"
 #include <QClipboard>
 #include <QGuiApplication>
 

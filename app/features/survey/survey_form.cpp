@@ -1,6 +1,6 @@
 #include "survey_form.h"
 #include "core/router.h"
-#include "l10n/texts.h"
+#include "survey_texts.h"
 
 SurveyForm::SurveyForm(Surveys &surveys, const Ui &ui, int milestone)
     : ViewModel(Ready), surveys_(surveys), ui_(ui) {

@@ -1,6 +1,7 @@
 #include "demo_data.h"
 #include "core/json/codec.h"
 #include "data/api/ai_archive_api.h"
+#include "data/api/examples_api.h"
 #include "data/api/reference_api.h"
 #include "data/api/study_api.h"
 #include "data/api/wordbooks_api.h"

@@ -6,7 +6,7 @@
 #include "data/repositories/word_repository.h"
 #include "dialogs.h"
 #include "first_tour.h"
-#include "l10n/texts.h"
+#include "onboarding_texts.h"
 #include "session.h"
 #include "ui.h"
 #include "wordbook_failures.h"

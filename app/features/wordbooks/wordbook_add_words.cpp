@@ -1,10 +1,10 @@
 #include "wordbook_add_words.h"
 #include "core/router.h"
 #include "data/repositories/scoped_word_pool.h"
-#include "l10n/texts.h"
 #include "session.h"
 #include "ui.h"
 #include "wordbook_order.h"
+#include "wordbooks_texts.h"
 
 WordbookAddWords::WordbookAddWords(Session &session, const QString &id)
     : id_(id),

@@ -1,10 +1,10 @@
 #include "wordbook_detail.h"
 #include "core/router.h"
-#include "domain/assistant/assistant_prefill.h"
-#include "l10n/texts.h"
 #include "session.h"
 #include "ui.h"
+#include "ui/assistant/assistant_prefill.h"
 #include "wordbook_order.h"
+#include "wordbooks_texts.h"
 
 WordbookDetail::WordbookDetail(Session &session, const QString &id, const WordbookResponse &known)
     : id_(id),

@@ -1,5 +1,5 @@
 #include "wordbook_failures.h"
-#include "l10n/texts.h"
+#include "wordbooks_texts.h"
 
 QString wordbookErrorMessage(
     const Texts &texts, std::exception_ptr failure, const QString &otherwise) {

@@ -1,9 +1,10 @@
 #include "wordbook_form.h"
+#include "common_texts.h"
 #include "dialogs.h"
 #include "domain/text/letters.h"
-#include "l10n/texts.h"
 #include "ui.h"
 #include "wordbook_failures.h"
+#include "wordbooks_texts.h"
 
 bool WordbookForm::differs(
     const QString &name, const QString &description, bool shared, const QStringList &tags) const {

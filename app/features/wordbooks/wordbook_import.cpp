@@ -1,10 +1,11 @@
 #include "wordbook_import.h"
 #include "dialogs.h"
-#include "l10n/texts.h"
 #include "report_sheets.h"
+#include "report_texts.h"
 #include "session.h"
 #include "ui.h"
 #include "wordbook_failures.h"
+#include "wordbooks_texts.h"
 
 WordbookImport::WordbookImport(
     Session &session, ReportSheets &reports, const WordbookImportArgs &args)

@@ -1,5 +1,5 @@
 #pragma once
-#include "data/api/words_api.h"
+#include "data/api/word.h"
 
 /// Whether a search finds a wordbook, by its name or one of its tags.
 bool isFound(const auto &wordbook, const QString &query) {

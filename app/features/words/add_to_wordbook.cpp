@@ -1,6 +1,6 @@
 #include "add_to_wordbook.h"
-#include "l10n/texts.h"
 #include "ui.h"
+#include "wordbooks_texts.h"
 
 Task<> AddToWordbook::load(Run) {
     const auto owned = wordbooks_.owned();

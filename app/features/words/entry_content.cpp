@@ -1,7 +1,7 @@
 #include "entry_content.h"
 #include "dialogs.h"
-#include "l10n/texts.h"
 #include "ui.h"
+#include "word_detail_texts.h"
 
 void EntryContent::show(const QString &entryId) {
     if (std::exchange(entryId_, entryId) == entryId) return;

@@ -3,7 +3,7 @@
 #include "core/picture.h"
 #include "core/router.h"
 #include "domain/scan/shared_text.h"
-#include "l10n/texts.h"
+#include "share_texts.h"
 #include <QFile>
 
 Destination shareTextDestination(const QString &text) {

@@ -1,8 +1,9 @@
 #include "ways_to_add.h"
-#include "l10n/texts.h"
 #include "option_picker.h"
 #include "share_inbox.h"
+#include "share_texts.h"
 #include "ui.h"
+#include "words_texts.h"
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QMimeData>

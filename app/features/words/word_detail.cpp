@@ -1,15 +1,18 @@
 #include "word_detail.h"
 #include "add_to_wordbook.h"
+#include "common_texts.h"
 #include "data/repositories/study_repository.h"
 #include "dialogs.h"
-#include "domain/assistant/assistant_prefill.h"
 #include "domain/text/quelta_date.h"
-#include "l10n/texts.h"
+#include "quiz_texts.h"
 #include "routing/locations.h"
 #include "session.h"
 #include "ui.h"
+#include "ui/assistant/assistant_prefill.h"
+#include "word_detail_texts.h"
 #include "word_error.h"
 #include "words_list.h"
+#include "words_texts.h"
 
 /// Begun days count: what is due in an hour is due tomorrow.
 static int daysUntil(const DateTime &moment) {

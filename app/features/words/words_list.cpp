@@ -1,9 +1,9 @@
 #include "words_list.h"
 #include "data/repositories/wordbook_repository.h"
-#include "l10n/texts.h"
 #include "session.h"
 #include "ui.h"
 #include "ways_to_add.h"
+#include "words_texts.h"
 
 WordsList::WordsList(Session &session)
     : words_(session.the<WordRepository>()), surveys_(session.the<Surveys>()), ui_(session.ui) {

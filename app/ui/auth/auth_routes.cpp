@@ -1,13 +1,13 @@
 #include "app.h"
 #include "consent_form.h"
 #include "data/repositories/profile_repository.h"
-#include "domain/assistant/assistant_gate.h"
 #include "login_form.h"
 #include "password_reset_form.h"
 #include "routes.h"
 #include "session.h"
 #include "signup_form.h"
 #include "starting.h"
+#include "ui/assistant/assistant_gate.h"
 
 RouteTable authRoutes() {
     const auto nothing = [](App &, auto &) { return PageModel(); };

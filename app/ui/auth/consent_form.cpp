@@ -1,8 +1,8 @@
 #include "consent_form.h"
+#include "consent_texts.h"
 #include "data/auth/auth_controller.h"
 #include "data/repositories/profile_repository.h"
-#include "domain/assistant/assistant_gate.h"
-#include "l10n/texts.h"
+#include "ui/assistant/assistant_gate.h"
 
 // Whoever agrees to new terms keeps the level of the profile.
 Task<> ConsentForm::preselectLevel() {

@@ -1,5 +1,7 @@
 #include "failure_texts.h"
-#include "l10n/texts.h"
+#include "auth_texts.h"
+#include "password_texts.h"
+#include "settings_texts.h"
 
 QString loginErrorMessage(const Texts &texts, std::exception_ptr failure) {
     return answered(failure, 401) ? texts.auth().loginInvalid() : texts.auth().loginFailed();

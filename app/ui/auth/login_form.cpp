@@ -1,10 +1,11 @@
 #include "login_form.h"
+#include "auth_texts.h"
+#include "common_texts.h"
 #include "data/auth/auth_controller.h"
 #include "data/local/remembered_email.h"
 #include "dialogs.h"
 #include "failure_texts.h"
 #include "form_rules.h"
-#include "l10n/texts.h"
 
 QString LoginForm::email() const {
     return remembered_.typed.isEmpty() ? remembered_.email().value_or(QString())

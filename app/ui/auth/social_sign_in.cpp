@@ -1,7 +1,7 @@
 #include "social_sign_in.h"
+#include "auth_texts.h"
 #include "config/env.h"
 #include "data/auth/auth_controller.h"
-#include "l10n/texts.h"
 
 bool SocialSignIn::available() { return Env::isProd(); }
 

@@ -1,6 +1,7 @@
 #include "ask_ai.h"
+#include "ai_chat_texts.h"
+#include "ai_gate_texts.h"
 #include "dialogs.h"
-#include "l10n/texts.h"
 
 Task<bool> AskAi::ready(QObject &, AskAi &self) {
     const auto &access = self.session_->the<AssistantAccess>();

@@ -1,9 +1,9 @@
 #pragma once
 #include "core/app_engine.h"
 #include "core/router.h"
-#include "domain/assistant/assistant_gate.h"
 #include "session.h"
 #include "ui.h"
+#include "ui/assistant/assistant_gate.h"
 
 /// Leads a question from another screen to the assistant, past what the assistant still needs.
 class AskAi : public QObject {

@@ -1,5 +1,7 @@
 #include "report_sheets.h"
-#include "l10n/texts.h"
+#include "data_error_texts.h"
+#include "feedback_texts.h"
+#include "report_texts.h"
 
 Task<bool> ReportSheets::ask(
     ReportQuestion question, ReportNotices notices, ReportForm::Send send) {

@@ -1,6 +1,6 @@
 #include "shell.h"
 #include "data/auth/auth_controller.h"
-#include "domain/assistant/assistant_tab_entry.h"
+#include "ui/assistant/assistant_tab_entry.h"
 
 static constexpr int assistantTab = 2, gameTab = 5;
 

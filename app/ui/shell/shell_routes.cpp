@@ -1,8 +1,8 @@
 #include "app.h"
-#include "domain/assistant/assistant_tab_entry.h"
 #include "routes.h"
 #include "session.h"
 #include "shell.h"
+#include "ui/assistant/assistant_tab_entry.h"
 
 RouteTable shellRoutes() {
     return {

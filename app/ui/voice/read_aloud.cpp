@@ -1,5 +1,5 @@
 #include "read_aloud.h"
-#include "l10n/texts.h"
+#include "common_texts.h"
 
 Task<> ReadAloud::say(QPointer<SpokenText> spoken) {
     spoken->setPreparing(true);

@@ -1,5 +1,5 @@
 #include "voice_labels.h"
-#include "l10n/texts.h"
+#include "settings_texts.h"
 
 QString characterLabel(const Texts &texts, VoicevoxCharacter character) {
     switch (character) {

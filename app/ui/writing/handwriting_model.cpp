@@ -1,6 +1,6 @@
 #include "handwriting_model.h"
 #include "dialogs.h"
-#include "l10n/texts.h"
+#include "handwriting_texts.h"
 
 Task<> HandwritingDownload::ask() {
     const auto &engine = AppEngine::of(this);

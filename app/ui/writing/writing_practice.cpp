@@ -1,5 +1,5 @@
 #include "writing_practice.h"
-#include "l10n/texts.h"
+#include "handwriting_texts.h"
 
 Task<> WritingPractice::practise(QString term, QString reading) {
     const QVariant done = co_await ui_.router.ask(

@@ -4,11 +4,13 @@
 #include "data/api/ai_api.h"
 #include "data/api/ai_archive_api.h"
 #include "data/api/dictionary_api.h"
+#include "data/api/examples_api.h"
 #include "data/api/feedback_api.h"
 #include "data/api/game_dictionary_api.h"
 #include "data/api/quelta_api_client.h"
 #include "data/api/reference_api.h"
 #include "data/api/wordbooks_api.h"
+#include "data/api/words_api.h"
 #include "result_of.h"
 #include <QtTest>
 

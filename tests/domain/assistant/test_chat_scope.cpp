@@ -32,9 +32,9 @@ void TestChatScope::hasAKey() {
 }
 
 void TestChatScope::hasFurtherKeys() {
-    const QString first = newSessionKeyFor(WordScope{"w"});
-    QTest::qSleep(1);
-    const QString second = newSessionKeyFor(WordScope{"w"});
+    const Moment now = momentNow();
+    const QString first = newSessionKeyFor(WordScope{"w"}, now),
+                  second = newSessionKeyFor(WordScope{"w"}, now + std::chrono::microseconds(1));
     QVERIFY(first.startsWith("word:w#") && second.startsWith("word:w#"));
     QVERIFY(first != second);
 }

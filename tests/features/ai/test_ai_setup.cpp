@@ -3,6 +3,7 @@
 #include "ai_setup.h"
 #include "byok_key_storage.h"
 #include "learner.h"
+#include "ai_setup_texts.h"
 #include <QClipboard>
 #include <QDirIterator>
 

@@ -2,8 +2,8 @@
 // long walk.
 #include "ai_chat_sync_controller.h"
 #include "assistant_view_model.h"
-#include "domain/assistant/assistant_gate.h"
 #include "ready_to_ask.h"
+#include "ui/assistant/assistant_gate.h"
 #include <QDesktopServices>
 
 class TestAssistantAnyOrder : public QObject {

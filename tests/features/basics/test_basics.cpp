@@ -1,5 +1,5 @@
 #include "domain/basics/kana_quiz.h"
-#include "l10n/texts.h"
+#include "l10n/texts_fwd.h"
 #include "learner.h"
 
 /// A beginner, who meets kana and grammar.

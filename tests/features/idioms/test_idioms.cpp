@@ -1,5 +1,5 @@
+#include "common_texts.h"
 #include "idiom_browser.h"
-#include "l10n/texts.h"
 #include "learner.h"
 #include "session.h"
 

@@ -1,5 +1,5 @@
 #include "host/text_recognition.h"
-#include "l10n/texts.h"
+#include "l10n/texts_fwd.h"
 #include "learner.h"
 #include <QBuffer>
 #include <QClipboard>

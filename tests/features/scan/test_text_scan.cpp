@@ -1,5 +1,5 @@
 #include "domain/scan/segment_refiner.h"
-#include "l10n/texts.h"
+#include "l10n/texts_fwd.h"
 #include "learner.h"
 #include "session.h"
 #include <QQuickTextDocument>

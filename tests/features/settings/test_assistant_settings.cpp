@@ -1,5 +1,6 @@
 #include "ai_chat_settings.h"
 #include "ai_setup.h"
+#include "ai_setup_texts.h"
 #include "byok_key_storage.h"
 #include "learner.h"
 #include "result_of.h"

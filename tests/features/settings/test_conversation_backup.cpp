@@ -1,9 +1,10 @@
 #include "ai_chat_settings.h"
 #include "ai_chat_sync_controller.h"
-#include "domain/assistant/assistant_gate.h"
+#include "ai_setup_texts.h"
 #include "learner.h"
 #include "native/file_chooser.h"
 #include "result_of.h"
+#include "ui/assistant/assistant_gate.h"
 
 /// The learner's conversations on the server, as the settings of the assistant show them.
 class TestConversationBackup : public QObject {

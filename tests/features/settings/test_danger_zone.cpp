@@ -1,9 +1,9 @@
 #include "byok_key_storage.h"
 #include "data/local/remembered_email.h"
-#include "l10n/texts.h"
 #include "learner.h"
 #include "quiz_session.h"
 #include "session.h"
+#include "settings_texts.h"
 
 /// A learner who begins anew, or leaves for good.
 class TestDangerZone : public QObject {

@@ -1,4 +1,4 @@
-#include "l10n/texts.h"
+#include "common_texts.h"
 #include "learner.h"
 
 using namespace std::chrono_literals;

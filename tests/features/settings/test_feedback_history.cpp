@@ -1,5 +1,5 @@
 #include "feedback_history.h"
-#include "l10n/texts.h"
+#include "l10n/texts_fwd.h"
 #include "learner.h"
 
 /// What a learner sees of the feedback that was sent.

@@ -1,4 +1,5 @@
 #include "learner.h"
+#include "onboarding_texts.h"
 #include "welcome.h"
 
 using namespace std::chrono_literals;

@@ -1,7 +1,7 @@
-#include "l10n/texts.h"
 #include "learner.h"
 #include "session.h"
 #include "wordbook_detail.h"
+#include "wordbooks_texts.h"
 
 /// Wordbooks as a learner makes, fills, shares and takes them over.
 class TestWordbooks : public QObject {

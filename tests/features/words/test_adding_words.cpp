@@ -2,7 +2,7 @@
 #include "data/local/error_log.h"
 #include "dictionary_search.h"
 #include "handwriting_reader.h"
-#include "l10n/texts.h"
+#include "words_texts.h"
 #include "learner.h"
 #include "handwriting/pen.h"
 #include "session.h"

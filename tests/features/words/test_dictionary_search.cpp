@@ -1,7 +1,8 @@
-#include "l10n/texts.h"
 #include "learner.h"
 #include "session.h"
+#include "stt_texts.h"
 #include "word_creation.h"
+#include "word_form_texts.h"
 
 /// What the dictionary is asked, and what a learner sees of its answers.
 class TestDictionarySearch : public QObject {

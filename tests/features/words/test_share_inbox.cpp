@@ -1,4 +1,4 @@
-#include "l10n/texts.h"
+#include "l10n/texts_fwd.h"
 #include "learner.h"
 
 /// Another program shares something with Quelta.

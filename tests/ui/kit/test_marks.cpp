@@ -1,8 +1,8 @@
 #include "core/http/fake_http.h"
-#include "l10n/texts.h"
 #include "learner_pictures.h"
 #include "result_of.h"
 #include "stage.h"
+#include "word_detail_texts.h"
 #include <QAccessible>
 #include <QBuffer>
 #include <QPainter>

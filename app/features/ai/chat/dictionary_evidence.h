@@ -1,5 +1,5 @@
 #pragma once
-#include "data/api/words_api.h"
+#include "data/api/examples_api.h"
 
 /// What the dictionary, or a saved word, says about a word of a reply.
 struct DictionaryEvidence {

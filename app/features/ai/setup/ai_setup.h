@@ -1,8 +1,8 @@
 #pragma once
 #include "ai_models.h"
 #include "core/view_model.h"
-#include "domain/assistant/assistant_gate.h"
 #include "l10n/texts_fwd.h"
+#include "ui/assistant/assistant_gate.h"
 
 class AiChatSettings;
 class ByokKeyStorage;

@@ -1,7 +1,7 @@
 #include "chat_session_store.h"
+#include "common_texts.h"
 #include "conversation_merge.h"
 #include "core/json/codec.h"
-#include "l10n/texts.h"
 #include "session.h"
 #include "ui.h"
 #include <QRegularExpression>

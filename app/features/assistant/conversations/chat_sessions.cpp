@@ -1,6 +1,7 @@
 #include "chat_sessions.h"
+#include "assistant_texts.h"
+#include "common_texts.h"
 #include "dialogs.h"
-#include "l10n/texts.h"
 #include "session.h"
 
 ChatSessions::ChatSessions(Session &session)

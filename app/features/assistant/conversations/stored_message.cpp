@@ -1,6 +1,6 @@
 #include "stored_message.h"
+#include "assistant_texts.h"
 #include "core/json/codec.h"
-#include "l10n/texts.h"
 
 namespace {
 

@@ -1,4 +1,5 @@
 #include "scope_blocks.h"
+#include "domain/assistant/quiz_summary.h"
 #include "domain/text/letters.h"
 
 namespace {

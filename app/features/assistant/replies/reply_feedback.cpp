@@ -1,8 +1,8 @@
 #include "reply_feedback.h"
+#include "assistant_texts.h"
 #include "core/app_engine.h"
 #include "data/api/ai_api.h"
 #include "data/api/quelta_api_client.h"
-#include "l10n/texts.h"
 #include "session.h"
 #include "ui/reports/report_sheets.h"
 #include <QClipboard>

@@ -1,8 +1,8 @@
 #include "reply_text.h"
+#include "assistant_texts.h"
 #include "core/app_engine.h"
 #include "formulas.h"
 #include "half_written.h"
-#include "l10n/texts.h"
 #include "reply_copy.h"
 #include "search_link.h"
 #include <QAbstractTextDocumentLayout>

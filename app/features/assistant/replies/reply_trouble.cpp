@@ -1,7 +1,9 @@
 #include "reply_trouble.h"
+#include "ai_failure_texts.h"
+#include "ai_gate_texts.h"
 #include "ai_setup.h"
+#include "assistant_texts.h"
 #include "core/app_engine.h"
-#include "l10n/texts.h"
 
 namespace {
 

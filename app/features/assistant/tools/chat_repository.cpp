@@ -5,12 +5,11 @@
 #include "data/repositories/reference_repositories.h"
 #include "data/repositories/word_repository.h"
 #include "data/repositories/wordbook_repository.h"
-#include "domain/assistant/quiz_scope.h"
+#include "domain/assistant/quiz_summary.h"
 #include "domain/practice/jlpt_level.h"
 #include "domain/scan/lookup_gate.h"
 #include "scope_blocks.h"
 #include "session.h"
-#include <QRegularExpression>
 
 namespace {
 

@@ -3,6 +3,7 @@
 #include "chat_turn.h"
 #include "core/task.h"
 #include "data/api/dictionary_api.h"
+#include "data/api/word.h"
 
 class Session;
 

@@ -1,7 +1,7 @@
 #include "picture_consent.h"
 #include "ai_chat_settings.h"
 #include "dialogs.h"
-#include "l10n/texts.h"
+#include "game_ocr_texts.h"
 #include "session.h"
 #include "ui.h"
 

@@ -3,7 +3,7 @@
 #include "ai_chat_settings.h"
 #include "dialogs.h"
 #include "game_profile_controller.h"
-#include "l10n/texts.h"
+#include "game_ocr_texts.h"
 #include "picture_consent.h"
 #include "session.h"
 #include "ui.h"

@@ -2,13 +2,13 @@
 #include "core/background.h"
 #include "core/router.h"
 #include "dialogs.h"
-#include "domain/assistant/assistant_gate.h"
+#include "game_ocr_texts.h"
 #include "game_profile_controller.h"
 #include "game_vocabulary_controller.h"
-#include "l10n/texts.h"
 #include "picture_consent.h"
 #include "session.h"
 #include "ui.h"
+#include "ui/assistant/assistant_gate.h"
 #include <QImage>
 
 GameProfileLines::GameProfileLines(GameProfileController &profiles, Session &session)

@@ -2,14 +2,14 @@
 #include "ai_backup_repository.h"
 #include "ai_chat_settings.h"
 #include "ai_chat_sync_controller.h"
+#include "ai_setup_texts.h"
 #include "assistant_settings.h"
 #include "core/background.h"
 #include "core/whole_file.h"
 #include "data/http/api_failure.h"
 #include "dialogs.h"
-#include "domain/assistant/assistant_gate.h"
-#include "l10n/texts.h"
 #include "ui.h"
+#include "ui/assistant/assistant_gate.h"
 #include <QLocale>
 
 ConversationBackup::ConversationBackup(Session &session)

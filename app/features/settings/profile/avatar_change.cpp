@@ -4,9 +4,9 @@
 #include "data/auth/auth_controller.h"
 #include "data/repositories/profile_repository.h"
 #include "failure_texts.h"
-#include "l10n/texts.h"
 #include "learner_pictures.h"
 #include "photo_crop.h"
+#include "settings_texts.h"
 
 void AvatarChange::start() {
     if (!choosing_ && !busy()) change().start();

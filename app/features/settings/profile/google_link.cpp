@@ -3,7 +3,7 @@
 #include "core/router.h"
 #include "data/repositories/profile_repository.h"
 #include "failure_texts.h"
-#include "l10n/texts.h"
+#include "settings_texts.h"
 #include "social_sign_in.h"
 
 bool GoogleLink::available() const { return SocialSignIn::available(); }

@@ -3,7 +3,7 @@
 #include "core/router.h"
 #include "failure_texts.h"
 #include "form_rules.h"
-#include "l10n/texts.h"
+#include "password_texts.h"
 
 PasswordForm::PasswordForm(AuthController &auth, AuthRepository &accounts, const Ui &ui)
     : ViewModel(Ready), auth_(auth), accounts_(accounts), ui_(ui) {

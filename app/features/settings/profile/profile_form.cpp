@@ -2,8 +2,8 @@
 #include "account_change.h"
 #include "core/router.h"
 #include "data/repositories/profile_repository.h"
-#include "domain/assistant/assistant_gate.h"
-#include "l10n/texts.h"
+#include "settings_texts.h"
+#include "ui/assistant/assistant_gate.h"
 
 ProfileForm::ProfileForm(AuthController &auth, ProfileRepository &profiles,
     LearnerPictures &pictures, const AssistantAccess &assistant, const Ui &ui)

@@ -1,10 +1,10 @@
 #include "app.h"
 #include "data/repositories/profile_repository.h"
-#include "domain/assistant/assistant_gate.h"
 #include "password_form.h"
 #include "profile_form.h"
 #include "routes.h"
 #include "session.h"
+#include "ui/assistant/assistant_gate.h"
 
 RouteTable profileRoutes() {
     return {

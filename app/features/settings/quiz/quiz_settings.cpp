@@ -1,8 +1,8 @@
 #include "quiz_settings.h"
 #include "data/repositories/study_repository.h"
-#include "l10n/texts.h"
 #include "native/push_token_service.h"
 #include "session.h"
+#include "settings_texts.h"
 #include "ui.h"
 
 QuizSettings::QuizSettings(Session &session, PushTokenService &reminders, bool expandAdvanced)

@@ -1,6 +1,8 @@
 #include "voice_pack_model.h"
+#include "common_texts.h"
 #include "dialogs.h"
-#include "l10n/texts.h"
+#include "download_texts.h"
+#include "settings_texts.h"
 #include "speech/read_aloud_player.h"
 
 VoicePackModel::VoicePackModel(

@@ -1,7 +1,7 @@
 #include "word_creation.h"
 #include "core/router.h"
-#include "l10n/texts.h"
 #include "word_error.h"
+#include "words_texts.h"
 
 void WordCreation::submit(const WordFormValues &word, const QStringList &wordbookIds, bool stay) {
     if (!busy()) add(word, wordbookIds, stay).start();

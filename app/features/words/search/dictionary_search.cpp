@@ -1,8 +1,10 @@
 #include "dictionary_search.h"
+#include "common_texts.h"
 #include "domain/practice/jlpt_level.h"
 #include "domain/scan/entry_texts.h"
-#include "l10n/texts.h"
 #include "session.h"
+#include "stt_texts.h"
+#include "word_form_texts.h"
 
 DictionarySearch::DictionarySearch(Session &session, SttService &speech, const QString &firstQuery)
     : ViewModel(Ready),

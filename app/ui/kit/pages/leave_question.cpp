@@ -1,7 +1,7 @@
 #include "leave_question.h"
+#include "common_texts.h"
 #include "core/app_engine.h"
 #include "dialogs.h"
-#include "l10n/texts.h"
 
 /// Nothing is left to lose, as when the page was saved while the learner still thought about it.
 LeaveQuestion::~LeaveQuestion() {

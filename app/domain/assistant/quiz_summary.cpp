@@ -1,4 +1,4 @@
-#include "quiz_scope.h"
+#include "quiz_summary.h"
 
 QuizMiss quizSummaryCard(const WordResponse &word, const std::optional<QString> &cardType,
     int quality, const std::optional<ReviewSnapshot> &snapshot) {

@@ -1,6 +1,6 @@
 #pragma once
-#include "chat_scope.h"
 #include "core/value.h"
+#include "domain/assistant/chat_scope.h"
 
 /// A question for the assistant that another screen has prepared. Without one, only what to talk
 /// about.
@@ -16,11 +16,7 @@ struct AssistantHandoff {
 class AssistantPrefill : public QObject {
     Q_OBJECT
 public:
-    void offer(AssistantHandoff handoff) {
-        if (handoff.question && handoff.question->trimmed().isEmpty()) handoff.question.reset();
-        pending_ = std::move(handoff);
-        emit offered();
-    }
+    void offer(AssistantHandoff handoff);
     std::optional<AssistantHandoff> take() { return std::exchange(pending_, std::nullopt); }
 
 signals:
