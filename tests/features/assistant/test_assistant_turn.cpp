@@ -11,6 +11,7 @@ struct Model {
     QList<ChatReply> answers;
     QList<ChatTurnRequest> asked = {};
     bool hangs = false;  // says the first words of its last answer and then nothing more
+    std::unique_ptr<QObject> life = std::make_unique<QObject>();  // nobody answers after its end
 
     static Task<ChatReply> answer(QObject &owner, Model *model, Hear hear, std::stop_token stop) {
         ChatReply next =
@@ -21,10 +22,10 @@ struct Model {
             co_await pause(owner, std::chrono::milliseconds(1));
         co_return next;
     }
-    AskModel ask(QObject &owner) {
-        return [this, &owner](ChatTurnRequest question, Hear hear, std::stop_token stop) {
+    AskModel ask() {
+        return [this](ChatTurnRequest question, Hear hear, std::stop_token stop) {
             asked += question;
-            return answer(owner, this, hear, stop);
+            return answer(*life, this, hear, stop);
         };
     }
 };
@@ -42,7 +43,7 @@ class TestAssistantTurn : public QObject {
     std::unique_ptr<AssistantTurn> ask(Model &model) {
         ChatMessage reply = newMessage(ChatRole::assistant, "general", {TextBlock{}});
         reply.status = ChatMessageStatus::streaming;
-        return std::make_unique<AssistantTurn>(*learner->app->session, model.ask(owner),
+        return std::make_unique<AssistantTurn>(*learner->app->session, model.ask(),
             QList{newMessage(ChatRole::user, "general", {TextBlock{"?"}})}, reply);
     }
     static Task<TurnPlan> plan(QObject &) {
