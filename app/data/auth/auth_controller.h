@@ -8,6 +8,7 @@ class QueltaApiClient;
 struct AuthState {
     enum Kind { Unknown, Unauthenticated, Authenticated };
     Kind kind = Unknown;
+    // who is signed in, or was last: their pages last a moment longer than the sign-in
     AuthUserResponse user = {};
     bool expired = false;  // the session ended by itself: the learner may come back
 };

@@ -16,6 +16,7 @@ private slots:
     void aRatingThatWaitsIsLeftAlone();
     void endsWhereverTheLearnerGoes_data();
     void endsWhereverTheLearnerGoes();
+    void beginsInTheMomentInWhichTheSessionEnds();
     void tabWorksAfterwards();
     void theWindowCanBeClosed();
     void cleanupTestCase() { learner_.reset(); }
@@ -175,6 +176,21 @@ void TestTours::endsWhereverTheLearnerGoes() {
     QTRY_VERIFY(!learner_->find("tour-card"));
     QVERIFY(learner_->app->view()->isVisible());
     QVERIFY(learner_->app->view()->hasFocus());
+}
+
+/// The pages last a moment longer than the sign-in.
+void TestTours::beginsInTheMomentInWhichTheSessionEnds() {
+    learner_->app->router.go("/settings/manual");
+    QVERIFY(learner_->sees("manual-section-words-list"));
+    learner_->find("manual-section-words-list")->forceActiveFocus();
+    connect(&learner_->app->auth, &AuthController::changed, &learner_->window, [&] {
+        if (learner_->app->auth.userId().isEmpty()) learner_->pressKey(Qt::Key_Return);
+    });
+    server_.rows("delete from sessions");
+    learner_->app->auth.loadSession().start();
+    QVERIFY(learner_->comesTo("/login"));
+    QTRY_VERIFY(!learner_->find("tour-card"));
+    QVERIFY(learner_->app->view()->isVisible());
 }
 
 /// Also where no control has the keys.
