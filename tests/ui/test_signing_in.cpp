@@ -12,6 +12,7 @@ private slots:
     void aNewLearnerComesIn();
     void staysSignedInAfterARestart();
     void comesInWhenTheServerIsThere();
+    void saysThatThereIsNoNetwork();
     void aDeveloperBeginsWhereAsked();
     void remembersTheAddressOnlyWhenAsked();
     void newTermsChangeNothingElse();
@@ -105,6 +106,22 @@ void TestSigningIn::comesInWhenTheServerIsThere() {
     const size_t asked = server.requests().size();
     QTest::qWait(6000);
     QCOMPARE(server.requests().size(), asked);
+}
+
+void TestSigningIn::saysThatThereIsNoNetwork() {
+    DevServer server;
+    Learner learner(server, Demo);
+    server.trouble({.drop = dev::Trouble::BeforeWork});
+    learner.start();
+    const QString offline = learner.app->texts.common().offline();
+    QVERIFY(learner.reads("splash-reason", offline));
+    QVERIFY(!learner.find("splash-signin"));
+    QVERIFY(learner.comesTo("/login"));
+    QVERIFY(learner.reads("login-offline", offline));
+    signIn(learner, "demo@example.com", "kotoba42");
+    QVERIFY(learner.reads("notice", offline));
+    server.endTroubles();
+    QVERIFY(learner.comesTo("/words"));
 }
 
 /// As with `./run --demo /settings/profile`.

@@ -1,6 +1,7 @@
 #include "auth_controller.h"
 #include "config/env.h"
 #include "data/api/quelta_api_client.h"
+#include "data/http/api_failure.h"
 #include "data/http/http_stack.h"
 #include <QLoggingCategory>
 
@@ -58,10 +59,14 @@ Task<> AuthController::loadSession() {
             if (!session.overtaken()) set({AuthState::Authenticated, user});
             co_return;
         } catch (const std::exception &) {
-            if (session.overtaken() || state_.kind == AuthState::Unauthenticated) co_return;
+            if (session.overtaken()) co_return;
+            state_.offline = unanswered(std::current_exception());
+            emit changed();
+            if (state_.kind == AuthState::Unauthenticated) co_return;
         }
     }
-    if (state_.kind != AuthState::Authenticated) set({AuthState::Unauthenticated});
+    if (state_.kind != AuthState::Authenticated)
+        set({.kind = AuthState::Unauthenticated, .offline = state_.offline});
 }
 
 Task<> AuthController::signIn(QString email, QString password) {

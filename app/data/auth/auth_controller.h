@@ -11,6 +11,7 @@ struct AuthState {
     // who is signed in, or was last: their pages last a moment longer than the sign-in
     AuthUserResponse user = {};
     bool expired = false;  // the session ended by itself: the learner may come back
+    bool offline = false;  // nobody answers who is signed in
 };
 
 /// Owns the learner's session on this device: restores it, establishes it and ends it.

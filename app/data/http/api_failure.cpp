@@ -47,3 +47,12 @@ bool answered(std::exception_ptr failure, int status, const char *code) {
     const auto answer = failure ? apiFailureOf(failure) : std::nullopt;
     return answer && answer->statusCode == status && (!code || answer->code == QLatin1String(code));
 }
+
+bool unanswered(std::exception_ptr failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const HttpFailure &http) {
+        return http.kind == HttpFailure::ConnectionError ||
+            http.kind == HttpFailure::ConnectionTimeout || http.kind == HttpFailure::ReceiveTimeout;
+    } catch (const std::exception &) { return false; }
+}

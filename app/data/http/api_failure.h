@@ -14,3 +14,5 @@ struct ApiFailure {
 std::optional<ApiFailure> apiFailureOf(std::exception_ptr failure);
 /// Whether the server answered with this status and, where one is given, this code.
 bool answered(std::exception_ptr failure, int status, const char *code = nullptr);
+/// Whether nobody answered, as without a network. The request may have arrived all the same.
+bool unanswered(std::exception_ptr failure);

@@ -29,16 +29,6 @@ bool isReplayableReviewFailure(std::exception_ptr failure) {
     return isReplayableIdentifiedReviewFailure(failure);
 }
 
-/// Whether a request like this one would wait in vain as well.
-static bool isSilence(std::exception_ptr failure) {
-    try {
-        std::rethrow_exception(failure);
-    } catch (const HttpFailure &http) {
-        return http.kind == HttpFailure::ConnectionError ||
-            http.kind == HttpFailure::ConnectionTimeout || http.kind == HttpFailure::ReceiveTimeout;
-    } catch (const std::exception &) { return false; }
-}
-
 template <class T>
 static QString written(const T &value) {
     return QString::fromUtf8(jsonText(encode(value)));
@@ -151,7 +141,7 @@ Task<bool> PendingReviewStore::drain(SendReview send) {
             if (isActive_() && !record->reviewId &&
                 !isReplayableReviewFailure(std::current_exception()))
                 reviews_.remove(text).start();
-            if (isSilence(std::current_exception())) co_return false;
+            if (unanswered(std::current_exception())) co_return false;
         }
     }
     co_return true;
@@ -171,7 +161,7 @@ Task<bool> PendingReviewStore::drainCorrectionsWith(SendCorrection send) {
             heldBack += correction->reviewId;
             if (!isReplayableIdentifiedReviewFailure(std::current_exception()))
                 forgetCorrectionsOf(correction->reviewId);
-            if (isSilence(std::current_exception())) co_return false;
+            if (unanswered(std::current_exception())) co_return false;
         }
     }
     co_return true;

@@ -17,6 +17,15 @@ AuthBottomAnchored {
     CardFan { }
     AuthBranding { title: Tr.auth.welcomeBack }
     Gap { height: 24 }
+    Paragraph {
+        objectName: "login-offline"
+        visible: page.model.offline
+        horizontalAlignment: Text.AlignHCenter
+        bottomPadding: 16
+        text: Tr.common.offline
+        color: Theme.mutedForeground
+        Accessible.role: Accessible.AlertMessage
+    }
     EmailField {
         id: email
         fieldKey: "login-email-input"

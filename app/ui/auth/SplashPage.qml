@@ -19,19 +19,20 @@ Rectangle {
         anchors { top: sign.bottom; topMargin: 32; horizontalCenter: parent.horizontalCenter }
         width: Math.min(parent.width - 40, 360)
         fills: false
-        needed: page.model.state.keychainSilent
+        needed: page.model.state.keychainSilent || page.model.state.offline
         Column {
             Paragraph {
-                objectName: "splash-keychain"
+                objectName: "splash-reason"
                 horizontalAlignment: Text.AlignHCenter
                 leading: 1.5
-                text: Tr.openAiKey.reasonSilent
+                text: page.model.state.offline ? Tr.common.offline : Tr.openAiKey.reasonSilent
                 color: "#A3A3A3"
                 Accessible.role: Accessible.AlertMessage
             }
             Gap { height: 24 }
             QueltaButton {
                 objectName: "splash-signin"
+                visible: page.model.state.keychainSilent
                 width: parent.width
                 text: Tr.auth.signIn
                 onClicked: page.model.signIn()

@@ -3,8 +3,14 @@
 #include "password_texts.h"
 #include "settings_texts.h"
 
+/// What failed, unless it is that nobody answers.
+static QString orOffline(const Texts &texts, std::exception_ptr failure, const QString &failed) {
+    return unanswered(failure) ? texts.common().offline() : failed;
+}
+
 QString loginErrorMessage(const Texts &texts, std::exception_ptr failure) {
-    return answered(failure, 401) ? texts.auth().loginInvalid() : texts.auth().loginFailed();
+    return answered(failure, 401) ? texts.auth().loginInvalid()
+                                  : orOffline(texts, failure, texts.auth().loginFailed());
 }
 
 bool isEmailNotVerified(std::exception_ptr failure) {
@@ -13,12 +19,12 @@ bool isEmailNotVerified(std::exception_ptr failure) {
 
 QString resendVerificationErrorMessage(const Texts &texts, std::exception_ptr failure) {
     return answered(failure, 429) ? texts.auth().verifyResendRateLimited()
-                                  : texts.auth().verifyResendFailed();
+                                  : orOffline(texts, failure, texts.auth().verifyResendFailed());
 }
 
 QString passwordResetErrorMessage(const Texts &texts, std::exception_ptr failure) {
     return answered(failure, 429) ? texts.auth().passwordResetRateLimited()
-                                  : texts.auth().passwordResetFailed();
+                                  : orOffline(texts, failure, texts.auth().passwordResetFailed());
 }
 
 ApiFailure::Errors signupFieldErrors(std::exception_ptr failure) {
@@ -31,8 +37,9 @@ QString signupErrorMessage(const Texts &texts, std::exception_ptr failure) {
     if (const auto errors = signupFieldErrors(failure); !errors.empty())
         return errors.front().second;
     const auto answer = apiFailureOf(failure);
-    return answer && answer->statusCode == 400 && answer->detail ? *answer->detail
-                                                                 : texts.auth().signupFailed();
+    return answer && answer->statusCode == 400 && answer->detail
+        ? *answer->detail
+        : orOffline(texts, failure, texts.auth().signupFailed());
 }
 
 std::optional<QString> changePasswordFieldError(const Texts &texts, std::exception_ptr failure) {

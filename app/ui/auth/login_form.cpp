@@ -7,6 +7,19 @@
 #include "failure_texts.h"
 #include "form_rules.h"
 
+LoginForm::LoginForm(
+    AuthController &auth, AuthRepository &accounts, RememberedEmail &remembered, const Ui &ui)
+    : ViewModel(Ready),
+      auth_(auth),
+      accounts_(accounts),
+      remembered_(remembered),
+      ui_(ui),
+      social_(auth, ui) {
+    connect(&auth, &AuthController::changed, this, &LoginForm::changed);
+}
+
+bool LoginForm::offline() const { return auth_.state().offline; }
+
 QString LoginForm::email() const {
     return remembered_.typed.isEmpty() ? remembered_.email().value_or(QString())
                                        : remembered_.typed;

@@ -11,19 +11,16 @@ class LoginForm : public ViewModel {
     QML_UNCREATABLE("made by its route")
     Q_PROPERTY(QString email READ email CONSTANT FINAL)
     Q_PROPERTY(bool remembers READ remembers CONSTANT FINAL)
+    Q_PROPERTY(bool offline READ offline NOTIFY changed FINAL)
     Q_PROPERTY(SocialSignIn *social READ social CONSTANT FINAL)
 public:
     LoginForm(
-        AuthController &auth, AuthRepository &accounts, RememberedEmail &remembered, const Ui &ui)
-        : ViewModel(Ready),
-          auth_(auth),
-          accounts_(accounts),
-          remembered_(remembered),
-          ui_(ui),
-          social_(auth, ui) {}
+        AuthController &auth, AuthRepository &accounts, RememberedEmail &remembered, const Ui &ui);
     /// What the field holds at first.
     QString email() const;
     bool remembers() const;
+    /// Whoever was signed in is so again as soon as the server can be reached.
+    bool offline() const;
     /// Lets the next page of the way in begin with what was typed here.
     Q_INVOKABLE void handOn(const QString &email);
     SocialSignIn *social() { return &social_; }

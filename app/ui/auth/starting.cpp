@@ -1,6 +1,12 @@
 #include "starting.h"
 #include "data/auth/auth_controller.h"
 
+Starting::Starting(AuthController &auth) : ViewModel(Ready), auth_(auth) {
+    connect(&auth, &AuthController::changed, this,
+        [this] { change([this](auto &s) { s.offline = auth_.state().offline; }); });
+    watch().start();
+}
+
 void Starting::signIn() { auth_.goOnWithoutKeychain(); }
 
 Task<> Starting::watch() {

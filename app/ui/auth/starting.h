@@ -8,14 +8,16 @@ struct StartingState {
     QML_VALUE_TYPE(startingState)
     FIELD(bool, keychainSilent)
     = false;
+    FIELD(bool, offline)
+    = false;
 };
 
-/// Nobody knows yet who is signed in. When that is because of the keychain, the learner is told and
-/// can go on.
+/// Nobody knows yet who is signed in. The learner is told why that takes time, and can go on when
+/// it is because of the keychain.
 class Starting : public ViewModel {
     VIEW_MODEL(StartingState)
 public:
-    explicit Starting(AuthController &auth) : ViewModel(Ready), auth_(auth) { watch().start(); }
+    explicit Starting(AuthController &auth);
     Q_INVOKABLE void signIn();
 
 private:
