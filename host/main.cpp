@@ -11,9 +11,11 @@
 #include "main_window.h"
 #include "screen/game_ocr_host_bridge.h"
 #include "text_recognition.h"
+#include "ui.h"
 #include "native/host_channels.h"
 #include "native/keychain_store.h"
 #include "native/only_instance.h"
+#include "native/outside_programs.h"
 #include "native/window_system.h"
 #include <QGuiApplication>
 #include <QStandardPaths>
@@ -62,6 +64,11 @@ int main(int argc, char *argv[]) {
         .version = QCoreApplication::applicationVersion(),
         .location = location.isEmpty() ? "/splash" : location});
     unhandledFailure = [&](std::exception_ptr failure) { app.errorLog.record(failure); };
+    OutsidePrograms outside;
+    QObject::connect(&outside, &OutsidePrograms::missing, &app, [&](const QUrl &address) {
+        const auto texts = app.texts.common();
+        app.ui.warn(address.scheme() == "mailto" ? texts.noMailProgram() : texts.noBrowser());
+    });
     MainWindow window(app.view());
     window.show();
     QObject::connect(

@@ -2,9 +2,11 @@
 #include "native/system_appearance.h"
 #include "native/wake_lock.h"
 #include "native/desktop.h"
+#include "native/outside_programs.h"
 #include <QDBusContext>
 #include <QDBusMessage>
 #include <QDBusMetaType>
+#include <QDesktopServices>
 #include <QtTest>
 
 /// Plays the service that turns the screen off, and writes down what it is asked.
@@ -60,6 +62,7 @@ private slots:
     void keepsTheScreenOnWhileNeeded();
     void followsTheDesktopsAppearance();
     void letsFilesBeChosenAsInOtherPrograms();
+    void tellsWhenNoProgramOpensALink();
 };
 
 void TestDesktopServices::withoutServicesNothingFails() {
@@ -158,6 +161,31 @@ void TestDesktopServices::letsFilesBeChosenAsInOtherPrograms() {
     answer(1, {});
     QTRY_COMPARE(answers.size(), 2);
     QVERIFY(answers[1][0].value<QList<QUrl>>().isEmpty());
+}
+
+void TestDesktopServices::tellsWhenNoProgramOpensALink() {
+    const QTemporaryDir folder;
+    const QString opened = folder.filePath("opened");
+    QFile opener(folder.filePath("xdg-open"));
+    QVERIFY(opener.open(QFile::WriteOnly));
+    opener.write("#!/bin/sh\necho \"$1\" >>" + opened.toUtf8() + "\ncase $1 in mailto:*) exit 3; esac");
+    opener.setPermissions(QFile::ReadOwner | QFile::ExeOwner);
+    opener.close();
+    const QByteArray path = qgetenv("PATH");
+    qputenv("PATH", folder.path().toUtf8() + ':' + path);
+
+    OutsidePrograms programs;
+    QSignalSpy missing(&programs, &OutsidePrograms::missing);
+    const QUrl site("https://quelta.example/guide?q=%E7%8C%AB&a=b%26c#key"), mail("mailto:?body=a%20b%26c");
+    QVERIFY(QDesktopServices::openUrl(site));
+    QTRY_VERIFY(QFile::exists(opened));
+    QVERIFY(QDesktopServices::openUrl(mail));
+    QTRY_COMPARE(missing.size(), 1);
+    QCOMPARE(missing[0][0].toUrl(), mail);
+    QFile addresses(opened);
+    QVERIFY(addresses.open(QFile::ReadOnly));
+    QCOMPARE(addresses.readAll(), site.toEncoded() + '\n' + mail.toEncoded() + '\n');
+    qputenv("PATH", path);
 }
 
 QTEST_GUILESS_MAIN(TestDesktopServices)

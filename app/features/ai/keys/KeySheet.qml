@@ -77,8 +77,7 @@ QueltaSheet {
         enabled: !sheet.model.busy
         onClicked: {
             const chapter = sheet.state.vendor === "OpenAI" ? "openai-api-key" : "claude-api-key"
-            if (!Qt.openUrlExternally(Policies.site + "/guide/ai/#" + chapter))
-                Notices.show(Tr.openAiKey.guideLinkFailed, Notices.Warning)
+            Qt.openUrlExternally(Policies.site + "/guide/ai/#" + chapter)
         }
     }
     footer: CtaBar {

@@ -42,7 +42,7 @@ ReplyText {
         selectedTextColor: Theme.ink
         onLinkActivated: link => {
             const search = reply.searchAt(link)
-            if (search.toString()) OutsideLinks.open(search)
+            if (search.toString()) Qt.openUrlExternally(search)
         }
         HoverHandler { enabled: words.hoveredLink; cursorShape: Qt.PointingHandCursor }
         Keys.onShortcutOverride: event => event.accepted = event.matches(StandardKey.Copy)

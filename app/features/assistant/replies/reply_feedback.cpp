@@ -51,9 +51,8 @@ void ReplyFeedback::copy(const QString &text) {
 }
 
 void ReplyFeedback::share(const QString &text) {
-    const QUrl mail("mailto:?body=" + QString::fromLatin1(QUrl::toPercentEncoding(text)));
-    if (!QDesktopServices::openUrl(mail))
-        session_.ui.warn(session_.ui.texts.assistant().messageActionFailed());
+    QDesktopServices::openUrl(
+        "mailto:?body=" + QString::fromLatin1(QUrl::toPercentEncoding(text)));
 }
 
 void ReplyFeedback::report(QObject *button, const QString &messageId, const QString &engine,

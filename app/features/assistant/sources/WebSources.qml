@@ -41,7 +41,7 @@ Column {
             SourceChip {
                 objectName: "assistant-image-open-" + item.index
                 text: Tr.assistant.webImageOpen
-                onClicked: OutsideLinks.open(picture.page)
+                onClicked: Qt.openUrlExternally(picture.page)
             }
         }
     }
@@ -71,7 +71,7 @@ Column {
         objectName: "assistant-image-google-open"
         visible: pictures.search >= WebPictures.Failed
         text: Tr.assistant.webImageSearchGoogle(pictures.query)
-        onClicked: OutsideLinks.open(pictures.moreAt)
+        onClicked: Qt.openUrlExternally(pictures.moreAt)
     }
     Column {
         visible: view.sources.length
@@ -92,7 +92,7 @@ Column {
                 lines: 2
                 text: "[" + (index + 1) + "] " + modelData.title
                 tip: modelData.title + "\n" + modelData.host
-                onClicked: OutsideLinks.open(modelData.url)
+                onClicked: Qt.openUrlExternally(modelData.url)
             }
         }
     }
