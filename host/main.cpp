@@ -51,6 +51,9 @@ int main(int argc, char *argv[]) {
     // it signs in again by itself
     if (Env::devAutoLogin()) secrets = std::make_shared<MemoryStore>();
     const auto preferences = std::make_shared<Preferences>(folder);
+    if (const QString first = Env::firstLanguage();
+        !first.isEmpty() && !preferences->text("settings_language"))
+        preferences->setText("settings_language", first).start();
     const auto channels = std::make_shared<HostChannels>();
     TextRecognition recognition(*channels);
     AttachmentStorage storage(*channels, folder);
