@@ -3,36 +3,50 @@
 #include "config/surroundings.h"
 #include "config/voice_settings.h"
 #include "core/late_library.h"
+#include "surroundings.h"
+#include <QFile>
 #include "korean_files.h"
 
 static SpeechModel *openModel(const char *library, const QString &folder) {
     return functionOf<OpenSpeechModel>(library, "openSpeechModel")(folder);
 }
 
-/// The digests are those of the stand-ins that the development server has.
+/// What a pack is made of, by the table that this build was given.
+static QList<VoiceFile> filesOf(const QByteArray &pack) {
+    QFile table(":/voices.tsv");
+    table.open(QFile::ReadOnly);
+    QList<VoiceFile> files;
+    for (const QByteArray &line : table.readAll().split('\n')) {
+        const QByteArrayList cells = line.split('\t');
+        if (cells[0] != pack) continue;
+        files += {.name = cells[1],
+            .size = cells[2].toLongLong(),
+            .sha256 = cells[3],
+            .finished = cells.value(4)};
+    }
+    return files;
+}
+
 static VoiceFiles characterFiles(const Surroundings &around) {
-    const QString folder = around.folder + "/voicevox", dictionary = "open_jtalk_dic_utf_8-1.11";
-    const auto unpack = [](const QString &archive) {
-        functionOf<void(const QString &)>("voicevox_voice", "unpackBeside")(archive);
-    };
+    const QString folder = around.folder + "/voicevox";
+    QList<VoiceFile> files = filesOf("voicevox");
+    for (VoiceFile &file : files) {
+        const QString archived = file.name.section(".tar.gz", 0, 0);
+        if (archived == file.name) continue;
+        file.becomes = archived + "/sys.dic";
+        file.prepare = [](const QString &archive) {
+            functionOf<void(const QString &)>("voicevox_voice", "unpackBeside")(archive);
+        };
+    }
     return {.folder = folder,
         .address = Env::voiceFiles(around.server) + "/voicevox",
-        .files = {{.name = dictionary + ".tar.gz",
-                      .size = 59,
-                      .sha256 = "0402b3daec75de46e76d2c2d1a990a74d667a5a173b565f7a4810dac8c2fe600",
-                      .finished =
-                          "8424da971e428dbafc4c88e22945b03d0b2b2c46933cce41e60dacec51a59cfe",
-                      .becomes = dictionary + "/sys.dic",
-                      .prepare = unpack},
-            {.name = "0.vvm",
-                .size = 140,
-                .sha256 = "4c1f0529df008e6f9a0697a4c5fa7397759048a82b6acee1be1a70b505ee7543"}},
+        .files = files,
         .open = [folder] { return openModel("voicevox_voice", folder); }};
 }
 
-static VoiceFiles koreanVoiceFiles(const Surroundings &around) {
+static VoiceFiles koreanFiles(const Surroundings &around) {
     const QString folder = around.folder + "/supertonic";
-    QList<VoiceFile> files = koreanFiles();
+    QList<VoiceFile> files = filesOf("supertonic");
     for (VoiceFile &file : files)
         if (!file.finished.isEmpty())
             file.prepare = [](const QString &path) {
@@ -48,7 +62,7 @@ static VoiceFiles koreanVoiceFiles(const Surroundings &around) {
 /// A voice that has just come is heard from then on, and one that has gone no longer chosen.
 VoicePacks::VoicePacks(const Surroundings &around, VoiceSettings &voices)
     : characters(*around.web, characterFiles(around)),
-      korean(*around.web, koreanVoiceFiles(around)) {
+      korean(*around.web, koreanFiles(around)) {
     const auto choose = [&voices](VoiceSettings::Character character) {
         voices.word.set(character).start();
         voices.example.set(character).start();
