@@ -43,6 +43,7 @@ AuthBottomAnchored {
         toggleKey: "signup-password-confirm-toggle"
         label: Tr.auth.passwordConfirm
         hint: Tr.auth.passwordConfirm
+        movesOn: true
         steady: true
         message: typed !== "" && typed !== password.typed ? Tr.auth.passwordMismatch : ""
         messageIsError: true

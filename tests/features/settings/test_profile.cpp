@@ -205,7 +205,7 @@ void TestProfile::changesThePassword() {
 
     server_.trouble({.path = "/v1/auth/password", .drop = dev::Trouble::BeforeWork});
     fill("kotoba42", "kotoba43", "kotoba43");
-    learner_->press("change-password-submit");
+    learner_->pressKey(Qt::Key_Return);
     QVERIFY(says("Couldn't change your password."));
     server_.endTroubles();
 

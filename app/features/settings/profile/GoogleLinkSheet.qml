@@ -16,6 +16,7 @@ QueltaSheet {
         label: Tr.auth.password
         message: sheet.model.state.passwordWrong ? Tr.settings.profile.passwordIncorrect : ""
         messageIsError: true
+        onSubmitted: if (typed) sheet.model.submit(text)
     }
     footer: CtaBar {
         primary: QueltaButton {

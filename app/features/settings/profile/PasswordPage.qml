@@ -8,6 +8,7 @@ QueltaPage {
     readonly property bool ready: model.isGood(next.typed)
         && confirmation.typed === next.typed
         && (!changing || current.typed !== "")
+    function submit() { if (ready) model.submit(current.text, next.text) }
 
     title: changing ? Tr.password.changeTitle : Tr.password.setTitle
     footer: CtaBar {
@@ -17,7 +18,7 @@ QueltaPage {
             text: page.changing ? Tr.password.submitChange : Tr.password.submitSet
             enabled: page.ready
             busy: page.model.busy
-            onClicked: page.model.submit(current.text, next.text)
+            onClicked: page.submit()
         }
     }
     ScrollColumn {
@@ -58,6 +59,7 @@ QueltaPage {
             steady: true
             message: typed !== "" && typed !== next.typed ? Tr.auth.passwordMismatch : ""
             messageIsError: true
+            onSubmitted: page.submit()
         }
     }
 }

@@ -115,6 +115,7 @@ QueltaPage {
             label: Tr.settings.profile.nickname
             hint: Tr.settings.profile.nicknamePlaceholder
             Component.onCompleted: text = page.user.nickname     // once: what is typed stays
+            onSubmitted: page.model.save(text)
         }
         Gap { height: 20 }
         Paragraph { text: Tr.auth.jlptLevel; font: Theme.bodySmall; Accessible.ignored: true }
