@@ -4,8 +4,10 @@
 #include "config/preferences.h"
 #include "data/api/account_api.h"
 #include "data/auth/auth_controller.h"
+#include "data/http/api_failure.h"
 #include "data/local/pending_review_store.h"
 #include "data/local/remembered_email.h"
+#include "data/repositories/auth_repository.h"
 #include "data/repositories/study_repository.h"
 #include "dialogs.h"
 #include "session.h"
@@ -29,8 +31,12 @@ Task<> DangerZone::askToReset() {
             .confirmKey = "settings-reset-confirm",
             .destructive = true});
     if (!agreed) co_return;
-    const auto failure = co_await failureOf(
-        app_.session->the<StudyRepository>().reset(app_.session->the<PendingReviewStore>()));
+    const auto begin = [&session = *app_.session] {
+        return session.the<StudyRepository>().reset(session.the<PendingReviewStore>());
+    };
+    auto failure = co_await failureOf(begin());
+    // only the answer may have got lost, and a second time does no harm
+    if (failure && unanswered(failure)) failure = co_await failureOf(begin());
     app_.ui.say(failure ? texts.resetFailed() : texts.resetSuccess());
 }
 
@@ -45,11 +51,32 @@ static Task<> forget(App &app, AuthUserResponse learner) {
     co_await preferences.change(changes);
 }
 
+/// Ends when the server knows the learner no more, also where only its answer got lost.
+static Task<> deleteOnServer(App &app) {
+    std::exception_ptr failure;
+    try {
+        co_return co_await app.api.accountController().delete2();
+    } catch (const HttpFailure &) { failure = std::current_exception(); }
+    if (!unanswered(failure)) std::rethrow_exception(failure);
+    try {
+        co_await app.accounts.me();
+    } catch (const HttpFailure &answer) {
+        if (answer.status() == 401) co_return;
+        throw;
+    }
+    std::rethrow_exception(failure);
+}
+
+static Task<> forgetSecrets(Session &session) {
+    co_await session.the<PendingReviewStore>().clear();
+    co_await session.the<ByokKeyStorage>().forget();
+}
+
 /// Once the server has deleted the account, nothing keeps the learner here.
 static Task<> deleteAccountOf(App &app, AuthUserResponse learner) {
-    co_await app.api.accountController().delete2();
-    if (app.session) co_await app.session->the<PendingReviewStore>().clear();
-    if (app.session) co_await app.session->the<ByokKeyStorage>().forget();
+    const QPointer session = app.session.get();  // it may rest by then
+    co_await deleteOnServer(app);
+    if (session) co_await forgetSecrets(*session);
     try {
         co_await app.auth.signOut();
     } catch (const std::exception &) {
@@ -67,6 +94,10 @@ Task<> DangerZone::askToDeleteAccount() {
             .confirmKey = "danger-delete-account-confirm",
             .iconName = "trash-2",
             .destructive = true});
-    if (agreed && co_await failureOf(deleteAccountOf(app_, app_.auth.state().user)))
-        app_.ui.say(texts.deleteAccountFailed());
+    if (!agreed) co_return;
+    const auto failure = co_await failureOf(deleteAccountOf(app_, app_.auth.state().user));
+    // nobody knows then whether it is deleted
+    if (failure)
+        app_.ui.say(unanswered(failure) ? app_.texts.common().offline()
+                                        : texts.deleteAccountFailed());
 }

@@ -15,6 +15,7 @@ private slots:
     void whatIsOnItsWayDoesNotUndoTheReset();
     void aFailureTakesNothing_data();
     void aFailureTakesNothing();
+    void nothingOfADeletedLearnerStays_data();
     void nothingOfADeletedLearnerStays();
 
 private:
@@ -123,7 +124,14 @@ void TestDangerZone::aFailureTakesNothing() {
     QVERIFY(count("progress") > 0);
 }
 
+void TestDangerZone::nothingOfADeletedLearnerStays_data() {
+    QTest::addColumn<dev::Trouble::Drop>("drop");
+    QTest::newRow("told") << dev::Trouble::No;
+    QTest::newRow("the answer gets lost") << dev::Trouble::AfterWork;
+}
+
 void TestDangerZone::nothingOfADeletedLearnerStays() {
+    QFETCH(dev::Trouble::Drop, drop);
     const QString id = learner_->app->auth.userId();
     learner_->app->session->the<ByokKeyStorage>()
         .write(AiProvider::claude, "sk-ant-abcd1234")
@@ -131,6 +139,7 @@ void TestDangerZone::nothingOfADeletedLearnerStays() {
     learner_->app->rememberedEmail.save("a@b.c").start();
     rateOffline();
     QVERIFY(!kept(id).isEmpty());
+    if (drop) server_.trouble({.method = "DELETE", .path = "/v1/account", .drop = drop});
     open("danger-delete-account-button");
     learner_->press("danger-delete-account-confirm");
     QVERIFY(learner_->comesTo("/login"));
