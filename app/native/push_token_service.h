@@ -4,8 +4,9 @@
 /// Lets the server remind the learner to study, by notifications on this device.
 class PushTokenService : public QObject {
 public:
-    /// True when the learner allows notifications.
-    virtual Task<bool> requestPermission() = 0;
+    enum Permission { Granted, Denied, Unavailable };
+    /// Whether the learner allows notifications, where there are any.
+    virtual Task<Permission> requestPermission() = 0;
     /// True when the server can reach this device from now on.
     virtual Task<bool> registerToken() = 0;
     /// Ends the reminders here, as far as possible.
@@ -15,7 +16,7 @@ public:
 /// Stands in where no push service reaches the device.
 class UnavailablePushTokenService : public PushTokenService {
 public:
-    Task<bool> requestPermission() override { co_return false; }
+    Task<Permission> requestPermission() override { co_return Unavailable; }
     Task<bool> registerToken() override { co_return false; }
     Task<> unregisterToken() override { co_return; }
 };

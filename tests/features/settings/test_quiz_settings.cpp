@@ -16,6 +16,7 @@ private slots:
     void whatIsChosenDuringASaveIsYetToBeSaved();
     void whoLeavesDuringASaveHearsOfIt();
     void remindersStayOffWhereNothingCanRemind();
+    void theDayStartsByTheLearnersClockToo();
     void onlyWhatDiffersIsSent_data();
     void onlyWhatDiffersIsSent();
     void cleanupTestCase() { learner_.reset(); }
@@ -118,9 +119,27 @@ void TestQuizSettings::remindersStayOffWhereNothingCanRemind() {
     const auto before = requests();
     learner_->press("quiz-settings-notification-toggle");
     learner_->press("quiz-settings-save-button");
-    QVERIFY(hears("Notification permission was denied"));
+    QVERIFY(hears("This computer can't receive reminders yet."));
     QVERIFY(!canSave());
     QCOMPARE(requests(), before);  // nothing else was to be saved
+}
+
+void TestQuizSettings::theDayStartsByTheLearnersClockToo() {
+    const QByteArray before = qgetenv("TZ");
+    const struct {
+        const char *zone, *here;
+    } places[] = {{"Asia/Seoul", ""}, {"Asia/Tokyo", ""}, {"UTC", "00:30"}, {"Asia/Kolkata", "06:00"},
+        {"Pacific/Honolulu", "14:30"}};
+    QuizSettingsState state;
+    state.chosen.notificationHour = 9;
+    state.chosen.notificationMinute = 30;
+    for (const auto &place : places) {
+        qputenv("TZ", place.zone);
+        tzset();
+        QCOMPARE(state.dayStartHere(), place.here);
+    }
+    qputenv("TZ", before);
+    tzset();
 }
 
 void TestQuizSettings::onlyWhatDiffersIsSent_data() {

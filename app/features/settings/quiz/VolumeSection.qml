@@ -15,14 +15,24 @@ SettingsSection {
     Item {
         TourAnchor.identifier: "quiz-settings.day-start"
         width: parent.width
-        height: Math.max(60, label.height + 16)
-        Label {
-            id: label
+        height: Math.max(60, names.height + 16)
+        Column {
+            id: names
             width: time.x - 12
             anchors.verticalCenter: parent.verticalCenter
-            wrapMode: Text.Wrap
-            text: Tr.settings.quiz.dayStart
-            font: Theme.face(14, 500, 0)
+            spacing: 2
+            Paragraph {
+                id: label
+                text: Tr.settings.quiz.dayStart
+                font: Theme.face(14, 500, 0)
+            }
+            Paragraph {
+                objectName: "quiz-settings-time-here"
+                visible: section.model.state.dayStartHere
+                text: Tr.settings.quiz.dayStartHere(section.model.state.dayStartHere)
+                font: Theme.bodySmall
+                color: Theme.mutedForeground
+            }
         }
         TimeField {
             id: time

@@ -29,11 +29,15 @@ void QuizSettings::complete(QuizSettingsResponse &chosen) {
 }
 
 namespace {
-enum QuizSettingsSaveResult { Saved, PermissionDenied, RegistrationFailed };
+enum QuizSettingsSaveResult { Saved, PermissionDenied, RegistrationFailed, NoReminders };
 }
 
 static Task<QuizSettingsSaveResult> allowReminders(PushTokenService &reminders) {
-    if (!co_await reminders.requestPermission()) co_return PermissionDenied;
+    switch (co_await reminders.requestPermission()) {
+    case PushTokenService::Unavailable: co_return NoReminders;
+    case PushTokenService::Denied: co_return PermissionDenied;
+    case PushTokenService::Granted: break;
+    }
     co_return co_await reminders.registerToken() ? Saved : RegistrationFailed;
 }
 
@@ -53,11 +57,12 @@ static Task<QuizSettingsSaveResult> keep(
 static Task<> tell(StudyRepository &, const Ui &ui, Task<QuizSettingsSaveResult> kept) {
     const auto texts = ui.texts.settings().quiz();
     try {
-        const auto result = co_await kept;
-        if (result == Saved) ui.say(texts.saved());
-        else
-            ui.warn(result == PermissionDenied ? texts.notificationDenied()
-                                               : texts.notificationRegisterFailed());
+        switch (co_await kept) {
+        case Saved: ui.say(texts.saved()); break;
+        case PermissionDenied: ui.warn(texts.notificationDenied()); break;
+        case RegistrationFailed: ui.warn(texts.notificationRegisterFailed()); break;
+        case NoReminders: ui.warn(texts.notificationUnavailable()); break;
+        }
     } catch (const std::exception &) { ui.warn(texts.saveFailed()); }
 }
 

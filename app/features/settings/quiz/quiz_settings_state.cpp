@@ -34,6 +34,13 @@ UpdateQuizSettingsRequest QuizSettingsState::changes() const {
     };
 }
 
+QString QuizSettingsState::dayStartHere() const {
+    const QTime inKorea(chosen.notificationHour, chosen.notificationMinute);
+    const QTime here =
+        QDateTime(QDate::currentDate(), inKorea, Qt::OffsetFromUTC, 9 * 3600).toLocalTime().time();
+    return here == inKorea ? QString() : here.toString("HH:mm");
+}
+
 QList<int> QuizSettingsState::cards() const {
     const auto mix =
         previewCardMix(chosen.sessionSize, {chosen.exampleQuizRatio, chosen.writingQuizRatio});

@@ -15,6 +15,8 @@ struct QuizSettingsState {
     Q_PROPERTY(int reserve READ reserve FINAL)
     // percent: what the other kinds leave
     Q_PROPERTY(int wordShare READ wordShare FINAL)
+    // when a day starts by the device's clock; empty where that shows Korean time too
+    Q_PROPERTY(QString dayStartHere READ dayStartHere FINAL)
     // of a day: words, examples, writing
     Q_PROPERTY(QList<int> cards READ cards FINAL)
     // chosen wordbooks that can no longer be viewed
@@ -27,6 +29,7 @@ struct QuizSettingsState {
     int wordShare() const {
         return std::clamp(100 - chosen.exampleQuizRatio - chosen.writingQuizRatio, 0, 100);
     }
+    QString dayStartHere() const;
     QList<int> cards() const;
     QStringList unavailable() const;
 };
