@@ -30,6 +30,8 @@ Tour::Tour(QQmlEngine &engine, App &stage, QList<TourStep> steps)
     turnTo(0);
 }
 
+Tour::~Tour() { stage_.kit.tourAnchors.restore(); }
+
 /// A new page may want it for itself.
 void Tour::keepFocus() {
     if (!overlay_->hasActiveFocus()) overlay_->forceActiveFocus();

@@ -28,6 +28,7 @@ public:
     /// The stage is in sight already. The card is made by the learner's own application, which may
     /// be another one.
     Tour(QQmlEngine &engine, App &stage, QList<TourStep> steps);
+    ~Tour() override;
 
     Q_INVOKABLE void next();
     Q_INVOKABLE void prev();

@@ -35,6 +35,7 @@ FocusScope {
         duration: Theme.time(620)
         running: view.stage === AsyncArea.Content
     }
+    BackStep { when: page.at > 0; onTaken: page.turn(-1) }
     Keys.onLeftPressed: turn(-1)
     Keys.onRightPressed: turn(1)
     Keys.onReturnPressed: next.clicked()       // also after a press beside the buttons
@@ -147,8 +148,19 @@ FocusScope {
             Repeater {
                 model: page.slides.length
                 Rectangle {
+                    id: dot
                     required property int index
                     readonly property bool current: index === page.at
+                    objectName: "welcome-dot-" + index
+                    Accessible.role: Accessible.PageTab
+                    Accessible.name: page.slides[index].title
+                    Accessible.selected: current
+                    Accessible.onPressAction: page.at = index
+                    MouseArea {
+                        anchors { fill: parent; margins: -9; leftMargin: -3; rightMargin: -3 }
+                        cursorShape: Qt.PointingHandCursor
+                        onClicked: page.at = dot.index
+                    }
                     width: current ? 20 : 6
                     height: 6
                     radius: 3

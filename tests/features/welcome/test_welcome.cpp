@@ -62,6 +62,13 @@ void TestWelcome::theFirstMinutesByKeyboard() {
     QCOMPARE(learner_->textOf("welcome-title"), learner_->app->texts.onboarding().s2Title());
     learner_->pressKey(Qt::Key_Return);
     QVERIFY(!learner_->find("welcome-secondary"));
+    learner_->press("welcome-dot-0");
+    QCOMPARE(learner_->textOf("welcome-title"), learner_->app->texts.onboarding().s1Title());
+    learner_->press("welcome-dot-2");
+    learner_->app->router.back();
+    QCOMPARE(learner_->textOf("welcome-title"), learner_->app->texts.onboarding().s2Title());
+    learner_->press("welcome-dot-2");
+    learner_->resize({960, 680});
     learner_->pressKey(Qt::Key_Return);
     for (const char *page : {"/words", "/settings", "/settings/manual"}) {
         QVERIFY(learner_->comesTo(page));
@@ -71,6 +78,8 @@ void TestWelcome::theFirstMinutesByKeyboard() {
     }
     QVERIFY(learner_->comesTo("/words"));
     QTRY_VERIFY(!learner_->find("tour-card"));
+    learner_->press("desktop-navigation-4");
+    QVERIFY(learner_->find("settings-account-card")->mapToScene({}).y() > 0);  // as it was
     learner_->press("desktop-navigation-3");
     QVERIFY(learner_->sees("quiz-next-card"));  // there are words to study
 }

@@ -48,6 +48,7 @@ std::optional<QRectF> TourAnchors::reveal(const QString &identifier) {
     const auto box = boxOf(identifier);
     auto *view = box && !fullyVisibleRectOf(identifier) ? viewAround(*items_[identifier]) : nullptr;
     if (view) {
+        before_.emplace_back(view, view->contentY());
         const QRectF frame = ::boxOf(*view);
         const qreal above =
             box->height() > frame.height() / 2 ? 0 : (frame.height() - box->height()) / 2;
@@ -58,6 +59,11 @@ std::optional<QRectF> TourAnchors::reveal(const QString &identifier) {
             view->contentY() + box->top() - frame.top() - above, first, std::max(first, last)));
     }
     return rectOf(identifier);
+}
+
+void TourAnchors::restore() {
+    for (; !before_.empty(); before_.pop_back())
+        if (const auto &[view, y] = before_.back(); view) view->setContentY(y);
 }
 
 TourAnchor::TourAnchor(QObject *item)

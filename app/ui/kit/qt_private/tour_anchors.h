@@ -1,6 +1,9 @@
 #pragma once
 #include <QHash>
+#include <QPointer>
 #include <QQuickItem>
+
+class QQuickFlickable;
 
 /// Where the things are that a tour points at. Each running instance of the application has its
 /// own.
@@ -17,10 +20,13 @@ public:
     std::optional<QRectF> fullyVisibleRectOf(const QString &identifier) const;
     /// Scrolls to an item that isn't in sight as a whole, and tells where it is then.
     std::optional<QRectF> reveal(const QString &identifier);
+    /// Scrolls back to where the learner was before.
+    void restore();
 
 private:
     std::optional<QRectF> boxOf(const QString &identifier) const;
     QHash<QString, QQuickItem *> items_;
+    std::vector<std::pair<QPointer<QQuickFlickable>, qreal>> before_;
 };
 
 /// Makes an item one that tours can point at: `TourAnchor.identifier: "words.add"`.
