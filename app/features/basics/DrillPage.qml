@@ -115,6 +115,7 @@ QueltaPage {
                 objectName: page.keys + "-prev"
                 kind: QueltaButton.Outline
                 text: Tr.common.prev
+                Accessible.name: text + ", " + (page.drill.number - 1) + " / " + page.drill.total
                 enabled: page.drill.number > 1
                 onClicked: {
                     page.model.previous()

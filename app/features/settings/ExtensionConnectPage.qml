@@ -7,6 +7,9 @@ QueltaPage {
     readonly property extensionConnectState request: model.state
     readonly property bool finished: request.approved || request.expired
 
+    // letter by letter, for those who compare it by ear
+    readonly property string spelled: Array.from(request.userCode).join(" ")
+
     component Name: Paragraph {
         topPadding: 24
         font: Theme.bodySmall
@@ -39,7 +42,8 @@ QueltaPage {
                 color: Theme.ink
                 selectionColor: Theme.primary
                 selectedTextColor: Theme.primaryInk
-                Accessible.name: text
+                Accessible.role: Accessible.StaticText
+                Accessible.name: page.spelled
             }
             Hint { text: Tr.extensionConnect.codeHint }
             Name { text: Tr.extensionConnect.accountLabel }
@@ -77,6 +81,7 @@ QueltaPage {
             primary: QueltaButton {
                 objectName: "extension-connect-approve"
                 text: Tr.extensionConnect.approve
+                Accessible.description: Tr.extensionConnect.codeLabel + ": " + page.spelled
                 busy: page.model.busy
                 enabled: page.request.pending
                 onClicked: page.model.approve()

@@ -23,6 +23,7 @@ Item {
         anchors.verticalCenter: parent.verticalCenter
         kind: QueltaButton.GhostCompact
         text: Tr.settings.voicePreview
+        Accessible.name: row.voice.name + ", " + text
         icon {
             name: "play"
             color: row.pack.state.phase === "ready" ? Theme.accent : Theme.mutedForeground

@@ -29,6 +29,7 @@ Item {
             y: 12 + Math.round((title.height - height) / 2)
             kind: QueltaButton.Ghost
             text: Tr.common.prev
+            Accessible.name: header.title + ", " + text
             icon.name: "chevron-left"
             icon.width: 20
             onClicked: Nav.back()

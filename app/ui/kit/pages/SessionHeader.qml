@@ -27,6 +27,7 @@ Item {
             kind: QueltaButton.GhostCompact
             size: 44
             text: Tr.common.prev
+            Accessible.name: header.title + ", " + text
             icon.name: "chevron-left"
             icon.width: 20
             onClicked: Nav.back()
