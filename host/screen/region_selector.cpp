@@ -1,4 +1,5 @@
 #include "region_selector.h"
+#include "l10n/texts.h"
 #include "screens.h"
 #include <QGuiApplication>
 #include <QMouseEvent>
@@ -72,8 +73,9 @@ RegionSelector::~RegionSelector() = default;
 Task<std::optional<QRect>> RegionSelector::choose(QString language) {
     chosen_ = std::make_unique<Answer<std::optional<QRect>>>();
     const auto chosen = chosen_->wait();
-    const QString hint = language == "ko" ? "드래그하여 OCR 영역 선택 · Esc 취소"
-                                          : "Drag to select OCR area · Esc to cancel";
+    Texts texts;
+    texts.setLocaleRaw(language);
+    const QString hint = texts.gameOcr().areaHint();
     const Run choice = choices_.start();
     QList<QRect> places;
     for (const QScreen *screen : QGuiApplication::screens()) places += screen->geometry();
