@@ -101,11 +101,12 @@ void App::Whole::begin() {
     engine.provide(router);
     engine.provide(texts);
     engine.provide(pictures);
-    follow<SettingSignal>(
+    engine.provide(settings);
+    follow<AnySetting>(
         settings.language, [this] { texts.setLocale(settings.language.value()); });
-    follow<SettingSignal>(settings.themeMode,
+    follow<AnySetting>(settings.themeMode,
         [this] { kit.appearance.setMode(Appearance::Mode(settings.themeMode.value())); });
-    follow<SettingSignal>(settings.keepScreenOn,
+    follow<AnySetting>(settings.keepScreenOn,
         [this] { wakeLock.need("settings", settings.keepScreenOn.value()); });
     follow(desktop, [this] {
         kit.appearance.setSystem({.dark = desktop.dark(),

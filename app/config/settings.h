@@ -1,4 +1,5 @@
 #pragma once
+#include "core/app_engine.h"
 #include "l10n/app_locale.h"
 #include "listen_settings.h"
 #include "voice_settings.h"
@@ -6,17 +7,22 @@
 enum class ThemeMode { System, Light, Dark };
 
 /// What the learner chose for the application on this device.
-struct Settings {
+struct Settings : SettingGroup {
+    Q_OBJECT
+    Q_PROPERTY(VoiceSettings *voices READ voicesInQml CONSTANT FINAL)
+    Q_PROPERTY(ListenSettings *listen READ listenInQml CONSTANT FINAL)
+public:
     explicit Settings(Preferences &preferences)
-        : language(
-              preferences, "settings_language", {{AppLocale::ko, "ko"}, {AppLocale::en, "en"}}),
-          themeMode(preferences, "settings_theme_mode",
-              {{ThemeMode::System, "system"}, {ThemeMode::Light, "light"},
-                  {ThemeMode::Dark, "dark"}}),
-          keepScreenOn(preferences, "settings_keep_screen_on", false),
-          romajiKana(preferences, "settings_romaji_kana", true),
-          voices(preferences),
-          listen(preferences) {}
+        : SettingGroup(preferences), voices(preferences), listen(preferences) {}
+
+    SETTING(AppLocale, language, "settings_language",
+        {{AppLocale::ko, "ko"}, {AppLocale::en, "en"}});
+    SETTING(ThemeMode, themeMode, "settings_theme_mode",
+        {{ThemeMode::System, "system"}, {ThemeMode::Light, "light"}, {ThemeMode::Dark, "dark"}});
+    SETTING(bool, keepScreenOn, "settings_keep_screen_on", false);
+    SETTING(bool, romajiKana, "settings_romaji_kana", true);
+    VoiceSettings voices;
+    ListenSettings listen;
 
     /// Whether searching turns romaji into kana. In Korean it always does.
     bool romajiKanaEnabled() const {
@@ -27,9 +33,9 @@ struct Settings {
         return language.value() == AppLocale::en ? "en-US" : "ko-KR";
     }
 
-    Setting<AppLocale> language;
-    Setting<ThemeMode> themeMode;
-    Setting<bool> keepScreenOn, romajiKana;
-    VoiceSettings voices;
-    ListenSettings listen;
+private:
+    VoiceSettings *voicesInQml() { return &voices; }
+    ListenSettings *listenInQml() { return &listen; }
 };
+
+REACHED_BY_NAME(Settings, Settings)

@@ -12,18 +12,20 @@ enum class VoicevoxCharacter {
 };
 
 /// Who reads what aloud. Where nobody is chosen, the system's own voice does.
-struct VoiceSettings {
+struct VoiceSettings : SettingGroup {
+    Q_OBJECT
+    QML_ANONYMOUS
+public:
     using Character = std::optional<VoicevoxCharacter>;
 
-    explicit VoiceSettings(Preferences &preferences)
-        : word(preferences, "settings_voice_word", characters()),
-          example(preferences, "settings_voice_example", characters()),
-          korean(preferences, "settings_korean_voice", koreans()),
-          english(preferences, "settings_tts_voice_en-US", std::nullopt) {}
+    explicit VoiceSettings(Preferences &preferences) : SettingGroup(preferences) {}
 
-    Setting<Character> word, example;
-    Setting<QString> korean;  // such as "F1": a downloaded one
-    Setting<std::optional<TtsVoice>> english;
+    SETTING(Character, word, "settings_voice_word", characters());
+    SETTING(Character, example, "settings_voice_example", characters());
+    // such as "F1": a downloaded one
+    SETTING(QString, korean, "settings_korean_voice", koreans());
+    Setting<std::optional<TtsVoice>> english{
+        preferences_, "settings_tts_voice_en-US", std::nullopt};
 
 private:
     static Setting<Character>::Names characters() {

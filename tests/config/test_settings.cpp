@@ -8,7 +8,8 @@ private slots:
     void readsWhatIsStored_data();
     void readsWhatIsStored();
     void readsNumbers();
-    void changesOnceItIsStored();
+    void changesAtOnceAndLasts();
+    void isReadByNameInQml();
 };
 
 void TestSettings::readsWhatIsStored_data() {
@@ -56,16 +57,39 @@ void TestSettings::readsNumbers() {
     QCOMPARE(settings.voices.english.value(), std::nullopt);
 }
 
-void TestSettings::changesOnceItIsStored() {
+void TestSettings::changesAtOnceAndLasts() {
+    const QTemporaryDir folder;
+    {
+        Preferences preferences(folder.path());
+        Settings settings(preferences);
+        QSignalSpy changes(&settings.themeMode, &AnySetting::changed);
+        settings.themeMode.set(ThemeMode::Dark).start();
+        QCOMPARE(settings.themeMode.value(), ThemeMode::Dark);
+        QCOMPARE(changes.size(), 1);
+    }
+    Preferences preferences(folder.path());
+    QCOMPARE(Settings(preferences).themeMode.value(), ThemeMode::Dark);
+}
+
+/// QML has nothing but the property.
+void TestSettings::isReadByNameInQml() {
     const QTemporaryDir folder;
     Preferences preferences(folder.path());
     Settings settings(preferences);
-    QSignalSpy changes(&settings.themeMode, &SettingSignal::changed);
-    settings.themeMode.set(ThemeMode::Dark).start();
-    QCOMPARE(settings.themeMode.value(), ThemeMode::System);
-    QVERIFY(changes.wait());
+    const std::tuple<AnySetting *, QVariant, QVariant> cases[] = {
+        {&settings.themeMode, "system", "dark"}, {&settings.voices.word, "", "3"},
+        {&settings.voices.word, "3", ""}, {&settings.romajiKana, true, false},
+        {&settings.listen.wordRepeats, 1, 3}, {&settings.listen.gapSeconds, 1.0, 0.5}};
+    for (const auto &[setting, before, next] : cases) {
+        QCOMPARE(setting->property("value"), before);
+        QVERIFY(setting->setProperty("value", next));
+        QCOMPARE(setting->property("value"), next);
+    }
+    settings.themeMode.setProperty("value", "sepia");
     QCOMPARE(settings.themeMode.value(), ThemeMode::Dark);
-    QCOMPARE(Settings(preferences).themeMode.value(), ThemeMode::Dark);
+    const Settings stored(preferences);
+    QCOMPARE(stored.voices.word.value(), std::nullopt);
+    QCOMPARE(stored.listen.wordRepeats.value(), 3);
 }
 
 QTEST_GUILESS_MAIN(TestSettings)

@@ -9,9 +9,9 @@ DesktopGameEvents::DesktopGameEvents(Session &session)
       bridge_(session.the<GameOcrBridge>()),
       vocabulary_(session.the<GameVocabularyController>()),
       profiles_(session.the<GameProfileController>()) {
-    for (const SettingSignal *look : std::initializer_list<SettingSignal *>{
+    for (const AnySetting *look : std::initializer_list<AnySetting *>{
              &session.settings.language, &session.settings.themeMode})
-        connect(look, &SettingSignal::changed, this, &DesktopGameEvents::configure);
+        connect(look, &AnySetting::changed, this, &DesktopGameEvents::configure);
     connect(&bridge_, &GameOcrBridge::termChosen, this,
         [this](const GameOcrTerm &chosen) { session_.ui.router.go("/game-ocr", chosen.term); });
     connect(&bridge_, &GameOcrBridge::commanded, this, &DesktopGameEvents::obey);

@@ -11,9 +11,9 @@ GameOcrScreen::GameOcrScreen(Session &session, const QString &term)
       vocabulary_(session.the<GameVocabularyController>()),
       profiles_(session.the<GameProfileController>()),
       scan_(session.the<GameOcrBridge>()) {
-    for (const SettingSignal *setting : std::initializer_list<SettingSignal *>{
+    for (const AnySetting *setting : std::initializer_list<AnySetting *>{
              &settings_.wordOrder, &settings_.unregisteredFirst, &settings_.showRegionResults})
-        connect(setting, &SettingSignal::changed, this, &GameOcrScreen::read);
+        connect(setting, &AnySetting::changed, this, &GameOcrScreen::read);
     connect(&vocabulary_.assistant(), &GameAiReading::changed, this, &GameOcrScreen::read);
     connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, this, &GameOcrScreen::read);
     connect(&session.the<ByokKeyStorage>(), &ByokKeyStorage::changed, this, &GameOcrScreen::read);

@@ -28,12 +28,12 @@ GameVocabularyController::GameVocabularyController(Session &session)
         });
     connect(&translation_, &GameTranslation::changed, this, [this] { publish([](auto &) {}); });
     connect(&assistant_, &GameAiReading::changed, this, &GameVocabularyController::tellSoon);
-    connect(&session.settings.language, &SettingSignal::changed, this, [this] {
+    connect(&session.settings.language, &AnySetting::changed, this, [this] {
         if (!state().sourceText.isEmpty()) analyze(state().sourceText, true);
     });
-    for (const SettingSignal *order :
-        std::initializer_list<SettingSignal *>{&settings_.wordOrder, &settings_.unregisteredFirst})
-        connect(order, &SettingSignal::changed, this, [this] { publish([](auto &) {}); });
+    for (const AnySetting *order :
+        std::initializer_list<AnySetting *>{&settings_.wordOrder, &settings_.unregisteredFirst})
+        connect(order, &AnySetting::changed, this, [this] { publish([](auto &) {}); });
 }
 
 /// The beginning of a text. No character is cut in half.

@@ -79,50 +79,48 @@ FocusScope {
                 objectName: "settings-language-row"
                 icon.name: "languages"
                 text: Tr.settings.language
-                current: page.model.state.language
+                setting: Settings.language
                 options: [{ value: "ko", label: Tr.settings.korean, key: "settings-language-ko" }, {
                     value: "en",
                     label: Tr.settings.english,
                     key: "settings-language-en"
                 }]
-                onPicked: value => page.model.chooseLanguage(value)
             }
             SettingsRow {
                 objectName: "settings-romaji-kana-row"
                 visible: !Tr.korean
                 icon.name: "keyboard"
                 text: Tr.settings.romajiKana
-                value: page.model.state.romajiKana
+                value: Settings.romajiKana.value
                     ? Tr.settings.romajiKanaOn
                     : Tr.settings.romajiKanaOff
-                onClicked: page.model.toggleRomajiKana()
+                onClicked: Settings.romajiKana.value = !Settings.romajiKana.value
             }
             PickerRow {
                 objectName: "settings-theme-row"
                 icon.name: "sun-moon"
                 text: Tr.settings.theme
-                current: page.model.state.themeMode
+                setting: Settings.themeMode
                 options: [
                     {
-                        value: Appearance.System, label: Tr.settings.themeSystem,
+                        value: "system", label: Tr.settings.themeSystem,
                         key: "settings-theme-system"
                     },
                     {
-                        value: Appearance.Light, label: Tr.settings.themeLight,
+                        value: "light", label: Tr.settings.themeLight,
                         key: "settings-theme-light"
                     },
                     {
-                        value: Appearance.Dark, label: Tr.settings.themeDark,
+                        value: "dark", label: Tr.settings.themeDark,
                         key: "settings-theme-dark"
                     }
                 ]
-                onPicked: value => page.model.chooseTheme(value)
             }
             PickerRow {
                 objectName: "settings-keep-screen-on-row"
                 icon.name: "monitor"
                 text: Tr.settings.keepScreenOn
-                current: page.model.state.keepScreenOn
+                setting: Settings.keepScreenOn
                 options: [
                     {
                         value: true, label: Tr.settings.keepScreenOnOn,
@@ -133,7 +131,6 @@ FocusScope {
                         key: "settings-keep-screen-on-no"
                     }
                 ]
-                onPicked: value => page.model.keepScreenOn(value)
             }
             SettingsRow {
                 objectName: "settings-read-aloud-row"

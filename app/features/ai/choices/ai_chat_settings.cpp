@@ -26,9 +26,9 @@ AiChatSettings::AiChatSettings(Session &session)
       claudeModel(*session.around.preferences, "ai_chat_model_v1:claude:" + session.userId,
           modelsOf(AiProvider::claude)),
       session_(session) {
-    for (const SettingSignal *setting :
-        std::initializer_list<const SettingSignal *>{&provider, &openAiModel, &claudeModel})
-        connect(setting, &SettingSignal::changed, this, &AiChatSettings::changed);
+    for (const AnySetting *setting :
+        std::initializer_list<const AnySetting *>{&provider, &openAiModel, &claudeModel})
+        connect(setting, &AnySetting::changed, this, &AiChatSettings::changed);
 }
 
 QString AiChatSettings::keyOf(const char *name) const { return name + session_.userId; }

@@ -45,7 +45,7 @@ std::optional<QString> readingOf(const Word &word, const Keyed<QList<DictionaryR
 }  // namespace
 
 ReplyReadings::ReplyReadings(Session &session) : session_(session), dictionary_(session.api) {
-    connect(&session.the<AiPreferences>().furigana, &SettingSignal::changed, this,
+    connect(&session.the<AiPreferences>().furigana, &AnySetting::changed, this,
         &ReplyReadings::changed);
     connect(
         &session.the<AiChatSettings>(), &AiChatSettings::changed, this, &ReplyReadings::changed);

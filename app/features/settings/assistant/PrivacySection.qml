@@ -21,15 +21,14 @@ SettingsSection {
         objectName: "ai-chat-telemetry-toggle"
         text: Tr.settings.aiTelemetryConsentToggleLabel
         description: Tr.settings.aiTelemetryConsentToggleDesc
-        value: section.state.sendsStats
+        setting: section.model.sendsStats
         enabled: section.state.useAi && !section.model.busy
-        onSwitched: on => section.model.sendStats(on)
     }
     SettingsRow {
         objectName: "ai-model-usage-stats-row"
         text: Tr.settings.aiUsageStats
-        value: section.state.sendsStats ? "" : Tr.settings.aiUsageStatsLocked
-        enabled: section.state.sendsStats
+        value: enabled ? "" : Tr.settings.aiUsageStatsLocked
+        enabled: section.model.sendsStats.value
         last: true
         onClicked: Nav.push("/settings/ai-stats")
     }

@@ -19,7 +19,6 @@ AssistantSettings::AssistantSettings(Session &session)
     publish({.kept = keptWishes(), .wishes = keptWishes()});
     read();
     connect(&settings_, &AiChatSettings::changed, this, &AssistantSettings::read);
-    connect(&preferences_.sendsStats, &SettingSignal::changed, this, &AssistantSettings::read);
     connect(&keys_, &ByokKeyStorage::changed, this, &AssistantSettings::read);
 }
 
@@ -39,7 +38,6 @@ void AssistantSettings::read() {
     const StoredKey &key = keys_.stored(provider);
     change([&](auto &s) {
         s.useAi = settings_.useAi();
-        s.sendsStats = preferences_.sendsStats.value();
         s.provider = wireName(provider);
         s.models = optionsOf(provider);
         s.model = wireName(model);
@@ -95,7 +93,7 @@ Task<QString> AssistantSettings::whatEnds() {
     co_return parts.join(' ');
 }
 
-void AssistantSettings::sendStats(bool on) { preferences_.sendsStats.set(on).start(); }
+AnySetting *AssistantSettings::sendsStats() { return &preferences_.sendsStats; }
 
 void AssistantSettings::chooseProvider(const QString &name) {
     if (!busy() && !assistantIsBusy()) choose(settings_.provider.set(providerNamed(name))).start();

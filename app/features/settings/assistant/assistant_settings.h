@@ -1,5 +1,6 @@
 #pragma once
 #include "ai_models.h"
+#include "config/setting.h"
 #include "conversation_backup.h"
 
 class AiChatSettings;
@@ -22,8 +23,6 @@ struct AssistantSettingsState {
     QML_VALUE_TYPE(assistantSettingsState)
     FIELD(bool, useAi)
     = false;
-    FIELD(bool, sendsStats)
-    = false;
     FIELD(QString, provider);     // "openai" or "claude"
     FIELD(QVariantList, models);  // that it offers, as a picker shows them
     FIELD(QString, model);
@@ -45,12 +44,14 @@ bool assistantIsBusy(Session &session);
 class AssistantSettings : public ViewModel {
     VIEW_MODEL(AssistantSettingsState)
     Q_PROPERTY(ConversationBackup *backup READ backup CONSTANT FINAL)
+    Q_PROPERTY(AnySetting *sendsStats READ sendsStats CONSTANT FINAL)
 public:
     explicit AssistantSettings(Session &session);
     ConversationBackup *backup() { return &backup_; }
+    /// Whether the maker hears how the assistant is used.
+    AnySetting *sendsStats();
 
     Q_INVOKABLE void use(bool on);
-    Q_INVOKABLE void sendStats(bool on);
     /// These lead on to the consent and the key that the new choice needs.
     Q_INVOKABLE void chooseProvider(const QString &name);
     Q_INVOKABLE void chooseModel(const QString &name);

@@ -59,15 +59,13 @@ QueltaPage {
             CharacterPicker {
                 objectName: "read-aloud-voice-word"
                 text: Tr.settings.voiceWord
-                current: page.model.state.wordVoice
-                onPicked: id => page.model.chooseWordVoice(id)
+                setting: Settings.voices.word
             }
             CharacterPicker {
                 objectName: "read-aloud-voice-example"
                 text: Tr.settings.voiceExample
                 last: true
-                current: page.model.state.exampleVoice
-                onPicked: id => page.model.chooseExampleVoice(id)
+                setting: Settings.voices.example
             }
         }
         SettingsSection {
@@ -97,59 +95,53 @@ QueltaPage {
                 objectName: "listen-session-word-count"
                 text: Tr.settings.listenSessionWordCount
                 value: current
-                current: page.model.state.sessionWordCount
+                setting: Settings.listen.sessionWordCount
                 options: Array.from([10, 15, 20, 30, 50], words => ({
                     value: words,
                     label: words.toString(),
                     key: "listen-session-" + words
                 }))
-                onPicked: words => page.model.setSessionWordCount(words)
             }
             Repeats {
                 objectName: "listen-word-repeats"
                 text: Tr.settings.listenWordRepeats
                 prefix: "listen-word-repeats-"
-                current: page.model.state.wordRepeats
-                onPicked: times => page.model.setWordRepeats(times)
+                setting: Settings.listen.wordRepeats
             }
             Repeats {
                 objectName: "listen-meaning-repeats"
                 text: Tr.settings.listenMeaningRepeats
                 prefix: "listen-meaning-repeats-"
-                current: page.model.state.meaningRepeats
-                onPicked: times => page.model.setMeaningRepeats(times)
+                setting: Settings.listen.meaningRepeats
             }
             Repeats {
                 objectName: "listen-example-repeats"
                 text: Tr.settings.listenExampleRepeats
                 prefix: "listen-example-repeats-"
-                current: page.model.state.exampleRepeats
-                onPicked: times => page.model.setExampleRepeats(times)
+                setting: Settings.listen.exampleRepeats
             }
             PickerRow {
                 objectName: "listen-speech-rate"
                 text: Tr.settings.listenSpeechRate
                 value: current.toFixed(2)
-                current: page.model.state.speechRate
+                setting: Settings.listen.speechRate
                 options: Array.from([0.35, 0.45, 0.55, 0.65], rate => ({
                     value: rate,
                     label: rate.toFixed(2),
                     key: "listen-rate-" + rate
                 }))
-                onPicked: rate => page.model.setSpeechRate(rate)
             }
             PickerRow {
                 objectName: "listen-gap-seconds"
                 text: Tr.settings.listenGapSeconds
                 value: Tr.settings.listenGapUnit(current)
                 last: true
-                current: page.model.state.gapSeconds
+                setting: Settings.listen.gapSeconds
                 options: Array.from([0.5, 1, 1.5, 2, 3], seconds => ({
                     value: seconds,
                     label: Tr.settings.listenGapUnit(seconds),
                     key: "listen-gap-" + seconds.toFixed(1)
                 }))
-                onPicked: seconds => page.model.setGapSeconds(seconds)
             }
         }
         SectionOverline { text: Tr.settings.voiceCharacters }

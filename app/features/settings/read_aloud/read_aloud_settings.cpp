@@ -57,35 +57,16 @@ ReadAloudSettings::ReadAloudSettings(
     Settings &settings, VoicePacks &packs, ReadAloudPlayer &player, const Ui &ui)
     : ViewModel(Ready),
       settings_(settings),
-      listen_(settings.listen),
       player_(player),
       ui_(ui),
       characters_(packs.characters, wordingOfCharacters(ui.texts), player, ui),
       koreans_(packs.korean, wordingOfKoreans(ui), player, ui) {
-    const std::initializer_list<SettingSignal *> shown{&settings.language, &settings.voices.word,
-        &settings.voices.example, &settings.voices.korean, &settings.voices.english,
-        &listen_.sessionWordCount, &listen_.wordRepeats, &listen_.meaningRepeats,
-        &listen_.exampleRepeats, &listen_.speechRate, &listen_.gapSeconds};
-    for (const SettingSignal *setting : shown)
-        connect(setting, &SettingSignal::changed, this, &ReadAloudSettings::read);
+    for (const AnySetting *setting : std::initializer_list<AnySetting *>{
+             &settings.language, &settings.voices.korean, &settings.voices.english})
+        connect(setting, &AnySetting::changed, this, &ReadAloudSettings::read);
     connect(&koreans_, &ViewModel::changed, this, &ReadAloudSettings::read);
     read();
     findVoices().start();
-}
-
-static QString idOf(VoiceSettings::Character character) {
-    return character ? QString::number(int(*character)) : QString();
-}
-static VoiceSettings::Character characterOf(const QString &id) {
-    return id.isEmpty() ? VoiceSettings::Character() : VoicevoxCharacter(id.toInt());
-}
-
-void ReadAloudSettings::chooseWordVoice(const QString &id) {
-    settings_.voices.word.set(characterOf(id)).start();
-}
-
-void ReadAloudSettings::chooseExampleVoice(const QString &id) {
-    settings_.voices.example.set(characterOf(id)).start();
 }
 
 void ReadAloudSettings::chooseVoice(const QString &id) {
@@ -116,20 +97,12 @@ QList<VoiceOption> ReadAloudSettings::meaningVoices() const {
 void ReadAloudSettings::read() {
     const bool korean = settings_.meaningSpeechLang() == "ko-KR";
     const auto english = settings_.voices.english.value();
-    publish({.wordVoice = idOf(settings_.voices.word.value()),
-        .exampleVoice = idOf(settings_.voices.example.value()),
-        .choosesVoice = !korean || koreans_.state().phase == "ready",
+    publish({.choosesVoice = !korean || koreans_.state().phase == "ready",
         .korean = korean,
         .voice = korean ? settings_.voices.korean.value()
             : english   ? english->identifier
                         : QString(),
-        .voices = meaningVoices(),
-        .sessionWordCount = listen_.sessionWordCount.value(),
-        .wordRepeats = listen_.wordRepeats.value(),
-        .meaningRepeats = listen_.meaningRepeats.value(),
-        .exampleRepeats = listen_.exampleRepeats.value(),
-        .speechRate = listen_.speechRate.value(),
-        .gapSeconds = listen_.gapSeconds.value()});
+        .voices = meaningVoices()});
 }
 
 Task<> ReadAloudSettings::findVoices() {

@@ -14,8 +14,8 @@ DictionarySearch::DictionarySearch(Session &session, SttService &speech, const Q
       dictionary_(session.api),
       speech_(speech),
       firstQuery_(firstQuery) {
-    connect(&settings_.romajiKana, &SettingSignal::changed, this, &ViewModel::changed);
-    connect(&settings_.language, &SettingSignal::changed, this, &ViewModel::changed);
+    connect(&settings_.romajiKana, &AnySetting::changed, this, &ViewModel::changed);
+    connect(&settings_.language, &AnySetting::changed, this, &ViewModel::changed);
     search(firstQuery);
 }
 

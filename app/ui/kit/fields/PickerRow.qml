@@ -6,6 +6,7 @@ SettingsRow {
     property alias options: picker.options     // each with `value`, `label` and `key`
     property alias current: picker.current
     property alias description: picker.description
+    property var setting                       // a `Setting` that keeps the value by itself
     // does not open by itself: its page does, once nothing speaks against it
     property bool guarded: false
     signal picked(var value)
@@ -13,5 +14,11 @@ SettingsRow {
     value: picker.label
     onClicked: if (!guarded) open()
     function open() { picker.choose() }
-    OptionPicker { id: picker; title: row.text; onPicked: value => row.picked(value) }
+    onPicked: value => { if (setting) setting.value = value }
+    OptionPicker {
+        id: picker
+        title: row.text
+        current: row.setting?.value
+        onPicked: value => row.picked(value)
+    }
 }

@@ -1,13 +1,16 @@
 import Quelta.Kit
 import QtQuick
 
-/// A setting that is on or off. It only tells what the learner wishes: its owner keeps the value.
+/// Something that is on or off. A `setting` keeps the value by itself; otherwise the row only tells
+/// what the learner wishes.
 QueltaSettingCard {
     id: row
-    property bool value: false
+    property var setting
+    property bool value: setting?.value ?? false
     signal switched(bool value)
 
     onClicked: switched(!value)
+    onSwitched: on => { if (setting) setting.value = on }
     Accessible.role: Accessible.CheckBox
     Accessible.checkable: true
     Accessible.checked: value
