@@ -1,10 +1,17 @@
 #include "scenes.h"
 
-Scenes wordScenes(DevServer &) {
-    const auto word = [](const QString &doing) {
-        return [=](Learner &learner) {
-            learner.app->router.go("/words");
-            learner.press("word-card-term");
+/// One that the learner has met a few times and doesn't know for good.
+static QString wordBeingLearned(DevServer &server) {
+    const std::string id = server.rows(
+        "select wordId from progress join words on words.id = wordId where not mastered and "
+        "reviewCount > 3 order by progress.userId, reviewCount, wordId limit 1")[0]["wordId"];
+    return "/words/" + QString::fromStdString(id);
+}
+
+Scenes wordScenes(DevServer &server) {
+    const auto word = [&server](const QString &doing) {
+        return [=, &server](Learner &learner) {
+            open(learner, wordBeingLearned(server));
             if (!doing.isEmpty()) learner.press(doing);
         };
     };
