@@ -47,7 +47,6 @@ static Task<> forget(App &app, AuthUserResponse learner) {
     for (const QString &key : preferences.keys(""))
         if (key.contains(learner.id) || key.startsWith("quelta.survey."))
             changes[key] = std::nullopt;
-    if (app.rememberedEmail.email() == learner.email) co_await app.rememberedEmail.clear();
     co_await preferences.change(changes);
 }
 
@@ -76,6 +75,8 @@ static Task<> forgetSecrets(Session &session) {
 static Task<> deleteAccountOf(App &app, AuthUserResponse learner) {
     const QPointer session = app.session.get();  // it may rest by then
     co_await deleteOnServer(app);
+    // before the sign-in opens, which shows it
+    if (app.rememberedEmail.email() == learner.email) app.rememberedEmail.clear().start();
     if (session) co_await forgetSecrets(*session);
     try {
         co_await app.auth.signOut();
