@@ -151,14 +151,19 @@ Task<> AssistantTurn::answerCalls(QList<ToolCall> calls) {
         if (halted_ == Halt::Learner) co_return;
         const ToolResultBlock late{
             call.name, call.id, {}, "Not run: the time for this reply is over.", call.input};
-        rows_ += newMessage(ChatRole::tool, *reply_.sessionId, {answered ? co_await answer : late});
+        take(answered ? co_await answer : ToolOutcome{late});
     }
 }
 
-/// Tells the model what came of its call.
-Task<ToolResultBlock> AssistantTurn::answerTo(ToolCall call) {
+void AssistantTurn::take(const ToolOutcome &outcome) {
+    rows_ += newMessage(ChatRole::tool, *reply_.sessionId, {outcome.told});
+    changes_->take(outcome.proposed);
+    keep(outcome.evidence);
+}
+
+Task<ToolOutcome> AssistantTurn::answerTo(ToolCall call) {
     const auto refused = [&](const QString &why) {
-        return ToolResultBlock{call.name, call.id, {}, why, call.input};
+        return ToolOutcome{{call.name, call.id, {}, why, call.input}};
     };
     const auto tool = std::ranges::find(plan_.tools, call.name, &ChatToolDef::name);
     if (!call.readable())
@@ -174,13 +179,14 @@ Task<ToolResultBlock> AssistantTurn::answerTo(ToolCall call) {
     co_return co_await (tool->write ? changes_->propose(call) : lookUp(call));
 }
 
-Task<ToolResultBlock> AssistantTurn::lookUp(ToolCall call) {
+Task<ToolOutcome> AssistantTurn::lookUp(ToolCall call) {
     ToolResultBlock told{call.name, call.id, {}, {}, call.input};
+    QList<DictionaryEvidence> evidence;
     try {
         const ToolAnswer answer =
             co_await session_.the<ChatRepository>().lookUp(call, plan_.language);
         told.result = answer.result;
-        keep(answer.evidence);
+        evidence = answer.evidence;
     } catch (const ToolRefusal &refusal) {
         told.error = refusal.what();
     } catch (const std::exception &) {
@@ -189,7 +195,7 @@ Task<ToolResultBlock> AssistantTurn::lookUp(ToolCall call) {
             "do not guess.";
     }
     emit called(call.name, !told.error);
-    co_return told;
+    co_return ToolOutcome{.told = told, .evidence = evidence};
 }
 
 void AssistantTurn::keep(const QList<DictionaryEvidence> &evidence) {

@@ -34,7 +34,8 @@ private:
     enum class Halt { None, Learner, Deadline, Asleep };
     void halt(Halt why);
     Task<> haltAfter(Run run, std::chrono::milliseconds time);
-    /// Nobody waits for what they stopped: false when the work goes on by itself.
+    /// Nobody waits for what they stopped: false when the work goes on by itself. So it may change
+    /// nothing here: it gives what is to be taken.
     template <class T> Task<bool> finishes(Task<T> work);
 
     Task<> step();
@@ -47,8 +48,9 @@ private:
     void readSearch(const ChatReply &answer);
 
     Task<> answerCalls(QList<ToolCall> calls);
-    Task<ToolResultBlock> answerTo(ToolCall call);
-    Task<ToolResultBlock> lookUp(ToolCall call);
+    Task<ToolOutcome> answerTo(ToolCall call);
+    Task<ToolOutcome> lookUp(ToolCall call);
+    void take(const ToolOutcome &outcome);
     void keep(const QList<DictionaryEvidence> &evidence);
 
     Task<> wrapUp(QString code);

@@ -1,6 +1,8 @@
 #include "assistant_error.h"
 #include "assistant_turn.h"
+#include "chat_repository.h"
 #include "chat_tools.h"
+#include "data/repositories/wordbook_repository.h"
 #include "learner.h"
 #include "result_of.h"
 #include "session.h"
@@ -46,13 +48,14 @@ class TestAssistantTurn : public QObject {
         return std::make_unique<AssistantTurn>(*learner->app->session, model.ask(),
             QList{newMessage(ChatRole::user, "general", {TextBlock{"?"}})}, reply);
     }
-    static Task<TurnPlan> plan(QObject &) {
+    static Task<TurnPlan> planWith(QObject &, QList<ChatToolDef> tools) {
         co_return TurnPlan{.language = "en",
             .systemPrompt = "system",
             .scopeBlock = "scope",
-            .tools = {publicSearchTool()},
+            .tools = tools,
             .attachments = {{"a", AttachedText{"n", "t"}}}};
     }
+    static Task<TurnPlan> plan(QObject &owner) { return planWith(owner, {publicSearchTool()}); }
     ChatMessage reply(Model &model) {
         const auto turn = ask(model);
         resultOf(turn->run(plan(owner)));
@@ -66,6 +69,7 @@ class TestAssistantTurn : public QObject {
         return {};
     }
     QList<ChatMessage> rows;
+    QString timeAsked;  // of the system, for a reply in the background
 
 private slots:
     void initTestCase() {
@@ -167,6 +171,33 @@ private slots:
         resultOf(running);
         QCOMPARE(turn->reply().status, ChatMessageStatus::cancelled);
         QCOMPARE(turn->reply().text(), "Once upon");
+    }
+    /// The system ends the reply while the second of two changes is still being checked.
+    void proposesNothingAfterItsEnd() {
+        Session &session = *learner->app->session;
+        session.around.host->serve(
+            "quelta/assistant_background", "begin", [this](const QVariantMap &arguments) {
+                timeAsked = arguments["id"].toString();
+                return QVariant(true);
+            });
+        auto &wordbooks = session.the<WordbookRepository>();
+        const QString id = resultOf(wordbooks.create({.name = "Old"})).id,
+                      ref = session.the<ChatRepository>().refs.ref(id);
+        const std::string path = "/v1/wordbooks/" + id.toStdString();
+        server.trouble({.method = "GET", .path = path, .delay = std::chrono::milliseconds(300)});
+
+        Model model{{{.calls = {call("create_wordbook", {{"name", "First"}}),
+                          call("edit_wordbook",
+                              {{"wordbookId", ref.toStdString()}, {"name", "Second"}})}}}};
+        const auto turn = ask(model);
+        const auto running = turn->run(planWith(owner, nativeToolsFor(ChatScopeKind::general)));
+        QTRY_COMPARE(server.requests("GET", path).size(), 1u);
+        session.around.host->tell("quelta/assistant_background", {{"expired", timeAsked}});
+        resultOf(running);
+        QCOMPARE(turn->changes()->size(), 1);
+        resultOf(wordbooks.get(id));  // is answered after the check
+        QCOMPARE(turn->changes()->size(), 1);
+        server.endTroubles();
     }
     void stopsBeforeAnythingWasAsked() {
         Model model;

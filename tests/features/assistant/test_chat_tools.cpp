@@ -41,7 +41,9 @@ class TestChatTools : public QObject {
     /// What a proposal is told.
     static ToolResultBlock propose(
         ProposedChanges &changes, const QString &tool, const Json &args) {
-        return resultOf(changes.propose({"c", tool, args}));
+        const ToolOutcome outcome = resultOf(changes.propose({"c", tool, args}));
+        changes.take(outcome.proposed);
+        return outcome.told;
     }
 
 private slots:

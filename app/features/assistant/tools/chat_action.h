@@ -1,5 +1,5 @@
 #pragma once
-#include "core/json/json.h"
+#include "chat_message.h"
 #include "core/task.h"
 #include <QSet>
 
@@ -13,6 +13,14 @@ struct PreparedChatAction {
     Json args;
     QList<std::pair<QString, QString>> labels = {};  // tell the learner about it
     QSet<int> dependsOn = {};                        // the earlier changes that it needs
+};
+
+/// What came of a call. Nothing of it counts before the reply takes it up: a check that takes
+/// longer than the reply must not change anything behind the learner's back.
+struct ToolOutcome {
+    ToolResultBlock told;                       // to the model
+    QList<PreparedChatAction> proposed = {};    // for the learner to confirm
+    QList<DictionaryEvidence> evidence = {};    // entries that the model saw
 };
 
 enum class ActionOutcome {

@@ -6,18 +6,19 @@
 constexpr qsizetype mostChanges = 100;
 
 /// Gives {"ref": "@N"} or {"error": why}.
-Task<Json> ProposedChanges::add(QString tool, Json args) {
+Task<Json> ProposedChanges::check(
+    QString tool, Json args, std::shared_ptr<QList<PreparedChatAction>> proposed) {
+    const auto earlier = actions_ + *proposed;
     const auto refused = [](const std::string &why) {
         return Json{{"error", "Not queued: " + why}};
     };
-    if (size() >= mostChanges)
+    if (earlier.size() >= mostChanges)
         co_return refused(
             "at most 100 changes per turn. Tell the user which items are left and offer to propose "
             "them in the next message.");
     try {
-        actions_ += co_await prepareAction(session_, tool, args, actions_);
-        selected_ += size() - 1;
-        co_return Json{{"ref", "@" + std::to_string(size() - 1)}};
+        *proposed += co_await prepareAction(session_, tool, args, earlier);
+        co_return Json{{"ref", "@" + std::to_string(earlier.size())}};
     } catch (const ToolRefusal &refusal) {
         co_return refused(refusal.what());
     } catch (const std::exception &) {
@@ -47,22 +48,29 @@ static Json payloadOf(const QList<Json> &items) {
 }
 
 /// One after another, so that a change may refer to one before it.
-Task<ToolResultBlock> ProposedChanges::propose(ToolCall call) {
+Task<ToolOutcome> ProposedChanges::propose(ToolCall call) {
     ToolResultBlock told{call.name, call.id, {}, {}, call.input};
+    const auto proposed = std::make_shared<QList<PreparedChatAction>>();
     try {
         QList<Json> added;
         const auto items = nativeBatchItems(call.name, call.input);
         for (const Json &args : items.value_or(QList{call.input}))
-            added += co_await add(call.name, args);
-        told.proposed =
-            std::ranges::any_of(added, [](const Json &item) { return item.contains("ref"); });
+            added += co_await check(call.name, args, proposed);
+        told.proposed = !proposed->isEmpty();
         if (items) told.result = payloadOf(added);
         else if (told.proposed) told.result = payloadOf(added[0]);
         else told.error = decodeText(added[0]["error"]);
     } catch (const ToolRefusal &refusal) {
         told.error = "Not queued: " + QString::fromUtf8(refusal.what());
     }
-    co_return told;
+    co_return ToolOutcome{.told = told, .proposed = *proposed};
+}
+
+void ProposedChanges::take(const QList<PreparedChatAction> &proposed) {
+    for (const PreparedChatAction &action : proposed) {
+        selected_ += size();
+        actions_ += action;
+    }
 }
 
 QList<ProposedChange> ProposedChanges::shown() const {

@@ -9,8 +9,10 @@ class ProposedChanges : public QObject {
 public:
     explicit ProposedChanges(Session &session) : session_(session) {}
 
-    /// Takes up what a call proposes, and tells the model how to refer to it. Never fails.
-    Task<ToolResultBlock> propose(ToolCall call);
+    /// Checks what a call proposes beside the changes that are here, and tells the model how to
+    /// refer to it. Never fails.
+    Task<ToolOutcome> propose(ToolCall call);
+    void take(const QList<PreparedChatAction> &proposed);
 
     bool isEmpty() const { return actions_.isEmpty(); }
     int size() const { return int(actions_.size()); }
@@ -29,7 +31,7 @@ signals:
     void settled(int count);
 
 private:
-    Task<Json> add(QString tool, Json args);
+    Task<Json> check(QString tool, Json args, std::shared_ptr<QList<PreparedChatAction>> proposed);
 
     Session &session_;
     QList<PreparedChatAction> actions_;
