@@ -40,7 +40,7 @@ struct Answer {
     };
     std::vector<Piece> stream = {};  // takes the place of the body
     size_t length = 0;               // of the stream, where the server says it beforehand
-    bool breaksOff = false;          // loses the connection after the last piece
+    bool breaksOff = false;          // loses the connection within the last piece
 };
 
 /// Thrown by a handler that answers with a failure.

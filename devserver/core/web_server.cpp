@@ -64,7 +64,8 @@ static void write(QTcpSocket *socket, std::shared_ptr<const Answer> answer, size
         return done();
     }
     QTimer::singleShot(answer->stream[next].pause, socket, [=] {
-        const auto piece = QByteArray::fromStdString(answer->stream[next].text);
+        auto piece = QByteArray::fromStdString(answer->stream[next].text);
+        if (answer->breaksOff && next + 1 == answer->stream.size()) piece.chop(piece.size() / 2);
         socket->write(answer->length
                 ? piece
                 : QByteArray::number(piece.size(), 16) + "\r\n" + piece + "\r\n");

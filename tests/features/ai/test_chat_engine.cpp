@@ -21,6 +21,7 @@ private slots:
     void triesAgainWhenTheProviderIsBusy();
     void stopsAtOnce_data() { addModels(); }
     void stopsAtOnce();
+    void asksAgainForAReplyThatCameEmpty_data();
     void asksAgainForAReplyThatCameEmpty();
     void leavesOldQuestionsOutOfAFullRequest_data() { addModels(); }
     void leavesOldQuestionsOutOfAFullRequest();
@@ -201,13 +202,21 @@ void TestChatEngine::stopsAtOnce() {
     QCOMPARE(heard_, heard);
 }
 
+void TestChatEngine::asksAgainForAReplyThatCameEmpty_data() {
+    QTest::addColumn<QString>("order");
+    QTest::addColumn<int>("asked");
+    QTest::newRow("went wrong") << "/say \u3000" << 2;
+    QTest::newRow("reached its limit") << "/long\n/say \u3000" << 1;
+}
+
 void TestChatEngine::asksAgainForAReplyThatCameEmpty() {
+    QFETCH(QString, order);
     ChatEngine engine(session(), AiModel::claudeHaiku);
-    QVERIFY(resultOf(engine.ask({.messages = {row("q", ChatRole::user, "/say \u3000")}},
+    QVERIFY(resultOf(engine.ask({.messages = {row("q", ChatRole::user, order)}},
                          [](const QString &) {}, {}))
             .text.trimmed()
             .isEmpty());
-    QCOMPARE(requests(), 2);
+    QTEST(requests(), "asked");
 }
 
 void TestChatEngine::leavesOldQuestionsOutOfAFullRequest() {

@@ -5,11 +5,20 @@
 #include "provider_api.h"
 #include "session.h"
 
+/// Three times what the longest reply takes, with all that its events repeat.
+constexpr qsizetype largestStream = 16 << 20;
+
 /// Only the first request of an ordinary question is worth repeating: later ones have called
 /// something, or a search has run.
 static bool isPlain(const ChatTurnRequest &question) {
     return !question.maxOutputTokens && !question.webSearch && !question.continuation &&
         question.messages.last().role == ChatRole::user;
+}
+
+/// A reply that reached its limit would do so again, and be paid for again.
+static bool cameEmpty(const ChatReply &reply) {
+    return !reply.error && reply.finishReason == ChatFinishReason::stop &&
+        reply.text.trimmed().isEmpty();
 }
 
 Task<ChatReply> ChatEngine::ask(ChatTurnRequest question, Hear hear, std::stop_token stop) {
@@ -26,10 +35,13 @@ Task<ChatReply> ChatEngine::ask(ChatTurnRequest question, Hear hear, std::stop_t
     });
     if (body.isEmpty()) co_return failed(AiError::inputTooLarge);
 
-    const AiRequest request{.provider = provider, .key = *key, .body = body, .stop = stop};
+    const AiRequest request{.provider = provider,
+        .key = *key,
+        .body = body,
+        .stop = stop,
+        .largestAnswer = largestStream};
     const ChatReply reply = co_await listen(request, api.reader(question), hear);
-    const bool wentWrong = api.mayComeEmpty() && isPlain(question) && !reply.error &&
-        reply.calls.isEmpty() && reply.text.trimmed().isEmpty();
+    const bool wentWrong = api.mayComeEmpty() && isPlain(question) && cameEmpty(reply);
     if (!wentWrong || stop.stop_requested()) co_return reply;
     co_return co_await listen(request, api.reader(question), hear);
 }
@@ -40,11 +52,9 @@ Task<ChatReply> ChatEngine::listen(
     const std::stop_callback stopped(request.stop, [&] { end.request_stop(); });
     SseDecoder decoder;
     const auto read = [&](const QList<SseEvent> &events) {
-        for (const SseEvent &event : events) {
-            const qsizetype known = reader->reply().text.size();
-            reader->take(event);
-            if (reader->reply().text.size() > known) hear(reader->reply().text.sliced(known));
-        }
+        const qsizetype known = reader->reply().text.size();
+        for (const SseEvent &event : events) reader->take(event);
+        if (reader->reply().text.size() > known) hear(reader->reply().text.sliced(known));
         if (reader->ended()) end.request_stop();
     };
     const std::stop_token stop = std::exchange(request.stop, end.get_token());
@@ -52,7 +62,7 @@ Task<ChatReply> ChatEngine::listen(
     const AiAnswer answer = co_await askOnce(session_, request);
     if (reader->ended() || stop.stop_requested()) co_return reader->reply();
 
-    read(decoder.finish());
+    if (!answer.error) read(decoder.finish());
     const bool isStream = std::ranges::any_of(answer.http.headers, [](auto &header) {
         return !header.first.compare("content-type", Qt::CaseInsensitive) &&
             header.second.contains("text/event-stream");

@@ -22,6 +22,7 @@ QList<SseEvent> SseDecoder::finish() {
     QList<SseEvent> events;
     if (!line_.isEmpty()) readLine(std::exchange(line_, {}), events);
     close(events);
+    events.removeIf([](const SseEvent &event) { return event.kind == SseEvent::Malformed; });
     return events;
 }
 

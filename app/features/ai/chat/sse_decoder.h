@@ -15,7 +15,7 @@ struct SseEvent {
 class SseDecoder {
 public:
     QList<SseEvent> take(const QByteArray &piece);
-    /// Gives the last event if nothing closed it.
+    /// Gives the last event if nothing closed it. One that can't be read was cut off, and is none.
     QList<SseEvent> finish();
 
 private:
