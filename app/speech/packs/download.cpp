@@ -7,6 +7,8 @@
 
 using namespace std::chrono_literals;
 
+constexpr qint64 largestFile = 1 << 30;  // many times that of any voice
+
 static QByteArray headerOf(const HttpAnswer &answer, const char *name) {
     for (const auto &[key, value] : answer.headers)
         if (key.compare(name, Qt::CaseInsensitive) == 0) return value;
@@ -81,7 +83,7 @@ Task<bool> Download::attempt(
     request.hear = [this, arriving, progress](const QByteArray &piece) {
         arriving->here += piece.size();
         writer_.start([arriving, piece] { arriving->write(piece); });
-        if (arriving->refused) request_.request_stop();
+        if (arriving->refused || arriving->here > largestFile) request_.request_stop();
         progress(arriving->here, arriving->whole);
     };
     std::exception_ptr refusal;
@@ -98,6 +100,8 @@ Task<bool> Download::attempt(
                 failure.kind == HttpFailure::BadCertificate))
             refusal = std::current_exception();
     }
+    const bool endless = arriving->here > largestFile;
+    tooLong |= endless;
     co_await inBackground(
         [arriving, tooLong] {
             if (tooLong) arriving->file.resize(0);
@@ -106,6 +110,7 @@ Task<bool> Download::attempt(
         writer_);
     if (arriving->refused) throw std::runtime_error(arriving->reason);
     if (refusal) std::rethrow_exception(refusal);
+    if (endless) throw HttpFailure(HttpFailure::Unknown, "The file has no end");
     if (!elsewhere.isEmpty()) co_return co_await attempt(run, elsewhere, part, progress, hops + 1);
     co_return ended && arriving->here > 0 &&
         (!arriving->whole || arriving->here == arriving->whole);

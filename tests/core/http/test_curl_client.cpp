@@ -61,6 +61,8 @@ private slots:
     void tellsFailuresApart();
     void onlySilenceTakesTooLong();
     void givesUpWhatIsTooLarge();
+    void countsWhatIsUnpackedAndHeard_data();
+    void countsWhatIsUnpackedAndHeard();
     void sendsWhatItIsGiven();
     void trustsNoCertificateOfNobody();
     void logsNoSecrets();
@@ -119,6 +121,27 @@ void TestCurlClient::givesUpWhatIsTooLarge() {
         QCOMPARE(failure.answer->headers.size(), 1);
         QVERIFY(failure.answer->body.size() < 100'000);
     }
+}
+
+void TestCurlClient::countsWhatIsUnpackedAndHeard_data() {
+    QTest::addColumn<bool>("heard");
+    QTest::newRow("kept") << false;
+    QTest::newRow("heard") << true;
+}
+
+/// A few bytes that hold a million.
+void TestCurlClient::countsWhatIsUnpackedAndHeard() {
+    QFETCH(bool, heard);
+    const QByteArray packed = qCompress(QByteArray(1'000'000, 'x')).sliced(4);  // behind the size
+    const Parrot server({"HTTP/1.1 200 OK\r\nContent-Encoding: deflate\r\n\r\n" + packed});
+    qsizetype size = 0;
+    HttpRequest request{.path = server.url(), .largestBody = 1'000'000};
+    if (heard) request.hear = [&](const QByteArray &piece) { size += piece.size(); };
+    QCOMPARE(outcomeOf(request).size() + size, 1'000'000);
+    size = 0;
+    request.largestBody = 999'999;
+    QCOMPARE(outcomeOf(request), "unknown");
+    QVERIFY(size < 1'000'000);
 }
 
 void TestCurlClient::sendsWhatItIsGiven() {

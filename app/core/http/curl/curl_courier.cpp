@@ -90,17 +90,18 @@ public:
     CURL *const easy = curl_easy_init();
 
 private:
-    /// Curl gives up when not all is taken. What a server says of a failure is read while the
-    /// screen waits, and short.
+    /// Curl gives up when not all is taken. What counts is what comes out of a compressed answer,
+    /// kept or only heard. What a server says of a failure is read while the screen waits, and
+    /// short.
     static size_t receive(char *data, size_t, size_t size, void *transfer) {
         auto *self = static_cast<Transfer *>(transfer);
         const bool failed = self->status() / 100 != 2;
-        const qsizetype room =
-            (failed ? largestFailure : self->request_.largestBody) - self->answer_.body.size();
-        if (qsizetype(size) > room) {
+        const qsizetype most = failed ? largestFailure : self->request_.largestBody;
+        if (qsizetype(size) > most - self->taken_) {
             self->cut_ = failed;
             return 0;
         }
+        self->taken_ += qsizetype(size);
         if (!failed && self->request_.hear) self->pass({data, qsizetype(size)});
         else self->answer_.body.append(data, size);
         return size;
@@ -171,7 +172,8 @@ private:
     HttpAnswer answer_;
     curl_slist *headers_ = nullptr;
     curl_mime *form_ = nullptr;
-    bool cut_ = false;  // the rest of a failure was left out
+    qsizetype taken_ = 0;  // of the answer
+    bool cut_ = false;     // the rest of a failure was left out
     curl_off_t moved_ = -1;
     steady_clock::time_point heard_;
 };

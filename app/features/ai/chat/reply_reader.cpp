@@ -1,6 +1,9 @@
 #include "reply_reader.h"
 #include "tool_input.h"
 
+/// More than any model writes at once.
+constexpr qsizetype longestText = 500'000;
+
 ReplyReader::ReplyReader(AiProvider from, const ChatTurnRequest &question)
     : searchesWeb_(question.searchesWeb()),
       before_(question.continued(from).value_or(
@@ -25,6 +28,7 @@ void ReplyReader::say(const std::string &text) {
     if (text.empty()) return;
     if (std::exchange(broken_, false)) reply_.text += "\n\n";
     reply_.text += QString::fromStdString(text);
+    if (reply_.text.size() > longestText) fail(AiError::unexpected);
 }
 
 void ReplyReader::call(const Json &id, const Json &name, const Json &input) {
