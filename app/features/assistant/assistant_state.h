@@ -14,12 +14,11 @@ Q_ENUM_NS(Value)
 struct ProposedChange {
     VALUE(ProposedChange)
     QML_VALUE_TYPE(proposedChange)
-    FIELD(QString, tool);  // as "add_word"
-    // what it concerns, as "word" and "reading", and
+    FIELD(QString, textKey);  // of `aiActions`, tells what is done
+    // what is told of it, as "word" and "reading", and
     FIELD(QStringList, keys);
-    FIELD(QStringList, values);  // what each of these shall be
-    FIELD(int, level)
-    = 0;  // of the JLPT, 0 for none
+    FIELD(QStringList, values);  // what each of these is or shall be
+    FIELD(QStringList, about);   // the keys that say what it concerns
     FIELD(bool, selected)
     = true;
 };

@@ -143,7 +143,7 @@ void TestResponsesRequest::writesToolsInTheirStrictForm() {
                                 {{"type", {"string", "null"}},
                                     {"enum", Json::array({"a", nullptr})},
                                     {"description", "At most 30 characters."}}},
-                            {"limit", {{"type", {"integer", "null"}}, {"maximum", 100}}}}},
+                            {"limit", {{"type", {"integer", "null"}}, {"maximum", 20}}}}},
                     {"required", {"items", "kind", "limit"}}, {"additionalProperties", false}}}});
 }
 

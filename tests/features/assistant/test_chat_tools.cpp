@@ -1,13 +1,17 @@
 #include "chat_context.h"
 #include "chat_repository.h"
+#include "chat_tool.h"
 #include "chat_tools.h"
+#include "claude_tools.h"
 #include "core/json/codec.h"
 #include "data/repositories/word_repository.h"
 #include "data/repositories/wordbook_repository.h"
 #include "learner.h"
 #include "proposed_changes.h"
 #include "result_of.h"
+#include "l10n/texts.h"
 #include "session.h"
+#include "strict_tools.h"
 
 /// The model uses its tools, rightly and wrongly, on the words of somebody who has studied for a
 /// while.
@@ -50,6 +54,18 @@ private slots:
     void initTestCase() {
         learner = std::make_unique<Learner>(server, Demo);
         QVERIFY(learner->app->session);
+    }
+
+    /// Both providers take each tool, and the learner can read what it would do.
+    void knowsAllOfEachTool() {
+        for (const ChatToolDef &form : nativeToolsFor(ChatScopeKind::general)) {
+            QCOMPARE(toStrictResponsesTool(form)["strict"], true);
+            QVERIFY(toClaudeTool(form)["input_schema"].contains("properties"));
+        }
+        for (const ChangeTool &tool : changeTools()) {
+            const QByteArray text = tool.card.text.toUtf8();
+            QVERIFY2(AiActionsTexts::staticMetaObject.indexOfProperty(text) >= 0, text.constData());
+        }
     }
 
     void readsWhatTheLearnerHas_data() {

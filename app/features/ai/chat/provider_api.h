@@ -1,4 +1,5 @@
 #pragma once
+#include "brief_question.h"
 #include "core/http/http.h"
 #include "reply_reader.h"
 
@@ -20,6 +21,10 @@ public:
     virtual std::unique_ptr<ReplyReader> reader(const ChatTurnRequest &question) const = 0;
     /// Whether a reply without text may just have gone wrong, so that the same is asked once more.
     virtual bool mayComeEmpty() const { return false; }
+
+    /// Asks a question that is answered at once, and reads the answer.
+    virtual Json body(const BriefQuestion &question) const = 0;
+    virtual BriefAnswer briefAnswer(const Json &answer) const = 0;
 };
 
 const ProviderApi &openAiApi();

@@ -21,7 +21,41 @@ class ClaudeApi : public ProviderApi {
         return std::make_unique<ClaudeReader>(question);
     }
     bool mayComeEmpty() const override { return true; }
+    Json body(const BriefQuestion &question) const override;
+    BriefAnswer briefAnswer(const Json &answer) const override;
 };
+
+Json ClaudeApi::body(const BriefQuestion &question) const {
+    Json content = question.text.toStdString();
+    if (!question.png.isEmpty())
+        content = Json::array({{{"type", "image"},
+            {"source",
+                {{"type", "base64"}, {"media_type", "image/png"},
+                    {"data", question.png.toBase64().toStdString()}}}}});
+    Json body{
+        {"model", wireName(question.model).toStdString()}, {"max_tokens", question.mostTokens}};
+    if (!question.instruction.isEmpty()) body["system"] = question.instruction.toStdString();
+    body["messages"] = Json::array({{{"role", "user"}, {"content", std::move(content)}}});
+    body["output_config"] = {{"effort", question.effort}};
+    if (question.form)
+        body["output_config"]["format"] = {
+            {"type", "json_schema"}, {"schema", question.form->schema}};
+    return body;
+}
+
+BriefAnswer ClaudeApi::briefAnswer(const Json &answer) const {
+    if (const Json &error = entryOf(answer, "error"); error.is_object())
+        return {.error = interruption(error)};
+    if (entryOf(answer, "type") != "message") return {.error = AiError::streamMalformed};
+    const Json &reason = entryOf(answer, "stop_reason");
+    if (reason == "refusal") return {.error = AiError::refused};
+    if (reason != "end_turn") return {.error = AiError::streamInterrupted};
+    BriefAnswer said;
+    for (const Json &part : entryOf(answer, "content"))
+        if (entryOf(part, "type") == "text" && entryOf(part, "text").is_string())
+            said.text += part["text"];
+    return said;
+}
 
 }  // namespace
 

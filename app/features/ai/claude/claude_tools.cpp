@@ -1,6 +1,6 @@
 #include "claude_tools.h"
 
-static Json objectOf(const Json &schema, std::string_view omitted = {});
+static Json objectOf(const Json &schema);
 
 static Json typeOf(const Json &schema) {
     Json types = Json::array();
@@ -18,7 +18,8 @@ static std::string descriptionOf(const Json &schema) {
     };
     if (schema.contains("description") && schema["description"] != "")
         parts += QString::fromStdString(schema["description"]);
-    add("minimum", "At least ", ".");
+    // where a long list begins goes without saying
+    if (schema.value("maximum", 0) < 100) add("minimum", "At least ", ".");
     add("maximum", "At most ", ".");
     add("maxLength", "At most ", " characters.");
     return parts.join(' ').toStdString();
@@ -39,25 +40,16 @@ static Json valueOf(const Json &schema) {
     return value;
 }
 
-static Json objectOf(const Json &schema, std::string_view omitted) {
+static Json objectOf(const Json &schema) {
     Json properties = Json::object(), required = Json::array();
     for (const auto &[name, property] : entryOf(schema, "properties").items())
-        if (name != omitted) properties[name] = valueOf(property);
-    for (const Json &name : entryOf(schema, "required"))
-        if (name != omitted) required.push_back(name);
+        properties[name] = valueOf(property);
+    for (const Json &name : entryOf(schema, "required")) required.push_back(name);
     return {{"type", "object"}, {"properties", properties}, {"required", required},
         {"additionalProperties", false}};
 }
 
 Json toClaudeTool(const ChatToolDef &tool) {
-    static const QStringList longLists{"list_wordbooks", "list_words", "list_wordbook_words",
-        "list_quiz_mistakes", "search_words"};
-    Json schema = objectOf(tool.parameters, tool.name == "add_word" ? "jlptLevel" : "");
-    if (longLists.contains(tool.name) && schema["properties"].contains("limit"))
-        schema["properties"]["limit"]["description"] = "At most 100.";
-    const QString description = tool.name == "search_words"
-        ? "Search the user's vocab by term/reading/meaning (<=100 matches)."
-        : tool.description;
-    return {{"name", tool.name.toStdString()}, {"description", description.toStdString()},
-        {"strict", tool.write}, {"input_schema", schema}};
+    return {{"name", tool.name.toStdString()}, {"description", tool.description.toStdString()},
+        {"strict", tool.write}, {"input_schema", objectOf(tool.parameters)}};
 }

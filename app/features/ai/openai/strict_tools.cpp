@@ -39,7 +39,7 @@ Json strictProperty(const Path &path, const Json &schema, bool optional) {
     return strict;
 }
 
-Json objectSchema(const Path &path, const Json &schema, std::string_view omitted = {});
+Json objectSchema(const Path &path, const Json &schema);
 
 Json strictValue(const Path &path, const Json &schema, bool optional) {
     if (entryOf(schema, "type") != "array") return strictProperty(path, schema, optional);
@@ -57,11 +57,10 @@ Json strictValue(const Path &path, const Json &schema, bool optional) {
     return strict;
 }
 
-Json objectSchema(const Path &path, const Json &schema, std::string_view omitted) {
+Json objectSchema(const Path &path, const Json &schema) {
     const Json &required = entryOf(schema, "required");
     Json properties = Json::object(), names = Json::array();
     for (const auto &[name, value] : entryOf(schema, "properties").items()) {
-        if (name == omitted) continue;
         properties[name] = strictValue(path + "." + name, value,
             std::find(required.begin(), required.end(), Json(name)) == required.end());
         names += name;
@@ -73,16 +72,7 @@ Json objectSchema(const Path &path, const Json &schema, std::string_view omitted
 }  // namespace
 
 Json toStrictResponsesTool(const ChatToolDef &tool) {
-    Json parameters = objectSchema(
-        tool.name.toStdString(), tool.parameters, tool.name == "add_word" ? "jlptLevel" : "");
-    const bool givesMany = QStringList{"list_wordbooks", "list_words", "list_wordbook_words",
-        "list_quiz_mistakes", "search_words"}
-                               .contains(tool.name);
-    if (Json &properties = parameters["properties"]; givesMany && properties.contains("limit"))
-        properties["limit"]["maximum"] = 100;
-    const QString description = tool.name == "search_words"
-        ? "Search the user's vocab by term/reading/meaning (<=100 matches)."
-        : tool.description;
     return {{"type", "function"}, {"name", tool.name.toStdString()},
-        {"description", description.toStdString()}, {"strict", true}, {"parameters", parameters}};
+        {"description", tool.description.toStdString()}, {"strict", true},
+        {"parameters", objectSchema(tool.name.toStdString(), tool.parameters)}};
 }

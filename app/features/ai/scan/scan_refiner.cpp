@@ -1,7 +1,6 @@
 #include "scan_refiner.h"
 #include "ai_chat_settings.h"
-#include "ask_once.h"
-#include "byok_key_storage.h"
+#include "brief_question.h"
 #include "domain/scan/segment_refiner.h"
 #include "session.h"
 #include "tokens.h"
@@ -14,54 +13,21 @@ static constexpr auto instruction =
     "JSON object whose \"terms\" field holds that list of strings, and nothing else. Never invent "
     "a word absent from the OCR text.";
 
-static Json bodyFor(AiProvider provider, const std::string &input) {
-    const std::string model = wireName(smallModel(provider)).toStdString();
+static BriefQuestion questionAbout(AiProvider provider, const QString &text) {
     const Json schema{{"type", "object"},
         {"properties", {{"terms", {{"type", "array"}, {"items", {{"type", "string"}}}}}}},
         {"required", Json::array({"terms"})}, {"additionalProperties", false}};
-    if (provider == AiProvider::openai)
-        return {{"model", model}, {"instructions", instruction}, {"input", input},
-            {"reasoning", {{"effort", "low"}}}, {"max_output_tokens", 2048}, {"store", false},
-            {"text",
-                {{"format",
-                    {{"type", "json_schema"}, {"name", "segment_terms"}, {"strict", true},
-                        {"schema", schema}}}}}};
-    return {{"model", model}, {"max_tokens", 4096}, {"system", instruction},
-        {"messages", Json::array({{{"role", "user"}, {"content", input}}})},
-        {"output_config",
-            {{"effort", "low"}, {"format", {{"type", "json_schema"}, {"schema", schema}}}}}};
+    return {.model = smallModel(provider),
+        .instruction = instruction,
+        .text = text,
+        .form = BriefQuestion::Form{"segment_terms", schema},
+        .mostTokens = provider == AiProvider::openai ? 2048 : 4096};
 }
 
-/// What the model said, or nothing when it did not come to its end or refused.
-static std::string textIn(AiProvider provider, const Json &answer) {
-    const bool openAi = provider == AiProvider::openai;
-    if (openAi ? entryOf(answer, "status") != "completed"
-               : entryOf(answer, "stop_reason") != "end_turn")
-        return {};
-    Json parts = openAi ? Json::array() : entryOf(answer, "content");
-    if (openAi)
-        for (const Json &item : entryOf(answer, "output"))
-            if (entryOf(item, "type") == "message")
-                for (const Json &part : entryOf(item, "content")) parts += part;
-    std::string text;
-    for (const Json &part : parts) {
-        if (entryOf(part, "type") == "refusal") return {};
-        if (entryOf(part, "type") == (openAi ? "output_text" : "text") &&
-            entryOf(part, "text").is_string())
-            text += part["text"];
-    }
-    return text;
-}
-
-static QStringList termsIn(AiProvider provider, const Json &answer) {
+static QStringList termsIn(const Json &answer) {
     QStringList terms;
-    try {
-        const Json said = parseJson(QByteArray::fromStdString(textIn(provider, answer)));
-        for (const Json &term : entryOf(said, "terms"))
-            if (term.is_string() && term != "") terms += QString::fromStdString(term);
-    } catch (const JsonError &) {
-        // it said something else
-    }
+    for (const Json &term : entryOf(answer, "terms"))
+        if (term.is_string() && term != "") terms += QString::fromStdString(term);
     return terms;
 }
 
@@ -78,19 +44,17 @@ static SegmentRefineFailure reasonOf(AiError error) {
 
 static Task<SegmentRefineResult> refine(Session &session, AiProvider provider,
     QStringList candidates, QString sourceText, std::stop_token cancelled) {
-    const auto key = co_await session.the<ByokKeyStorage>().read(provider);
-    if (cancelled.stop_requested()) co_return SegmentRefineResult{candidates};
-    if (!key) co_return SegmentRefineResult{candidates, SegmentRefineFailure::Key};
-    const QByteArray body =
-        jsonText(bodyFor(provider, buildSegmentRefineInput(sourceText, candidates).toStdString()));
-    if (estimateTokens(body.toStdString()) > (provider == AiProvider::openai ? 1033616 : 968000))
+    BriefQuestion question =
+        questionAbout(provider, buildSegmentRefineInput(sourceText, candidates));
+    question.stop = cancelled;
+    if (estimateTokens(question.text.toStdString()) >
+        (provider == AiProvider::openai ? 1033616 : 968000))
         co_return SegmentRefineResult{candidates, SegmentRefineFailure::Other};
 
-    const AiAnswer answer = co_await askOnce(
-        session, {.provider = provider, .key = *key, .body = body, .stop = cancelled});
+    const BriefAnswer answer = co_await askBriefly(session, question);
     if (cancelled.stop_requested()) co_return SegmentRefineResult{candidates};
     if (answer.error) co_return SegmentRefineResult{candidates, reasonOf(*answer.error)};
-    const QStringList terms = termsIn(provider, answer.body);
+    const QStringList terms = termsIn(answer.json);
     if (terms.isEmpty()) co_return SegmentRefineResult{candidates, SegmentRefineFailure::Other};
     co_return SegmentRefineResult{applyContainmentFilter(terms, sourceText, candidates)};
 }

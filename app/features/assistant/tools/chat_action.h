@@ -11,16 +11,17 @@ struct PreparedChatAction {
     QString tool;
     // with whole identifiers, or "@N" for what the change at N makes
     Json args;
-    QList<std::pair<QString, QString>> labels = {};  // tell the learner about it
-    QSet<int> dependsOn = {};                        // the earlier changes that it needs
+    QList<std::pair<QString, QString>> labels = {};   // tell the learner about it
+    QList<std::pair<QString, QString>> details = {};  // more, as long as they can decide
+    QSet<int> dependsOn = {};                         // the earlier changes that it needs
 };
 
 /// What came of a call. Nothing of it counts before the reply takes it up: a check that takes
 /// longer than the reply must not change anything behind the learner's back.
 struct ToolOutcome {
-    ToolResultBlock told;                       // to the model
-    QList<PreparedChatAction> proposed = {};    // for the learner to confirm
-    QList<DictionaryEvidence> evidence = {};    // entries that the model saw
+    ToolResultBlock told;                     // to the model
+    QList<PreparedChatAction> proposed = {};  // for the learner to confirm
+    QList<DictionaryEvidence> evidence = {};  // entries that the model saw
 };
 
 enum class ActionOutcome {
@@ -28,6 +29,13 @@ enum class ActionOutcome {
     failed,
     skipped,  // not wanted, or what it needs was not done
     partial,  // a word was added, but not to its wordbook
+};
+
+/// What a change has made or changed.
+struct Made {
+    QString id;                                       // by which later changes know it
+    std::optional<QString> wordbookId = {};           // where it is to be put, and
+    ActionOutcome otherwise = ActionOutcome::failed;  // what it comes to when that fails
 };
 
 /// Checks a change. `earlier` are those that were proposed before it for the same question. Throws

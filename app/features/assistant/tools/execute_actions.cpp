@@ -1,6 +1,5 @@
-#include "chat_action.h"
+#include "chat_tool.h"
 #include "core/json/codec.h"
-#include "data/repositories/word_repository.h"
 #include "data/repositories/wordbook_repository.h"
 #include "session.h"
 
@@ -10,7 +9,7 @@ class Execution : public QObject {
 public:
     Execution(Session &session, QList<PreparedChatAction> actions, std::function<bool()> mayWrite,
         std::function<void(int)> settled)
-        : words_(session.the<WordRepository>()),
+        : session_(session),
           wordbooks_(session.the<WordbookRepository>()),
           actions_(std::move(actions)),
           mayWrite_(std::move(mayWrite)),
@@ -43,66 +42,29 @@ private:
         if (!mayWrite_()) throw std::runtime_error("Writes are not allowed now");
     }
 
-    std::optional<QString> textOf(int i, const char *name) const {
-        return decode<std::optional<QString>>(actions_[i].args.value(name, Json()));
-    }
-    std::optional<int> levelOf(int i) const {
-        return decode<std::optional<int>>(actions_[i].args.value("jlptLevel", Json()));
-    }
-    /// The identifier that is given, or that of what an earlier change has made.
-    QString idOf(int i, const char *name) const {
-        const QString id = textOf(i, name).value_or("");
-        return id.startsWith('@') ? made_[id.mid(1).toInt()].value() : id;
+    /// The arguments with the identifiers of what earlier changes have made.
+    Json argsOf(int i) const {
+        Json args = actions_[i].args;
+        for (const char *name : {"wordId", "wordbookId"})
+            if (const QString id = decodeText(args.value(name, Json(""))); id.startsWith('@'))
+                args[name] = encode(made_[id.mid(1).toInt()].value().id);
+        return args;
     }
 
     Task<> carryOut(int i) {
-        const QString tool = actions_[i].tool;
         try {
             check();
-            if (tool != "add_word_to_wordbook") made_[i] = co_await make(i);
-            else made_[i] = idOf(i, "wordId");
-            if (!tool.startsWith("add_word") || !textOf(i, "wordbookId"))
-                co_return settle(i, ActionOutcome::done);
-            const QString wordbookId = idOf(i, "wordbookId");
+            made_[i] = co_await changeTool(actions_[i].tool).carryOut(session_, argsOf(i));
+            if (!made_[i]->wordbookId) co_return settle(i, ActionOutcome::done);
+            const QString wordbookId = *made_[i]->wordbookId;
             auto filing = std::ranges::find(filings_, wordbookId, &Filing::wordbookId);
             if (filing == filings_.end())
                 filing = filings_.insert(filings_.end(), {wordbookId, {}});
-            filing->words += {i, *made_[i]};
+            filing->words += {i, made_[i]->id};
         } catch (const std::exception &) {
             made_[i].reset();
             settle(i, ActionOutcome::failed);
         }
-    }
-
-    /// Gives the identifier of what was made or changed.
-    Task<QString> make(int i) {
-        const QString tool = actions_[i].tool;
-        const auto text = [&](const char *name) { return textOf(i, name); };
-        if (tool == "add_word")
-            co_return (
-                co_await words_.create({.dictionaryEntryId = text("dictionaryEntryId").value(),
-                    .jlptLevel = levelOf(i),
-                    .meaning = text("meaning").value(),
-                    .reading = text("reading").value(),
-                    .term = text("term").value()}))
-                .id;
-        if (tool == "create_wordbook")
-            co_return (co_await wordbooks_.create(
-                           {.description = text("description"), .name = text("name").value()}))
-                .id;
-        if (tool == "edit_word")
-            co_return (co_await words_.update(idOf(i, "wordId"),
-                           {.jlptLevel = levelOf(i),
-                               .meaning = text("meaning"),
-                               .reading = text("reading")}))
-                .id;
-        if (tool == "edit_wordbook")
-            co_return (co_await wordbooks_.update(idOf(i, "wordbookId"),
-                           {.description = text("description"), .name = text("name")}))
-                .id;
-        co_return (co_await words_.setMastered(
-                       idOf(i, "wordId"), decode<bool>(actions_[i].args.at("mastered"))))
-            .id;
     }
 
     /// All at once. If that does not work, each by itself, so that one does not keep out the
@@ -119,20 +81,17 @@ private:
             auto outcome = ActionOutcome::done;
             try {
                 if (!all) check(), co_await wordbooks_.addWord(filing.wordbookId, wordId);
-            } catch (const std::exception &) {
-                outcome =
-                    actions_[i].tool == "add_word" ? ActionOutcome::partial : ActionOutcome::failed;
-            }
+            } catch (const std::exception &) { outcome = made_[i]->otherwise; }
             settle(i, outcome);
         }
     }
 
-    WordRepository &words_;
+    Session &session_;
     WordbookRepository &wordbooks_;
     const QList<PreparedChatAction> actions_;
     const std::function<bool()> mayWrite_;
     const std::function<void(int)> tell_;
-    QList<std::optional<QString>> made_;
+    QList<std::optional<Made>> made_;
     QList<Filing> filings_;
     QList<ActionOutcome> outcomes_;
     int settled_ = 0;

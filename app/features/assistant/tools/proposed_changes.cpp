@@ -1,6 +1,5 @@
 #include "proposed_changes.h"
-#include "chat_repository.h"
-#include "chat_tools.h"
+#include "chat_tool.h"
 #include "core/json/codec.h"
 
 constexpr qsizetype mostChanges = 100;
@@ -47,6 +46,28 @@ static Json payloadOf(const QList<Json> &items) {
                          "only those items."}};
 }
 
+/// The single changes that a call with a list stands for, or nothing for a call without one.
+static std::optional<QList<Json>> nativeBatchItems(const QString &tool, const Json &args) {
+    const auto each = changeTool(tool).each;
+    if (!each) return {};
+    const Json list = args.value(each->list, Json());
+    if (!list.is_array() || list.empty())
+        throw ToolRefusal(QString("Missing argument \"%1\": pass a list of at least one %2.")
+                .arg(QString::fromStdString(each->list), each->name));
+    QList<Json> changes;
+    for (const Json &item : list) {
+        Json &change = changes.emplaceBack(Json::object());
+        if (each->argument.empty()) {
+            if (item.is_object()) change = item;
+            continue;
+        }
+        change[each->argument] = item;
+        for (const auto &[name, value] : args.items())
+            if (name != each->list) change[name] = value;
+    }
+    return changes;
+}
+
 /// One after another, so that a change may refer to one before it.
 Task<ToolOutcome> ProposedChanges::propose(ToolCall call) {
     ToolResultBlock told{call.name, call.id, {}, {}, call.input};
@@ -77,12 +98,11 @@ QList<ProposedChange> ProposedChanges::shown() const {
     QList<ProposedChange> shown;
     for (int i = 0; i < size(); ++i) {
         ProposedChange &change = shown.emplaceBack();
-        change.tool = actions_[i].tool;
+        const ChangeTool::Card card = changeTool(actions_[i].tool).card;
+        change.textKey = card.text;
+        change.about = card.about;
         change.selected = selected_.contains(i);
-        change.level = actions_[i].args.value("jlptLevel", Json()).is_number_integer()
-            ? actions_[i].args["jlptLevel"].get<int>()
-            : 0;
-        for (const auto &[key, value] : actions_[i].labels) {
+        for (const auto &[key, value] : actions_[i].labels + actions_[i].details) {
             change.keys += key;
             change.values += value;
         }

@@ -14,26 +14,9 @@ Item {
     function value(change: proposedChange, key: string): string {
         return change.values[[...change.keys].indexOf(key)] ?? ""
     }
-    function label(tool: string): string {
-        const texts = Tr.aiActions
-        return {
-            add_word: texts.addWord,
-            create_wordbook: texts.createWordbook,
-            add_word_to_wordbook: texts.addToWordbook,
-            edit_word: texts.editWord,
-            edit_wordbook: texts.editWordbook,
-            set_mastered: texts.setMastered
-        }[tool]
-            ?? tool
-    }
-    /// What the change is about, as a list of keys.
-    function subject(change: proposedChange): var {
-        const toWordbook = change.tool === "add_word_to_wordbook"
-            || change.tool === "add_word" && [...change.keys].includes("wordbook")
-        return toWordbook ? ["word", "wordbook"]
-            : change.tool === "create_wordbook" ? ["name"]
-            : change.tool === "edit_wordbook" ? ["wordbook"]
-            : ["word"]
+    function title(change: proposedChange): string {
+        const subject = [...change.about].map(key => card.value(change, key)).filter(text => text)
+        return Tr.aiActions[change.textKey] + " · " + subject.join(" → ")
     }
     function field(key: string, value: string): string {
         const texts = Tr.aiActions
@@ -52,17 +35,11 @@ Item {
             + value
     }
     function details(change: proposedChange): string {
-        const told = subject(change)
-        const shown = [...change.keys].map(
-            (key, i) => told.includes(key) ? "" : field(key, change.values[i])
-        )
-        if (change.tool === "add_word")
-            shown.push(
-                Tr.aiActions.jlpt
-                    + " "
-                    + (change.level ? "N" + change.level : Tr.aiActions.jlptNone)
-            )
-        return shown.filter(text => text).join(" · ")
+        const told = [...change.about]
+        return [...change.keys]
+            .map((key, i) => told.includes(key) ? "" : field(key, change.values[i]))
+            .filter(text => text)
+            .join(" · ")
     }
 
     implicitHeight: column.height + 40
@@ -98,9 +75,7 @@ Item {
                 id: row
                 required property proposedChange modelData
                 required property int index
-                readonly property string title: card.label(modelData.tool)
-                    + " · "
-                    + card.subject(modelData).map(key => card.value(modelData, key)).join(" → ")
+                readonly property string title: card.title(modelData)
                 width: column.width
                 height: texts.height + 20
                 Rectangle {

@@ -1,8 +1,5 @@
 #include "game_ai_ocr_recognizer.h"
 #include "ai_chat_settings.h"
-#include "ask_once.h"
-#include "byok_key_storage.h"
-#include "core/json/json.h"
 #include "session.h"
 #include <QRegularExpression>
 
@@ -27,44 +24,6 @@ bool isLasting(const std::exception &failure) {
     return dynamic_cast<const GameAiOcrFailure *>(&failure) && lasting.contains(failure.what());
 }
 
-/// What is asked of whom.
-struct GameAiOcrRecognizer::Use {
-    AiProvider provider;
-    AiModel model;
-    bool agreed;
-    const char *name, *instruction;
-    Json input;
-};
-
-static Json bodyOf(AiProvider provider, AiModel asked, const char *name, const char *instruction,
-    const Json &input) {
-    const std::string model = wireName(asked).toStdString();
-    const Json schema{{"type", "object"}, {"properties", {{"text", {{"type", "string"}}}}},
-        {"required", Json::array({"text"})}, {"additionalProperties", false}};
-    if (provider == AiProvider::openai)
-        return {{"model", model}, {"instructions", instruction}, {"input", input},
-            {"reasoning", {{"effort", "low"}}}, {"max_output_tokens", 8192}, {"store", false},
-            {"text",
-                {{"format",
-                    {{"type", "json_schema"}, {"name", name}, {"strict", true},
-                        {"schema", schema}}}}}};
-    return {{"model", model}, {"max_tokens", 8192}, {"system", instruction},
-        {"messages", Json::array({{{"role", "user"}, {"content", input}}})},
-        {"output_config",
-            {{"effort", "low"}, {"format", {{"type", "json_schema"}, {"schema", schema}}}}}};
-}
-
-static Json pictureFor(AiProvider provider, const QByteArray &png) {
-    const std::string data = png.toBase64().toStdString();
-    if (provider == AiProvider::openai)
-        return Json::array({{{"role", "user"},
-            {"content",
-                Json::array({{{"type", "input_image"},
-                    {"image_url", "data:image/png;base64," + data}, {"detail", "high"}}})}}});
-    return Json::array({{{"type", "image"},
-        {"source", {{"type", "base64"}, {"media_type", "image/png"}, {"data", data}}}}});
-}
-
 static QString codeOf(AiError error) {
     switch (error) {
     case AiError::keyMissing: return "keyRequired";
@@ -77,43 +36,20 @@ static QString codeOf(AiError error) {
     case AiError::inputTooLarge: return "invalidImage";
     case AiError::timeout: return "timeout";
     case AiError::network: return "network";
+    case AiError::refused: return "refused";
+    case AiError::streamInterrupted: return "incomplete";
+    case AiError::streamMalformed: return "invalidResponse";
     default: return "unavailable";
     }
 }
 
-/// The parts of an answer, when the model came to its end.
-static Json partsOf(AiProvider provider, const Json &answer) {
-    if (provider == AiProvider::claude) {
-        const Json reason = answer.at("stop_reason");
-        if (reason == "refusal") throw GameAiOcrFailure("refused");
-        if (reason != "end_turn") throw GameAiOcrFailure("incomplete");
-        return answer.at("content");
-    }
-    if (answer.at("status") != "completed") throw GameAiOcrFailure("incomplete");
-    Json parts = Json::array();
-    for (const Json &item : answer.at("output")) {
-        if (item.at("type") != "message") continue;
-        if (item.value("status", "completed") != "completed") throw GameAiOcrFailure("incomplete");
-        for (const Json &part : item.at("content")) parts += part;
-    }
-    return parts;
-}
-
 /// The model was asked for an object with nothing but a text.
-static QString textIn(AiProvider provider, const Json &answer) {
-    try {
-        std::string said;
-        for (const Json &part : partsOf(provider, answer)) {
-            if (part.at("type") == "refusal") throw GameAiOcrFailure("refused");
-            if (part.at("type") == "output_text" || part.at("type") == "text")
-                said += part.at("text").get<std::string>();
-        }
-        const Json object = Json::parse(said);
-        if (object.size() != 1) throw GameAiOcrFailure("invalidResponse");
-        const QString text = QString::fromStdString(object.at("text").get<std::string>()).trimmed();
-        if (text.size() > 5000) throw GameAiOcrFailure("outputTooLong");
-        return text;
-    } catch (const Json::exception &) { throw GameAiOcrFailure("invalidResponse"); }
+static QString textIn(const Json &answer) {
+    const Json &said = entryOf(answer, "text");
+    if (!said.is_string() || answer.size() != 1) throw GameAiOcrFailure("invalidResponse");
+    const QString text = QString::fromStdString(said).trimmed();
+    if (text.size() > 5000) throw GameAiOcrFailure("outputTooLong");
+    return text;
 }
 
 Task<QString> GameAiOcrRecognizer::recognize(QByteArray png, std::stop_token stop) {
@@ -124,9 +60,8 @@ Task<QString> GameAiOcrRecognizer::recognize(QByteArray png, std::stop_token sto
     if (!png.startsWith("\x89PNG\r\n\x1a\n") ||
         png.size() > (provider == AiProvider::claude ? largestForClaude : largest))
         throw GameAiOcrFailure("invalidImage");
-    co_return co_await ask({provider, smallModel(provider), settings.consentedToAny(provider),
-                               "game_ocr_text", reading, pictureFor(provider, png)},
-        stop);
+    co_return co_await ask({.model = smallModel(provider), .instruction = reading, .png = png},
+        "game_ocr_text", settings.consentedToAny(provider), stop);
 }
 
 Task<QString> GameAiOcrRecognizer::translate(QString text, std::stop_token stop) {
@@ -134,24 +69,24 @@ Task<QString> GameAiOcrRecognizer::translate(QString text, std::stop_token stop)
     if (text.trimmed().isEmpty() || text.size() > 5000) throw GameAiOcrFailure("invalidText");
     auto &settings = session_.the<AiChatSettings>();
     const AiModel model = settings.selectedModel();
-    const QString korean =
-        co_await ask({settings.provider.value(), model, settings.consentedTo(model),
-                         "game_translation", translation, text.toStdString()},
-            stop);
+    const QString korean = co_await ask({.model = model, .instruction = translation, .text = text},
+        "game_translation", settings.consentedTo(model), stop);
     if (!korean.contains(hangul)) throw GameAiOcrFailure("invalidResponse");
     co_return korean;
 }
 
-Task<QString> GameAiOcrRecognizer::ask(Use use, std::stop_token stop) {
+Task<QString> GameAiOcrRecognizer::ask(
+    BriefQuestion question, const char *form, bool agreed, std::stop_token stop) {
     if (!session_.the<AiChatSettings>().useAi()) throw GameAiOcrFailure("aiConsentRequired");
-    if (!use.agreed) throw GameAiOcrFailure("providerConsentRequired");
-    const auto key = co_await session_.the<ByokKeyStorage>().read(use.provider);
-    if (!key) throw GameAiOcrFailure("keyRequired");
-    const QByteArray body =
-        jsonText(bodyOf(use.provider, use.model, use.name, use.instruction, use.input));
-    const AiAnswer answer = co_await askOnce(session_,
-        {.provider = use.provider, .key = *key, .body = body, .stop = stop, .retries = 0});
+    if (!agreed) throw GameAiOcrFailure("providerConsentRequired");
+    question.form = {form,
+        {{"type", "object"}, {"properties", {{"text", {{"type", "string"}}}}},
+            {"required", Json::array({"text"})}, {"additionalProperties", false}}};
+    question.mostTokens = 8192;
+    question.retries = 0;
+    question.stop = stop;
+    const BriefAnswer answer = co_await askBriefly(session_, question);
     if (stop.stop_requested()) throw GameAiOcrFailure("cancelled");
     if (answer.error) throw GameAiOcrFailure(codeOf(*answer.error).toStdString());
-    co_return textIn(use.provider, answer.body);
+    co_return textIn(answer.json);
 }

@@ -1,8 +1,5 @@
 #pragma once
-#include "ai_models.h"
-#include "core/task.h"
-#include <nlohmann/json.hpp>
-#include <stop_token>
+#include "brief_question.h"
 
 class Session;
 
@@ -22,7 +19,6 @@ public:
     Task<QString> translate(QString text, std::stop_token stop);
 
 private:
-    struct Use;
-    Task<QString> ask(Use use, std::stop_token stop);
+    Task<QString> ask(BriefQuestion question, const char *form, bool agreed, std::stop_token stop);
     Session &session_;
 };

@@ -1,0 +1,185 @@
+#include "change_check.h"
+#include "chat_repository.h"
+#include "core/json/codec.h"
+#include "data/repositories/word_repository.h"
+#include "data/repositories/wordbook_repository.h"
+#include "session.h"
+#include "tool_forms.h"
+
+namespace {
+
+std::optional<QString> textIn(const Json &args, const char *name) {
+    return decode<std::optional<QString>>(args.value(name, Json()));
+}
+std::optional<int> levelIn(const Json &args) {
+    return decode<std::optional<int>>(args.value("jlptLevel", Json()));
+}
+
+/// The dictionary knows the word: the model only says what it means.
+void takeDictionaryEntry(ChangeCheck &change) {
+    const QString ref = *change.text("dictRef");
+    const auto &lookups = change.session.the<ChatRepository>().lookups;
+    const auto entry = lookups.find(ref);
+    if (entry == lookups.end())
+        throw ToolRefusal("Unknown dictRef \"" + ref +
+            "\": call lookup_word for the term first and pass the dictRef it returns. If it finds "
+            "nothing, tell the user they can request the word in the dictionary search.");
+    if (const auto saved = entry->savedWordRef)
+        throw ToolRefusal('"' + entry->term + "\" is already saved in my vocab as wordRef " +
+            *saved +
+            "; do not add it again. To put it in a wordbook, call add_word_to_wordbook with "
+            "wordId " +
+            *saved + '.');
+    change.action.args.update(
+        {{"dictionaryEntryId", encode(entry->id)}, {"term", encode(entry->term)},
+            {"reading", encode(entry->reading)}, {"jlptLevel", encode(entry->jlptLevel)}});
+    change.label("word", entry->term);
+    change.label("reading", entry->reading);
+    const QString level = entry->jlptLevel ? QString::number(*entry->jlptLevel) : QString();
+    change.action.details += {"jlptLevel", level};
+}
+
+Task<> checkNewWord(ChangeCheck &change) {
+    takeDictionaryEntry(change);
+    change.labelGiven({"meaning", "jlptLevel"});
+    co_await change.findWordbook();
+}
+Task<Made> addWord(Session &session, Json args) {
+    const WordResponse word = co_await session.the<WordRepository>().create(
+        {.dictionaryEntryId = textIn(args, "dictionaryEntryId").value(),
+            .jlptLevel = levelIn(args),
+            .meaning = textIn(args, "meaning").value(),
+            .reading = textIn(args, "reading").value(),
+            .term = textIn(args, "term").value()});
+    co_return Made{word.id, textIn(args, "wordbookId"), ActionOutcome::partial};
+}
+
+Task<> checkMastered(ChangeCheck &change) {
+    co_await change.findWord();
+    change.labelGiven({"mastered"});
+}
+Task<Made> setMastered(Session &session, Json args) {
+    const WordResponse word = co_await session.the<WordRepository>().setMastered(
+        textIn(args, "wordId").value(), decode<bool>(args.at("mastered")));
+    co_return Made{word.id};
+}
+
+Task<> checkFiling(ChangeCheck &change) {
+    co_await change.findWord();
+    co_await change.findWordbook();
+}
+Task<Made> addWordToWordbook(Session &, Json args) {
+    co_return Made{textIn(args, "wordId").value(), textIn(args, "wordbookId")};
+}
+
+Task<> checkNewWordbook(ChangeCheck &change) {
+    change.labelGiven({"name", "description"});
+    co_return;
+}
+Task<Made> createWordbook(Session &session, Json args) {
+    const WordbookResponse wordbook = co_await session.the<WordbookRepository>().create(
+        {.description = textIn(args, "description"), .name = textIn(args, "name").value()});
+    co_return Made{wordbook.id};
+}
+
+Task<> checkEditedWord(ChangeCheck &change) {
+    const auto word = co_await change.findWord();
+    if (word && word->userId != change.session.userId)
+        throw ToolRefusal('"' + word->term +
+            "\" is not the user's own word (it comes from a shared wordbook), so edit_word cannot "
+            "change it. Tell the user.");
+    change.labelGiven({"meaning", "reading", "jlptLevel"});
+    change.mustChangeSomething();
+}
+Task<Made> editWord(Session &session, Json args) {
+    const WordResponse word =
+        co_await session.the<WordRepository>().update(textIn(args, "wordId").value(),
+            {.jlptLevel = levelIn(args),
+                .meaning = textIn(args, "meaning"),
+                .reading = textIn(args, "reading")});
+    co_return Made{word.id};
+}
+
+Task<> checkEditedWordbook(ChangeCheck &change) {
+    co_await change.findWordbook();
+    change.labelGiven({"name", "description"});
+    change.mustChangeSomething();
+}
+Task<Made> editWordbook(Session &session, Json args) {
+    const WordbookResponse wordbook =
+        co_await session.the<WordbookRepository>().update(textIn(args, "wordbookId").value(),
+            {.description = textIn(args, "description"), .name = textIn(args, "name")});
+    co_return Made{wordbook.id};
+}
+
+}  // namespace
+
+const QList<ChangeTool> &changeTools() {
+    using namespace form;
+    using Each = ChangeTool::Each;
+    static const Json level{{"type", {"integer", "null"}}, {"minimum", 1}, {"maximum", 5}};
+    static const QList<ChangeTool> tools{
+        {.form = {"add_word",
+             "Propose adding dictionary-backed words, one item per word, each optionally into a "
+             "wordbook in the same change. Get each dictRef from lookup_word first.",
+             object({"items"},
+                 {{"items",
+                     listOf(object({"dictRef", "meaning"},
+                                {{"dictRef", text}, {"meaning", text},
+                                    {"wordbookId",
+                                        described(text,
+                                            "The wordbook to put the word in: a real id from "
+                                            "list_wordbooks, or the @N of a create_wordbook "
+                                            "proposed in this turn. Null for none.")}}),
+                         "At most 100 items.")}})},
+            .each = Each{"items", "", "item",
+                object({"dictRef", "meaning"},
+                    {{"dictRef", text}, {"meaning", text}, {"jlptLevel", integer(1, 5)},
+                        {"wordbookId", text}})},
+            .card = {"addWord", {"word", "wordbook"}},
+            .check = checkNewWord,
+            .carryOut = addWord},
+        {.form = {"set_mastered", "Mark words mastered (true) or back to learning (false).",
+             object({"wordIds", "mastered"},
+                 {{"wordIds", listOf(text, "At most 100 words.")}, {"mastered", flag}})},
+            .each = Each{"wordIds", "wordId", "word id",
+                object({"wordId", "mastered"}, {{"wordId", text}, {"mastered", flag}})},
+            .card = {"setMastered", {"word"}},
+            .check = checkMastered,
+            .carryOut = setMastered},
+        {.form = {"add_word_to_wordbook",
+             "Add existing words to one wordbook. Each wordId is a real word id or the @N of an "
+             "add_word item proposed in this turn; wordbookId likewise for create_wordbook.",
+             object({"wordIds", "wordbookId"},
+                 {{"wordIds", listOf(text, "At most 100 words.")}, {"wordbookId", text}})},
+            .each = Each{"wordIds", "wordId", "word id",
+                object({"wordId", "wordbookId"}, {{"wordId", text}, {"wordbookId", text}})},
+            .card = {"addToWordbook", {"word", "wordbook"}},
+            .check = checkFiling,
+            .carryOut = addWordToWordbook},
+        {.form = {"create_wordbook", "Create a new wordbook.",
+             object({"name"}, {{"name", textUpTo(50)}, {"description", textUpTo(200)}})},
+            .card = {"createWordbook", {"name"}},
+            .check = checkNewWordbook,
+            .carryOut = createWordbook},
+        {.form = {"edit_word", "Edit a word's reading/meaning/JLPT (not the kanji term).",
+             object({"wordId"},
+                 {{"wordId", text}, {"reading", text}, {"meaning", text}, {"jlptLevel", level}})},
+            .card = {"editWord", {"word"}},
+            .check = checkEditedWord,
+            .carryOut = editWord},
+        {.form = {"edit_wordbook", "Rename or change a wordbook description.",
+             object({"wordbookId"},
+                 {{"wordbookId", text}, {"name", textUpTo(50)}, {"description", textUpTo(200)}})},
+            .card = {"editWordbook", {"wordbook"}},
+            .check = checkEditedWordbook,
+            .carryOut = editWordbook},
+    };
+    return tools;
+}
+
+const ChangeTool &changeTool(const QString &name) {
+    for (const ChangeTool &tool : changeTools())
+        if (tool.form.name == name) return tool;
+    throw ToolRefusal("Unavailable action \"" + name + "\": not one of the write tools.");
+}

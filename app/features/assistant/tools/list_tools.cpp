@@ -1,0 +1,197 @@
+#include "chat_repository.h"
+#include "chat_tool.h"
+#include "data/api/ai_api.h"
+#include "core/json/codec.h"
+#include "data/repositories/word_repository.h"
+#include "data/repositories/wordbook_repository.h"
+#include "domain/assistant/quiz_summary.h"
+#include "scope_blocks.h"
+#include "session.h"
+#include "tool_forms.h"
+
+namespace {
+
+/// Those of others stand first, and a wordbook that is both counts as the learner's own.
+Task<Json> listWordbooks(ChatRepository &known, LookUp asked) {
+    auto &wordbooks = known.session.the<WordbookRepository>();
+    const auto own = wordbooks.owned(), subscribed = wordbooks.subscribed();
+    QList<WordbookResponse> all = (co_await subscribed).wordbooks;
+    for (const WordbookResponse &wordbook : (co_await own).wordbooks) {
+        const auto both = std::ranges::find(all, wordbook.id, &WordbookResponse::id);
+        if (both == all.end()) all += wordbook;
+        else *both = wordbook;
+    }
+    const QString query = asked.text("query").trimmed().toLower();
+    all.removeIf(
+        [&](const WordbookResponse &wordbook) { return !wordbook.name.toLower().contains(query); });
+    const int offset = asked.offset();
+    const auto page = all.mid(offset, asked.limit());
+    Json rows = Json::array();
+    for (const WordbookResponse &wordbook : page)
+        rows.push_back({{"id", encode(known.refs.ref(wordbook.id))},
+            {"name", shortly(wordbook.name)}, {"wordCount", wordbook.wordCount},
+            {"owned", wordbook.userId == known.session.userId}});
+    co_return Json{{"total", all.size()},
+        {"nextOffset", nextAfter(offset + page.size(), all.size())}, {"wordbooks", rows}};
+}
+
+Task<Json> listWords(ChatRepository &known, LookUp asked) {
+    auto &words = known.session.the<WordRepository>();
+    const int limit = asked.limit(), offset = asked.offset();
+    if (!asked.isSet("random"))
+        co_return known.wordPage(
+            co_await words.list(WordListScope::all, WordSort::newest, limit, offset), offset);
+    Json sample = known.wordPage(co_await words.random(limit), 0);
+    sample["nextOffset"] = nullptr;
+    co_return sample;
+}
+
+Task<Json> listQuizSessions(ChatRepository &known, LookUp asked) {
+    const int limit = asked.limit(10);
+    const auto sessions = (co_await known.session.api.aiContextController().listAiQuizSessions(
+                               ifAny(asked.text("before")), limit))
+                              .sessions;
+    Json rows = Json::array();
+    for (const AiQuizSessionRow &each : sessions)
+        rows.push_back(
+            {{"id", encode(known.refs.ref(each.id))}, {"date", encode(dateOf(each.studyDate))},
+                {"total", each.total}, {"ratedHardOrAgain", each.incorrect}});
+    co_return Json{{"sessions", rows},
+        {"nextBefore", sessions.size() == limit ? rows.back()["date"] : Json()}};
+}
+
+Task<Json> listQuizMistakes(ChatRepository &known, LookUp asked) {
+    const int limit = asked.limit();
+    Json rows = Json::array();
+    std::optional<int> next = asked.offset();
+    while (next && int(rows.size()) < limit) {
+        const AiQuizMistakeList page =
+            co_await known.session.api.aiContextController().listAiQuizMistakes(
+                std::min(limit - int(rows.size()), 20), *next);
+        for (const AiQuizMistakeRow &each : page.mistakes)
+            rows.push_back({{"id", encode(known.wordRef(each.word))},
+                {"term", shortly(each.word.term)}, {"meaning", shortly(each.word.meaning)},
+                {"ratedHardOrAgain", each.incorrect}, {"total", each.total}});
+        next = page.nextOffset;
+        if (page.mistakes.isEmpty()) break;
+    }
+    co_return Json{
+        {"period", "all recorded quiz history"}, {"nextOffset", encode(next)}, {"words", rows}};
+}
+
+const char *nameOf(QuizAnswerOutcome outcome) {
+    return std::array{"correct", "incorrect", "selfRated", "unknown"}[size_t(outcome)];
+}
+
+Json quizCard(const QuizHistoryCardResponse &card) {
+    const QuizMiss outcome = quizHistorySummaryCard(card);
+    const bool correct = card.quality == 3 || card.quality == 4;
+    Json json{{"term", shortly(card.word.term)},
+        {"meaning", shortly(card.word.meaning, ofSentence)}, {"cardType", encode(outcome.cardKind)},
+        {"rating", encode(ratingWord(card.quality))},
+        {"outcome", correct ? "correct" : "incorrect"}, {"correct", correct},
+        {"answerOutcome", nameOf(outcome.outcome)}};
+    if (!card.snapshot) return json;
+    if (const auto &example = card.snapshot->example)
+        json.update({{"picked", encode(example->picked)},
+            {"question", shortly(example->sentence, ofSentence)},
+            {"answer", encode(example->answer)}, {"choices", encode(example->choices)}});
+    if (const auto &writing = card.snapshot->writing)
+        json.update(
+            {{"recognized", encode(writing->recognized)}, {"answer", encode(writing->answer)}});
+    return json;
+}
+
+Task<Json> getQuizSession(ChatRepository &known, LookUp asked) {
+    const QString id = known.named(asked.text("sessionId")).id;
+    const QuizHistoryDetailResponse detail =
+        (co_await known.session.api.aiContextController().getAiQuizSession(id)).detail;
+    const QuizSessionSummary summary = summaryOf(detail);
+    const int offset = asked.offset(), incorrect = summary.total - summary.correct;
+    const auto page = detail.cards.mid(offset, asked.limit(20));
+    Json outcomes = Json::object(), cards = Json::array(), mistakes = Json::array();
+    for (size_t i = 0; i < summary.outcomeCounts.size(); ++i)
+        outcomes[nameOf(QuizAnswerOutcome(i))] = summary.outcomeCounts[i];
+    for (const QuizHistoryCardResponse &each : page) {
+        cards.push_back(quizCard(each));
+        if (cards.back()["correct"] == false) mistakes.push_back(cards.back());
+    }
+    co_return Json{{"date", encode(summary.date)}, {"total", summary.total},
+        {"correct", summary.correct}, {"incorrect", incorrect}, {"ratedHardOrAgain", incorrect},
+        {"answerOutcomes", outcomes},
+        {"nextOffset", nextAfter(offset + page.size(), detail.cards.size())}, {"cards", cards},
+        {"mistakes", mistakes}};
+}
+
+Task<Json> listWordbookWords(ChatRepository &known, LookUp asked) {
+    const QString id = known.named(asked.text("wordbookId")).id;
+    const int limit = asked.limit(), offset = asked.offset();
+    WordListResponse words =
+        co_await known.session.the<WordbookRepository>().words(id, limit, offset);
+    words.words = words.words.mid(0, limit);
+    co_return known.wordPage(words, offset);
+}
+
+Task<Json> getWordExamples(ChatRepository &known, LookUp asked) {
+    const QString dictRef = asked.text("dictRef");
+    const auto entry = known.named(dictRef.isEmpty() ? asked.text("wordId") : dictRef);
+    const QString entryId = entry.dictionaryEntryId.value_or("");
+    if (entryId.isEmpty())
+        co_return Json{{"found", false}, {"reason", "no dictionary entry for this word"}};
+    const auto examples =
+        (co_await known.session.the<WordRepository>().examples(entryId)).examples.mid(0, 5);
+
+    DictionaryEvidence evidence = known.evidence.value(entry.id);
+    Json rows = Json::array();
+    for (const WordExampleResponse &example : examples) {
+        rows.push_back({{"sentenceJa", shortly(example.sentenceJa, ofSentence)},
+            {"sentenceReading", shortly(example.sentenceReading, ofSentence)},
+            {"sentenceMeaning", shortly(example.sentenceMeaning, ofSentence)}});
+        const bool fits = !example.id.isEmpty() && example.dictionaryEntryId == entryId &&
+            !example.sentenceJa.trimmed().isEmpty();
+        const bool met = std::ranges::find(evidence.examples, example.id,
+                             &WordExampleResponse::id) != evidence.examples.end();
+        if (fits && !met && evidence.examples.size() < 2) evidence.examples += example;
+    }
+    if (evidence.dictionaryEntryId == entryId && !evidence.examples.isEmpty())
+        *asked.evidence += evidence;
+    co_return Json{{"examples", rows}};
+}
+
+}  // namespace
+
+const QList<ReadingTool> &listTools() {
+    using namespace form;
+    static const QList<ReadingTool> tools{
+        {{"list_wordbooks", "Search my wordbook names; returns ids and nextOffset.",
+             object({{"query", text}, {"offset", offset}, {"limit", integer(1, 100)}})},
+            listWordbooks},
+        {{"list_words", "List my words; random=true samples my vocabulary.",
+             object({{"random", flag}, {"offset", offset}, {"limit", integer(1, 100)}})},
+            listWords},
+        {{"list_quiz_sessions",
+             "List my quiz ids, dates and counts of Hard/Again ratings; newest first.",
+             object({{"before", described(text, "Exclusive yyyy-MM-dd date cursor.")},
+                 {"limit", integer(1, 10)}})},
+            listQuizSessions},
+        {{"list_quiz_mistakes",
+             "Rank words by how often they were rated Hard/Again across quiz history.",
+             object({{"offset", offset}, {"limit", integer(1, 100)}})},
+            listQuizMistakes},
+        {{"get_quiz_session",
+             "Get quiz results by sessionId; paginated. Good/Easy are correct, Again/Hard are "
+             "incorrect. Mistakes includes the incorrect cards on this page. Recorded answer "
+             "evidence is separate.",
+             object({"sessionId"},
+                 {{"sessionId", text}, {"offset", offset}, {"limit", integer(1, 20)}})},
+            getQuizSession},
+        {{"list_wordbook_words", "List words using wordbookId from list_wordbooks; paginated.",
+             object({"wordbookId"},
+                 {{"wordbookId", text}, {"limit", integerUpTo(100)}, {"offset", offset}})},
+            listWordbookWords},
+        {{"get_word_examples", "Get example sentences for a word already in view.",
+             object({{"wordId", text}, {"dictRef", text}})},
+            getWordExamples},
+    };
+    return tools;
+}

@@ -1,0 +1,186 @@
+#include "chat_repository.h"
+#include "chat_tool.h"
+#include "core/japanese.h"
+#include "core/json/codec.h"
+#include "data/repositories/dictionary_repository.h"
+#include "data/repositories/reference_repositories.h"
+#include "data/repositories/word_repository.h"
+#include "domain/practice/jlpt_level.h"
+#include "domain/scan/lookup_gate.h"
+#include "session.h"
+#include "tool_forms.h"
+
+namespace {
+
+Task<Json> searchIdioms(ChatRepository &known, LookUp asked) {
+    const QString type = asked.text("type"), ref = asked.text("ref"), query = asked.text("query");
+    const int most = asked.args.value("limit", Json()).is_number_integer() ? asked.limit(10) : 5;
+    if (!type.isEmpty() && !QStringList{"kanyouku", "kotowaza", "yojijukugo"}.contains(type))
+        throw ToolRefusal("Invalid idiom type");
+    QList<IdiomResponse> idioms;
+    if (!ref.isEmpty()) {
+        const QString entryId = known.named(ref).dictionaryEntryId.value_or("");
+        if (entryId.isEmpty()) throw UnresolvedRefError(ref);
+        idioms = (co_await known.session.the<WordRepository>().idioms(entryId)).idioms;
+    } else {
+        if (query.trimmed().isEmpty() || query.size() > 30)
+            throw ToolRefusal("ref or short query required");
+        idioms = (co_await IdiomRepository(known.session.api).browse(most, 0, query, ifAny(type)))
+                     .idioms;
+    }
+    Json rows = Json::array();
+    for (const IdiomResponse &idiom : idioms)
+        if ((type.isEmpty() || idiom.type == type) && int(rows.size()) < most)
+            rows.push_back({{"term", encode(idiom.term)}, {"reading", encode(idiom.reading)},
+                {"meaning", encode(idiom.meaning)}, {"type", encode(idiom.type)}});
+    co_return rows;
+}
+
+Task<Json> searchWords(ChatRepository &known, LookUp asked) {
+    auto &words = known.session.the<WordRepository>();
+    const QString query = asked.text("query");
+    const int limit = asked.limit();
+    const auto found = query.trimmed().isEmpty()
+        ? words.list(WordListScope::all, WordSort::newest, limit)
+        : words.search(query);
+    const QList<WordResponse> all = (co_await found).words;
+    Json rows = Json::array();
+    for (const WordResponse &word : all.first(std::min<qsizetype>(all.size(), limit)))
+        rows.push_back(known.compactWord(word));
+    co_return rows;
+}
+
+QString meaningIn(const DictionaryResult &entry, const QString &language) {
+    if (entry.senses.isEmpty()) return {};
+    const auto korean = entry.senses[0].koreanDefinitions.value_or(QStringList());
+    return QStringList(
+        (language == "ko" && !korean.isEmpty() ? korean : entry.senses[0].englishDefinitions)
+            .mid(0, 3))
+        .join(", ");
+}
+
+Json answerWith(ChatRepository &known, const WordResponse &saved, const LookUp &asked) {
+    const QString ref = known.wordRef(saved),
+                  dictRef = known.refs.ref(saved.dictionaryEntryId, saved.dictionaryEntryId);
+    known.lookups[dictRef] = {saved.dictionaryEntryId, saved.jlptLevel, saved.reading,
+        saved.userId == known.session.userId ? std::optional(ref) : std::nullopt, saved.term};
+    if (const auto seen = known.evidence.value(saved.id);
+        !seen.dictionaryEntryId.isEmpty() && seen.dictionaryEntryId == saved.dictionaryEntryId) {
+        if (!known.evidence.contains(saved.dictionaryEntryId))
+            known.evidence[saved.dictionaryEntryId] = seen;
+        *asked.evidence += seen;
+    }
+    return {{"wordRef", encode(ref)}, {"dictRef", encode(dictRef)}, {"found", true},
+        {"source", "vocab"}, {"term", encode(saved.term)}, {"reading", encode(saved.reading)},
+        {"meaning", encode(saved.meaning)}};
+}
+
+Json answerWith(ChatRepository &known, const DictionaryResult &found, const QString &term,
+    const LookUp &asked) {
+    const JapaneseForm form = found.japanese.value(0);
+    const QString headword = form.word.value_or(term), meaning = meaningIn(found, asked.language),
+                  id = found.id.value_or("");
+    Json answer = Json::object();
+    if (!id.isEmpty()) {
+        const QString dictRef = known.refs.ref(id, id);
+        answer["dictRef"] = encode(dictRef);
+        known.lookups[dictRef] = {id, parseJlpt(found.jlpt), form.reading,
+            known.lookups.value(dictRef).savedWordRef, headword};
+        const QString label =
+            form.word.value_or("").trimmed().isEmpty() ? form.reading : *form.word;
+        if (!label.trimmed().isEmpty()) {
+            DictionaryEvidence evidence;
+            evidence.dictionaryEntryId = id;
+            evidence.term = label;
+            evidence.reading = form.reading;
+            known.evidence[id] = evidence;
+            evidence.meaning = ifAny(meaning);
+            *asked.evidence += evidence;
+        }
+    }
+    answer.update({{"found", true}, {"source", "dictionary"}, {"term", encode(headword)},
+        {"reading", encode(form.reading)}, {"meaning", encode(meaning)}});
+    return answer;
+}
+
+/// The learner's own word says more than the dictionary, however the model asked for it.
+Task<Json> lookUpWord(ChatRepository &known, LookUp asked, QString term) {
+    if (!isLookupSafeTerm(term))
+        co_return Json{{"found", false}, {"reason", "Use a short Japanese dictionary term."}};
+    auto &words = known.session.the<WordRepository>();
+    const QList<WordResponse> own = (co_await words.search(term)).words;
+    const auto same = std::ranges::find(own, term, &WordResponse::term);
+    if (same != own.end()) co_return answerWith(known, *same, asked);
+
+    const auto entries = (co_await DictionaryRepository(known.session.api).lookup(term)).data;
+    if (entries.isEmpty()) co_return Json{{"found", false}, {"term", encode(term)}};
+    const DictionaryResult entry = entries[0];
+    const QString headword =
+        entry.japanese.isEmpty() ? term : entry.japanese[0].word.value_or(term);
+    const auto saved = [&](const WordResponse &word) {
+        return word.term == headword || (entry.id && word.dictionaryEntryId == *entry.id);
+    };
+    QList<WordResponse> alike = own;
+    if (headword != term && std::ranges::none_of(alike, saved))
+        alike = (co_await words.search(headword)).words;
+    const auto mine = std::ranges::find_if(alike, saved);
+    co_return mine != alike.end() ? answerWith(known, *mine, asked)
+                                  : answerWith(known, entry, term, asked);
+}
+
+Task<Json> kanjiReadings(ChatRepository &known, QString kanji, QString language) {
+    Json readings = Json::array();
+    try {
+        for (const KanjiReadingResponse &each :
+            (co_await KanjiRepository(known.session.api).lookup(kanji, language)).readings)
+            readings.push_back(
+                {{"type", encode(each.readingType)}, {"reading", encode(each.reading)}});
+    } catch (const std::exception &) { co_return Json::object(); }
+    co_return Json{{"kanjiReadings", readings}};
+}
+
+Task<Json> lookUpWords(ChatRepository &known, LookUp asked) {
+    if (!asked.args.contains("terms"))
+        co_return co_await lookUpWord(known, asked, asked.text("term"));
+    const Json terms = asked.args["terms"];
+    if (!terms.is_array() || terms.empty())
+        throw ToolRefusal("Missing argument \"terms\": pass a list of at least one term.");
+    if (terms.size() > 100)
+        throw ToolRefusal(
+            "At most 100 terms per call: look up the rest in another lookup_word call.");
+    Json results = Json::array();
+    for (const Json &term : terms) {
+        const QString text = term.is_string() ? decodeText(term) : QString();
+        Json result{{"query", term}};
+        result.update(co_await lookUpWord(known, asked, text));
+        if (asked.isSet("includeKanjiReadings") && text.size() == 1 && isKanji(text[0]))
+            result.update(co_await kanjiReadings(known, text, asked.language));
+        results.push_back(result);
+    }
+    co_return Json{{"results", results}};
+}
+
+}  // namespace
+
+const QList<ReadingTool> &searchTools() {
+    using namespace form;
+    static const QList<ReadingTool> tools{
+        {{"search_idioms", "Find idioms, proverbs or four-character expressions by ref or query.",
+             object({{"ref", text}, {"query", textUpTo(30)},
+                 {"type", {{"type", "string"}, {"enum", {"kanyouku", "kotowaza", "yojijukugo"}}}},
+                 {"limit", integerUpTo(10)}})},
+            searchIdioms},
+        {{"search_words", "Search the user's vocab by term/reading/meaning (<=100 matches).",
+             object({"query"}, {{"query", text}, {"limit", integerUpTo(100)}})},
+            searchWords},
+        {{"lookup_word",
+             "Verify Japanese terms in my vocab and dictionary; one result per term, in order, "
+             "each with wordRef/dictRef. Pass every term of a request in one call.",
+             object({"terms"},
+                 {{"terms", listOf(textUpTo(30), "At most 100 terms.")},
+                     {"includeKanjiReadings",
+                         described(flag, "Include on and kun readings for single-kanji terms.")}})},
+            lookUpWords},
+    };
+    return tools;
+}

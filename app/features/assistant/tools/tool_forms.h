@@ -1,0 +1,31 @@
+#pragma once
+#include "core/json/json.h"
+
+/// The forms of arguments, as JSON schemas.
+namespace form {
+
+inline const Json text{{"type", "string"}}, flag{{"type", "boolean"}},
+    offset{{"type", "integer"}, {"minimum", 0}};
+
+inline Json textUpTo(int longest) { return {{"type", "string"}, {"maxLength", longest}}; }
+inline Json integerUpTo(int most) { return {{"type", "integer"}, {"maximum", most}}; }
+inline Json integer(int least, int most) {
+    return {{"type", "integer"}, {"minimum", least}, {"maximum", most}};
+}
+inline Json listOf(const Json &items, const char *limit) {
+    return {{"type", "array"}, {"description", limit}, {"items", items}};
+}
+inline Json described(Json property, const char *description) {
+    return property["description"] = description, property;
+}
+
+/// The arguments of a call, those that it must hold first.
+inline Json object(const Json &required, const Json &properties) {
+    Json schema{{"type", "object"}};
+    if (!required.empty()) schema["required"] = required;
+    schema["properties"] = properties;
+    return schema;
+}
+inline Json object(const Json &properties) { return object(Json::array(), properties); }
+
+}  // namespace form
