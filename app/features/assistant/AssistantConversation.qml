@@ -29,17 +29,17 @@ FocusScope {
     }
     function act(reply: transcriptRow, action: string) {
         switch (action) {
-        case "resend": return conversation.resend()
+        case "resend":
+            conversation.resend()
+            return composer.forceActiveFocus()  // its button is gone
         case "enterKey":
         case "reviewConsent": return screen.setUpAndResend(false)
         case "changeKey": return screen.setUpAndResend(true)
         case "openSettings": return Nav.push("/settings/ai-model")
         case "continueReply": return conversation.send(Tr.aiFailure.continueMessage)
         case "askInNewChat":
-            if (!inSheet) {
-                conversation.openFurther()
-                return composer.write(reply.question)
-            }
+            conversation.openFurther()
+            return composer.write(reply.question)
         }
         edit(reply.question)
     }
@@ -100,6 +100,7 @@ FocusScope {
         tourAnchorId: view.inSheet ? "" : "assistant.composer"
         provider: view.setup.label
         streaming: view.conversation.state.streaming
+        onTextChanged: view.screen.keepDraft(text)
         onSent: view.send()
         onStopped: view.conversation.stop()
     }

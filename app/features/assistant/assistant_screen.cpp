@@ -8,6 +8,8 @@
 #include "ui.h"
 #include "ui/assistant/assistant_tab_entry.h"
 
+using namespace std::chrono_literals;
+
 AssistantScreen::AssistantScreen(Session &session)
     : ViewModel(Ready),
       session_(session),
@@ -21,23 +23,43 @@ AssistantScreen::AssistantScreen(Session &session)
         if (auto about = prefill.take()) takeUp({*about}, wishes_.start()).start();
     };
     connect(&prefill, &AssistantPrefill::offered, this, take);
-    QMetaObject::invokeMethod(this, take, Qt::QueuedConnection);  // the page is still being made
+    keepDrafts();
+    const auto begin = [this, take] {
+        bringDraft();
+        take();
+    };
+    QMetaObject::invokeMethod(this, begin, Qt::QueuedConnection);  // the page is still being made
 }
 
 AssistantScreen::AssistantScreen(Session &session, AssistantHandoff about, bool fresh)
     : session_(session),
-      conversation_(session.the<AssistantViewModel>()),
+      own_(std::make_unique<AssistantViewModel>(
+          session, GeneralScope(), newSessionKeyFor(GeneralScope(), momentNow()))),
+      conversation_(*own_),
       commons_(*session.around.web, session.around.server),
       wish_(Wish{about, fresh}) {
-    connect(&conversation_, &ViewModel::changed, this, &AssistantScreen::stay);
+    connect(setup(), &ViewModel::changed, this, [this] {
+        if (mayBegin() && status() == Ready && !isOutdated()) reload();
+    });
+    keepDrafts();
+}
+
+AssistantScreen::~AssistantScreen() {
+    if (drafting_.isActive()) storeDraft();
 }
 
 AiSetup *AssistantScreen::setup() { return &session_.the<AiSetup>(); }
 ReplyReadings *AssistantScreen::readings() { return &session_.the<ReplyReadings>(); }
 ReplyFeedback *AssistantScreen::feedback() { return &session_.the<ReplyFeedback>(); }
 
+/// The sheet opens its conversation once the learner can talk to the assistant. Until then it shows
+/// what is missing, which needs no server.
+bool AssistantScreen::mayBegin() {
+    return wish_ && !state_.ready && setup()->gate() == AssistantGate::Chat;
+}
+
 Task<> AssistantScreen::load(Run run) {
-    if (wish_) co_await takeUp(*wish_, run);
+    if (mayBegin()) co_await takeUp(*wish_, run);
     announce();
 }
 
@@ -58,9 +80,9 @@ Task<> AssistantScreen::takeUp(Wish wish, Run) {
         if (wish_) session_.ui.router.close(this);
         co_return;
     }
-    if (wish_) bound_ = {*scope, *key};
-    if (!wish_ || *key == conversation_.state().sessionId) conversation_.openSession(*scope, *key);
-    stay();
+    conversation_.openSession(*scope, *key);
+    if (wish_ && !wish.about.question) bringDraft();
+    change([](AssistantScreenState &state) { state.ready = true; });
 }
 
 /// A quiz has one conversation. About everything else there may be several, and the learner
@@ -84,13 +106,27 @@ Task<std::optional<QString>> AssistantScreen::keyFor(ChatScope scope, bool fresh
     co_return chosen.toString().isEmpty() ? newSessionKeyFor(scope, momentNow()) : chosen.toString();
 }
 
-/// The sheet shows its own conversation, whatever else was opened or is still being answered.
-void AssistantScreen::stay() {
-    if (!bound_) return;
-    const bool there = conversation_.state().sessionId == bound_->second;
-    if (!there && !conversation_.isBusy())
-        return conversation_.openSession(bound_->first, bound_->second);
-    if (there != state_.ready) change([&](AssistantScreenState &state) { state.ready = there; });
+void AssistantScreen::keepDrafts() {
+    drafting_.setSingleShot(true);
+    drafting_.setInterval(500ms);
+    connect(&drafting_, &QTimer::timeout, this, &AssistantScreen::storeDraft);
+}
+
+/// Of the tab there is one, of a sheet one for what it is about.
+QString AssistantScreen::composer() const { return own_ ? own_->state().sessionId : "tab"; }
+
+void AssistantScreen::bringDraft() {
+    const QString draft = session_.the<ChatSessionStore>().draft(composer());
+    if (!draft.isEmpty()) emit asked(draft);
+}
+
+void AssistantScreen::keepDraft(const QString &text) {
+    draft_ = text;
+    drafting_.start();
+}
+
+void AssistantScreen::storeDraft() {
+    session_.the<ChatSessionStore>().keepDraft(composer(), draft_);
 }
 
 void AssistantScreen::chooseSession() {

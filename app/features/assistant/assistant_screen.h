@@ -10,7 +10,7 @@ struct AssistantScreenState {
     VALUE(AssistantScreenState)
     QML_VALUE_TYPE(assistantScreenState)
     FIELD(bool, ready)
-    = false;  // the open conversation is the one that was asked for
+    = false;  // the conversation that was asked for is open
 };
 
 /// What stands around the conversation with the assistant: the steps before it, the way to it, and
@@ -27,6 +27,7 @@ public:
     explicit AssistantScreen(Session &session);
     /// Above another page, about what stands there. `fresh`: in a conversation of its own.
     AssistantScreen(Session &session, AssistantHandoff about, bool fresh);
+    ~AssistantScreen() override;
 
     AssistantViewModel *conversation() { return &conversation_; }
     AiSetup *setup();
@@ -40,6 +41,9 @@ public:
     Q_INVOKABLE void setUpAndResend(bool replaceKey);
     Q_INVOKABLE void showEntry(const DictionaryEvidence &entry);
 
+    /// Keeps what the learner has begun to write, until they come back.
+    Q_INVOKABLE void keepDraft(const QString &text);
+
 signals:
     /// A question for the composer. The learner sends it.
     void asked(const QString &question);
@@ -52,14 +56,20 @@ private:
         bool fresh = false;
     };
     Task<> load(Run run) override;
+    bool mayBegin();
     Task<> takeUp(Wish wish, Run run);
     Task<std::optional<QString>> keyFor(ChatScope scope, bool fresh);
-    void stay();
+    QString composer() const;
+    void keepDrafts();
+    void bringDraft();
+    void storeDraft();
 
     Session &session_;
+    const std::unique_ptr<AssistantViewModel> own_;  // of the sheet: the tab stays where it is
     AssistantViewModel &conversation_;
     CommonsPictures commons_;
-    std::optional<Wish> wish_;                            // of the sheet,
-    std::optional<std::pair<ChatScope, QString>> bound_;  // and the conversation that it shows
+    std::optional<Wish> wish_;  // of the sheet
     Latest wishes_;
+    QString draft_;
+    QTimer drafting_;
 };

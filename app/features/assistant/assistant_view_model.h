@@ -1,19 +1,18 @@
 #pragma once
-#include "assistant_turn.h"
 #include "attachment_draft.h"
-#include "chat_session_store.h"
 #include "core/rows.h"
 #include "core/view_model.h"
-#include <QElapsedTimer>
-#include <QTimer>
+#include "open_conversations.h"
 
-/// The open conversation with the assistant. The tab and the sheet above other pages show the same
-/// one.
+/// The conversation with the assistant that is on screen. The tab has one of these, and each sheet
+/// above another page its own.
 class AssistantViewModel : public ViewModel {
     VIEW_MODEL(AssistantState)
     Q_PROPERTY(RowModel *rows READ rows CONSTANT FINAL)
 public:
+    /// Begins where the learner wrote last.
     explicit AssistantViewModel(Session &session);
+    AssistantViewModel(Session &session, const ChatScope &scope, const QString &sessionKey);
 
     /// The transcript as `TranscriptRow`s: questions and replies, then the proposed changes, then
     /// what waits to be sent. What a reply gains while it is written changes its row only, never
@@ -22,82 +21,44 @@ public:
     /// Of a long conversation only the newest rows are there at first.
     Q_INVOKABLE void showOlder();
 
-    /// Questions are being answered, or changes carried out. Until then the conversation stays
-    /// open.
-    bool isBusy() const { return state_.streaming || state_.running || !queue_.isEmpty(); }
+    /// A question is being answered here, or changes are carried out.
+    bool isBusy() const { return open_->isBusy(); }
 
     /// Sends a question. While another one is being answered it waits.
     Q_INVOKABLE void send(
         const QString &text, AttachmentDraft *attachments = nullptr, bool webSearch = false);
     /// Ends the reply that is being written. What was written stays.
-    Q_INVOKABLE void stop();
+    Q_INVOKABLE void stop() { open_->stop(); }
     /// Asks the newest question again, whose reply failed or was stopped.
-    Q_INVOKABLE void resend();
+    Q_INVOKABLE void resend() { open_->resend(); }
 
-    /// Opens a conversation of the list, or begins one. While questions wait for their answers,
-    /// those come first.
+    /// Opens a conversation of the list, or begins one. What the one before is doing goes on.
     Q_INVOKABLE void open(const QString &sessionKey);
     Q_INVOKABLE void openNew();
     /// Begins another one about the same.
-    Q_INVOKABLE void openFurther() { openSession(state_.scope, newSessionKeyFor(state_.scope, momentNow())); }
+    Q_INVOKABLE void openFurther() { openSession(open_->scope(), newSessionKeyFor(open_->scope(), momentNow())); }
     void openSession(ChatScope scope, QString sessionKey);
     /// The learner comes to the tab and has nothing to say yet: shows where they wrote last, unless
-    /// they opened something themselves.
+    /// they have opened something themselves since.
     Q_INVOKABLE void resumeLastConversation();
 
     /// Decides on the proposed changes: `selectChange` goes by their place in the `state`.
-    Q_INVOKABLE void selectChange(int place, bool wanted);
-    Q_INVOKABLE void confirmChanges();
-    Q_INVOKABLE void discardChanges();
-
-    /// Nothing is written, carried out or waits: the conversations may change otherwise.
-    bool isIdle() const { return !isBusy() && queue_.isEmpty() && !changes(); }
+    Q_INVOKABLE void selectChange(int place, bool wanted) { open_->selectChange(place, wanted); }
+    Q_INVOKABLE void confirmChanges() { open_->confirmChanges(); }
+    Q_INVOKABLE void discardChanges() { open_->discardChanges(); }
 
 private:
-    struct Question {
-        QString id, text;
-        QList<AcceptedAttachment> attachments;
-        bool webSearch;
-        ChatScope scope;  // a quiz may have gone on to another card since
-    };
-    struct Conversation {
-        ChatScope scope;
-        QString key;
-        bool operator==(const Conversation &) const = default;
-    };
-    Task<> answerAll();
-    Task<> take(Question question);
-    Task<> answer();
-    ChatEngine *engineOf(AiModel model);
-    Task<TurnPlan> plan();
-    Task<> carryOut();
-    std::shared_ptr<ProposedChanges> changes() const { return changes_.value(state_.sessionId); }
-    void decide(const QString &outcome);
-    Task<> giveTitle(AskModel ask, ChatMessage question, ChatMessage reply);
-
-    void switchTo(Conversation next);
-    void markWord(const QuizScope &quiz);
-    void heedChoices();
-    void readAnew();
-    void keep();
+    void switchTo(const ChatScope &scope, const QString &key);
     void show();
-    void showTitle();
+    void showState();
     void showReply();
-    void reach(int stage);
 
     Session &session_;
     ChatSessionStore &store_;
-    std::map<AiModel, std::unique_ptr<ChatEngine>> engines_;
-    ChatTitleGenerator titles_;
-    QList<ChatMessage> messages_;
-    QList<Question> queue_;
-    std::unique_ptr<AssistantTurn> turn_;
-    // by conversation, until the learner decides
-    QHash<QString, std::shared_ptr<ProposedChanges>> changes_;
-    std::optional<Conversation> next_;  // opened while questions waited
+    OpenConversations &all_;
+    std::shared_ptr<Conversation> open_;
     bool openedByHand_ = false;
     Rows<TranscriptRow> rows_{this};
     qsizetype hidden_ = 0;  // so many rows stand before them
-    QTimer drawing_, silence_;
-    QElapsedTimer kept_;
+    QTimer drawing_;
 };

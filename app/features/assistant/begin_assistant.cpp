@@ -47,7 +47,7 @@ void beginAssistant(Session &session) {
         return session.the<SealedConversations>().bringOver();
     };
     auto &access = session.the<AssistantAccess>();
-    access.busy = [&session] { return session.the<AssistantViewModel>().isBusy(); };
+    access.busy = [&session] { return session.the<OpenConversations>().areBusy(); };
     access.showAssistantSheet = assistantSheet(session);
     access.maySignOut = [&session] { return maySignOut(session, session); };
     if (session.the<AiChatSettings>().autoSync()) session.the<AiChatSyncController>();

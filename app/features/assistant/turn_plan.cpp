@@ -69,13 +69,14 @@ Task<TurnPlan> planTurn(
 /// Several about the same are numbered.
 Task<> introduceConversation(Session &session, ChatScope scope, QString sessionKey) {
     auto &store = session.the<ChatSessionStore>();
-    if (store.hasSession(sessionKey)) co_return;
+    if (store.isNamed(sessionKey)) co_return;
     QString title = co_await titleForScope(session, scope);
     const QString kind = wireName(kindOf(scope));
     const auto entity = sessionEntityIdFor(scope);
     QSet<QString> taken;
     bool known = false;
     for (const ChatSessionMeta &meta : store.sessionIndex()) {
+        if (meta.key == sessionKey) continue;
         taken += meta.title;
         known |= meta.scopeKind == kind && meta.entityId == entity;
     }

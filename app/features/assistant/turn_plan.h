@@ -24,7 +24,7 @@ struct TurnRefused : std::runtime_error {
 /// answered.
 Task<TurnPlan> planTurn(
     Session &session, ChatScope scope, QString sessionKey, QList<ChatMessage> rows);
-/// Gives a new conversation its place in the list.
+/// Gives a new conversation its place in the list, and the name of what it is about.
 Task<> introduceConversation(Session &session, ChatScope scope, QString sessionKey);
 /// In which the assistant answers, unless a conversation began in another language.
 QString replyLanguage(Session &session);

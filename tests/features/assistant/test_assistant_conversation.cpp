@@ -113,50 +113,61 @@ private slots:
         QVERIFY(file.exists());
     }
 
-    /// A message that waits goes where it was written, and then the learner goes where they wanted
-    /// to.
-    void keepsWhatWaitsInItsConversation() {
+    /// A question belongs to the conversation that is open when it is sent, whatever is being answered
+    /// in others.
+    void answersInSeveralConversations() {
         const QString here = assistant().state().sessionId;
         ask("/slow\n/say One two three.");
         ask("/say Second.");
         QCOMPARE(row().kind, TranscriptRowKind::Waiting);
         assistant().openNew();
-        QCOMPARE(assistant().state().sessionId, here);
-        QTRY_VERIFY(assistant().state().sessionId != here);
         QCOMPARE(assistant().rows()->rowCount(), 0);
+        ask("/say Elsewhere.");
+        QVERIFY(answers());
+        QCOMPARE(assistant().rows()->rowCount(), 2);
+        QCOMPARE(row().text.trimmed(), "Elsewhere.");
         assistant().open(here);
-        QCOMPARE(assistant().rows()->rowCount(), 4);
-        QCOMPARE(row().text.trimmed(), "Second.");
-    }
-
-    /// A sheet above another page waits until everything is answered, and takes nothing of it away.
-    void isOvertakenByNoSheet() {
-        const QString here = assistant().state().sessionId;
-        ask("/slow\n/say One two three.");
-        ask("/say Second.");
-        {
-            AssistantScreen sheet(*learner->app->session, AssistantHandoff(), true);
-            sheet.catchUp();
-            QTRY_VERIFY(sheet.state().ready);
-            QCOMPARE(assistant().rows()->rowCount(), 0);
-        }
-        assistant().open(here);
+        QTRY_COMPARE(row().text.trimmed(), "Second.");
+        QVERIFY(answers());
         QCOMPARE(assistant().rows()->rowCount(), 4);
         QCOMPARE(row(2).text.trimmed(), "One two three.");
-        QCOMPARE(row().text.trimmed(), "Second.");
     }
 
-    void staysWhereItIsWhenASheetWasClosedAgain() {
+    /// The tab goes to where the learner wrote last, and a sheet in which nothing was asked is no such
+    /// place.
+    void staysWhereItIsBelowASheet() {
         const QString here = assistant().state().sessionId;
         ask("/slow\n/say One two three.");
-        {
-            AssistantScreen sheet(*learner->app->session, AssistantHandoff(), true);
-            sheet.catchUp();
-            QTest::qWait(50);
-        }
-        QVERIFY(answers());
+        AssistantScreen sheet(*learner->app->session, AssistantHandoff(), true);
+        sheet.catchUp();
+        QTRY_VERIFY(sheet.state().ready);
+        QCOMPARE(sheet.conversation()->rows()->rowCount(), 0);
+        assistant().resumeLastConversation();
         QCOMPARE(assistant().state().sessionId, here);
-        QCOMPARE(row().text.trimmed(), "One two three.");
+        sheet.conversation()->send("/say Above.");
+        QTRY_VERIFY(!sheet.conversation()->state().streaming);
+        QCOMPARE(assistant().state().sessionId, here);
+        assistant().resumeLastConversation();
+        QCOMPARE(assistant().state().sessionId, sheet.conversation()->state().sessionId);
+        QCOMPARE(row().text.trimmed(), "Above.");
+    }
+
+    /// What was under way when the window closed is still there, and nothing is asked anew unasked.
+    void losesNothingWhenTheWindowCloses() {
+        ask("/slow\n/say One two three four five six seven eight nine ten.");
+        ask("/say Second.");
+        QTRY_VERIFY(row(1).text.contains("three"));
+        learner->start();
+        QVERIFY(learner->comesTo("/words"));
+        const size_t before = requests();
+        QCOMPARE(row().kind, TranscriptRowKind::Waiting);
+        QVERIFY(row(1).text.contains("three"));
+        QCOMPARE(row(1).status, ReplyStatus::Cancelled);
+        QCOMPARE(requests(), before);
+        assistant().resend();
+        QTRY_COMPARE(row().text.trimmed(), "Second.");
+        QVERIFY(answers());
+        QCOMPARE(assistant().rows()->rowCount(), 4);
     }
 
     /// The quiz goes on while the assistant answers: the next question is about the next card.
@@ -169,27 +180,39 @@ private slots:
         assistant().openSession(card("犬"), "quiz:none");
         ask("/say Second.");
         QTRY_COMPARE(row().text.trimmed(), "Second.");
-        QCOMPARE(row(2).kind, TranscriptRowKind::WordMarker);
-        QCOMPARE(row(2).text, "犬");
+        QVERIFY(answers());
+        const auto marks = [&] {
+            QCOMPARE(assistant().rows()->rowCount(), 6);
+            QCOMPARE(row(2).kind, TranscriptRowKind::WordMarker);
+            QCOMPARE(row(2).text, "犬");
+            QCOMPARE(row(5).text, "猫");
+        };
+        marks();
+        learner->start();
+        QVERIFY(learner->comesTo("/words"));
+        assistant().open("quiz:none");
+        marks();
     }
 
-    /// The server is still being asked about the conversation when the learner stops the question
-    /// and goes elsewhere.
-    void keepsAQuestionThatWasStoppedAtOnce() {
-        server.trouble(
-            {.method = "GET", .path = "/v1/words/{id}", .delay = std::chrono::milliseconds(300)});
+    /// The server tells late what a conversation is about, when it has long gone on.
+    void isNotCutDownByALateAnswer() {
+        server.trouble({.method = "GET",
+            .path = "/v1/words/{id}",
+            .delay = std::chrono::milliseconds(700),
+            .times = 2});
         assistant().openSession(WordScope{"nowhere"}, "word:nowhere");
         ask("Why?");
         assistant().stop();
         QVERIFY(answers());
+        ask("/say Because.");
+        QVERIFY(answers());
         assistant().openNew();
-        QTRY_VERIFY(learner->app->session->the<ChatSessionStore>().hasSession("word:nowhere"));
-        QTest::qWait(500);
+        QTest::qWait(800);
         server.endTroubles();
         QCOMPARE(assistant().rows()->rowCount(), 0);
         assistant().open("word:nowhere");
-        QCOMPARE(assistant().rows()->rowCount(), 1);
-        QCOMPARE(row().text, "Why?");
+        QCOMPARE(assistant().rows()->rowCount(), 4);
+        QCOMPARE(row().text.trimmed(), "Because.");
         assistant().openFurther();
         QCOMPARE(assistant().rows()->rowCount(), 0);
         QCOMPARE(assistant().state().scopeKind, "word");

@@ -80,6 +80,12 @@ private slots:
         QTest::addColumn<QString>("title");
         QTest::newRow("marks around it") << "\n# 「조사 정리」\nand more" << "조사 정리";
         QTest::newRow("nothing but marks") << "# \"\"" << "";
+        QTest::newRow("marks in it") << "The **て-form** of `食べる`" << "The て-form of 食べる";
+        QTest::newRow("brackets at both ends") << "「食べる」と「飲む」" << "「食べる」と「飲む」";
+        QTest::newRow("half a bracket") << "「食べる」の使い方」" << "「食べる」の使い方";
+        QTest::newRow("cut within a bracket")
+            << "Words for the weather and seasons (rain, snow, wind)"
+            << "Words for the weather and seasons";
         QTest::newRow("long") << QString("𠮟").repeated(60) << QString("𠮟").repeated(40);
     }
     void titlesAreOneShortLine() {

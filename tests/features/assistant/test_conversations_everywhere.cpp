@@ -17,12 +17,14 @@ class TestConversationsEverywhere : public QObject {
             storage = std::make_unique<AttachmentStorage>(*app->around.host, folder());
             readyToAsk(*this);
         }
+        /// Whoever comes to the assistant goes on where they wrote last, wherever that was.
         bool reads(const QString &text) {
             return QTest::qWaitFor(
                 [&] {
+                    assistant().resumeLastConversation();
                     for (const ChatMessage &row :
                         app->session->the<ChatSessionStore>().load(assistant().state().sessionId))
-                        if (row.text().contains(text) && assistant().isIdle()) return true;
+                        if (row.text().contains(text) && !assistant().isBusy()) return true;
                     return false;
                 },
                 20000);

@@ -124,6 +124,59 @@ private slots:
         resultOf(pages.replace(all));
         QCOMPARE(pages.messages(pages.all()[0]), said("1"));
     }
+    /// Whatever is damaged of the index: titles may go with it, conversations never.
+    void findsConversationsWithoutTheirIndex_data() {
+        QTest::addColumn<QString>("piece");
+        QTest::addColumn<std::optional<QString>>("left");
+        QTest::addColumn<int>("titles");
+        QTest::newRow("no head") << "head" << std::optional<QString>() << 60;
+        QTest::newRow("damaged head") << "head" << std::optional<QString>("{") << 60;
+        QTest::newRow("no page") << "index" << std::optional<QString>() << 10;
+        QTest::newRow("damaged page") << "index" << std::optional<QString>("zeros") << 59;
+    }
+    void findsConversationsWithoutTheirIndex() {
+        QFETCH(QString, piece);
+        QFETCH(std::optional<QString>, left);
+        ChatPages pages(*preferences, "me");
+        QList<ChatRecord> all;
+        for (int i = 0; i < 60; ++i) {
+            const QString key = "word:" + QString::number(i) + "#7";
+            all += conversation(key,
+                storedMessages({{.id = "m" + key, .sessionId = key, .content = {TextBlock{"Why?"}}}}, labels));
+        }
+        resultOf(pages.replace(all));
+        const QString damaged = preferences->keys("ai_chat_pages_v4:me:" + piece).first();
+        QString text = *preferences->text(damaged);
+        if (left == "zeros") {
+            const auto entry = text.indexOf("word:20#");
+            left = text.replace(entry, 100, QString(100, QChar(0)));
+        }
+        resultOf(preferences->change({{damaged, left}}));
+
+        // also when something was kept since, and Quelta was started again
+        for (int start = 0; start < 2; ++start) {
+            restart();
+            ChatPages found(*preferences, "me");
+            QCOMPARE(found.all().size(), 60);
+            QSet<QString> keys;
+            int titles = 0;
+            for (const ChatRecord &record : found.all()) {
+                keys += record.key();
+                titles += record.about["title"] == "t";
+                QCOMPARE(found.messages(record).size(), 1u);
+            }
+            QCOMPARE(keys.size(), 60);
+            QTEST(titles, "titles");
+            const auto lost =
+                std::ranges::find(found.all(), "word:20#7", &ChatRecord::key);
+            if (titles < 60) {
+                QCOMPARE(lost->about["title"], "Why?");
+                QCOMPARE(lost->about["scope"], "word");
+                QCOMPARE(lost->about["scopeEntityId"], "20");
+            }
+            resultOf(found.replace(found.all()));
+        }
+    }
     void forgetsWhatItCannotRead() {
         resultOf(ChatPages(*preferences, "me").replace({conversation("a", said("secret"))}));
         for (const QString &key : keys())

@@ -96,7 +96,8 @@ Task<> AiArchiveRepository::synchronize(MayGoOn mayGoOn) {
     for (const QString &key : store_.keys()) {
         const auto record = store_.record(key);
         const auto revision = there.find(key);
-        if (!record || (revision != there.end() && isKnownThere(key, generation, *revision)))
+        if (!record || unreadable_.contains(key) ||
+            (revision != there.end() && isKnownThere(key, generation, *revision)))
             continue;
         co_await send(*record, generation,
             revision == there.end() ? std::nullopt : std::optional(*revision), mayGoOn);
@@ -128,10 +129,18 @@ Task<AiArchiveRepository::Revisions> AiArchiveRepository::fetchNew(
             const QString &key = announced.sessionKey;
             revisions[key] = announced.revision;
             if (!all && isKnownThere(key, page.generation, announced.revision)) continue;
-            const Json conversation = co_await fetch(page.generation, announced, mayGoOn);
-            const QByteArray digest = digestOf(conversation);
-            if (all || digest != digests_.value(key).value) arrived += conversation;
-            receipts[receiptKey("seen", key)] = seen(page.generation, announced.revision, digest);
+            if (unreadable_.value(key) == announced.revision) continue;
+            unreadable_.remove(key);
+            try {
+                const auto [conversation, digest] =
+                    co_await fetch(page.generation, announced, mayGoOn);
+                if (all || digest != digests_.value(key).value) arrived += conversation;
+                receipts[receiptKey("seen", key)] =
+                    seen(page.generation, announced.revision, digest);
+            } catch (const JsonError &failure) {
+                qWarning("An archived conversation is passed over: %s", failure.what());
+                unreadable_[key] = announced.revision;
+            }
         }
         check(mayGoOn);
         co_await store_.merge(arrived);
@@ -140,16 +149,23 @@ Task<AiArchiveRepository::Revisions> AiArchiveRepository::fetchNew(
     co_return revisions;
 }
 
-Task<Json> AiArchiveRepository::fetch(
+/// Throws a JsonError for what is no conversation.
+Task<AiArchiveRepository::Arrived> AiArchiveRepository::fetch(
     QString generation, AiArchiveSession announced, MayGoOn mayGoOn) {
-    ArrivingConversation conversation(announced);
+    QStringList parts;
     for (int part = 0; part < announced.partCount; ++part) {
         check(mayGoOn);
-        conversation.add((co_await client().getAiArchivePart(
-                              generation, part, announced.revision, announced.sessionKey))
-                .messagesJson);
+        parts += (co_await client().getAiArchivePart(
+                      generation, part, announced.revision, announced.sessionKey))
+                     .messagesJson;
     }
-    co_return conversation.whole();
+    co_return co_await inBackground([announced, parts] {
+        ArrivingConversation arriving(announced);
+        for (const QString &part : parts) arriving.add(part);
+        const Json conversation = arriving.whole();
+        checkedConversation(conversation);
+        return Arrived{conversation, digestOf(conversation)};
+    });
 }
 
 /// An upload that was interrupted goes on under its old name.

@@ -57,11 +57,18 @@ private:
     Task<> readDigests();
     bool isKnownThere(const QString &key, const QString &generation, const QString &revision) const;
     Task<Revisions> fetchNew(AiArchiveInfo info, MayGoOn mayGoOn, bool all);
-    Task<Json> fetch(QString generation, AiArchiveSession announced, MayGoOn mayGoOn);
+    struct Arrived {
+        Json conversation;
+        QByteArray digest;
+    };
+    Task<Arrived> fetch(QString generation, AiArchiveSession announced, MayGoOn mayGoOn);
     Task<> send(
         ChatRecord record, QString generation, std::optional<QString> expected, MayGoOn mayGoOn);
 
     Session &session_;
     ChatSessionStore &store_;
     QHash<QString, Digest> digests_;
+    // Conversations there that can't be read, as when they are damaged or a newer version wrote
+    // them. They stay as they are.
+    Revisions unreadable_;
 };

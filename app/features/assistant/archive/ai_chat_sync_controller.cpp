@@ -1,7 +1,7 @@
 #include "ai_chat_sync_controller.h"
 #include "ai_chat_settings.h"
-#include "assistant_view_model.h"
 #include "data/http/api_failure.h"
+#include "open_conversations.h"
 #include "session.h"
 #include <QGuiApplication>
 
@@ -49,7 +49,7 @@ bool AiChatSyncController::isOn() const {
         !session_.the<ChatSessionStore>().isClosed();
 }
 bool AiChatSyncController::mayRun() const {
-    return isOn() && watching_ && session_.the<AssistantViewModel>().isIdle();
+    return isOn() && watching_ && session_.the<OpenConversations>().areIdle();
 }
 
 void AiChatSyncController::show(Status status) {
@@ -74,7 +74,7 @@ Task<> AiChatSyncController::watch(Run) {
         try {
             AiArchiveInfo info = co_await archive_.info();
             archive_.requireScope(info);
-            connect(&session_.the<AssistantViewModel>(), &ViewModel::changed, this,
+            connect(&session_.the<OpenConversations>(), &OpenConversations::progressed, this,
                 &AiChatSyncController::resumeWhenIdle, Qt::UniqueConnection);
             for (;;) {
                 wanted_ = true;

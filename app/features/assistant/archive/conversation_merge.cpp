@@ -62,6 +62,15 @@ bool hasDetails(const ChatMessage &row) {
         std::ranges::any_of(row.content, isAttachment);
 }
 
+/// The marker above the first question is known only here.
+QList<ChatMessage> firstWordOf(const Json &here, const QList<Turn> &turns) {
+    const Json &messages = here.at("messages");
+    if (messages.size() < 2 || turns.isEmpty()) return {};
+    const ChatMessage first = chatMessageFromPlainJson(messages[0]);
+    const bool stillFirst = entryOf(messages[1], "id") == encode(turns[0][0].id);
+    return first.role == ChatRole::system && stillFirst ? QList{first} : QList<ChatMessage>();
+}
+
 /// Both labels of an attachment, and its file here, are the same attachment.
 void unifyAttachment(Json &block) {
     static const AttachmentLabels korean = attachmentLabelsIn(AppLocale::ko),
@@ -114,7 +123,7 @@ Json mergedConversation(const Json &here, const Json &there, const AttachmentLab
     std::ranges::sort(
         inOrder, {}, [](const Turn &turn) { return std::pair(writtenAt(turn[0]), turn[0].id); });
 
-    QList<ChatMessage> rows;
+    QList<ChatMessage> rows = firstWordOf(here, inOrder);
     for (const Turn &turn : std::as_const(inOrder))
         for (const ChatMessage &row : turn) {
             const auto local = detailed.find(row.id);

@@ -105,7 +105,10 @@ FocusScope {
                     kind: QueltaButton.FilledIcon
                     size: 36
                     text: Tr.assistant.stop
-                    onClicked: composer.stopped()
+                    onClicked: {
+                        composer.stopped()
+                        field.forceActiveFocus()  // this button goes
+                    }
                     background: Rectangle {
                         radius: 8
                         color: Theme.error

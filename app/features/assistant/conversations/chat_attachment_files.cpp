@@ -4,6 +4,7 @@
 #include "native/host_channels.h"
 #include <QDir>
 #include <QRegularExpression>
+#include <QThreadPool>
 
 /// A name for a folder, whatever the text holds.
 static QString folderNamed(const QString &text) {
@@ -15,6 +16,19 @@ static bool canBeName(const QString &id) {
     return token.match(id).hasMatch();
 }
 
+/// One thread for all learners, one after another: what was saved later is not deleted by what was
+/// asked for before, and nobody reads what is to be deleted. Only the program's end waits for it.
+static QThreadPool &disk() {
+    static QThreadPool thread;
+    static const bool begun = [] {
+        thread.setMaxThreadCount(1);
+        qAddPostRoutine([] { thread.waitForDone(); });
+        return true;
+    }();
+    Q_UNUSED(begun)
+    return thread;
+}
+
 static void write(const QString &path, const QByteArray &content) {
     if (!QDir().mkpath(QFileInfo(path).path()) || !writeWhole(path, content))
         throw std::runtime_error("An attachment can't be kept");
@@ -22,7 +36,6 @@ static void write(const QString &path, const QByteArray &content) {
 
 ChatAttachmentFiles::ChatAttachmentFiles(HostChannels &host, const QString &userId)
     : host_(host), user_(folderNamed(userId)) {
-    disk_.setMaxThreadCount(1);
     [](ChatAttachmentFiles &self) -> Task<> {
         try {
             co_await self.open();
@@ -37,11 +50,11 @@ Task<> ChatAttachmentFiles::open() {
     if (!root_.isEmpty()) co_return;
     const QString folder = (co_await host_.invoke("quelta/storage", "attachmentsDir")).toString();
     if (folder.isEmpty()) throw std::runtime_error("quelta/storage gave no folder");
-    root_ = folder + '/' + user_;
+    root_ = folder;
 }
 
 QString ChatAttachmentFiles::folderOf(const QString &sessionKey) const {
-    return root_ + '/' + folderNamed(sessionKey);
+    return root_ + '/' + user_ + '/' + folderNamed(sessionKey);
 }
 QString ChatAttachmentFiles::pathOf(const QString &sessionKey, const QString &id) const {
     return root_.isEmpty() || !canBeName(id) ? QString() : folderOf(sessionKey) + '/' + id;
@@ -52,7 +65,7 @@ Task<> ChatAttachmentFiles::save(QString sessionKey, QHash<QString, QByteArray> 
     for (const auto &[id, content] : files.asKeyValueRange()) {
         const QString path = pathOf(sessionKey, id);
         if (path.isEmpty()) throw std::invalid_argument("id");
-        co_await inBackground([path, content] { write(path, content); }, disk_);
+        co_await inBackground([path, content] { write(path, content); }, disk());
     }
 }
 
@@ -63,7 +76,7 @@ Task<std::optional<QByteArray>> ChatAttachmentFiles::read(QString sessionKey, QS
             return !path.isEmpty() && file.open(QFile::ReadOnly) ? std::optional(file.readAll())
                                                                  : std::nullopt;
         },
-        disk_);
+        disk());
 }
 
 Task<> ChatAttachmentFiles::retainOnly(QString sessionKey, QSet<QString> ids) {
@@ -73,10 +86,11 @@ Task<> ChatAttachmentFiles::retainOnly(QString sessionKey, QSet<QString> ids) {
             for (const QFileInfo &file : QDir(folder).entryInfoList(QDir::Files | QDir::Hidden))
                 if (!ids.contains(file.fileName())) QFile::remove(file.filePath());
         },
-        disk_);
+        disk());
 }
 
-Task<> ChatAttachmentFiles::deleteAll() {
-    if (!root_.isEmpty())
-        co_await inBackground([folder = root_] { QDir(folder).removeRecursively(); }, disk_);
+Task<> ChatAttachmentFiles::deleteAllOf(QString userId) {
+    co_await open();
+    co_await inBackground(
+        [folder = root_ + '/' + folderNamed(userId)] { QDir(folder).removeRecursively(); }, disk());
 }

@@ -2,7 +2,6 @@
 #include "core/task.h"
 #include <QHash>
 #include <QSet>
-#include <QThreadPool>
 
 class HostChannels;
 
@@ -20,7 +19,8 @@ public:
 
     /// Deletes what a conversation does not refer to any more.
     Task<> retainOnly(QString sessionKey, QSet<QString> ids);
-    Task<> deleteAll();
+    /// Everything that a learner has sent. It goes on when this has ended.
+    Task<> deleteAllOf(QString userId);
 
 private:
     Task<> open();
@@ -29,6 +29,4 @@ private:
     HostChannels &host_;
     const QString user_;
     QString root_;
-    // one thread: what was saved later is not deleted by what was asked for before
-    QThreadPool disk_;
 };

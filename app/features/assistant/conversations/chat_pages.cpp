@@ -1,6 +1,7 @@
 #include "chat_pages.h"
 #include "core/json/codec.h"
 #include "domain/text/letters.h"
+#include <QRegularExpression>
 #include <QUuid>
 
 namespace {
@@ -35,6 +36,22 @@ ChatRecord recordOf(const Json &entry) {
     return record;
 }
 
+/// What is known of a conversation of which only the messages are left. Any title from elsewhere is
+/// better than this one.
+Json toldBy(const Json &messages) {
+    const QString key = decodeText(messages.front().at("sessionId"));
+    static const QRegularExpression parts("\\A([a-z]+)(?:-session)?(?::([^#]*))?");
+    const auto found = parts.match(key);
+    QString title;
+    for (const Json &block : messages.front().at("content"))
+        if (block.value("type", "") == "text" && title.isEmpty()) title = decodeText(block["text"]);
+    return {{"sessionKey", encode(key)}, {"title", encode(firstCharacters(title.simplified(), 40))},
+        {"titleOrigin", "legacy"}, {"titleGenerationAttempted", true},
+        {"scope", encode(found.captured(1))},
+        {"scopeEntityId", found.hasCaptured(2) ? encode(found.captured(2)) : Json()},
+        {"updatedAt", messages.back().at("createdAt")}, {"responseLanguage", nullptr}};
+}
+
 }  // namespace
 
 QString ChatRecord::key() const { return QString::fromStdString(about.value("sessionKey", "")); }
@@ -50,18 +67,80 @@ ChatPages::ChatPages(Preferences &preferences, const QString &userId)
     }
 }
 
+/// What can't be read stays on the disk. Conversations that only it told of are found by their
+/// messages.
 void ChatPages::read() {
-    const auto head = preferences_.text(prefix_ + "head");
-    if (!head) {
+    const QStringList all = preferences_.keys(prefix_ + "index:");
+    if (all.isEmpty() && preferences_.keys(prefix_ + "head").isEmpty()) {
         if (const auto earlier = preferences_.text(earlier_)) takeOver(*earlier);
         return;
     }
-    const Json index = parseJson(head->toUtf8());
-    for (int page = 0; page < index.at("pages"); ++page)
-        indexKeys_ += prefix_ + "index:" + decodeText(index.at("id")) + ':' + QString::number(page);
-    for (const QString &key : indexKeys_)
-        for (const Json &entry : parseJson(preferences_.text(key).value_or("[]").toUtf8()))
-            records_ += recordOf(entry);
+    QStringList pages = all;
+    bool whole = false;
+    try {
+        pages = indexPages();
+        whole = true;
+    } catch (const std::exception &) {
+        // Its pages are there all the same.
+    }
+    for (const QString &page : pages) whole &= readIndex(page);
+    if (!whole) findLost();
+}
+
+QStringList ChatPages::indexPages() const {
+    const Json head = parseJson(preferences_.text(prefix_ + "head").value().toUtf8());
+    QStringList pages;
+    for (int page = 0; page < head.at("pages"); ++page)
+        pages += prefix_ + "index:" + decodeText(head.at("id")) + ':' + QString::number(page);
+    return pages;
+}
+
+/// Gives whether all of the page could be read. Of a damaged one each entry is tried by itself.
+bool ChatPages::readIndex(const QString &page) {
+    QString text;
+    try {
+        text = preferences_.text(page).value();
+        QList<ChatRecord> records;
+        for (const Json &entry : parseJson(text.toUtf8())) records += recordOf(entry);
+        records_ += records;
+        indexKeys_ += page;
+        return true;
+    } catch (const std::exception &failure) {
+        qWarning("A page of the conversations' index can't be read: %s", failure.what());
+    }
+    static const QString beginning = "{\"metadata\":";
+    for (const QString &rest : text.split(beginning).sliced(1)) {
+        try {
+            records_ += recordOf(parseJson((beginning + rest.chopped(1)).toUtf8()));
+        } catch (const std::exception &) {
+            // Its messages tell of it.
+        }
+    }
+    return false;
+}
+
+void ChatPages::findLost() {
+    const QString bodies = prefix_ + "body:";
+    QMap<QString, int> lost;
+    for (const QString &key : preferences_.keys(bodies))
+        ++lost[key.sliced(bodies.size()).section(':', 0, 0)];
+    QSet<QString> known;
+    for (const ChatRecord &record : std::as_const(records_)) {
+        lost.remove(record.body);
+        known += record.key();
+    }
+    for (const auto &[body, pages] : lost.asKeyValueRange()) {
+        ChatRecord record{.about = {}, .body = body, .pages = pages};
+        try {
+            const Json messages = this->messages(record);
+            if (messages.empty()) continue;
+            record.about = toldBy(messages);
+            record.count = int(messages.size());
+            record.latestUserAt = latestUserTime(messages);
+        } catch (const std::exception &) { continue; }
+        if (!known.contains(record.key())) records_ += record;
+        known += record.key();
+    }
 }
 
 /// Earlier versions kept all conversations in one text.
@@ -87,12 +166,17 @@ QStringList ChatPages::pieces(const ChatRecord &record) const {
 }
 
 Json ChatPages::messages(const ChatRecord &record) const {
-    return parseJson(pieces(record).join("").toUtf8());
+    try {
+        return parseJson(pieces(record).join("").toUtf8());
+    } catch (const std::exception &) {
+        unreadable_ += record.body;
+        throw;
+    }
 }
 
 Task<bool> ChatPages::replace(QList<ChatRecord> next) {
     Preferences::Changes changes;
-    QSet<QString> kept;
+    QSet<QString> kept = unreadable_;
     for (ChatRecord &record : next) {
         if (record.messages) write(record, changes);
         kept += record.body;
@@ -145,6 +229,18 @@ Preferences::Changes ChatPages::index() {
     close();
     changes[prefix_ + "head"] = written({{"id", encode(id)}, {"pages", int(indexKeys_.size())}});
     return changes;
+}
+
+QString ChatPages::beside(const QString &name) const {
+    try {
+        return preferences_.text(prefix_ + "beside:" + name).value_or("");
+    } catch (const PreferencesFailure &) { return {}; }
+}
+
+void ChatPages::keepBeside(const QString &name, const QString &text) {
+    if (text == beside(name)) return;
+    preferences_.change({{prefix_ + "beside:" + name, text.isEmpty() ? std::nullopt : std::optional(text)}})
+        .start();
 }
 
 Task<bool> ChatPages::clear() {

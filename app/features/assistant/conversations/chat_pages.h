@@ -27,6 +27,9 @@ public:
     /// Keeps these conversations instead, all changes together. Tells when they are safe on the
     /// disk.
     Task<bool> replace(QList<ChatRecord> next);
+    /// Texts that lie beside the conversations and go with them, by name.
+    QString beside(const QString &name) const;
+    void keepBeside(const QString &name, const QString &text);
     /// Removes everything, also what can't be read.
     Task<bool> clear();
 
@@ -36,6 +39,9 @@ private:
     }
     QStringList pieces(const ChatRecord &record) const;
     void read();
+    QStringList indexPages() const;
+    bool readIndex(const QString &page);
+    void findLost();
     void takeOver(const QString &earlier);
     void write(ChatRecord &record, Preferences::Changes &changes) const;
     Preferences::Changes index();
@@ -44,4 +50,5 @@ private:
     const QString prefix_, earlier_;
     QList<ChatRecord> records_;
     QStringList indexKeys_;
+    mutable QSet<QString> unreadable_;  // bodies: nothing of them is deleted
 };

@@ -1,4 +1,5 @@
 #include "chat_session_store.h"
+#include "assistant_texts.h"
 #include "common_texts.h"
 #include "conversation_merge.h"
 #include "core/json/codec.h"
@@ -8,31 +9,36 @@
 
 namespace {
 
+const QString leaving = "ai_chat_files_leave:";  // and the learner whose files are to go
+
 Json now() { return encode(DateTime::now()); }
 
-ChatSessionMeta metaOf(const ChatRecord &record) {
-    ChatSessionMeta meta;
-    Entries about(record.about);
-    meta.key = decodeText(about["sessionKey"]);
-    meta.title = decodeText(about["title"]);
-    meta.scopeKind = decodeText(about["scope"]);
-    meta.entityId = decode<std::optional<QString>>(about["scopeEntityId"]);
-    meta.updatedAt = decodeTime(about["updatedAt"]);
-    meta.messageCount = record.count;
-    return meta;
+/// Names that tell nothing of the conversation they were given to.
+QList<QString (AssistantTexts::*)() const> plainNames(ChatScopeKind kind) {
+    if (kind == ChatScopeKind::general) return {&AssistantTexts::sessionTitleGeneral};
+    if (kind == ChatScopeKind::quiz)
+        return {&AssistantTexts::sessionTitleUnavailable, &AssistantTexts::sessionTitleQuizNone};
+    return {&AssistantTexts::sessionTitleUnavailable};
 }
 
-/// Conversations that a newer version began may be about what this one does not know.
-QList<ChatSessionMeta> metasOf(const QList<ChatRecord> &records) {
-    QList<ChatSessionMeta> all;
-    for (const ChatRecord &record : records) {
-        try {
-            all += metaOf(record);
-        } catch (const JsonError &failure) {
-            qWarning("A conversation is left out: %s", failure.what());
+QString textIn(AppLocale language, QString (AssistantTexts::*name)() const) {
+    AssistantTexts texts;
+    texts.locale = language;
+    return (texts.*name)();
+}
+
+/// Such a name in another language, with its number. Nothing for a title.
+std::optional<QString> plainNameIn(AppLocale language, const Json &about) {
+    const auto kind = enumFromName<ChatScopeKind>(entryOf(about, "scope"));
+    if (!kind || entryOf(about, "titleOrigin") != "initial") return {};
+    const QString title = decodeText(entryOf(about, "title"));
+    for (const auto name : plainNames(*kind))
+        for (const AppLocale given : {AppLocale::ko, AppLocale::en}) {
+            const QString known = textIn(given, name);
+            if (title == known || title.startsWith(known + " ("))
+                return textIn(language, name) + title.sliced(known.size());
         }
-    }
-    return all;
+    return {};
 }
 
 /// One that is damaged is no reason to lose the others.
@@ -67,10 +73,34 @@ ChatScope scopeForSessionMeta(const ChatSessionMeta &meta) {
 ChatSessionStore::ChatSessionStore(Session &session)
     : session_(session),
       pages_(*session.around.preferences, session.userId),
-      files_(*session.around.host, session.userId) {}
+      files_(*session.around.host, session.userId) {
+    for (const QString &key : session.around.preferences->keys(leaving))
+        deleteFilesOf(key.sliced(leaving.size())).start();
+}
 
+ChatSessionMeta ChatSessionStore::metaOf(const ChatRecord &record) const {
+    ChatSessionMeta meta;
+    Entries about(record.about);
+    meta.key = decodeText(about["sessionKey"]);
+    meta.title = plainNameIn(session_.ui.texts.currentLocale(), record.about)
+                     .value_or(decodeText(about["title"]));
+    meta.scopeKind = decodeText(about["scope"]);
+    meta.entityId = decode<std::optional<QString>>(about["scopeEntityId"]);
+    meta.updatedAt = decodeTime(about["updatedAt"]);
+    meta.messageCount = record.count;
+    return meta;
+}
+
+/// Conversations that a newer version began may be about what this one does not know.
 QList<ChatSessionMeta> ChatSessionStore::sessionIndex() const {
-    QList<ChatSessionMeta> all = metasOf(pages_.all());
+    QList<ChatSessionMeta> all;
+    for (const ChatRecord &record : pages_.all()) {
+        try {
+            all += metaOf(record);
+        } catch (const JsonError &failure) {
+            qWarning("A conversation is left out: %s", failure.what());
+        }
+    }
     std::ranges::sort(
         all, std::greater(), [](const ChatSessionMeta &meta) { return meta.updatedAt.moment(); });
     return all;
@@ -138,16 +168,33 @@ Task<bool> ChatSessionStore::replace(const QList<ChatRecord> &records) {
 
 void ChatSessionStore::ensureSession(const QString &key, ChatScopeKind kind, const QString &title,
     const std::optional<QString> &entityId) {
-    if (closed_ || hasSession(key)) return;
-    const Json about{{"sessionKey", encode(key)}, {"title", encode(title)},
+    if (closed_) return;
+    if (hasSession(key)) {
+        if (!title.isEmpty() && !isNamed(key))
+            edit(key, [&](ChatRecord &record) {
+                return std::exchange(record.about["title"], encode(title)) != encode(title);
+            });
+        return;
+    }
+    const QString name = title.isEmpty()
+        ? textIn(session_.ui.texts.currentLocale(), plainNames(kind).first())
+        : title;
+    const Json about{{"sessionKey", encode(key)}, {"title", encode(name)},
         {"titleOrigin", "initial"}, {"titleGenerationAttempted", false}, {"scope", encode(kind)},
         {"scopeEntityId", encode(entityId)}, {"updatedAt", now()}, {"responseLanguage", nullptr}};
     replace(pages_.all() + QList<ChatRecord>{{.about = about, .messages = Json::array()}}).start();
 }
 
+bool ChatSessionStore::isNamed(const QString &key) const {
+    const auto record = this->record(key);
+    return record && !plainNameIn(AppLocale::en, record->about);
+}
+
 Task<bool> ChatSessionStore::save(QString key, QList<ChatMessage> messages) {
     Json stored = storedMessages(messages, labels());
-    const QSet<QString> attachments = attachmentsIn(stored);
+    QSet<QString> attachments = attachmentsIn(stored);
+    for (const ChatMessage &waiting : unanswered(key))
+        attachments += attachmentIdsOf(chatMessageToPlainJson(waiting, labels())["content"]);
     const auto safe = edit(key, [&](ChatRecord &record) {
         record.messages = std::move(stored);
         record.about["updatedAt"] = now();
@@ -155,6 +202,34 @@ Task<bool> ChatSessionStore::save(QString key, QList<ChatMessage> messages) {
     });
     files_.retainOnly(key, attachments).start();
     co_return !safe || co_await *safe;
+}
+
+void ChatSessionStore::keepUnanswered(const QString &key, const QList<ChatMessage> &messages) {
+    Json stored = Json::array();
+    for (const ChatMessage &message : messages)
+        stored.push_back(chatMessageToPlainJson(message, labels()));
+    if (!closed_)
+        pages_.keepBeside("unanswered:" + key,
+            stored.empty() ? QString() : QString::fromUtf8(jsonText(stored)));
+}
+
+QList<ChatMessage> ChatSessionStore::unanswered(const QString &key) const {
+    QList<ChatMessage> messages;
+    const QString stored = pages_.beside("unanswered:" + key);
+    try {
+        if (!stored.isEmpty())
+            for (const Json &message : parseJson(stored.toUtf8())) readInto(messages, message);
+    } catch (const JsonError &failure) {
+        qWarning("What was under way can't be read: %s", failure.what());
+    }
+    return messages;
+}
+
+void ChatSessionStore::keepDraft(const QString &composer, const QString &text) {
+    if (!closed_) pages_.keepBeside("draft:" + composer, text);
+}
+QString ChatSessionStore::draft(const QString &composer) const {
+    return pages_.beside("draft:" + composer);
 }
 
 void ChatSessionStore::renameSession(const QString &key, const QString &title) {
@@ -236,9 +311,23 @@ Task<bool> ChatSessionStore::merge(QList<Json> copies) {
     co_return co_await safe;
 }
 
+/// The texts go first. Files that a busy disk still holds at the end go as soon as it can, at the
+/// latest when somebody comes again.
 Task<> ChatSessionStore::clear() {
     closed_ = true;
-    co_await files_.deleteAll();
+    auto &preferences = *session_.around.preferences;
+    const auto marked = preferences.setFlag(leaving + session_.userId, true);
     co_await pages_.clear();
     emit changed();
+    co_await marked;
+    co_await deleteFilesOf(session_.userId);
+}
+
+Task<> ChatSessionStore::deleteFilesOf(QString userId) {
+    try {
+        co_await files_.deleteAllOf(userId);
+        co_await session_.around.preferences->remove(leaving + userId);
+    } catch (const std::exception &) {
+        // There is no place for files, or none yet: the next one who comes tries again.
+    }
 }

@@ -36,12 +36,21 @@ public:
     /// From the first question on.
     QList<ChatMessage> load(const QString &key) const;
 
-    /// Begins a conversation, unless there is one with this key.
+    /// Begins a conversation, unless there is one with this key. Without a title it is called by its
+    /// kind, in the learner's language, until it gets one.
     void ensureSession(const QString &key, ChatScopeKind kind, const QString &title,
         const std::optional<QString> &entityId = {});
+    bool isNamed(const QString &key) const;
     /// Replaces the messages. Tells whether they are safe on the disk; if not, they are tried again
     /// with the next change.
     Task<bool> save(QString key, QList<ChatMessage> messages);
+    /// What is still under way in a conversation: the reply that grows and the questions that wait.
+    /// It lies beside the conversation, so that it costs the same however long that is.
+    void keepUnanswered(const QString &key, const QList<ChatMessage> &messages);
+    QList<ChatMessage> unanswered(const QString &key) const;
+    /// What the learner has begun to write, by the composer where it stands.
+    void keepDraft(const QString &composer, const QString &text);
+    QString draft(const QString &composer) const;
     void renameSession(const QString &key, const QString &title);
     /// The language in which the assistant answers there: that of its first question, whatever is
     /// chosen later.
@@ -82,7 +91,9 @@ private:
     using Edit = std::function<bool(ChatRecord &record)>;
     std::optional<Task<bool>> edit(const QString &key, const Edit &change);
     Task<bool> replace(const QList<ChatRecord> &records);
+    Task<> deleteFilesOf(QString userId);
     AttachmentLabels labels() const;
+    ChatSessionMeta metaOf(const ChatRecord &record) const;
 
     Session &session_;
     ChatPages pages_;

@@ -36,9 +36,32 @@ Task<std::optional<QString>> ChatTitleGenerator::generate(
     co_return whole ? normalizeChatTitle(answer.text) : std::nullopt;
 }
 
+/// No bracket stays without its other half: what its end was cut off goes as a whole.
+static QString withWholeBrackets(QString title) {
+    static const QString opening = "([{（［「『【《“", closing = ")]}）］」』】》”";
+    QList<qsizetype> open;
+    for (qsizetype i = 0; i < title.size(); ++i) {
+        if (opening.contains(title[i])) open += i;
+        const auto which = closing.indexOf(title[i]);
+        if (which < 0) continue;
+        if (!open.isEmpty() && title[open.last()] == opening[which]) open.removeLast();
+        else title.remove(i--, 1);
+    }
+    while (!open.isEmpty()) {
+        const qsizetype half = open.takeLast();
+        const QString before = title.first(half).trimmed();
+        title = before.isEmpty() ? title.remove(half, 1) : before;
+    }
+    return title.trimmed();
+}
+
 std::optional<QString> normalizeChatTitle(const QString &answer) {
-    static const QRegularExpression opening("\\A[#\\s\"「『“]+"), closing("[\"」』”]+\\z");
-    const QString line =
-        answer.trimmed().section('\n', 0, 0).trimmed().remove(opening).remove(closing).trimmed();
-    return line.isEmpty() ? std::nullopt : std::optional(firstCharacters(line, 40));
+    static const QRegularExpression marks("\\A[#\\s]+|\\*+|`+|__"),
+        quoted("\\A(?:\"([^\"]*)\"|“([^”]*)”|「([^」]*)」|『([^』]*)』)\\z");
+    QString line = answer.trimmed().section('\n', 0, 0).remove(marks).trimmed();
+    if (const auto inside = quoted.match(line); inside.hasMatch())
+        line = inside.captured(inside.lastCapturedIndex()).trimmed();
+    line = withWholeBrackets(firstCharacters(line, 40));
+    if (line.count('"') % 2) line.remove('"');
+    return line.isEmpty() ? std::nullopt : std::optional(line);
 }

@@ -139,7 +139,10 @@ AttachmentLabels attachmentLabelsIn(AppLocale language) {
 }
 
 QList<ChatMessage> fromFirstQuestion(const QList<ChatMessage> &messages) {
-    return {std::ranges::find(messages, ChatRole::user, &ChatMessage::role), messages.end()};
+    auto first = std::ranges::find(messages, ChatRole::user, &ChatMessage::role);
+    if (first != messages.end() && first != messages.begin() && quizWordMarkerTerm(*(first - 1)))
+        --first;
+    return {first, messages.end()};
 }
 
 Json storedMessages(const QList<ChatMessage> &messages, const AttachmentLabels &labels) {
@@ -183,6 +186,9 @@ ChatMessage chatMessageFromPlainJson(const Json &json) {
     const auto status = required<ChatMessageStatus>(entries["status"]);
     message.status = status == ChatMessageStatus::streaming ? ChatMessageStatus::cancelled : status;
     message.createdAt = decodeTime(entries["createdAt"]);
+    // the same on all devices
+    if (message.id.isEmpty())
+        message.id = wireName(message.role) + '@' + decodeText(entries["createdAt"]);
     message.errorCode = decode<std::optional<QString>>(entries["errorCode"]);
     message.errorMessage = decode<std::optional<QString>>(entries["errorMessage"]);
     message.engine = enumFromName<AiProvider>(entries["engine"]);
@@ -203,7 +209,10 @@ void sanitizeChatBackup(Json &backup, const AttachmentLabels &labels) {
                 if (each.is_object()) objects.push_back(&each);
         return objects;
     };
-    for (Json *session : objectsIn(backup, "sessions"))
+    for (Json *session : objectsIn(backup, "sessions")) {
+        if (const auto messages = objectsIn(*session, "messages");
+            !messages.empty() && messages.front()->value("role", Json()) == "system")
+            session->at("messages").erase(0);
         for (Json *message : objectsIn(*session, "messages")) {
             for (const char *local : {"webSearch", "webSources", "dictionaryEvidence"})
                 message->erase(local);
@@ -215,6 +224,7 @@ void sanitizeChatBackup(Json &backup, const AttachmentLabels &labels) {
                         attachment.value("kind", Json()) == "image" ? labels.image : labels.file);
             }
         }
+    }
 }
 
 QSet<QString> attachmentIdsOf(const Json &content) {

@@ -12,6 +12,7 @@ AttachmentLabels attachmentLabelsIn(AppLocale language);
 /// written counts as stopped.
 Json chatMessageToPlainJson(
     const ChatMessage &message, const AttachmentLabels &labels, bool includeLocalMetadata = true);
+/// The first may be about the word of a quiz card, whose marker stands above it.
 QList<ChatMessage> fromFirstQuestion(const QList<ChatMessage> &messages);
 /// The messages of a conversation that are kept: from the first question on, without what was
 /// looked up long ago.

@@ -1,0 +1,304 @@
+#include "conversation.h"
+#include "ai_chat_settings.h"
+#include "ai_usage_stats.h"
+#include "session.h"
+#include "turn_rows.h"
+#include <QUuid>
+
+using namespace std::chrono_literals;
+
+static QString newId() { return QUuid::createUuid().toString(QUuid::WithoutBraces); }
+
+Conversation::Conversation(Session &session, ChatScope scope, const QString &key)
+    : key(key),
+      session_(session),
+      store_(session.the<ChatSessionStore>()),
+      scope_(std::move(scope)),
+      messages_(store_.load(key)) {
+    state_.sessionId = key;
+    silence_.setSingleShot(true);
+    silence_.setInterval(60s);
+    connect(&silence_, &QTimer::timeout, this,
+        [this] { progress([](AssistantState &state) { state.slow = true; }); });
+    connect(&store_, &ChatSessionStore::merged, this, &Conversation::readAnew);
+    connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, this,
+        &Conversation::heedChoices);
+    takeUpUnanswered();
+}
+
+/// The window closes, or the session ends.
+Conversation::~Conversation() { keepUnanswered(); }
+
+void Conversation::enter(ChatScope scope) {
+    scope_ = std::move(scope);
+    progress([&](AssistantState &state) {
+        state.scope = scope_;
+        state.scopeKind = wireName(kindOf(scope_));
+    });
+    if (!isBusy()) markWord(scope_);
+    if (kindOf(scope_) != ChatScopeKind::general)
+        introduceConversation(session_, scope_, key).start();
+}
+
+QList<ChatMessage> Conversation::waiting() const {
+    QList<ChatMessage> messages;
+    for (const Question &question : queue_) messages += question.message;
+    return messages;
+}
+
+void Conversation::send(
+    const QString &text, const QList<AcceptedAttachment> &attachments, bool webSearch) {
+    QList<ChatContentBlock> content;
+    if (!text.trimmed().isEmpty()) content += TextBlock{text.trimmed()};
+    QHash<QString, QByteArray> files;
+    for (const AcceptedAttachment &attachment : attachments) {
+        const QString id = newId();
+        content += attachment.toBlock(id);
+        files[id] = attachment.bytes;
+    }
+    if (content.isEmpty()) return;
+    ChatMessage question = newMessage(ChatRole::user, key, content);
+    question.webSearch = webSearch;
+    queue_ += Question{question, scope_, file(files)};
+    emit asked();
+    if (!isBusy()) return answerAll().start();
+    keepUnanswered();
+    emit changed();
+}
+
+/// A question whose files can't be kept goes on without them, and says so.
+Task<> Conversation::file(QHash<QString, QByteArray> files) {
+    try {
+        if (!files.isEmpty()) co_await store_.saveAttachments(key, files);
+    } catch (const std::exception &) {}
+}
+
+void Conversation::stop() {
+    if (turn_) turn_->stop();
+}
+
+/// Nobody is sent anything any more that the learner no longer agrees to.
+void Conversation::heedChoices() {
+    titles_.cancelAll();
+    if (!turn_) return;
+    const auto &settings = session_.the<AiChatSettings>();
+    const AiModel model = modelNamed(*turn_->reply().engine, *turn_->reply().model);
+    if (!settings.useAi() || !settings.consentedTo(model)) turn_->stop();
+}
+
+/// The conversation may have gone on elsewhere.
+void Conversation::readAnew() {
+    if (isBusy()) return;
+    messages_ = store_.load(key);
+    emit changed();
+}
+
+void Conversation::resend() {
+    if (isBusy() || messages_.isEmpty() || changes_) return;
+    const auto status = messages_.last().status;
+    if (status != ChatMessageStatus::failed && status != ChatMessageStatus::cancelled) return;
+    messages_.removeLast();
+    messages_ = withDiscardedProposals(messages_);
+    answerAgain().start();
+}
+
+Task<> Conversation::answerAgain() {
+    co_await answer(scope_);
+    co_await answerAll();
+}
+
+/// One question after another.
+Task<> Conversation::answerAll() {
+    while (!queue_.isEmpty()) co_await take(queue_.takeFirst());
+}
+
+Task<> Conversation::take(Question question) {
+    progress([](AssistantState &state) { state.streaming = true; });
+    co_await question.filed;
+    markWord(question.scope);
+    if (hasUndecidedProposals(messages_)) messages_ = withDiscardedProposals(messages_);
+    changes_.reset();
+    question.message.createdAt = DateTime::now();
+    messages_ += question.message;
+    co_await answer(question.scope);
+}
+
+/// Asks the model, and counts it.
+static Task<ChatReply> askCounted(AiUsageStats &stats, ChatEngine *engine, ChatTurnRequest question,
+    Hear hear, std::stop_token stop) {
+    QElapsedTimer clock;
+    clock.start();
+    stats.recordInferenceStarted(engine->model);
+    const ChatReply reply = co_await engine->ask(question, hear, stop);
+    if (stop.stop_requested()) stats.recordCancelled(engine->model);
+    else if (reply.error) stats.recordInferenceError(engine->model);
+    else
+        stats.recordInferenceDone(
+            engine->model, std::chrono::milliseconds(clock.elapsed()), reply.usage);
+    co_return reply;
+}
+
+ChatEngine *Conversation::engineOf(AiModel model) {
+    auto &engine = engines_[model];
+    if (!engine) engine = std::make_unique<ChatEngine>(session_, model);
+    return engine.get();
+}
+
+/// Answers the newest question.
+Task<> Conversation::answer(ChatScope scope) {
+    const ChatMessage question = *std::ranges::find(
+        messages_.rbegin(), messages_.rend(), ChatRole::user, &ChatMessage::role);
+    ChatEngine *engine = engineOf(session_.the<AiChatSettings>().selectedModel());
+    auto &stats = session_.the<AiUsageStats>();
+    const AskModel ask = [engine, &stats](
+                             ChatTurnRequest request, Hear hear, std::stop_token stop) {
+        return askCounted(stats, engine, request, hear, stop);
+    };
+    ChatMessage reply = newMessage(ChatRole::assistant, key, {TextBlock{}});
+    reply.status = ChatMessageStatus::streaming;
+    reply.engine = providerOf(engine->model);
+    reply.model = wireName(engine->model);
+    reply.webSearch = question.webSearch;
+
+    turn_ = std::make_unique<AssistantTurn>(session_, ask, messages_, reply);
+    connect(turn_.get(), &AssistantTurn::grown, this, &Conversation::grow);
+    connect(turn_.get(), &AssistantTurn::reached, this, &Conversation::reach);
+    connect(turn_.get(), &AssistantTurn::lookedUp, this, &Conversation::keep);
+    connect(turn_.get(), &AssistantTurn::called, &stats,
+        [&stats, model = engine->model](const QString &tool, bool worked) {
+            worked ? stats.recordToolCallExecuted(model, tool)
+                   : stats.recordToolCallFailed(model, tool);
+        });
+    progress(
+        [&](AssistantState &state) { state.streaming = true, state.startedAt = reply.createdAt; });
+    reach(AssistantStage::Thinking);
+    keep();
+    introduceConversation(session_, scope, key).start();
+    co_await turn_->run(planTurn(session_, scope, key, messages_));
+
+    messages_ = turn_->rows();
+    if (!turn_->changes()->isEmpty()) changes_ = turn_->changes();
+    turn_.release()->deleteLater();  // it has called us
+    silence_.stop();
+    keep();
+    reply = messages_.last();
+    progress([&](AssistantState &state) {
+        state.streaming = !queue_.isEmpty();
+        state.slow = false;
+    });
+    if (reply.status == ChatMessageStatus::complete) titling_ = giveTitle(ask, question, reply);
+}
+
+/// Each conversation gets one attempt at a better title than its first.
+Task<> Conversation::giveTitle(AskModel ask, ChatMessage question, ChatMessage reply) {
+    if (question.text().trimmed().isEmpty() || reply.text().trimmed().isEmpty() ||
+        !store_.reserveAutomaticTitle(key))
+        co_return;
+    const auto title = co_await titles_.generate(
+        ask, question, reply, store_.resolveLanguage(key, replyLanguage(session_)));
+    if (title) store_.completeAutomaticTitle(key, *title);
+}
+
+/// A conversation about a quiz goes from word to word.
+void Conversation::markWord(const ChatScope &scope) {
+    const auto *quiz = std::get_if<QuizScope>(&scope);
+    const auto last = std::ranges::find(
+        messages_.rbegin(), messages_.rend(), ChatRole::system, &ChatMessage::role);
+    if (!quiz || !quiz->term || (last != messages_.rend() && last->text() == *quiz->term)) return;
+    messages_ = appendQuizWordMarker(
+        messages_, newMessage(ChatRole::system, key, {TextBlock{*quiz->term}}));
+    keep();
+}
+
+void Conversation::selectChange(int place, bool wanted) {
+    if (!changes_ || state_.running) return;
+    changes_->select(place, wanted);
+    emit changed();
+}
+
+void Conversation::confirmChanges() {
+    if (!changes_ || isBusy() || changes_->selectedCount() == 0) return;
+    if (session_.the<AiChatSettings>().useAi()) carryOut().start();
+    else discardChanges();
+}
+
+void Conversation::discardChanges() {
+    if (!changes_ || isBusy()) return;
+    const QString language = replyLanguage(session_);
+    messages_ = withDiscardedProposals(messages_);
+    decide(language == "ko"    ? "변경을 취소했어요. 실행한 작업은 없어요."
+            : language == "ja" ? "変更を取り消しました。何も実行していません。"
+                               : "Changes cancelled. No actions were run.");
+}
+
+Task<> Conversation::carryOut() {
+    const auto wanted = changes_;
+    progress([](AssistantState &state) { state.running = true, state.settled = 0; });
+    connect(wanted.get(), &ProposedChanges::settled, this,
+        [this](int count) { progress([&](AssistantState &state) { state.settled = count; }); });
+    decide(co_await wanted->carryOut(store_.resolveLanguage(key, replyLanguage(session_)),
+        [&settings = session_.the<AiChatSettings>()] { return settings.useAi(); }));
+}
+
+/// The changes are decided upon, and the conversation tells how.
+void Conversation::decide(const QString &outcome) {
+    changes_.reset();
+    messages_ += newMessage(ChatRole::assistant, key, {TextBlock{outcome}});
+    keep();
+    progress([](AssistantState &state) { state.running = false, state.settled = 0; });
+    answerAll().start();
+}
+
+/// It has its place in the list from the first question on, also while the server can't tell yet
+/// what it is about. What the disk refuses is tried again with the next change, and the learner
+/// hears of it.
+void Conversation::keep() {
+    emit changed();
+    if (fromFirstQuestion(messages()).isEmpty()) return;
+    store_.ensureSession(key, kindOf(scope_), {}, sessionEntityIdFor(scope_));
+    store_.save(key, messages()).start();
+    keepUnanswered();
+}
+
+void Conversation::reach(int stage) {
+    silence_.start();
+    progress([&](AssistantState &state) {
+        state.stage = stage;
+        state.slow = false;
+    });
+}
+
+void Conversation::grow() {
+    silence_.start();
+    emit grown();
+    if (kept_.hasExpired(1000)) keepUnanswered();
+}
+
+/// The reply that grows and the questions that wait. They are kept by themselves, so that this costs
+/// the same in a long conversation.
+void Conversation::keepUnanswered() {
+    kept_.start();
+    QList<ChatMessage> unanswered = waiting();
+    if (turn_) unanswered.prepend(turn_->reply());
+    store_.keepUnanswered(key, unanswered);
+}
+
+/// What the program couldn't finish last time. The learner decides whether it goes on: the newest
+/// reply offers to ask again, and the questions wait behind it.
+void Conversation::takeUpUnanswered() {
+    const QList<ChatMessage> unanswered = store_.unanswered(key);
+    if (unanswered.isEmpty()) return;
+    for (const ChatMessage &message : unanswered) {
+        if (message.role == ChatRole::user) queue_ += Question{message, scope_, file({})};
+        else std::ranges::replace_if(
+            messages_, [&](const ChatMessage &kept) { return kept.id == message.id; }, message);
+    }
+    const bool offersToAskAgain =
+        !messages_.isEmpty() && messages_.last().status == ChatMessageStatus::cancelled;
+    if (!queue_.isEmpty() && !offersToAskAgain) {
+        messages_ += queue_.takeFirst().message;
+        messages_ += newMessage(ChatRole::assistant, key, {TextBlock{}});
+        messages_.last().status = ChatMessageStatus::cancelled;
+    }
+    keep();
+}

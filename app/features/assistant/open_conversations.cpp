@@ -1,0 +1,24 @@
+#include "open_conversations.h"
+#include "session.h"
+
+OpenConversations::OpenConversations(Session &session) : session_(session) {
+    session.the<ChatSessionStore>();  // ends after them, since it keeps what they leave
+}
+
+std::shared_ptr<Conversation> OpenConversations::at(const ChatScope &scope, const QString &key) {
+    std::erase_if(
+        all_, [](const auto &each) { return each.use_count() == 1 && each->isOver(); });
+    const auto open = std::ranges::find(all_, key, [](const auto &each) { return each->key; });
+    if (open != all_.end()) return *open;
+    const auto &made = all_.emplace_back(std::make_shared<Conversation>(session_, scope, key));
+    connect(made.get(), &Conversation::asked, this, &OpenConversations::asked);
+    connect(made.get(), &Conversation::progressed, this, &OpenConversations::progressed);
+    return made;
+}
+
+bool OpenConversations::areBusy() const {
+    return std::ranges::any_of(all_, [](const auto &each) { return each->isBusy(); });
+}
+bool OpenConversations::areIdle() const {
+    return std::ranges::all_of(all_, [](const auto &each) { return each->isIdle(); });
+}

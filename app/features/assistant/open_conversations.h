@@ -1,0 +1,23 @@
+#pragma once
+#include "conversation.h"
+
+/// The conversations that somebody looks at or that go on by themselves. Each is here once, whoever
+/// shows it.
+class OpenConversations : public QObject {
+    Q_OBJECT
+public:
+    explicit OpenConversations(Session &session);
+
+    std::shared_ptr<Conversation> at(const ChatScope &scope, const QString &key);
+    bool areBusy() const;
+    bool areIdle() const;
+
+signals:
+    /// The learner has asked something in one of them.
+    void asked();
+    void progressed();
+
+private:
+    Session &session_;
+    std::vector<std::shared_ptr<Conversation>> all_;
+};
