@@ -73,6 +73,7 @@ int main(int argc, char *argv[]) {
         app.ui.warn(address.scheme() == "mailto" ? texts.noMailProgram() : texts.noBrowser());
     });
     MainWindow window(app.view());
+    screenReading.endWith(window);
     window.show();
     QObject::connect(
         &screenReading, &GameOcrHostBridge::called, &window, [&] { window.comeForward(); });

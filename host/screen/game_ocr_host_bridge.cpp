@@ -36,6 +36,16 @@ GameOcrHostBridge::GameOcrHostBridge(
     connect(&overlay_, &GameOverlay::changed, this, [this] { events_.tellState(); });
 }
 
+/// The overlay goes before Qt looks for the last window, with which the program ends.
+void GameOcrHostBridge::endWith(const QWindow &mainWindow) {
+    connect(&mainWindow, &QWindow::visibleChanged, this, [this](bool visible) {
+        if (visible) return;
+        if (isReadByApp()) events_.command("stop");
+        reading_.stop();
+        overlay_.hide();
+    });
+}
+
 /// What every instance may ask for. The overlay's "start" and "stop" go to the application while
 /// that reads by itself.
 void GameOcrHostBridge::serve(HostChannels &endpoint) {

@@ -13,6 +13,8 @@ class GameOcrHostBridge : public QObject {
 public:
     /// `app` are the channels of the main window's instance.
     GameOcrHostBridge(HostChannels &app, TextRecognition &reader, Preferences &preferences);
+    /// Nothing is read, and nothing stands above the game, once this window has closed.
+    void endWith(const QWindow &mainWindow);
 
 signals:
     /// Somebody wants to see the main window.

@@ -28,6 +28,7 @@ private slots:
     void refusesWhatMakesNoSense();
     void endsAChoiceThatIsStopped();
     void showsNoBlackCorners();
+    void endsWithTheMainWindow();
 
 private:
     Task<QVariant> ask(
@@ -234,6 +235,20 @@ void TestScreenReading::showsNoBlackCorners() {
     QVERIFY(waitUntil([&] { return !isCut(); }));
     setCompositor(XCB_NONE);
     QVERIFY(waitUntil(isCut));
+}
+
+/// Nobody would see that the screen is still being read.
+void TestScreenReading::endsWithTheMainWindow() {
+    QRasterWindow window;
+    host_->endWith(window);
+    window.show();
+    resultOf(ask(app_, "showOverlay"));
+    resultOf(ask(app_, "start", {{"intervalMs", 750}}));
+    QVERIFY(state_.running && state_.overlayVisible);
+    QSignalSpy end(qGuiApp, &QGuiApplication::lastWindowClosed);
+    window.close();
+    QCOMPARE(end.count(), 1);
+    QVERIFY(!state_.running && !state_.overlayVisible);
 }
 
 int main(int count, char **arguments) {
