@@ -21,6 +21,10 @@ static bool hardlyDiffers(const QString &text, const QString &shown) {
         (onlyLonger || (std::min(text.size(), shown.size()) >= 8 && isWithin(2, text, shown)));
 }
 
+bool TextNews::isSameLine(const QString &text, const QString &shown) {
+    return hardlyDiffers(lettersOf(text), lettersOf(shown));
+}
+
 /// A short text counts when it is read again before there is nothing.
 bool TextNews::isGlimpse(const QString &letters) {
     const qsizetype surely = 4;

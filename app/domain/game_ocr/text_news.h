@@ -7,9 +7,13 @@
 /// Nor are a few letters where for a moment the scenery looks like them.
 class TextNews {
 public:
+    /// Whether a text is another reading of the line that was shown.
+    static bool isSameLine(const QString &text, const QString &shown);
     bool isNew(const QString &text);
     /// The picture rests, so the last reading stands, though it hardly differed.
     bool isNewAtRest();
+    /// The last reading was so short that it counts only when it is read again.
+    bool isInDoubt() const { return !glimpse_.isEmpty(); }
 
 private:
     bool take(const QString &letters);

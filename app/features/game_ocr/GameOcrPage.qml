@@ -31,7 +31,7 @@ QueltaPage {
     back: false
     actions: QueltaButton {
         objectName: "game-ocr-options-toggle"
-        kind: QueltaButton.Ghost
+        kind: QueltaButton.Chip
         text: Tr.gameOcr.captureSettings
         icon.name: "sliders-horizontal"
         onClicked: settings.open("GameOcr/GameOcrSettingsSheet", { model: page.model })

@@ -27,6 +27,7 @@ void GameOcrController::take(const GameOcrResult &result) {
         next.imported = result.source == "image";
         if (result.status == "ok" || result.status == "empty") next.text = result.text;
         next.code = result.status == "ok"                                  ? "recognized"
+            : result.status == "error" && next.imported                    ? "image_unreadable"
             : result.status == "error" || result.code == "session_cleared" ? result.code
                                                                            : result.status;
     });
@@ -39,7 +40,7 @@ void GameOcrController::note(const QString &code) {
 Task<> GameOcrController::readFile(QUrl file) {
     const qsizetype largest = 16 << 20;
     const QByteArray bytes = co_await inBackground([file] { return contentsOf(file); });
-    if (bytes.isEmpty() || bytes.size() > largest) co_return note("native_error");
+    if (bytes.isEmpty() || bytes.size() > largest) co_return note("image_unreadable");
     co_await perform("readImage", {{"bytes", bytes}});
 }
 

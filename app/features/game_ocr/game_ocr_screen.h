@@ -49,7 +49,7 @@ public:
     GameProfileController *profiles() { return &profiles_; }
 
     Q_INVOKABLE int lettersIn(const QString &text) const { return letterCount(text); }
-    Q_INVOKABLE void analyze(const QString &text) { vocabulary_.analyze(text, true); }
+    Q_INVOKABLE void analyze(const QString &text) { vocabulary_.prefer(text); }
     /// The learner writes in the text: newer ones wait.
     Q_INVOKABLE void hold(bool writing) { vocabulary_.hold(writing); }
     /// Stops the reading and forgets what was read.

@@ -68,7 +68,10 @@ Task<> GameVocabularyController::hear(Run run, GameOcrResult result) {
         const QString identity = gameOcrTextIdentity(result.text);
         const bool isRead = !identity_.isEmpty() && identity_ == readByAssistant_ &&
             co_await assistant_.hasRead(result.sequence);
-        if (identity == std::exchange(heard_, identity) || isRead) co_return;
+        if (identity == std::exchange(heard_, identity) || isRead ||
+            TextNews::isSameLine(identity, replaced_))
+            co_return;
+        replaced_.clear();
     }
     publish([&](auto &next) { next.sequence = result.sequence; });
     const bool isToRead = assistant_.isToRead(result);
@@ -106,6 +109,13 @@ void GameVocabularyController::analyze(const QString &whole, bool again) {
         next.code = "empty";
         next.sourceText.clear();
     });
+}
+
+void GameVocabularyController::prefer(const QString &text) {
+    results_.start();
+    replaced_ = heard_;
+    emit preferred();
+    analyze(text, true);
 }
 
 Task<> GameVocabularyController::lookUp(Run run, QString text, bool isOther) {
@@ -258,6 +268,7 @@ void GameVocabularyController::clear() {
     entries_.clear();
     identity_.clear();
     heard_.clear();
+    replaced_.clear();
     results_.start();
     held_.reset();
     publish([](auto &next) {

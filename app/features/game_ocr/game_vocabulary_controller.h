@@ -18,6 +18,8 @@ public:
 
     /// Looks the words of a text up, unless they are those that were looked up last.
     void analyze(const QString &text, bool again = false);
+    /// What the learner has written or chosen stands until the game says something else.
+    void prefer(const QString &text);
     /// A text that was read with a profile.
     void acceptProfileText(const QString &text) {
         take({.status = "ok",
@@ -31,6 +33,9 @@ public:
     void clear();
     GameTranslation &translation() { return translation_; }
     GameAiReading &assistant() { return assistant_; }
+
+signals:
+    void preferred();
 
 private:
     void take(const GameOcrResult &result);
@@ -60,6 +65,7 @@ private:
     QString identity_;  // of the text that was looked up last
     // those of the screen and of the assistant that were taken last
     QString heard_, readByAssistant_;
+    QString replaced_;               // the line of the game that the learner's own text stands for
     QList<GameVocabularyRow> rows_;  // in the order of the text
     // by row, of the last texts: a word may be kept when the game has gone on
     QList<QHash<QString, DictionaryResult>> entries_;

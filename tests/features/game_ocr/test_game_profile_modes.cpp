@@ -16,6 +16,7 @@ class TestGameProfileModes : public QObject {
 private slots:
     void init();
     void readsTheOtherRegionsWhereOneFails();
+    void looksAWholeSceneUpOnce();
     void keepsLinesWhosePicturesFindNoRoom();
     void clearsAHistoryThatCannotBeRead();
     void staysChosenWhileItsLearnerIsAway();
@@ -23,6 +24,8 @@ private slots:
     void asksOnceAboutALine();
     void readsOnWhileTheAssistantThinks();
     void aLateAnswerTakesNoNewerTextsPlace();
+    void aLateAnswerDoesNotUndoACorrection_data();
+    void aLateAnswerDoesNotUndoACorrection();
     void aRefusedKeyEndsOnlyWhatIsAskedByItself();
     void aReadingForAnotherProviderIsNotSent();
 
@@ -111,6 +114,18 @@ void TestGameProfileModes::readsTheOtherRegionsWhereOneFails() {
     lines_.clear();
     QTRY_VERIFY(textOf(0).isEmpty() && textOf(1).isEmpty());
     QCOMPARE(profiles().state().results.size(), 2);  // nothing jumps between two lines
+}
+
+/// So short a name counts only when it is read twice, and belongs to the line all the same.
+void TestGameProfileModes::looksAWholeSceneUpOnce() {
+    play({"localOnly", "localOnly"});
+    for (const char *speaker : {"勇者", "姫"}) {
+        const size_t before = server_->requests("POST", "/v1/dictionary/segment").size();
+        const QString line = speaker + QString("の一つ目の台詞です。");
+        lines_ = {{"0", speaker}, {"1", line}};
+        QTRY_COMPARE(sourceText(), speaker + ('\n' + line));
+        QCOMPARE(server_->requests("POST", "/v1/dictionary/segment").size(), before + 1);
+    }
 }
 
 void TestGameProfileModes::keepsLinesWhosePicturesFindNoRoom() {
@@ -221,6 +236,30 @@ void TestGameProfileModes::aLateAnswerTakesNoNewerTextsPlace() {
     QTRY_VERIFY(std::ranges::count(
         profiles().history().observations, "約束の時間まで、あと少し。", &OcrObservation::text));
     QVERIFY(!sourceText().contains("約束"));
+}
+
+void TestGameProfileModes::aLateAnswerDoesNotUndoACorrection_data() {
+    QTest::addColumn<QString>("mode");
+    QTest::newRow("after this device") << "assistNew";
+    QTest::newRow("before this device") << "aiFirst";
+}
+
+void TestGameProfileModes::aLateAnswerDoesNotUndoACorrection() {
+    QFETCH(QString, mode);
+    server_->trouble({.path = "/openai/v1/responses", .delay = 9s, .times = 1});
+    lines_["0"] = "駅前の喫茶居で待つ。";
+    learner_->app->router.go("/game-ocr");
+    play({mode});
+    QVERIFY(learner_->reads("game-ocr-text-input", "喫茶居"));
+    learner_->type("game-ocr-text-input", "駅前の喫茶店で待つ。");
+    learner_->press("game-ocr-text-analyze");
+    QTRY_COMPARE(sourceText(), "駅前の喫茶店で待つ。");
+    QCOMPARE(profiles().state().completed, 0);
+    QVERIFY(waitUntil([&] { return profiles().state().completed == 1; }));
+    QTest::qWait(1000);  // a look later
+    QCOMPARE(sourceText(), "駅前の喫茶店で待つ。");
+    lines_["0"] = "次の台詞";
+    QTRY_VERIFY(sourceText() != "駅前の喫茶店で待つ。");
 }
 
 void TestGameProfileModes::aRefusedKeyEndsOnlyWhatIsAskedByItself() {

@@ -252,7 +252,9 @@ void TestGameWords::whatTheLearnerWritesStays() {
     QCOMPARE(learner_->textOf("game-ocr-text-input"), "駅前の喫茶店で待つ。");
     learner_->press("game-ocr-text-analyze");
     QVERIFY(waitUntil([&] { return words().contains("喫茶店"); }));
-    say("駅前の喫茶居で待つ。");  // the reading was stopped and begins again
+    for (const char *again : {"駅前の喫茶居で待つ。", "駅前の喫茶居で侍つ。"})
+        say(again);  // the reading was stopped and begins again, and something moves behind the
+                     // line
     QTest::qWait(200);
     QCOMPARE(vocabulary_.sourceText, "駅前の喫茶店で待つ。");
 }
@@ -269,7 +271,9 @@ void TestGameWords::aPictureIsReadOnce() {
     QTemporaryFile file;
     QVERIFY(file.open() && file.resize((16 << 20) + 1));
     scan.readImage(QUrl::fromLocalFile(file.fileName()));
-    QTRY_COMPARE(scan.state().code, "native_error");
+    QTRY_COMPARE(scan.state().code, "image_unreadable");
+    tell(GameOcrResult{"error", "", "invalid_image", ++sequence_, "image"});
+    QTRY_COMPARE(scan.state().code, "image_unreadable");
     QVERIFY(file.resize(16 << 20));
     scan.readImage(QUrl::fromLocalFile(file.fileName()));
     QVERIFY(shows("found"));

@@ -29,7 +29,10 @@ RegionReading::RegionReading(
     : vocabulary_(session.the<GameVocabularyController>()),
       host_(host),
       log_(log),
-      assistant_(assistant) {}
+      assistant_(assistant) {
+    connect(
+        &vocabulary_, &GameVocabularyController::preferred, this, [this] { preferences_.start(); });
+}
 
 RegionReading::~RegionReading() {
     if (running_) log_.append(runId_, endOf(runId_)).start();
@@ -117,25 +120,39 @@ Task<> RegionReading::read(Run run) {
     end(code);
 }
 
+/// A speaker's name may be so short that it counts only when it is read twice. It belongs to the
+/// line: both are told at once.
 Task<> RegionReading::look(Run run) {
     if (byAssistant_ && !(vocabulary_.assistant().isOn() && assistant_.readsByItself()))
         throw GameProfileFailure("aiUnavailable");
-    const QList<CaptureRegion> regions = profile_->regions;
-    const QList<GameProfileFrame> frames = co_await capture(run, regions);
-    bool isNews = false;
-    std::exception_ptr failure;
+    QList<CaptureRegion> regions = profile_->regions;
+    Glance seen = co_await glance(run, regions);
+    regions.removeIf([&](const auto &region) { return !regions_[region.id].news.isInDoubt(); });
+    if (seen.isNews && !regions.isEmpty()) {
+        co_await pause(*this, 100ms);
+        seen.failure = (co_await glance(run, regions)).failure;
+    }
+    if (seen.isNews) publish();
+    else emit changed();
+    if (seen.failure) std::rethrow_exception(seen.failure);
+}
+
+Task<RegionReading::Glance> RegionReading::glance(Run run, QList<CaptureRegion> regions) {
+    QList<GameProfileFrame> frames;
+    try {
+        frames = co_await capture(run, regions);
+    } catch (const std::exception &) { co_return {.failure = std::current_exception()}; }
+    Glance seen;
     for (qsizetype i = 0; i < regions.size(); ++i) {
         try {
             co_await see(run, frames[i]);
             const bool says = co_await listen(run, regions[i]);
-            isNews |= says;
+            seen.isNews |= says;
         } catch (const std::exception &) {  // the others may still be read
-            failure = std::current_exception();
+            seen.failure = std::current_exception();
         }
     }
-    if (isNews) publish();
-    else emit changed();
-    if (failure) std::rethrow_exception(failure);
+    co_return seen;
 }
 
 Task<QList<GameProfileFrame>> RegionReading::capture(Run, QList<CaptureRegion> regions) {
@@ -223,8 +240,9 @@ Task<OcrObservation> RegionReading::keep(
 /// Has the assistant read again what this device has read. The reading goes on meanwhile, as an
 /// answer may take minutes.
 Task<> RegionReading::improve(Run, OcrObservation line, QByteArray file) {
+    const Run preference = preferences_.running();
     const auto text = co_await assistant_.read(line, file, true);
-    if (text && results_.value(line.regionId).id == line.id) publish();
+    if (text && !preference.overtaken() && results_.value(line.regionId).id == line.id) publish();
 }
 
 /// Has the assistant read what nobody has read yet. A late answer joins the history, but takes no
@@ -232,6 +250,7 @@ Task<> RegionReading::improve(Run, OcrObservation line, QByteArray file) {
 Task<> RegionReading::readFirst(
     Run run, CaptureRegion region, OcrObservation line, Region asked, bool byItself) {
     bool isNews = false;
+    const Run preference = preferences_.running();
     try {
         const auto text = co_await assistant_.read(line, asked.file, byItself);
         Region &seen = regions_[region.id];
@@ -243,7 +262,7 @@ Task<> RegionReading::readFirst(
             line.at = DateTime::now();
             line.isNew = log_.history().isNew(region.id, *text);
             co_await log_.append(line.runId, recordOf(line));
-            isNews = stands;
+            isNews = stands && !(byItself && preference.overtaken());
             if (stands) results_[region.id] = line;
         } else if (stands && byItself) {
             isNews = text ? results_.remove(region.id) > 0 : co_await listenHere(run, region);

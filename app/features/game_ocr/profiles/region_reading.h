@@ -51,8 +51,14 @@ private:
         PictureNews pictures;
     };
 
+    struct Glance {
+        bool isNews = false;  // a region says something else than before
+        std::exception_ptr failure = {};
+    };
+
     Task<> read(Run run);
     Task<> look(Run run);
+    Task<Glance> glance(Run run, QList<CaptureRegion> regions);
     Task<QList<GameProfileFrame>> capture(Run run, QList<CaptureRegion> regions);
     Task<> see(Run run, GameProfileFrame frame);
     Task<bool> listen(Run run, CaptureRegion region);
@@ -75,6 +81,7 @@ private:
 
     std::optional<CaptureProfile> profile_;
     Latest runs_, questions_;  // an answer may come when the reading has ended
+    Latest preferences_;       // of the learner, which no earlier question may undo
     bool running_ = false, byAssistant_ = false;
     QString runId_, mode_, targetId_, code_;
     std::map<QString, Region> regions_;
