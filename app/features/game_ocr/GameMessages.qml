@@ -2,96 +2,78 @@ pragma Singleton
 import QtQuick
 import Quelta.GameOcr
 
-/// What the codes mean that reading the screen and looking up its words end with.
+/// The notes about the reading of a game, as the learner reads them.
 QtObject {
-    function of(code: string): string {
+    function of(note: int): string {
         const t = Tr.gameOcr
-        switch (code) {
-        case "ai:loginRequired": case "loginRequired": return t.loginRequired
-        case "ai:aiConsentRequired": case "ai:providerConsentRequired":
-        case "ai:keyRequired": return t.aiSetupRequired
-        case "ai:invalidImage": return t.aiInvalidImage
-        case "ai:authFailed": return t.aiAuthFailed
-        case "ai:modelUnavailable": return t.aiModelUnavailable
-        case "ai:billing": return t.aiBilling
-        case "ai:rateLimited": return t.aiRateLimited
-        case "ai:refused": return t.aiRefused
-        case "ai:incomplete": case "ai:invalidResponse":
-        case "ai:outputTooLong": return t.aiInvalidResult
-        case "ai:ocr_image_stale": case "ai:ocr_image_unavailable": return t.aiImageMissing
-        case "ai:cancelled": case "cancelled": case "ocr_cancelled": case "capture_cancelled":
-        case "import_cancelled": return t.cancelled
-        case "ai:network": case "ai:timeout": case "ai:unavailable": return t.aiUnavailable
-        case "aiReading": case "ai_reading": return t.aiReading
-        case "partial": return t.partial
-        case "noWords": return t.noWords
-        case "invalidText": case "ocr_text_too_long": return t.invalidText
-        case "serverUpdateRequired": return t.serverUpdateRequired
-        case "ready": case "session_cleared": return t.ready
-        case "busy": return t.busy
-        case "recognized": return t.recognized
-        case "empty": return t.empty
-        case "permission_required": case "screen_permission_required":
-        case "screen_permission_denied": return t.unreadable
-        case "permission_granted": return t.permissionGranted
-        case "wayland": return t.waylandHint
-        case "region_required": return t.regionMissing
-        case "region_display_changed": return t.displayChanged
-        case "image_unreadable": return t.imageUnreadable
-        case "running": return t.running
-        case "stopped": return t.stopped
-        case "looking": return t.looking
-        case "missing": return t.missing
-        case "found": return t.chooseEntry
-        case "invalidTerm": case "invalidSelection": return t.invalidTerm
-        case "accountChanged": return t.accountChanged
-        case "consent": return t.consent
-        case "saving": return t.saving
-        case "saved": return t.saved
-        case "saveFailed": return t.saveFailed
-        case "lookupFailed": return t.lookupFailed
-        case "invalidResponse": return t.invalidResponse
-        case "invalidBook": return t.invalidBook
-        case "booksFailed": return t.booksFailed
-        case "emptyBooks": return t.emptyBooks
-        case "selectionHint": return t.selectionHint
-        case "selectionHeld": return t.selectionHeld
-        case "selectionChanged": return t.selectionChanged
-        case "termSent": return t.termSent
+        switch (note) {
+        case GameNote.None: return ""
+        case GameNote.Ready: return t.ready
+        case GameNote.Busy: return t.busy
+        case GameNote.Running: return t.running
+        case GameNote.Recognized: return t.recognized
+        case GameNote.Empty: return t.empty
+        case GameNote.Cancelled: return t.cancelled
+        case GameNote.Unreadable: return t.unreadable
+        case GameNote.PermissionGranted: return t.permissionGranted
+        case GameNote.Wayland: return t.waylandHint
+        case GameNote.RegionMissing: return t.regionMissing
+        case GameNote.DisplayChanged: return t.displayChanged
+        case GameNote.ImageUnreadable: return t.imageUnreadable
+
+        case GameNote.Looking: return t.looking
+        case GameNote.Found: return t.chooseEntry
+        case GameNote.Partial: return t.partial
+        case GameNote.NoWords: return t.noWords
+        case GameNote.Saving: return t.saving
+        case GameNote.Saved: return t.saved
+        case GameNote.SaveFailed: return t.saveFailed
+        case GameNote.LookupFailed: return t.lookupFailed
+        case GameNote.InvalidText: return t.invalidText
+        case GameNote.InvalidTerm: return t.invalidTerm
+        case GameNote.InvalidResponse: return t.invalidResponse
+        case GameNote.InvalidBook: return t.invalidBook
+        case GameNote.SelectionChanged: return t.selectionChanged
+        case GameNote.ServerUpdateRequired: return t.serverUpdateRequired
+        case GameNote.AccountChanged: return t.accountChanged
+        case GameNote.Consent: return t.consent
+
+        case GameNote.AiReading: return t.aiReading
+        case GameNote.AiSetupRequired: return t.aiSetupRequired
+        case GameNote.AiInvalidImage: return t.aiInvalidImage
+        case GameNote.AiImageMissing: return t.aiImageMissing
+        case GameNote.AiAuthFailed: return t.aiAuthFailed
+        case GameNote.AiModelUnavailable: return t.aiModelUnavailable
+        case GameNote.AiBilling: return t.aiBilling
+        case GameNote.AiRateLimited: return t.aiRateLimited
+        case GameNote.AiRefused: return t.aiRefused
+        case GameNote.AiInvalidResult: return t.aiInvalidResult
+        case GameNote.AiUnavailable: return t.aiUnavailable
+
+        case GameNote.TargetMissing: return t.profileTargetMissing
+        case GameNote.TargetAmbiguous: return t.profileTargetAmbiguous
+        case GameNote.CaptureUnavailable: return t.profileCaptureUnavailable
+        case GameNote.ProfileLocked: return t.profileLocked
+        case GameNote.ProfilesDamaged: return t.profilesDamaged
+        case GameNote.ProfileInvalid: return t.profileInvalid
+        case GameNote.ProfileDuplicate: return t.profileDuplicate
+        case GameNote.StorageError: return t.profileStorageError
+        case GameNote.HistoryError: return t.profileHistoryError
+        case GameNote.PictureMissing: return t.profileHistoryEmptyImage
         default: return t.nativeError
         }
     }
-    /// What the reading with a profile ends with.
-    function ofProfile(code: string): string {
-        const t = Tr.gameOcr
-        switch (code) {
-        case "profile_target_missing": case "targetMissing": return t.profileTargetMissing
-        case "targetAmbiguous": return t.profileTargetAmbiguous
-        case "profile_capture_unavailable": return t.profileCaptureUnavailable
-        case "profileLocked": return t.profileLocked
-        case "profileBusy": return t.busy
-        case "storageError": case "imageWriteFailed": return t.profileStorageError
-        case "profilesDamaged": return t.profilesDamaged
-        case "historyCorrupt": return t.profileHistoryError
-        case "duplicateName": return t.profileDuplicate
-        case "invalidProfile": return t.profileInvalid
-        case "imageMissing": return t.profileHistoryEmptyImage
-        case "invalidImage": case "invalid_image": return t.aiInvalidImage
-        case "loginRequired": return t.profileLogin
-        case "aiUnavailable": return t.aiSetupRequired
-        case "authFailed": case "billing": case "rateLimited": case "modelUnavailable":
-        case "aiConsentRequired": case "providerConsentRequired": case "keyRequired":
-        case "refused": case "invalidResponse": case "incomplete": case "outputTooLong":
-        case "timeout": case "network": case "unavailable": return of("ai:" + code)
-        default: return of(code)
-        }
-    }
     /// What there is to say of the words beyond what their rows show.
-    function ofWords(code: string): string {
-        return /^(ready|found|looking|saving|saved)$/.test(code) ? "" : of(code)
+    function ofWords(note: int): string {
+        const shown = [
+            GameNote.Ready, GameNote.Found, GameNote.Looking, GameNote.Saving, GameNote.Saved
+        ]
+        return shown.includes(note) ? "" : of(note)
     }
     /// Whether the learner has to know it, or sees it anyway.
-    function isNews(code: string): bool {
-        return !/^(ready|recognized|empty|session_cleared|running)$/.test(code)
+    function isNews(note: int): bool {
+        return ![
+            GameNote.None, GameNote.Ready, GameNote.Running, GameNote.Recognized, GameNote.Empty
+        ].includes(note)
     }
 }

@@ -3,7 +3,7 @@ import Quelta.GameOcr
 /// What leads to words where there are none: another try, or first of all an area to read.
 QueltaButton {
     required property GameOcrScreen model
-    readonly property bool failed: model.vocabulary.state.phase === "error"
+    readonly property bool failed: model.vocabulary.phase === GamePhase.Error
 
     visible: failed || !model.profiles.state.activeId && !model.scan.state.hasRegion
     objectName: failed ? "game-ocr-lookup-retry" : "game-ocr-region-choose"

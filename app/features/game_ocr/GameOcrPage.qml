@@ -53,15 +53,10 @@ QueltaPage {
 
             GameStatusLine {
                 id: status
-                objectName: ofProfile ? "game-profile-status-message" : "game-ocr-status"
-                ofProfile: page.profiles.state.code
-                code: page.profiles.state.code
-                    || page.model.state.code
-                    || (
-                        page.scan.state.readable ? page.hasProfile ? "ready"
-                            : page.scan.state.code
-                            : "permission_required"
-                    )
+                objectName: page.profiles.state.note
+                    ? "game-profile-status-message"
+                    : "game-ocr-status"
+                note: page.model.state.note
             }
             Gap { visible: status.visible; height: 8 }
             Item {

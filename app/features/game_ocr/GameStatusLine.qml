@@ -4,19 +4,23 @@ import Quelta.GameOcr
 /// What the reading has to say, as long as there is something to do or to know.
 Rectangle {
     id: line
-    property string code
-    property bool ofProfile: false
-    readonly property bool helpful: /permission_required|^region_|^wayland$|target|^profile_capture/i.test(code)
-    readonly property bool calm: /^(busy|cancelled|ai_reading)$/.test(code)
+    required property int note         // a GameNote
+    readonly property bool helpful: [
+        GameNote.Unreadable, GameNote.Wayland, GameNote.RegionMissing, GameNote.DisplayChanged,
+        GameNote.TargetMissing, GameNote.TargetAmbiguous, GameNote.CaptureUnavailable
+    ].includes(note)
+    readonly property bool calm: [
+        GameNote.Busy, GameNote.Cancelled, GameNote.AiReading
+    ].includes(note)
 
-    visible: GameMessages.isNews(code) && (code !== "busy" || patience.lost)
+    visible: GameMessages.isNews(note) && (note !== GameNote.Busy || patience.lost)
     width: parent ? parent.width : implicitWidth
     implicitHeight: Math.max(44, label.height + 22)
     radius: 8
     color: Theme.subtleFill
     Accessible.role: Accessible.AlertMessage
     Accessible.name: label.text
-    Patience { id: patience; waiting: line.code === "busy" }
+    Patience { id: patience; waiting: line.note === GameNote.Busy }
     Icon {
         x: 14
         anchors.verticalCenter: parent.verticalCenter
@@ -30,7 +34,7 @@ Rectangle {
         anchors.verticalCenter: parent.verticalCenter
         wrapMode: Text.Wrap
         leading: 1.4
-        text: line.ofProfile ? GameMessages.ofProfile(line.code) : GameMessages.of(line.code)
+        text: GameMessages.of(line.note)
         font: Theme.bodySmall
         color: Theme.mutedForeground
     }

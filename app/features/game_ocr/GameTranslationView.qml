@@ -7,9 +7,9 @@ Column {
     required property GameVocabulary vocabulary
     property string placeholder
     property bool titled: false        // where nothing else names it
-    readonly property string standing: vocabulary.state.translationStatus ?? ""
+    readonly property int standing: vocabulary.translationPhase
 
-    visible: standing || placeholder
+    visible: standing !== GamePhase.Idle || placeholder
     width: parent ? parent.width : implicitWidth
     spacing: 4
     bottomPadding: titled ? 6 : 0
@@ -21,14 +21,14 @@ Column {
         Accessible.role: Accessible.Heading
     }
     GameText {
-        text: view.standing === "ready" ? view.vocabulary.state.translation
-            : view.standing === "loading" ? Tr.gameOcr.translationLoading
-            : view.standing === "error" ? Tr.gameOcr.translationFailed
+        text: view.standing === GamePhase.Ready ? view.vocabulary.state.translation
+            : view.standing === GamePhase.Loading ? Tr.gameOcr.translationLoading
+            : view.standing === GamePhase.Error ? Tr.gameOcr.translationFailed
             : view.placeholder
-        color: view.standing === "ready" ? Theme.ink : Theme.mutedForeground
+        color: view.standing === GamePhase.Ready ? Theme.ink : Theme.mutedForeground
     }
     AuthTextLink {
-        visible: view.standing === "error"
+        visible: view.standing === GamePhase.Error
         implicitHeight: 24
         text: Tr.gameOcr.translationRetry
         underlined: false

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/view_model.h"
+#include "game_note.h"
 #include "game_ocr_bridge.h"
 
 struct GameScanState {
@@ -18,6 +19,8 @@ struct GameScanState {
     FIELD(QString, text);
     FIELD(QString, code)
     = "ready";  // what became of the last request or reading
+    Q_PROPERTY(int note READ note FINAL)
+    int note() const { return noteOf(code); }
 };
 
 /// What a window tells of the reading, and what it asks the host to do.

@@ -14,11 +14,32 @@ GameOcrScreen::GameOcrScreen(Session &session, const QString &term)
     for (const AnySetting *setting : std::initializer_list<AnySetting *>{
              &settings_.wordOrder, &settings_.unregisteredFirst, &settings_.showRegionResults})
         connect(setting, &AnySetting::changed, this, &GameOcrScreen::read);
+    for (const ViewModel *shown :
+        std::initializer_list<ViewModel *>{&scan_, &vocabulary_, &profiles_})
+        connect(shown, &ViewModel::changed, this, &GameOcrScreen::read);
     connect(&vocabulary_.assistant(), &GameAiReading::changed, this, &GameOcrScreen::read);
     connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, this, &GameOcrScreen::read);
     connect(&session.the<ByokKeyStorage>(), &ByokKeyStorage::changed, this, &GameOcrScreen::read);
     read();
-    if (!term.isEmpty()) vocabulary_.analyze(term);
+    if (!term.isEmpty()) vocabulary_.hearing().lookUp(term);
+}
+
+/// What keeps the profile, the assistant or this device from reading, or how far it has come.
+int GameOcrScreen::note() const {
+    if (const int ofProfile = profiles_.state().note()) return ofProfile;
+    if (const int ofAssistant = noteOf(vocabulary_.assistant().code())) return ofAssistant;
+    if (!scan_.state().readable) return GameNote::Unreadable;
+    return profiles_.isActive() ? GameNote::Ready : scan_.state().note();
+}
+
+int GameOcrScreen::wordsNote() const {
+    const GameProfileState &profile = profiles_.state();
+    const bool isReading = profiles_.isActive() ? profile.running : scan_.state().running;
+    if (vocabulary_.note() != GameNote::Ready || !isReading) return vocabulary_.note();
+    const bool saysNothing = profiles_.isActive()
+        ? !profile.results.isEmpty() && std::ranges::all_of(profile.results, &CapturedText::isRead)
+        : scan_.state().note() == GameNote::Empty;
+    return saysNothing ? GameNote::Empty : GameNote::Running;
 }
 
 void GameOcrScreen::read() {
@@ -26,8 +47,9 @@ void GameOcrScreen::read() {
     const AiProvider provider = ai.provider.value();
     const GameTranslation &translation = vocabulary_.translation();
     const GameAiReading &assistant = vocabulary_.assistant();
-    publish({.wordOrder =
-                 settings_.wordOrder.value() == GameWordOrder::Source ? "source" : "dictionary",
+    const GameOcrScreenState next{.note = note(),
+        .wordsNote = wordsNote(),
+        .wordOrder = settings_.wordOrder.value() == GameWordOrder::Source ? "source" : "dictionary",
         .unregisteredFirst = settings_.unregisteredFirst.value(),
         .showsRegions = settings_.showRegionResults.value(),
         .provider = labelOf(provider),
@@ -39,8 +61,8 @@ void GameOcrScreen::read() {
         .reads = assistant.isOn(),
         .reader = labelOf(smallModel(provider)),
         .isAsked = assistant.isReading(),
-        .isReading = assistant.isRunning(),
-        .code = assistant.code()});
+        .isReading = assistant.isRunning()};
+    if (next != state_) publish(next);
 }
 
 void GameOcrScreen::toggleReading() {

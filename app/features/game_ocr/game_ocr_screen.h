@@ -7,6 +7,10 @@
 struct GameOcrScreenState {
     VALUE(GameOcrScreenState)
     QML_VALUE_TYPE(gameOcrScreenState)
+    FIELD(int, note)
+    = GameNote::None;  // about the reading
+    FIELD(int, wordsNote)
+    = GameNote::Ready;  // about its words, or why there are none
     FIELD(QString, wordOrder)
     = "dictionary";  // or "source", as the text goes
     FIELD(bool, unregisteredFirst)
@@ -30,8 +34,7 @@ struct GameOcrScreenState {
     FIELD(bool, isAsked)
     = false;
     FIELD(bool, isReading)
-    = false;               // again and again
-    FIELD(QString, code);  // why it didn't read
+    = false;  // again and again
 };
 
 /// The page on which the learner reads what a game says.
@@ -43,15 +46,15 @@ class GameOcrScreen : public ViewModel {
 public:
     /// A term that came with the learner is looked up at once.
     GameOcrScreen(Session &session, const QString &term);
-    ~GameOcrScreen() override { vocabulary_.hold(false); }
+    ~GameOcrScreen() override { vocabulary_.hearing().hold(false); }
     GameOcrController *scan() { return &scan_; }
     GameVocabularyController *vocabulary() { return &vocabulary_; }
     GameProfileController *profiles() { return &profiles_; }
 
     Q_INVOKABLE int lettersIn(const QString &text) const { return letterCount(text); }
-    Q_INVOKABLE void analyze(const QString &text) { vocabulary_.prefer(text); }
+    Q_INVOKABLE void analyze(const QString &text) { vocabulary_.hearing().prefer(text); }
     /// The learner writes in the text: newer ones wait.
-    Q_INVOKABLE void hold(bool writing) { vocabulary_.hold(writing); }
+    Q_INVOKABLE void hold(bool writing) { vocabulary_.hearing().hold(writing); }
     /// Stops the reading and forgets what was read.
     Q_INVOKABLE void clear() { scan_.reset(); }
     /// Reads again and again, or ends that: this device or the assistant, as the learner chose.
@@ -77,6 +80,8 @@ public:
 
 private:
     void read();
+    int note() const;
+    int wordsNote() const;
     Task<> askAssistant();
     Session &session_;
     GameReadingSettings &settings_;

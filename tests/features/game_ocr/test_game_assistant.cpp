@@ -197,7 +197,7 @@ void TestGameAssistant::readsBetterWhatTheHostReads() {
     tell(GameOcrResult{"ok", "的束の時間だ。", "recognized", 1});
     QTRY_COMPARE(words.state().code, "ai_reading");
     if (meanwhile == "stop") tell(GameOcrState{});
-    if (meanwhile == "write") words.hold(true);
+    if (meanwhile == "write") words.hearing().hold(true);
     QTRY_COMPARE(words.state().code, "found");
     QFETCH(QString, text);
     QVERIFY(words.state().sourceText.contains(text));

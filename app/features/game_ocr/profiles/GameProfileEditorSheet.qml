@@ -102,15 +102,15 @@ QueltaSheet {
     }
     Gap { height: 12 }
     Paragraph {
-        visible: sheet.model.state.code
-        text: GameMessages.ofProfile(sheet.model.state.code)
+        visible: sheet.model.state.note
+        text: GameMessages.of(sheet.model.state.note)
         color: Theme.error
         font: Theme.bodySmall
         bottomPadding: 8
         Accessible.role: Accessible.AlertMessage
     }
     Paragraph {
-        visible: !sheet.model.state.looking && !sheet.targets.length && !sheet.model.state.code
+        visible: !sheet.model.state.looking && !sheet.targets.length && !sheet.model.state.note
         text: Tr.gameOcr.profileTargetsEmpty
         color: Theme.mutedForeground
         font: Theme.bodySmall

@@ -96,8 +96,8 @@ QueltaSheet {
     }
     Gap { height: 8 }
     Paragraph {
-        visible: sheet.model.state.code
-        text: GameMessages.ofProfile(sheet.model.state.code)
+        visible: sheet.model.state.note
+        text: GameMessages.of(sheet.model.state.note)
         color: Theme.error
         font: Theme.bodySmall
         bottomPadding: 8
@@ -111,7 +111,7 @@ QueltaSheet {
         list.spacing: 0
         list.topMargin: 4      // for the ring around the first
         emptyState: Paragraph {
-            visible: !sheet.model.state.code
+            visible: !sheet.model.state.note
             anchors.centerIn: parent
             width: parent.width - 40
             horizontalAlignment: Text.AlignHCenter

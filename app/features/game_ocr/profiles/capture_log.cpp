@@ -24,6 +24,20 @@ Task<> CaptureLog::write(QString profile, QString run, Json record) {
     emit grew();
 }
 
+Task<> CaptureLog::begin(QString run, QString mode, CaptureProfile profile) {
+    Json regions = Json::array();
+    for (const CaptureRegion &region : profile.regions)
+        regions.push_back({{"id", region.id.toStdString()}, {"label", region.label.toStdString()}});
+    return append(run,
+        {{"type", "runStarted"}, {"runId", run.toStdString()}, {"mode", mode.toStdString()},
+            {"at", DateTime::now().text()}, {"revision", profile.revision}, {"regions", regions}});
+}
+
+Task<> CaptureLog::end(QString run) {
+    return append(
+        run, {{"type", "runEnded"}, {"runId", run.toStdString()}, {"at", DateTime::now().text()}});
+}
+
 Task<OcrObservation> CaptureLog::keep(OcrObservation line, QByteArray picture) {
     const QString profile = profile_;  // another one may be chosen meanwhile
     if (!picture.isEmpty()) {

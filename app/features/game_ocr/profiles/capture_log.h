@@ -24,6 +24,9 @@ public:
     }
     const CaptureHistory &history() const { return history_; }
 
+    /// Tells that a run begins, or that it has ended.
+    Task<> begin(QString run, QString mode, CaptureProfile profile);
+    Task<> end(QString run);
     /// What is written is also known, whoever has given up waiting for it.
     Task<> append(QString run, Json record) { return write(profile_, run, record); }
     /// Keeps what was read in a picture, with the picture. Without a text it is only what the

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/view_model.h"
+#include "game_note.h"
 #include "region_reading.h"
 
 class GameVocabularyController;
@@ -24,6 +25,8 @@ struct GameProfileState {
     FIELD(bool, loading)
     = true;
     FIELD(QString, code);  // why nothing is read, or kept
+    Q_PROPERTY(int note READ note FINAL)
+    int note() const { return profileNoteOf(code); }
     FIELD(QList<CaptureProfile>, profiles);
     FIELD(QString, activeId);  // empty while a part of the screen is read
     FIELD(QString, name);

@@ -1,6 +1,7 @@
 #pragma once
 #include "capture_profile.h"
 #include "core/view_model.h"
+#include "game_note.h"
 #include <QImage>
 #include <QRectF>
 
@@ -23,6 +24,8 @@ struct GameProfileEditorState {
     FIELD(bool, saving)
     = false;
     FIELD(QString, code);
+    Q_PROPERTY(int note READ note FINAL)
+    int note() const { return profileNoteOf(code); }
 };
 
 /// Lets the learner choose what is read of a game.

@@ -97,7 +97,7 @@ QString GameProfileLines::textOf(const OcrObservation &line) const {
 void GameProfileLines::lookUp(const QString &id) {
     const OcrObservation *line = profiles_.history().find(id);
     if (!line) return;
-    session_.the<GameVocabularyController>().prefer(textOf(*line));
+    session_.the<GameVocabularyController>().hearing().prefer(textOf(*line));
     session_.ui.router.close(this);
 }
 

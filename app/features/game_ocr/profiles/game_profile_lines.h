@@ -2,6 +2,7 @@
 #include "capture_history.h"
 #include "capture_profile.h"
 #include "core/list_view_model.h"
+#include "game_note.h"
 
 class GameProfileController;
 class Session;
@@ -33,6 +34,8 @@ struct GameProfileLinesState {
     FIELD(bool, isAsking)
     = false;
     FIELD(QString, code);
+    Q_PROPERTY(int note READ note FINAL)
+    int note() const { return profileNoteOf(code); }
 };
 
 /// What was read with the chosen profile, the newest first.

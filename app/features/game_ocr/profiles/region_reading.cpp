@@ -5,18 +5,6 @@
 
 using namespace std::chrono_literals;
 
-static Json startOfRun(const QString &runId, const QString &mode, const CaptureProfile &profile) {
-    Json regions = Json::array();
-    for (const CaptureRegion &region : profile.regions)
-        regions.push_back({{"id", region.id.toStdString()}, {"label", region.label.toStdString()}});
-    return {{"type", "runStarted"}, {"runId", runId.toStdString()}, {"mode", mode.toStdString()},
-        {"at", DateTime::now().text()}, {"revision", profile.revision}, {"regions", regions}};
-}
-
-static Json endOf(const QString &runId) {
-    return {{"type", "runEnded"}, {"runId", runId.toStdString()}, {"at", DateTime::now().text()}};
-}
-
 /// What only time or another window can mend, so that the reading goes on.
 static bool mayPass(const QString &code) {
     return !QStringList{"profileLocked", "storageError", "historyCorrupt",
@@ -27,22 +15,22 @@ static bool mayPass(const QString &code) {
 RegionReading::RegionReading(
     Session &session, GameProfileBridge &host, CaptureLog &log, RegionAssistant &assistant)
     : vocabulary_(session.the<GameVocabularyController>()),
-      host_(host),
+      sight_(host, log),
       log_(log),
       assistant_(assistant) {
     connect(
-        &vocabulary_, &GameVocabularyController::preferred, this, [this] { preferences_.start(); });
+        &vocabulary_.hearing(), &GameHearing::preferred, this, [this] { preferences_.start(); });
 }
 
 RegionReading::~RegionReading() {
-    if (running_) log_.append(runId_, endOf(runId_)).start();
+    if (running_) log_.end(runId_).start();
 }
 
 void RegionReading::choose(const std::optional<CaptureProfile> &profile) {
     questions_.start();
     assistant_.reset();
     profile_ = profile;
-    regions_.clear();
+    sight_.forget();
     results_.clear();
     code_.clear();
 }
@@ -54,9 +42,8 @@ void RegionReading::start(const QString &mode) {
     byAssistant_ = vocabulary_.assistant().isOn();
     runId_ = newGameProfileId();
     mode_ = mode;
-    targetId_.clear();
+    sight_.forget();
     code_.clear();
-    regions_.clear();
     results_.clear();
     read(runs_.start()).start();
     emit changed();
@@ -79,7 +66,7 @@ void RegionReading::end(const QString &code) {
 
 Task<> RegionReading::close(QString runId) {
     try {
-        co_await log_.append(runId, endOf(runId));
+        co_await log_.end(runId);
     } catch (const std::exception &) {
         code_ = profileCodeOf(std::current_exception());
         emit changed();
@@ -97,8 +84,8 @@ QString RegionReading::code() const {
 }
 
 bool RegionReading::isRead(const QString &regionId) const {
-    const auto region = regions_.find(regionId);
-    return region != regions_.end() && (region->second.isAnswered || region->second.text);
+    const SeenRegion *region = sight_.find(regionId);
+    return region && (region->isAnswered || region->text);
 }
 
 /// While the window is missing or minimised the reading waits for it: some games minimise
@@ -106,7 +93,7 @@ bool RegionReading::isRead(const QString &regionId) const {
 Task<> RegionReading::read(Run run) {
     QString code;
     try {
-        co_await log_.append(runId_, startOfRun(runId_, mode_, *profile_));
+        co_await log_.begin(runId_, mode_, *profile_);
     } catch (const std::exception &) { code = profileCodeOf(std::current_exception()); }
     while (mayPass(code)) {
         code.clear();
@@ -127,7 +114,7 @@ Task<> RegionReading::look(Run run) {
         throw GameProfileFailure("aiUnavailable");
     QList<CaptureRegion> regions = profile_->regions;
     Glance seen = co_await glance(run, regions);
-    regions.removeIf([&](const auto &region) { return !regions_[region.id].news.isInDoubt(); });
+    regions.removeIf([&](const auto &region) { return !sight_.of(region.id).news.isInDoubt(); });
     if (seen.isNews && !regions.isEmpty()) {
         co_await pause(*this, 100ms);
         seen.failure = (co_await glance(run, regions)).failure;
@@ -138,15 +125,13 @@ Task<> RegionReading::look(Run run) {
 }
 
 Task<RegionReading::Glance> RegionReading::glance(Run run, QList<CaptureRegion> regions) {
-    QList<GameProfileFrame> frames;
-    try {
-        frames = co_await capture(run, regions);
-    } catch (const std::exception &) { co_return {.failure = std::current_exception()}; }
     Glance seen;
-    for (qsizetype i = 0; i < regions.size(); ++i) {
+    try {
+        co_await sight_.look(run, profile_->target, regions);
+    } catch (const std::exception &) { co_return {.failure = std::current_exception()}; }
+    for (const CaptureRegion &region : regions) {
         try {
-            co_await see(run, frames[i]);
-            const bool says = co_await listen(run, regions[i]);
+            const bool says = co_await listen(run, region);
             seen.isNews |= says;
         } catch (const std::exception &) {  // the others may still be read
             seen.failure = std::current_exception();
@@ -155,38 +140,12 @@ Task<RegionReading::Glance> RegionReading::glance(Run run, QList<CaptureRegion> 
     co_return seen;
 }
 
-Task<QList<GameProfileFrame>> RegionReading::capture(Run, QList<CaptureRegion> regions) {
-    const GameProfileTarget target = profile_->target;
-    if (targetId_.isEmpty()) targetId_ = findTarget(target, co_await host_.targets()).id;
-    QVariantMap before;
-    for (const auto &[id, region] : regions_) before[id] = region.key;
-    std::exception_ptr failure;
-    try {
-        co_return co_await host_.capture(targetId_, regions, before);
-    } catch (const std::exception &) { failure = std::current_exception(); }
-    targetId_.clear();  // it may come back under another one
-    std::rethrow_exception(failure);
-}
-
-Task<> RegionReading::see(Run, GameProfileFrame frame) {
-    if (frame.frameKey == regions_[frame.id].key) co_return;
-    const QByteArray file = frame.picture();
-    const QImage picture = co_await inBackground(
-        [file] { return QImage::fromData(file, "PNG").convertToFormat(QImage::Format_RGB32); });
-    Region &region = regions_[frame.id];
-    if (!hardlyDiffer(picture, region.picture)) region.isAnswered = false;
-    region.key = frame.frameKey;
-    region.file = file;
-    region.picture = picture;
-    region.text.reset();
-}
-
 /// Tells whether the region says something else than before. Only a picture that rests is worth a
 /// question: text appears letter by letter in games. Where it never rests, or the assistant takes
 /// its time, this device reads meanwhile.
 Task<bool> RegionReading::listen(Run run, CaptureRegion region) {
     const int patience = 8;
-    Region &seen = regions_[region.id];
+    SeenRegion &seen = sight_.of(region.id);
     const bool mayAsk = byAssistant_ || assistant_.readsByItself(region),
                asksFirst = byAssistant_ || region.aiMode == "aiFirst";
     const auto isWorthIt = [&] {
@@ -208,9 +167,9 @@ Task<bool> RegionReading::listen(Run run, CaptureRegion region) {
 }
 
 Task<bool> RegionReading::listenHere(Run, CaptureRegion region) {
-    Region &seen = regions_[region.id];
+    SeenRegion &seen = sight_.of(region.id);
     const bool rests = seen.text.has_value();
-    if (!rests) seen.text = co_await textIn(region.id, seen.key, seen.file);
+    if (!rests) seen.text = co_await sight_.textIn(region.id);
     const QString text = *seen.text;
     if (mode_ == "live" && !(rests ? seen.news.isNewAtRest() : seen.news.isNew(text)))
         co_return false;
@@ -219,18 +178,9 @@ Task<bool> RegionReading::listenHere(Run, CaptureRegion region) {
     co_return true;
 }
 
-/// A picture is read once.
-Task<QString> RegionReading::textIn(QString regionId, QString key, QByteArray file) {
-    if (const auto known = log_.history().textOf(key, regionId)) co_return *known;
-    if (const QString *known = texts_.object(key + regionId)) co_return *known;
-    const QString text = co_await host_.textIn(file);
-    texts_.insert(key + regionId, new QString(text));
-    co_return text;
-}
-
 Task<OcrObservation> RegionReading::keep(
     const CaptureRegion &region, const QString &text, const QString &source) {
-    const Region &seen = regions_[region.id];
+    const SeenRegion &seen = sight_.of(region.id);
     return log_.keep(
         {newGameProfileId() + '-' + region.id, runId_, region.id, region.label, text, source,
             seen.key, {}, DateTime::now(), log_.history().isNew(region.id, text)},
@@ -248,12 +198,12 @@ Task<> RegionReading::improve(Run, OcrObservation line, QByteArray file) {
 /// Has the assistant read what nobody has read yet. A late answer joins the history, but takes no
 /// newer text's place. Without an answer this device reads, unless the learner had asked for it.
 Task<> RegionReading::readFirst(
-    Run run, CaptureRegion region, OcrObservation line, Region asked, bool byItself) {
+    Run run, CaptureRegion region, OcrObservation line, SeenRegion asked, bool byItself) {
     bool isNews = false;
     const Run preference = preferences_.running();
     try {
         const auto text = co_await assistant_.read(line, asked.file, byItself);
-        Region &seen = regions_[region.id];
+        SeenRegion &seen = sight_.of(region.id);
         const bool stands = hardlyDiffer(asked.picture, seen.picture);
         if (text) seen.silence = 0;
         if (text && stands) seen.isAnswered = true;
@@ -274,13 +224,13 @@ Task<> RegionReading::readFirst(
 
 Task<> RegionReading::readWithAssistant(Run run, QList<CaptureRegion> regions) {
     const bool alone = !running_;
-    if (alone) runId_ = newGameProfileId(), targetId_.clear();
+    if (alone) runId_ = newGameProfileId(), sight_.findWindowAnew();
     const QString runId = runId_;
     try {
-        if (alone) co_await log_.append(runId, startOfRun(runId, "once", *profile_));
+        if (alone) co_await log_.begin(runId, "once", *profile_);
         for (const CaptureRegion &region : regions) {
-            co_await see(run, (co_await capture(run, {region}))[0]);
-            const Region asked = regions_[region.id];
+            co_await sight_.look(run, profile_->target, {region});
+            const SeenRegion asked = sight_.of(region.id);
             co_await readFirst(run, region, co_await keep(region, {}, "ai"), asked, false);
         }
     } catch (const std::exception &) { code_ = profileCodeOf(std::current_exception()); }
@@ -297,5 +247,5 @@ void RegionReading::publish() {
     }
     emit changed();
     // between two lines the words stay
-    if (!texts.isEmpty()) vocabulary_.acceptProfileText(texts.join('\n'));
+    if (!texts.isEmpty()) vocabulary_.hearing().takeFromProfile(texts.join('\n'));
 }

@@ -1,10 +1,6 @@
 #pragma once
-#include "capture_log.h"
-#include "domain/game_ocr/text_news.h"
-#include "game_profile_bridge.h"
-#include "picture_news.h"
 #include "region_assistant.h"
-#include <QCache>
+#include "region_sight.h"
 
 class GameVocabularyController;
 
@@ -40,17 +36,6 @@ signals:
     void changed();
 
 private:
-    struct Region {
-        QString key;  // of its pixels, as they were seen last
-        QByteArray file;
-        QImage picture;
-        bool isAnswered = false;      // the assistant has told what it says
-        int silence = 0;              // looks since the assistant told something last
-        std::optional<QString> text;  // that this device has read in them
-        TextNews news;
-        PictureNews pictures;
-    };
-
     struct Glance {
         bool isNews = false;  // a region says something else than before
         std::exception_ptr failure = {};
@@ -59,23 +44,20 @@ private:
     Task<> read(Run run);
     Task<> look(Run run);
     Task<Glance> glance(Run run, QList<CaptureRegion> regions);
-    Task<QList<GameProfileFrame>> capture(Run run, QList<CaptureRegion> regions);
-    Task<> see(Run run, GameProfileFrame frame);
     Task<bool> listen(Run run, CaptureRegion region);
     Task<bool> listenHere(Run run, CaptureRegion region);
-    Task<QString> textIn(QString regionId, QString key, QByteArray file);
     Task<OcrObservation> keep(
         const CaptureRegion &region, const QString &text, const QString &source);
     Task<> improve(Run run, OcrObservation line, QByteArray file);
     Task<> readFirst(
-        Run run, CaptureRegion region, OcrObservation line, Region asked, bool byItself);
+        Run run, CaptureRegion region, OcrObservation line, SeenRegion asked, bool byItself);
     Task<> readWithAssistant(Run run, QList<CaptureRegion> regions);
     void end(const QString &code);
     Task<> close(QString runId);
     void publish();
 
     GameVocabularyController &vocabulary_;
-    GameProfileBridge &host_;
+    RegionSight sight_;
     CaptureLog &log_;
     RegionAssistant &assistant_;
 
@@ -83,8 +65,6 @@ private:
     Latest runs_, questions_;  // an answer may come when the reading has ended
     Latest preferences_;       // of the learner, which no earlier question may undo
     bool running_ = false, byAssistant_ = false;
-    QString runId_, mode_, targetId_, code_;
-    std::map<QString, Region> regions_;
+    QString runId_, mode_, code_;
     QMap<QString, OcrObservation> results_;
-    QCache<QString, QString> texts_{64};  // a sign that blinks makes two pictures in turn
 };

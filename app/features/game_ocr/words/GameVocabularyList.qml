@@ -7,7 +7,7 @@ Column {
     id: list
     required property GameVocabulary vocabulary
     property bool overlay: false
-    readonly property bool loading: vocabulary.state.phase === "loading"
+    readonly property bool loading: vocabulary.phase === GamePhase.Loading
     readonly property int columns: width >= 560 ? 2 : 1
 
     width: parent ? parent.width : implicitWidth
@@ -29,6 +29,7 @@ Column {
                     x: place.first ? 0 : 12
                     width: parent.width - (list.columns > 1 ? 12 : 0)
                     word: place.row.word
+                    standing: place.row.state
                     overlay: list.overlay
                     last: place.index >= words.count - (words.count % list.columns || list.columns)
                     onAdd: list.overlay
@@ -40,10 +41,9 @@ Column {
         }
     }
     Item {
-        readonly property var rows: list.vocabulary.state.rows
-        readonly property bool incomplete: list.vocabulary.state.phase === "error"
-            || rows.some(word => word.state === "failed")
-        visible: !list.loading && incomplete && (list.overlay || list.vocabulary.state.total)
+        visible: !list.loading
+            && list.vocabulary.incomplete
+            && (list.overlay || list.vocabulary.state.total)
         width: parent.width
         height: 60
         QueltaButton {

@@ -8,7 +8,8 @@ Item {
     required property bool asked       // the learner waits for the assistant's answer
     readonly property GameVocabulary vocabulary: model.vocabulary
     readonly property bool empty: !vocabulary.state.total
-    readonly property string sentence: GameMessages.of(vocabulary.state.code)
+    readonly property bool loading: vocabulary.phase === GamePhase.Loading
+    readonly property string sentence: GameMessages.of(model.state.wordsNote)
 
     Label {
         height: 32
@@ -40,9 +41,9 @@ Item {
         anchors.bottom: parent.bottom
         visible: text
         topPadding: 8; bottomPadding: 8
-        text: found.empty || found.vocabulary.state.phase === "loading"
+        text: found.empty || found.loading
             ? ""
-            : GameMessages.ofWords(found.vocabulary.state.code)
+            : GameMessages.ofWords(found.model.state.wordsNote)
         font: Theme.bodySmall
         color: Theme.mutedForeground
         Accessible.role: Accessible.AlertMessage
@@ -72,12 +73,12 @@ Item {
         visible: patience.lost
         Patience {
             id: patience
-            waiting: found.asked || found.vocabulary.state.phase === "loading"
+            waiting: found.asked || found.loading
         }
         QueltaLoading {
             objectName: "game-ocr-lookup-loading"
             anchors.fill: parent
-            label: found.asked || found.vocabulary.state.code === "ai_reading"
+            label: found.asked || found.vocabulary.note === GameNote.AiReading
                 ? Tr.gameOcr.aiReading
                 : Tr.gameOcr.looking
         }

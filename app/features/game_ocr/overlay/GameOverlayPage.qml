@@ -120,9 +120,10 @@ Item {
             x: 16; width: toggle.x - x - 16
             anchors.verticalCenter: parent.verticalCenter
             wrapMode: Text.Wrap; maximumLineCount: 2; elide: Text.ElideRight
-            text: GameMessages.isNews(page.scan.state.code) && page.scan.state.code !== "busy"
-                ? GameMessages.of(page.scan.state.code)
-                : GameMessages.ofWords(page.vocabulary.state.code)
+            text: GameMessages.isNews(page.scan.state.note)
+                && page.scan.state.note !== GameNote.Busy
+                ? GameMessages.of(page.scan.state.note)
+                : GameMessages.ofWords(page.vocabulary.note)
             font: Theme.labelLarge; color: Theme.mutedForeground
             Accessible.role: Accessible.AlertMessage
         }

@@ -6,13 +6,15 @@ import Quelta.GameOcr
 Item {
     id: row
     required property var word
+    required property int standing     // a GameWordState
     property bool overlay: false
     property bool last: false          // nothing stands below
     signal add()
     signal addToBook()
-    readonly property bool unknown: word.state === "missing" || word.state === "failed"
-    readonly property bool saved: word.state === "saved"
-    readonly property bool saving: word.state === "saving"
+    readonly property bool unknown: standing === GameWordState.Missing
+        || standing === GameWordState.Failed
+    readonly property bool saved: standing === GameWordState.Saved
+    readonly property bool saving: standing === GameWordState.Saving
 
     height: Math.round((overlay ? 62 : 68) * Appearance.textScale)
     objectName: "game-ocr-word-row-" + word.id
@@ -46,8 +48,8 @@ Item {
             wrapMode: row.unknown ? Text.Wrap : Text.NoWrap
             maximumLineCount: row.unknown ? 2 : 1
             elide: Text.ElideRight
-            text: row.word.state === "missing" ? Tr.gameOcr.missing
-                : row.word.state === "failed" ? Tr.gameOcr.wordFailed
+            text: row.standing === GameWordState.Missing ? Tr.gameOcr.missing
+                : row.standing === GameWordState.Failed ? Tr.gameOcr.wordFailed
                 : row.word.meaning
             font: row.unknown ? Theme.bodySmall : Theme.bodyMedium
             color: row.unknown ? Theme.mutedForeground : Theme.accent
@@ -93,8 +95,8 @@ Item {
         opacity: row.saved ? 0.6 : 1
         enabled: !row.unknown
         busy: row.saving
-        text: row.word.state === "missing" ? Tr.gameOcr.notFound
-            : row.word.state === "failed" ? Tr.gameOcr.failed
+        text: row.standing === GameWordState.Missing ? Tr.gameOcr.notFound
+            : row.standing === GameWordState.Failed ? Tr.gameOcr.failed
             : row.saved ? Tr.gameOcr.added
             : Tr.gameOcr.add
         onClicked: row.add()

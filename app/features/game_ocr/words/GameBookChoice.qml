@@ -6,17 +6,17 @@ import Quelta.GameOcr
 Column {
     id: choice
     required property GameVocabulary vocabulary
-    readonly property bool cleared: vocabulary.state.phase === "idle"
-        && vocabulary.state.code === "ready"
+    readonly property bool cleared: vocabulary.phase === GamePhase.Idle
+        && vocabulary.note === GameNote.Ready
     property bool over: false          // the word isn't there any more, whatever comes next
     onClearedChanged: over = over || cleared
-    readonly property string standing: over ? "over" : vocabulary.state.bookStatus
+    readonly property int standing: vocabulary.bookPhase
     signal chosen(string id)
 
     width: parent ? parent.width : implicitWidth
     spacing: 8
     QueltaLoading {
-        visible: choice.standing === "loading" && !books.count
+        visible: !choice.over && choice.standing === GamePhase.Loading && !books.count
         width: parent.width
         height: 120
         label: Tr.gameOcr.loadingBooks
@@ -34,18 +34,17 @@ Column {
     Paragraph {
         visible: text
         leading: 1.5
-        text: (
-            {
-                over: Tr.gameOcr.selectionChanged, signedOut: Tr.gameOcr.loginRequired,
-                error: Tr.gameOcr.booksFailed, empty: Tr.gameOcr.emptyBooks
-            }
-        )[choice.standing]
-            ?? ""
+        text: choice.over ? Tr.gameOcr.selectionChanged
+            : choice.standing === GamePhase.SignedOut ? Tr.gameOcr.loginRequired
+            : choice.standing === GamePhase.Error ? Tr.gameOcr.booksFailed
+            : choice.standing === GamePhase.Empty ? Tr.gameOcr.emptyBooks
+            : ""
         font: Theme.bodySmall
         color: Theme.mutedForeground
     }
     QueltaButton {
-        visible: choice.standing === "error" || choice.standing === "empty"
+        visible: !choice.over
+            && (choice.standing === GamePhase.Error || choice.standing === GamePhase.Empty)
         objectName: "game-ocr-books-retry"
         kind: QueltaButton.Chip
         text: Tr.gameOcr.retryBooks

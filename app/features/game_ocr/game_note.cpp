@@ -1,0 +1,60 @@
+#include "game_note.h"
+#include <QHash>
+
+using Notes = QHash<QString, GameNote::Value>;
+
+/// Why the assistant didn't read.
+static const Notes &ofAssistant() {
+    static const Notes notes{{"aiConsentRequired", GameNote::AiSetupRequired},
+        {"providerConsentRequired", GameNote::AiSetupRequired},
+        {"keyRequired", GameNote::AiSetupRequired}, {"invalidImage", GameNote::AiInvalidImage},
+        {"authFailed", GameNote::AiAuthFailed}, {"modelUnavailable", GameNote::AiModelUnavailable},
+        {"billing", GameNote::AiBilling}, {"rateLimited", GameNote::AiRateLimited},
+        {"refused", GameNote::AiRefused}, {"incomplete", GameNote::AiInvalidResult},
+        {"invalidResponse", GameNote::AiInvalidResult},
+        {"outputTooLong", GameNote::AiInvalidResult}, {"cancelled", GameNote::Cancelled},
+        {"network", GameNote::AiUnavailable}, {"timeout", GameNote::AiUnavailable},
+        {"unavailable", GameNote::AiUnavailable}};
+    return notes;
+}
+
+GameNote::Value noteOf(const QString &code) {
+    static const Notes notes{{"", GameNote::None},
+        // of the screen
+        {"ready", GameNote::Ready}, {"session_cleared", GameNote::Ready}, {"busy", GameNote::Busy},
+        {"recognized", GameNote::Recognized}, {"empty", GameNote::Empty},
+        {"cancelled", GameNote::Cancelled}, {"ocr_cancelled", GameNote::Cancelled},
+        {"permission_required", GameNote::Unreadable},
+        {"screen_permission_required", GameNote::Unreadable},
+        {"permission_granted", GameNote::PermissionGranted}, {"wayland", GameNote::Wayland},
+        {"region_required", GameNote::RegionMissing},
+        {"region_display_changed", GameNote::DisplayChanged},
+        {"image_unreadable", GameNote::ImageUnreadable},
+        {"ocr_text_too_long", GameNote::InvalidText}, {"ocr_image_stale", GameNote::AiImageMissing},
+        {"ocr_image_unavailable", GameNote::AiImageMissing},
+        // of its words
+        {"ai_reading", GameNote::AiReading}, {"looking", GameNote::Looking},
+        {"found", GameNote::Found}, {"partial", GameNote::Partial}, {"noWords", GameNote::NoWords},
+        {"saving", GameNote::Saving}, {"saved", GameNote::Saved},
+        {"saveFailed", GameNote::SaveFailed}, {"lookupFailed", GameNote::LookupFailed},
+        {"invalidText", GameNote::InvalidText}, {"invalidSelection", GameNote::InvalidTerm},
+        {"invalidResponse", GameNote::InvalidResponse}, {"invalidBook", GameNote::InvalidBook},
+        {"selectionChanged", GameNote::SelectionChanged},
+        {"serverUpdateRequired", GameNote::ServerUpdateRequired},
+        {"accountChanged", GameNote::AccountChanged}, {"consent", GameNote::Consent}};
+    return code.startsWith("ai:") ? ofAssistant().value(code.mid(3), GameNote::NotRead)
+                                  : notes.value(code, GameNote::NotRead);
+}
+
+GameNote::Value profileNoteOf(const QString &code) {
+    static const Notes notes{{"profile_target_missing", GameNote::TargetMissing},
+        {"targetMissing", GameNote::TargetMissing}, {"targetAmbiguous", GameNote::TargetAmbiguous},
+        {"profile_capture_unavailable", GameNote::CaptureUnavailable},
+        {"profileLocked", GameNote::ProfileLocked}, {"profileBusy", GameNote::Busy},
+        {"profilesDamaged", GameNote::ProfilesDamaged},
+        {"invalidProfile", GameNote::ProfileInvalid}, {"duplicateName", GameNote::ProfileDuplicate},
+        {"storageError", GameNote::StorageError}, {"imageWriteFailed", GameNote::StorageError},
+        {"historyCorrupt", GameNote::HistoryError}, {"imageMissing", GameNote::PictureMissing},
+        {"invalid_image", GameNote::AiInvalidImage}, {"aiUnavailable", GameNote::AiSetupRequired}};
+    return notes.value(code, ofAssistant().value(code, noteOf(code)));
+}

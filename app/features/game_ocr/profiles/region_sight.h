@@ -1,0 +1,45 @@
+#pragma once
+#include "capture_log.h"
+#include "domain/game_ocr/text_news.h"
+#include "game_profile_bridge.h"
+#include "picture_news.h"
+#include <QCache>
+
+/// How a region looks, and what is known of that.
+struct SeenRegion {
+    QString key;  // of its pixels
+    QByteArray file;
+    QImage picture;
+    bool isAnswered = false;      // the assistant has told what it says
+    int silence = 0;              // looks since the assistant told something last
+    std::optional<QString> text;  // that this device has read there
+    TextNews news;
+    PictureNews pictures;
+};
+
+/// Looks at the regions of a game, and reads them on this device.
+class RegionSight : public QObject {
+public:
+    RegionSight(GameProfileBridge &host, CaptureLog &log) : host_(host), log_(log) {}
+    SeenRegion &of(const QString &regionId) { return regions_[regionId]; }
+    const SeenRegion *find(const QString &regionId) const {
+        const auto region = regions_.find(regionId);
+        return region == regions_.end() ? nullptr : &region->second;
+    }
+    void forget();
+    /// The game may have been started again.
+    void findWindowAnew() { targetId_.clear(); }
+    /// Sees how these regions of the window or screen look now.
+    Task<> look(Run run, GameProfileTarget target, QList<CaptureRegion> regions);
+    /// What stands in a region as it was seen last. A picture is read once.
+    Task<QString> textIn(QString regionId);
+
+private:
+    Task<QList<GameProfileFrame>> capture(GameProfileTarget target, QList<CaptureRegion> regions);
+    Task<> take(Run run, GameProfileFrame frame);
+    GameProfileBridge &host_;
+    CaptureLog &log_;
+    QString targetId_;
+    std::map<QString, SeenRegion> regions_;
+    QCache<QString, QString> texts_{64};  // a sign that blinks makes two pictures in turn
+};

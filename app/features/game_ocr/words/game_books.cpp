@@ -1,0 +1,33 @@
+#include "game_books.h"
+#include "game_word_lookup.h"
+
+void GameBooks::load() {
+    if (status_ != "loading") fetch().start();
+}
+
+Task<> GameBooks::fetch() {
+    tell("loading");
+    try {
+        QList<GameVocabularyBook> books;
+        for (const WordbookResponse &book : co_await dictionary_.ownedBooks())
+            books += {book.id, cut(book.name, 200)};
+        all_ = books.mid(0, 200);
+        if (!has(chosen_)) chosen_ = books.size() == 1 ? books[0].id : QString();
+        tell(books.isEmpty() ? "empty" : "ready");
+    } catch (const std::exception &) { tell("error"); }
+}
+
+void GameBooks::tell(const char *status) {
+    status_ = status;
+    emit changed();
+}
+
+bool GameBooks::has(const QString &id) const {
+    return std::ranges::find(all_, id, &GameVocabularyBook::id) != all_.end();
+}
+
+void GameBooks::choose(const QString &id) {
+    if (!has(id)) return;
+    chosen_ = id;
+    emit changed();
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "game_dictionary_repository.h"
+#include "domain/game_ocr/game_messages.h"
+#include "session.h"
+
+/// The wordbooks into which words of a game can go.
+class GameBooks : public QObject {
+    Q_OBJECT
+public:
+    explicit GameBooks(Session &session) : dictionary_(session.the<GameDictionaryRepository>()) {}
+    void load();
+    void choose(const QString &id);
+
+    const QList<GameVocabularyBook> &all() const { return all_; }
+    const QString &chosen() const { return chosen_; }
+    /// "loading", "ready", "empty" or "error" once they were wanted.
+    const QString &status() const { return status_; }
+
+signals:
+    void changed();
+
+private:
+    Task<> fetch();
+    void tell(const char *status);
+    bool has(const QString &id) const;
+    GameDictionaryRepository &dictionary_;
+    QList<GameVocabularyBook> all_;
+    QString chosen_, status_ = "signedOut";
+};

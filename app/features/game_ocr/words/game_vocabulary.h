@@ -1,0 +1,90 @@
+#pragma once
+#include "core/rows.h"
+#include "core/view_model.h"
+#include "game_note.h"
+#include "domain/game_ocr/game_messages.h"
+#include <QMetaEnum>
+
+/// How far something of the words has come.
+namespace GamePhase {
+Q_NAMESPACE
+QML_ELEMENT
+enum Value { Idle, Loading, Ready, Empty, Error, SignedOut };
+Q_ENUM_NS(Value)
+}  // namespace GamePhase
+
+/// What has become of a word.
+namespace GameWordState {
+Q_NAMESPACE
+QML_ELEMENT
+enum Value { Ready, Missing, Failed, Saving, Saved };
+Q_ENUM_NS(Value)
+}  // namespace GameWordState
+
+/// Messages between windows write the value of an enumeration as "signedOut".
+template <class Enum>
+int valueNamed(QString name) {
+    if (!name.isEmpty()) name[0] = name[0].toUpper();
+    return QMetaEnum::fromType<Enum>().keyToValue(qPrintable(name));
+}
+
+/// A place in the list of words. From one text to the next the places stay, and only what stands
+/// there changes.
+struct GameWordPlace {
+    VALUE(GameWordPlace)
+    QML_ANONYMOUS
+    FIELD(QString, place);
+    FIELD(GameVocabularyRow, word);
+    FIELD(int, state)
+    = GameWordState::Ready;
+};
+
+/// The words of a game's text, as windows show them.
+class GameVocabulary : public ViewModel {
+    Q_OBJECT
+    QML_ELEMENT
+    QML_UNCREATABLE("")
+    Q_PROPERTY(GameVocabularySnapshot state READ state NOTIFY changed FINAL)
+    Q_PROPERTY(RowModel *words READ words CONSTANT FINAL)
+    Q_PROPERTY(int phase READ phase NOTIFY changed FINAL)
+    Q_PROPERTY(int note READ note NOTIFY changed FINAL)
+    Q_PROPERTY(int bookPhase READ bookPhase NOTIFY changed FINAL)
+    Q_PROPERTY(int translationPhase READ translationPhase NOTIFY changed FINAL)
+    Q_PROPERTY(bool incomplete READ isIncomplete NOTIFY changed FINAL)
+public:
+    const GameVocabularySnapshot &state() const { return state_; }
+    RowModel *words() { return &words_; }
+    int phase() const { return valueNamed<GamePhase::Value>(state_.phase); }
+    int note() const { return noteOf(state_.code); }
+    int bookPhase() const { return valueNamed<GamePhase::Value>(state_.bookStatus); }
+    int translationPhase() const {
+        return valueNamed<GamePhase::Value>(state_.translationStatus.value_or("idle"));
+    }
+    /// Another look-up may find more.
+    bool isIncomplete() const {
+        return phase() == GamePhase::Error ||
+            std::ranges::count(state_.rows, "failed", &GameVocabularyRow::state);
+    }
+    /// Does one of the actions of `GameWordAction` with the words that are shown.
+    Q_INVOKABLE void act(
+        const QString &action, const QString &id = {}, const QString &bookId = {}) {
+        perform({state_.sequence, state_.revision, action, id, ifAny(bookId)});
+    }
+
+protected:
+    GameVocabulary() : ViewModel(Ready) {}
+    virtual void perform(const GameWordAction &action) = 0;
+    void show(GameVocabularySnapshot next, const QList<GameVocabularyRow> &words) {
+        state_ = std::move(next);
+        QList<GameWordPlace> places;
+        for (const GameVocabularyRow &word : words)
+            places += {
+                QString::number(places.size()), word, valueNamed<GameWordState::Value>(word.state)};
+        words_.show(places);
+        emit changed();
+    }
+
+private:
+    GameVocabularySnapshot state_;
+    Rows<GameWordPlace> words_{this, &GameWordPlace::place};
+};

@@ -1,0 +1,97 @@
+#include "game_vocabulary_controller.h"
+#include "config/settings.h"
+#include "game_word_order.h"
+#include "session.h"
+
+GameVocabularyController::GameVocabularyController(Session &session)
+    : bridge_(session.the<GameOcrBridge>()),
+      settings_(session.the<GameReadingSettings>()),
+      translation_(session),
+      assistant_(session),
+      lookup_(session),
+      keeping_(session),
+      books_(session) {
+    connect(&bridge_, &GameOcrBridge::read, this, [this](const GameOcrResult &result) {
+        result.code == "session_cleared" ? clear() : hearing_.take(result);
+    });
+    connect(&bridge_, &GameOcrBridge::wordActed, this, &GameVocabularyController::perform);
+    connect(&lookup_, &GameWordLookup::begun, &translation_, &GameTranslation::follow);
+    connect(&lookup_, &GameWordLookup::told, this, [this](const QString &code) {
+        if (lookup_.phase() == "loading" || lookup_.phase() == "idle") keeping_.forgetFailure();
+        follow(code);
+    });
+    connect(&keeping_, &GameWordKeeping::told, this, [this](const QString &code) {
+        const bool isCleared = code == "saved" && lookup_.rows().isEmpty();
+        follow(isCleared ? code_ : code);
+    });
+    connect(&session.settings.language, &AnySetting::changed, this, [this] {
+        if (!lookup_.text().isEmpty()) hearing_.lookUp(lookup_.text(), true);
+    });
+
+    const auto shows = [this](auto *part, auto signal) {
+        connect(part, signal, this, &GameVocabularyController::publish);
+    };
+    shows(&lookup_, &GameWordLookup::registeredFound);
+    shows(&keeping_, &GameWordKeeping::removed);
+    shows(&books_, &GameBooks::changed);
+    shows(&translation_, &GameTranslation::changed);
+    shows(&settings_.wordOrder, &AnySetting::changed);
+    shows(&settings_.unregisteredFirst, &AnySetting::changed);
+    connect(&assistant_, &GameAiReading::changed, this, &GameVocabularyController::tellSoon);
+}
+
+void GameVocabularyController::follow(const QString &code) {
+    code_ = code;
+    publish();
+}
+
+void GameVocabularyController::clear() {
+    assistant_.stop();
+    hearing_.clear();
+    lookup_.clear();
+}
+
+void GameVocabularyController::perform(const GameWordAction &action) {
+    if (action.action == "add")
+        keeping_.keep(action.id, lookup_.entry(action.id), action.bookId.value_or(QString()));
+    else if (action.action == "book") books_.choose(action.id);
+    else if (action.action == "reloadBooks") books_.load();
+    else if (action.action == "retryTranslation") translation_.retry();
+    else if (action.action == "retry" && lookup_.phase() != "loading")
+        hearing_.lookUp(lookup_.text(), true);
+}
+
+/// Shows the words as they are now, here and in the other windows.
+void GameVocabularyController::publish() {
+    GameVocabularySnapshot next{.sequence = hearing_.sequence(),
+        .revision = state().revision + 1,
+        .phase = lookup_.phase(),
+        .code = keeping_.failure().isEmpty() ? code_ : keeping_.failure(),
+        .sourceText = lookup_.text(),
+        .translationStatus = ifAny(translation_.status()),
+        .rows = lookup_.rows(),
+        .books = books_.all(),
+        .bookId = books_.chosen(),
+        .bookStatus = books_.status(),
+        .total = int(lookup_.rows().size())};
+    if (next.translationStatus) next.translation = translation_.text();
+    for (GameVocabularyRow &row : next.rows)
+        if (row.state == "ready") row.state = keeping_.stateOf(row.id);
+    show(next,
+        orderGameWords(next.rows, settings_.wordOrder.value(), settings_.unregisteredFirst.value(),
+            lookup_.registered()));
+    tellSoon();
+}
+
+/// The other windows are told later: all at once would hold up the screen.
+void GameVocabularyController::tellSoon() {
+    if (!std::exchange(isTelling_, true))
+        QMetaObject::invokeMethod(this, &GameVocabularyController::tell, Qt::QueuedConnection);
+}
+
+void GameVocabularyController::tell() {
+    isTelling_ = false;
+    GameVocabularySnapshot words = state();
+    if (!assistant_.code().isEmpty()) words.code = assistant_.code();  // nothing else tells them
+    bridge_.publish(words);
+}

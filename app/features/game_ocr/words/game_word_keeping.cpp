@@ -1,0 +1,47 @@
+#include "game_word_keeping.h"
+#include "game_word_lookup.h"
+#include "session.h"
+
+GameWordKeeping::GameWordKeeping(Session &session)
+    : dictionary_(session.the<GameDictionaryRepository>()) {
+    session.finishFirst([this] { return finish(); });
+    connect(&session.the<WordRepository>(), &WordRepository::removed, this,
+        [this](const QString &word) {
+            if (kept_.removeIf([&](const auto &kept) { return kept.value() == word; }))
+                emit removed();
+        });
+}
+
+void GameWordKeeping::keep(
+    const QString &id, std::optional<DictionaryResult> entry, const QString &bookId) {
+    if (kept_.contains({id, bookId})) return;
+    failure_ = entry ? "" : "selectionChanged";
+    if (entry) save(id, *entry, bookId).start();
+    else emit told(failure_);
+}
+
+Task<> GameWordKeeping::save(QString id, DictionaryResult entry, QString bookId) {
+    const std::pair key(id, bookId);
+    kept_[key] = {};
+    emit told("saving");
+    try {
+        const WordResponse word = co_await dictionary_.save(entry, bookId);
+        kept_[key] = word.id;
+    } catch (const std::exception &) {
+        kept_.remove(key);
+        failure_ = gameCodeOf(std::current_exception(), "saveFailed");
+    }
+    emit told(failure_.isEmpty() ? "saved" : failure_);
+}
+
+Task<> GameWordKeeping::finish() {
+    co_await until(*this, &GameWordKeeping::told,
+        [this] { return std::ranges::none_of(kept_, &QString::isEmpty); });
+}
+
+QString GameWordKeeping::stateOf(const QString &id) const {
+    QString state = "ready";
+    for (const auto &[key, word] : kept_.asKeyValueRange())
+        if (key.first == id && state != "saving") state = word.isEmpty() ? "saving" : "saved";
+    return state;
+}

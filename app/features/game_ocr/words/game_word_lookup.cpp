@@ -1,0 +1,122 @@
+#include "game_word_lookup.h"
+#include "core/json/json.h"
+#include "data/repositories/word_repository.h"
+#include "domain/scan/entry_texts.h"
+#include "game_terms.h"
+#include "session.h"
+
+static constexpr qsizetype longest = 5000;
+
+QString cut(const QString &text, qsizetype most) {
+    return text.left(most - (text.size() > most && text[most - 1].isHighSurrogate()));
+}
+
+QString gameCodeOf(std::exception_ptr failure, const char *otherwise) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const GameDictionaryFailure &refusal) {
+        return refusal.what();
+    } catch (const JsonError &) { return "invalidResponse"; } catch (const std::exception &) {
+        return otherwise;
+    }
+}
+
+bool GameWordLookup::lookUp(const QString &whole, bool again) {
+    const QString text = cut(whole, longest);
+    const QString identity = gameOcrTextIdentity(text);
+    emit begun(text);
+    const bool isOther = std::exchange(identity_, identity) != identity;
+    if (!again && !isOther) return false;
+    const Run run = runs_.start();
+    text_ = text;
+    if (!identity.isEmpty()) {
+        search(run, text, isOther).start();
+        return true;
+    }
+    text_.clear();
+    search_.reset();
+    rows_.clear();
+    tell("idle", "empty");
+    return true;
+}
+
+void GameWordLookup::await(const QString &text) {
+    emit begun({});
+    text_ = cut(text, longest);
+    tell("loading", "ai_reading");
+}
+
+void GameWordLookup::clear() {
+    runs_.start();
+    search_.reset();
+    identity_.clear();
+    text_.clear();
+    rows_.clear();
+    entries_.clear();
+    emit begun({});
+    tell("idle", "ready");
+}
+
+void GameWordLookup::tell(const char *phase, const QString &code) {
+    phase_ = phase;
+    code_ = code;
+    emit told(code);
+}
+
+Task<> GameWordLookup::search(Run run, QString text, bool isOther) {
+    const qsizetype texts = 20;
+    entries_.prepend({});
+    entries_ = entries_.mid(0, texts);
+    search_ = std::make_unique<GameTextSearch>(session_.api, text);
+    connect(search_.get(), &GameTextSearch::found, this, [this](const GameTextLookup &soFar) {
+        take(soFar);
+        tell("ready", "looking");
+    });
+    tell("loading", "looking");
+    QString failure;
+    try {
+        const GameTextLookup all = co_await search_->run();
+        take(all);
+        tell("ready", !all.failed.isEmpty() ? "partial" : rows_.isEmpty() ? "noWords" : "found");
+        co_return findRegistered(run).start();
+    } catch (const std::exception &) {
+        failure = gameCodeOf(std::current_exception(), "lookupFailed");
+    }
+    if (isOther && entries_[0].isEmpty()) rows_.clear();  // they are those of the line before
+    tell("error", failure);
+}
+
+void GameWordLookup::take(const GameTextLookup &found) {
+    const qsizetype most = 100;
+    rows_.clear();
+    QHash<QString, DictionaryResult> entries;
+    for (const DictionaryResult &entry : found.entries) {
+        rows_ += {*entry.id, cut(entryTerm(entry), 100), cut(entry.japanese[0].reading, 200),
+            cut(gameEntryMeaning(entry, session_.api.language()), 700)};
+        entries[*entry.id] = entry;
+    }
+    for (const QString &term : found.missing)
+        rows_ += {.id = "missing:" + term, .term = term, .state = "missing"};
+    for (const QString &term : found.failed)
+        rows_ += {.id = "failed:" + term, .term = term, .state = "failed"};
+    rows_ = rows_.mid(0, most);
+    entries_[0] = entries;
+}
+
+/// Which of the words the learner has already is only needed for their order.
+Task<> GameWordLookup::findRegistered(Run) {
+    QStringList terms;
+    for (const GameVocabularyRow &row : rows_)
+        if (row.state == "ready") terms += row.term;
+    if (terms.isEmpty()) co_return;
+    try {
+        registered_ = co_await session_.the<WordRepository>().existingTerms(terms);
+        emit registeredFound();
+    } catch (const std::exception &) {}
+}
+
+std::optional<DictionaryResult> GameWordLookup::entry(const QString &id) const {
+    for (const auto &entries : entries_)
+        if (const auto found = entries.constFind(id); found != entries.cend()) return *found;
+    return {};
+}
