@@ -3,9 +3,7 @@
 #include "config/surroundings.h"
 #include "config/voice_settings.h"
 #include "core/late_library.h"
-#include "surroundings.h"
 #include <QFile>
-#include "korean_files.h"
 
 static SpeechModel *openModel(const char *library, const QString &folder) {
     return functionOf<OpenSpeechModel>(library, "openSpeechModel")(folder);
