@@ -1,5 +1,6 @@
 #include "failure_texts.h"
 #include "auth_texts.h"
+#include "common_texts.h"
 #include "password_texts.h"
 #include "settings_texts.h"
 
