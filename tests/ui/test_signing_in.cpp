@@ -1,3 +1,4 @@
+#include "common_texts.h"
 #include "data/local/error_log.h"
 #include "learner.h"
 #include "result_of.h"

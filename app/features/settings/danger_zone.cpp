@@ -1,6 +1,7 @@
 #include "danger_zone.h"
 #include "app.h"
 #include "byok_key_storage.h"
+#include "common_texts.h"
 #include "config/preferences.h"
 #include "data/api/account_api.h"
 #include "data/auth/auth_controller.h"
