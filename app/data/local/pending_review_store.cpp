@@ -14,8 +14,12 @@ static bool refuses(const ApiFailure &answer) {
 }
 
 bool isReplayableIdentifiedReviewFailure(std::exception_ptr failure) {
-    const auto answer = apiFailureOf(failure);
-    return !answer || !refuses(*answer);
+    try {
+        std::rethrow_exception(failure);
+    } catch (const ReviewOvertaken &) { return false; } catch (const std::exception &) {
+        const auto answer = apiFailureOf(failure);
+        return !answer || !refuses(*answer);
+    }
 }
 
 bool isReplayableReviewFailure(std::exception_ptr failure) {
@@ -66,11 +70,6 @@ Task<> PendingReviewStore::add(RecordReviewRequest record) {
     if (!isActive_()) throw ReviewAccountInactive();
     co_await reviews_.add(written(record));
 }
-Task<> PendingReviewStore::addWhile(Task<> question, RecordReviewRequest record) {
-    questions_.removeIf([](const auto &asked) { return asked->settled(); });
-    questions_.insert(written(record), question);
-    return add(record);
-}
 Task<> PendingReviewStore::remove(RecordReviewRequest record) {
     if (isActive_()) co_await reviews_.remove(written(record));
 }
@@ -116,8 +115,7 @@ Task<RecordReviewResponse> PendingReviewStore::deliver(KeptTexts *list, QString 
     } catch (const std::exception &failure) {
         const bool stays = isReplayableIdentifiedReviewFailure(std::current_exception());
         qCDebug(studyLog, "%s: %s",
-            stays ? "A rating waits for the next time" : "The server refuses a rating for good",
-            failure.what());
+            stays ? "A rating waits for the next time" : "A rating is given up", failure.what());
         if (isActive_() && !stays) list->remove(text).start();
         throw;
     }
@@ -132,9 +130,6 @@ Task<bool> PendingReviewStore::drain(SendReview send) {
     for (const QString &text : reviews_.all()) {
         const auto record = read<RecordReviewRequest>(text);
         if (!isActive_() || !record || !record->studyDate || !reviews_.contains(text)) continue;
-        if (const auto question = questions_.constFind(text);
-            question != questions_.cend() && !question->settled())
-            continue;
         try {
             co_await sendReview(*record, send);
         } catch (const std::exception &) {

@@ -14,8 +14,13 @@ struct ReviewAccountInactive : std::runtime_error {
     ReviewAccountInactive() : runtime_error("Review account is no longer active") {}
 };
 
+/// Another device has rated the same word: a review that fails with this is never sent.
+struct ReviewOvertaken : std::runtime_error {
+    ReviewOvertaken() : runtime_error("Another device has rated this word") {}
+};
+
 /// Whether a review must be sent again after this failure: always, unless the server itself refuses
-/// it for good.
+/// it for good or another has overtaken it.
 bool isReplayableIdentifiedReviewFailure(std::exception_ptr failure);
 /// The same for a review without an identifier. The server would count it twice, so it must not
 /// have arrived.
@@ -54,8 +59,6 @@ public:
     Task<RecordReviewResponse> sendReview(RecordReviewRequest record, SendReview send);
     Task<RecordReviewResponse> sendCorrection(
         QString reviewId, CorrectReviewRequest request, SendCorrection send);
-    /// Keeps a review that stays here while `question` is open, whoever sends the others.
-    Task<> addWhile(Task<> question, RecordReviewRequest record);
     /// Sends all that is kept, one after another. What fails stays for the next time, unless the
     /// server refuses it. Gives whether anybody answers: after the first silence the others aren't
     /// tried.
@@ -79,6 +82,5 @@ private:
     const std::function<bool()> isActive_;
     QHash<QString, Task<RecordReviewResponse>> inFlight_;
     bool held_ = false;
-    QHash<QString, Task<>> questions_;  // by the text of the review
     std::optional<Task<bool>> runningDrain_;
 };

@@ -36,15 +36,14 @@ Task<> QuizReviews::sendRest() {
 }
 
 Task<> QuizReviews::deliver(QuizReviewPtr review, bool again) {
-    if (!review->revision && co_await comesTooLate(review->request)) {
-        if (all_.removeOne(review)) emit overtaken();
-        co_return;
-    }
     std::optional<RecordReviewResponse> answer;
     std::exception_ptr failure;
     try {
         answer = co_await (review->revision ? change(review->request, *review->revision, again)
                                             : create(review->request));
+    } catch (const ReviewOvertaken &) {
+        if (all_.removeOne(review)) emit overtaken();
+        co_return;
     } catch (const std::exception &) { failure = std::current_exception(); }
     if (answered(failure, 404) && co_await isGone(review->request.wordId))
         co_return void(all_.removeOne(review));
@@ -69,16 +68,6 @@ Task<QStringList> QuizReviews::compare() {
 
 Task<> QuizReviews::askWhatIsRated() { rated_ = (co_await study_.quizDeck()).completedWordIds; }
 
-Task<bool> QuizReviews::comesTooLate(RecordReviewRequest request) {
-    const auto comparison = comparison_;
-    if (!comparison || comparison->settled()) co_return false;
-    const auto kept = outbox_.addWhile(*comparison, request);  // whatever happens meanwhile
-    const bool known = co_await waitAtMost(*this, std::chrono::seconds(1), *comparison);
-    if (!known || !rated_.contains(request.wordId)) co_return false;
-    co_await outbox_.remove(request);
-    co_return true;
-}
-
 /// A word that was deleted meanwhile needs no rating. Its repository tells everybody.
 Task<bool> QuizReviews::isGone(QString wordId) {
     try {
@@ -89,7 +78,16 @@ Task<bool> QuizReviews::isGone(QString wordId) {
 
 Task<RecordReviewResponse> QuizReviews::create(RecordReviewRequest request) {
     return outbox_.sendReview(
-        request, [this](RecordReviewRequest each) { return quiz_.review(each); });
+        request, [this](RecordReviewRequest each) { return sendUnlessRated(each); });
+}
+
+/// While it waits, it is on its way for everybody who sends what the outbox holds.
+Task<RecordReviewResponse> QuizReviews::sendUnlessRated(RecordReviewRequest request) {
+    if (const auto comparison = comparison_; comparison && !comparison->settled()) {
+        const bool known = co_await waitAtMost(*this, std::chrono::seconds(1), *comparison);
+        if (known && rated_.contains(request.wordId)) throw ReviewOvertaken();
+    }
+    co_return co_await quiz_.review(request);
 }
 
 /// Whether a rating made this of its word.
@@ -114,7 +112,8 @@ Task<RecordReviewResponse> QuizReviews::change(
             });
     } catch (const std::exception &) { failure = std::current_exception(); }
     if (again && !isReplayableIdentifiedReviewFailure(failure)) {
-        const auto standing = co_await create(request);
+        const auto standing = co_await outbox_.sendReview(
+            request, [this](RecordReviewRequest each) { return quiz_.review(each); });
         if (cameOf(request, standing.progress)) co_return standing;
     }
     std::rethrow_exception(failure);

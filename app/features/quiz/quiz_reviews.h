@@ -58,9 +58,9 @@ signals:
 private:
     Task<> deliver(QuizReviewPtr review, bool again);
     Task<> askWhatIsRated();
-    Task<bool> comesTooLate(RecordReviewRequest request);
     Task<bool> isGone(QString wordId);
     Task<RecordReviewResponse> create(RecordReviewRequest request);
+    Task<RecordReviewResponse> sendUnlessRated(RecordReviewRequest request);
     Task<RecordReviewResponse> change(RecordReviewRequest request, qint64 replaces, bool again);
 
     PendingReviewStore &outbox_;

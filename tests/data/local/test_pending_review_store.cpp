@@ -194,6 +194,8 @@ static void failures() {
         << std::function([] { throw JsonFormatError("not JSON"); }) << true << true << false;
     QTest::newRow("refused") << answer(400, R"({"code":"INVALID_INPUT"})") << false << false
                              << false;
+    QTest::newRow("overtaken") << std::function([] { throw ReviewOvertaken(); }) << false << false
+                               << false;
     QTest::newRow("conflict") << answer(409, R"({"code":"REVISION_CONFLICT"})") << false << false
                               << false;
 }
