@@ -11,7 +11,14 @@ PracticeSession::PracticeSession(Session &session, PracticeScope scope)
       wordbooks_(session.the<WordbookRepository>()),
       study_(session.the<StudyRepository>()),
       quiz_(session.the<QuizRepository>()),
-      ui_(session.ui) {}
+      ui_(session.ui) {
+    connect(&words_, &WordRepository::changed, this, [this](const WordResponse &word) {
+        change([&](PracticeState &next) {
+            for (WordResponse &each : next.words)
+                if (each.id == word.id) each = word;
+        });
+    });
+}
 
 Task<> PracticeSession::load(Run) {
     const auto settings = study_.getSettings();

@@ -22,9 +22,24 @@ static QuizCard makeCard(
     return {.dueCard = due, .cardType = "word", .examples = examples};
 }
 
+/// The card that was seen stays of its kind, unless the learner wants none of it any more. One that
+/// is still to come gives way, where there is one.
+static void keepKind(const QuizCard &seen, QList<QuizCardKind> &kinds, const QuizCardParts &parts) {
+    const auto isSeen = [&](const DueCard &due) { return due.word.id == seen.dueCard.word.id; };
+    const auto place = std::ranges::find_if(parts.due, isSeen) - parts.due.begin();
+    const QuizCardKind kind = seen.cardType == "example" ? QuizCardKind::Example
+        : seen.cardType == "writing"                     ? QuizCardKind::Writing
+                                                         : QuizCardKind::Word;
+    if (place == kinds.size() || !previewCardMix(100, parts.shares).contains(kind)) return;
+    if (const auto other = kinds.indexOf(kind); other >= 0) kinds.swapItemsAt(place, other);
+    else kinds[place] = kind;
+}
+
 QList<QuizCard> makeQuizCards(const QuizCardParts &parts, QRandomGenerator &random) {
+    auto kinds = allocateCardKinds(int(parts.due.size()), parts.shares, random);
+    if (parts.seen) keepKind(*parts.seen, kinds, parts);
     QList<QuizCard> cards;
-    for (const QuizCardKind kind : allocateCardKinds(int(parts.due.size()), parts.shares, random))
+    for (const QuizCardKind kind : kinds)
         cards += makeCard(parts.due[cards.size()], kind, parts, random);
     return cards;
 }
@@ -32,7 +47,8 @@ QList<QuizCard> makeQuizCards(const QuizCardParts &parts, QRandomGenerator &rand
 QuizDeck::QuizDeck(Session &session)
     : study_(session.the<StudyRepository>()), quiz_(session.the<QuizRepository>()) {}
 
-Task<QuizSessionState> QuizDeck::build(Moment now, QSet<QString> unsent) {
+Task<QuizSessionState> QuizDeck::build(
+    Moment now, QSet<QString> unsent, std::optional<QuizCard> seen) {
     const auto settingsAsked = study_.getSettings();
     const auto statsAsked = study_.recentDailyStats(1);
     QuizDeckResponse deck = co_await study_.quizDeck();
@@ -56,8 +72,9 @@ Task<QuizSessionState> QuizDeck::build(Moment now, QSet<QString> unsent) {
     const auto onTheirWay =
         left.removeIf([&](const DueCard &card) { return unsent.contains(card.word.id); });
     const bool canWrite = !QAccessible::isActive();  // whoever hears the screen can't write on it
-    const auto cards = co_await makeCards(
-        left, {settings.exampleQuizRatio, canWrite ? settings.writingQuizRatio : 0});
+    const auto cards = co_await makeCards({.due = left,
+        .shares = {settings.exampleQuizRatio, canWrite ? settings.writingQuizRatio : 0},
+        .seen = seen});
     const auto prior = co_await priorAsked;
 
     const std::chrono::minutes dayStart(
@@ -74,6 +91,7 @@ Task<QuizSessionState> QuizDeck::build(Moment now, QSet<QString> unsent) {
         .startedOn = studyDayOf(now, dayStart),
         .studyDate = localDateString(day.date()),
         .timeLimitSeconds = settings.timeLimitSeconds,
+        .nextLimit = settings.timeLimitSeconds,
         .doneToday = done + int(onTheirWay),
         .dayTarget = settings.sessionSize,
         .todayStats = today,
@@ -106,13 +124,12 @@ Task<QStringList> QuizDeck::chooseWords(
     co_return ids;
 }
 
-Task<QList<QuizCard>> QuizDeck::makeCards(QList<DueCard> due, CardShares shares) {
-    if (due.isEmpty()) co_return {};
-    QuizCardParts parts{due, shares};
+Task<QList<QuizCard>> QuizDeck::makeCards(QuizCardParts parts) {
+    if (parts.due.isEmpty()) co_return {};
     QStringList entries;
-    for (const DueCard &card : due) entries += card.word.dictionaryEntryId;
+    for (const DueCard &card : std::as_const(parts.due)) entries += card.word.dictionaryEntryId;
     const auto examplesAsked = quiz_.examplesByEntry(entries);
-    if (shares.example > 0) parts.distractors = co_await quiz_.distractorPool();
+    if (parts.shares.example > 0) parts.distractors = co_await quiz_.distractorPool();
     parts.examples = co_await examplesAsked;
     co_return co_await inBackground([parts, seed = random_.generate()] {
         QRandomGenerator random(seed);

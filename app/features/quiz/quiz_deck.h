@@ -12,6 +12,7 @@ struct QuizCardParts {
     CardShares shares;
     Keyed<QList<ExampleSentence>> examples = {};  // by dictionary entry
     QList<ExampleChoice> distractors = {};
+    std::optional<QuizCard> seen = {};  // and not answered yet
 };
 
 /// One card for each word, in their order. A word that can't be asked in its turn's way becomes a
@@ -24,12 +25,13 @@ class QuizDeck : public QObject {
 public:
     explicit QuizDeck(Session &session);
     /// A session with the cards that are left of today. `unsent` are words whose rating the server
-    /// has yet to hear of: they aren't asked again.
-    Task<QuizSessionState> build(Moment now, QSet<QString> unsent);
+    /// has yet to hear of: they aren't asked again. What the learner has `seen` of a session before
+    /// it is asked in the same way.
+    Task<QuizSessionState> build(Moment now, QSet<QString> unsent, std::optional<QuizCard> seen);
 
 private:
     Task<QStringList> chooseWords(QuizSettingsResponse settings, int budget, QSet<QString> taken);
-    Task<QList<QuizCard>> makeCards(QList<DueCard> due, CardShares shares);
+    Task<QList<QuizCard>> makeCards(QuizCardParts parts);
     Task<QList<QuizHistoryCardResponse>> priorCards(DateTime day);
 
     StudyRepository &study_;

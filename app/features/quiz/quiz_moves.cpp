@@ -24,6 +24,7 @@ static void settleRating(QuizSessionState &quiz) {
 void leaveCard(QuizSessionState &quiz) {
     turnTo(quiz, quiz.index + 1);
     settleRating(quiz);
+    quiz.timeLimitSeconds = quiz.nextLimit;
     quiz.committing = quiz.isComplete();
 }
 
@@ -52,6 +53,22 @@ void leaveOut(QuizSessionState &quiz, const QString &wordId) {
         quiz.writingVerdict.reset();
         --quiz.index;
         leaveCard(quiz);
+    }
+}
+
+void takeOver(QuizSessionState &quiz, const WordResponse &word) {
+    for (QuizHistoryCardResponse &card : quiz.priorCards)
+        if (card.word.id == word.id) card.word = word;
+    const auto mend = [&](ExampleChoice &choice) {
+        if (choice.id != word.id) return;
+        choice.reading = word.reading;
+        choice.meaning = word.meaning;
+    };
+    for (QuizCard &card : quiz.cards) {
+        if (card.dueCard.word.id == word.id) card.dueCard.word = word;
+        if (!card.quiz) continue;
+        mend(card.quiz->answer);
+        std::ranges::for_each(card.quiz->choices, mend);
     }
 }
 

@@ -10,6 +10,8 @@ void stepBack(QuizSessionState &quiz);
 void stepForward(QuizSessionState &quiz);
 /// The word is no more: it is passed over, unless the learner is done with it.
 void leaveOut(QuizSessionState &quiz, const QString &wordId);
+/// The learner has mended the word.
+void takeOver(QuizSessionState &quiz, const WordResponse &word);
 
 /// What is kept of the answer to the card on screen. Nothing of a word card: it has no more than a
 /// rating.

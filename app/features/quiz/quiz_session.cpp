@@ -27,7 +27,14 @@ QuizSession::QuizSession(Session &session)
     });
     // meanings come in the learner's language
     connect(&session.ui.texts, &Texts::changed, this, &QuizSession::buildAnew);
-    connect(&session.the<WordRepository>(), &WordRepository::removed, this, &QuizSession::passOver);
+    const auto &words = session.the<WordRepository>();
+    connect(&words, &WordRepository::removed, this, &QuizSession::passOver);
+    connect(&words, &WordRepository::changed, this,
+        [this](const WordResponse &word) { change([&](auto &next) { takeOver(next, word); }); });
+    connect(&study_, &StudyRepository::settingsChanged, this,
+        [this](const QuizSettingsResponse &settings) {
+            change([&](auto &next) { next.nextLimit = settings.timeLimitSeconds; });
+        });
     connect(&study_, &StudyRepository::forgotten, this, [this] {
         reviews_.forget();
         restart();
@@ -45,7 +52,8 @@ Task<> QuizSession::load(Run) {
     outgrown_ = false;
     const Moment now = clock();
     co_await waitAtMost(*this, 2s, reviews_.sendRest());
-    QuizSessionState next = co_await deck_.build(now, reviews_.unsent());
+    const auto seen = state().current() ? std::optional(*state().current()) : std::nullopt;
+    QuizSessionState next = co_await deck_.build(now, reviews_.unsent(), seen);
     next.deck = state().deck + 1;
     reviews_.forget();
     word_.reset();

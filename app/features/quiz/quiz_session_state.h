@@ -57,7 +57,8 @@ struct QuizSessionState {
     = 0;                        // tells one session from another
     FIELD(QString, studyDate);  // of the deck, such as "2026-07-01"
     FIELD(int, timeLimitSeconds)
-    = 0;  // for each question; 0: untimed
+    = 0;                // for the question on screen; 0: untimed
+    int nextLimit = 0;  // for those that follow
     FIELD(int, doneToday)
     = 0;  // cards answered before this session began
     FIELD(int, dayTarget)

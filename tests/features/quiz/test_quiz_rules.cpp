@@ -12,6 +12,7 @@ private slots:
     void whatWasAnsweredStaysAnswered();
     void addsTheSessionToTheDay();
     void asksEachWordInAWayThatFits();
+    void aSeenCardKeepsItsKind();
     void tellsTheAssistantWhatIsOnScreen_data();
     void tellsTheAssistantWhatIsOnScreen();
     void summarizesTheDayForTheAssistant();
@@ -169,6 +170,22 @@ void TestQuizRules::asksEachWordInAWayThatFits() {
     QCOMPARE(cards[2].examples.size(), 1);
     parts.distractors.clear();
     QCOMPARE(makeQuizCards(parts, random)[0].cardType, "word");
+}
+
+void TestQuizRules::aSeenCardKeepsItsKind() {
+    QuizCardParts parts{.shares = {.writing = 30}, .seen = writing("木")};
+    const auto asked = [&] {
+        QRandomGenerator random(1);
+        QStringList kinds;
+        for (const QuizCard &card : makeQuizCards(parts, random)) kinds += card.cardType;
+        return kinds;
+    };
+    parts.due = {word("木").dueCard};
+    QCOMPARE(asked(), QStringList("writing"));
+    for (const char *term : {"火", "水", "土"}) parts.due += word(term).dueCard;
+    QCOMPARE(asked(), QStringList({"writing", "word", "word", "word"}));  // as many as before
+    parts.shares = {};
+    QCOMPARE(asked().first(), "word");  // the learner wants to write no more
 }
 
 void TestQuizRules::tellsTheAssistantWhatIsOnScreen_data() {

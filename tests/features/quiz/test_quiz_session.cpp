@@ -2,6 +2,7 @@
 #include "learner.h"
 #include "quiz_due_count.h"
 #include "quiz_session.h"
+#include "result_of.h"
 #include "session.h"
 
 using namespace std::chrono_literals;
@@ -21,6 +22,7 @@ private slots:
     void whatTheServerCannotTakeYetIsNotAskedAgain();
     void aSilentServerHoldsNothingUp();
     void whatAnotherDeviceAskedIsLeftOut();
+    void aWordRatedElsewhereWaitsForTheComparison();
     void aHiddenQuizAsksForNothing();
     void aDeletedWordIsPassedOver_data();
     void aDeletedWordIsPassedOver();
@@ -31,7 +33,8 @@ private slots:
     void aNewDayHasANewQuiz();
     void aSessionThatExpiresLosesNothing();
     void newWordsAreAskedWhenAllIsDone();
-    void changedSettingsWaitForTheNextSession();
+    void aNewTimeLimitHoldsFromTheNextCard();
+    void aMendedWordShowsItsNewMeaning();
     void signingOutWaitsForTheLastRating();
     void earlierCardsOfTheDayCanBeSeenAgain();
 
@@ -288,6 +291,22 @@ void TestQuizSession::whatAnotherDeviceAskedIsLeftOut() {
     QCOMPARE(reviews().size(), size_t(5));
 }
 
+void TestQuizSession::aWordRatedElsewhereWaitsForTheComparison() {
+    Learner other(server_);
+    QVERIFY(other.comeIn("a@b.c", "kotoba42"));
+    auto &there = other.app->session->the<QuizSession>();
+    QTRY_VERIFY((there.catchUp(), there.state().total() == 6));
+    answer(QuizRating::Good);
+    QTRY_COMPARE(reviews().size(), size_t(1));
+    server_.trouble({.method = "GET", .path = "/v1/study/quiz-deck", .delay = 400ms, .times = 1});
+    there.look();
+    // the tabs count what is due, and send what was left over
+    other.app->session->the<QuizDueCount>().refresh();
+    there.selectWordRating(QuizRating::Good);
+    QTRY_VERIFY((there.catchUp(), there.state().total() == 5));
+    QCOMPARE(reviews().size(), size_t(1));
+}
+
 void TestQuizSession::aHiddenQuizAsksForNothing() {
     const auto asked = [&] { return server_.requests("GET", "/v1/study/quiz-deck").size(); };
     const auto before = asked();
@@ -467,24 +486,34 @@ void TestQuizSession::newWordsAreAskedWhenAllIsDone() {
     QCOMPARE(state().current()->dueCard.word.term, "犬");
 }
 
-void TestQuizSession::changedSettingsWaitForTheNextSession() {
+void TestQuizSession::aNewTimeLimitHoldsFromTheNextCard() {
     auto &study = learner_->app->session->the<StudyRepository>();
     study.updateSettings({.timeLimitSeconds = 10}).start();
     QVERIFY(begins());  // nothing was answered yet
     QVERIFY(state().isTimed());
     quiz().toggleReveal();
-    study.updateSettings({.timeLimitSeconds = 0}).start();
-    QTRY_COMPARE(server_.rows("select timeLimitSeconds as n from settings")[0]["n"], 0);
+    resultOf(study.updateSettings({.timeLimitSeconds = 0}));
+    QVERIFY(state().isTimed());
     answer(QuizRating::Good);
     QTest::qWait(200);
-    QCOMPARE(state().index, 1);
-    QCOMPARE(state().timeLimitSeconds, 10);
+    QCOMPARE(state().index, 1);  // the same session goes on
+    QVERIFY(!state().isTimed());
     answerAll();
     QTRY_VERIFY(!state().committing);
     QVERIFY(!state().dailyGoalReached);  // the report stays until the learner comes back
     quiz().look();
     QVERIFY(begins());
     QVERIFY(state().dailyGoalReached);
+}
+
+void TestQuizSession::aMendedWordShowsItsNewMeaning() {
+    quiz().toggleReveal();
+    auto &words = learner_->app->session->the<WordRepository>();
+    const int deck = state().deck;
+    resultOf(words.update(wordId(), {.meaning = "what it really means"}));
+    QCOMPARE(state().current()->dueCard.word.meaning, "what it really means");
+    QVERIFY(state().revealed);
+    QCOMPARE(state().deck, deck);
 }
 
 void TestQuizSession::signingOutWaitsForTheLastRating() {
