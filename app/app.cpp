@@ -56,7 +56,7 @@ struct App::Whole : QObject {
     VoicePacks voicePacks{around, settings.voices};
     DesktopWavSink sound;
     RoutingReadAloudPlayer voice{sound, settings.voices, voicePacks};
-    UnavailableSttService speechInput;
+    UnsupportedSttService speechInput;
     UnavailablePushTokenService reminders;
     RememberedEmail rememberedEmail{*around.preferences};
     std::unique_ptr<Session> session;

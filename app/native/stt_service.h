@@ -7,8 +7,9 @@ struct SttText {
     QString text;
 };
 struct SttPermissionDenied {};
-struct SttUnavailable {};
-using SttResult = std::variant<SttText, SttPermissionDenied, SttUnavailable>;
+struct SttUnavailable {};  // this time
+struct SttUnsupported {};  // nor will it be
+using SttResult = std::variant<SttText, SttPermissionDenied, SttUnavailable, SttUnsupported>;
 
 /// Listens to somebody who speaks Japanese.
 class SttService : public QObject {
@@ -18,7 +19,7 @@ public:
 };
 
 /// Stands in where nothing understands Japanese speech.
-class UnavailableSttService : public SttService {
+class UnsupportedSttService : public SttService {
 public:
-    Task<SttResult> transcribeOnce() override { co_return SttUnavailable(); }
+    Task<SttResult> transcribeOnce() override { co_return SttUnsupported(); }
 };

@@ -1,5 +1,7 @@
 #include "romaji_kana_formatter.h"
 #include "domain/text/romaji_kana.h"
+#include <QRegularExpression>
+#include <QScopedValueRollback>
 
 void RomajiKanaFormatter::setField(QQuickItem *field) {
     if (field_ == field) return;
@@ -10,22 +12,46 @@ void RomajiKanaFormatter::setField(QQuickItem *field) {
 }
 
 void RomajiKanaFormatter::format() {
-    const QString typed =
-        field_->property("text").toString().first(field_->property("cursorPosition").toInt());
+    if (replacing_) return;
+    follow(true);
+    const QString typed = text().first(field_->property("cursorPosition").toInt());
     replace(typed, typedToKana(typed, hiraganaOnly_));
 }
 
 void RomajiKanaFormatter::finish() {
-    const QString typed = field_->property("text").toString();
-    replace(typed, flushPendingKana(typed, hiraganaOnly_));
+    follow(true);
+    const QString typed = text(), kana = flushPendingKana(typed, hiraganaOnly_);
+    static const QRegularExpression letter("[A-Za-z]");
+    replace(typed, givesBack_ && kana.contains(letter) ? origins_.join("") : kana);
+}
+
+/// The text has changed in one place. What is new there was typed, or was made from what stood
+/// there.
+void RomajiKanaFormatter::follow(bool typed) {
+    const QString text = this->text();
+    const auto same = [&](auto from, auto to, auto other, auto otherEnd) {
+        return std::mismatch(from, to, other, otherEnd).first - from;
+    };
+    const auto before = same(text.begin(), text.end(), text_.begin(), text_.end());
+    const auto after =
+        same(text.rbegin(), text.rend() - before, text_.rbegin(), text_.rend() - before);
+    QStringList origins;
+    for (const QChar letter : text.sliced(before, text.size() - before - after))
+        origins += typed ? QString(letter) : QString();
+    if (!typed && !origins.isEmpty())
+        origins[0] = origins_.sliced(before, text_.size() - before - after).join("");
+    origins_ = origins_.first(before) + origins + origins_.last(after);
+    text_ = text;
 }
 
 void RomajiKanaFormatter::replace(const QString &typed, const QString &kana) {
     if (!enabled_ || kana == typed) return;
+    const QScopedValueRollback replacing(replacing_, true);
     const auto same = int(
         std::mismatch(typed.begin(), typed.end(), kana.begin(), kana.end()).first - typed.begin());
     QMetaObject::invokeMethod(field_, "remove", Q_ARG(int, same), Q_ARG(int, int(typed.size())));
     QMetaObject::invokeMethod(
         field_, "insert", Q_ARG(int, same), Q_ARG(QString, kana.sliced(same)));
     field_->setProperty("cursorPosition", int(kana.size()));
+    follow(false);
 }

@@ -79,9 +79,10 @@ void TestDictionarySearch::asksOnlyForWords_data() {
     row("the last n waits no longer", "hon", true, "ほん");
     row("katakana", "PAN", true, "パン");
     row("blanks around it", "  taberu ", true, "たべる");
-    row("letters that make no syllable", "taberux", true, "nothing");
+    row("English", "firefly", true, "firefly");
+    row("English that begins as kana", "A cat", true, "A cat");
     row("a number", "3gatsu", true, "nothing");
-    row("English", "green", false, "green");
+    row("no kana wanted", "neko", false, "neko");
     row("a number in English", "7 days", false, "nothing");
     row("only blanks", "  ", true, "nothing");
 }
@@ -103,11 +104,15 @@ void TestDictionarySearch::tenFirstAndTheRestWhenAsked() {
     learner_->press("word-search-more-button");
     QTRY_VERIFY(rows() > 20);
     QVERIFY(!learner_->find("word-search-more-button"));
+    // somebody who reads further down asks something else
+    QQuickItem *list = learner_->find("word-search-result-0")->parentItem()->parentItem();
+    list->setProperty("contentY", 200);
     QSet<QString> seen;
     for (int i = 0; i < rows(); ++i) seen += match(i).key;
     QCOMPARE(seen.size(), rows());
     look("kou");
     QTRY_COMPARE(rows(), 10);
+    QCOMPARE(list->property("contentY"), list->property("originY"));
     server_.trouble(
         {.path = "/v1/dictionary", .status = 200, .body = R"({"data":[]})", .times = 1});
     learner_->press("word-search-more-button");
@@ -123,6 +128,10 @@ void TestDictionarySearch::whatTheLearnerHasCannotBeAddedAgain() {
     QTRY_VERIFY(rows() > 0);
     QVERIFY(match(0).owned);
     learner_->press("word-search-result-0");
+    learner_->press("word-search-input");
+    learner_->pressKey(Qt::Key_Down);
+    QVERIFY(learner_->find("word-search-result-0")->findChild<QQuickItem *>()->hasActiveFocus());
+    learner_->pressKey(Qt::Key_Return);
     QCOMPARE(learner_->textOf("word-form-term-input"), QString());
     QVERIFY(rows() > 0);
 }
@@ -168,14 +177,16 @@ void TestDictionarySearch::saysWhatItHears_data() {
     const auto &stt = learner_->app->texts.stt();
     QTest::newRow("a word") << 0 << "友だち" << QString();
     QTest::newRow("it may not listen") << 1 << QString() << stt.permissionDenied();
-    QTest::newRow("it can't") << 2 << QString() << stt.unavailable();
+    QTest::newRow("it understood nothing") << 2 << QString() << stt.unavailable();
+    QTest::newRow("it can't") << 3 << QString() << stt.unsupported();
 }
 
 void TestDictionarySearch::saysWhatItHears() {
     QFETCH(int, kind);
     FakeEar ear(kind == 0 ? SttResult(SttText{"友だち"})
             : kind == 1   ? SttResult(SttPermissionDenied())
-                          : SttResult(SttUnavailable()));
+            : kind == 2   ? SttResult(SttUnavailable())
+                          : SttResult(SttUnsupported()));
     DictionarySearch search(*learner_->app->session, ear, {});
     QString heard;
     connect(&search, &DictionarySearch::heard, this, [&](const QString &text) { heard = text; });

@@ -8,7 +8,36 @@ class TestRomajiKanaFormatter : public QObject {
 private slots:
     void convertsWhatStandsBeforeTheCaret_data();
     void convertsWhatStandsBeforeTheCaret();
+    void givesBackWhatIsNoKana_data();
+    void givesBackWhatIsNoKana();
+
+private:
+    /// A field with the formatter in it, in a window that has the focus.
+    QQuickItem *show(const QString &settings);
+    AppEngine engine_;
+    std::optional<QQuickWindow> window_;
+    std::unique_ptr<QObject> made_;
 };
+
+QQuickItem *TestRomajiKanaFormatter::show(const QString &settings) {
+    QQmlComponent component(&engine_);
+    component.setData(
+        QString("import QtQuick; import Quelta.Typing\n"
+                "TextInput { id: it; focus: true; RomajiKanaFormatter { objectName: 'formatter'; "
+                "field: it; %1 } }")
+            .arg(settings)
+            .toUtf8(),
+        {});
+    window_.emplace();
+    made_.reset(component.create());
+    auto *input = qobject_cast<QQuickItem *>(made_.get());
+    if (!input) qFatal("%s", qPrintable(component.errorString()));
+    input->setParentItem(window_->contentItem());
+    window_->show();
+    window_->requestActivate();
+    if (!waitUntil([&] { return window_->isActive(); })) qFatal("No window has the focus");
+    return input;
+}
 
 void TestRomajiKanaFormatter::convertsWhatStandsBeforeTheCaret_data() {
     QTest::addColumn<QString>("settings");
@@ -28,28 +57,38 @@ void TestRomajiKanaFormatter::convertsWhatStandsBeforeTheCaret() {
     QFETCH(QString, settings);
     QFETCH(QString, before);
     QFETCH(int, caret);
-    AppEngine engine;
-    QQmlComponent component(&engine);
-    component.setData(
-        QString("import QtQuick; import Quelta.Typing\n"
-                "TextInput { id: it; focus: true; RomajiKanaFormatter { field: it; %1 } }")
-            .arg(settings)
-            .toUtf8(),
-        {});
-    QQuickWindow window;
-    const std::unique_ptr<QObject> made(component.create());
-    auto *input = qobject_cast<QQuickItem *>(made.get());
-    QVERIFY2(input, qPrintable(component.errorString()));
-    input->setParentItem(window.contentItem());
-    window.show();
-    window.requestActivate();
-    QVERIFY(waitUntil([&] { return window.isActive(); }));
+    QQuickItem *input = show(settings);
     input->setProperty("text", before);
     input->setProperty("cursorPosition", caret);
 
-    for (const char key : QByteArray(QTest::currentDataTag())) QTest::keyClick(&window, key);
+    for (const char key : QByteArray(QTest::currentDataTag())) QTest::keyClick(&*window_, key);
     QTEST(input->property("text").toString(), "text");
     QTEST(input->property("cursorPosition").toInt(), "caretAfter");
+}
+
+void TestRomajiKanaFormatter::givesBackWhatIsNoKana_data() {
+    QTest::addColumn<QString>("keys");  // < is the backspace, ^ leads to the beginning
+    QTest::addColumn<QString>("shown");
+    QTest::addColumn<QString>("finished");
+    QTest::newRow("kana") << "hon" << "ほn" << "ほん";
+    QTest::newRow("English") << "firefly" << "ふぃれfly" << "firefly";
+    QTest::newRow("mended") << "firt<efly" << "ふぃれfly" << "firefly";
+    QTest::newRow("a whole syllable taken back") << "cataka<<t" << "かt" << "cat";
+    QTest::newRow("more before it") << "fly^fire" << "ふぃれfly" << "firefly";
+}
+
+void TestRomajiKanaFormatter::givesBackWhatIsNoKana() {
+    QFETCH(QString, keys);
+    QQuickItem *input = show("givesBack: true");
+    for (const char key : keys.toLatin1())
+        key == '<'       ? QTest::keyClick(&*window_, Qt::Key_Backspace)
+            : key == '^' ? QTest::keyClick(&*window_, Qt::Key_Home)
+                         : QTest::keyClick(&*window_, key);
+    QTEST(input->property("text").toString(), "shown");
+    for (int i = 0; i < 2; ++i) {
+        QMetaObject::invokeMethod(made_->findChild<QObject *>("formatter"), "finish");
+        QTEST(input->property("text").toString(), "finished");
+    }
 }
 
 QTEST_MAIN(TestRomajiKanaFormatter)

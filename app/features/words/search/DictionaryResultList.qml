@@ -9,6 +9,12 @@ Rectangle {
     id: box
     required property DictionarySearch search
     property alias count: list.count
+    readonly property bool searching: search.state.searching
+    onSearchingChanged: {
+        if (searching) return
+        list.forceLayout()
+        follower.scrollTo(-Infinity)        // another question is answered from the top
+    }
 
     width: parent ? parent.width : 320
     height: Math.min(288, list.contentHeight + 2)

@@ -1,7 +1,8 @@
 import QtQuick
 import Quelta.Words.Search
 
-/// An entry of the dictionary. Only one that the learner doesn't have yet can be taken over.
+/// An entry of the dictionary. Only one that the learner doesn't have yet can be taken over, but
+/// the keyboard leads to all: it says why.
 Item {
     id: row
     property var match
@@ -16,8 +17,7 @@ Item {
     Pressable {
         id: face
         anchors.fill: parent
-        enabled: row.available
-        onClicked: row.selected()
+        onClicked: if (row.available) row.selected()
         Accessible.name: [
             row.entry.term, row.entry.reading, row.entry.meaning,
             row.match.owned ? Tr.wordForm.alreadyAdded : ""
@@ -27,7 +27,7 @@ Item {
                 anchors { fill: parent; margins: 4 }
                 radius: 8
                 color: Theme.ink
-                opacity: face.tint / 2
+                opacity: row.available ? face.tint / 2 : 0
             }
             Rectangle {
                 visible: !row.last

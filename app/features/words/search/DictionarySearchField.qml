@@ -53,7 +53,12 @@ Column {
             text: control.search.firstQuery
             readOnly: control.found.searching
             onAccepted: control.submit()
-            RomajiKanaFormatter { id: romaji; field: field; enabled: control.search.turnsRomaji }
+            RomajiKanaFormatter {
+                id: romaji
+                field: field
+                enabled: control.search.turnsRomaji
+                givesBack: true
+            }
             SheetOpener { id: sheet; onAnswered: text => control.insert(text) }
             QueltaButton {
                 objectName: "word-search-handwriting"

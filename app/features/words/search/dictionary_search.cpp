@@ -19,18 +19,15 @@ DictionarySearch::DictionarySearch(Session &session, SttService &speech, const Q
     search(firstQuery);
 }
 
-/// Digits are in no Japanese word, and Latin letters only mean something where they are not turned
-/// into kana.
-static bool canBeLookedUp(const QString &query, bool turnsRomaji) {
-    return std::ranges::none_of(query, [=](QChar c) {
-        return (c >= u'0' && c <= u'9') || (turnsRomaji && c.unicode() < 128 && c.isLetter());
-    });
+/// Digits are in no Japanese word.
+static bool canBeLookedUp(const QString &query) {
+    return std::ranges::none_of(query, [](QChar c) { return c >= u'0' && c <= u'9'; });
 }
 
 void DictionarySearch::search(const QString &text) {
     const QString query = text.trimmed();
     if (state_.searching || query.isEmpty()) return;
-    if (canBeLookedUp(query, turnsRomaji())) look(searches_.start(), query).start();
+    if (canBeLookedUp(query)) look(searches_.start(), query).start();
     else ui_.warn(ui_.texts.wordForm().searchNotJapanese());
 }
 
@@ -139,7 +136,8 @@ Task<> DictionarySearch::hear() {
     change([](auto &state) { state.listening = false; });
     const SttTexts texts = ui_.texts.stt();
     if (const auto *said = std::get_if<SttText>(&result)) emit heard(said->text);
-    else
-        ui_.warn(std::holds_alternative<SttPermissionDenied>(result) ? texts.permissionDenied()
-                                                                     : texts.unavailable());
+    else if (std::holds_alternative<SttPermissionDenied>(result))
+        ui_.warn(texts.permissionDenied());
+    else if (std::holds_alternative<SttUnsupported>(result)) ui_.say(texts.unsupported());
+    else ui_.warn(texts.unavailable());
 }
