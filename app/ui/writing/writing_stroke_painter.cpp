@@ -1,6 +1,15 @@
 #include "writing_stroke_painter.h"
 #include <cmath>
 
+QTransform WritingPaper::fit() const {
+    if (written.isEmpty() || size.isEmpty()) return {};
+    const double growth =
+        std::min(size.width() / written.width(), size.height() / written.height());
+    return QTransform::fromTranslate(-written.width() / 2, -written.height() / 2) *
+        QTransform::fromScale(growth, growth) *
+        QTransform::fromTranslate(size.width() / 2, size.height() / 2);
+}
+
 /// A straight piece of ink with round ends, in pixels.
 struct WritingStrokePainter::Line {
     float x, y, wayX, wayY;
@@ -23,9 +32,10 @@ struct WritingStrokePainter::Line {
 };
 
 WritingStrokePainter::Line WritingStrokePainter::line(InkPoint from, InkPoint to) const {
-    const double scale = paper_.scale;
-    return {float(from.x * scale), float(from.y * scale), float((to.x - from.x) * scale),
-        float((to.y - from.y) * scale), float(3.5 / 2 * scale + 0.5)};
+    const QPointF start = toPixels_.map(QPointF(from.x, from.y)),
+                  way = toPixels_.map(QPointF(to.x, to.y)) - start;
+    return {float(start.x()), float(start.y()), float(way.x()), float(way.y()),
+        float(3.5 / 2 * paper_.scale + 0.5)};
 }
 
 WritingStrokePainter::Line WritingStrokePainter::dot(InkPoint at) const {
@@ -36,6 +46,7 @@ WritingStrokePainter::Line WritingStrokePainter::dot(InkPoint at) const {
 
 void WritingStrokePainter::paint(const WritingPaper &paper, const QList<InkStroke> &strokes) {
     paper_ = paper;
+    toPixels_ = paper.fit() * QTransform::fromScale(paper.scale, paper.scale);
     repaint(whole(), strokes);
 }
 

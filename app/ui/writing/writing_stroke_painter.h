@@ -3,6 +3,7 @@
 #include <QColor>
 #include <QHash>
 #include <QImage>
+#include <QTransform>
 
 /// What is written on. `scale` says how many pixels of the screen make one of the canvas.
 struct WritingPaper {
@@ -10,6 +11,10 @@ struct WritingPaper {
     double radius = 0;  // of its corners
     QColor ink;
     double scale = 1;
+    QSizeF written = {};  // its size when the first stroke began
+
+    /// Where the ink lies now: all of it stays on the paper, whatever size that has become.
+    QTransform fit() const;
 };
 
 /// Keeps what was written as a picture, cut into tiles. A new point costs only what lies around it,
@@ -36,5 +41,6 @@ private:
     float room(float x, float y) const;
 
     WritingPaper paper_;
+    QTransform toPixels_;
     QHash<QPoint, QImage> tiles_;
 };

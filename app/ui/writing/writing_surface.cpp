@@ -27,8 +27,17 @@ void WritingSurface::touchEvent(QTouchEvent *event) {
     }
 }
 
+WritingPaper WritingSurface::paper() const {
+    return {size(), radius_, ink_, window()->effectiveDevicePixelRatio(), written_};
+}
+
 void WritingSurface::write(const QEventPoint &point) {
-    const InkPoint here{point.position().x(), point.position().y(), qint64(point.timestamp())};
+    if (controller_->isEmpty() && written_ != size()) {
+        written_ = size();
+        paintAnew();
+    }
+    const QPointF place = paper().fit().inverted().map(point.position());
+    const InkPoint here{place.x(), place.y(), qint64(point.timestamp())};
     if (point.state() == QEventPoint::Pressed) controller_->beginStroke(here);
     if (point.state() == QEventPoint::Updated) controller_->extendStroke(here);
 }
@@ -67,10 +76,9 @@ struct Tiles : QSGTransformNode {
 }  // namespace
 
 QSGNode *WritingSurface::updatePaintNode(QSGNode *node, UpdatePaintNodeData *) {
-    const qreal scale = window()->effectiveDevicePixelRatio(),
-                size = WritingStrokePainter::tileSize / scale;
-    if (std::exchange(stale_, false))
-        painter_.paint({this->size(), radius_, ink_, scale}, controller_->strokes());
+    const WritingPaper paper = this->paper();
+    const qreal size = WritingStrokePainter::tileSize / paper.scale;
+    if (std::exchange(stale_, false)) painter_.paint(paper, controller_->strokes());
     auto *tiles = node ? static_cast<Tiles *>(node) : new Tiles;
     for (auto tile = painter_.tiles().begin(); tile != painter_.tiles().end(); ++tile) {
         auto &[image, picture] = tiles->shown[tile.key()];

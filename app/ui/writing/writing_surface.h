@@ -27,6 +27,7 @@ protected:
     QSGNode *updatePaintNode(QSGNode *node, UpdatePaintNodeData *) override;
 
 private:
+    WritingPaper paper() const;
     void write(const QEventPoint &point);
     void paintNewest();
     void paintAnew();
@@ -34,6 +35,7 @@ private:
     WritingCanvasController *controller_ = nullptr;
     QColor ink_;
     qreal radius_ = 0;
+    QSizeF written_;  // how large it was when the first stroke began
     WritingStrokePainter painter_;
     bool stale_ = true;  // the next frame begins with an empty sheet
 };

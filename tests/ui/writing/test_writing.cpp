@@ -23,6 +23,7 @@ private slots:
     void addsInkAsIfPaintedAnew_data();
     void addsInkAsIfPaintedAnew();
     void showsWhatIsWritten();
+    void inkStaysOnPaperThatChangesItsSize();
     void nothingToTakeBackIsNoChange();
     void countsWhatWasWritten_data();
     void countsWhatWasWritten();
@@ -170,6 +171,25 @@ void TestWriting::showsWhatIsWritten() {
     viewer->app->kit.appearance.setMode(Appearance::Light);
     ink->clear();
     QCOMPARE(thickness(150, 50), 0);
+}
+
+void TestWriting::inkStaysOnPaperThatChangesItsSize() {
+    showCanvas();
+    QQuickItem *surface = viewer->find("writing-canvas"), *canvas = surface->parentItem();
+    const QPoint corner = surface->mapToScene({0, 0}).toPoint();
+    const auto inked = [&](int x, int y) {
+        return qGray(viewer->window.grabWindow().pixel(corner + QPoint(x, y))) < 128;
+    };
+    const auto dot = [&](int x, int y) {
+        mouse(QEvent::MouseButtonPress, corner + QPoint(x, y), 1);
+        mouse(QEvent::MouseButtonRelease, corner + QPoint(x, y), 2);
+    };
+    dot(288, 150);
+    canvas->setSize({152, 202});  // within its frame it has half the width
+    QVERIFY(inked(145, 100) && !inked(145, 150));
+    dot(10, 100);
+    canvas->setSize({300, 300});
+    QVERIFY(inked(288, 150) && inked(19, 149));
 }
 
 void TestWriting::nothingToTakeBackIsNoChange() {
