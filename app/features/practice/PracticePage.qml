@@ -72,6 +72,8 @@ FocusScope {
                 primary: QueltaButton {
                     objectName: "practice-advance"
                     text: Tr.common.next
+                    // it has the focus once the card is turned
+                    Accessible.description: page.model.state.revealed ? card.answer : ""
                     onClicked: page.model.advance()
                 }
             }

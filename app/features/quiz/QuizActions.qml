@@ -7,6 +7,11 @@ Item {
     required property QuizSession model
     required property WritingQuizCard writing
 
+    // what the card shows by now: the button that leads on has the focus, and says it
+    readonly property string answer: {
+        const word = model.state.currentPrior?.word ?? model.state.current?.dueCard.word
+        return word ? [word.term, word.reading, word.meaning].join(", ") : ""
+    }
     readonly property alias rating: rating
     readonly property int bar: model.state.bar
     readonly property real more: selection.visible ? selection.more : 0
@@ -42,6 +47,7 @@ Item {
         anchors.fill: parent
         rating: actions.nameOf(actions.model.state.currentRating)
         save: actions.model.state.wordReviewSaveState
+        answer: actions.answer
         onAgain: actions.model.chooseWordRatingAgain()
         onConfirmed: actions.model.confirmWordRating()
         onRetried: actions.model.retryWordRating()
@@ -60,7 +66,11 @@ Item {
             )
             color: Theme.mutedForeground
         }
-        primary: Next { objectName: "quiz-answered-next"; onClicked: actions.model.goForward() }
+        primary: Next {
+            objectName: "quiz-answered-next"
+            onClicked: actions.model.goForward()
+            Accessible.description: actions.answer
+        }
     }
     Pair {
         id: example
@@ -76,6 +86,9 @@ Item {
         primary: Next {
             objectName: "quiz-example-next"
             onClicked: actions.model.rate(example.solved ? QuizRating.Good : QuizRating.Again)
+            Accessible.description: (
+                example.solved ? Tr.quizHistory.replayCorrect : Tr.quizHistory.replayWrong
+            ) + ": " + actions.answer
         }
     }
     WritingActions {

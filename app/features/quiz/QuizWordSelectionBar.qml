@@ -6,6 +6,7 @@ Item {
     id: bar
     property string rating
     property int save: WordReviewSaveState.Idle
+    property string answer              // what the card shows by now
     readonly property Item main: on
     readonly property bool failed: save === WordReviewSaveState.Failed
     readonly property bool conflict: save === WordReviewSaveState.Conflict
@@ -49,6 +50,7 @@ Item {
                 : bar.failed ? Tr.quiz.retrySaves
                 : Tr.common.next
             enabled: bar.save !== WordReviewSaveState.Idle
+            Accessible.description: bar.failed || bar.conflict ? message.text : bar.answer
             onClicked: bar.conflict ? bar.reloaded() : bar.failed ? bar.retried() : bar.confirmed()
         }
     }

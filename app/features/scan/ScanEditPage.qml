@@ -51,6 +51,7 @@ FocusScope {
                 width: buttons.share
                 kind: QueltaButton.Outline
                 text: Tr.scan.editPrevious
+                Accessible.name: text + ", " + page.index + " / " + page.model.state.total
                 enabled: page.index > 0 && !page.model.busy
                 onClicked: {
                     page.step = -1

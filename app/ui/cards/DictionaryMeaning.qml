@@ -21,13 +21,12 @@ Pressable {
     background: Item { StateTint { control: line; radius: 8 } FocusRing { visible: line.ringed } }
     contentItem: Item {
         implicitHeight: Math.max(24, said.implicitHeight)
-        readonly property real start: line.emphasised ? 0 : 160
+        readonly property real start: line.emphasised ? 0 : Math.max(160, name.implicitWidth + 16)
         readonly property real room: width - start - (line.more ? 24 : 0)
         Label {
+            id: name
             visible: !line.emphasised
             anchors.baseline: said.baseline
-            width: parent.start - 16
-            elide: Text.ElideRight
             text: Tr.wordDetail.dictionaryMeaning
             font: Theme.labelLarge
             color: Theme.mutedForeground

@@ -21,6 +21,9 @@ Item {
     signal chosen(string term)
 
     readonly property bool tight: !plain && height < 500
+    // large text leaves no room for the sentence above three rows
+    readonly property bool beside: tight && Appearance.textScale >= 1.3
+    readonly property real measure: 520 * (beside ? Appearance.textScale : 1)
     readonly property real margin: plain ? 0 : tight ? 4 : 16       // below the question
     implicitHeight: question.height + 20 + tiles.height
 
@@ -28,7 +31,7 @@ Item {
         id: base
         visible: !card.plain
         anchors.fill: parent
-        text: Tr.quiz.fillTheBlank
+        text: Tr.quiz.fillTheBlank + ": " + card.masked
         KeyNavigation.down: card.revealed ? null : tiles.at(0)
     }
     ScrollArea {
@@ -46,7 +49,7 @@ Item {
                 : Math.max(
                     24, Math.round(Math.min(spare * (explanation.height ? 0.7 : 0.5), spare - 24))
                 )
-            width: card.plain ? parent.width : Math.min(parent.width - 40, 520)
+            width: card.plain ? parent.width : Math.min(parent.width - 40, card.measure)
             Paragraph {
                 horizontalAlignment: Text.AlignHCenter
                 text: Tr.quiz.fillTheBlank
@@ -87,6 +90,7 @@ Item {
             id: tiles
             width: parent.width
             spacing: 12
+            readonly property int columns: card.plain ? 2 : card.beside ? card.choices.length : 1
             // no size gives the answer away
             readonly property real tallest: Math.max(
                 0,
@@ -104,7 +108,7 @@ Item {
                 model: card.choices.length          // the tiles serve the next card too
                 ExampleChoiceTile {
                     readonly property var choice: card.choices[index] ?? { term: "" }
-                    width: card.plain ? (tiles.width - tiles.spacing) / 2 : tiles.width
+                    width: Math.floor((tiles.width + tiles.spacing) / tiles.columns) - tiles.spacing
                     height: tiles.tallest
                     term: choice.term
                     reading: choice.reading ?? ""

@@ -18,6 +18,8 @@ ScrollArea {
     property real frame: height         // the word keeps its place in it
     property alias tapKey: base.objectName
     readonly property Item ground: base
+    /// What the turned card says, for who hears it.
+    readonly property string answer: [term, reading, meaning].join(", ")
     signal tapped()
 
     property bool examplesOpen: false
@@ -33,7 +35,8 @@ ScrollArea {
         id: base
         width: card.width
         height: card.contentHeight
-        text: card.revealed ? card.term : Tr.quiz.tapToReveal
+        text: card.revealed ? card.answer : card.term
+        Accessible.description: card.revealed ? "" : Tr.quiz.tapToReveal
         onClicked: card.tapped()
     }
     Column {
