@@ -65,15 +65,18 @@ QtObject {
     }
     /// What there is to say of the words beyond what their rows show.
     function ofWords(note: int): string {
-        const shown = [
-            GameNote.Ready, GameNote.Found, GameNote.Looking, GameNote.Saving, GameNote.Saved
-        ]
-        return shown.includes(note) ? "" : of(note)
+        switch (note) {
+        case GameNote.Ready: case GameNote.Found: case GameNote.Looking: case GameNote.Saving:
+        case GameNote.Saved: return ""
+        default: return of(note)
+        }
     }
     /// Whether the learner has to know it, or sees it anyway.
     function isNews(note: int): bool {
-        return ![
-            GameNote.None, GameNote.Ready, GameNote.Running, GameNote.Recognized, GameNote.Empty
-        ].includes(note)
+        switch (note) {
+        case GameNote.None: case GameNote.Ready: case GameNote.Running: case GameNote.Recognized:
+        case GameNote.Empty: return false
+        default: return true
+        }
     }
 }

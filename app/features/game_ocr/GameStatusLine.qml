@@ -5,13 +5,16 @@ import Quelta.GameOcr
 Rectangle {
     id: line
     required property int note         // a GameNote
-    readonly property bool helpful: [
-        GameNote.Unreadable, GameNote.Wayland, GameNote.RegionMissing, GameNote.DisplayChanged,
-        GameNote.TargetMissing, GameNote.TargetAmbiguous, GameNote.CaptureUnavailable
-    ].includes(note)
-    readonly property bool calm: [
-        GameNote.Busy, GameNote.Cancelled, GameNote.AiReading
-    ].includes(note)
+    readonly property bool helpful: {
+        switch (note) {
+        case GameNote.Unreadable: case GameNote.Wayland: case GameNote.RegionMissing:
+        case GameNote.DisplayChanged: case GameNote.TargetMissing: case GameNote.TargetAmbiguous:
+        case GameNote.CaptureUnavailable: return true
+        default: return false
+        }
+    }
+    readonly property bool calm: note === GameNote.Busy || note === GameNote.Cancelled
+        || note === GameNote.AiReading
 
     visible: GameMessages.isNews(note) && (note !== GameNote.Busy || patience.lost)
     width: parent ? parent.width : implicitWidth
