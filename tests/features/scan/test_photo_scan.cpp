@@ -114,9 +114,9 @@ void TestPhotoScan::otherPicturesEndInASentence_data() {
     QTest::addColumn<QByteArray>("picture");
     QTest::addColumn<QString>("sentence");
     QTest::newRow("without text") << blank(800, 600) << "No Japanese text found";
-    QTest::newRow("40 million pixels") << blank(8000, 5000) << "No Japanese text found";
-    QTest::newRow("larger still") << blank(8000, 5001)
-                                  << "Couldn't read this image. Please try again.";
+    QTest::newRow("as large as a phone's") << blank(8160, 6120) << "No Japanese text found";
+    QTest::newRow("larger than any photo") << blank(16385, 8)
+                                           << "Couldn't read this image. Please try again.";
     QTest::newRow("no picture") << QByteArray("日本語")
                                 << "Couldn't read this image. Please try again.";
 }
