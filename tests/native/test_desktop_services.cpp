@@ -28,7 +28,7 @@ using Groups = QMap<QString, QVariantMap>;
 Q_DECLARE_METATYPE(Groups)
 
 /// Plays the desktop's settings.
-class Settings : public QObject {
+class DesktopSettings : public QObject {
     Q_OBJECT
     Q_CLASSINFO("D-Bus Interface", "org.freedesktop.portal.Settings")
 public slots:
@@ -105,7 +105,7 @@ void TestDesktopServices::keepsTheScreenOnWhileNeeded() {
 
 void TestDesktopServices::followsTheDesktopsAppearance() {
     qDBusRegisterMetaType<Groups>();
-    Settings settings;
+    DesktopSettings settings;
     const QString path = "/org/freedesktop/portal/desktop";
     QVERIFY(desktop_.offer("org.freedesktop.portal.Desktop", path, settings));
     SystemAppearance appearance;

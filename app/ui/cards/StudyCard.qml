@@ -19,7 +19,7 @@ ScrollArea {
     property alias tapKey: base.objectName
     readonly property Item ground: base
     /// What the turned card says, for who hears it.
-    readonly property string answer: [term, reading, meaning].join(", ")
+    readonly property string answer: term + ", " + reading + ", " + meaning
     signal tapped()
 
     property bool examplesOpen: false
