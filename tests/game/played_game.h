@@ -18,7 +18,10 @@ public:
     }
     QByteArray nextLine() {
         while (!canReadLine())
-            if (!waitForReadyRead(20000)) qFatal("%s is silent", qPrintable(program()));
+            if (!waitForReadyRead(20000))
+                qFatal("%s %s. %s", qPrintable(program()),
+                    state() == Running ? "is silent" : "has ended",
+                    readAllStandardError().constData());
         return readLine().trimmed();
     }
 };
@@ -30,7 +33,9 @@ public:
     HiddenScreen() {
         qputenv("DISPLAY", ":" + server_.nextLine());
         qputenv("QT_QPA_PLATFORM", "xcb");
-        manager_ = std::make_unique<Companion>("openbox", QStringList());
+        // A window that comes while the manager begins may never be shown.
+        manager_ = std::make_unique<Companion>("openbox", QStringList{"--startup", "echo ready"});
+        manager_->nextLine();
     }
 
 private:

@@ -245,9 +245,9 @@ void TestScreenReading::endsWithTheMainWindow() {
     resultOf(ask(app_, "showOverlay"));
     resultOf(ask(app_, "start", {{"intervalMs", 750}}));
     QVERIFY(state_.running && state_.overlayVisible);
-    QSignalSpy end(qGuiApp, &QGuiApplication::lastWindowClosed);
-    window.close();
-    QCOMPARE(end.count(), 1);
+    QTimer::singleShot(0, &window, &QWindow::close);
+    QTimer::singleShot(20000, &window, [] { QCoreApplication::exit(1); });
+    QCOMPARE(QCoreApplication::exec(), 0);
     QVERIFY(!state_.running && !state_.overlayVisible);
 }
 
