@@ -19,7 +19,7 @@ RegionReading::RegionReading(
       log_(log),
       assistant_(assistant) {
     connect(
-        &vocabulary_.hearing(), &GameHearing::preferred, this, [this] { preferences_.start(); });
+        &vocabulary_.hearing(), &GameHearing::preferred, this, [this] { sight_.setMended(true); });
 }
 
 RegionReading::~RegionReading() {
@@ -117,7 +117,8 @@ Task<> RegionReading::look(Run run) {
     regions.removeIf([&](const auto &region) { return !sight_.of(region.id).news.isInDoubt(); });
     if (seen.isNews && !regions.isEmpty()) {
         co_await pause(*this, 100ms);
-        seen.failure = (co_await glance(run, regions)).failure;
+        const Glance again = co_await glance(run, regions);
+        if (!seen.failure) seen.failure = again.failure;
     }
     if (seen.isNews) publish();
     else emit changed();
@@ -190,9 +191,9 @@ Task<OcrObservation> RegionReading::keep(
 /// Has the assistant read again what this device has read. The reading goes on meanwhile, as an
 /// answer may take minutes.
 Task<> RegionReading::improve(Run, OcrObservation line, QByteArray file) {
-    const Run preference = preferences_.running();
     const auto text = co_await assistant_.read(line, file, true);
-    if (text && !preference.overtaken() && results_.value(line.regionId).id == line.id) publish();
+    const bool stands = results_.value(line.regionId).id == line.id;
+    if (text && stands && !sight_.of(line.regionId).isMended) publish();
 }
 
 /// Has the assistant read what nobody has read yet. A late answer joins the history, but takes no
@@ -200,7 +201,6 @@ Task<> RegionReading::improve(Run, OcrObservation line, QByteArray file) {
 Task<> RegionReading::readFirst(
     Run run, CaptureRegion region, OcrObservation line, SeenRegion asked, bool byItself) {
     bool isNews = false;
-    const Run preference = preferences_.running();
     try {
         const auto text = co_await assistant_.read(line, asked.file, byItself);
         SeenRegion &seen = sight_.of(region.id);
@@ -212,7 +212,7 @@ Task<> RegionReading::readFirst(
             line.at = DateTime::now();
             line.isNew = log_.history().isNew(region.id, *text);
             co_await log_.append(line.runId, recordOf(line));
-            isNews = stands && !(byItself && preference.overtaken());
+            isNews = stands && !seen.isMended;
             if (stands) results_[region.id] = line;
         } else if (stands && byItself) {
             isNews = text ? results_.remove(region.id) > 0 : co_await listenHere(run, region);
@@ -220,6 +220,13 @@ Task<> RegionReading::readFirst(
     } catch (const std::exception &) { code_ = profileCodeOf(std::current_exception()); }
     if (isNews) publish();
     else emit changed();
+}
+
+/// Who asks wants to see the answer, also in the place of what they had mended.
+void RegionReading::askAbout(const QList<CaptureRegion> &regions) {
+    vocabulary_.hearing().yield();
+    sight_.setMended(false);
+    readWithAssistant(questions_.running(), regions).start();
 }
 
 Task<> RegionReading::readWithAssistant(Run run, QList<CaptureRegion> regions) {

@@ -21,9 +21,7 @@ public:
     bool isRunning() const { return running_; }
     /// Has the assistant read how these regions look now, one after another. What they said stays
     /// until there is an answer.
-    void askAbout(const QList<CaptureRegion> &regions) {
-        readWithAssistant(questions_.running(), regions).start();
-    }
+    void askAbout(const QList<CaptureRegion> &regions);
 
     /// Why nothing is read, or not as the learner chose.
     QString code() const;
@@ -63,7 +61,6 @@ private:
 
     std::optional<CaptureProfile> profile_;
     Latest runs_, questions_;  // an answer may come when the reading has ended
-    Latest preferences_;       // of the learner, which no earlier question may undo
     bool running_ = false, byAssistant_ = false;
     QString runId_, mode_, code_;
     QMap<QString, OcrObservation> results_;

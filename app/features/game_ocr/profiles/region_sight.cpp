@@ -29,7 +29,7 @@ Task<> RegionSight::take(Run, GameProfileFrame frame) {
     const QImage picture = co_await inBackground(
         [file] { return QImage::fromData(file, "PNG").convertToFormat(QImage::Format_RGB32); });
     SeenRegion &region = regions_[frame.id];
-    if (!hardlyDiffer(picture, region.picture)) region.isAnswered = false;
+    if (!hardlyDiffer(picture, region.picture)) region.isAnswered = region.isMended = false;
     region.key = frame.frameKey;
     region.file = file;
     region.picture = picture;

@@ -11,6 +11,7 @@ struct SeenRegion {
     QByteArray file;
     QImage picture;
     bool isAnswered = false;      // the assistant has told what it says
+    bool isMended = false;        // the learner has written or chosen what it says
     int silence = 0;              // looks since the assistant told something last
     std::optional<QString> text;  // that this device has read there
     TextNews news;
@@ -27,6 +28,10 @@ public:
         return region == regions_.end() ? nullptr : &region->second;
     }
     void forget();
+    /// What the learner has mended stands for the regions as they look now, or no longer.
+    void setMended(bool mended) {
+        for (auto &[id, region] : regions_) region.isMended = mended;
+    }
     /// The game may have been started again.
     void findWindowAnew() { targetId_.clear(); }
     /// Sees how these regions of the window or screen look now.

@@ -17,6 +17,8 @@ public:
     void lookUp(const QString &text, bool again = false);
     /// What the learner has written or chosen stands until the game says something else.
     void prefer(const QString &text);
+    /// Any other reading of the line may take its place again.
+    void yield() { replaced_.clear(); }
     /// While the learner mends the text, newer ones wait.
     void hold(bool holding);
     void clear();
