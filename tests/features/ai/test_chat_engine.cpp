@@ -212,8 +212,8 @@ void TestChatEngine::asksAgainForAReplyThatCameEmpty_data() {
 void TestChatEngine::asksAgainForAReplyThatCameEmpty() {
     QFETCH(QString, order);
     ChatEngine engine(session(), AiModel::claudeHaiku);
-    QVERIFY(resultOf(engine.ask({.messages = {row("q", ChatRole::user, order)}},
-                         [](const QString &) {}, {}))
+    QVERIFY(resultOf(
+        engine.ask({.messages = {row("q", ChatRole::user, order)}}, [](const QString &) {}, {}))
             .text.trimmed()
             .isEmpty());
     QTEST(requests(), "asked");

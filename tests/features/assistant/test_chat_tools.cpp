@@ -1,3 +1,4 @@
+#include "ai_actions_texts.h"
 #include "chat_context.h"
 #include "chat_repository.h"
 #include "chat_tool.h"
@@ -9,7 +10,6 @@
 #include "learner.h"
 #include "proposed_changes.h"
 #include "result_of.h"
-#include "l10n/texts.h"
 #include "session.h"
 #include "strict_tools.h"
 
@@ -62,10 +62,10 @@ private slots:
             QCOMPARE(toStrictResponsesTool(form)["strict"], true);
             QVERIFY(toClaudeTool(form)["input_schema"].contains("properties"));
         }
-        for (const ChangeTool &tool : changeTools()) {
-            const QByteArray text = tool.card.text.toUtf8();
-            QVERIFY2(AiActionsTexts::staticMetaObject.indexOfProperty(text) >= 0, text.constData());
-        }
+        for (const ChangeTool &tool : changeTools())
+            for (const QString &text : tool.card.about + QStringList{tool.card.text})
+                QVERIFY2(AiActionsTexts::staticMetaObject.indexOfProperty(text.toUtf8()) >= 0,
+                    qPrintable(text));
     }
 
     void readsWhatTheLearnerHas_data() {
@@ -175,8 +175,7 @@ private slots:
                 {{"items",
                     {{{"dictRef", encode(dictRefOf(first))}, {"meaning", "a"},
                          {"wordbookId", "@0"}},
-                        {{"dictRef", encode(dictRefOf(second))}, {"meaning", "b"},
-                            {"wordbookId", nullptr}}}}})
+                        {{"dictRef", encode(dictRefOf(second))}, {"meaning", "b"}}}}})
                                    .result;
             QCOMPARE(words["items"], (Json{{{"ref", "@1"}}, {{"ref", "@2"}}}));
             QVERIFY(propose(changes, "add_word_to_wordbook",

@@ -53,6 +53,7 @@ BriefAnswer OpenAiApi::briefAnswer(const Json &answer) const {
     BriefAnswer said;
     for (const Json &item : entryOf(answer, "output")) {
         if (entryOf(item, "type") != "message") continue;
+        if (entryOf(item, "status") == "incomplete") return {.error = AiError::streamInterrupted};
         for (const Json &part : entryOf(item, "content")) {
             if (entryOf(part, "type") == "refusal") return {.error = AiError::refused};
             if (entryOf(part, "type") == "output_text" && entryOf(part, "text").is_string())

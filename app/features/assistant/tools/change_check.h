@@ -12,9 +12,10 @@ public:
 
     /// What the model gave, or nothing.
     std::optional<QString> text(const char *argument) const;
-    /// Labels what the change concerns, or shall be.
+    /// Tells the learner what the change concerns, or what shall be. The name is a text of
+    /// `aiActions`.
     void label(const QString &name, const QString &text);
-    /// Labels those of the arguments that were given.
+    /// The same for those of the arguments that were given.
     void labelGiven(std::initializer_list<const char *> arguments);
 
     /// Finds the word of "wordId". Nothing when an earlier change is to make it.

@@ -41,7 +41,7 @@ void takeDictionaryEntry(ChangeCheck &change) {
 
 Task<> checkNewWord(ChangeCheck &change) {
     takeDictionaryEntry(change);
-    change.labelGiven({"meaning", "jlptLevel"});
+    change.labelGiven({"meaning"});
     co_await change.findWordbook();
 }
 Task<Made> addWord(Session &session, Json args) {
@@ -132,8 +132,9 @@ const QList<ChangeTool> &changeTools() {
                                             "list_wordbooks, or the @N of a create_wordbook "
                                             "proposed in this turn. Null for none.")}}),
                          "At most 100 items.")}})},
-            .each = Each{"items", "", "item",
-                object({"dictRef", "meaning"},
+            .each = Each{.list = "items",
+                .name = "item",
+                .form = object({"dictRef", "meaning"},
                     {{"dictRef", text}, {"meaning", text}, {"jlptLevel", integer(1, 5)},
                         {"wordbookId", text}})},
             .card = {"addWord", {"word", "wordbook"}},
@@ -142,8 +143,7 @@ const QList<ChangeTool> &changeTools() {
         {.form = {"set_mastered", "Mark words mastered (true) or back to learning (false).",
              object({"wordIds", "mastered"},
                  {{"wordIds", listOf(text, "At most 100 words.")}, {"mastered", flag}})},
-            .each = Each{"wordIds", "wordId", "word id",
-                object({"wordId", "mastered"}, {{"wordId", text}, {"mastered", flag}})},
+            .each = Each{.list = "wordIds", .name = "word id", .argument = "wordId"},
             .card = {"setMastered", {"word"}},
             .check = checkMastered,
             .carryOut = setMastered},
@@ -152,8 +152,7 @@ const QList<ChangeTool> &changeTools() {
              "add_word item proposed in this turn; wordbookId likewise for create_wordbook.",
              object({"wordIds", "wordbookId"},
                  {{"wordIds", listOf(text, "At most 100 words.")}, {"wordbookId", text}})},
-            .each = Each{"wordIds", "wordId", "word id",
-                object({"wordId", "wordbookId"}, {{"wordId", text}, {"wordbookId", text}})},
+            .each = Each{.list = "wordIds", .name = "word id", .argument = "wordId"},
             .card = {"addToWordbook", {"word", "wordbook"}},
             .check = checkFiling,
             .carryOut = addWordToWordbook},
@@ -176,6 +175,19 @@ const QList<ChangeTool> &changeTools() {
             .carryOut = editWordbook},
     };
     return tools;
+}
+
+Json ChangeTool::formOfOne() const {
+    if (!each) return form.parameters;
+    if (each->argument.empty()) return each->form;
+    Json one = form.parameters;
+    Json &properties = one["properties"];
+    const Json item = properties[each->list]["items"];
+    properties.erase(each->list);
+    properties[each->argument] = item;
+    for (Json &name : one["required"])
+        if (name == each->list) name = each->argument;
+    return one;
 }
 
 const ChangeTool &changeTool(const QString &name) {

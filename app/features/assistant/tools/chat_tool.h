@@ -17,10 +17,10 @@ struct ReadingTool {
 struct ChangeTool {
     /// Of a call that proposes several changes.
     struct Each {
-        std::string list;      // the argument that holds them
-        std::string argument;  // of one change, for which each of them stands; empty: for all
-        QString name;          // of one of them
-        Json form;             // of one change
+        std::string list;           // the argument that holds them
+        QString name;               // of one of them
+        std::string argument = {};  // of one change, for which each stands, or
+        Json form = {};             // of their own arguments
     };
     /// How the learner is told of it.
     struct Card {
@@ -36,7 +36,8 @@ struct ChangeTool {
     /// Has references to earlier changes replaced by what those have made.
     Task<Made> (*carryOut)(Session &session, Json args);
 
-    const Json &formOfOne() const { return each ? each->form : form.parameters; }
+    /// The arguments of a single change.
+    Json formOfOne() const;
 };
 
 /// All tools are rows of these tables, in the order in which the model is told of them.

@@ -2,21 +2,14 @@
 #include "core/json/codec.h"
 #include "session.h"
 
+constexpr qsizetype mostChanges = 100;
+
 static QString quoted(const std::string &text) { return '"' + QString::fromStdString(text) + '"'; }
-
-static Json typesOf(const Json &property) {
-    const Json &type = property.at("type");
-    return type.is_array() ? type : Json::array({type});
-}
-
-static bool holds(const Json &list, const Json &value) {
-    return std::ranges::find(list, value) != list.end();
-}
 
 /// What an argument must be, or nothing when it is that.
 static std::optional<QString> unmet(const Json &property, const Json &value) {
-    const Json types = typesOf(property);
-    if (value.is_null() && holds(types, "null")) return {};
+    const Json &type = property.at("type"), types = type.is_array() ? type : Json::array({type});
+    if (value.is_null() && std::ranges::find(types, "null") != types.end()) return {};
     if (types[0] == "string") {
         const int longest = property.value("maxLength", 2000);
         const QString text = value.is_string() ? decodeText(value) : QString();
@@ -49,24 +42,15 @@ static void checkArguments(const QString &tool, const Json &form, const Json &ar
                 ". Call " + tool + " again with a corrected value.");
 }
 
-/// Models also send what they leave out, as null.
-static Json withoutNothing(const Json &form, const Json &args) {
-    const Json &properties = form.at("properties"),
-               required = form.value("required", Json::array());
-    Json given = Json::object();
-    for (const auto &[name, value] : args.items())
-        if (!value.is_null() || holds(required, name) || !properties.contains(name) ||
-            holds(typesOf(properties[name]), "null"))
-            given[name] = value;
-    return given;
-}
-
 Task<PreparedChatAction> prepareAction(
     Session &session, QString tool, Json args, QList<PreparedChatAction> earlier) {
+    if (earlier.size() >= mostChanges)
+        throw ToolRefusal(
+            "at most 100 changes per turn. Tell the user which items are left and offer to propose "
+            "them in the next message.");
     const ChangeTool &change = changeTool(tool);
-    const Json given = withoutNothing(change.formOfOne(), args);
-    checkArguments(tool, change.formOfOne(), given);
-    ChangeCheck check(session, tool, given, earlier);
+    checkArguments(tool, change.formOfOne(), args);
+    ChangeCheck check(session, tool, args, earlier);
     co_await change.check(check);
     co_return check.action;
 }

@@ -2,27 +2,11 @@
 #include "chat_tool.h"
 #include "core/json/codec.h"
 
-constexpr qsizetype mostChanges = 100;
-
-/// Gives {"ref": "@N"} or {"error": why}.
-Task<Json> ProposedChanges::check(
-    QString tool, Json args, std::shared_ptr<QList<PreparedChatAction>> proposed) {
-    const auto earlier = actions_ + *proposed;
-    const auto refused = [](const std::string &why) {
-        return Json{{"error", "Not queued: " + why}};
-    };
-    if (earlier.size() >= mostChanges)
-        co_return refused(
-            "at most 100 changes per turn. Tell the user which items are left and offer to propose "
-            "them in the next message.");
-    try {
-        *proposed += co_await prepareAction(session_, tool, args, earlier);
-        co_return Json{{"ref", "@" + std::to_string(earlier.size())}};
-    } catch (const ToolRefusal &refusal) {
-        co_return refused(refusal.what());
-    } catch (const std::exception &) {
-        co_return refused("the target could not be checked (network or server error)");
-    }
+static QString whyNot(const std::exception &failure) {
+    const bool refused = dynamic_cast<const ToolRefusal *>(&failure);
+    return "Not queued: " +
+        QString(
+            refused ? failure.what() : "the target could not be checked (network or server error)");
 }
 
 static Json payloadOf(const Json &added) {
@@ -71,20 +55,24 @@ static std::optional<QList<Json>> nativeBatchItems(const QString &tool, const Js
 /// One after another, so that a change may refer to one before it.
 Task<ToolOutcome> ProposedChanges::propose(ToolCall call) {
     ToolResultBlock told{call.name, call.id, {}, {}, call.input};
-    const auto proposed = std::make_shared<QList<PreparedChatAction>>();
+    QList<PreparedChatAction> proposed;
     try {
         QList<Json> added;
         const auto items = nativeBatchItems(call.name, call.input);
-        for (const Json &args : items.value_or(QList{call.input}))
-            added += co_await check(call.name, args, proposed);
-        told.proposed = !proposed->isEmpty();
-        if (items) told.result = payloadOf(added);
-        else if (told.proposed) told.result = payloadOf(added[0]);
-        else told.error = decodeText(added[0]["error"]);
-    } catch (const ToolRefusal &refusal) {
-        told.error = "Not queued: " + QString::fromUtf8(refusal.what());
-    }
-    co_return ToolOutcome{.told = told, .proposed = *proposed};
+        for (const Json &args : items.value_or(QList{call.input})) {
+            const auto earlier = actions_ + proposed;
+            try {
+                proposed += co_await prepareAction(session_, call.name, args, earlier);
+                added += Json{{"ref", "@" + std::to_string(earlier.size())}};
+            } catch (const std::exception &failure) {
+                if (!items) throw;
+                added += Json{{"error", encode(whyNot(failure))}};
+            }
+        }
+        told.proposed = !proposed.isEmpty();
+        told.result = items ? payloadOf(added) : payloadOf(added[0]);
+    } catch (const std::exception &failure) { told.error = whyNot(failure); }
+    co_return ToolOutcome{.told = told, .proposed = proposed};
 }
 
 void ProposedChanges::take(const QList<PreparedChatAction> &proposed) {

@@ -31,8 +31,6 @@ signals:
     void settled(int count);
 
 private:
-    Task<Json> check(QString tool, Json args, std::shared_ptr<QList<PreparedChatAction>> proposed);
-
     Session &session_;
     QList<PreparedChatAction> actions_;
     QSet<int> selected_;

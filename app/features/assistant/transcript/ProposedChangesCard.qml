@@ -24,15 +24,7 @@ Item {
             return texts.mastered + " " + (value === "true" ? texts.masteredYes : texts.masteredNo)
         if (key === "jlptLevel")
             return texts.jlpt + " " + (/^\d+$/.test(value) ? "N" + value : texts.jlptNone)
-        return (
-            {
-                word: texts.word, wordbook: texts.wordbook, name: texts.name,
-                reading: texts.reading, meaning: texts.meaning, description: texts.description
-            }[key]
-                ?? key
-        )
-            + " "
-            + value
+        return (texts[key] ?? key) + " " + value
     }
     function details(change: proposedChange): string {
         const told = [...change.about]
