@@ -8,10 +8,16 @@ Pressable {
     property color edge: Theme.strongBorder
     property int lines: 1
 
-    // not the implicit width: that of a text that breaks follows the width
-    readonly property real natural: Math.ceil(measure.advanceWidth) + 24
+    // not the width of the label: that of a text that breaks follows the chip's
+    readonly property real natural: Math.ceil(measure.implicitWidth) + 24
     width: parent ? Math.min(natural, parent.width) : natural
-    TextMetrics { id: measure; text: chip.text; font: chip.font }
+    Label {
+        id: measure
+        visible: false
+        text: chip.text
+        font: chip.font
+        Accessible.ignored: true
+    }
     horizontalPadding: 12
     verticalPadding: 8
     implicitHeight: Math.max(36, label.implicitHeight + 16)
