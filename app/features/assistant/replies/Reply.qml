@@ -40,6 +40,8 @@ ReplyText {
         color: Theme.ink
         selectionColor: Theme.fade(Theme.accent, 0.3)
         selectedTextColor: Theme.ink
+        Accessible.role: Accessible.StaticText
+        Accessible.name: reply.spoken
         onLinkActivated: link => {
             const search = reply.searchAt(link)
             if (search.toString()) Qt.openUrlExternally(search)
@@ -60,6 +62,7 @@ ReplyText {
             text: row.text
             font: Theme.face(row.number / Appearance.textScale, 500, 0)
             color: Theme.mutedForeground
+            Accessible.ignored: true
         }
     }
     Repeater {

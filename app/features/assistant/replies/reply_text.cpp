@@ -126,6 +126,7 @@ void ReplyText::write() {
     document_->show(
         partsOf(markdown, {font_, muted_, accent_, library_ && library_->wanted()}, extras));
     polish();
+    emit shown();
 }
 
 /// Comes before each frame, so that nothing is seen where it no longer belongs.
@@ -137,6 +138,10 @@ void ReplyText::updatePolish() {
     above_.show(marks.readings);
     citations_.show(marks.citations);
     formulas_.show(marks.formulas);
+}
+
+QString ReplyText::spoken() const {
+    return growing_ || !text_ ? QString() : plainTextOf(*text_).text;
 }
 
 /// In a table whole cells are selected, which need not follow each other.

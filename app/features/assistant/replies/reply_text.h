@@ -22,6 +22,8 @@ class ReplyText : public QQuickItem {
     Q_PROPERTY(QFont font MEMBER font_ NOTIFY written FINAL)
     Q_PROPERTY(QColor muted MEMBER muted_ NOTIFY written FINAL)
     Q_PROPERTY(QColor accent MEMBER accent_ NOTIFY written FINAL)
+    // what a screen reader says, once the reply is there
+    Q_PROPERTY(QString spoken READ spoken NOTIFY shown FINAL)
     Q_PROPERTY(RowModel *boxes READ boxes CONSTANT FINAL)
     Q_PROPERTY(RowModel *lines READ lines CONSTANT FINAL)
     Q_PROPERTY(RowModel *above READ above CONSTANT FINAL)
@@ -32,6 +34,7 @@ public:
     void setEdit(QQuickItem *edit);
     ReplyReadings *library() const { return library_; }
     void setLibrary(ReplyReadings *library);
+    QString spoken() const;
     RowModel *boxes() { return &boxes_; }
     RowModel *lines() { return &lines_; }
     RowModel *above() { return &above_; }
@@ -47,6 +50,8 @@ public:
 signals:
     void written();
     void finished();
+    /// Another text is there.
+    void shown();
 
 private:
     void componentComplete() override;

@@ -1,6 +1,7 @@
 #include "long_reply.h"
 #include "reply_text.h"
 #include "stage.h"
+#include <QAccessible>
 #include <QClipboard>
 #include <QDesktopServices>
 
@@ -20,6 +21,7 @@ private slots:
     void drawsFormulasWhenTheyAreReady();
     void opensASearch();
     void citesWhatItFound();
+    void isReadAloudOnceItIsThere();
 
 public slots:
     void browse(const QUrl &page) { opened_ += page.toString(); }
@@ -117,6 +119,19 @@ void TestReply::citesWhatItFound() {
     const QQuickItem *citation = stage_->find("assistant-webcitation-open-0");
     QCOMPARE(citation->property("text").toString(), "[1]");
     QCOMPARE(citation->property("tip").toString(), "Cats\nexample.org");
+}
+
+/// As a learner would write it, not as Markdown.
+void TestReply::isReadAloudOnceItIsThere() {
+    const auto name = [this] {
+        return QAccessible::queryAccessibleInterface(edit_)->text(QAccessible::Name);
+    };
+    reply_->setProperty("growing", true);
+    reply_->setProperty("text", "They **sleep**");
+    QCOMPARE(name(), "");
+    reply_->setProperty("text", "They **sleep** a lot.");
+    reply_->setProperty("growing", false);
+    QCOMPARE(name(), "They sleep a lot.");
 }
 
 QTEST_MAIN(TestReply)
