@@ -18,7 +18,10 @@ QueltaPage {
             kind: QueltaButton.Ghost
             text: Tr.assistant.sessionNewGeneral
             icon.name: "square-pen"
-            onClicked: page.model.conversation.openNew()
+            onClicked: {
+                page.model.conversation.openNew()
+                conversation.composer.forceActiveFocus()
+            }
         },
         QueltaButton {
             objectName: "assistant-session-list-button"

@@ -47,6 +47,7 @@ WritingStrokePainter::Line WritingStrokePainter::dot(InkPoint at) const {
 void WritingStrokePainter::paint(const WritingPaper &paper, const QList<InkStroke> &strokes) {
     paper_ = paper;
     toPixels_ = paper.fit() * QTransform::fromScale(paper.scale, paper.scale);
+    for (QImage &tile : tiles_) tile.fill(0);  // the paper may have been larger
     repaint(whole(), strokes);
 }
 

@@ -22,6 +22,7 @@ private slots:
     void everyFingerWrites();
     void addsInkAsIfPaintedAnew_data();
     void addsInkAsIfPaintedAnew();
+    void leavesNoInkBesideSmallerPaper();
     void showsWhatIsWritten();
     void inkStaysOnPaperThatChangesItsSize();
     void nothingToTakeBackIsNoChange();
@@ -143,6 +144,17 @@ void TestWriting::addsInkAsIfPaintedAnew() {
     for (auto tile = whole.tiles().begin(); tile != whole.tiles().end(); ++tile)
         QCOMPARE(bit.tiles()[tile.key()], *tile);
     QCOMPARE(qAlpha(whole.tiles()[{0, 0}].pixel(0, 0)), 0);  // the corner is round
+}
+
+void TestWriting::leavesNoInkBesideSmallerPaper() {
+    WritingStrokePainter painter;
+    painter.paint({{400, 300}, 11, "#3D5A80"}, {{{{390, 150}}}});
+    painter.paint({{200, 150}, 11, "#3D5A80"}, {});
+    QImage empty(WritingStrokePainter::tileSize, WritingStrokePainter::tileSize,
+        QImage::Format_ARGB32_Premultiplied);
+    empty.fill(0);
+    QVERIFY(!painter.tiles().isEmpty());
+    for (const QImage &tile : painter.tiles()) QCOMPARE(tile, empty);
 }
 
 void TestWriting::showsWhatIsWritten() {

@@ -41,7 +41,10 @@ FocusScope {
         height: column.height + 8
         radius: 12
         listening: field.listening
-        TapHandler { onTapped: field.forceActiveFocus() }
+        TapHandler {
+            gesturePolicy: TapHandler.ReleaseWithinBounds  // the press is meant for the field
+            onTapped: field.forceActiveFocus()
+        }
         Column {
             id: column
             width: parent.width
