@@ -126,8 +126,10 @@ void TestTranscript::neitherFreezesNorJumps() {
         QVERIFY2(std::abs(below()) < 1,
             qPrintable(QString("Round %1 opens %2 above its end").arg(round).arg(below())));
 
-        const bool streams = !dice_.bounded(4);
-        if (streams) conversation().send("/say " + reply().replace("\n", "\n/say "));
+        const int asks = dice_.bounded(8);
+        const QString said = asks < 2 ? reply() : QString();
+        if (asks < 2) conversation().send("/say " + QString(said).replace("\n", "\n/say "));
+        if (asks == 2) conversation().send("Make me a wordbook of what I keep getting wrong");
         for (int step = 0; step < 8; ++step) {
             switch (dice_.bounded(5)) {
             case 0: learner_->resize({500 + dice_.bounded(1200), 300 + dice_.bounded(900)}); break;
@@ -151,8 +153,16 @@ void TestTranscript::neitherFreezesNorJumps() {
                                 .arg(read->mapToScene({}).y() - place)));
             }
         }
+        if (!conversation().state().changes.isEmpty())
+            dice_.bounded(2) ? conversation().confirmChanges() : conversation().discardChanges();
         conversation().stop();
         QTRY_VERIFY(!conversation().isBusy());
+        if (asks < 2) {  // no letter is lost, also when it was stopped
+            const auto kept = learner_->app->session->the<ChatSessionStore>().load(key).last();
+            const QString text = kept.text().trimmed();
+            const bool whole = kept.status == ChatMessageStatus::complete;
+            QCOMPARE(text, whole ? said.trimmed() : said.first(std::min(text.size(), said.size())));
+        }
     }
 }
 
