@@ -155,9 +155,14 @@ Task<AiArchiveRepository::Arrived> AiArchiveRepository::fetch(
     QStringList parts;
     for (int part = 0; part < announced.partCount; ++part) {
         check(mayGoOn);
-        parts += (co_await client().getAiArchivePart(
-                      generation, part, announced.revision, announced.sessionKey))
-                     .messagesJson;
+        try {
+            parts += (co_await client().getAiArchivePart(
+                          generation, part, announced.revision, announced.sessionKey))
+                         .messagesJson;
+        } catch (const HttpFailure &failure) {
+            if (failure.status() == 404) throw JsonFormatError("A part is missing");
+            throw;
+        }
     }
     co_return co_await inBackground([announced, parts] {
         ArrivingConversation arriving(announced);
