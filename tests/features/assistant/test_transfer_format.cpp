@@ -59,6 +59,10 @@ private slots:
         refused([](PackedConversation &c) { c.parts.insert(3, c.parts[0]); });
         refused([](PackedConversation &c) { c.messageCount = 3; });
         refused([](PackedConversation &c) { c.metadataJson = R"({"sessionKey":"another"})"; });
+        refused([](PackedConversation &c) { c.parts[0] += QString(100000, ' '); });
+        refused([](PackedConversation &c) {
+            c = packed({{"sessionKey", "general"}, {"messages", {message("a", 5000000)}}});
+        });
         refused([](PackedConversation &c) {
             for (QString &part : c.parts)
                 part.replace(R"("fragmentOf":"b")", R"("fragmentOf":"x")");

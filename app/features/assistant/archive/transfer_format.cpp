@@ -4,7 +4,7 @@
 #include "domain/text/letters.h"
 
 constexpr qsizetype largestMessage = 65535, largestPart = 98304;  // in bytes
-constexpr int mostMessages = 50, fragmentLength = 4096;
+constexpr int mostMessages = 50, fragmentLength = 4096, mostFragments = 1024;
 
 static QStringList fragmentsOf(const Json &message, const QByteArray &text) {
     const QStringList pieces = piecesOf(QString::fromUtf8(text), fragmentLength);
@@ -58,6 +58,7 @@ ArrivingConversation::ArrivingConversation(const AiArchiveSession &announced)
 }
 
 void ArrivingConversation::add(const QString &messagesJson) {
+    if (messagesJson.size() > largestPart) throw JsonFormatError("Archive part is too large");
     const Json messages = parseJson(messagesJson.toUtf8());
     for (const Json &message : itemsOf(messages)) {
         if (message.contains("fragmentOf")) addFragment(message);
@@ -69,6 +70,7 @@ void ArrivingConversation::add(const QString &messagesJson) {
 void ArrivingConversation::addFragment(const Json &fragment) {
     const QString of = decodeText(entryOf(fragment, "fragmentOf"));
     const int total = decode<int>(entryOf(fragment, "total"));
+    if (total > mostFragments) throw JsonFormatError("Message is too large");
     if (!fragments_) {
         cut_ = of;
         text_.clear();
