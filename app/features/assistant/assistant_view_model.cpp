@@ -33,8 +33,7 @@ void AssistantViewModel::send(const QString &text, AttachmentDraft *attachments,
 }
 
 void AssistantViewModel::open(const QString &sessionKey) {
-    if (const auto meta = store_.find(sessionKey))
-        openSession(scopeForSessionMeta(*meta), sessionKey);
+    if (const auto meta = store_.find(sessionKey)) openSession(all_.scopeOf(*meta), sessionKey);
 }
 
 /// An empty conversation is as good as a new one.
@@ -52,8 +51,7 @@ void AssistantViewModel::openSession(ChatScope scope, QString sessionKey) {
 
 void AssistantViewModel::resumeLastConversation() {
     const auto last = store_.lastConversation();
-    if (last && last->key != open_->key && !openedByHand_)
-        switchTo(scopeForSessionMeta(*last), last->key);
+    if (last && last->key != open_->key && !openedByHand_) switchTo(all_.scopeOf(*last), last->key);
 }
 
 void AssistantViewModel::switchTo(const ChatScope &scope, const QString &key) {

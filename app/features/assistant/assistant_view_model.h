@@ -36,7 +36,9 @@ public:
     Q_INVOKABLE void open(const QString &sessionKey);
     Q_INVOKABLE void openNew();
     /// Begins another one about the same.
-    Q_INVOKABLE void openFurther() { openSession(open_->scope(), newSessionKeyFor(open_->scope(), momentNow())); }
+    Q_INVOKABLE void openFurther() {
+        openSession(open_->scope(), newSessionKeyFor(open_->scope(), momentNow()));
+    }
     void openSession(ChatScope scope, QString sessionKey);
     /// The learner comes to the tab and has nothing to say yet: shows where they wrote last, unless
     /// they have opened something themselves since.

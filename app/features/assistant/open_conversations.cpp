@@ -5,9 +5,13 @@ OpenConversations::OpenConversations(Session &session) : session_(session) {
     session.the<ChatSessionStore>();  // ends after them, since it keeps what they leave
 }
 
+ChatScope OpenConversations::scopeOf(const ChatSessionMeta &meta) const {
+    const auto open = std::ranges::find(all_, meta.key, [](const auto &each) { return each->key; });
+    return open == all_.end() ? scopeForSessionMeta(meta) : (*open)->scope();
+}
+
 std::shared_ptr<Conversation> OpenConversations::at(const ChatScope &scope, const QString &key) {
-    std::erase_if(
-        all_, [](const auto &each) { return each.use_count() == 1 && each->isOver(); });
+    std::erase_if(all_, [](const auto &each) { return each.use_count() == 1 && each->isOver(); });
     const auto open = std::ranges::find(all_, key, [](const auto &each) { return each->key; });
     if (open != all_.end()) return *open;
     const auto &made = all_.emplace_back(std::make_shared<Conversation>(session_, scope, key));

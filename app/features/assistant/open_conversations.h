@@ -8,6 +8,8 @@ class OpenConversations : public QObject {
 public:
     explicit OpenConversations(Session &session);
 
+    /// What a kept conversation is about. One that is open knows more: the card of a quiz, say.
+    ChatScope scopeOf(const ChatSessionMeta &meta) const;
     std::shared_ptr<Conversation> at(const ChatScope &scope, const QString &key);
     bool areBusy() const;
     bool areIdle() const;
