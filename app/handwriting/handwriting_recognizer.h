@@ -38,13 +38,3 @@ public:
     virtual Task<bool> downloadModel() = 0;
     virtual Task<HandwritingResult> recognize(QList<InkStroke> strokes) = 0;
 };
-
-/// Stands in where nothing can read handwriting.
-class UnsupportedHandwritingRecognizer : public HandwritingRecognizer {
-public:
-    Task<bool> isModelReady() override { co_return false; }
-    Task<bool> downloadModel() override { co_return false; }
-    Task<HandwritingResult> recognize(QList<InkStroke>) override {
-        co_return HandwritingUnsupported();
-    }
-};

@@ -11,11 +11,6 @@ QString findMaskTarget(const QString &sentence, QString term) {
     return term;
 }
 
-QString maskSentence(const QString &sentence, const QString &term) {
-    const QString target = findMaskTarget(sentence, term);
-    return target.isEmpty() ? sentence : QString(sentence).replace(target, "____");
-}
-
 /// Two words with different terms, or none.
 static QList<ExampleChoice> pickDistractors(QList<ExampleChoice> from, QRandomGenerator &random) {
     QList<ExampleChoice> picked;

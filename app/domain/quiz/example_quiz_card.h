@@ -16,8 +16,6 @@ struct ExampleQuizCard {
 /// What stands for a term in a sentence: the term, or what is left of it without its inflected
 /// ending (食べ for 食べる in 食べた). Empty when there is neither.
 QString findMaskTarget(const QString &sentence, QString term);
-/// The sentence with a gap for the term.
-QString maskSentence(const QString &sentence, const QString &term);
 
 /// Makes a card from one of the word's sentences and two words of the pool that are no answer too.
 /// Not every word allows it.

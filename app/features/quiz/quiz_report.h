@@ -6,20 +6,13 @@
 struct QuizSessionReportStats {
     VALUE(QuizSessionReportStats)
     QML_ANONYMOUS
-    FIELD(int, reviewCount)
-    = 0;  // of words that were not new
-    FIELD(int, newCount)
-    = 0;
-    FIELD(int, againCount)
-    = 0;
-    FIELD(int, hardCount)
-    = 0;
-    FIELD(int, goodCount)
-    = 0;
-    FIELD(int, easyCount)
-    = 0;
-    FIELD(int, masteredInSessionCount)
-    = 0;
+    FIELD(int, reviewCount) = 0;  // of words that were not new
+    FIELD(int, newCount) = 0;
+    FIELD(int, againCount) = 0;
+    FIELD(int, hardCount) = 0;
+    FIELD(int, goodCount) = 0;
+    FIELD(int, easyCount) = 0;
+    FIELD(int, masteredInSessionCount) = 0;
     Q_PROPERTY(int accuracy READ accuracy FINAL)
 
     static QuizSessionReportStats fromDailyStats(const DailyStatsResponse &day);

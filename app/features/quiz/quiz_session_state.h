@@ -39,8 +39,7 @@ struct WritingVerdict {
     VALUE(WritingVerdict)
     QML_ANONYMOUS
     OPTIONAL(QString, recognized);
-    FIELD(bool, correct)
-    = false;
+    FIELD(bool, correct) = false;
 };
 
 /// The daily quiz, from its first card to its report.
@@ -53,66 +52,45 @@ struct QuizSessionState {
     std::chrono::minutes dayStart{};            // after midnight, when a new study day begins
     // the study day by the device's clock, when the session was asked for
     QString startedOn;
-    FIELD(int, deck)
-    = 0;                        // tells one session from another
-    FIELD(QString, studyDate);  // of the deck, such as "2026-07-01"
-    FIELD(int, timeLimitSeconds)
-    = 0;                // for the question on screen; 0: untimed
-    int nextLimit = 0;  // for those that follow
-    FIELD(int, doneToday)
-    = 0;  // cards answered before this session began
-    FIELD(int, dayTarget)
-    = 0;
+    FIELD(int, deck) = 0;              // tells one session from another
+    FIELD(QString, studyDate);         // of the deck, such as "2026-07-01"
+    FIELD(int, timeLimitSeconds) = 0;  // for the question on screen; 0: untimed
+    int nextLimit = 0;                 // for those that follow
+    FIELD(int, doneToday) = 0;         // cards answered before this session began
+    FIELD(int, dayTarget) = 0;
     OPTIONAL(DailyStatsResponse, todayStats);  // as they were then
-    FIELD(bool, dailyGoalReached)
-    = false;  // there are no cards because all are done
+    FIELD(bool, dailyGoalReached) = false;     // there are no cards because all are done
     // the selected wordbooks, when none of them can be viewed any more
-    FIELD(int, unreadableWordbookCount)
-    = 0;
+    FIELD(int, unreadableWordbookCount) = 0;
 
     // Where the learner is
-    // of the card on screen; beyond the last one: the report
-    FIELD(int, index)
-    = 0;
-    FIELD(int, viewingPriorIndex)
-    = -1;  // of the earlier card that is on screen instead
-    FIELD(bool, revealed)
-    = false;
+    FIELD(int, index) = 0;               // of the card on screen; beyond the last one: the report
+    FIELD(int, viewingPriorIndex) = -1;  // of the earlier card that is on screen instead
+    FIELD(bool, revealed) = false;
     OPTIONAL(QString, selectedTerm);           // chosen on the example card on screen
     OPTIONAL(WritingVerdict, writingVerdict);  // of the writing card on screen
 
     // What was answered, by the card's index, and what became of it
     QMap<int, Rating> ratings;
     QMap<int, ReviewSnapshot> answers;
-    FIELD(int, editableWordIndex)
-    = -1;  // the word card whose rating may still be changed
-    FIELD(bool, wordRatingEditing)
-    = false;  // and for which the learner chooses again
-    FIELD(int, wordReviewSaveState)
-    = WordReviewSaveState::Idle;
-    FIELD(int, masteredCount)
-    = 0;
+    FIELD(int, editableWordIndex) = -1;      // the word card whose rating may still be changed
+    FIELD(bool, wordRatingEditing) = false;  // and for which the learner chooses again
+    FIELD(int, wordReviewSaveState) = WordReviewSaveState::Idle;
+    FIELD(int, masteredCount) = 0;
     // the last card is answered, and the saves are on their way
-    FIELD(bool, committing)
-    = false;
-    FIELD(int, failedSaves)
-    = 0;
+    FIELD(bool, committing) = false;
+    FIELD(int, failedSaves) = 0;
     // the server refused one of them: only a new session helps
-    FIELD(bool, reviewReloadRequired)
-    = false;
+    FIELD(bool, reviewReloadRequired) = false;
 
     Q_PROPERTY(int total READ total FINAL)
-    Q_PROPERTY(bool isComplete READ isComplete FINAL)
     Q_PROPERTY(QVariant current READ currentOrNull FINAL)            // the card at `index`
     Q_PROPERTY(QVariant currentPrior READ currentPriorOrNull FINAL)  // the earlier card on screen
     Q_PROPERTY(int currentRating READ currentRating FINAL)
-    Q_PROPERTY(int remainingCards READ remainingCards FINAL)
     Q_PROPERTY(bool isReviewingAnswered READ isReviewingAnswered FINAL)
     Q_PROPERTY(bool answeredCorrectly READ answeredCorrectly FINAL)
-    Q_PROPERTY(bool canCorrectWordRating READ canCorrectWordRating FINAL)
     Q_PROPERTY(bool canGoBack READ canGoBack FINAL)
     Q_PROPERTY(bool canGoForward READ canGoForward FINAL)
-    Q_PROPERTY(bool canAskAi READ canAskAi FINAL)
     Q_PROPERTY(bool isTimed READ isTimed FINAL)
     Q_PROPERTY(bool shortOfDayTarget READ shortOfDayTarget FINAL)
     Q_PROPERTY(int dayTotal READ dayTotal FINAL)

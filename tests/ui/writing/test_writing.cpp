@@ -4,7 +4,12 @@
 #include "writing_stroke_painter.h"
 #include <QRandomGenerator>
 
-struct FakeRecognizer : UnsupportedHandwritingRecognizer {
+/// Reads nothing, and counts how often its model is asked for.
+struct FakeRecognizer : HandwritingRecognizer {
+    Task<bool> isModelReady() override { co_return false; }
+    Task<HandwritingResult> recognize(QList<InkStroke>) override {
+        co_return HandwritingUnsupported();
+    }
     Task<bool> downloadModel() override {
         ++downloads;
         co_return works;
