@@ -1,22 +1,24 @@
 #pragma once
 #include "core/task.h"
 
+template <class T>
+Task<> settle(QObject &, Task<T> task, Outcome<T> &outcome) {
+    try {
+        if constexpr (std::is_void_v<T>) {
+            co_await task;
+            outcome.value.emplace();
+        } else outcome.value = co_await task;
+    } catch (...) {  // also when the task ends with its owner
+        outcome.failure = std::current_exception();
+    }
+}
+
 /// Waits for a task and gives its result, or throws its failure.
 template <class T>
 T resultOf(const Task<T> &task) {
     QObject owner;
     Outcome<T> outcome;
-    [](QObject &, Task<T> task, Outcome<T> &outcome) -> Task<> {
-        try {
-            if constexpr (std::is_void_v<T>) {
-                co_await task;
-                outcome.value.emplace();
-            } else outcome.value = co_await task;
-        } catch (...) {  // also when the task ends with its owner
-            outcome.failure = std::current_exception();
-        }
-    }(owner, task, outcome)
-                                                            .start();
+    settle(owner, task, outcome).start();
     while (!outcome.settled()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
     return outcome.get();
 }

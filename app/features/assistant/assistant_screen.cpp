@@ -103,7 +103,8 @@ Task<std::optional<QString>> AssistantScreen::keyFor(ChatScope scope, bool fresh
     const QVariant chosen =
         co_await session_.ui.router.ask("Assistant/SessionPicker", {{"sessions", others}});
     if (!chosen.isValid()) co_return std::nullopt;
-    co_return chosen.toString().isEmpty() ? newSessionKeyFor(scope, momentNow()) : chosen.toString();
+    co_return chosen.toString().isEmpty() ? newSessionKeyFor(scope, momentNow())
+                                          : chosen.toString();
 }
 
 void AssistantScreen::keepDrafts() {
@@ -129,22 +130,14 @@ void AssistantScreen::storeDraft() {
     session_.the<ChatSessionStore>().keepDraft(composer(), draft_);
 }
 
-void AssistantScreen::chooseSession() {
-    [](QObject &, AssistantScreen &self) -> Task<> {
-        const QVariant key = co_await self.session_.ui.router.ask("Assistant/SessionsSheet",
-            {{"current", self.conversation_.state().sessionId}},
-            std::make_unique<ChatSessions>(self.session_));
-        if (key.isValid()) self.conversation_.open(key.toString());
-    }(*this, *this)
-                                                .start();
+Task<> AssistantScreen::choose() {
+    const QVariant key = co_await session_.ui.router.ask("Assistant/SessionsSheet",
+        {{"current", conversation_.state().sessionId}}, std::make_unique<ChatSessions>(session_));
+    if (key.isValid()) conversation_.open(key.toString());
 }
 
-void AssistantScreen::setUpAndResend(bool replaceKey) {
-    [](QObject &, AssistantScreen &self, bool replaceKey) -> Task<> {
-        const bool ready = co_await self.setup()->run(replaceKey);
-        if (ready) self.conversation_.resend();
-    }(*this, *this, replaceKey)
-                                                                 .start();
+Task<> AssistantScreen::setUp(bool replaceKey) {
+    if (co_await setup()->run(replaceKey)) conversation_.resend();
 }
 
 void AssistantScreen::showEntry(const DictionaryEvidence &entry) {

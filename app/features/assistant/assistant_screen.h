@@ -9,8 +9,7 @@
 struct AssistantScreenState {
     VALUE(AssistantScreenState)
     QML_VALUE_TYPE(assistantScreenState)
-    FIELD(bool, ready)
-    = false;  // the conversation that was asked for is open
+    FIELD(bool, ready) = false;  // the conversation that was asked for is open
 };
 
 /// What stands around the conversation with the assistant: the steps before it, the way to it, and
@@ -36,9 +35,9 @@ public:
     CommonsPictures *commons() { return &commons_; }
 
     /// Shows the learner's conversations.
-    Q_INVOKABLE void chooseSession();
+    Q_INVOKABLE void chooseSession() { choose().start(); }
     /// Asks for what is missing, or for another key, and sends the last question again.
-    Q_INVOKABLE void setUpAndResend(bool replaceKey);
+    Q_INVOKABLE void setUpAndResend(bool replaceKey) { setUp(replaceKey).start(); }
     Q_INVOKABLE void showEntry(const DictionaryEvidence &entry);
 
     /// Keeps what the learner has begun to write, until they come back.
@@ -56,6 +55,8 @@ private:
         bool fresh = false;
     };
     Task<> load(Run run) override;
+    Task<> choose();
+    Task<> setUp(bool replaceKey);
     bool mayBegin();
     Task<> takeUp(Wish wish, Run run);
     Task<std::optional<QString>> keyFor(ChatScope scope, bool fresh);

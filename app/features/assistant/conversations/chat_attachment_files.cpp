@@ -36,14 +36,15 @@ static void write(const QString &path, const QByteArray &content) {
 
 ChatAttachmentFiles::ChatAttachmentFiles(HostChannels &host, const QString &userId)
     : host_(host), user_(folderNamed(userId)) {
-    [](ChatAttachmentFiles &self) -> Task<> {
-        try {
-            co_await self.open();
-        } catch (const std::exception &) {
-            // The next one who needs it asks again.
-        }
-    }(*this)
-                                         .start();
+    prepare().start();
+}
+
+Task<> ChatAttachmentFiles::prepare() {
+    try {
+        co_await open();
+    } catch (const std::exception &) {
+        // The next one who needs it asks again.
+    }
 }
 
 Task<> ChatAttachmentFiles::open() {

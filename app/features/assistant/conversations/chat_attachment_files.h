@@ -23,6 +23,7 @@ public:
     Task<> deleteAllOf(QString userId);
 
 private:
+    Task<> prepare();
     Task<> open();
     QString folderOf(const QString &sessionKey) const;
 

@@ -239,7 +239,8 @@ QString ChatPages::beside(const QString &name) const {
 
 void ChatPages::keepBeside(const QString &name, const QString &text) {
     if (text == beside(name)) return;
-    preferences_.change({{prefix_ + "beside:" + name, text.isEmpty() ? std::nullopt : std::optional(text)}})
+    preferences_
+        .change({{prefix_ + "beside:" + name, text.isEmpty() ? std::nullopt : std::optional(text)}})
         .start();
 }
 

@@ -209,8 +209,8 @@ void ChatSessionStore::keepUnanswered(const QString &key, const QList<ChatMessag
     for (const ChatMessage &message : messages)
         stored.push_back(chatMessageToPlainJson(message, labels()));
     if (!closed_)
-        pages_.keepBeside("unanswered:" + key,
-            stored.empty() ? QString() : QString::fromUtf8(jsonText(stored)));
+        pages_.keepBeside(
+            "unanswered:" + key, stored.empty() ? QString() : QString::fromUtf8(jsonText(stored)));
 }
 
 QList<ChatMessage> ChatSessionStore::unanswered(const QString &key) const {

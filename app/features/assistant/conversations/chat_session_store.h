@@ -36,8 +36,8 @@ public:
     /// From the first question on.
     QList<ChatMessage> load(const QString &key) const;
 
-    /// Begins a conversation, unless there is one with this key. Without a title it is called by its
-    /// kind, in the learner's language, until it gets one.
+    /// Begins a conversation, unless there is one with this key. Without a title it is called by
+    /// its kind, in the learner's language, until it gets one.
     void ensureSession(const QString &key, ChatScopeKind kind, const QString &title,
         const std::optional<QString> &entityId = {});
     bool isNamed(const QString &key) const;

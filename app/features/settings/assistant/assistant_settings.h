@@ -14,23 +14,19 @@ struct ReplyWishes {
     QML_ANONYMOUS
     FIELD(QString, language);  // "ko", "en" or "ja"; empty: that of the application
     FIELD(QString, style);     // "concise" or "detailed"
-    FIELD(bool, furigana)
-    = true;
+    FIELD(bool, furigana) = true;
 };
 
 struct AssistantSettingsState {
     VALUE(AssistantSettingsState)
     QML_VALUE_TYPE(assistantSettingsState)
-    FIELD(bool, useAi)
-    = false;
+    FIELD(bool, useAi) = false;
     FIELD(QString, provider);     // "openai" or "claude"
     FIELD(QVariantList, models);  // that it offers, as a picker shows them
     FIELD(QString, model);
-    FIELD(bool, modelConsented)
-    = false;
-    FIELD(bool, keyKnown)
-    = false;              // whether there is one
-    FIELD(QString, key);  // its last letters, or nothing
+    FIELD(bool, modelConsented) = false;
+    FIELD(bool, keyKnown) = false;  // whether there is one
+    FIELD(QString, key);            // its last letters, or nothing
     FIELD(ReplyWishes, kept);
     FIELD(ReplyWishes, wishes);  // not kept yet
     Q_PROPERTY(bool dirty READ dirty FINAL)

@@ -9,25 +9,20 @@ struct ToolUsage {
     VALUE(ToolUsage)
     QML_ANONYMOUS
     FIELD(QString, name);
-    FIELD(int, calls)
-    = 0;
-    FIELD(int, failures)
-    = 0;
+    FIELD(int, calls) = 0;
+    FIELD(int, failures) = 0;
 };
 
 struct AssistantUsageState {
     VALUE(AssistantUsageState)
     QML_VALUE_TYPE(assistantUsageState)
-    FIELD(bool, any)
-    = false;  // something was ever counted
+    FIELD(bool, any) = false;  // something was ever counted
     FIELD(QStringList, models);
     FIELD(QString, model);  // whose figures are shown; empty: those of all
     // some of it was counted before there were models, with fewer figures
-    FIELD(bool, partial)
-    = false;
+    FIELD(bool, partial) = false;
     FIELD(AiUsage, usage);
-    FIELD(int, avgInferenceMs)
-    = 0;
+    FIELD(int, avgInferenceMs) = 0;
     FIELD(QList<ToolUsage>, tools);  // the most used first
 };
 

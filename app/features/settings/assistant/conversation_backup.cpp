@@ -92,12 +92,11 @@ void ConversationBackup::setAutoSync(bool on) {
                      .calm = true},
             [this] { return sync_.switchOn(); }, {})
             .start();
-    else
-        [](ConversationBackup &self) -> Task<> {
-            if (const auto failure = co_await self.failureOf(self.sync_.switchOff()))
-                self.explain(failure);
-        }(*this)
-                                            .start();
+    else switchOff().start();
+}
+
+Task<> ConversationBackup::switchOff() {
+    if (const auto failure = co_await failureOf(sync_.switchOff())) explain(failure);
 }
 
 void ConversationBackup::syncNow() { sync_.syncNow().start(); }

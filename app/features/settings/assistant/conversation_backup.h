@@ -10,15 +10,11 @@ class Session;
 struct ConversationBackupState {
     VALUE(ConversationBackupState)
     QML_VALUE_TYPE(conversationBackupState)
-    FIELD(bool, autoSync)
-    = false;
-    FIELD(int, sync)
-    = 0;  // how far that is: ConversationBackup.Sync
-    FIELD(AiBackupInfo, there)
-    = {};  // what lies on the server
+    FIELD(bool, autoSync) = false;
+    FIELD(int, sync) = 0;             // how far that is: ConversationBackup.Sync
+    FIELD(AiBackupInfo, there) = {};  // what lies on the server
     // that is of an earlier kind, and can't be joined with the conversations here
-    FIELD(bool, needsRecovery)
-    = false;
+    FIELD(bool, needsRecovery) = false;
 };
 
 /// The learner's conversations on the server: kept up by themselves, or sent, brought back and
@@ -49,6 +45,7 @@ private:
     void read();
     /// Asks first, then does the work, and says what came of it.
     Task<> carryOut(struct Question question, std::function<Task<>()> work, QString done);
+    Task<> switchOff();
     Task<> sendAll();
     Task<> removeAll(QString revision);
     Task<> bringOriginal(QString revision);
