@@ -102,8 +102,7 @@ void App::Whole::begin() {
     engine.provide(texts);
     engine.provide(pictures);
     engine.provide(settings);
-    follow<AnySetting>(
-        settings.language, [this] { texts.setLocale(settings.language.value()); });
+    follow<AnySetting>(settings.language, [this] { texts.setLocale(settings.language.value()); });
     follow<AnySetting>(settings.themeMode,
         [this] { kit.appearance.setMode(Appearance::Mode(settings.themeMode.value())); });
     follow<AnySetting>(settings.keepScreenOn,

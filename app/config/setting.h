@@ -81,7 +81,7 @@ protected:
 
 /// Declares a setting of a group: `SETTING(bool, keepScreenOn, "settings_keep_screen_on", false);`
 /// After its key stands what `Setting` is told.
-#define SETTING(type, name, key, ...)                         \
+#define SETTING(type, name, key, ...)                            \
     Q_PROPERTY(AnySetting *name READ name##InQml CONSTANT FINAL) \
-    AnySetting *name##InQml() { return &name; }               \
-    Setting<type> name{preferences_, key, __VA_ARGS__}
+    AnySetting *name##InQml() { return &name; }                  \
+    Setting<type> name { preferences_, key, __VA_ARGS__ }

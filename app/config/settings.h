@@ -15,8 +15,8 @@ public:
     explicit Settings(Preferences &preferences)
         : SettingGroup(preferences), voices(preferences), listen(preferences) {}
 
-    SETTING(AppLocale, language, "settings_language",
-        {{AppLocale::ko, "ko"}, {AppLocale::en, "en"}});
+    SETTING(
+        AppLocale, language, "settings_language", {{AppLocale::ko, "ko"}, {AppLocale::en, "en"}});
     SETTING(ThemeMode, themeMode, "settings_theme_mode",
         {{ThemeMode::System, "system"}, {ThemeMode::Light, "light"}, {ThemeMode::Dark, "dark"}});
     SETTING(bool, keepScreenOn, "settings_keep_screen_on", false);

@@ -7,8 +7,7 @@
 struct Pebble {
     VALUE(Pebble)
     FIELD(QString, id);
-    FIELD(int, weight)
-    = 0;
+    FIELD(int, weight) = 0;
 };
 
 static QList<Pebble> pebbles(const QString &ids) {

@@ -9,10 +9,8 @@ struct GalleryState {
     QML_VALUE_TYPE(galleryState)
     FIELD(QStringList, pages);
     FIELD(QString, page);
-    FIELD(bool, english)
-    = false;
-    FIELD(bool, bare)
-    = false;  // the page alone, for its picture
+    FIELD(bool, english) = false;
+    FIELD(bool, bare) = false;  // the page alone, for its picture
 };
 
 /// Which page is shown, and in which language.

@@ -168,7 +168,8 @@ void TestDesktopServices::tellsWhenNoProgramOpensALink() {
     const QString opened = folder.filePath("opened");
     QFile opener(folder.filePath("xdg-open"));
     QVERIFY(opener.open(QFile::WriteOnly));
-    opener.write("#!/bin/sh\necho \"$1\" >>" + opened.toUtf8() + "\ncase $1 in mailto:*) exit 3; esac");
+    opener.write(
+        "#!/bin/sh\necho \"$1\" >>" + opened.toUtf8() + "\ncase $1 in mailto:*) exit 3; esac");
     opener.setPermissions(QFile::ReadOwner | QFile::ExeOwner);
     opener.close();
     const QByteArray path = qgetenv("PATH");
@@ -176,7 +177,8 @@ void TestDesktopServices::tellsWhenNoProgramOpensALink() {
 
     OutsidePrograms programs;
     QSignalSpy missing(&programs, &OutsidePrograms::missing);
-    const QUrl site("https://quelta.example/guide?q=%E7%8C%AB&a=b%26c#key"), mail("mailto:?body=a%20b%26c");
+    const QUrl site("https://quelta.example/guide?q=%E7%8C%AB&a=b%26c#key"),
+        mail("mailto:?body=a%20b%26c");
     QVERIFY(QDesktopServices::openUrl(site));
     QTRY_VERIFY(QFile::exists(opened));
     QVERIFY(QDesktopServices::openUrl(mail));

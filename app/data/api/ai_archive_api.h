@@ -61,8 +61,7 @@ struct AiArchiveCommitRequest {
 
 struct AiArchiveConsentRequest {
     VALUE(AiArchiveConsentRequest)
-    FIELD(int, version)
-    = 2;
+    FIELD(int, version) = 2;
 };
 
 /// The older backup, which held all conversations in one piece.
@@ -86,8 +85,7 @@ struct AiBackupResponse {
 
 struct AiConsentRequest {
     VALUE(AiConsentRequest)
-    FIELD(int, version)
-    = 1;
+    FIELD(int, version) = 1;
 };
 
 struct AiConsentResponse {

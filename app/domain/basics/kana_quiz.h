@@ -7,10 +7,9 @@ struct KanaQuestion {
     VALUE(KanaQuestion)
     QML_VALUE_TYPE(kanaQuestion)
     FIELD(Kana, kana);
-    FIELD(bool, asksReading)
-    = false;                      // otherwise the reading is shown, and the kana is asked for
-    FIELD(QList<Kana>, choices);  // none when the answer is typed
-    FIELD(QString, keys);         // that type it
+    FIELD(bool, asksReading) = false;  // otherwise the reading is shown, and the kana is asked for
+    FIELD(QList<Kana>, choices);       // none when the answer is typed
+    FIELD(QString, keys);              // that type it
 };
 
 enum class KanaQuizScope { hiragana, katakana, confusables };

@@ -17,8 +17,7 @@ struct Kana {
 struct KanaGrid {
     VALUE(KanaGrid)
     QML_VALUE_TYPE(kanaGrid)
-    FIELD(int, columns)
-    = 0;
+    FIELD(int, columns) = 0;
     FIELD(QList<Kana>, cells);
     QList<Kana> kana() const;
     /// The other kana of the same row.

@@ -21,14 +21,10 @@ struct GameProfileTarget {
 struct GameProfileRegion {
     VALUE(GameProfileRegion)
     FIELD(QString, id);
-    FIELD(double, x)
-    = 0;
-    FIELD(double, y)
-    = 0;
-    FIELD(double, width)
-    = 1;
-    FIELD(double, height)
-    = 1;
+    FIELD(double, x) = 0;
+    FIELD(double, y) = 0;
+    FIELD(double, width) = 1;
+    FIELD(double, height) = 1;
 
     bool isSound() const {
         const double most = 1 + 1e-9;  // sums of fractions are rounded

@@ -28,24 +28,15 @@ struct GameOcrRegion {
 struct GameOcrState {
     VALUE(GameOcrState)
     static constexpr auto kind = "state";
-    FIELD(bool, running)
-    = false;  // reads the screen again and again
-    FIELD(int, generation)
-    = 0;  // grows whenever that begins or ends
-    FIELD(bool, busy)
-    = false;  // with one picture, or the choice of the area
-    FIELD(bool, overlayVisible)
-    = false;
-    FIELD(bool, shortcutsEnabled)
-    = false;
-    FIELD(QString, locale)
-    = "ko";
-    FIELD(QString, theme)
-    = "system";
-    FIELD(bool, screenPermissionGranted)
-    = false;  // the screen can be read at all
-    FIELD(bool, seesAllWindows)
-    = true;  // or only those of some programs
+    FIELD(bool, running) = false;  // reads the screen again and again
+    FIELD(int, generation) = 0;    // grows whenever that begins or ends
+    FIELD(bool, busy) = false;     // with one picture, or the choice of the area
+    FIELD(bool, overlayVisible) = false;
+    FIELD(bool, shortcutsEnabled) = false;
+    FIELD(QString, locale) = "ko";
+    FIELD(QString, theme) = "system";
+    FIELD(bool, screenPermissionGranted) = false;  // the screen can be read at all
+    FIELD(bool, seesAllWindows) = true;            // or only those of some programs
     OPTIONAL(GameOcrRegion, region);
     OPTIONAL(QString, source);  // "screen" when an area has just been chosen
 
@@ -58,10 +49,8 @@ struct GameOcrState {
 struct GameOcrLook {
     VALUE(GameOcrLook)
     static constexpr auto kind = "config";
-    FIELD(QString, locale)
-    = "ko";
-    FIELD(QString, theme)
-    = "system";
+    FIELD(QString, locale) = "ko";
+    FIELD(QString, theme) = "system";
 
     bool isSound() const {
         return QStringList{"ko", "en"}.contains(locale) &&
@@ -76,10 +65,8 @@ struct GameOcrResult {
     FIELD(QString, status);  // of these below
     FIELD(QString, text);
     FIELD(QString, code);
-    FIELD(int, sequence)
-    = 0;
-    FIELD(QString, source)
-    = "screen";  // or "image"
+    FIELD(int, sequence) = 0;
+    FIELD(QString, source) = "screen";  // or "image"
 
     bool isSound() const {
         return QStringList{"ok", "empty", "cancelled", "error", "permission_required"}.contains(
@@ -116,8 +103,7 @@ struct GameVocabularyRow {
     FIELD(QString, reading);
     FIELD(QString, meaning);
     // or "missing" in the dictionary, "failed" to be looked up, "saving", "saved"
-    FIELD(QString, state)
-    = "ready";
+    FIELD(QString, state) = "ready";
 
     bool isSound() const {
         return !id.isEmpty() && id.size() <= 100 && !term.isEmpty() && term.size() <= 100 &&
@@ -141,28 +127,20 @@ struct GameVocabularySnapshot {
     VALUE(GameVocabularySnapshot)
     QML_ANONYMOUS
     static constexpr auto kind = "vocabulary";
-    FIELD(int, sequence)
-    = 0;  // of the result that they belong to
-    FIELD(int, revision)
-    = 0;  // grows with every change
-    FIELD(QString, phase)
-    = "idle";  // or "loading", "ready", "error"
-    FIELD(QString, code)
-    = "ready";
+    FIELD(int, sequence) = 0;        // of the result that they belong to
+    FIELD(int, revision) = 0;        // grows with every change
+    FIELD(QString, phase) = "idle";  // or "loading", "ready", "error"
+    FIELD(QString, code) = "ready";
     FIELD(QString, sourceText);
     OPTIONAL(QString, translationStatus);  // "loading", "ready", "error"
     OPTIONAL(QString, translation);
     FIELD(QList<GameVocabularyRow>, rows);
     FIELD(QList<GameVocabularyBook>, books);
     FIELD(QString, bookId);
-    FIELD(QString, bookStatus)
-    = "signedOut";  // or "loading", "ready", "empty", "error"
-    FIELD(int, page)
-    = 0;
-    FIELD(int, pages)
-    = 1;
-    FIELD(int, total)
-    = 0;
+    FIELD(QString, bookStatus) = "signedOut";  // or "loading", "ready", "empty", "error"
+    FIELD(int, page) = 0;
+    FIELD(int, pages) = 1;
+    FIELD(int, total) = 0;
 
     bool isSound() const;
 };
@@ -172,10 +150,8 @@ struct GameWordAction {
     VALUE(GameWordAction)
     static constexpr auto kind = "wordAction";
     // of the words that it belongs to, as the revision
-    FIELD(int, sequence)
-    = 0;
-    FIELD(int, revision)
-    = 0;
+    FIELD(int, sequence) = 0;
+    FIELD(int, revision) = 0;
     // "book", "add", "retry", "retryTranslation", "page", "reloadBooks"
     FIELD(QString, action);
     FIELD(QString, id);         // of the row

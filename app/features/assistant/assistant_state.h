@@ -19,31 +19,23 @@ struct ProposedChange {
     FIELD(QStringList, keys);
     FIELD(QStringList, values);  // what each of these is or shall be
     FIELD(QStringList, about);   // the keys that say what it concerns
-    FIELD(bool, selected)
-    = true;
+    FIELD(bool, selected) = true;
 };
 
 struct AssistantState {
     VALUE(AssistantState)
     QML_VALUE_TYPE(assistantState)
-    FIELD(QString, sessionId)
-    = "general";  // the key of the open conversation
+    FIELD(QString, sessionId) = "general";  // the key of the open conversation
     FIELD(QString, title);
-    FIELD(QString, scopeKind)
-    = "general";               // "general", "word", "wordbook" or "quiz"
-    FIELD(QString, newestId);  // the row of the newest message
-    FIELD(bool, streaming)
-    = false;  // a question is being answered
-    FIELD(int, stage)
-    = AssistantStage::None;
-    FIELD(DateTime, startedAt);  // when that began
-    FIELD(bool, slow)
-    = false;                                // nothing has come for a minute
+    FIELD(QString, scopeKind) = "general";  // "general", "word", "wordbook" or "quiz"
+    FIELD(QString, newestId);               // the row of the newest message
+    FIELD(bool, streaming) = false;         // a question is being answered
+    FIELD(int, stage) = AssistantStage::None;
+    FIELD(DateTime, startedAt);             // when that began
+    FIELD(bool, slow) = false;              // nothing has come for a minute
     FIELD(QList<ProposedChange>, changes);  // wait for the learner's decision
-    FIELD(bool, running)
-    = false;  // the selected ones are being carried out,
-    FIELD(int, settled)
-    = 0;  // and so many are done
+    FIELD(bool, running) = false;           // the selected ones are being carried out,
+    FIELD(int, settled) = 0;                // and so many are done
     // why the turn ended that proposed them, if it ended early
     FIELD(QString, incomplete);
     ChatScope scope;

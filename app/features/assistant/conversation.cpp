@@ -21,8 +21,8 @@ Conversation::Conversation(Session &session, ChatScope scope, const QString &key
     connect(&silence_, &QTimer::timeout, this,
         [this] { progress([](AssistantState &state) { state.slow = true; }); });
     connect(&store_, &ChatSessionStore::merged, this, &Conversation::readAnew);
-    connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, this,
-        &Conversation::heedChoices);
+    connect(
+        &session.the<AiChatSettings>(), &AiChatSettings::changed, this, &Conversation::heedChoices);
     takeUpUnanswered();
 }
 
@@ -274,8 +274,8 @@ void Conversation::grow() {
     if (kept_.hasExpired(1000)) keepUnanswered();
 }
 
-/// The reply that grows and the questions that wait. They are kept by themselves, so that this costs
-/// the same in a long conversation.
+/// The reply that grows and the questions that wait. They are kept by themselves, so that this
+/// costs the same in a long conversation.
 void Conversation::keepUnanswered() {
     kept_.start();
     QList<ChatMessage> unanswered = waiting();
@@ -290,8 +290,9 @@ void Conversation::takeUpUnanswered() {
     if (unanswered.isEmpty()) return;
     for (const ChatMessage &message : unanswered) {
         if (message.role == ChatRole::user) queue_ += Question{message, scope_, file({})};
-        else std::ranges::replace_if(
-            messages_, [&](const ChatMessage &kept) { return kept.id == message.id; }, message);
+        else
+            std::ranges::replace_if(
+                messages_, [&](const ChatMessage &kept) { return kept.id == message.id; }, message);
     }
     const bool offersToAskAgain =
         !messages_.isEmpty() && messages_.last().status == ChatMessageStatus::cancelled;

@@ -37,8 +37,8 @@ public:
     bool isOver() const { return isIdle() && (!titling_ || titling_->settled()); }
 
     /// While another question is being answered, this one waits.
-    void send(
-        const QString &text, const QList<AcceptedAttachment> &attachments = {}, bool webSearch = false);
+    void send(const QString &text, const QList<AcceptedAttachment> &attachments = {},
+        bool webSearch = false);
     /// Ends the reply that is being written. What was written stays.
     void stop();
     /// Asks the newest question again, whose reply failed or was stopped.

@@ -5,14 +5,10 @@
 struct GrammarFoundationState {
     VALUE(GrammarFoundationState)
     QML_VALUE_TYPE(grammarFoundationState)
-    FIELD(QList<VerbConjugationRow>, godan)
-    = godanConjugationTable();
-    FIELD(QList<VerbConjugationRow>, ichidan)
-    = ichidanConjugationTable();
-    FIELD(QList<VerbConjugationRow>, irregular)
-    = irregularConjugationTable();
-    FIELD(QList<AdjectiveParadigm>, adjectives)
-    = adjectiveParadigms();
+    FIELD(QList<VerbConjugationRow>, godan) = godanConjugationTable();
+    FIELD(QList<VerbConjugationRow>, ichidan) = ichidanConjugationTable();
+    FIELD(QList<VerbConjugationRow>, irregular) = irregularConjugationTable();
+    FIELD(QList<AdjectiveParadigm>, adjectives) = adjectiveParadigms();
 };
 
 /// How verbs and adjectives change.

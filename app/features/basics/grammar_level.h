@@ -7,8 +7,7 @@ class Texts;
 struct GrammarLevelState {
     VALUE(GrammarLevelState)
     QML_VALUE_TYPE(grammarLevelState)
-    FIELD(int, level)
-    = 0;
+    FIELD(int, level) = 0;
     FIELD(QString, query);
 };
 

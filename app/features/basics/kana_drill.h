@@ -6,15 +6,11 @@ struct KanaDrillState {
     VALUE(KanaDrillState)
     QML_VALUE_TYPE(kanaDrillState)
     FIELD(KanaQuestion, question);
-    FIELD(int, number)
-    = 0;  // of the question. One more than there are: all are answered
-    FIELD(int, total)
-    = 0;
+    FIELD(int, number) = 0;  // of the question. One more than there are: all are answered
+    FIELD(int, total) = 0;
     FIELD(QString, answer);  // to this question, or nothing yet
-    FIELD(bool, right)
-    = false;
-    FIELD(int, score)
-    = 0;
+    FIELD(bool, right) = false;
+    FIELD(int, score) = 0;
     FIELD(QStringList, missed);  // each kana once
 };
 

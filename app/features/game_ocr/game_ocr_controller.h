@@ -6,19 +6,13 @@
 struct GameScanState {
     VALUE(GameScanState)
     QML_VALUE_TYPE(gameScanState)
-    FIELD(bool, running)
-    = false;
-    FIELD(bool, hasRegion)
-    = false;
-    FIELD(bool, overlayVisible)
-    = false;
-    FIELD(bool, readable)
-    = true;  // the screen, on this desktop
-    FIELD(bool, imported)
-    = false;  // what was read last was a picture of the learner's
+    FIELD(bool, running) = false;
+    FIELD(bool, hasRegion) = false;
+    FIELD(bool, overlayVisible) = false;
+    FIELD(bool, readable) = true;   // the screen, on this desktop
+    FIELD(bool, imported) = false;  // what was read last was a picture of the learner's
     FIELD(QString, text);
-    FIELD(QString, code)
-    = "ready";  // what became of the last request or reading
+    FIELD(QString, code) = "ready";  // what became of the last request or reading
     Q_PROPERTY(int note READ note FINAL)
     int note() const { return noteOf(code); }
 };

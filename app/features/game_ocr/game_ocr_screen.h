@@ -7,34 +7,23 @@
 struct GameOcrScreenState {
     VALUE(GameOcrScreenState)
     QML_VALUE_TYPE(gameOcrScreenState)
-    FIELD(int, note)
-    = GameNote::None;  // about the reading
-    FIELD(int, wordsNote)
-    = GameNote::Ready;  // about its words, or why there are none
-    FIELD(QString, wordOrder)
-    = "dictionary";  // or "source", as the text goes
-    FIELD(bool, unregisteredFirst)
-    = true;
-    FIELD(bool, showsRegions)
-    = true;  // what each region of a profile says
+    FIELD(int, note) = GameNote::None;         // about the reading
+    FIELD(int, wordsNote) = GameNote::Ready;   // about its words, or why there are none
+    FIELD(QString, wordOrder) = "dictionary";  // or "source", as the text goes
+    FIELD(bool, unregisteredFirst) = true;
+    FIELD(bool, showsRegions) = true;  // what each region of a profile says
 
     // The learner's assistant
     FIELD(QString, provider);  // and its company
     FIELD(QString, vendor);
-    FIELD(bool, canTranslate)
-    = false;  // there is a key, and the learner has agreed
-    FIELD(bool, translates)
-    = false;
+    FIELD(bool, canTranslate) = false;  // there is a key, and the learner has agreed
+    FIELD(bool, translates) = false;
     FIELD(QString, translator);  // the model
-    FIELD(bool, canRead)
-    = false;
-    FIELD(bool, reads)
-    = false;  // it reads the screen instead of this device
+    FIELD(bool, canRead) = false;
+    FIELD(bool, reads) = false;  // it reads the screen instead of this device
     FIELD(QString, reader);
-    FIELD(bool, isAsked)
-    = false;
-    FIELD(bool, isReading)
-    = false;  // again and again
+    FIELD(bool, isAsked) = false;
+    FIELD(bool, isReading) = false;  // again and again
 };
 
 /// The page on which the learner reads what a game says.

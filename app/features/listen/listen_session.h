@@ -18,16 +18,11 @@ struct ListenSessionState {
     VALUE(ListenSessionState)
     QML_VALUE_TYPE(listenSessionState)
     QList<ListenCard> cards;
-    FIELD(int, index)
-    = 0;
-    FIELD(int, phase)
-    = ListenPhase::Word;
-    FIELD(bool, playing)
-    = false;
-    FIELD(bool, completed)
-    = false;
-    FIELD(bool, speakFailed)
-    = false;  // at least once since the session began
+    FIELD(int, index) = 0;
+    FIELD(int, phase) = ListenPhase::Word;
+    FIELD(bool, playing) = false;
+    FIELD(bool, completed) = false;
+    FIELD(bool, speakFailed) = false;  // at least once since the session began
 
     Q_PROPERTY(int total READ total FINAL)
     Q_PROPERTY(int position READ position FINAL)

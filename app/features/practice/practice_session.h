@@ -15,14 +15,10 @@ struct PracticeState {
     QList<WordResponse> words;  // without those that were mastered meanwhile
     Keyed<QList<ExampleSentence>> examplesByEntry;
     QSet<QString> answered;  // words from which the learner went on
-    FIELD(int, index)
-    = 0;  // of the card on screen
-    FIELD(bool, revealed)
-    = false;
-    FIELD(bool, completed)
-    = false;
-    FIELD(int, masteredCount)
-    = 0;
+    FIELD(int, index) = 0;   // of the card on screen
+    FIELD(bool, revealed) = false;
+    FIELD(bool, completed) = false;
+    FIELD(int, masteredCount) = 0;
 
     Q_PROPERTY(int total READ total FINAL)
     Q_PROPERTY(int position READ position FINAL)

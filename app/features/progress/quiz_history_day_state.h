@@ -9,13 +9,10 @@ struct QuizHistoryDayState {
     QML_VALUE_TYPE(quizHistoryDayState)
     QuizHistoryDetailResponse day;
     Keyed<QList<ExampleSentence>> examplesByEntry;
-    FIELD(bool, examplesFailed)
-    = false;
+    FIELD(bool, examplesFailed) = false;
     // of the card on screen; past the last one stands the report
-    FIELD(int, index)
-    = 0;
-    FIELD(bool, revealed)
-    = false;
+    FIELD(int, index) = 0;
+    FIELD(bool, revealed) = false;
 
     Q_PROPERTY(int total READ total FINAL)
     Q_PROPERTY(QVariant current READ currentOrNull FINAL)

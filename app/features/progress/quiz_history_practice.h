@@ -17,11 +17,9 @@ struct QuizHistoryPracticeState {
     VALUE(QuizHistoryPracticeState)
     QML_VALUE_TYPE(quizHistoryPracticeState)
     QList<QuizHistoryCardResponse> cards;
-    FIELD(QString, date);  // of the day on which they were missed
-    FIELD(int, index)
-    = 0;  // of the card on screen
-    FIELD(bool, revealed)
-    = false;                            // a flashcard
+    FIELD(QString, date);               // of the day on which they were missed
+    FIELD(int, index) = 0;              // of the card on screen
+    FIELD(bool, revealed) = false;      // a flashcard
     FIELD(QString, picked);             // on an example card
     OPTIONAL(WritingVerdict, verdict);  // of a writing card
 

@@ -15,27 +15,19 @@ struct StatsDay {
 struct QuizStatsData {
     VALUE(QuizStatsData)
     QML_VALUE_TYPE(quizStatsData)
-    FIELD(int, totalReviewed)
-    = 0;
-    FIELD(int, streakDays)
-    = 0;
-    FIELD(int, masteredCount)
-    = 0;
-    FIELD(int, recentAccuracy)
-    = 0;                           // of the latest seven study days
-    FIELD(QList<StatsDay>, days);  // on which something was studied, the latest last
+    FIELD(int, totalReviewed) = 0;
+    FIELD(int, streakDays) = 0;
+    FIELD(int, masteredCount) = 0;
+    FIELD(int, recentAccuracy) = 0;  // of the latest seven study days
+    FIELD(QList<StatsDay>, days);    // on which something was studied, the latest last
     // between the lines of their chart: four steps hold the busiest day
-    FIELD(int, activityStep)
-    = 1;
+    FIELD(int, activityStep) = 1;
     // new cards and reviews, day by day, in shares of those four steps
     FIELD(QList<qreal>, activity);
     FIELD(QList<int>, ratings);  // how often again, hard, good and easy were given
-    FIELD(int, learningCards)
-    = 0;
-    FIELD(int, reviewCards)
-    = 0;
-    FIELD(int, newCards)
-    = 0;  // not started yet
+    FIELD(int, learningCards) = 0;
+    FIELD(int, reviewCards) = 0;
+    FIELD(int, newCards) = 0;  // not started yet
 
     void setDays(QList<DailyStatsResponse> stats);
     void setCards(const CardStateDistributionResponse &cards);

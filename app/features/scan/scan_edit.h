@@ -6,12 +6,9 @@ struct ScanEditState {
     VALUE(ScanEditState)
     QML_VALUE_TYPE(scanEditState)
     FIELD(WordFormValues, word);
-    FIELD(int, index)
-    = 0;
-    FIELD(int, total)
-    = 0;
-    FIELD(int, skipped)
-    = 0;
+    FIELD(int, index) = 0;
+    FIELD(int, total) = 0;
+    FIELD(int, skipped) = 0;
 };
 
 /// Leads through the chosen words of a scan: each can be changed or left out before they are added.

@@ -24,37 +24,26 @@ constexpr int noLevel = 6;
 struct ScanState {
     VALUE(ScanState)
     QML_VALUE_TYPE(scanState)
-    FIELD(int, phase)
-    = ScanPhase::Idle;
-    FIELD(bool, tooLong)
-    = false;  // the text that was handed in
-    FIELD(bool, unreadable)
-    = false;  // the picture
+    FIELD(int, phase) = ScanPhase::Idle;
+    FIELD(bool, tooLong) = false;     // the text that was handed in
+    FIELD(bool, unreadable) = false;  // the picture
 
     FIELD(QStringList, ownedTerms);  // words that the learner has already
     FIELD(QStringList, selectedTerms);
-    FIELD(QList<int>, jlptPreset)
-    = {1, 2, 3, 4, 5, noLevel};
-    FIELD(int, addableCount)
-    = 0;
+    FIELD(QList<int>, jlptPreset) = { 1, 2, 3, 4, 5, noLevel };
+    FIELD(int, addableCount) = 0;
     // there were terms, but none is a word to add
-    FIELD(bool, noMatches)
-    = false;
-    FIELD(int, notCheckedCount)
-    = 0;
+    FIELD(bool, noMatches) = false;
+    FIELD(int, notCheckedCount) = 0;
 
     FIELD(QString, sourceText);              // as it was searched
     FIELD(QList<SourceRange>, sourceWords);  // where the found words stand in it
     // found words that stand nowhere in the text as they are
     FIELD(QStringList, unmatchedTerms);
 
-    FIELD(int, addedCount)
-    = 0;
-    FIELD(int, skippedCount)
-    = 0;  // the learner had them after all
+    FIELD(int, addedCount) = 0;
+    FIELD(int, skippedCount) = 0;  // the learner had them after all
     // the learner left them out on second thoughts
-    FIELD(int, reviewSkippedCount)
-    = 0;
-    FIELD(int, failedCount)
-    = 0;
+    FIELD(int, reviewSkippedCount) = 0;
+    FIELD(int, failedCount) = 0;
 };

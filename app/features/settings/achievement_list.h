@@ -25,10 +25,8 @@ struct AchievementGroup {
 struct AchievementListState {
     VALUE(AchievementListState)
     QML_VALUE_TYPE(achievementListState)
-    FIELD(int, unlocked)
-    = 0;
-    FIELD(int, total)
-    = 0;
+    FIELD(int, unlocked) = 0;
+    FIELD(int, total) = 0;
     FIELD(QList<AchievementGroup>, groups);
 };
 

@@ -100,6 +100,6 @@ Task<> DangerZone::askToDeleteAccount() {
     const auto failure = co_await failureOf(deleteAccountOf(app_, app_.auth.state().user));
     // nobody knows then whether it is deleted
     if (failure)
-        app_.ui.say(unanswered(failure) ? app_.texts.common().offline()
-                                        : texts.deleteAccountFailed());
+        app_.ui.say(
+            unanswered(failure) ? app_.texts.common().offline() : texts.deleteAccountFailed());
 }

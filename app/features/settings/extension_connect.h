@@ -10,14 +10,10 @@ struct ExtensionConnectState {
     // the learner compares it with the one that the extension shows
     FIELD(QString, userCode);
     FIELD(QString, account);
-    FIELD(bool, pending)
-    = false;  // can be approved
-    FIELD(bool, approved)
-    = false;
-    FIELD(bool, expired)
-    = false;
-    FIELD(bool, approvalFailed)
-    = false;
+    FIELD(bool, pending) = false;  // can be approved
+    FIELD(bool, approved) = false;
+    FIELD(bool, expired) = false;
+    FIELD(bool, approvalFailed) = false;
 };
 
 /// A browser extension that asks to be connected to the learner's account, until its request

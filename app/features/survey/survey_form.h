@@ -5,15 +5,11 @@
 struct SurveyFormState {
     VALUE(SurveyFormState)
     QML_VALUE_TYPE(surveyFormState)
-    FIELD(int, milestone)
-    = 0;
+    FIELD(int, milestone) = 0;
     FIELD(QList<int>, features);  // that are rated: members of SurveyForm.Feature
-    FIELD(bool, asksForWishes)
-    = false;
-    FIELD(bool, asksForPurchase)
-    = false;
-    FIELD(bool, asksForPrice)
-    = false;
+    FIELD(bool, asksForWishes) = false;
+    FIELD(bool, asksForPurchase) = false;
+    FIELD(bool, asksForPrice) = false;
     // of each feature, from 1 to 5; 0 where the learner gave none
     FIELD(QList<int>, ratings);
     FIELD(QList<int>, choices);  // the place of the chosen answer to each question, or -1

@@ -10,14 +10,11 @@ struct TourState {
     QML_VALUE_TYPE(tourState)
     FIELD(QString, title);
     FIELD(QString, body);
-    FIELD(int, index)
-    = 0;
-    FIELD(int, count)
-    = 0;
+    FIELD(int, index) = 0;
+    FIELD(int, count) = 0;
     // where the thing lies in the window; empty when the step is about none
     FIELD(QRectF, spot);
-    FIELD(bool, underWay)
-    = true;  // to another page
+    FIELD(bool, underWay) = true;  // to another page
 };
 
 /// Leads through the pages of a running application. All but the thing that a step is about is

@@ -8,11 +8,9 @@ class Session;
 struct WelcomeState {
     VALUE(WelcomeState)
     QML_VALUE_TYPE(welcomeState)
-    FIELD(int, level)
-    = 0;                                        // of the JLPT; 0 when the learner named none
+    FIELD(int, level) = 0;                      // of the JLPT; 0 when the learner named none
     OPTIONAL(SharedWordbookResponse, starter);  // the wordbook of that level
-    FIELD(bool, added)
-    = false;
+    FIELD(bool, added) = false;
 };
 
 /// Greets a learner who is here for the first time, and offers words to begin with. One who has

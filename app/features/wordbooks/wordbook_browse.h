@@ -8,11 +8,9 @@ struct Ui;
 struct WordbookBrowseState {
     VALUE(WordbookBrowseState)
     QML_VALUE_TYPE(wordbookBrowseState)
-    FIELD(QString, scope)
-    = "user";  // what other learners share, or the service: "system"
+    FIELD(QString, scope) = "user";  // what other learners share, or the service: "system"
     // or "newest", "name"; those of the service have an order of their own
-    FIELD(QString, sort)
-    = "importCount";
+    FIELD(QString, sort) = "importCount";
     FIELD(QString, query);
     // the identifiers of those that the learner subscribes to
     FIELD(QStringList, subscribed);

@@ -9,17 +9,12 @@ struct WordbookDetailState {
     VALUE(WordbookDetailState)
     QML_VALUE_TYPE(wordbookDetailState)
     FIELD(WordbookResponse, wordbook);
-    FIELD(bool, owned)
-    = false;
-    FIELD(QString, scope)
-    = "active";  // the words that are being learnt, or "mastered"
-    FIELD(QString, sort)
-    = "newest";  // or "alphabetical"
+    FIELD(bool, owned) = false;
+    FIELD(QString, scope) = "active";  // the words that are being learnt, or "mastered"
+    FIELD(QString, sort) = "newest";   // or "alphabetical"
     FIELD(QString, query);
-    FIELD(bool, showReading)
-    = false;
-    FIELD(bool, showMeaning)
-    = false;
+    FIELD(bool, showReading) = false;
+    FIELD(bool, showMeaning) = false;
 };
 
 /// One wordbook with its words. What is chosen or searched applies to the words that have come.

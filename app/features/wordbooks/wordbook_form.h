@@ -8,10 +8,8 @@ struct Ui;
 struct WordbookFormState {
     VALUE(WordbookFormState)
     QML_VALUE_TYPE(wordbookFormState)
-    FIELD(int, nameTooLong)
-    = 0;  // how long it may be, or 0
-    FIELD(int, descriptionTooLong)
-    = 0;
+    FIELD(int, nameTooLong) = 0;  // how long it may be, or 0
+    FIELD(int, descriptionTooLong) = 0;
 };
 
 /// Makes a wordbook, or changes or deletes one.

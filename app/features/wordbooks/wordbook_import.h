@@ -16,8 +16,7 @@ struct WordbookImportState {
     VALUE(WordbookImportState)
     QML_VALUE_TYPE(wordbookImportState)
     FIELD(SharedWordbookResponse, wordbook);
-    FIELD(bool, subscribed)
-    = false;
+    FIELD(bool, subscribed) = false;
     // what is under way while the page is busy: "subscribe", "copy" or "block"
     FIELD(QString, action);
 };

@@ -7,10 +7,8 @@ class Session;
 struct WordbooksListState {
     VALUE(WordbooksListState)
     QML_VALUE_TYPE(wordbooksListState)
-    FIELD(QString, segment)
-    = "owned";  // the learner's own, or "subscribed"
-    FIELD(QString, sort)
-    = "newest";  // or "name"
+    FIELD(QString, segment) = "owned";  // the learner's own, or "subscribed"
+    FIELD(QString, sort) = "newest";    // or "name"
     FIELD(QString, query);
 };
 

@@ -9,11 +9,9 @@ struct EntryContentState {
     QML_VALUE_TYPE(entryContentState)
     // all entries that are written alike: that of the word, and others
     FIELD(QList<DictionaryEntrySiblingResponse>, siblings);
-    FIELD(int, selected)
-    = -1;  // the one that the learner looks at
+    FIELD(int, selected) = -1;  // the one that the learner looks at
     // the one whose examples and idioms are here
-    FIELD(int, loaded)
-    = -1;
+    FIELD(int, loaded) = -1;
     FIELD(QList<WordExampleResponse>, examples);
     FIELD(QList<IdiomResponse>, idioms);
 };

@@ -9,12 +9,10 @@ class WordsList;
 struct WordDetailState {
     VALUE(WordDetailState)
     QML_VALUE_TYPE(wordDetailState)
-    FIELD(WordResponse, word)
-    = {};
+    FIELD(WordResponse, word) = {};
     FIELD(QString, createdOn);
     // the learner's own, and not that of a wordbook somebody shares
-    FIELD(bool, owned)
-    = false;
+    FIELD(bool, owned) = false;
     OPTIONAL(int, reviewCount);  // nothing until it has come
     // 0 or less when it is due; nothing for a word that was never studied
     OPTIONAL(int, daysToReview);

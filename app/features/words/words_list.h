@@ -9,15 +9,11 @@ struct Ui;
 struct WordsListState {
     VALUE(WordsListState)
     QML_VALUE_TYPE(wordsListState)
-    FIELD(QString, scope)
-    = "active";  // the words that are being learnt, or "mastered"
-    FIELD(QString, sort)
-    = "newest";             // or "alphabetical"
-    FIELD(QString, query);  // finds words of both scopes
-    FIELD(bool, showReading)
-    = false;
-    FIELD(bool, showMeaning)
-    = false;
+    FIELD(QString, scope) = "active";  // the words that are being learnt, or "mastered"
+    FIELD(QString, sort) = "newest";   // or "alphabetical"
+    FIELD(QString, query);             // finds words of both scopes
+    FIELD(bool, showReading) = false;
+    FIELD(bool, showMeaning) = false;
     OPTIONAL(int, activeCount);
     OPTIONAL(int, masteredCount);
 };

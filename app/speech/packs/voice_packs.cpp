@@ -59,8 +59,7 @@ static VoiceFiles koreanFiles(const Surroundings &around) {
 
 /// A voice that has just come is heard from then on, and one that has gone no longer chosen.
 VoicePacks::VoicePacks(const Surroundings &around, VoiceSettings &voices)
-    : characters(*around.web, characterFiles(around)),
-      korean(*around.web, koreanFiles(around)) {
+    : characters(*around.web, characterFiles(around)), korean(*around.web, koreanFiles(around)) {
     const auto choose = [&voices](VoiceSettings::Character character) {
         voices.word.set(character).start();
         voices.example.set(character).start();

@@ -9,10 +9,8 @@ class ProfileRepository;
 struct ConsentState {
     VALUE(ConsentState)
     QML_VALUE_TYPE(consentState)
-    FIELD(int, jlptLevel)
-    = 3;
-    FIELD(bool, signingOut)
-    = false;
+    FIELD(int, jlptLevel) = 3;
+    FIELD(bool, signingOut) = false;
 };
 
 /// Collects what a learner must agree to before going on.

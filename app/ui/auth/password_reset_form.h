@@ -9,9 +9,8 @@ class RememberedEmail;
 struct PasswordResetState {
     VALUE(PasswordResetState)
     QML_VALUE_TYPE(passwordResetState)
-    FIELD(QString, sentTo);  // empty until a mail has left
-    FIELD(int, cooldown)
-    = 0;  // seconds until it may be sent again
+    FIELD(QString, sentTo);    // empty until a mail has left
+    FIELD(int, cooldown) = 0;  // seconds until it may be sent again
 };
 
 /// Asks for a mail with which a new password can be set.

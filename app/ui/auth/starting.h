@@ -6,10 +6,8 @@ class AuthController;
 struct StartingState {
     VALUE(StartingState)
     QML_VALUE_TYPE(startingState)
-    FIELD(bool, keychainSilent)
-    = false;
-    FIELD(bool, offline)
-    = false;
+    FIELD(bool, keychainSilent) = false;
+    FIELD(bool, offline) = false;
 };
 
 /// Nobody knows yet who is signed in. The learner is told why that takes time, and can go on when

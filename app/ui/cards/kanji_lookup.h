@@ -23,8 +23,7 @@ struct KanjiCardState {
     VALUE(KanjiCardState)
     QML_VALUE_TYPE(kanjiCardState)
     FIELD(QString, kanji);
-    FIELD(int, status)
-    = KanjiCardStatus::Loading;
+    FIELD(int, status) = KanjiCardStatus::Loading;
     OPTIONAL(int, jlptLevel);
     OPTIONAL(int, strokeCount);
     FIELD(QList<KanjiReading>, onReadings);

@@ -15,12 +15,9 @@ struct ReportQuestion {
     FIELD(QString, submitLabel);
     FIELD(QString, choiceKey);
     FIELD(QString, keyPrefix);  // of all other controls
-    FIELD(int, maximumLength)
-    = 1000;
-    FIELD(int, maximumLines)
-    = 4;
-    FIELD(bool, choiceNeeded)
-    = true;
+    FIELD(int, maximumLength) = 1000;
+    FIELD(int, maximumLines) = 4;
+    FIELD(bool, choiceNeeded) = true;
 };
 
 /// What the learner is told.

@@ -8,8 +8,7 @@ class Session;
 struct QuizDueCountState {
     VALUE(QuizDueCountState)
     QML_VALUE_TYPE(quizDueCountState)
-    FIELD(int, count)
-    = 0;
+    FIELD(int, count) = 0;
 };
 
 /// How many quiz cards are due. Asked again when it may have changed, and whenever the learner

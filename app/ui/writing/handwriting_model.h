@@ -6,8 +6,7 @@
 struct HandwritingModelState {
     VALUE(HandwritingModelState)
     QML_VALUE_TYPE(handwritingModelState)
-    FIELD(bool, ready)
-    = false;
+    FIELD(bool, ready) = false;
 };
 
 /// Whether handwriting can be read. Until it can, `HandwritingModelGate` takes the place of the

@@ -26,10 +26,8 @@ Q_DECLARE_METATYPE(Sample)
 struct Counted {
     VALUE(Counted)
     int seen = 7;  // no field
-    FIELD(int, first)
-    = 0;
-    FIELD(int, second)
-    = 0;
+    FIELD(int, first) = 0;
+    FIELD(int, second) = 0;
 };
 
 static const QByteArray whole =

@@ -113,8 +113,8 @@ private slots:
         QVERIFY(file.exists());
     }
 
-    /// A question belongs to the conversation that is open when it is sent, whatever is being answered
-    /// in others.
+    /// A question belongs to the conversation that is open when it is sent, whatever is being
+    /// answered in others.
     void answersInSeveralConversations() {
         const QString here = assistant().state().sessionId;
         ask("/slow\n/say One two three.");
@@ -133,8 +133,8 @@ private slots:
         QCOMPARE(row(2).text.trimmed(), "One two three.");
     }
 
-    /// The tab goes to where the learner wrote last, and a sheet in which nothing was asked is no such
-    /// place.
+    /// The tab goes to where the learner wrote last, and a sheet in which nothing was asked is no
+    /// such place.
     void staysWhereItIsBelowASheet() {
         const QString here = assistant().state().sessionId;
         ask("/slow\n/say One two three.");

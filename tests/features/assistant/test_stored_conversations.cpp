@@ -142,7 +142,8 @@ private slots:
         for (int i = 0; i < 60; ++i) {
             const QString key = "word:" + QString::number(i) + "#7";
             all += conversation(key,
-                storedMessages({{.id = "m" + key, .sessionId = key, .content = {TextBlock{"Why?"}}}}, labels));
+                storedMessages(
+                    {{.id = "m" + key, .sessionId = key, .content = {TextBlock{"Why?"}}}}, labels));
         }
         resultOf(pages.replace(all));
         const QString damaged = preferences->keys("ai_chat_pages_v4:me:" + piece).first();
@@ -167,8 +168,7 @@ private slots:
             }
             QCOMPARE(keys.size(), 60);
             QTEST(titles, "titles");
-            const auto lost =
-                std::ranges::find(found.all(), "word:20#7", &ChatRecord::key);
+            const auto lost = std::ranges::find(found.all(), "word:20#7", &ChatRecord::key);
             if (titles < 60) {
                 QCOMPARE(lost->about["title"], "Why?");
                 QCOMPARE(lost->about["scope"], "word");

@@ -115,8 +115,8 @@ void TestPhotoScan::otherPicturesEndInASentence_data() {
     QTest::addColumn<QString>("sentence");
     QTest::newRow("without text") << blank(800, 600) << "No Japanese text found";
     QTest::newRow("as large as a phone's") << blank(8160, 6120) << "No Japanese text found";
-    QTest::newRow("larger than any photo") << blank(16385, 8)
-                                           << "Couldn't read this image. Please try again.";
+    QTest::newRow("larger than any photo")
+        << blank(16385, 8) << "Couldn't read this image. Please try again.";
     QTest::newRow("no picture") << QByteArray("日本語")
                                 << "Couldn't read this image. Please try again.";
 }

@@ -128,8 +128,8 @@ void TestQuizSettings::theDayStartsByTheLearnersClockToo() {
     const QByteArray before = qgetenv("TZ");
     const struct {
         const char *zone, *here;
-    } places[] = {{"Asia/Seoul", ""}, {"Asia/Tokyo", ""}, {"UTC", "00:30"}, {"Asia/Kolkata", "06:00"},
-        {"Pacific/Honolulu", "14:30"}};
+    } places[] = {{"Asia/Seoul", ""}, {"Asia/Tokyo", ""}, {"UTC", "00:30"},
+        {"Asia/Kolkata", "06:00"}, {"Pacific/Honolulu", "14:30"}};
     QuizSettingsState state;
     state.chosen.notificationHour = 9;
     state.chosen.notificationMinute = 30;

@@ -9,8 +9,7 @@ struct DictionaryEvidence {
     FIELD(QString, term);
     FIELD(QString, reading);  // empty when unknown
     OPTIONAL(QString, meaning);
-    FIELD(bool, fromSavedWord)
-    = false;
+    FIELD(bool, fromSavedWord) = false;
     FIELD(QList<WordExampleResponse>, examples);
 
     /// Both as one. The dictionary knows better than a saved word, and what came later better than

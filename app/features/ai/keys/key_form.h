@@ -13,10 +13,8 @@ struct KeyFormState {
     FIELD(QString, adminPrefix);
     FIELD(QString, model);   // tries a key out
     FIELD(QString, stored);  // the present key, masked
-    FIELD(bool, keychainSilent)
-    = false;
-    FIELD(int, trouble)
-    = 0;  // KeyForm.Trouble
+    FIELD(bool, keychainSilent) = false;
+    FIELD(int, trouble) = 0;  // KeyForm.Trouble
 };
 
 /// Takes a key from the learner, has its provider try it and keeps it. Closing the sheet ends the

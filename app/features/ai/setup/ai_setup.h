@@ -11,12 +11,10 @@ class Session;
 struct AiSetupState {
     VALUE(AiSetupState)
     QML_VALUE_TYPE(aiSetupState)
-    FIELD(int, gate)
-    = 0;                    // AiSetup.Gate
+    FIELD(int, gate) = 0;   // AiSetup.Gate
     FIELD(QString, label);  // of the chosen provider, whom `vendor` runs
     FIELD(QString, vendor);
-    FIELD(bool, keychainSilent)
-    = false;
+    FIELD(bool, keychainSilent) = false;
 };
 
 /// What the learner still lacks to talk to the assistant, and the way there.

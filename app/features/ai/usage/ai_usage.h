@@ -9,40 +9,23 @@ struct AiUsage {
     VALUE(AiUsage)
     QML_ANONYMOUS
     using Counts = QMap<QString, int>;
-    FIELD(int, version)
-    = 2;
-    FIELD(qint64, messagesSent)
-    = 0;
-    FIELD(qint64, requestCount)
-    = 0;
-    FIELD(qint64, inferenceCount)
-    = 0;  // requests that ended with a reply
-    FIELD(qint64, totalInferenceMs)
-    = 0;
-    FIELD(qint64, inputTokens)
-    = 0;
-    FIELD(qint64, outputTokens)
-    = 0;
-    FIELD(qint64, cachedInputTokens)
-    = 0;
-    FIELD(qint64, cacheWriteInputTokens)
-    = 0;
-    FIELD(qint64, reasoningOutputTokens)
-    = 0;
-    FIELD(qint64, inputTokenReports)
-    = 0;
-    FIELD(qint64, outputTokenReports)
-    = 0;
-    FIELD(qint64, cachedInputTokenReports)
-    = 0;
-    FIELD(qint64, cacheWriteInputTokenReports)
-    = 0;
-    FIELD(qint64, reasoningOutputTokenReports)
-    = 0;
-    FIELD(qint64, errorCount)
-    = 0;
-    FIELD(qint64, cancelledCount)
-    = 0;
+    FIELD(int, version) = 2;
+    FIELD(qint64, messagesSent) = 0;
+    FIELD(qint64, requestCount) = 0;
+    FIELD(qint64, inferenceCount) = 0;  // requests that ended with a reply
+    FIELD(qint64, totalInferenceMs) = 0;
+    FIELD(qint64, inputTokens) = 0;
+    FIELD(qint64, outputTokens) = 0;
+    FIELD(qint64, cachedInputTokens) = 0;
+    FIELD(qint64, cacheWriteInputTokens) = 0;
+    FIELD(qint64, reasoningOutputTokens) = 0;
+    FIELD(qint64, inputTokenReports) = 0;
+    FIELD(qint64, outputTokenReports) = 0;
+    FIELD(qint64, cachedInputTokenReports) = 0;
+    FIELD(qint64, cacheWriteInputTokenReports) = 0;
+    FIELD(qint64, reasoningOutputTokenReports) = 0;
+    FIELD(qint64, errorCount) = 0;
+    FIELD(qint64, cancelledCount) = 0;
     FIELD(Counts, toolCalls);  // by the tool's name
     FIELD(Counts, toolFailures);
 

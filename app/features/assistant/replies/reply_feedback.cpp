@@ -51,8 +51,7 @@ void ReplyFeedback::copy(const QString &text) {
 }
 
 void ReplyFeedback::share(const QString &text) {
-    QDesktopServices::openUrl(
-        "mailto:?body=" + QString::fromLatin1(QUrl::toPercentEncoding(text)));
+    QDesktopServices::openUrl("mailto:?body=" + QString::fromLatin1(QUrl::toPercentEncoding(text)));
 }
 
 void ReplyFeedback::report(QObject *button, const QString &messageId, const QString &engine,

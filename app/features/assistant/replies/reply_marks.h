@@ -12,9 +12,8 @@ struct ReplyMark {
     FIELD(double, y);
     FIELD(double, width);
     FIELD(double, height);
-    FIELD(QString, text);  // a reading, or a formula
-    FIELD(int, number)
-    = 0;  // of a source, or the size of a reading
+    FIELD(QString, text);    // a reading, or a formula
+    FIELD(int, number) = 0;  // of a source, or the size of a reading
 };
 
 /// What a document has of each kind.

@@ -35,19 +35,16 @@ struct TranscriptRow {
     VALUE(TranscriptRow)
     QML_VALUE_TYPE(transcriptRow)
     FIELD(QString, id);
-    FIELD(int, kind)
-    = TranscriptRowKind::Question;
+    FIELD(int, kind) = TranscriptRowKind::Question;
     FIELD(QString, text);      // also the word of a marker
     FIELD(QString, question);  // the one that a reply answers
     FIELD(QList<SentAttachment>, attachments);
-    FIELD(int, status)
-    = ReplyStatus::Complete;
+    FIELD(int, status) = ReplyStatus::Complete;
     // of a reply that failed, see `parseAssistantErrorCode`
     FIELD(QString, errorCode);
     FIELD(QString, engine);  // "openai", "claude", or empty
     FIELD(QString, model);
-    FIELD(bool, webSearch)
-    = false;
+    FIELD(bool, webSearch) = false;
     FIELD(QList<WebSource>, webSources);
     FIELD(QList<DictionaryEvidence>, dictionaryEvidence);
 };

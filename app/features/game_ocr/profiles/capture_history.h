@@ -17,8 +17,7 @@ struct OcrObservation {
     FIELD(QString, frameKey);
     OPTIONAL(QString, imageId);
     FIELD(DateTime, at);
-    FIELD(bool, isNew)
-    = false;  // this region never said it before
+    FIELD(bool, isNew) = false;  // this region never said it before
 };
 
 /// From the start of the reading to its end.
@@ -39,8 +38,7 @@ struct GameProfileAiAttempt {
     FIELD(QString, model);
     // "requested", "ok", "empty", "skipped" or why it failed
     FIELD(QString, status);
-    FIELD(bool, automatic)
-    = false;
+    FIELD(bool, automatic) = false;
     FIELD(QString, text);
 
     /// The same picture would give the same answer.

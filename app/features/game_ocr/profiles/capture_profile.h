@@ -15,18 +15,13 @@ struct CaptureRegion {
     VALUE(CaptureRegion)
     QML_ANONYMOUS
     FIELD(QString, id);
-    FIELD(double, x)
-    = 0;  // in fractions of the whole, like the others
-    FIELD(double, y)
-    = 0;
-    FIELD(double, width)
-    = 1;
-    FIELD(double, height)
-    = 1;
+    FIELD(double, x) = 0;  // in fractions of the whole, like the others
+    FIELD(double, y) = 0;
+    FIELD(double, width) = 1;
+    FIELD(double, height) = 1;
     FIELD(QString, label);
     // or "assistNew", "aiFirst": what the assistant does with it
-    FIELD(QString, aiMode)
-    = "localOnly";
+    FIELD(QString, aiMode) = "localOnly";
     OPTIONAL(QString, aiProvider);
 
     GameProfileRegion coordinates() const { return {id, x, y, width, height}; }
@@ -43,8 +38,7 @@ struct CaptureProfile {
     QML_ANONYMOUS
     FIELD(QString, id);
     FIELD(QString, name);
-    FIELD(int, revision)
-    = 0;  // grows whenever it is saved
+    FIELD(int, revision) = 0;  // grows whenever it is saved
     FIELD(GameProfileTarget, target);
     FIELD(QList<CaptureRegion>, regions);  // in the order in which they are read
 

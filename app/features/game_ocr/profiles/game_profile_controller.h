@@ -13,39 +13,30 @@ struct CapturedText {
     FIELD(QString, label);
     FIELD(QString, text);
     FIELD(QString, aiText);
-    FIELD(bool, isRead)
-    = false;
-    FIELD(bool, isKnown)
-    = false;  // it said the same another time
+    FIELD(bool, isRead) = false;
+    FIELD(bool, isKnown) = false;  // it said the same another time
 };
 
 struct GameProfileState {
     VALUE(GameProfileState)
     QML_VALUE_TYPE(gameProfileState)
-    FIELD(bool, loading)
-    = true;
+    FIELD(bool, loading) = true;
     FIELD(QString, code);  // why nothing is read, or kept
     Q_PROPERTY(int note READ note FINAL)
     int note() const { return profileNoteOf(code); }
     FIELD(QList<CaptureProfile>, profiles);
     FIELD(QString, activeId);  // empty while a part of the screen is read
     FIELD(QString, name);
-    FIELD(bool, running)
-    = false;
+    FIELD(bool, running) = false;
     // of all regions, once one is read. They stay while a game says nothing
     FIELD(QList<CapturedText>, results);
 
     // The assistant
-    FIELD(bool, isAsking)
-    = false;
-    FIELD(bool, asksByItself)
-    = false;  // about some region, and how it went until now
-    FIELD(int, requested)
-    = 0;
-    FIELD(int, completed)
-    = 0;
-    FIELD(int, skipped)
-    = 0;
+    FIELD(bool, isAsking) = false;
+    FIELD(bool, asksByItself) = false;  // about some region, and how it went until now
+    FIELD(int, requested) = 0;
+    FIELD(int, completed) = 0;
+    FIELD(int, skipped) = 0;
 };
 
 /// The learner's profiles. The chosen one tells how a game is read, and keeps what it says.

@@ -14,15 +14,11 @@ struct GameProfileEditorState {
     QML_VALUE_TYPE(gameProfileEditorState)
     FIELD(QList<GameProfileTarget>, targets);  // that are there now
     FIELD(CaptureProfile, profile);            // as it would be saved
-    FIELD(bool, seesAll)
-    = true;  // some desktops show only a part of them
-    FIELD(bool, edited)
-    = false;                  // so that there is something to lose
-    FIELD(QString, redrawn);  // the region that the next frame replaces
-    FIELD(bool, looking)
-    = true;  // for targets, or at one of them
-    FIELD(bool, saving)
-    = false;
+    FIELD(bool, seesAll) = true;               // some desktops show only a part of them
+    FIELD(bool, edited) = false;               // so that there is something to lose
+    FIELD(QString, redrawn);                   // the region that the next frame replaces
+    FIELD(bool, looking) = true;               // for targets, or at one of them
+    FIELD(bool, saving) = false;
     FIELD(QString, code);
     Q_PROPERTY(int note READ note FINAL)
     int note() const { return profileNoteOf(code); }

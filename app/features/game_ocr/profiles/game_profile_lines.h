@@ -16,8 +16,7 @@ struct CapturedLine {
     FIELD(DateTime, at);
     FIELD(QString, text);
     FIELD(QString, aiText);
-    FIELD(bool, hasPicture)
-    = false;
+    FIELD(bool, hasPicture) = false;
 };
 
 struct GameProfileLinesState {
@@ -27,12 +26,9 @@ struct GameProfileLinesState {
     FIELD(QList<GameProfileRun>, runs);  // the newest first
     FIELD(QString, runId);               // whose lines are shown, or empty for all
     FIELD(QString, regionId);
-    FIELD(bool, clearable)
-    = false;
-    FIELD(bool, canAsk)
-    = false;  // the assistant
-    FIELD(bool, isAsking)
-    = false;
+    FIELD(bool, clearable) = false;
+    FIELD(bool, canAsk) = false;  // the assistant
+    FIELD(bool, isAsking) = false;
     FIELD(QString, code);
     Q_PROPERTY(int note READ note FINAL)
     int note() const { return profileNoteOf(code); }

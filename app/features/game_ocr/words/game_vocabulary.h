@@ -35,8 +35,7 @@ struct GameWordPlace {
     QML_ANONYMOUS
     FIELD(QString, place);
     FIELD(GameVocabularyRow, word);
-    FIELD(int, state)
-    = GameWordState::Ready;
+    FIELD(int, state) = GameWordState::Ready;
 };
 
 /// The words of a game's text, as windows show them.

@@ -29,12 +29,9 @@ struct FeedbackHistoryState {
     QML_VALUE_TYPE(feedbackHistoryState)
     FIELD(QString, kind);  // or empty for all
     FIELD(QString, query);
-    FIELD(bool, searchTooLong)
-    = false;  // so the query is the one before
-    FIELD(bool, unavailable)
-    = false;  // this server keeps no history
-    FIELD(int, pageLoad)
-    = ReportPageLoad::None;
+    FIELD(bool, searchTooLong) = false;  // so the query is the one before
+    FIELD(bool, unavailable) = false;    // this server keeps no history
+    FIELD(int, pageLoad) = ReportPageLoad::None;
 };
 
 /// What the learner has told the maker, the newest first, by kind and by what it contains. Further

@@ -28,8 +28,7 @@ private:
 struct GoogleLinkState {
     VALUE(GoogleLinkState)
     QML_VALUE_TYPE(googleLinkState)
-    FIELD(bool, passwordWrong)
-    = false;
+    FIELD(bool, passwordWrong) = false;
 };
 
 /// Asks for the password of the account before the Google account may open it.

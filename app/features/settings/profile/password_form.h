@@ -8,10 +8,8 @@ class AuthRepository;
 struct PasswordState {
     VALUE(PasswordState)
     QML_VALUE_TYPE(passwordState)
-    FIELD(bool, passwordSet)
-    = false;  // there is one to be changed
-    FIELD(bool, currentWrong)
-    = false;  // the one that was given as the present one
+    FIELD(bool, passwordSet) = false;   // there is one to be changed
+    FIELD(bool, currentWrong) = false;  // the one that was given as the present one
 };
 
 /// Changes the password of the account, or gives one to an account that only another maker's

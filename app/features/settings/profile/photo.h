@@ -15,9 +15,8 @@ Photo readPhoto(const QString &path);
 struct PhotoCut {
     VALUE(PhotoCut)
     QML_VALUE_TYPE(photoCut)
-    FIELD(int, turns)
-    = 0;                   // quarters of a full turn, clockwise
-    FIELD(QRectF, frame);  // in the turned picture's pixels
+    FIELD(int, turns) = 0;  // quarters of a full turn, clockwise
+    FIELD(QRectF, frame);   // in the turned picture's pixels
 };
 /// The square as a JPEG file.
 QByteArray cutOut(const QImage &photo, const PhotoCut &cut);

@@ -10,16 +10,12 @@ struct ProfileState {
     FIELD(QString, avatarUrl);
     FIELD(QString, nickname);
     FIELD(QString, email);
-    FIELD(bool, googleLinked)
-    = false;
-    FIELD(bool, appleLinked)
-    = false;
-    FIELD(bool, passwordSet)
-    = false;
+    FIELD(bool, googleLinked) = false;
+    FIELD(bool, appleLinked) = false;
+    FIELD(bool, passwordSet) = false;
     OPTIONAL(int, jlptLevel);
     OPTIONAL(int, savedLevel);
-    FIELD(bool, signingOut)
-    = false;
+    FIELD(bool, signingOut) = false;
 };
 
 /// Who the learner is.

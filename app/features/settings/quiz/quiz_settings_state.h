@@ -6,10 +6,8 @@
 struct QuizSettingsState {
     VALUE(QuizSettingsState)
     QML_VALUE_TYPE(quizSettingsState)
-    FIELD(QuizSettingsResponse, saved)
-    = {};
-    FIELD(QuizSettingsResponse, chosen)
-    = {};
+    FIELD(QuizSettingsResponse, saved) = {};
+    FIELD(QuizSettingsResponse, chosen) = {};
     Q_PROPERTY(bool dirty READ dirty FINAL)
     // percent kept free for new words; -1: as many as fit the day
     Q_PROPERTY(int reserve READ reserve FINAL)

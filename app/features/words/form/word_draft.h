@@ -18,12 +18,9 @@ struct WordFormValues {
 struct WordFormErrors {
     VALUE(WordFormErrors)
     QML_ANONYMOUS
-    FIELD(int, reading)
-    = 0;
-    FIELD(int, meaning)
-    = 0;
-    FIELD(int, notes)
-    = 0;
+    FIELD(int, reading) = 0;
+    FIELD(int, meaning) = 0;
+    FIELD(int, notes) = 0;
 };
 
 /// The word that is being written in a form, and whether it may be handed over.

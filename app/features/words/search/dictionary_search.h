@@ -27,30 +27,21 @@ struct DictionaryMatch {
     QML_ANONYMOUS
     FIELD(QString, key);  // tells it from the others
     FIELD(DictionarySelection, entry);
-    FIELD(bool, owned)
-    = false;  // the learner has the word
-    FIELD(bool, generated)
-    = false;  // written by a language model
+    FIELD(bool, owned) = false;      // the learner has the word
+    FIELD(bool, generated) = false;  // written by a language model
 };
 
 struct DictionarySearchState {
     VALUE(DictionarySearchState)
     QML_VALUE_TYPE(dictionarySearchState)
     FIELD(QString, query);  // what was looked for last
-    FIELD(bool, searching)
-    = false;
-    FIELD(bool, missing)
-    = false;  // nothing was found
-    FIELD(bool, failed)
-    = false;
-    FIELD(bool, widening)
-    = false;  // looks further
-    FIELD(bool, widened)
-    = false;  // has looked further
-    FIELD(bool, requested)
-    = false;  // the maker knows that the word is missing
-    FIELD(bool, listening)
-    = false;
+    FIELD(bool, searching) = false;
+    FIELD(bool, missing) = false;  // nothing was found
+    FIELD(bool, failed) = false;
+    FIELD(bool, widening) = false;   // looks further
+    FIELD(bool, widened) = false;    // has looked further
+    FIELD(bool, requested) = false;  // the maker knows that the word is missing
+    FIELD(bool, listening) = false;
 };
 
 /// Looks words up in the server's dictionary, as they are written, read or meant.
