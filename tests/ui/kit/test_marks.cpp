@@ -18,6 +18,7 @@ private slots:
     void aPictureIsFetchedOnce();
     void aDescribedAvatarIsReadWithoutItsInitial();
     void marksAreReadInTheLanguageOfTheMoment();
+    void aLetterOfAnotherFontMovesNoLine();
 };
 
 /// Avatars of one learner, whose pictures come from a server that is not there.
@@ -158,6 +159,17 @@ void TestMarks::marksAreReadInTheLanguageOfTheMoment() {
     stage.texts.setLocale(AppLocale::ko);
     QCOMPARE(read->text(QAccessible::Name), stage.texts.wordDetail().leech());
     QVERIFY(read->text(QAccessible::Name) != "Leech");
+}
+
+void TestMarks::aLetterOfAnotherFontMovesNoLine() {
+    Stage stage(
+        "Row {"
+        "Paragraph { width: 200; leading: 1.5; text: '단어 단어\\n단어' }"
+        "Paragraph { width: 200; leading: 1.5; text: '단어 ｢단어｣\\n단어 𠮷' }"
+        "}");
+    const QImage seen = stage.window.grabWindow();
+    const QRect twoLines(0, 0, 24, 42);
+    QCOMPARE(seen.copy(twoLines.translated(200, 0)), seen.copy(twoLines));
 }
 
 QTEST_MAIN(TestMarks)

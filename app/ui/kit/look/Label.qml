@@ -2,7 +2,7 @@ import Quelta.Kit
 import QtQuick
 
 /// Every text of the interface. It is never read as markup.
-Text {
+EvenText {
     /// Line height of running text, as a multiple of the font's size; 0 is the font's own height.
     property real leading: 0
     readonly property real line: Math.round(font.pixelSize * leading)
