@@ -23,6 +23,12 @@ Page::Page(QQmlEngine &engine, const QString &file, QVariantMap properties, Wher
     item_->setFlag(QQuickItem::ItemIsFocusScope);
 }
 
+bool Page::holds(const QObject *part) const {
+    while (part && !part->isQuickItemType()) part = part->parent();
+    const auto *item = static_cast<const QQuickItem *>(part);
+    return item && (item == item_.get() || item_->isAncestorOf(item));
+}
+
 void Page::leave() {
     if (where != Sheet || !item_->setProperty("leaving", true)) item_->setVisible(false);
 }
@@ -86,6 +92,11 @@ Pages PageStack::exchange(Pages pages) {
     return pages;
 }
 
+void PageStack::uncover(const QObject *asking) {
+    asking_ = asking;
+    arrange();
+}
+
 void PageStack::showIn(QQuickItem *host) {
     host_ = host;
     arrange();
@@ -98,13 +109,16 @@ void PageStack::fit() {
 }
 
 void PageStack::arrange() {
+    const auto asks =
+        std::ranges::find_if(pages_, [this](const auto &page) { return page->holds(asking_); });
     bool seen = true;
     for (auto page = pages_.rbegin(); page != pages_.rend(); ++page) {
         QQuickItem *item = (*page)->item();
         item->setParentItem(host_);
         item->setZ(std::distance(page, pages_.rend()));
-        item->setVisible(seen);
-        seen = seen && (*page)->where == Page::Sheet;
+        const bool aside = page.base() - 1 > asks && !(*page)->shows(asking_);
+        item->setVisible(seen && !aside);
+        seen = seen && (aside || (*page)->where == Page::Sheet);
     }
     if (!host_ || !top()) return;
     fit();

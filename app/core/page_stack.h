@@ -42,6 +42,8 @@ public:
     Answer<QVariant> closedWith;
     QQuickItem *item() const { return item_.get(); }
     bool shows(const QObject *model) const { return model_.model == model; }
+    /// Whether it is a part of the page, or of one that lies inside.
+    bool holds(const QObject *part) const;
     /// Takes the page away. A sheet with a property `leaving` is told instead, and hides itself
     /// when it has moved out of sight.
     void leave();
@@ -96,6 +98,9 @@ public:
     void move(const QObject *model, const Location &at);
     /// Shows these pages instead, and gives those that were shown as they are.
     Pages exchange(Pages pages);
+    /// While a part of a page asks something, the page is in sight: what lies above it stays open,
+    /// but only the question is seen there. Nothing shows all as usual.
+    void uncover(const QObject *asking);
     void showIn(QQuickItem *host);
     /// Gives the pages the size that fits where they are shown.
     void fit();
@@ -104,6 +109,7 @@ private:
     void arrange();
     ClosedPages &closed_;
     std::vector<std::unique_ptr<Page>> pages_;
+    QPointer<const QObject> asking_;
     QPointer<QQuickItem> host_;
 };
 

@@ -236,11 +236,13 @@ void TestGettingAround::aQuestionEndsWithItsPage() {
 void TestGettingAround::onePageSpeaksForAllOfItsTab() {
     router().push("/words/create");
     putIntoPage("LeaveQuestion { when: true; title: 'Discard word?' }");
+    const QQuickItem *unsaved = router().tabStack(0).top()->item();
     router().push("/words/scan-text");
     putIntoPage("LeaveQuestion { when: true }");
     learner_->press("desktop-navigation-0");
     QVERIFY(learner_->sees("quelta-confirm-accept"));
     QCOMPARE(router().root()->top()->item()->property("title"), "Discard word?");
+    QVERIFY(unsaved->isVisible());  // one sees what it is about
     learner_->press("quelta-confirm-accept");
     QVERIFY(learner_->comesTo("/words"));
 }
@@ -307,9 +309,14 @@ void TestGettingAround::signingOutAsksAllPages() {
     putIntoPage("LeaveQuestion { when: true }");
     learner_->press("desktop-navigation-4");
     learner_->press("settings-account-card");
+    const QQuickItem *unsaved = router().tabStack(0).top()->item(),
+                     *profile = router().root()->top()->item();
     learner_->press("settings-logout-button");
+    QVERIFY(learner_->sees("quelta-confirm-cancel"));
+    QVERIFY(unsaved->isVisible() && !profile->isVisible());
     learner_->press("quelta-confirm-cancel");
     QTRY_VERIFY(!learner_->find("quelta-confirm-cancel"));
+    QVERIFY(profile->isVisible());
     QCOMPARE(learner_->location(), "/settings/profile");
     learner_->press("settings-logout-button");
     learner_->press("quelta-confirm-accept");
