@@ -10,6 +10,8 @@ QByteArray contentsOf(const QUrl &file) {
     return device.open(QIODevice::ReadOnly) ? device.read(largestFile + 1) : QByteArray();
 }
 
+void letQtReadPhotos() { QImageReader::setAllocationLimit(OfPhotos * 4LL >> 20); }
+
 static qint64 pixelsOf(QSize size) { return qint64(size.width()) * size.height(); }
 
 /// The size is known before anything is decoded, and `shrunk` may make it smaller.
@@ -26,7 +28,7 @@ static QImage decode(
         pixelsOf(size) > limit)
         return {};
     reader.setScaledSize(shrunk(size));
-    QImageReader::setAllocationLimit(mostKept * 8LL >> 20);  // Qt's own limit is lower
+    letQtReadPhotos();
     return reader.read();
 }
 

@@ -117,9 +117,10 @@ void TestProfile::notEveryFileIsAPhoto_data() {
     QTest::newRow("40 million pixels") << saved(twoColours({8000, 5000}), "large.jpg") << "";
     QTest::newRow("40 million pixels, unpacked at once")
         << saved(twoColours({8000, 5000}), "large.png") << "";
+    QTest::newRow("40 million pixels, unpacked before they are scaled")
+        << saved(twoColours({8000, 5000}), "large.webp") << "";
     QTest::newRow("one pixel") << saved(twoColours({1, 1}), "small.png") << "";
     QTest::newRow("a thread") << saved(twoColours({20000, 1}), "thread.png") << "";
-    QTest::newRow("another ending") << saved(twoColours({40, 40}), "photo.webp") << "";
     QTest::newRow("a renamed text") << write("letter.jpg", "Dear Minji,") << unsupported;
     QTest::newRow("nothing inside") << write("empty.png", "") << unsupported;
     QTest::newRow("a drawing")

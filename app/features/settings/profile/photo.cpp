@@ -1,4 +1,5 @@
 #include "photo.h"
+#include "core/picture.h"
 #include <QBuffer>
 #include <QImageReader>
 #include <QPainter>
@@ -31,6 +32,7 @@ Photo readPhoto(const QString &path) {
     if (pixels > enough)
         reader.setScaledSize(
             (QSizeF(size) * std::sqrt(enough / pixels)).toSize().expandedTo({1, 1}));
+    letQtReadPhotos();
     const QImage image = reader.read();
     if (image.isNull()) return {.fault = pixels > 30e6 ? Photo::TooLarge : Photo::UnsupportedType};
     return {opaque(image)};
