@@ -9,7 +9,7 @@ private slots:
     void aButtonIsPressedOnce();
     void onlyTheKeyboardLeavesARing();
     void aSyllableInTheMakingCounts();
-    void enterLeadsThroughAForm();
+    void enterAndTabLeadThroughAForm();
     void aSecretShowsOnDemand();
     void aChosenLevelStaysChosen();
     void aFormScrollsOnlyWhenItMust();
@@ -127,15 +127,18 @@ void TestControls::aSyllableInTheMakingCounts() {
     QCOMPARE(field->property("text").toString(), "새로단어");
 }
 
-void TestControls::enterLeadsThroughAForm() {
+void TestControls::enterAndTabLeadThroughAForm() {
     Stage stage(
         "Column { id: form; property string log; width: 300\n"
         "AuthTextField { fieldKey: 'first'; movesOn: true; obscured: true; toggleable: true; "
         "focus: true }\n"
         "AuthTextField { fieldKey: 'password'; obscured: true; toggleable: true; onSubmitted: "
         "form.log += text } }");
-    QTest::keyClick(&stage.window, Qt::Key_Return);
-    QVERIFY(stage.find("password")->hasActiveFocus());
+    for (const auto key : {Qt::Key_Return, Qt::Key_Tab}) {
+        stage.find("first")->forceActiveFocus();
+        QTest::keyClick(&stage.window, key);
+        QVERIFY(stage.find("password")->hasActiveFocus());
+    }
     QTest::keyClick(&stage.window, Qt::Key_A);
     QTest::keyClick(&stage.window, Qt::Key_Return);
     QCOMPARE(stage.log(), "a");
@@ -150,7 +153,10 @@ void TestControls::aSecretShowsOnDemand() {
     stage.press("toggle");
     stage.type("typed on the button");
     QCOMPARE(shown(), "kotoba42");
-    stage.press("toggle");
+    stage.find("field")->forceActiveFocus();
+    QTest::keyClick(&stage.window, Qt::Key_End);
+    QTest::keyClick(&stage.window, Qt::Key_Right);
+    QTest::keyClick(&stage.window, Qt::Key_Space);
     QVERIFY(!shown().contains("kotoba42"));
 }
 

@@ -53,17 +53,17 @@ FocusScope {
             selectByMouse: !(readOnly && control.hidden)
             onSelectedTextChanged: if (!selectByMouse) deselect()
             onAccepted: {
-                const next = control.toggleable
-                    ? toggle.nextItemInFocusChain()
-                    : nextItemInFocusChain()
-                if (control.movesOn) next.forceActiveFocus(Qt.TabFocusReason)
+                if (control.movesOn) nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
                 control.submitted()
             }
+            KeyNavigation.priority: KeyNavigation.AfterItem     // behind the last letter
+            KeyNavigation.right: toggle
             Accessible.name: control.label
             Accessible.description: control.message
             QueltaButton {
                 id: toggle
                 visible: control.toggleable
+                focusPolicy: Qt.ClickFocus       // whoever goes on to the next field types there
                 objectName: control.toggleKey
                 kind: QueltaButton.GhostCompact
                 text: control.label
