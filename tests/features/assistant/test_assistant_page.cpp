@@ -357,6 +357,10 @@ void TestAssistantPage::aQuestionFromTheQuiz() {
     QVERIFY(learner_->sees("assistant-sheet-close"));
     QVERIFY(learner_->sees("assistant-composer-input"));
     QTest::qWait(500);
+    const QPointF besideTheButton{-200, 10};
+    QTest::mouseClick(&learner_->window, Qt::LeftButton, {},
+        learner_->find("assistant-sheet-close")->mapToScene(besideTheButton).toPoint());
+    QVERIFY(learner_->find("assistant-composer-input")->hasActiveFocus());
     ask("Hello");
     QTRY_VERIFY(reply() && !state().streaming);
     learner_->press("assistant-sheet-close");

@@ -3,7 +3,7 @@ import QtQuick
 
 /// Keeps the pointer, whatever it does, from what lies below.
 MouseArea {
-    readonly property bool endsTyping: true    // when it is pressed
+    property bool endsTyping: true     // when it is pressed
     anchors.fill: parent
     acceptedButtons: Qt.AllButtons
     hoverEnabled: true
