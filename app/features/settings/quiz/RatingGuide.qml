@@ -39,11 +39,10 @@ SectionCard {
             font: Theme.face(13, 600, 0)
             Accessible.ignored: true
         }
-        Label {
+        Paragraph {
             id: what
             x: 120
             width: parent.width - x - (points.text ? 64 : 0)
-            wrapMode: Text.Wrap
             text: rule.end[0]
             font: Theme.bodySmall
             color: Theme.mutedForeground

@@ -5,4 +5,5 @@ import QtQuick
 Label {
     width: parent ? parent.width : implicitWidth
     wrapMode: Text.Wrap
+    leading: 1.2    // the font's own height, whatever other font lends a letter
 }
