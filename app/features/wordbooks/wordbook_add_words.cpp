@@ -12,6 +12,8 @@ WordbookAddWords::WordbookAddWords(Session &session, const QString &id)
       wordbooks_(session.the<WordbookRepository>()),
       ui_(session.ui) {
     follow(words_);
+    // meanings come in the learner's language
+    connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);
     connect(&words_, &WordRepository::removed, this, [this](const QString &id) {
         if (state_.selected.contains(id)) toggle(id);
     });

@@ -13,6 +13,7 @@ private slots:
     void whatWasTypedOutlastsARefusal();
     void aLostAnswerLosesNoWordbook();
     void aRefusalIsTold();
+    void meaningsTurnWithTheLanguage();
     void nothingIsLostOnTheWayBack();
     void whoLeavesWhileItSavesHearsHowItWent();
     void aWordbookDeletedElsewhereIsLeft_data();
@@ -164,6 +165,20 @@ void TestWordbooks::aRefusalIsTold() {
         .times = 1});
     learner_->press("wordbook-add-words-confirm-button");
     QVERIFY(hears(texts().addWordsFailed()));
+}
+
+void TestWordbooks::meaningsTurnWithTheLanguage() {
+    const dev::Json word = words(1)[0];
+    server_->rows("update words set meaning = 'train', meaningKo = '기차' where id = :id",
+        {{"id", word["id"]}});
+    learner_->app->router.go("/wordbooks/" + idOf("병원에서") + "/add-words");
+    const QString row = "wordbook-add-words-item-" + QString::fromStdString(word["id"]);
+    for (const auto &[language, meaning] :
+        {std::pair(AppLocale::ko, "기차"), std::pair(AppLocale::en, "train")}) {
+        learner_->app->texts.setLocale(language);
+        QVERIFY(learner_->sees(row));
+        QTRY_COMPARE(learner_->find(row)->property("word").value<WordResponse>().meaning, meaning);
+    }
 }
 
 void TestWordbooks::nothingIsLostOnTheWayBack() {
