@@ -34,6 +34,9 @@ QueltaPage {
         kind: QueltaButton.Chip
         text: Tr.gameOcr.captureSettings
         icon.name: "sliders-horizontal"
+        // a frame ends with the column, where the header lets bare icons reach beyond it
+        rightInset: 12
+        rightPadding: horizontalPadding + rightInset
         onClicked: settings.open("GameOcr/GameOcrSettingsSheet", { model: page.model })
     }
     SheetOpener { id: settings }
