@@ -34,6 +34,7 @@ Scenes assistantSetupScenes(DevServer &server) {
             [](Learner &learner) {
                 choose(learner, AiProvider::claude, true, true);
                 open(learner, "/settings/ai-model");
+                learner.sees("ai-openai-key-delete");
                 learner.press("ai-settings-advanced-toggle");
             }},
         {"assistant-consent",

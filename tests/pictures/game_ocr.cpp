@@ -24,6 +24,7 @@ static void read(Learner &learner, const char *line) {
         GameOcrState{.running = true,
             .screenPermissionGranted = true,
             .region = GameOcrRegion{0, 0, 800, 200}});
+    tell(learner, GameOcrResult{"ok", {}, "session_cleared", ++sequence});
     tell(learner, GameOcrResult{"ok", line, "recognized", ++sequence});
     learner.reads("game-ocr-text-input", line);
     QTest::qWait(500);
@@ -85,7 +86,10 @@ static GameProfileController &play(Learner &learner, const QString &line) {
     profiles.select(profiles.state().profiles[0].id);
     (void)waitUntil([&] { return !profiles.state().loading; });
     profiles.start();
-    (void)waitUntil([&] { return !profiles.state().results.isEmpty(); });
+    (void)waitUntil([&] {
+        const auto &results = profiles.state().results;
+        return !results.isEmpty() && !results[0].text.isEmpty();
+    });
     profiles.stop();
     QTest::qWait(500);
     return profiles;
@@ -132,7 +136,8 @@ Scenes gameOcrScenes(DevServer &server) {
         {"game-profile",
             [](Learner &learner) {
                 play(learner, line);
-                learner.press("game-profile-results-toggle");
+                if (!learner.find("game-profile-ai-counts"))
+                    learner.press("game-profile-results-toggle");
             }},
         {"game-profile-editor",
             [](Learner &learner) {

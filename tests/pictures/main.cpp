@@ -30,7 +30,8 @@ static Scenes beforeSigningIn() {
         {"forgot-password", at("/forgot-password")},
         {"forgot-password-sent",
             [](Learner &learner) {
-                learner.app->router.go("/forgot-password");
+                for (const char *location : {"/login", "/forgot-password"})
+                    learner.app->router.go(location);
                 learner.type("forgot-password-email-input", email);
                 learner.press("forgot-password-submit");
                 learner.sees("forgot-password-resend");
@@ -46,25 +47,28 @@ void open(Learner &learner, const QString &location) {
     const QQuickItem *page =
         (router.root()->depth() > 1 ? *router.root() : router.tabStack(router.tab())).top()->item();
     auto *model = qobject_cast<ViewModel *>(page->property("model").value<QObject *>());
-    if (!waitUntil([=] { return !model || model->status() != ViewModel::Loading; }))
-        qWarning("%s still loads", qPrintable(location));
+    const auto loads = [=] {
+        return model && (model->status() == ViewModel::Loading || model->isOutdated());
+    };
+    if (!waitUntil([=] { return !loads(); })) qWarning("%s still loads", qPrintable(location));
 }
 
-/// Every location of the route table whose page has arrived, with what a signed-in learner finds
-/// there.
+/// Every location of the route table, with what a signed-in learner finds there. What shows a
+/// certain thing, such as a word, has scenes of its own.
 static Scenes places(const App &app) {
     Scenes scenes;
     for (const Route &route : app.router.routes()) {
         static const QStringList without{"/splash", "/login", "/signup", "/verify-email",
-            "/forgot-password", "/consent", "/welcome", "tabs", "/words/scan/edit",
-            "/settings/quiz-history/:date", "/settings/quiz-history/:date/practice"};
+            "/forgot-password", "/consent", "/welcome", "tabs", "/words/scan/edit", "/words/share",
+            "/quiz/listen"};
         if (route.page.isEmpty() || without.contains(route.path)) continue;
         QString path = route.path;
         for (const auto &[part, sample] :
             {std::pair(":script", "katakana"), {":scope", "hiragana"}, {":level", "n5"}})
             path.replace(part, sample);
-        scenes.push_back({path.mid(1).replace('/', '-').remove(':'),
-            [path](Learner &learner) { open(learner, path); }});
+        if (path.contains(':')) continue;
+        scenes.push_back(
+            {path.mid(1).replace('/', '-'), [path](Learner &learner) { open(learner, path); }});
     }
     return scenes;
 }
@@ -87,25 +91,33 @@ public:
             learner_.app->settings.language.set(language).start();
             learner_.app->kit.notices.dismiss();  // what an earlier scene raised
             show(Appearance::Light, sizes_.first());
+            QTest::mouseMove(&learner_.window, {1, 1});  // from what an earlier scene pressed
             scene.prepare(learner_);
             for (const QSize size : sizes_)
                 for (const auto theme : {Appearance::Light, Appearance::Dark}) {
-                    show(theme, size);
+                    const QImage picture = show(theme, size);
                     const QString name =
                         QString("%1-%2-%3-%4.png")
                             .arg(scene.name, theme == Appearance::Dark ? "dark" : "light",
                                 languageCode(language))
                             .arg(size.width());
-                    learner_.window.grabWindow().save(folder_ + "/" + name);
+                    picture.save(folder_ + "/" + name);
                 }
         }
     }
 
 private:
-    void show(Appearance::Mode theme, QSize size) {
+    /// Some of a page follows a little later, such as formulas and the card of a tour.
+    QImage show(Appearance::Mode theme, QSize size) {
         learner_.app->kit.appearance.setMode(theme);
         learner_.resize(size);
-        QTest::qWait(300);
+        QImage before, now;
+        for (int i = 0; i < 2 || (i < 10 && now != before); ++i) {
+            before = now;
+            QTest::qWait(200);
+            now = learner_.window.grabWindow();
+        }
+        return now;
     }
 
     Learner &learner_;
@@ -143,12 +155,7 @@ int main(int count, char **arguments) {
         album.take({page, [](Learner &) {}});
         learner.press("welcome-primary");
     }
-    for (const char *step : {"first-tour", "first-tour-settings", "first-tour-manual"}) {
-        learner.sees("tour-card");
-        album.take({step, [](Learner &) {}});
-        learner.press("tour-next");
-        QTest::qWait(1000);
-    }
+    learner.press("tour-skip");
     learner.comesTo("/words");
     for (const Scene &scene : places(*learner.app)) album.take(scene);
     for (const auto scenes : {assistantScenes, wordScenes, practiceScenes, progressScenes,

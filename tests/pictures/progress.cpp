@@ -51,22 +51,21 @@ Scenes progressScenes(DevServer &server) {
             learner.press("word-detail-eye-toggle");
         };
     };
-    const auto practise = [replay](int cards) {
+    /// Practises the missed cards up to the first that is answered so, or to the end.
+    const auto practise = [replay](const std::string &cardType, const QString &last) {
         return [=](Learner &learner) {
-            replay("example")(learner);
+            replay(cardType)(learner);
             learner.press("quiz-history-go-to-report");
             learner.press("quiz-history-practice-start");
-            for (int i = 0; i < cards && !learner.find("quiz-history-practice-complete"); ++i) {
-                if (learner.find("quiz-history-practice-choice-0"))
-                    learner.press("quiz-history-practice-choice-0");
-                else
-                    learner.press(learner.find("quiz-writing-dont-know")
-                            ? "quiz-writing-dont-know"
-                            : "quiz-history-practice-reveal");
-                if (i + 1 < cards) learner.press("quiz-history-practice-next");
+            while (!learner.find("quiz-history-practice-complete")) {
+                QString answer = "quiz-history-practice-reveal";
+                for (const char *key : {"quiz-history-practice-choice-0", "quiz-writing-dont-know"})
+                    if (learner.find(key)) answer = key;
+                learner.press(answer);
+                if (answer == last) return;
+                learner.press("quiz-history-practice-next");
             }
-            if (learner.find("quiz-history-practice-complete"))
-                learner.sees("quiz-history-practice-close");
+            learner.sees("quiz-history-practice-close");
         };
     };
     return {
@@ -93,9 +92,9 @@ Scenes progressScenes(DevServer &server) {
                 replay("word")(learner);
                 learner.press("quiz-history-go-to-report");
             }},
-        {"progress-practice-1", practise(1)},
-        {"progress-practice-2", practise(2)},
-        {"progress-practice-3", practise(3)},
-        {"progress-practice-done", [practise](Learner &learner) { practise(100)(learner); }},
+        {"progress-practice-word", practise("word", "quiz-history-practice-reveal")},
+        {"progress-practice-example", practise("example", "quiz-history-practice-choice-0")},
+        {"progress-practice-writing", practise("writing", "quiz-writing-dont-know")},
+        {"progress-practice-done", practise("example", {})},
     };
 }

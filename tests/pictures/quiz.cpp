@@ -88,6 +88,8 @@ Scenes quizScenes(DevServer &server) {
             wholeDay + QStringList{"quiz-report-accuracy-value"})),
         scene("day-done", "exampleQuizRatio = 0, writingQuizRatio = 0, sessionSize = 6", "word",
             wholeDay + QStringList{"begin anew"}),
+        scene("listen", "exampleQuizRatio = 0, writingQuizRatio = 0, sessionSize = 6", "word",
+            wholeDay + QStringList{"quiz-listen-replay"}),
         scene("lost-wordbooks",
             words + ", wordbookIds = '[\"00000000-0000-4000-8000-000000000000\"]'", "word", {}),
     };

@@ -1,4 +1,23 @@
+#include "first_tour.h"
 #include "scenes.h"
+#include "session.h"
+
+static void goOnTo(Learner &learner, int step) {
+    learner.sees("tour-card");
+    for (int i = 1; i < step; ++i) {
+        learner.pressKey(Qt::Key_Return);
+        QTest::qWait(800);
+    }
+}
+
+static auto firstTour(int step) {
+    return [=](Learner &learner) {
+        learner.app->router.go("/quiz");  // ends the one before
+        QCoreApplication::processEvents();
+        learner.app->session->the<FirstTour>().begin(*learner.app);
+        goOnTo(learner, step);
+    };
+}
 
 /// Opens a tour of the manual and goes on to one of its steps.
 static auto step(const QString &section, int number) {
@@ -8,16 +27,15 @@ static auto step(const QString &section, int number) {
         // it may lie below the window's edge
         learner.find("manual-section-" + section)->forceActiveFocus();
         learner.pressKey(Qt::Key_Return);
-        learner.sees("tour-card");
-        for (int i = 1; i < number; ++i) {
-            learner.pressKey(Qt::Key_Return);
-            QTest::qWait(800);
-        }
+        goOnTo(learner, number);
     };
 }
 
 Scenes tourScenes(DevServer &) {
     return {
+        {"first-tour", firstTour(1)},
+        {"first-tour-settings", firstTour(2)},
+        {"first-tour-manual", firstTour(3)},
         {"tour-beside-a-tab", step("words-list", 1)},
         {"tour-below", step("words-list", 3)},
         {"tour-above", step("words-list", 6)},

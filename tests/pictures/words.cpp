@@ -2,10 +2,10 @@
 
 /// One that the learner has met a few times and doesn't know for good.
 static QString wordBeingLearned(DevServer &server) {
-    const std::string id = server.rows(
-        "select wordId from progress join words on words.id = wordId where not mastered and "
-        "reviewCount > 3 order by progress.userId, reviewCount, wordId limit 1")[0]["wordId"];
-    return "/words/" + QString::fromStdString(id);
+    const auto found = server.rows(
+        "update words set tags = '[\"JLPT\"]' where term = '約束' and id in (select wordId from "
+        "progress) returning id");
+    return "/words/" + QString::fromStdString(found[0]["id"]);
 }
 
 Scenes wordScenes(DevServer &server) {
