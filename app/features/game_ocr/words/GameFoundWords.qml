@@ -30,10 +30,10 @@ Item {
     ScrollArea {
         objectName: "game-ocr-vocabulary-scroll"
         y: 33
-        width: parent.width + 20
+        width: parent.width + found.x        // its bar stands at the page's edge
         height: parent.height - y - (note.visible ? note.height : 0)
         contentHeight: words.height
-        GameVocabularyList { id: words; width: parent.width - 20; vocabulary: found.vocabulary }
+        GameVocabularyList { id: words; width: found.width; vocabulary: found.vocabulary }
     }
     Paragraph {     // below the words, which stay where the learner reads them
         id: note
