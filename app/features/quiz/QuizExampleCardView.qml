@@ -23,7 +23,6 @@ ExampleCardLayout {
         reading: view.quiz?.answer.reading ?? ""
     }
     SpokenReading {
-        id: reading
         text: view.example.reading ?? ""
         voice {
             objectName: "quiz-example-read-aloud-sentence"
@@ -35,8 +34,6 @@ ExampleCardLayout {
             kind: QueltaButton.GhostCompact
             size: 28
             icon.color: Theme.mutedForeground
-            x: reading.voice.x + 32
-            anchors.verticalCenter: parent.verticalCenter
         }
     }
     Gap { height: view.tight ? 0 : 4 }

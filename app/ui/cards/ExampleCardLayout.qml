@@ -49,7 +49,7 @@ Item {
                 : Math.max(
                     24, Math.round(Math.min(spare * (explanation.height ? 0.7 : 0.5), spare - 24))
                 )
-            width: card.plain ? parent.width : Math.min(parent.width - 40, card.measure)
+            width: card.plain ? parent.width : Math.min(parent.width - 72, card.measure)
             Paragraph {
                 horizontalAlignment: Text.AlignHCenter
                 text: Tr.quiz.fillTheBlank
