@@ -63,6 +63,7 @@ private slots:
     void givesUpWhatIsTooLarge();
     void countsWhatIsUnpackedAndHeard_data();
     void countsWhatIsUnpackedAndHeard();
+    void leavesTimeForOthers();
     void sendsWhatItIsGiven();
     void trustsNoCertificateOfNobody();
     void logsNoSecrets();
@@ -142,6 +143,29 @@ void TestCurlClient::countsWhatIsUnpackedAndHeard() {
     request.largestBody = 999'999;
     QCOMPARE(outcomeOf(request), "unknown");
     QVERIFY(size < 1'000'000);
+}
+
+/// However fast and in however many pieces a server sends.
+void TestCurlClient::leavesTimeForOthers() {
+    const Parrot server({"HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n" +
+        QByteArray("1\r\nx\r\n").repeated(500'000) + "0\r\n\r\n"});
+    int round = 0, heard = 0;
+    qsizetype size = 0;
+    QSet<int> rounds;
+    QTimer others;
+    connect(&others, &QTimer::timeout, this, [&] { ++round; });
+    others.start(0ms);
+    QCOMPARE(outcomeOf({.path = server.url(),
+                 .hear =
+                     [&](const QByteArray &piece) {
+                         rounds += round;
+                         ++heard;
+                         size += piece.size();
+                     }}),
+        "");
+    QCOMPARE(size, 500'000);
+    QVERIFY2(heard <= 2 * rounds.size(),
+        qPrintable(QString("%1 pieces in %2 rounds").arg(heard).arg(rounds.size())));
 }
 
 void TestCurlClient::sendsWhatItIsGiven() {

@@ -4,6 +4,9 @@
 #include "chat_tools.h"
 #include "learner.h"
 #include "result_of.h"
+#include "sse_decoder.h"
+#include <QTcpServer>
+#include <QTcpSocket>
 
 /// Asks both providers, which the development server plays. It refuses what they refuse.
 class TestChatEngine : public QObject {
@@ -25,6 +28,7 @@ private slots:
     void asksAgainForAReplyThatCameEmpty();
     void leavesOldQuestionsOutOfAFullRequest_data() { addModels(); }
     void leavesOldQuestionsOutOfAFullRequest();
+    void readsALongEventBesideTheScreen();
 
 private:
     static void addModels();
@@ -230,6 +234,44 @@ void TestChatEngine::leavesOldQuestionsOutOfAFullRequest() {
     QCOMPARE(ask(question).error->failure, InferFailure::contextOverflow);
     QCOMPARE(requests(), 1);
     Q_UNUSED(model);
+}
+
+/// One event may hold as much as a whole reply.
+void TestChatEngine::readsALongEventBesideTheScreen() {
+    const QByteArray event = "data: {\"type\":\"response.in_progress\",\"response\":[" +
+        QByteArray("0,").repeated(2'000'000) + "0]}\n\n";
+    QElapsedTimer time;
+    time.start();
+    SseDecoder().take(event);
+    const qint64 alone = time.restart();
+
+    QTcpServer provider;
+    provider.listen(QHostAddress::LocalHost);
+    connect(&provider, &QTcpServer::newConnection, &provider, [&] {
+        QTcpSocket *socket = provider.nextPendingConnection();
+        connect(socket, &QTcpSocket::readyRead, socket, [=] {
+            if (!socket->readAll().endsWith('}')) return;
+            socket->write("HTTP/1.1 200 OK\r\nContent-Type: text/event-stream\r\n\r\n" + event +
+                "data: {\"type\":\"response.output_text.delta\",\"delta\":\"Here.\"}\n\n"
+                "data: {\"type\":\"response.completed\",\"response\":{\"output\":[]}}\n\n");
+            socket->disconnectFromHost();
+        });
+    });
+    Surroundings around = session().around;
+    around.server = "http://127.0.0.1:" + QByteArray::number(provider.serverPort());
+    Session elsewhere(
+        session().userId, around, around.web, session().api, session().settings, session().ui);
+    ChatEngine engine(elsewhere, AiModel::openaiTerra);
+    qint64 longest = 0;
+    QTimer screen;
+    connect(&screen, &QTimer::timeout, this, [&] { longest = std::max(longest, time.restart()); });
+    screen.start(1);
+    const ChatReply reply = resultOf(engine.ask({.messages = {row("q", ChatRole::user, "Where?")}},
+        [this](const QString &piece) { heard_ += piece; }, {}));
+    QCOMPARE(reply.text, "Here.");
+    QCOMPARE(heard_, "Here.");
+    QVERIFY2(longest < alone / 2,
+        qPrintable(QString("%1 ms of %2 on the screen's thread").arg(longest).arg(alone)));
 }
 
 QTEST_MAIN(TestChatEngine)

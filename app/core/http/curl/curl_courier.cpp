@@ -1,4 +1,5 @@
 #include "core/http/courier.h"
+#include <atomic>
 #include <curl/curl.h>
 #include <list>
 #include <mutex>
@@ -37,7 +38,8 @@ public:
     Transfer(HttpRequest request, Answer<HttpAnswer> result, std::function<void()> wake)
         : request_(std::move(request)),
           result_(std::move(result)),
-          givenUp_(request_.stop, std::move(wake)) {
+          wake_(std::move(wake)),
+          givenUp_(request_.stop, wake_) {
         set(CURLOPT_URL, request_.path.constData());
         set(CURLOPT_PROTOCOLS_STR, "http,https");
         set(CURLOPT_CONNECTTIMEOUT_MS, 8000L);
@@ -77,13 +79,20 @@ public:
         }
         return ceil<milliseconds>(heard_ + request_.receiveTimeout - now);
     }
+    /// Tells what has come since, as soon as the piece before has been heard. A server that sends
+    /// without end would otherwise leave the screen no time for anything else.
+    void tellMore() {
+        if (*listening_ && !unheard_.isEmpty()) tellRest();
+    }
     void finish(CURLcode code) {
         if (code != CURLE_OK && !cut_) return fail(kindOf(code), curl_easy_strerror(code));
+        tellRest();
         readHead();
         if (answer_.status / 100 == 2) result_.set(answer_);
         else result_.fail(std::make_exception_ptr(HttpFailure(answer_)));
     }
     void fail(HttpFailure::Kind kind, std::string reason) {
+        tellRest();
         result_.fail(std::make_exception_ptr(HttpFailure(kind, std::move(reason))));
     }
 
@@ -102,23 +111,23 @@ private:
             return 0;
         }
         self->taken_ += qsizetype(size);
-        if (!failed && self->request_.hear) self->pass({data, qsizetype(size)});
-        else self->answer_.body.append(data, size);
+        (!failed && self->request_.hear ? self->unheard_ : self->answer_.body).append(data, size);
         return size;
     }
-    void pass(QByteArray piece) {
-        if (request_.begin && !answer_.status) {
-            readHead();
-            tell(request_.begin, answer_);
-        }
-        tell(request_.hear, piece);
-    }
-    template <class News>
-    void tell(const std::function<void(const News &)> &listener, const News &news) {
+    void tellRest() {
+        if (unheard_.isEmpty()) return;
+        const bool first = !answer_.status;
+        if (first) readHead();
+        *listening_ = false;
         QMetaObject::invokeMethod(
             qApp,
-            [=, stop = request_.stop] {
-                if (!stop.stop_requested()) listener(news);
+            [begin = first ? request_.begin : nullptr, hear = request_.hear, head = answer_,
+                piece = std::exchange(unheard_, {}), stop = request_.stop, listening = listening_,
+                wake = wake_] {
+                if (begin && !stop.stop_requested()) begin(head);
+                if (!stop.stop_requested()) hear(piece);
+                *listening = true;
+                wake();
             },
             Qt::QueuedConnection);
     }
@@ -168,12 +177,16 @@ private:
 
     const HttpRequest request_;
     Answer<HttpAnswer> result_;
+    const std::function<void()> wake_;
     const std::stop_callback<std::function<void()>> givenUp_;
     HttpAnswer answer_;
     curl_slist *headers_ = nullptr;
     curl_mime *form_ = nullptr;
     qsizetype taken_ = 0;  // of the answer
     bool cut_ = false;     // the rest of a failure was left out
+    QByteArray unheard_;
+    // what was told before has been heard
+    const std::shared_ptr<std::atomic<bool>> listening_ = std::make_shared<std::atomic<bool>>(true);
     curl_off_t moved_ = -1;
     steady_clock::time_point heard_;
 };
@@ -202,6 +215,7 @@ private:
             startTaken();
             int running = 0;
             curl_multi_perform(multi_.get(), &running);
+            for (Transfer &transfer : transfers_) transfer.tellMore();
             finishDone();
             curl_multi_poll(multi_.get(), nullptr, 0, int(dropSilent().count()), nullptr);
         }
@@ -210,8 +224,11 @@ private:
     void startTaken() {
         const std::lock_guard lock(mutex_);
         for (auto &[request, result] : taken_) {
+            // who hears may do so after the courier has ended
             transfers_.emplace_back(
-                std::move(request), std::move(result), [this] { curl_multi_wakeup(multi_.get()); });
+                std::move(request), std::move(result), [multi = std::weak_ptr(multi_)] {
+                    if (const auto here = multi.lock()) curl_multi_wakeup(here.get());
+                });
             curl_multi_add_handle(multi_.get(), transfers_.back().easy);
         }
         taken_.clear();
@@ -249,7 +266,7 @@ private:
         transfers_.erase(transfer);
     }
 
-    const std::unique_ptr<CURLM, CURLMcode (*)(CURLM *)> multi_;
+    const std::shared_ptr<CURLM> multi_;
     // touched by the thread only
     std::list<Transfer> transfers_;
     std::mutex mutex_;

@@ -46,23 +46,40 @@ Task<ChatReply> ChatEngine::ask(ChatTurnRequest question, Hear hear, std::stop_t
     co_return co_await listen(request, api.reader(question), hear);
 }
 
+/// A reply on its way. An event may be as long as the whole reply, so another thread reads them.
+struct ChatEngine::Stream {
+    std::shared_ptr<ReplyReader> reader;
+    std::stop_source end = {};  // the provider may keep the connection open after the last event
+    QByteArray unread = {};
+    bool whole = false;  // nothing more will come
+    SseDecoder decoder = {};
+
+    /// Gives what the reply has gained.
+    QString take(const QByteArray &piece) {
+        const qsizetype known = reader->reply().text.size();
+        for (const SseEvent &event : decoder.take(piece)) reader->take(event);
+        if (whole)
+            for (const SseEvent &event : decoder.finish()) reader->take(event);
+        return reader->reply().text.sliced(known);
+    }
+};
+
 Task<ChatReply> ChatEngine::listen(
     AiRequest request, std::shared_ptr<ReplyReader> reader, Hear hear) {
-    std::stop_source end;  // the provider may keep the connection open after the last event
-    const std::stop_callback stopped(request.stop, [&] { end.request_stop(); });
-    SseDecoder decoder;
-    const auto read = [&](const QList<SseEvent> &events) {
-        const qsizetype known = reader->reply().text.size();
-        for (const SseEvent &event : events) reader->take(event);
-        if (reader->reply().text.size() > known) hear(reader->reply().text.sliced(known));
-        if (reader->ended()) end.request_stop();
+    const auto stream = std::make_shared<Stream>(reader);
+    const std::stop_token stop = std::exchange(request.stop, stream->end.get_token());
+    const std::stop_callback stopped(stop, [&] { stream->end.request_stop(); });
+    std::optional<Task<>> reading;
+    request.hear = [&](const QByteArray &piece) {
+        stream->unread += piece;
+        if (!reading || reading->settled()) reading = read(stream, hear);
     };
-    const std::stop_token stop = std::exchange(request.stop, end.get_token());
-    request.hear = [&](const QByteArray &piece) { read(decoder.take(piece)); };
     const AiAnswer answer = co_await askOnce(session_, request);
+    if (reading) co_await *reading;
     if (reader->ended() || stop.stop_requested()) co_return reader->reply();
 
-    if (!answer.error) read(decoder.finish());
+    stream->whole = !answer.error;
+    if (stream->whole) co_await read(stream, hear);
     const bool isStream = std::ranges::any_of(answer.http.headers, [](auto &header) {
         return !header.first.compare("content-type", Qt::CaseInsensitive) &&
             header.second.contains("text/event-stream");
@@ -70,4 +87,14 @@ Task<ChatReply> ChatEngine::listen(
     reader->fail(
         answer.error.value_or(isStream ? AiError::streamInterrupted : AiError::unexpected));
     co_return reader->reply();
+}
+
+/// What comes meanwhile is read next, all at once.
+Task<> ChatEngine::read(std::shared_ptr<Stream> stream, Hear hear) {
+    do {
+        const QByteArray piece = std::exchange(stream->unread, {});
+        const QString said = co_await inBackground([stream, piece] { return stream->take(piece); });
+        if (!said.isEmpty() && !stream->end.stop_requested()) hear(said);
+        if (stream->reader->ended()) stream->end.request_stop();
+    } while (!stream->unread.isEmpty() && !stream->end.stop_requested());
 }

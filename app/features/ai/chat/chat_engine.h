@@ -24,6 +24,8 @@ public:
     Task<ChatReply> ask(ChatTurnRequest question, Hear hear, std::stop_token stop);
 
 private:
+    struct Stream;
     Task<ChatReply> listen(AiRequest request, std::shared_ptr<ReplyReader> reader, Hear hear);
+    Task<> read(std::shared_ptr<Stream> stream, Hear hear);
     Session &session_;
 };
