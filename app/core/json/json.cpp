@@ -1,6 +1,8 @@
 #include "json.h"
 #include <QString>
 
+template class nlohmann::basic_json<nlohmann::ordered_map>;
+
 namespace {
 
 /// Text that a strict parser refuses but that a server may well send: bytes that are no characters,

@@ -4,6 +4,7 @@
 
 /// Keeps the order of keys, 2.0 apart from 2, and exact integers.
 using Json = nlohmann::ordered_json;
+extern template class nlohmann::basic_json<nlohmann::ordered_map>;  // json.cpp compiles it for all
 
 /// JSON that is not what was expected. What a learner wrote is never part of the message.
 struct JsonError : std::exception {
