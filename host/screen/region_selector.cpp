@@ -1,5 +1,5 @@
 #include "region_selector.h"
-#include "l10n/texts.h"
+#include "game_ocr_texts.h"
 #include "screens.h"
 #include <QGuiApplication>
 #include <QMouseEvent>

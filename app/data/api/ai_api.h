@@ -1,5 +1,5 @@
 #pragma once
-#include "study_api.h"
+#include "study_cards.h"
 
 /// What a conversation is about. Only the identifier that belongs to the scope holds something.
 struct AiContextRequest {

@@ -1,6 +1,5 @@
 #pragma once
 #include "server_call.h"
-#include "word.h"
 
 /// What the server knows about the learner's memory of a word. Times are days, card states those of
 /// the domain's `CardState`.
@@ -25,37 +24,9 @@ struct StudyProgressResponse {
     FIELD(QString, wordId);
 };
 
-/// A word that may be asked, with its progress.
-struct DueCard {
-    VALUE(DueCard)
-    QML_ANONYMOUS
-    FIELD(StudyProgressResponse, progress);
-    FIELD(WordResponse, word);
-};
-
-struct DueCardsResponse {
-    VALUE(DueCardsResponse)
-    FIELD(QList<DueCard>, cards);
-};
-
-struct NewPoolResponse {
-    VALUE(NewPoolResponse)
-    FIELD(QList<WordResponse>, words);
-};
-
 struct DueCountResponse {
     VALUE(DueCountResponse)
     FIELD(int, count);
-};
-
-/// The cards of one study day.
-struct QuizDeckResponse {
-    VALUE(QuizDeckResponse)
-    FIELD(QList<DueCard>, cards);
-    FIELD(QStringList, completedWordIds);
-    FIELD(bool, initialized);  // the words of the day have been chosen
-    OPTIONAL(QString, sessionId);
-    FIELD(DateTime, studyDate);
 };
 
 struct CreateQuizDeckRequest {

@@ -127,23 +127,6 @@ struct QuizHistoryResponse {
     FIELD(QList<QuizHistoryDayResponse>, days);
 };
 
-struct QuizHistoryCardResponse {
-    VALUE(QuizHistoryCardResponse)
-    QML_ANONYMOUS
-    OPTIONAL(QString, cardType);
-    FIELD(int, quality);
-    OPTIONAL(ReviewSnapshot, snapshot);
-    FIELD(WordResponse, word);
-};
-
-struct QuizHistoryDetailResponse {
-    VALUE(QuizHistoryDetailResponse)
-    FIELD(QList<QuizHistoryCardResponse>, cards);
-    FIELD(int, masteredInSessionCount);
-    FIELD(int, newCount);
-    FIELD(DateTime, studyDate);
-};
-
 struct AchievementResponse {
     VALUE(AchievementResponse)
     FIELD(QString, id);
@@ -155,6 +138,11 @@ struct AchievementsResponse {
     VALUE(AchievementsResponse)
     FIELD(QList<AchievementResponse>, achievements);
 };
+
+struct DueCardsResponse;  // include study_cards.h for these
+struct NewPoolResponse;
+struct QuizDeckResponse;
+struct QuizHistoryDetailResponse;
 
 struct StudyControllerClient {
     HttpClient &http;

@@ -1,4 +1,5 @@
 // Compiles the calls that wordbooks_api.h declares.
 #include "wordbooks_api.h"
 #include "server_call_codec.h"
+#include "word.h"
 #include "moc_wordbooks_api.cpp"

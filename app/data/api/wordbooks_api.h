@@ -1,6 +1,5 @@
 #pragma once
 #include "server_call.h"
-#include "word.h"
 
 /// A wordbook that the learner owns or subscribes to.
 struct WordbookResponse {
@@ -104,6 +103,8 @@ struct ReportWordbookRequest {
     VALUE(ReportWordbookRequest)
     FIELD(QString, reason);
 };
+
+struct WordListResponse;  // include word.h
 
 struct WordbookControllerClient {
     HttpClient &http;

@@ -1,8 +1,12 @@
 #pragma once
 #include "data/api/quelta_api_client.h"
 #include "data/api/study_api.h"
+#include "data/api/study_cards.h"
 #include "data/local/pending_review_store.h"
 #include "examples.h"
+
+/// The word as an answer of an example card.
+ExampleChoice choiceOf(const WordResponse &word);
 
 /// What a quiz asks for, and what becomes of its ratings.
 class QuizRepository : public QObject {

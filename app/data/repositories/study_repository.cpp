@@ -1,4 +1,5 @@
 #include "study_repository.h"
+#include "data/api/study_cards.h"
 
 Task<QuizDeckResponse> StudyRepository::resolveQuizDeck(DateTime studyDate, QStringList wordIds) {
     return api_.studyController().resolveQuizDeck(

@@ -1,5 +1,6 @@
 #include "wordbook_repository.h"
 #include "data/api/account_api.h"
+#include "data/api/word.h"
 #include "make_once.h"
 
 template <class T>
@@ -10,6 +11,10 @@ static Task<T> named(WordbookRepository &wordbooks, Task<T> answer) {
         if (answered(std::current_exception(), 409)) emit wordbooks.nameTaken();
         throw;
     }
+}
+
+Task<WordListResponse> WordbookRepository::words(QString id, std::optional<int> limit, int offset) {
+    return known(*this, id, api_.wordbookController().getWords(id, limit, offset, api_.language()));
 }
 
 Task<WordbookItemResponse> WordbookRepository::addWord(QString id, QString wordId) {

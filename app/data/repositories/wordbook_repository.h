@@ -21,10 +21,7 @@ public:
         return api_.wordbookController().forWord(wordId);
     }
 
-    Task<WordListResponse> words(QString id, std::optional<int> limit = {}, int offset = 0) {
-        return known(
-            *this, id, api_.wordbookController().getWords(id, limit, offset, api_.language()));
-    }
+    Task<WordListResponse> words(QString id, std::optional<int> limit = {}, int offset = 0);
     Task<WordbookItemResponse> addWord(QString id, QString wordId);
     Task<AddWordsResponse> addWords(QString id, QStringList wordIds);
     Task<> removeWord(QString id, QString wordId);

@@ -1,5 +1,5 @@
 #pragma once
-#include "data/api/study_api.h"
+#include "data/api/study_cards.h"
 #include "quiz_scope.h"
 
 /// How a card was answered, by what was kept of it. The card type is the server's, which did not

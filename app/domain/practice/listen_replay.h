@@ -1,5 +1,5 @@
 #pragma once
-#include "data/api/study_api.h"
+#include "data/api/study_cards.h"
 #include "domain/quiz/example_quiz_card.h"
 
 /// A word to be read aloud, and a sentence with it.

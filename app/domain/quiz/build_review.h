@@ -1,5 +1,5 @@
 #pragma once
-#include "data/api/study_api.h"
+#include "data/api/study_cards.h"
 #include "domain/study/study_progress.h"
 
 /// What a rating makes of a card. Whoever sends it adds the review's identifier and the study day.

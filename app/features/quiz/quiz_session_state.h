@@ -1,6 +1,6 @@
 #pragma once
 #include "core/value.h"
-#include "data/api/study_api.h"
+#include "data/api/study_cards.h"
 #include "domain/practice/listen_replay.h"
 #include "domain/quiz/example_quiz_card.h"
 #include "domain/study/memory.h"

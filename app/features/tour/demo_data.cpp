@@ -4,6 +4,7 @@
 #include "data/api/examples_api.h"
 #include "data/api/reference_api.h"
 #include "data/api/study_api.h"
+#include "data/api/study_cards.h"
 #include "data/api/wordbooks_api.h"
 
 using namespace std::chrono;

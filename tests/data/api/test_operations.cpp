@@ -9,6 +9,8 @@
 #include "data/api/game_dictionary_api.h"
 #include "data/api/quelta_api_client.h"
 #include "data/api/reference_api.h"
+#include "data/api/study_api.h"
+#include "data/api/study_cards.h"
 #include "data/api/wordbooks_api.h"
 #include "data/api/words_api.h"
 #include "result_of.h"

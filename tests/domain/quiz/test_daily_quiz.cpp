@@ -1,4 +1,4 @@
-#include "data/api/reviews_api.h"
+#include "data/api/study_cards.h"
 #include "domain/quiz/accuracy.h"
 #include "domain/quiz/card_mix.h"
 #include "domain/quiz/daily_budget.h"

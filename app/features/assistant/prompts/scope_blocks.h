@@ -1,6 +1,6 @@
 #pragma once
 #include "chat_refs.h"
-#include "data/api/study_api.h"
+#include "data/api/study_cards.h"
 #include "data/api/wordbooks_api.h"
 #include "domain/assistant/quiz_scope.h"
 
