@@ -1,4 +1,5 @@
 #include "preferences_file.h"
+#include "native/disk.h"
 #include <QDateTime>
 #include <QDir>
 #include <QUrl>
@@ -7,8 +8,6 @@
 namespace {
 
 constexpr auto readWrite = QFile::ReadOwner | QFile::WriteOwner;
-// needs no file for talking to others, which a full disk would refuse
-constexpr auto forThisProgram = "vfs=unix-excl";
 
 struct Unreadable : PreferencesFailure {
     using PreferencesFailure::PreferencesFailure;
@@ -102,7 +101,7 @@ PreferencesFile::Contents PreferencesFile::loadAsItLies() const {
 
 PreferencesFile::Contents PreferencesFile::open() {
     writer_ = openToWrite();
-    reader_ = connect(forThisProgram);
+    reader_ = connect(sqliteForThisProgram);
     // The rest of a longer blob lies on pages of its own, which are not even touched here.
     return contentsOf(reader_.get(), "CASE WHEN length(value) <= 1000 THEN value END");
 }
@@ -110,7 +109,7 @@ PreferencesFile::Contents PreferencesFile::open() {
 PreferencesFile::Database PreferencesFile::openToWrite() const {
     if (QFile file(path_); !file.exists()) file.open(QFile::WriteOnly, readWrite);
     QFile::setPermissions(path_, readWrite);
-    Database database = connect(forThisProgram);
+    Database database = connect(sqliteForThisProgram);
     run(database.get(),
         "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA secure_delete = ON;"
         "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value BLOB NOT NULL) "

@@ -3,14 +3,16 @@
 #include <QCryptographicHash>
 #include <QDateTime>
 #include <QDir>
+#include <QLibrary>
 #include <QStandardPaths>
 
 QByteArray thisBuild() {
     QCryptographicHash build(QCryptographicHash::Sha1);
-    for (const QFileInfo &library : QDir(QCoreApplication::applicationDirPath())
-             .entryInfoList({"*.so"}, QDir::Files, QDir::Name))
-        build.addData(library.fileName().toUtf8() + QByteArray::number(library.size()) + ' ' +
-            QByteArray::number(library.lastModified().toMSecsSinceEpoch()));
+    const QDir program(QCoreApplication::applicationDirPath());
+    for (const QFileInfo &file : program.entryInfoList(QDir::Files, QDir::Name))
+        if (QLibrary::isLibrary(file.fileName()))
+            build.addData(file.fileName().toUtf8() + QByteArray::number(file.size()) + ' ' +
+                QByteArray::number(file.lastModified().toMSecsSinceEpoch()));
     return build.result().toHex();
 }
 

@@ -7,7 +7,7 @@
 /// with all that it brings along.
 template <class Function>
 Function &functionOf(const char *library, const char *name) {
-    QLibrary file(QCoreApplication::applicationDirPath() + "/lib" + library);
+    QLibrary file(QCoreApplication::applicationDirPath() + "/" + library);
     const auto found = reinterpret_cast<Function *>(file.resolve(name));
     if (!found) throw std::runtime_error(file.errorString().toStdString());
     return *found;

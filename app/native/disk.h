@@ -5,3 +5,7 @@
 bool holdAlone(const QFile &file);
 /// Whether all that was written would survive a power cut.
 bool isSafeOnDisk(const QFile &file);
+
+/// How SQLite opens a file that only this program uses. It needs no second file then, for talking
+/// to others, which a full disk would refuse.
+inline constexpr auto sqliteForThisProgram = "vfs=unix-excl";

@@ -1,10 +1,12 @@
 #include "line_reader.h"
+#include <QProcess>
 #include <QRegularExpression>
 #include <tesseract/resultiterator.h>
 
 LineReader::Engine::Engine(const char *language) {
     // for all engines
-    [[maybe_unused]] static const bool silent = SetVariable("debug_file", "/dev/null");
+    [[maybe_unused]] static const bool silent =
+        SetVariable("debug_file", qPrintable(QProcess::nullDevice()));
     if (Init(nullptr, language, tesseract::OEM_LSTM_ONLY))
         throw std::runtime_error("Tesseract lacks the language " + std::string(language));
     SetVariable("tessedit_do_invert", "0");
