@@ -27,6 +27,7 @@ inline constexpr auto readableRange = "一-\\x{9FAF}々〆ヵヶぁ-ゖァ-ヺ�
 
 constexpr bool isJapanese(QChar c) { return isHiragana(c) || isKatakana(c) || isKanji(c); }
 inline bool hasKanji(QStringView text) { return std::ranges::any_of(text, isKanji); }
+inline bool hasKanjiToLearn(QStringView text) { return std::ranges::any_of(text, isKanjiToLearn); }
 
 /// Writes alike what is read alike: letters of full width become plain ones, kana of half width
 /// become whole.

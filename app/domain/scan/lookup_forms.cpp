@@ -62,7 +62,7 @@ const QStringList &suffixes() {
 /// it is a kanji.
 bool canBeStem(QStringView rest, qsizetype suffix) {
     const bool longEnough = rest.size() >= (suffix == 1 ? 3 : 2);
-    return (longEnough || rest.size() == 1) && std::ranges::any_of(rest, isKanji);
+    return (longEnough || rest.size() == 1) && hasKanji(rest);
 }
 
 }  // namespace

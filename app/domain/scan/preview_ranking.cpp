@@ -40,7 +40,7 @@ static bool passesPreviewHeuristic(const ExtractedWord &word) {
 static double scorePreviewWord(const ExtractedWord &word) {
     double score = word.meaning.isEmpty() ? 4 : 12;
     if (!word.reading.isEmpty()) score += 4;
-    if (std::ranges::any_of(word.term, isKanji)) score += 3;
+    if (hasKanji(word.term)) score += 3;
     if (word.jlpt) score += 2;
     return score + 0.2 * double(std::min<qsizetype>(word.term.size(), 8));
 }

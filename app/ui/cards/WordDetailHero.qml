@@ -69,7 +69,7 @@ Rectangle {
         }
         WritingPracticeButton {
             objectName: "word-detail-writing-practice"
-            visible: /[\u3400-\u4dbf\u4e00-\u9faf]/.test(hero.term)
+            visible: WritingPractice.suits(hero.term)
             kind: QueltaButton.GhostCompact
             icon.color: Theme.mutedForeground
             term: hero.term

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/app_engine.h"
+#include "core/japanese.h"
 #include "core/router.h"
 #include "data/repositories/study_repository.h"
 #include "ui.h"
@@ -9,6 +10,8 @@ class WritingPractice : public QObject {
     Q_OBJECT
 public:
     WritingPractice(QueltaApiClient &api, const Ui &ui) : study_(api), ui_(ui) {}
+    /// Only kanji are worth it.
+    Q_INVOKABLE static bool suits(const QString &term) { return hasKanjiToLearn(term); }
     Q_INVOKABLE void open(const QString &term, const QString &reading) {
         practise(term, reading).start();
     }
