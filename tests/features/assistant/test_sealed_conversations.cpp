@@ -1,8 +1,8 @@
 #include "ai_chat_settings.h"
-#include "chat_sealing.h"
 #include "chat_session_store.h"
 #include "learner.h"
 #include "result_of.h"
+#include "sealed_text.h"
 
 const QByteArray key(32, 'k');
 
@@ -10,14 +10,11 @@ const QByteArray key(32, 'k');
 class TestSealedConversations : public QObject {
     Q_OBJECT
 private slots:
-    void opensWhatItSealed() {
-        for (const QString text : {"", "𠮟る", "long"}) {
-            const QString sealed = sealText(text, key);
-            QCOMPARE(openText(sealed, key), text);
-            QVERIFY(sealText(text, key) != sealed);
-            QVERIFY_THROWS_EXCEPTION(ChatCryptoAuthError, openText(sealed, QByteArray(32, 'x')));
-        }
-        QCOMPARE(sealText("", key).size(), 40);
+    void opensATextWithItsKeyOnly() {
+        const QString sealed = "Aa3bIb2r4nRGU3ATeSyA6NBTq/fw6zg2cgrW3oBNCjlzw9jF";
+        QCOMPARE(openText(sealed, key), "𠮟る");
+        QCOMPARE(openText("AWwtbmkPKGyuWo5u4kpMiwQ73yU56J9kvGPxBO0=", key), "");
+        QVERIFY_THROWS_EXCEPTION(ChatCryptoAuthError, openText(sealed, QByteArray(32, 'x')));
         for (const QString bad :
             {"no base64!", "AQ==", "AgAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAA="})
             QVERIFY_THROWS_EXCEPTION(ChatCryptoFormatError, openText(bad, key));
@@ -32,20 +29,20 @@ private slots:
         Session &session = *learner.app->session;
         auto &preferences = *session.around.preferences;
         resultOf(session.around.secrets->write("ck." + session.userId, key.toBase64()));
-        const auto blob = [](const char *content) { return sealText(content, key).toStdString(); };
-        const Json index =
-            Json::array({{{"key", "general"}, {"title", blob("Cats")}, {"scopeKind", "general"},
-                             {"entityId", nullptr}, {"updatedAt", "2025-01-02T03:04:05.000"},
-                             {"messageCount", 2}},
+        const char *title = "AVEHo0r7lMzr1SviMGJek4uzo770qgqxoszmwziFTszo";
+        // a text with "My secret", and a part of a kind that nobody knows
+        const char *content =
+            "AXK/66y4NBPiNkI7nGmt405zZfSy1ZLZTNT0kW5r1Hgxqns0dCKeXUormqB4z3Bdm6WfPXmQ9r4t9FT32FDi"
+            "Hx+phvatf9Cib2DQsV0Kgo2tejCksdz7/GdU9EVjHKvnbiBcSyR0b52DKUjK/HPw1Q==";
+        const Json index = Json::array(
+            {{{"key", "general"}, {"title", title}, {"scopeKind", "general"}, {"entityId", nullptr},
+                 {"updatedAt", "2025-01-02T03:04:05.000"}, {"messageCount", 2}},
                 {{"key", "lost"}, {"title", "?"}, {"scopeKind", "general"}, {"entityId", nullptr},
                     {"updatedAt", "2025-01-02T03:04:05.000"}, {"messageCount", 2}}});
-        const Json messages = Json::array(
-            {{{"id", "m"}, {"sessionId", "general"}, {"role", "user"},
-                 {"blob",
-                     blob(
-                         R"({"content":[{"type":"text","text":"My secret"},{"type":"odd"}],"errorMessage":null})")},
-                 {"status", "complete"}, {"createdAt", "2025-01-02T03:04:05.000"},
-                 {"errorCode", nullptr}},
+        const Json messages =
+            Json::array({{{"id", "m"}, {"sessionId", "general"}, {"role", "user"},
+                             {"blob", content}, {"status", "complete"},
+                             {"createdAt", "2025-01-02T03:04:05.000"}, {"errorCode", nullptr}},
                 {{"id", "altered"}, {"blob", "AAAA"}}});
         resultOf(preferences.setText("chat_sessions_index_v2", QString::fromUtf8(jsonText(index))));
         resultOf(

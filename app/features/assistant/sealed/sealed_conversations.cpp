@@ -1,8 +1,8 @@
 #include "sealed_conversations.h"
-#include "chat_sealing.h"
 #include "chat_session_store.h"
 #include "core/json/codec.h"
 #include "native/secure_store.h"
+#include "sealed_text.h"
 #include "session.h"
 #include "turn_plan.h"
 

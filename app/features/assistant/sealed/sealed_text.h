@@ -13,7 +13,6 @@ struct ChatCryptoAuthError : ChatCryptoError {
     const char *what() const noexcept override { return "ChatCryptoAuthError"; }
 };
 
-/// Seals texts with AES-256 in Galois/Counter Mode: Base64 of the version 1, a nonce of 12 bytes,
-/// the sealed bytes and a tag of 16.
-QString sealText(const QString &text, const QByteArray &key);
+/// Opens what earlier versions sealed with AES-256 in Galois/Counter Mode: Base64 of the version 1,
+/// a nonce of 12 bytes, the sealed bytes and a tag of 16.
 QString openText(const QString &sealed, const QByteArray &key);
