@@ -2,6 +2,7 @@
 #include "assistant_error.h"
 #include "chat_repository.h"
 #include "chat_tools.h"
+#include "reply_phrases.h"
 #include "session.h"
 #include "system_prompt.h"
 #include "turn_rows.h"
@@ -149,8 +150,10 @@ Task<> AssistantTurn::answerCalls(QList<ToolCall> calls) {
         const auto answer = answerTo(call);
         const bool answered = co_await finishes(answer);
         if (halted_ == Halt::Learner) co_return;
-        const ToolResultBlock late{
-            call.name, call.id, {}, "Not run: the time for this reply is over.", call.input};
+        const ToolResultBlock late{.toolName = call.name,
+            .toolCallId = call.id,
+            .error = "Not run: the time for this reply is over.",
+            .args = call.input};
         take(answered ? co_await answer : ToolOutcome{late});
     }
 }
@@ -163,7 +166,8 @@ void AssistantTurn::take(const ToolOutcome &outcome) {
 
 Task<ToolOutcome> AssistantTurn::answerTo(ToolCall call) {
     const auto refused = [&](const QString &why) {
-        return ToolOutcome{{call.name, call.id, {}, why, call.input}};
+        return ToolOutcome{
+            {.toolName = call.name, .toolCallId = call.id, .error = why, .args = call.input}};
     };
     const auto tool = std::ranges::find(plan_.tools, call.name, &ChatToolDef::name);
     if (!call.readable())
@@ -180,7 +184,7 @@ Task<ToolOutcome> AssistantTurn::answerTo(ToolCall call) {
 }
 
 Task<ToolOutcome> AssistantTurn::lookUp(ToolCall call) {
-    ToolResultBlock told{call.name, call.id, {}, {}, call.input};
+    ToolResultBlock told{.toolName = call.name, .toolCallId = call.id, .args = call.input};
     QList<DictionaryEvidence> evidence;
     try {
         const ToolAnswer answer =
@@ -241,7 +245,7 @@ void AssistantTurn::cancel() {
 void AssistantTurn::complete(const ChatReply &answer) {
     if (answer.text.trimmed().isEmpty() && changes_->isEmpty())
         return fail(engineFailureCode(InferFailure::engineFailed));
-    if (reply_.text().trimmed().isEmpty()) say(reviewPrompt(plan_.language));
+    if (reply_.text().trimmed().isEmpty()) say(ReplyPhrases{plan_.language}.reviewChanges());
     reply_.dictionaryEvidence = evidence_;
     const bool cutOff = answer.finishReason == ChatFinishReason::length && changes_->isEmpty();
     reply_.status = cutOff ? ChatMessageStatus::truncated : ChatMessageStatus::complete;
@@ -250,7 +254,7 @@ void AssistantTurn::complete(const ChatReply &answer) {
 /// What was said stays, and so do the changes that were proposed until then.
 void AssistantTurn::fail(const QString &code) {
     if (reply_.text().trimmed().isEmpty() && !changes_->isEmpty())
-        say(reviewPrompt(plan_.language));
+        say(ReplyPhrases{plan_.language}.reviewChanges());
     reply_.status = ChatMessageStatus::failed;
     reply_.errorCode = code;
     changes_->incomplete = code;

@@ -1,6 +1,7 @@
 #include "conversation.h"
 #include "ai_chat_settings.h"
 #include "ai_usage_stats.h"
+#include "reply_phrases.h"
 #include "session.h"
 #include "turn_rows.h"
 #include <QUuid>
@@ -224,11 +225,8 @@ void Conversation::confirmChanges() {
 
 void Conversation::discardChanges() {
     if (!changes_ || isBusy()) return;
-    const QString language = replyLanguage(session_);
     messages_ = withDiscardedProposals(messages_);
-    decide(language == "ko"    ? "변경을 취소했어요. 실행한 작업은 없어요."
-            : language == "ja" ? "変更を取り消しました。何も実行していません。"
-                               : "Changes cancelled. No actions were run.");
+    decide(ReplyPhrases{replyLanguage(session_)}.changesCancelled());
 }
 
 Task<> Conversation::carryOut() {

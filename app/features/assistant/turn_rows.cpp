@@ -16,11 +16,6 @@ QString joinedReply(QStringList parts, const QString &last) {
     return parts.join("\n\n");
 }
 
-QString reviewPrompt(const QString &language) {
-    if (language == "ko") return "아래 변경 내용을 확인해주세요.";
-    return language == "ja" ? "変更内容を確認してください。" : "Review the proposed changes below.";
-}
-
 QString wrapUpInstruction(qsizetype proposedChanges) {
     if (proposedChanges == 0)
         return "You cannot call tools any more in this reply. Answer the user now from the tool "

@@ -7,8 +7,6 @@ ChatMessage newMessage(ChatRole role, const QString &sessionKey, QList<ChatConte
 
 /// The parts of a reply as one text. Those that say nothing are left out.
 QString joinedReply(QStringList parts, const QString &last);
-/// Stands in a reply that proposes changes and says nothing about them.
-QString reviewPrompt(const QString &language);
 /// Tells the model that its next answer is the last.
 QString wrapUpInstruction(qsizetype proposedChanges);
 

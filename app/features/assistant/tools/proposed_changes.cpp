@@ -1,6 +1,7 @@
 #include "proposed_changes.h"
 #include "chat_tool.h"
 #include "core/json/codec.h"
+#include "reply_phrases.h"
 
 static QString whyNot(const std::exception &failure) {
     const bool refused = dynamic_cast<const ToolRefusal *>(&failure);
@@ -54,7 +55,7 @@ static std::optional<QList<Json>> nativeBatchItems(const QString &tool, const Js
 
 /// One after another, so that a change may refer to one before it.
 Task<ToolOutcome> ProposedChanges::propose(ToolCall call) {
-    ToolResultBlock told{call.name, call.id, {}, {}, call.input};
+    ToolResultBlock told{.toolName = call.name, .toolCallId = call.id, .args = call.input};
     QList<PreparedChatAction> proposed;
     try {
         QList<Json> added;
@@ -111,9 +112,7 @@ void ProposedChanges::select(int change, bool wanted) {
 /// One line for each change, below a line that counts them.
 static QString reportOf(const QList<PreparedChatAction> &actions,
     const QList<ActionOutcome> &outcomes, const QString &language) {
-    const auto say = [&](const char *ko, const char *ja, const char *other) {
-        return QString(language == "ko" ? ko : language == "ja" ? ja : other);
-    };
+    const ReplyPhrases phrases{language};
     QStringList lines{""};
     std::array<int, 4> counts{};
     for (qsizetype i = 0; i < actions.size(); ++i) {
@@ -125,18 +124,12 @@ static QString reportOf(const QList<PreparedChatAction> &actions,
                          : outcome == ActionOutcome::skipped ? "– "
                                                              : "! ") +
             values.join(" · ");
-        if (outcome == ActionOutcome::partial)
-            lines.last() += ' ' +
-                say("(단어는 추가했지만 단어장에는 넣지 못했어요)",
-                    "(単語は追加しましたが、単語帳には入れられませんでした)",
-                    "(the word was added but couldn't be put in the wordbook)");
+        if (outcome == ActionOutcome::partial) lines.last() += ' ' + phrases.wordInNoWordbook();
     }
     const auto count = [&](ActionOutcome outcome) { return counts[size_t(outcome)]; };
-    lines[0] = say("완료 %1 · 실패 %2 · 미실행 %3", "完了 %1 · 失敗 %2 · 未実行 %3",
-        "Completed %1 · Failed %2 · Not run %3")
-                   .arg(count(ActionOutcome::done))
-                   .arg(count(ActionOutcome::failed) + count(ActionOutcome::partial))
-                   .arg(count(ActionOutcome::skipped));
+    lines[0] = phrases.changesDone(count(ActionOutcome::done),
+        count(ActionOutcome::failed) + count(ActionOutcome::partial),
+        count(ActionOutcome::skipped));
     return lines.join('\n');
 }
 

@@ -1,0 +1,36 @@
+#pragma once
+#include <QString>
+
+/// What the application itself says in a reply. A reply may be in Japanese, which the interface
+/// doesn't speak: that is why this doesn't stand among its texts.
+struct ReplyPhrases {
+    const QString language;  // "ko", "en" or "ja"
+
+    /// Where a reply proposes changes and says nothing about them.
+    QString reviewChanges() const {
+        return in("아래 변경 내용을 확인해주세요.", "変更内容を確認してください。",
+            "Review the proposed changes below.");
+    }
+    QString changesCancelled() const {
+        return in("변경을 취소했어요. 실행한 작업은 없어요.",
+            "変更を取り消しました。何も実行していません。",
+            "Changes cancelled. No actions were run.");
+    }
+    QString changesDone(int done, int failed, int notRun) const {
+        return in("완료 %1 · 실패 %2 · 미실행 %3", "完了 %1 · 失敗 %2 · 未実行 %3",
+            "Completed %1 · Failed %2 · Not run %3")
+            .arg(done)
+            .arg(failed)
+            .arg(notRun);
+    }
+    QString wordInNoWordbook() const {
+        return in("(단어는 추가했지만 단어장에는 넣지 못했어요)",
+            "(単語は追加しましたが、単語帳には入れられませんでした)",
+            "(the word was added but couldn't be put in the wordbook)");
+    }
+
+private:
+    QString in(const char *korean, const char *japanese, const char *english) const {
+        return language == "ko" ? korean : language == "ja" ? japanese : english;
+    }
+};
