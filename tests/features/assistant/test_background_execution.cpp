@@ -1,6 +1,11 @@
 #include "background_execution.h"
 #include <QtTest>
 
+static Task<QVariant> later(QObject &host, bool grants) {
+    co_await pause(host, std::chrono::milliseconds(1));
+    co_return grants;
+}
+
 class TestBackgroundExecution : public QObject {
     Q_OBJECT
 private slots:
@@ -15,13 +20,10 @@ private:
     void serve(HostChannels &host, bool grants) {
         for (const QString method : {"begin", "end"})
             host.serve("quelta/assistant_background", method,
-                [=, this, &host](QVariantMap arguments) -> Task<QVariant> {
+                [=, this, &host](const QVariantMap &arguments) {
                     told_ += method;
                     id_ = arguments["id"].toString();
-                    return [](QObject &host, bool grants) -> Task<QVariant> {
-                        co_await pause(host, std::chrono::milliseconds(1));
-                        co_return grants;
-                    }(host, grants);
+                    return later(host, grants);
                 });
     }
     QStringList told_;

@@ -29,6 +29,8 @@ struct FakeVoice : ReadAloudPlayer {
     double rate = 0;
 };
 
+static Task<QList<ListenCard>> given(QObject &, QList<ListenCard> cards) { co_return cards; }
+
 class TestListenSession : public QObject {
     Q_OBJECT
 private slots:
@@ -65,7 +67,7 @@ ListenSession &TestListenSession::listen(const QStringList &terms, double gap) {
     for (const QString &term : terms)
         cards += {{.meaning = "meaning", .term = term}, ExampleSentence{.sentence = term + "。"}};
     session_ = std::make_unique<ListenSession>(
-        *voice_, *settings_, [cards](QObject &) -> Task<QList<ListenCard>> { co_return cards; });
+        *voice_, *settings_, [cards](QObject &owner) { return given(owner, cards); });
     session_->catchUp();
     return *session_;
 }
@@ -78,7 +80,7 @@ void TestListenSession::readsAsTheLearnerLikes() {
         full{{.meaning = "cat", .reading = "ねこ", .term = "猫"},
             ExampleSentence{.sentence = "猫だ。", .reading = "ねこだ。"}};
     session_ = std::make_unique<ListenSession>(
-        *voice_, *settings_, [=](QObject &) -> Task<QList<ListenCard>> { co_return {bare, full}; });
+        *voice_, *settings_, [=](QObject &owner) { return given(owner, {bare, full}); });
     resultOf(settings_->listen.gapSeconds.set(0.02));
     session_->catchUp();
     QTRY_VERIFY(session_->state().completed);
