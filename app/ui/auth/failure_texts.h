@@ -10,8 +10,3 @@ QString resendVerificationErrorMessage(const Texts &texts, std::exception_ptr fa
 QString passwordResetErrorMessage(const Texts &texts, std::exception_ptr failure);
 ApiFailure::Errors signupFieldErrors(std::exception_ptr failure);
 QString signupErrorMessage(const Texts &texts, std::exception_ptr failure);
-std::optional<QString> changePasswordFieldError(const Texts &texts, std::exception_ptr failure);
-QString avatarUploadErrorMessage(const Texts &texts, std::exception_ptr failure);
-std::optional<QString> googleLinkFieldError(const Texts &texts, std::exception_ptr failure);
-QString googleLinkErrorMessage(const Texts &texts, std::exception_ptr failure);
-bool googleLinkShouldCloseSheet(std::exception_ptr failure);

@@ -3,9 +3,9 @@
 #include "core/router.h"
 #include "data/auth/auth_controller.h"
 #include "data/repositories/profile_repository.h"
-#include "failure_texts.h"
 #include "learner_pictures.h"
 #include "photo_crop.h"
+#include "profile_failures.h"
 #include "settings_texts.h"
 
 void AvatarChange::start() {

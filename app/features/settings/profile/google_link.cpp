@@ -2,7 +2,7 @@
 #include "account_change.h"
 #include "core/router.h"
 #include "data/repositories/profile_repository.h"
-#include "failure_texts.h"
+#include "profile_failures.h"
 #include "settings_texts.h"
 #include "social_sign_in.h"
 

@@ -1,9 +1,9 @@
 #include "password_form.h"
 #include "account_change.h"
 #include "core/router.h"
-#include "failure_texts.h"
 #include "form_rules.h"
 #include "password_texts.h"
+#include "profile_failures.h"
 
 PasswordForm::PasswordForm(AuthController &auth, AuthRepository &accounts, const Ui &ui)
     : ViewModel(Ready), auth_(auth), accounts_(accounts), ui_(ui) {

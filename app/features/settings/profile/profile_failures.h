@@ -1,0 +1,13 @@
+#pragma once
+#include <QString>
+#include <exception>
+#include <optional>
+
+class Texts;
+
+/// What a learner reads when a change of the account failed, in the language of the moment.
+std::optional<QString> changePasswordFieldError(const Texts &texts, std::exception_ptr failure);
+QString avatarUploadErrorMessage(const Texts &texts, std::exception_ptr failure);
+std::optional<QString> googleLinkFieldError(const Texts &texts, std::exception_ptr failure);
+QString googleLinkErrorMessage(const Texts &texts, std::exception_ptr failure);
+bool googleLinkShouldCloseSheet(std::exception_ptr failure);
