@@ -2,6 +2,15 @@
 #include "data/api/examples_api.h"
 #include "data/api/words_api.h"
 
+ExampleChoice choiceOf(const WordResponse &word) {
+    return {.id = word.id,
+        .term = word.term,
+        .reading = word.reading,
+        .meaning = word.meaning,
+        .semanticCategory = word.semanticCategory,
+        .jlptLevel = word.jlptLevel};
+}
+
 Task<QList<DueCard>> QuizRepository::newCards(int count) {
     if (count <= 0) co_return {};
     const auto pool = co_await api_.studyController().newPool(count, api_.language());
@@ -39,9 +48,7 @@ Task<QList<ExampleChoice>> QuizRepository::distractorPool() {
     const auto answer =
         co_await api_.wordController().list("random", 200, "all", 0, api_.language());
     QList<ExampleChoice> choices;
-    for (const WordResponse &word : answer.words)
-        choices +=
-            {word.id, word.term, word.reading, word.meaning, word.semanticCategory, word.jlptLevel};
+    for (const WordResponse &word : answer.words) choices += choiceOf(word);
     co_return choices;
 }
 
@@ -53,7 +60,10 @@ Task<Keyed<QList<ExampleSentence>>> QuizRepository::examplesByEntry(QStringList 
     for (const auto &[entryId, examples] : answer.examplesByEntry.asKeyValueRange()) {
         auto &found = sentences[entryId];
         for (const WordExampleResponse &each : examples)
-            found += {each.id, each.sentenceJa, each.sentenceReading, each.sentenceMeaning};
+            found += {.id = each.id,
+                .sentence = each.sentenceJa,
+                .reading = each.sentenceReading,
+                .meaning = each.sentenceMeaning};
     }
     co_return sentences;
 }

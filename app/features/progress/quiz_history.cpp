@@ -13,8 +13,7 @@ Task<QuizHistory::Page> QuizHistory::fetch(int, int) {
     for (const QuizHistoryDayResponse &day : co_await study_.history())
         page.rows += {.id = localDateString(day.studyDate.date()),
             .cards = day.newCount + day.reviewCount,
-            .accuracy = computeWeightedAccuracy({day.againCount, day.hardCount, day.goodCount,
-                day.easyCount, day.masteredInSessionCount})};
+            .accuracy = computeWeightedAccuracy(ratingsOf(day))};
     page.total = int(page.rows.size());
     co_return page;
 }

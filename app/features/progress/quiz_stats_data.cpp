@@ -8,8 +8,7 @@ static StatsDay dayOf(const DailyStatsResponse &stats) {
     return {.date = QString("%1/%2").arg(unsigned(date.month())).arg(unsigned(date.day())),
         .newCount = stats.newCount,
         .reviewCount = stats.reviewCount,
-        .score = computeWeightedAccuracy({stats.againCount, stats.hardCount, stats.goodCount,
-            stats.easyCount, stats.masteredInSessionCount})};
+        .score = computeWeightedAccuracy(ratingsOf(stats))};
 }
 
 static int meanScore(std::span<const StatsDay> days) {

@@ -11,12 +11,10 @@ static QuizCard makeCard(
     const DueCard &due, QuizCardKind kind, const QuizCardParts &parts, QRandomGenerator &random) {
     const WordResponse &word = due.word;
     const auto examples = parts.examples.value(word.dictionaryEntryId);
-    if (kind == QuizCardKind::Writing && std::ranges::any_of(word.term, isKanjiToLearn))
+    if (kind == QuizCardKind::Writing && hasKanjiToLearn(word.term))
         return {.dueCard = due, .cardType = "writing"};
     if (kind == QuizCardKind::Example) {
-        const ExampleChoice answer{
-            word.id, word.term, word.reading, word.meaning, word.semanticCategory, word.jlptLevel};
-        if (const auto quiz = buildExampleCard(answer, examples, parts.distractors, random))
+        if (const auto quiz = buildExampleCard(choiceOf(word), examples, parts.distractors, random))
             return {.dueCard = due, .cardType = "example", .quiz = quiz};
     }
     return {.dueCard = due, .cardType = "word", .examples = examples};
@@ -73,7 +71,8 @@ Task<QuizSessionState> QuizDeck::build(
         left.removeIf([&](const DueCard &card) { return unsent.contains(card.word.id); });
     const bool canWrite = !QAccessible::isActive();  // whoever hears the screen can't write on it
     const auto cards = co_await makeCards({.due = left,
-        .shares = {settings.exampleQuizRatio, canWrite ? settings.writingQuizRatio : 0},
+        .shares = {.example = settings.exampleQuizRatio,
+            .writing = canWrite ? settings.writingQuizRatio : 0},
         .seen = seen});
     const auto prior = co_await priorAsked;
 
@@ -117,8 +116,7 @@ Task<QStringList> QuizDeck::chooseWords(
     fresh.removeIf(isTaken);
     const int reserved = reserveNewSlots(
         limit, settings.newMixMode == "manual", settings.newCardRatio, int(due.size()));
-    const QList<DueCard> ordered = selectDueWords(due, due.size(),
-        std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()), random_);
+    const QList<DueCard> ordered = selectDueWords(due, due.size(), momentNow(), random_);
     QStringList ids;
     for (const DueCard &card : mixCards(ordered, fresh, budget, reserved)) ids += card.word.id;
     co_return ids;

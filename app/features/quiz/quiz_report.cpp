@@ -2,11 +2,13 @@
 #include "domain/quiz/accuracy.h"
 
 QuizSessionReportStats QuizSessionReportStats::fromDailyStats(const DailyStatsResponse &day) {
-    return {day.reviewCount, day.newCount, day.againCount, day.hardCount, day.goodCount,
-        day.easyCount, day.masteredInSessionCount};
+    return {.reviewCount = day.reviewCount,
+        .newCount = day.newCount,
+        .againCount = day.againCount,
+        .hardCount = day.hardCount,
+        .goodCount = day.goodCount,
+        .easyCount = day.easyCount,
+        .masteredInSessionCount = day.masteredInSessionCount};
 }
 
-int QuizSessionReportStats::accuracy() const {
-    return computeWeightedAccuracy(
-        {againCount, hardCount, goodCount, easyCount, masteredInSessionCount});
-}
+int QuizSessionReportStats::accuracy() const { return computeWeightedAccuracy(ratingsOf(*this)); }

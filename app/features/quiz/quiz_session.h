@@ -45,9 +45,7 @@ public:
     Q_INVOKABLE void restart() { reload(); }
 
     /// What the device's clock shows. Only tests turn it.
-    std::function<Moment()> clock = [] {
-        return std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now());
-    };
+    std::function<Moment()> clock = momentNow;
 
 private:
     Task<> load(Run) override;

@@ -34,17 +34,8 @@ void ScanEdit::advance(int step) {
 
 Task<> ScanEdit::finish() {
     QList<CreateWordRequest> wanted;
-    for (int i = 0; i < words_.size(); ++i) {
-        const WordFormValues &word = words_[i];
-        if (!skipped_.contains(i))
-            wanted += {.dictionaryEntryId = word.dictionaryEntryId,
-                .jlptLevel = word.jlptLevel,
-                .meaning = word.meaning,
-                .notes = ifAny(word.notes),
-                .reading = word.reading,
-                .tags = word.tags,
-                .term = word.term};
-    }
+    for (int i = 0; i < words_.size(); ++i)
+        if (!skipped_.contains(i)) wanted += words_[i].request();
     co_await failureOf(scan_.add(wanted, int(skipped_.size())));
     router_.close(this);
 }

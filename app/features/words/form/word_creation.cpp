@@ -25,15 +25,7 @@ static Task<bool> keep(WordRepository &words, WordbookRepository &wordbooks, Cre
 
 Task<> WordCreation::add(WordFormValues word, QStringList wordbookIds, bool stay) {
     const WordsTexts texts = ui_.texts.words();
-    const auto kept = keep(wordRepository_, wordbookRepository_,
-        {.dictionaryEntryId = word.dictionaryEntryId,
-            .jlptLevel = word.jlptLevel,
-            .meaning = word.meaning,
-            .notes = ifAny(word.notes),
-            .reading = word.reading,
-            .tags = word.tags,
-            .term = word.term},
-        wordbookIds);
+    const auto kept = keep(wordRepository_, wordbookRepository_, word.request(), wordbookIds);
     if (const auto failure = co_await failureOf(kept))
         co_return ui_.warn(
             isDuplicateWordError(failure) ? texts.duplicateWord() : texts.createFailed());

@@ -1,6 +1,16 @@
 #include "word_draft.h"
 #include "domain/text/letters.h"
 
+CreateWordRequest WordFormValues::request() const {
+    return {.dictionaryEntryId = dictionaryEntryId,
+        .jlptLevel = jlptLevel,
+        .meaning = meaning,
+        .notes = ifAny(notes),
+        .reading = reading,
+        .tags = tags,
+        .term = term};
+}
+
 void WordDraft::start(const WordFormValues &initial) {
     initial_ = values_ = initial;
     errors_ = {};

@@ -12,6 +12,8 @@ struct WordFormValues {
     FIELD(QStringList, tags);
     FIELD(QString, notes);
     OPTIONAL(int, jlptLevel);
+    /// Asks the server to keep it.
+    CreateWordRequest request() const;
 };
 
 /// How long the texts may be that are too long, or 0.
