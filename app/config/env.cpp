@@ -32,5 +32,5 @@ std::optional<Env::Credentials> Env::devAutoLogin() {
     const QString email = qEnvironmentVariable("QUELTA_EMAIL"),
                   password = qEnvironmentVariable("QUELTA_PASSWORD");
     if (resolveFlavor() != AppFlavor::local || email.isEmpty() || password.isEmpty()) return {};
-    return Credentials{email, password};
+    return Credentials{.email = email, .password = password};
 }

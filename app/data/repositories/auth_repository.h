@@ -9,7 +9,7 @@ public:
 
     Task<AuthUserResponse> me() { return api_.authController().me(); }
     Task<AuthUserResponse> login(QString email, QString password) {
-        return api_.authController().login({email, password});
+        return api_.authController().login({.email = email, .password = password});
     }
     /// The screen lets only those sign up who have agreed to both.
     Task<Acknowledgement> signup(QString email, int jlptLevel, QString password) {
@@ -32,7 +32,8 @@ public:
     /// An account without a password has no current one.
     Task<AuthUserResponse> changePassword(
         std::optional<QString> currentPassword, QString newPassword) {
-        return api_.authController().changePassword({currentPassword, newPassword});
+        return api_.authController().changePassword(
+            {.currentPassword = currentPassword, .newPassword = newPassword});
     }
 
 private:

@@ -29,8 +29,11 @@ public:
     Task<> reportError(SubmitErrorReportRequestDetail detail, std::optional<QString> entryId,
         std::optional<QString> kanji, std::optional<QString> note) {
         using Subject = SubmitErrorReportRequestSubjectKind;
-        return api_.dictionaryErrorReportController().reportDictionaryError(
-            {detail, entryId, kanji, note, kanji ? Subject::kanji : Subject::dictionaryEntry});
+        return api_.dictionaryErrorReportController().reportDictionaryError({.detail = detail,
+            .dictionaryEntryId = entryId,
+            .kanjiCharacter = kanji,
+            .note = note,
+            .subjectKind = kanji ? Subject::kanji : Subject::dictionaryEntry});
     }
 
 private:

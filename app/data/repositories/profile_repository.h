@@ -15,7 +15,8 @@ public:
             {.fileName = "avatar.jpg", .contentType = "image/jpeg", .content = jpeg});
     }
     Task<AuthUserResponse> linkGoogle(QString currentPassword, QString idToken) {
-        return api_.profileController().linkGoogle({currentPassword, idToken});
+        return api_.profileController().linkGoogle(
+            {.currentPassword = currentPassword, .idToken = idToken});
     }
     /// The JLPT level, asked for once. Nothing when the learner chose none, or when nobody answers.
     Task<std::optional<int>> jlptLevel();

@@ -20,7 +20,10 @@ QList<VerbConjugationRow> godanConjugationTable() {
         for (const auto &[verb, beforeMasu] : godanVerbs)
             if (const QString word = verb; word.endsWith(ending)) {
                 const QString stem = word.chopped(1);
-                rows.append({word, stem + beforeMasu + "ます", stem + te, stem + ta});
+                rows.append({.dictionary = word,
+                    .masu = stem + beforeMasu + "ます",
+                    .te = stem + te,
+                    .ta = stem + ta});
             }
     return rows;
 }

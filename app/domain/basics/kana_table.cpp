@@ -95,9 +95,11 @@ std::optional<KanaScript> kanaScriptFromParam(const QString &text) {
 
 const KanaTable &KanaTable::of(KanaScript script) {
     const auto make = [](KanaScript script) {
-        return KanaTable{read(script, vowels, ::seion), read(script, vowels, ::dakuten),
-            read(script, 3, ::youon),
-            script == KanaScript::katakana ? read(script, 4, ::extensions) : KanaGrid()};
+        return KanaTable{.seion = read(script, vowels, ::seion),
+            .dakuten = read(script, vowels, ::dakuten),
+            .youon = read(script, 3, ::youon),
+            .extensions =
+                script == KanaScript::katakana ? read(script, 4, ::extensions) : KanaGrid()};
     };
     static const KanaTable hiragana = make(KanaScript::hiragana),
                            katakana = make(KanaScript::katakana);

@@ -14,7 +14,7 @@ struct GameOcrRegion {
     FIELD(int, height);
 
     static GameOcrRegion of(const QRect &rect) {
-        return {rect.x(), rect.y(), rect.width(), rect.height()};
+        return {.x = rect.x(), .y = rect.y(), .width = rect.width(), .height = rect.height()};
     }
     QRect rect() const { return {x, y, width, height}; }
     bool isSound() const {

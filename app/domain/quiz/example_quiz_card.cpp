@@ -51,6 +51,9 @@ std::optional<ExampleQuizCard> buildExampleCard(const ExampleChoice &answer,
     const ExampleSentence example = fitting[random.bounded(fitting.size())];
     QList<ExampleChoice> choices = QList{answer} + distractors;
     shuffleInPlace(choices, random);
-    return ExampleQuizCard{
-        answer, example, distractors, choices, findMaskTarget(example.sentence, answer.term)};
+    return ExampleQuizCard{.answer = answer,
+        .example = example,
+        .distractors = distractors,
+        .choices = choices,
+        .maskTarget = findMaskTarget(example.sentence, answer.term)};
 }

@@ -46,14 +46,16 @@ static double stabilityAfterRecall(const Memory &memory, Rating rating, double r
 }
 
 Memory firstMemory(Rating rating) {
-    return {w[int(rating) - 1], heldDifficulty(firstDifficulty(rating))};
+    return {.stability = w[int(rating) - 1], .difficulty = heldDifficulty(firstDifficulty(rating))};
 }
 
 Memory nextMemory(const Memory &memory, Rating rating, qint64 daysSince) {
-    const Memory held{heldStability(memory.stability), heldDifficulty(memory.difficulty)};
+    const Memory held{.stability = heldStability(memory.stability),
+        .difficulty = heldDifficulty(memory.difficulty)};
     const double recall = retrievability(held.stability, std::max<qint64>(daysSince, 0));
     const double stability = daysSince < 1 ? stabilityOnSameDay(held.stability, rating)
         : rating == Rating::Again          ? stabilityAfterLapse(held, recall)
                                            : stabilityAfterRecall(held, rating, recall);
-    return {heldStability(stability), nextDifficulty(held.difficulty, rating)};
+    return {.stability = heldStability(stability),
+        .difficulty = nextDifficulty(held.difficulty, rating)};
 }

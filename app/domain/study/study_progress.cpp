@@ -47,7 +47,8 @@ StudyProgress reviewCard(const StudyProgress &before, Rating rating, Moment now)
     const qint64 daysSince = std::max<qint64>(std::chrono::duration_cast<days>(since).count(), 0);
     const Memory memory = before.cardState == CardState::New
         ? firstMemory(rating)
-        : nextMemory({before.stability, before.difficulty}, rating, daysSince);
+        : nextMemory(
+              {.stability = before.stability, .difficulty = before.difficulty}, rating, daysSince);
     const auto [state, step, wait] = next(before, rating, memory.stability);
 
     StudyProgress after = before;

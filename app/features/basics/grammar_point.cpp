@@ -22,7 +22,8 @@ GrammarPointState GrammarPoint::worded() const {
         .longExplanation =
             grammarLocalized(point_.longExplanation, point_.longExplanationKo, language)};
     for (const auto &example : point_.examples)
-        state.examples.append({example.jp, grammarHiraganaReading(example.romaji),
-            grammarLocalized(example.en, example.ko, language)});
+        state.examples.append({.sentence = example.jp,
+            .reading = grammarHiraganaReading(example.romaji),
+            .translation = grammarLocalized(example.en, example.ko, language)});
     return state;
 }

@@ -27,10 +27,10 @@ DesktopGameEvents::~DesktopGameEvents() { bridge_.reset(); }
 
 void DesktopGameEvents::configure() {
     const auto theme = session_.settings.themeMode.value();
-    bridge_.configure({languageCode(session_.settings.language.value()),
-        theme == ThemeMode::Dark        ? "dark"
-            : theme == ThemeMode::Light ? "light"
-                                        : "system"});
+    bridge_.configure({.locale = languageCode(session_.settings.language.value()),
+        .theme = theme == ThemeMode::Dark ? "dark"
+            : theme == ThemeMode::Light   ? "light"
+                                          : "system"});
 }
 
 /// The overlay and the keys begin and end what the application reads by itself.

@@ -14,8 +14,10 @@ class IdiomBrowser : public PAGED_LIST(IdiomResponse) {
     VIEW_MODEL(IdiomBrowserState)
 public:
     explicit IdiomBrowser(QueltaApiClient &api) : idioms_(api) {}
-    Q_INVOKABLE void setKind(const QString &kind) { ask({kind, state_.query}); }
-    Q_INVOKABLE void search(const QString &text) { ask({state_.kind, text.trimmed()}); }
+    Q_INVOKABLE void setKind(const QString &kind) { ask({.kind = kind, .query = state_.query}); }
+    Q_INVOKABLE void search(const QString &text) {
+        ask({.kind = state_.kind, .query = text.trimmed()});
+    }
 
 private:
     void ask(IdiomBrowserState next);

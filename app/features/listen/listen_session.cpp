@@ -5,8 +5,11 @@ ListenSession::ListenSession(ReadAloudPlayer &voice, const Settings &settings, S
     connect(&voice_, &ReadAloudPlayer::needed, this, &ListenSession::pause);
     connect(this, &ViewModel::changed, this, [this] {
         if (const ListenCard *card = state_.current(); card && controls_)
-            controls_->updateMedia({state_.playing, state_.position(), state_.total(),
-                card->word.term, card->word.meaning});
+            controls_->updateMedia({.playing = state_.playing,
+                .position = state_.position(),
+                .total = state_.total(),
+                .title = card->word.term,
+                .meaning = card->word.meaning});
     });
 }
 

@@ -5,8 +5,13 @@ QuizSessionReportStats QuizHistoryDayState::report() const {
     const auto rated = [this](int quality) {
         return int(std::ranges::count(day.cards, quality, &QuizHistoryCardResponse::quality));
     };
-    return {std::clamp(total() - day.newCount, 0, total()), day.newCount, rated(1), rated(2),
-        rated(3), rated(4), day.masteredInSessionCount};
+    return {.reviewCount = std::clamp(total() - day.newCount, 0, total()),
+        .newCount = day.newCount,
+        .againCount = rated(1),
+        .hardCount = rated(2),
+        .goodCount = rated(3),
+        .easyCount = rated(4),
+        .masteredInSessionCount = day.masteredInSessionCount};
 }
 
 QList<QuizHistoryCardResponse> QuizHistoryDayState::missed() const {

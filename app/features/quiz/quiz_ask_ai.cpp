@@ -2,8 +2,8 @@
 #include "domain/assistant/quiz_summary.h"
 
 static std::optional<QuizCardAnswer> storedAnswer(const QuizMiss &card) {
-    return card.answered() ? std::optional(QuizCardAnswer{card.response.value_or(""),
-                                 card.outcome == QuizAnswerOutcome::correct})
+    return card.answered() ? std::optional(QuizCardAnswer{.response = card.response.value_or(""),
+                                 .correct = card.outcome == QuizAnswerOutcome::correct})
                            : std::nullopt;
 }
 
@@ -12,7 +12,7 @@ static QuizCardSnapshot earlierSnapshot(const QuizHistoryCardResponse &card, con
         const ExampleSnapshot &asked = *card.snapshot->example;
         ExampleCardSnapshot shown{.sentence = asked.sentence, .answer = asked.maskTarget};
         for (const QString &choice : asked.choices)
-            if (choice != asked.answer) shown.distractors += {choice, ""};
+            if (choice != asked.answer) shown.distractors += {.term = choice, .reading = ""};
         return shown;
     }
     if (kind == "word") return WordCardSnapshot();
@@ -25,10 +25,12 @@ static QuizCardSnapshot snapshotOf(const QuizCard &card) {
     if (!card.quiz)
         return card.cardType == "writing" ? QuizCardSnapshot(WritingCardSnapshot())
                                           : WordCardSnapshot();
-    ExampleCardSnapshot shown{card.quiz->example.sentence, card.quiz->example.reading,
-        card.quiz->example.meaning, card.quiz->maskTarget};
+    ExampleCardSnapshot shown{.sentence = card.quiz->example.sentence,
+        .sentenceReading = card.quiz->example.reading,
+        .sentenceMeaning = card.quiz->example.meaning,
+        .answer = card.quiz->maskTarget};
     for (const ExampleChoice &choice : card.quiz->distractors)
-        shown.distractors += {choice.term, choice.reading};
+        shown.distractors += {.term = choice.term, .reading = choice.reading};
     return shown;
 }
 
@@ -41,11 +43,11 @@ static QuizMiss summaryOf(const QuizSessionState &state, int index) {
 
 static std::optional<QuizCardAnswer> liveAnswer(const QuizSessionState &state) {
     if (state.writingVerdict)
-        return QuizCardAnswer{
-            state.writingVerdict->recognized.value_or(""), state.writingVerdict->correct};
+        return QuizCardAnswer{.response = state.writingVerdict->recognized.value_or(""),
+            .correct = state.writingVerdict->correct};
     if (state.selectedTerm)
-        return QuizCardAnswer{
-            *state.selectedTerm, state.selectedTerm == state.current()->quiz->answer.term};
+        return QuizCardAnswer{.response = *state.selectedTerm,
+            .correct = state.selectedTerm == state.current()->quiz->answer.term};
     return storedAnswer(summaryOf(state, state.index));
 }
 

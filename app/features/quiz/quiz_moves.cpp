@@ -9,7 +9,8 @@ static void turnTo(QuizSessionState &quiz, int index, int prior = -1) {
     const ReviewSnapshot answer = open ? quiz.answers.value(index) : ReviewSnapshot();
     quiz.selectedTerm = answer.example ? answer.example->picked : std::nullopt;
     quiz.writingVerdict = answer.writing
-        ? std::optional(WritingVerdict{answer.writing->recognized, answer.writing->correct})
+        ? std::optional(WritingVerdict{
+              .recognized = answer.writing->recognized, .correct = answer.writing->correct})
         : std::nullopt;
     quiz.revealed = !open || quiz.selectedTerm;
 }
@@ -76,13 +77,16 @@ std::optional<ReviewSnapshot> answerOf(const QuizSessionState &quiz) {
     const QuizCard &card = *quiz.current();
     if (card.cardType == "writing") {
         const auto verdict = quiz.writingVerdict.value_or(WritingVerdict());
-        return ReviewSnapshot{.writing = WritingSnapshot{
-                                  card.dueCard.word.term, verdict.correct, verdict.recognized}};
+        return ReviewSnapshot{.writing = WritingSnapshot{.answer = card.dueCard.word.term,
+                                  .correct = verdict.correct,
+                                  .recognized = verdict.recognized}};
     }
     if (!card.quiz) return {};
     QStringList choices;
     for (const ExampleChoice &choice : card.quiz->choices) choices += choice.term;
-    return ReviewSnapshot{
-        .example = ExampleSnapshot{card.quiz->answer.term, choices, card.quiz->maskTarget,
-            quiz.selectedTerm, card.quiz->example.sentence}};
+    return ReviewSnapshot{.example = ExampleSnapshot{.answer = card.quiz->answer.term,
+                              .choices = choices,
+                              .maskTarget = card.quiz->maskTarget,
+                              .picked = quiz.selectedTerm,
+                              .sentence = card.quiz->example.sentence}};
 }

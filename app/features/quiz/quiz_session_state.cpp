@@ -39,7 +39,7 @@ std::optional<QString> QuizSessionState::picked() const {
 std::optional<WritingVerdict> QuizSessionState::verdict() const {
     const auto stored = answers.value(index).writing;
     if (writingVerdict || !stored) return writingVerdict;
-    return WritingVerdict{stored->recognized, stored->correct};
+    return WritingVerdict{.recognized = stored->recognized, .correct = stored->correct};
 }
 
 QuizSessionReportStats QuizSessionState::report() const {

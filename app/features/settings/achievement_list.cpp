@@ -12,7 +12,9 @@ Task<> AchievementList::load(Run) {
     const auto reviews = study_.totalReviewed();
 
     const auto unlocked = co_await achievements;
-    const StudyTotals totals{(co_await mastered).totalCount, co_await streak, co_await reviews};
+    const StudyTotals totals{.masteredWords = (co_await mastered).totalCount,
+        .streakDays = co_await streak,
+        .reviews = co_await reviews};
     QHash<QString, DateTime> dates;
     for (const AchievementResponse &each : unlocked) dates[each.type] = each.unlockedAt;
 

@@ -44,7 +44,9 @@ DemoTour::DemoTour(App &app, QList<TourStep> steps)
     stage_.texts.setLocale(app.texts.currentLocale());
     const auto dress = [&look = app.kit.appearance, this] {
         stage_.kit.appearance.setMode(look.dark() ? Appearance::Dark : Appearance::Light);
-        stage_.kit.appearance.setSystem({look.dark(), look.reducedMotion(), look.textScale()});
+        stage_.kit.appearance.setSystem({.dark = look.dark(),
+            .reducedMotion = look.reducedMotion(),
+            .textScale = look.textScale()});
     };
     connect(&app.kit.appearance, &Appearance::changed, this, dress);
     dress();

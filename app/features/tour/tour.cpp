@@ -58,7 +58,12 @@ Task<> Tour::show(Run run, int index) {
         for (int frame = 0; frame < pageFrames; ++frame) co_await nextFrame();
     }
     const QRectF spot = co_await placeOf(run, step.anchor);
-    publish({step.title, step.body, index, int(steps_.size()), spot, false});
+    publish({.title = step.title,
+        .body = step.body,
+        .index = index,
+        .count = int(steps_.size()),
+        .spot = spot,
+        .underWay = false});
 }
 
 /// Brings a thing into sight and waits until it stands still. Nothing when the page doesn't have

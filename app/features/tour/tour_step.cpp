@@ -8,8 +8,10 @@ QList<TourStep> tourOf(
     for (const TourLine &line : lines) {
         if (line.location) location = line.location;
         const QString name = path + "." + line.name;
-        steps += TourStep{location, line.anchor, texts.at(name + "Title").value(),
-            texts.at(name + "Body").value()};
+        steps += TourStep{.location = location,
+            .anchor = line.anchor,
+            .title = texts.at(name + "Title").value(),
+            .body = texts.at(name + "Body").value()};
     }
     return steps;
 }

@@ -96,7 +96,7 @@ WordsList::Place WordsList::find(const QString &id) {
     if (at == all.size()) return {};
     // whoever goes on from word to word comes to the next page too
     if (at + 5 > all.size()) more();
-    return {all[at], all.value(at - 1).id, all.value(at + 1).id};
+    return {.word = all[at], .previousId = all.value(at - 1).id, .nextId = all.value(at + 1).id};
 }
 
 void WordsList::add() { askHowToAdd(*this, ui_).start(); }

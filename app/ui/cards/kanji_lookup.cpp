@@ -10,8 +10,10 @@ KanjiCardState kanjiCardOf(const KanjiResponse &kanji, AppLocale locale) {
     for (const KanjiReadingResponse &each : kanji.readings) {
         const bool korean = locale == AppLocale::ko && !each.meaningsKo.isEmpty();
         const QString meaning = (korean ? each.meaningsKo : each.meanings).join(", ");
-        if (each.readingType == "on") card.onReadings += {kataToHira(each.reading), meaning};
-        if (each.readingType == "kun") card.kunReadings += {each.reading, meaning};
+        if (each.readingType == "on")
+            card.onReadings += {.reading = kataToHira(each.reading), .meaning = meaning};
+        if (each.readingType == "kun")
+            card.kunReadings += {.reading = each.reading, .meaning = meaning};
     }
     return card;
 }

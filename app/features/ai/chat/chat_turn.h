@@ -32,7 +32,9 @@ struct ChatContinuation {
     QString userMessageId;
     QList<Json> responses = {};  // what each earlier response held: a list of items
     ChatContinuation followedBy(Json response) const {
-        return {from, userMessageId, responses + QList{std::move(response)}};
+        return {.from = from,
+            .userMessageId = userMessageId,
+            .responses = responses + QList{std::move(response)}};
     }
 };
 

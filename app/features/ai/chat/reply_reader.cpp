@@ -7,7 +7,7 @@ constexpr qsizetype longestText = 500'000;
 ReplyReader::ReplyReader(AiProvider from, const ChatTurnRequest &question)
     : searchesWeb_(question.searchesWeb()),
       before_(question.continued(from).value_or(
-          ChatContinuation{from, question.questionId().value_or("")})),
+          ChatContinuation{.from = from, .userMessageId = question.questionId().value_or("")})),
       tools_(question.tools) {}
 
 void ReplyReader::take(const SseEvent &event) {

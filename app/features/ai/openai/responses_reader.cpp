@@ -57,9 +57,12 @@ void ResponsesReader::readItem(const Json &item) {
 
 void ResponsesReader::finish(const Json &response, bool cut) {
     const Json &usage = entryOf(response, "usage"), &input = entryOf(usage, "input_tokens_details");
-    reply_.usage = {count(usage, "input_tokens"), count(usage, "output_tokens"),
-        count(input, "cached_tokens"), count(input, "cache_write_tokens"),
-        count(entryOf(usage, "output_tokens_details"), "reasoning_tokens")};
+    reply_.usage = {.inputTokens = count(usage, "input_tokens"),
+        .outputTokens = count(usage, "output_tokens"),
+        .cachedInputTokens = count(input, "cached_tokens"),
+        .cacheWriteInputTokens = count(input, "cache_write_tokens"),
+        .reasoningOutputTokens =
+            count(entryOf(usage, "output_tokens_details"), "reasoning_tokens")};
     Json output = Json::array();
     for (const Json &item : entryOf(response, "output"))
         if (item.is_object()) output += item;

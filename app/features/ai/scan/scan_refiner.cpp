@@ -66,8 +66,9 @@ void offerScanRefiner(Session &session) {
         const bool agreed = settings.useAi() && settings.consentedToAny(provider);
         session.the<SegmentRefiner>() = !agreed
             ? SegmentRefiner()
-            : SegmentRefiner{labelOf(provider), vendorOf(provider),
-                  [&session, provider](auto candidates, auto text, auto cancelled) {
+            : SegmentRefiner{.label = labelOf(provider),
+                  .vendor = vendorOf(provider),
+                  .refine = [&session, provider](auto candidates, auto text, auto cancelled) {
                       return refine(session, provider, candidates, text, cancelled);
                   }};
     };

@@ -47,7 +47,9 @@ PackedConversation packed(const Json &conversation) {
     Json metadata = Json(nlohmann::json(conversation));  // with its keys in order
     const Json messages = metadata.at("messages");
     metadata.erase("messages");
-    return {QString::fromUtf8(jsonText(metadata)), int(messages.size()), partsOf(messages)};
+    return {.metadataJson = QString::fromUtf8(jsonText(metadata)),
+        .messageCount = int(messages.size()),
+        .parts = partsOf(messages)};
 }
 
 ArrivingConversation::ArrivingConversation(const AiArchiveSession &announced)

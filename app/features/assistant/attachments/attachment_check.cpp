@@ -16,8 +16,12 @@ std::optional<AttachmentKind> AttachmentCandidate::kind() const {
 }
 
 ChatContentBlock AcceptedAttachment::toBlock(const QString &id) const {
-    if (kind == AttachmentKind::image) return ImageBlock{id, mimeType};
-    return FileBlock{id, name, mimeType, bytes.size(), pageCount};
+    if (kind == AttachmentKind::image) return ImageBlock{.id = id, .mimeType = mimeType};
+    return FileBlock{.id = id,
+        .name = name,
+        .mimeType = mimeType,
+        .sizeBytes = bytes.size(),
+        .pageCount = pageCount};
 }
 
 static bool isUtf8(const QByteArray &bytes) {
@@ -74,8 +78,11 @@ CheckedAttachments checkAttachments(
         const QString mimeType = kind == AttachmentKind::image ? candidate.mimeType
             : kind == AttachmentKind::pdf                      ? "application/pdf"
                                                                : "text/plain";
-        checked.accepted += {*kind, candidate.name, mimeType, candidate.bytes,
-            pages ? std::optional(pages) : std::nullopt};
+        checked.accepted += {.kind = *kind,
+            .name = candidate.name,
+            .mimeType = mimeType,
+            .bytes = candidate.bytes,
+            .pageCount = pages ? std::optional(pages) : std::nullopt};
     }
     return checked;
 }

@@ -26,8 +26,9 @@ QByteArray jpegOf(const QImage &image) {
 /// they hold.
 AttachmentCandidate photo(const QString &name, const QByteArray &file) {
     const QImage image = decodeWithin(file, longestSide);
-    return image.isNull() ? AttachmentCandidate{"", ""}
-                          : AttachmentCandidate{name, "image/jpeg", jpegOf(image)};
+    return image.isNull()
+        ? AttachmentCandidate()
+        : AttachmentCandidate{.name = name, .mimeType = "image/jpeg", .bytes = jpegOf(image)};
 }
 
 AttachmentCandidate readCandidate(const QUrl &file) {
@@ -39,8 +40,10 @@ AttachmentCandidate readCandidate(const QUrl &file) {
         : byName;
     if (!info.isReadable()) throw std::runtime_error("A file can't be read");
     if (type.startsWith("image/")) return photo(info.fileName(), contentsOf(file));
-    return {info.fileName(), type, info.size() > largestRead ? QByteArray() : contentsOf(file),
-        info.size()};
+    return {.name = info.fileName(),
+        .mimeType = type,
+        .bytes = info.size() > largestRead ? QByteArray() : contentsOf(file),
+        .size = info.size()};
 }
 
 DraftAttachment shownOf(const AcceptedAttachment &attachment) {

@@ -4,10 +4,11 @@
 
 static AttachmentContent contentOf(const ChatContentBlock &block, const QByteArray &bytes) {
     if (const auto *image = std::get_if<ImageBlock>(&block))
-        return AttachedImage{image->mimeType.value_or("image/jpeg"), bytes.toBase64()};
+        return AttachedImage{
+            .mimeType = image->mimeType.value_or("image/jpeg"), .data = bytes.toBase64()};
     const auto &file = std::get<FileBlock>(block);
-    if (file.isPdf()) return AttachedPdf{file.name.value_or(""), bytes.toBase64()};
-    return AttachedText{file.name.value_or(""), QString::fromUtf8(bytes)};
+    if (file.isPdf()) return AttachedPdf{.name = file.name.value_or(""), .data = bytes.toBase64()};
+    return AttachedText{.name = file.name.value_or(""), .text = QString::fromUtf8(bytes)};
 }
 
 static QString idOf(const ChatContentBlock &block) {

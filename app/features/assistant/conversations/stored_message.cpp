@@ -64,13 +64,16 @@ std::optional<ChatContentBlock> readAttachment(const Json &json) {
     const auto kind = textIn(json, "kind");
     if (id.isEmpty()) return {};
     if (kind == "image")
-        return ImageBlock{
-            id, decode<std::optional<QString>>(entries["mimeType"]).value_or("image/jpeg")};
+        return ImageBlock{.id = id,
+            .mimeType = decode<std::optional<QString>>(entries["mimeType"]).value_or("image/jpeg")};
     const auto name = textIn(json, "name"), mimeType = textIn(json, "mimeType");
     const Json size = entries["sizeBytes"];
     if (kind != "file" || !name || !mimeType || !size.is_number_integer()) return {};
-    return FileBlock{
-        id, name, mimeType, size.get<qint64>(), decode<std::optional<int>>(entries["pageCount"])};
+    return FileBlock{.id = id,
+        .name = name,
+        .mimeType = mimeType,
+        .sizeBytes = size.get<qint64>(),
+        .pageCount = decode<std::optional<int>>(entries["pageCount"])};
 }
 
 ChatContentBlock readBlock(const Json &json) {
@@ -83,9 +86,12 @@ ChatContentBlock readBlock(const Json &json) {
     }
     if (type != "toolResult") throw JsonFormatError("Unsupported message content");
     const Json args = entries["args"];
-    return ToolResultBlock{text("toolName").value_or(""), text("toolCallId").value_or(""),
-        entries["result"], text("error"), args.is_object() ? args : Json(),
-        entries["proposed"] == true};
+    return ToolResultBlock{.toolName = text("toolName").value_or(""),
+        .toolCallId = text("toolCallId").value_or(""),
+        .result = entries["result"],
+        .error = text("error"),
+        .args = args.is_object() ? args : Json(),
+        .proposed = entries["proposed"] == true};
 }
 
 QList<WordExampleResponse> readExamples(const Json &json, const QString &entryId) {
@@ -135,7 +141,7 @@ E required(const Json &name) {
 AttachmentLabels attachmentLabelsIn(AppLocale language) {
     AssistantTexts texts;
     texts.locale = language;
-    return {texts.attachmentImage(), texts.attachmentFile()};
+    return {.image = texts.attachmentImage(), .file = texts.attachmentFile()};
 }
 
 QList<ChatMessage> fromFirstQuestion(const QList<ChatMessage> &messages) {

@@ -140,9 +140,10 @@ Task<std::optional<CommonsThumbnail>> CommonsPictures::fetch(
         if (!small || !picture.isValid() || !described || licence.isEmpty()) co_return std::nullopt;
         const QByteArray bytes = co_await download(
             picture, pictureSize, {"image/jpeg", "image/png", "image/webp"}, stop);
-        co_return CommonsThumbnail{artist.isEmpty() ? licence : artist + " · " + licence,
-            co_await inBackground([bytes] { return decodePicture(bytes, FromElsewhere); }),
-            described->page()};
+        co_return CommonsThumbnail{
+            .attribution = artist.isEmpty() ? licence : artist + " · " + licence,
+            .image = co_await inBackground([bytes] { return decodePicture(bytes, FromElsewhere); }),
+            .page = described->page()};
     } catch (const HttpFailure &) {
     } catch (const JsonError &) {}
     co_return std::nullopt;

@@ -51,7 +51,9 @@ Task<Made> addWord(Session &session, Json args) {
             .meaning = textIn(args, "meaning").value(),
             .reading = textIn(args, "reading").value(),
             .term = textIn(args, "term").value()});
-    co_return Made{word.id, textIn(args, "wordbookId"), ActionOutcome::partial};
+    co_return Made{.id = word.id,
+        .wordbookId = textIn(args, "wordbookId"),
+        .otherwise = ActionOutcome::partial};
 }
 
 Task<> checkMastered(ChangeCheck &change) {
@@ -61,7 +63,7 @@ Task<> checkMastered(ChangeCheck &change) {
 Task<Made> setMastered(Session &session, Json args) {
     const WordResponse word = co_await session.the<WordRepository>().setMastered(
         textIn(args, "wordId").value(), decode<bool>(args.at("mastered")));
-    co_return Made{word.id};
+    co_return Made{.id = word.id};
 }
 
 Task<> checkFiling(ChangeCheck &change) {
@@ -69,7 +71,7 @@ Task<> checkFiling(ChangeCheck &change) {
     co_await change.findWordbook();
 }
 Task<Made> addWordToWordbook(Session &, Json args) {
-    co_return Made{textIn(args, "wordId").value(), textIn(args, "wordbookId")};
+    co_return Made{.id = textIn(args, "wordId").value(), .wordbookId = textIn(args, "wordbookId")};
 }
 
 Task<> checkNewWordbook(ChangeCheck &change) {
@@ -79,7 +81,7 @@ Task<> checkNewWordbook(ChangeCheck &change) {
 Task<Made> createWordbook(Session &session, Json args) {
     const WordbookResponse wordbook = co_await session.the<WordbookRepository>().create(
         {.description = textIn(args, "description"), .name = textIn(args, "name").value()});
-    co_return Made{wordbook.id};
+    co_return Made{.id = wordbook.id};
 }
 
 Task<> checkEditedWord(ChangeCheck &change) {
@@ -97,7 +99,7 @@ Task<Made> editWord(Session &session, Json args) {
             {.jlptLevel = levelIn(args),
                 .meaning = textIn(args, "meaning"),
                 .reading = textIn(args, "reading")});
-    co_return Made{word.id};
+    co_return Made{.id = word.id};
 }
 
 Task<> checkEditedWordbook(ChangeCheck &change) {
@@ -109,7 +111,7 @@ Task<Made> editWordbook(Session &session, Json args) {
     const WordbookResponse wordbook =
         co_await session.the<WordbookRepository>().update(textIn(args, "wordbookId").value(),
             {.description = textIn(args, "description"), .name = textIn(args, "name")});
-    co_return Made{wordbook.id};
+    co_return Made{.id = wordbook.id};
 }
 
 }  // namespace

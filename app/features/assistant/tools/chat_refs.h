@@ -14,7 +14,8 @@ public:
 
     QString ref(const QString &id, const std::optional<QString> &dictionaryEntryId = {}) {
         const QString name = id.left(8);
-        if (!entries_.contains(name)) entries_[name] = {id, dictionaryEntryId};
+        if (!entries_.contains(name))
+            entries_[name] = {.id = id, .dictionaryEntryId = dictionaryEntryId};
         else if (entries_[name].id != id) withdrawn_ += name;
         return name;
     }

@@ -62,8 +62,11 @@ QString meaningIn(const DictionaryResult &entry, const QString &language) {
 Json answerWith(ChatRepository &known, const WordResponse &saved, const LookUp &asked) {
     const QString ref = known.wordRef(saved),
                   dictRef = known.refs.ref(saved.dictionaryEntryId, saved.dictionaryEntryId);
-    known.lookups[dictRef] = {saved.dictionaryEntryId, saved.jlptLevel, saved.reading,
-        saved.userId == known.session.userId ? std::optional(ref) : std::nullopt, saved.term};
+    known.lookups[dictRef] = {.id = saved.dictionaryEntryId,
+        .jlptLevel = saved.jlptLevel,
+        .reading = saved.reading,
+        .savedWordRef = saved.userId == known.session.userId ? std::optional(ref) : std::nullopt,
+        .term = saved.term};
     if (const auto seen = known.evidence.value(saved.id);
         !seen.dictionaryEntryId.isEmpty() && seen.dictionaryEntryId == saved.dictionaryEntryId) {
         if (!known.evidence.contains(saved.dictionaryEntryId))
@@ -84,8 +87,11 @@ Json answerWith(ChatRepository &known, const DictionaryResult &found, const QStr
     if (!id.isEmpty()) {
         const QString dictRef = known.refs.ref(id, id);
         answer["dictRef"] = encode(dictRef);
-        known.lookups[dictRef] = {id, parseJlpt(found.jlpt), form.reading,
-            known.lookups.value(dictRef).savedWordRef, headword};
+        known.lookups[dictRef] = {.id = id,
+            .jlptLevel = parseJlpt(found.jlpt),
+            .reading = form.reading,
+            .savedWordRef = known.lookups.value(dictRef).savedWordRef,
+            .term = headword};
         const QString label =
             form.word.value_or("").trimmed().isEmpty() ? form.reading : *form.word;
         if (!label.trimmed().isEmpty()) {

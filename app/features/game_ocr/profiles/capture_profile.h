@@ -24,7 +24,9 @@ struct CaptureRegion {
     FIELD(QString, aiMode) = "localOnly";
     OPTIONAL(QString, aiProvider);
 
-    GameProfileRegion coordinates() const { return {id, x, y, width, height}; }
+    GameProfileRegion coordinates() const {
+        return {.id = id, .x = x, .y = y, .width = width, .height = height};
+    }
     bool isSound() const {
         return coordinates().isSound() &&
             (aiMode == "localOnly" ||

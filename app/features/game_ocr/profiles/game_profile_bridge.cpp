@@ -44,7 +44,7 @@ Task<QList<GameProfileFrame>> GameProfileBridge::capture(
 }
 
 Task<QImage> GameProfileBridge::preview(GameProfileTarget target) {
-    const QList<GameProfileRegion> whole{{"preview"}};
+    const QList<GameProfileRegion> whole{{.id = "preview"}};
     const auto frames =
         fromMessage<QList<GameProfileFrame>>(co_await host_.ask("captureProfileRegions",
             {{"targetId", target.id}, {"regions", toMessage(whole)},

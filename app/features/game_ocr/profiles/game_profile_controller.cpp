@@ -167,8 +167,12 @@ QList<CapturedText> GameProfileController::results() const {
         const OcrObservation said = reading_.results().value(region.id);
         const QString aiText = log_.history().attempts.value(said.id).text;
         const bool isSame = gameOcrTextIdentity(aiText) == gameOcrTextIdentity(said.text);
-        all += {region.id, region.label, said.text, isSame ? QString() : aiText,
-            reading_.isRead(region.id), !said.id.isEmpty() && !said.isNew};
+        all += {.regionId = region.id,
+            .label = region.label,
+            .text = said.text,
+            .aiText = isSame ? QString() : aiText,
+            .isRead = reading_.isRead(region.id),
+            .isKnown = !said.id.isEmpty() && !said.isNew};
     }
     return all;
 }

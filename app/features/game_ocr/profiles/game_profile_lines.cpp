@@ -40,8 +40,12 @@ Task<GameProfileLines::Page> GameProfileLines::fetch(int offset, int wanted) {
     const OcrObservation *last = offset ? history.find(loaded().last().id) : nullptr;
     Page page{.total = history.count(state_.regionId, state_.runId)};
     for (const OcrObservation &line : history.page(last, most, state_.regionId, state_.runId))
-        page.rows += {line.id, line.regionLabel, line.at, line.text,
-            history.attempts.value(line.id).text, line.imageId.has_value()};
+        page.rows += {.id = line.id,
+            .label = line.regionLabel,
+            .at = line.at,
+            .text = line.text,
+            .aiText = history.attempts.value(line.id).text,
+            .hasPicture = line.imageId.has_value()};
     co_return page;
 }
 

@@ -29,7 +29,11 @@ bool RegionAssistant::readsByItself(const CaptureRegion &region) const {
 
 GameProfileAiAttempt RegionAssistant::attemptFor(const OcrObservation &line, bool byItself) const {
     const AiProvider provider = session_.the<AiChatSettings>().provider.value();
-    return {line.id, wireName(provider), wireName(smallModel(provider)), "requested", byItself};
+    return {.observationId = line.id,
+        .provider = wireName(provider),
+        .model = wireName(smallModel(provider)),
+        .status = "requested",
+        .automatic = byItself};
 }
 
 std::optional<GameProfileAiAttempt> RegionAssistant::known(const OcrObservation &line) const {

@@ -182,9 +182,15 @@ Task<bool> RegionReading::listenHere(Run, CaptureRegion region) {
 Task<OcrObservation> RegionReading::keep(
     const CaptureRegion &region, const QString &text, const QString &source) {
     const SeenRegion &seen = sight_.of(region.id);
-    return log_.keep(
-        {newGameProfileId() + '-' + region.id, runId_, region.id, region.label, text, source,
-            seen.key, {}, DateTime::now(), log_.history().isNew(region.id, text)},
+    return log_.keep({.id = newGameProfileId() + '-' + region.id,
+                         .runId = runId_,
+                         .regionId = region.id,
+                         .regionLabel = region.label,
+                         .text = text,
+                         .source = source,
+                         .frameKey = seen.key,
+                         .at = DateTime::now(),
+                         .isNew = log_.history().isNew(region.id, text)},
         seen.file);
 }
 

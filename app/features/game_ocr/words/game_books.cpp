@@ -10,7 +10,7 @@ Task<> GameBooks::fetch() {
     try {
         QList<GameVocabularyBook> books;
         for (const WordbookResponse &book : co_await dictionary_.ownedBooks())
-            books += {book.id, cut(book.name, 200)};
+            books += {.id = book.id, .name = cut(book.name, 200)};
         all_ = books.mid(0, 200);
         if (!has(chosen_)) chosen_ = books.size() == 1 ? books[0].id : QString();
         tell(books.isEmpty() ? "empty" : "ready");

@@ -67,7 +67,11 @@ public:
     /// Does one of the actions of `GameWordAction` with the words that are shown.
     Q_INVOKABLE void act(
         const QString &action, const QString &id = {}, const QString &bookId = {}) {
-        perform({state_.sequence, state_.revision, action, id, ifAny(bookId)});
+        perform({.sequence = state_.sequence,
+            .revision = state_.revision,
+            .action = action,
+            .id = id,
+            .bookId = ifAny(bookId)});
     }
 
 protected:
@@ -77,8 +81,9 @@ protected:
         state_ = std::move(next);
         QList<GameWordPlace> places;
         for (const GameVocabularyRow &word : words)
-            places += {
-                QString::number(places.size()), word, valueNamed<GameWordState::Value>(word.state)};
+            places += {.place = QString::number(places.size()),
+                .word = word,
+                .state = valueNamed<GameWordState::Value>(word.state)};
         words_.show(places);
         emit changed();
     }

@@ -91,8 +91,10 @@ void GameWordLookup::take(const GameTextLookup &found) {
     rows_.clear();
     QHash<QString, DictionaryResult> entries;
     for (const DictionaryResult &entry : found.entries) {
-        rows_ += {*entry.id, cut(entryTerm(entry), 100), cut(entry.japanese[0].reading, 200),
-            cut(gameEntryMeaning(entry, session_.api.language()), 700)};
+        rows_ += {.id = *entry.id,
+            .term = cut(entryTerm(entry), 100),
+            .reading = cut(entry.japanese[0].reading, 200),
+            .meaning = cut(gameEntryMeaning(entry, session_.api.language()), 700)};
         entries[*entry.id] = entry;
     }
     for (const QString &term : found.missing)

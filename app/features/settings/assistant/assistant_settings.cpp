@@ -49,8 +49,9 @@ void AssistantSettings::read() {
 
 ReplyWishes AssistantSettings::keptWishes() const {
     const auto language = preferences_.language.value();
-    return {language ? wireName(*language) : QString(), wireName(preferences_.style.value()),
-        preferences_.furigana.value()};
+    return {.language = language ? wireName(*language) : QString(),
+        .style = wireName(preferences_.style.value()),
+        .furigana = preferences_.furigana.value()};
 }
 
 bool assistantIsBusy(Session &session) {

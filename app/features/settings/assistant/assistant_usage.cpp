@@ -14,7 +14,9 @@ void AssistantUsage::show(const QString &model) {
     QList<ToolUsage> tools;
     for (const QString &name :
         usage.topTools().first(std::min<qsizetype>(10, usage.toolCalls.size())))
-        tools += {name, usage.toolCalls[name], usage.toolFailures.value(name)};
+        tools += {.name = name,
+            .calls = usage.toolCalls[name],
+            .failures = usage.toolFailures.value(name)};
     publish({.any = stats_.totals().hasActivity(),
         .models = models,
         .model = model,

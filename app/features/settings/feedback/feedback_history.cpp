@@ -11,9 +11,14 @@ static const QStringList statuses{"pending", "complete", "rejected", "unavailabl
 static QList<SentFeedback> rowsOf(const QList<AuthoredFeedbackHistoryItem> &items) {
     QList<SentFeedback> rows;
     for (const auto &item : items)
-        rows += {item.id, item.createdAt, kinds[int(item.kind)], statuses[int(item.status)],
-            item.subject.value_or(QString()), item.reading.value_or(QString()),
-            item.note.value_or(QString()), item.detail.value_or(QString())};
+        rows += {.id = item.id,
+            .createdAt = item.createdAt,
+            .kind = kinds[int(item.kind)],
+            .status = statuses[int(item.status)],
+            .subject = item.subject.value_or(QString()),
+            .reading = item.reading.value_or(QString()),
+            .note = item.note.value_or(QString()),
+            .detail = item.detail.value_or(QString())};
     return rows;
 }
 

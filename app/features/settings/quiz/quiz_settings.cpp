@@ -19,7 +19,7 @@ QuizSettings::QuizSettings(Session &session, PushTokenService &reminders, bool e
 
 Task<> QuizSettings::load(Run) {
     const QuizSettingsResponse saved = co_await study_.getSettings();
-    publish({saved, saved});
+    publish({.saved = saved, .chosen = saved});
 }
 
 void QuizSettings::complete(QuizSettingsResponse &chosen) {

@@ -42,8 +42,8 @@ QString QuizSettingsState::dayStartHere() const {
 }
 
 QList<int> QuizSettingsState::cards() const {
-    const auto mix =
-        previewCardMix(chosen.sessionSize, {chosen.exampleQuizRatio, chosen.writingQuizRatio});
+    const auto mix = previewCardMix(chosen.sessionSize,
+        {.example = chosen.exampleQuizRatio, .writing = chosen.writingQuizRatio});
     return {mix.value(QuizCardKind::Word), mix.value(QuizCardKind::Example),
         mix.value(QuizCardKind::Writing)};
 }

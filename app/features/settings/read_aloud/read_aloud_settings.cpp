@@ -19,8 +19,11 @@ static VoicePackModel::Wording wordingOfCharacters(const Texts &texts) {
             {VoicevoxCharacter::amehareHau, "amehareHau", "雨晴はう", "amehare_hau/"}};
         QList<PackVoice> voices;
         for (const auto &[character, key, name, page] : all)
-            voices += {QString::number(int(character)), key, characterLabel(texts, character), name,
-                characterPages + page};
+            voices += {.id = QString::number(int(character)),
+                .key = key,
+                .name = characterLabel(texts, character),
+                .ownName = name,
+                .home = characterPages + page};
         return voices;
     };
     return {.voices = voices,
@@ -33,7 +36,7 @@ static VoicePackModel::Wording wordingOfKoreans(const Ui &ui) {
     const auto voices = [&ui] {
         QList<PackVoice> voices;
         for (const QString id : {"F1", "F2", "M1", "M2"})
-            voices += {id, "korean-" + id, koreanVoiceLabel(ui.texts, id)};
+            voices += {.id = id, .key = "korean-" + id, .name = koreanVoiceLabel(ui.texts, id)};
         return voices;
     };
     const auto mayInstall = [&ui] {
