@@ -1,5 +1,6 @@
 #include "quiz_stats.h"
 #include "data/repositories/quiz_repository.h"
+#include "data/repositories/word_repository.h"
 #include "session.h"
 
 QuizStats::QuizStats(Session &session)

@@ -1,10 +1,10 @@
 #pragma once
 #include "core/view_model.h"
 #include "data/repositories/study_repository.h"
-#include "data/repositories/word_repository.h"
 #include "quiz_stats_data.h"
 
 class Session;
+class WordRepository;
 
 /// The learner's record. Whatever is studied from now on appears in it.
 class QuizStats : public ViewModel {

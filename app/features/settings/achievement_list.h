@@ -1,9 +1,9 @@
 #pragma once
 #include "core/view_model.h"
 #include "data/repositories/study_repository.h"
-#include "data/repositories/word_repository.h"
 
 class Session;
+class WordRepository;
 
 struct AchievementRow {
     VALUE(AchievementRow)
