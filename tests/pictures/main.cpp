@@ -43,6 +43,7 @@ static Scenes beforeSigningIn() {
 void open(Learner &learner, const QString &location) {
     Router &router = learner.app->router;
     router.go("/words");
+    router.go(location.section('/', 0, 1));  // closes what its tab still has open
     router.go(location);
     const QQuickItem *page =
         (router.root()->depth() > 1 ? *router.root() : router.tabStack(router.tab())).top()->item();
