@@ -10,7 +10,13 @@ struct LineBox {
     double angle;         // of the text, clockwise
     bool column = false;  // read downwards
 
-    LineBox asColumn() const { return {middle, height, length, angle + M_PI / 2, true}; }
+    LineBox asColumn() const {
+        return {.middle = middle,
+            .length = height,
+            .height = length,
+            .angle = angle + M_PI / 2,
+            .column = true};
+    }
     /// About where it lies in the picture.
     QRectF area() const {
         const QSizeF size = column ? QSizeF(height, length) : QSizeF(length, height);

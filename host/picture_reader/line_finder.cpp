@@ -106,7 +106,10 @@ QPolygonF outline(const std::vector<QPoint> &blot) {
 LineBox boxAround(const QPolygonF &corners, double angle) {
     const QTransform turned = QTransform().rotateRadians(angle);
     const QRectF box = turned.inverted().map(corners).boundingRect();
-    return {turned.map(box.center()), box.width(), box.height(), angle};
+    return {.middle = turned.map(box.center()),
+        .length = box.width(),
+        .height = box.height(),
+        .angle = angle};
 }
 
 /// The line whose middle the blot covers: the smallest box around it, and a rim.

@@ -70,7 +70,7 @@ void readRows(std::vector<LineBox> &lines) {
         angle += line.angle * line.length;
         length += line.length;
     }
-    const LineBox page{{}, 0, 0, angle / length};
+    const LineBox page{.angle = angle / length};
     readByRows(lines, [&](const LineBox &line) {
         return around(page.from(line.middle), line.length, line.height);
     });

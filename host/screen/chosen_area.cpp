@@ -8,7 +8,10 @@ static const QString key = "gameOcr.captureRegion.v1";
 
 ChosenArea::ChosenArea(Preferences &preferences) : preferences_(preferences) {
     if (const QStringList kept = preferences.list(key); kept.size() == 5) {
-        region_ = {kept[0].toInt(), kept[1].toInt(), kept[2].toInt(), kept[3].toInt()};
+        region_ = {.x = kept[0].toInt(),
+            .y = kept[1].toInt(),
+            .width = kept[2].toInt(),
+            .height = kept[3].toInt()};
         arrangement_ = kept[4];
     }
     const auto follow = [this](const QScreen *screen) {

@@ -70,8 +70,9 @@ QList<ReadLine> joinPieces(const QList<ReadLine> &lines) {
                 continue;
             }
             ReadLine &line = joined.last();
-            line = {line.text + ' ' + piece.text, std::min(line.confidence, piece.confidence),
-                line.box | piece.box};
+            line = {.text = line.text + ' ' + piece.text,
+                .confidence = std::min(line.confidence, piece.confidence),
+                .box = line.box | piece.box};
         }
     }
     return joined;

@@ -44,7 +44,7 @@ GameProfileFrame frameOf(
     const QRectF place(region.x * whole.width(), region.y * whole.height(),
         region.width * whole.width(), region.height * whole.height());
     const QImage part = whole.copy(place.toAlignedRect() & whole.rect());
-    GameProfileFrame frame{region.id, keyOfPixels(part)};
+    GameProfileFrame frame{.id = region.id, .frameKey = keyOfPixels(part)};
     if (frame.frameKey == keyBefore) return frame;
     if (preview) frame.bytes = fileOf(within(part, 1280));
     else if (const QByteArray file = fileOf(part); !file.isEmpty()) frame.bytes = file;
@@ -59,7 +59,11 @@ static QString labelOf(const QString &name, const QString &title) {
 GameProfileTarget targetOf(const OpenWindow &window) {
     const QString title =
         window.title.trimmed().isEmpty() ? window.program : window.title.trimmed();
-    return {window.id, "window", window.program, title, labelOf(window.program, title)};
+    return {.id = window.id,
+        .kind = "window",
+        .appId = window.program,
+        .title = title,
+        .label = labelOf(window.program, title)};
 }
 
 static GameProfileTarget targetOf(const QScreen &screen) {
@@ -70,8 +74,11 @@ static GameProfileTarget targetOf(const QScreen &screen) {
                                                    : size;
     const QStringList identity{
         screen.manufacturer(), screen.model(), screen.serialNumber(), screen.name()};
-    return {"display:" + screen.name(), "display", "display:" + identity.join(':'), name,
-        labelOf(name, size)};
+    return {.id = "display:" + screen.name(),
+        .kind = "display",
+        .appId = "display:" + identity.join(':'),
+        .title = name,
+        .label = labelOf(name, size)};
 }
 
 ProfileCapture::ProfileCapture(
@@ -143,5 +150,6 @@ Task<QVariant> ProfileCapture::capture(QVariantMap arguments) {
 Task<QVariant> ProfileCapture::recognize(QByteArray file) {
     const GameReading reading =
         file.size() > largestFile ? GameReading{"invalid_image"} : co_await readGame(reader_, file);
-    co_return toMessage(GameProfileRecognition{reading.status(), reading.text(), reading.code});
+    co_return toMessage(GameProfileRecognition{
+        .status = reading.status(), .text = reading.text(), .code = reading.code});
 }

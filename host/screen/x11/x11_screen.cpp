@@ -78,7 +78,8 @@ public:
             const QString program = QString::fromUtf8(hint.res_class);
             XFree(hint.res_name);
             XFree(hint.res_class);
-            if (!program.isEmpty()) all += {x_.idOf(window), program, x_.titleOf(window)};
+            if (!program.isEmpty())
+                all += {.id = x_.idOf(window), .program = program, .title = x_.titleOf(window)};
         }
         return all;
     }
