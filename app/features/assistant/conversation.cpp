@@ -118,7 +118,7 @@ Task<> Conversation::take(Question question) {
     co_await question.filed;
     markWord(question.scope);
     if (hasUndecidedProposals(messages_)) messages_ = withDiscardedProposals(messages_);
-    changes_.reset();
+    if (std::exchange(changes_, nullptr)) messages_ += nothingChanged();
     question.message.createdAt = DateTime::now();
     messages_ += question.message;
     co_await answer(question.scope);
@@ -226,22 +226,31 @@ void Conversation::confirmChanges() {
 void Conversation::discardChanges() {
     if (!changes_ || isBusy()) return;
     messages_ = withDiscardedProposals(messages_);
-    decide(ReplyPhrases{replyLanguage(session_)}.changesCancelled());
+    decide(nothingChanged());
+}
+
+/// Ends the proposed changes, which would otherwise vanish without a word.
+ChatMessage Conversation::nothingChanged() const {
+    return newMessage(ChatRole::assistant, key,
+        {TextBlock{ReplyPhrases{replyLanguage(session_)}.changesCancelled()}});
 }
 
 Task<> Conversation::carryOut() {
     const auto wanted = changes_;
     progress([](AssistantState &state) { state.running = true, state.settled = 0; });
+    keepUnanswered();
     connect(wanted.get(), &ProposedChanges::settled, this,
         [this](int count) { progress([&](AssistantState &state) { state.settled = count; }); });
-    decide(co_await wanted->carryOut(store_.resolveLanguage(key, replyLanguage(session_)),
-        [&settings = session_.the<AiChatSettings>()] { return settings.useAi(); }));
+    const QString outcome =
+        co_await wanted->carryOut(store_.resolveLanguage(key, replyLanguage(session_)),
+            [&settings = session_.the<AiChatSettings>()] { return settings.useAi(); });
+    decide(newMessage(ChatRole::assistant, key, {TextBlock{outcome}}));
 }
 
 /// The changes are decided upon, and the conversation tells how.
-void Conversation::decide(const QString &outcome) {
+void Conversation::decide(const ChatMessage &outcome) {
     changes_.reset();
-    messages_ += newMessage(ChatRole::assistant, key, {TextBlock{outcome}});
+    messages_ += outcome;
     keep();
     progress([](AssistantState &state) { state.running = false, state.settled = 0; });
     answerAll().start();
@@ -273,11 +282,13 @@ void Conversation::grow() {
 }
 
 /// The reply that grows and the questions that wait. They are kept by themselves, so that this
-/// costs the same in a long conversation.
+/// costs the same in a long conversation. Proposed changes end with the program: what is to be said
+/// of them then lies ready.
 void Conversation::keepUnanswered() {
     kept_.start();
     QList<ChatMessage> unanswered = waiting();
     if (turn_) unanswered.prepend(turn_->reply());
+    if (changes_ && !state_.running) unanswered.prepend(nothingChanged());
     store_.keepUnanswered(key, unanswered);
 }
 
@@ -287,10 +298,13 @@ void Conversation::takeUpUnanswered() {
     const QList<ChatMessage> unanswered = store_.unanswered(key);
     if (unanswered.isEmpty()) return;
     for (const ChatMessage &message : unanswered) {
-        if (message.role == ChatRole::user) queue_ += Question{message, scope_, file({})};
-        else
-            std::ranges::replace_if(
-                messages_, [&](const ChatMessage &kept) { return kept.id == message.id; }, message);
+        if (message.role == ChatRole::user) {
+            queue_ += Question{message, scope_, file({})};
+            continue;
+        }
+        const auto reply = std::ranges::find(messages_, message.id, &ChatMessage::id);
+        if (reply != messages_.end()) *reply = message;
+        else messages_ = withDiscardedProposals(messages_) << message;
     }
     const bool offersToAskAgain =
         !messages_.isEmpty() && messages_.last().status == ChatMessageStatus::cancelled;

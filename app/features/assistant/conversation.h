@@ -69,7 +69,8 @@ private:
     ChatEngine *engineOf(AiModel model);
     Task<> giveTitle(AskModel ask, ChatMessage question, ChatMessage reply);
     Task<> carryOut();
-    void decide(const QString &outcome);
+    void decide(const ChatMessage &outcome);
+    ChatMessage nothingChanged() const;
 
     void markWord(const ChatScope &scope);
     void heedChoices();

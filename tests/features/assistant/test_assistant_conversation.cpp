@@ -250,6 +250,7 @@ private slots:
         ask("Yes, do it");
         QVERIFY(answers());
         QVERIFY(assistant().state().changes.isEmpty());
+        QCOMPARE(row(2).text, "변경을 취소했어요. 실행한 작업은 없어요.");
         QVERIFY(std::ranges::any_of(
             server.requests("POST", "/openai/v1/responses"), [](const auto &request) {
                 return request.body.find("discarded") != std::string::npos;
@@ -260,6 +261,18 @@ private slots:
         assistant().confirmChanges();
         QTRY_VERIFY(!assistant().state().running);
         QCOMPARE(row().text, "완료 1 · 실패 0 · 미실행 0\n✓ Often wrong");
+    }
+
+    void saysThatProposedChangesEndedWithTheProgram() {
+        ask("/call create_wordbook {\"name\": \"Often wrong\"}\n/then\n/say Shall I?");
+        QVERIFY(answers());
+        QCOMPARE(row().kind, TranscriptRowKind::Changes);
+        for (int i = 0; i < 2; ++i) {
+            learner->start();
+            QVERIFY(learner->comesTo("/words"));
+            QCOMPARE(assistant().rows()->rowCount(), 3);
+            QCOMPARE(row().text, "변경을 취소했어요. 실행한 작업은 없어요.");
+        }
     }
 
     void leavesNothingToTheNextLearner() {
