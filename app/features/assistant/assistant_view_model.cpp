@@ -77,15 +77,18 @@ static TranscriptRow rowOf(TranscriptRowKind::Value kind, const QString &id) {
 }
 
 void AssistantViewModel::show() {
-    QList<TranscriptRow> rows = transcriptOf(open_->messages(), store_);
-    const QString newest = rows.isEmpty() ? QString() : rows.last().id;
+    const QList<TranscriptRow> said = transcriptOf(open_->messages(), store_);
+    state_.newestId = said.isEmpty() ? QString() : said.last().id;
+    showState();
+    showRows(said);
+}
+
+void AssistantViewModel::showRows(QList<TranscriptRow> rows) {
     if (open_->changes()) rows += rowOf(TranscriptRowKind::Changes, "changes");
     for (TranscriptRow &row : transcriptOf(open_->waiting(), store_)) {
         row.kind = TranscriptRowKind::Waiting;
         rows += row;
     }
-    state_.newestId = newest;
-    showState();
     hidden_ = std::min(hidden_, std::max<qsizetype>(0, rows.size() - 6));
     rows_.show(rows.sliced(hidden_));
 }
@@ -93,7 +96,7 @@ void AssistantViewModel::show() {
 void AssistantViewModel::showOlder() {
     if (!hidden_) return;
     hidden_ = std::max<qsizetype>(0, hidden_ - 2);
-    show();
+    showRows(transcriptOf(open_->messages(), store_));
 }
 
 /// Until it has a title it is called by what it is about.

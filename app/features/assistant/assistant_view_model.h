@@ -18,7 +18,8 @@ public:
     /// what waits to be sent. What a reply gains while it is written changes its row only, never
     /// the `state`.
     RowModel *rows() { return &rows_; }
-    /// Of a long conversation only the newest rows are there at first.
+    /// Of a long conversation only the newest rows are there at first. This may be called while the
+    /// page takes in another `state`, and leaves that alone.
     Q_INVOKABLE void showOlder();
 
     /// A question is being answered here, or changes are carried out.
@@ -52,6 +53,7 @@ public:
 private:
     void switchTo(const ChatScope &scope, const QString &key);
     void show();
+    void showRows(QList<TranscriptRow> rows);
     void showState();
     void showReply();
 

@@ -275,6 +275,20 @@ private slots:
         }
     }
 
+    /// A page asks for more while it makes room for another title.
+    void olderMessagesComeWithoutAnotherState() {
+        const QString here = assistant().state().sessionId;
+        for (int i = 0; i < 5; ++i) ask("/say Yes.");
+        QVERIFY(answers());
+        assistant().openNew();
+        assistant().open(here);
+        const int before = assistant().rows()->rowCount();
+        QSignalSpy changes(&assistant(), &ViewModel::changed);
+        assistant().showOlder();
+        QVERIFY(assistant().rows()->rowCount() > before);
+        QCOMPARE(changes.count(), 0);
+    }
+
     void leavesNothingToTheNextLearner() {
         ask("/slow\n/say My secret answer is quite long.");
         ask("My secret question");
