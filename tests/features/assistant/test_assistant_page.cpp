@@ -16,6 +16,7 @@ private slots:
     void whoComesByMouseCanWriteAtOnce();
     void theNextQuestionWaits();
     void aDraftIsNotReplacedWithoutAsking();
+    void aBookIsCutAndSaidToBe();
     void itTellsHowLongItTakes();
     void bothReadingsOfAWordAreShown();
     void changesWaitForAYes();
@@ -180,6 +181,16 @@ void TestAssistantPage::aDraftIsNotReplacedWithoutAsking() {
     learner_->press(edit);
     learner_->press("quelta-confirm-accept");
     QTRY_COMPARE(learner_->textOf("assistant-composer-input"), "Hello");
+}
+
+void TestAssistantPage::aBookIsCutAndSaidToBe() {
+    learner_->type("assistant-composer-input", "Explain: ");
+    QGuiApplication::clipboard()->setText(QString("むかしむかし。\n").repeated(20'000));
+    QTest::keySequence(&learner_->window, QKeySequence::Paste);
+    QCOMPARE(learner_->textOf("assistant-composer-input").size(), 100'000);
+    QVERIFY(learner_->reads("notice", "100000"));
+    learner_->type("assistant-composer-input", " ");
+    QTRY_VERIFY(!learner_->find("notice"));  // it would lie above the next test's buttons
 }
 
 void TestAssistantPage::itTellsHowLongItTakes() {

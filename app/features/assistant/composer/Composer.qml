@@ -67,6 +67,8 @@ FocusScope {
                 leading: 1.6
                 minimumLines: 1
                 maximumLines: 6
+                room: 100000               // laying out more takes longer than a key press may
+                onShortened: Notices.show(Tr.wordForm.tooLong(room), Notices.Warning)
                 hint: Tr.assistant.composerHintOpenAi(composer.provider)
                 Keys.onPressed: event => {
                     const enter = event.key === Qt.Key_Return || event.key === Qt.Key_Enter

@@ -17,6 +17,7 @@ FocusScope {
     property bool counted: maximumLength       // says how long the text is
     property alias text: edit.text
     property alias cursorPosition: edit.cursorPosition
+    signal shortened()                         // more was written or pasted than there is room for
 
     readonly property real line: Math.round(edit.font.pixelSize * leading)
     onLineChanged: WrittenText.spread(edit.textDocument, line)
@@ -85,8 +86,10 @@ FocusScope {
                 onTextChanged: {
                     WrittenText.spread(textDocument, control.line)
                     // what is being composed is left alone: the input method would lose its place
-                    if (control.room && !preeditText)
+                    if (control.room && !preeditText && length > control.room) {
                         WrittenText.shorten(textDocument, cursorPosition, control.room)
+                        control.shortened()
+                    }
                 }
             }
             Label {
