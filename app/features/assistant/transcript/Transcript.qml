@@ -90,7 +90,9 @@ ScrollArea {
             )
         settling = false
         if (following) {
-            if (read) rise.by(place - (rows.y + read.y - contentY))
+            // a question that waits below a reply stands still while it grows
+            const waits = messages.itemAt(count - 1)?.row.kind === TranscriptRowKind.Waiting
+            if (read && !waits) rise.by(place - (rows.y + read.y - contentY))
             remember()
         }
         if (contentY + topMargin <= 0) conversation.showOlder()
