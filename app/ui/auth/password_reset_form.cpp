@@ -3,7 +3,6 @@
 #include "data/repositories/auth_repository.h"
 #include "failure_texts.h"
 #include "form_rules.h"
-#include "l10n/texts_fwd.h"
 
 using namespace std::chrono_literals;
 

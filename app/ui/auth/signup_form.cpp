@@ -4,7 +4,6 @@
 #include "data/repositories/auth_repository.h"
 #include "failure_texts.h"
 #include "form_rules.h"
-#include "l10n/texts_fwd.h"
 
 QString SignupForm::email() const { return remembered_.typed; }
 

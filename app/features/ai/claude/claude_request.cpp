@@ -3,7 +3,6 @@
 #include "claude_tools.h"
 #include "tokens.h"
 #include "web_instruction.h"
-#include <numeric>
 
 namespace {
 

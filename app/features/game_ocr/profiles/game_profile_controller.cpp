@@ -1,6 +1,5 @@
 #include "game_profile_controller.h"
 #include "config/env.h"
-#include "config/preferences.h"
 #include "core/router.h"
 #include "game_ocr_bridge.h"
 #include "game_profile_editor.h"
