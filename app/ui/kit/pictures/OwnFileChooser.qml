@@ -8,6 +8,8 @@ Item {
     id: own
     property alias folder: dialog.currentFolder
     required property FileChooser chooser
+    // the row that is chosen has a light ground
+    Component.onCompleted: Window.window.palette.highlightedText = Window.window.palette.text
     // it would stay above whatever page comes instead
     onVisibleChanged: visible ? dialog.open() : dialog.close()
 
