@@ -55,6 +55,12 @@ FocusScope {
     Connections {
         target: view.screen
         function onAsked(question: string): void { composer.write(question) }
+        function onAttached(files): void { composer.draft.add(files) }
+    }
+    function keepDraft() { screen.keepDraft(composer.text, composer.draft.files) }
+    Connections {
+        target: composer.draft
+        function onChanged(): void { view.keepDraft() }
     }
     SheetOpener {
         id: replacing
@@ -100,7 +106,7 @@ FocusScope {
         tourAnchorId: view.inSheet ? "" : "assistant.composer"
         provider: view.setup.label
         streaming: view.conversation.state.streaming
-        onTextChanged: view.screen.keepDraft(text)
+        onTextChanged: view.keepDraft()
         onSent: view.send()
         onStopped: view.conversation.stop()
     }

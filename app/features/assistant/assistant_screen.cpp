@@ -117,12 +117,13 @@ void AssistantScreen::keepDrafts() {
 QString AssistantScreen::composer() const { return own_ ? own_->state().sessionId : "tab"; }
 
 void AssistantScreen::bringDraft() {
-    const QString draft = session_.the<ChatSessionStore>().draft(composer());
-    if (!draft.isEmpty()) emit asked(draft);
+    const ChatDraft draft = session_.the<ChatSessionStore>().draft(composer());
+    if (!draft.text.isEmpty()) emit asked(draft.text);
+    if (!draft.files.isEmpty()) emit attached(draft.files);
 }
 
-void AssistantScreen::keepDraft(const QString &text) {
-    draft_ = text;
+void AssistantScreen::keepDraft(const QString &text, const QList<QUrl> &files) {
+    draft_ = {text, files};
     drafting_.start();
 }
 

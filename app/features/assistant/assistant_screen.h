@@ -41,11 +41,13 @@ public:
     Q_INVOKABLE void showEntry(const DictionaryEvidence &entry);
 
     /// Keeps what the learner has begun to write, until they come back.
-    Q_INVOKABLE void keepDraft(const QString &text);
+    Q_INVOKABLE void keepDraft(const QString &text, const QList<QUrl> &files);
 
 signals:
     /// A question for the composer. The learner sends it.
     void asked(const QString &question);
+    /// Files that go with it.
+    void attached(const QList<QUrl> &files);
     /// The learner comes from another tab.
     void entered();
 
@@ -71,6 +73,6 @@ private:
     CommonsPictures commons_;
     std::optional<Wish> wish_;  // of the sheet
     Latest wishes_;
-    QString draft_;
+    ChatDraft draft_;
     QTimer drafting_;
 };

@@ -113,6 +113,38 @@ private slots:
         QVERIFY(file.exists());
     }
 
+    void keepsAHalfWrittenQuestionWithItsFile() {
+        QFile file(learner->folder() + "/half 100%.txt");
+        QVERIFY(file.open(QFile::WriteOnly) && file.write("Tama") > 0);
+        file.close();
+        const auto comeBack = [&] {
+            learner->start();
+            QVERIFY(learner->comesTo("/words"));
+            learner->app->router.go("/assistant");
+            QVERIFY(learner->sees("assistant-composer-input"));
+        };
+        const auto draft = [&] {
+            return learner->find("assistant-composer-attach")
+                ->property("draft")
+                .value<AttachmentDraft *>();
+        };
+        comeBack();
+        learner->type("assistant-composer-input", "Who is this?");
+        draft()->add({QUrl::fromLocalFile(file.fileName())});
+        QTRY_COMPARE(draft()->count(), 1);
+        comeBack();
+        QTRY_COMPARE(draft()->count(), 1);
+        QCOMPARE(learner->textOf("assistant-composer-input"), "Who is this?");
+        QCOMPARE(draft()->all()[0].name, "half 100%.txt");
+        draft()->remove(0);
+        learner->type("assistant-composer-input", "Who?");
+        comeBack();
+        QTRY_COMPARE(learner->textOf("assistant-composer-input"), "Who?");
+        QCOMPARE(draft()->files(), QList<QUrl>());
+        learner->type("assistant-composer-input", " ");
+        learner->app->router.go("/words");
+    }
+
     /// A question belongs to the conversation that is open when it is sent, whatever is being
     /// answered in others.
     void answersInSeveralConversations() {

@@ -82,7 +82,8 @@ CheckedAttachments checkAttachments(
             .name = candidate.name,
             .mimeType = mimeType,
             .bytes = candidate.bytes,
-            .pageCount = pages ? std::optional(pages) : std::nullopt};
+            .pageCount = pages ? std::optional(pages) : std::nullopt,
+            .source = candidate.source};
     }
     return checked;
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "chat_message.h"
+#include <QUrl>
 
 enum class AttachmentKind { image, pdf, text };
 
@@ -26,6 +27,7 @@ struct AttachmentCandidate {
     QString name, mimeType;
     QByteArray bytes;
     qint64 size = bytes.size();
+    QUrl source = {};
     std::optional<AttachmentKind> kind() const;
 };
 
@@ -35,6 +37,7 @@ struct AcceptedAttachment {
     QString name, mimeType;
     QByteArray bytes;
     std::optional<int> pageCount = {};
+    QUrl source = {};  // where it lies
     ChatContentBlock toBlock(const QString &id) const;
 };
 

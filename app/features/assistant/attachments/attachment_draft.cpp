@@ -63,7 +63,10 @@ struct Read {
 
 Read readAll(const QList<QUrl> &files, const QList<AcceptedAttachment> &already) {
     QList<AttachmentCandidate> candidates;
-    for (const QUrl &file : files) candidates += readCandidate(file);
+    for (const QUrl &file : files) {
+        candidates += readCandidate(file);
+        candidates.last().source = file;
+    }
     Read read{checkAttachments(candidates, already), {}};
     for (const AcceptedAttachment &attachment : std::as_const(read.checked.accepted))
         read.shown += shownOf(attachment);
@@ -71,6 +74,12 @@ Read readAll(const QList<QUrl> &files, const QList<AcceptedAttachment> &already)
 }
 
 }  // namespace
+
+QList<QUrl> AttachmentDraft::files() const {
+    QList<QUrl> files;
+    for (const AcceptedAttachment &attachment : attachments_) files += attachment.source;
+    return files;
+}
 
 int AttachmentDraft::roomForPhotos() const {
     return mostPhotos -

@@ -17,10 +17,12 @@ class AttachmentDraft : public QObject {
     QML_ELEMENT
     Q_PROPERTY(QList<DraftAttachment> all READ all NOTIFY changed FINAL)
     Q_PROPERTY(int count READ count NOTIFY changed FINAL)
+    Q_PROPERTY(QList<QUrl> files READ files NOTIFY changed FINAL)
     Q_PROPERTY(int roomForPhotos READ roomForPhotos NOTIFY changed FINAL)
 public:
     const QList<DraftAttachment> &all() const { return shown_; }
     int count() const { return int(attachments_.size()); }
+    QList<QUrl> files() const;
     int roomForPhotos() const;
 
     Q_INVOKABLE void add(const QList<QUrl> &files) { read(files).start(); }

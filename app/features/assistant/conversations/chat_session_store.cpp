@@ -225,11 +225,16 @@ QList<ChatMessage> ChatSessionStore::unanswered(const QString &key) const {
     return messages;
 }
 
-void ChatSessionStore::keepDraft(const QString &composer, const QString &text) {
-    if (!closed_) pages_.keepBeside("draft:" + composer, text);
+void ChatSessionStore::keepDraft(const QString &composer, const ChatDraft &draft) {
+    if (closed_) return;
+    pages_.keepBeside("draft:" + composer, draft.text);
+    pages_.keepBeside(
+        "files:" + composer, QUrl::toStringList(draft.files, QUrl::FullyEncoded).join('\n'));
 }
-QString ChatSessionStore::draft(const QString &composer) const {
-    return pages_.beside("draft:" + composer);
+ChatDraft ChatSessionStore::draft(const QString &composer) const {
+    const QString files = pages_.beside("files:" + composer);
+    return {pages_.beside("draft:" + composer),
+        QUrl::fromStringList(files.split('\n', Qt::SkipEmptyParts))};
 }
 
 void ChatSessionStore::renameSession(const QString &key, const QString &title) {

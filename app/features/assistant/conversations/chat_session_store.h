@@ -3,6 +3,7 @@
 #include "chat_pages.h"
 #include "domain/assistant/chat_scope.h"
 #include "stored_message.h"
+#include <QUrl>
 
 class Session;
 
@@ -19,6 +20,12 @@ struct ChatSessionMeta {
 };
 /// What a kept conversation is about, as far as that is kept.
 ChatScope scopeForSessionMeta(const ChatSessionMeta &meta);
+
+/// A question that isn't sent yet. Its files are still where the learner has them.
+struct ChatDraft {
+    QString text;
+    QList<QUrl> files;
+};
 
 /// The learner's conversations on this device. A change holds at once and is written in the
 /// background.
@@ -49,8 +56,8 @@ public:
     void keepUnanswered(const QString &key, const QList<ChatMessage> &messages);
     QList<ChatMessage> unanswered(const QString &key) const;
     /// What the learner has begun to write, by the composer where it stands.
-    void keepDraft(const QString &composer, const QString &text);
-    QString draft(const QString &composer) const;
+    void keepDraft(const QString &composer, const ChatDraft &draft);
+    ChatDraft draft(const QString &composer) const;
     void renameSession(const QString &key, const QString &title);
     /// The language in which the assistant answers there: that of its first question, whatever is
     /// chosen later.
