@@ -58,8 +58,8 @@ void AssistantViewModel::switchTo(const ChatScope &scope, const QString &key) {
     if (!open_ || open_->key != key) {
         if (open_) open_->disconnect(this);
         open_ = all_.at(scope, key);
-        hidden_ = open_->messages().size();
-        connect(open_.get(), &Conversation::changed, this, &AssistantViewModel::show);
+        hidden_ = std::numeric_limits<qsizetype>::max();
+        connect(open_.get(), &Conversation::changed, this, [this] { show(); });
         connect(open_.get(), &Conversation::progressed, this, &AssistantViewModel::showState);
         connect(open_.get(), &Conversation::grown, this, [this] {
             if (!drawing_.isActive()) drawing_.start();
@@ -83,20 +83,27 @@ void AssistantViewModel::show() {
     showRows(said);
 }
 
-void AssistantViewModel::showRows(QList<TranscriptRow> rows) {
+/// Before which row those begin that are made next: a few, or one that is long.
+static qsizetype olderThan(const QList<TranscriptRow> &rows, qsizetype place) {
+    place = std::min(place, rows.size());
+    const qsizetype few = std::max<qsizetype>(0, place - 6);
+    for (qsizetype letters = 0; place > few && letters < 4000; letters += rows[place].text.size())
+        --place;
+    return place;
+}
+
+void AssistantViewModel::showRows(QList<TranscriptRow> rows, bool older) {
     if (open_->changes()) rows += rowOf(TranscriptRowKind::Changes, "changes");
     for (TranscriptRow &row : transcriptOf(open_->waiting(), store_)) {
         row.kind = TranscriptRowKind::Waiting;
         rows += row;
     }
-    hidden_ = std::min(hidden_, std::max<qsizetype>(0, rows.size() - 6));
+    hidden_ = std::min(hidden_, olderThan(rows, older ? hidden_ : rows.size()));
     rows_.show(rows.sliced(hidden_));
 }
 
 void AssistantViewModel::showOlder() {
-    if (!hidden_) return;
-    hidden_ = std::max<qsizetype>(0, hidden_ - 2);
-    showRows(transcriptOf(open_->messages(), store_));
+    if (hidden_) showRows(transcriptOf(open_->messages(), store_), true);
 }
 
 /// Until it has a title it is called by what it is about.
@@ -128,7 +135,8 @@ void AssistantViewModel::showReply() {
     const auto &all = rows_.all();
     const auto place = std::ranges::find(all, reply->id, &TranscriptRow::id) - all.begin();
     if (place == all.size()) return;
+    if (rowsOf(*reply, store_).size() > 1) return show();
     TranscriptRow row = all[place];
-    row.text = reply->text();
+    row.text = row.whole = reply->text();
     rows_.put(place, row);
 }

@@ -53,7 +53,7 @@ public:
 private:
     void switchTo(const ChatScope &scope, const QString &key);
     void show();
-    void showRows(QList<TranscriptRow> rows);
+    void showRows(QList<TranscriptRow> rows, bool older = false);
     void showState();
     void showReply();
 

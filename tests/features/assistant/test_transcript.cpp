@@ -3,8 +3,10 @@
 #include "assistant_view_model.h"
 #include "ready_to_ask.h"
 #include "replies/long_reply.h"
+#include "reply_copy.h"
 #include "reply_text.h"
 #include "turn_rows.h"
+#include <QQuickTextDocument>
 
 class TestTranscript : public QObject {
     Q_OBJECT
@@ -15,6 +17,8 @@ public slots:
 private slots:
     void initTestCase();
     void neitherFreezesNorJumps();
+    void veryLongMessagesStandInSeveralRows_data();
+    void veryLongMessagesStandInSeveralRows();
 
 private:
     AssistantViewModel &conversation() { return learner_->app->session->the<AssistantViewModel>(); }
@@ -25,6 +29,13 @@ private:
     void turnWheel(int notches);
     qreal below();
     QPointer<QQuickItem> firstInSight();
+    struct Letter {
+        QPointer<QQuickItem> text;
+        qsizetype place = -1;  // among those that the model wrote, or the beginning of the text
+        QRectF at;             // in the window of the list
+    };
+    Letter firstLetter();
+    QRectF placeOf(const Letter &letter);
 
     DevServer server_{{.writingPause = std::chrono::milliseconds(1)}};
     std::unique_ptr<Learner> learner_;
@@ -110,6 +121,36 @@ QPointer<QQuickItem> TestTranscript::firstInSight() {
     return first;
 }
 
+static const QTextDocument &documentOf(const QQuickItem &text) {
+    return *text.property("textDocument").value<QQuickTextDocument *>()->textDocument();
+}
+
+QRectF TestTranscript::placeOf(const Letter &letter) {
+    if (letter.place < 0) return letter.text->mapRectToItem(list(), {0, 0, 1, 20});
+    const QTextDocument &document = documentOf(*letter.text);
+    const int place =
+        plainTextOf(document).places.value(letter.place, document.characterCount() - 1);
+    QRectF at;
+    QMetaObject::invokeMethod(
+        letter.text, "positionToRectangle", Q_RETURN_ARG(QRectF, at), Q_ARG(int, place));
+    return letter.text->mapRectToItem(list(), at);
+}
+
+/// Where the text begins that is in sight.
+TestTranscript::Letter TestTranscript::firstLetter() {
+    const auto reply = firstInSight();
+    if (!reply) return {};
+    Letter letter{reply->property("edit").value<QQuickItem *>()};
+    if (const qreal above = -reply->mapToItem(list(), {}).y(); above > 0) {
+        int place = 0;
+        QMetaObject::invokeMethod(letter.text, "positionAt", Q_RETURN_ARG(int, place),
+            Q_ARG(double, 0), Q_ARG(double, above));
+        letter.place = plainTextOf(documentOf(*letter.text), 0, place).text.size();
+    }
+    letter.at = placeOf(letter);
+    return letter;
+}
+
 void TestTranscript::neitherFreezesNorJumps() {
     failOnWarnings();
     connect(&learner_->window, &QQuickWindow::afterAnimating, this, [this] { layouts_ = 0; });
@@ -131,7 +172,9 @@ void TestTranscript::neitherFreezesNorJumps() {
         if (asks < 2) conversation().send("/say " + QString(said).replace("\n", "\n/say "));
         if (asks == 2) conversation().send("Make me a wordbook of what I keep getting wrong");
         for (int step = 0; step < 8; ++step) {
-            switch (dice_.bounded(5)) {
+            const Letter letter = below() > 20 ? firstLetter() : Letter();
+            const int change = dice_.bounded(5);
+            switch (change) {
             case 0: learner_->resize({500 + dice_.bounded(1200), 300 + dice_.bounded(900)}); break;
             case 1:
                 learner_->app->kit.appearance.setSystem(
@@ -140,17 +183,25 @@ void TestTranscript::neitherFreezesNorJumps() {
             default: turnWheel(oneOf(QList{1, 2, 5, 20, -1, -3, -20}));
             }
             learner_->window.grabWindow();
-            const auto read = below() > 20 ? firstInSight() : nullptr;
-            const qreal place = read ? read->mapToScene({}).y() : 0;
+            if (change < 2 && letter.text && letter.place >= 0 && below() >= 1)
+                QVERIFY2(
+                    std::abs(placeOf(letter).y() - letter.at.y()) < 4 * placeOf(letter).height(),
+                    qPrintable(
+                        QString("Round %1, step %2: the line that is read moves from %3 to %4")
+                            .arg(round)
+                            .arg(step)
+                            .arg(letter.at.y())
+                            .arg(placeOf(letter).y())));
+            const Letter read = below() > 20 ? firstLetter() : Letter();
             for (int frame = 0; frame < 3; ++frame) {
                 QTest::qWait(5);
                 learner_->window.grabWindow();
-                if (read && below() >= 1)
-                    QVERIFY2(std::abs(read->mapToScene({}).y() - place) < 1,
+                if (read.text && below() >= 1)
+                    QVERIFY2(std::abs(placeOf(read).y() - read.at.y()) < 1,
                         qPrintable(QString("Round %1, step %2: jumps by %3")
                                 .arg(round)
                                 .arg(step)
-                                .arg(read->mapToScene({}).y() - place)));
+                                .arg(placeOf(read).y() - read.at.y())));
             }
         }
         if (!conversation().state().changes.isEmpty())
@@ -164,6 +215,37 @@ void TestTranscript::neitherFreezesNorJumps() {
             QCOMPARE(text, whole ? said.trimmed() : said.first(std::min(text.size(), said.size())));
         }
     }
+}
+
+void TestTranscript::veryLongMessagesStandInSeveralRows_data() {
+    QTest::addColumn<ChatRole>("role");
+    QTest::addColumn<QString>("text");
+    const auto row = [](const char *name, ChatRole role, const QString &line) {
+        QTest::newRow(name) << role << line.repeated(50000 / line.size() + 1);
+    };
+    row("a question without any end", ChatRole::user, "🦊🦊🦊");
+    row("a question of many lines", ChatRole::user, "What does this mean?\n");
+    row("a reply of many paragraphs", ChatRole::assistant, "猫 is a cat.\n\n");
+    QTest::newRow("a reply that is one block of code")
+        << ChatRole::assistant
+        << "```\n" + QString("int cat = 1;\n").repeated(5000) + "```\n\nThat is all.";
+}
+
+void TestTranscript::veryLongMessagesStandInSeveralRows() {
+    QFETCH(ChatRole, role);
+    QFETCH(QString, text);
+    const auto rows = rowsOf(newMessage(role, "long", {TextBlock{text}}),
+        learner_->app->session->the<ChatSessionStore>());
+    QVERIFY(rows.size() > 3);
+    QString all;
+    for (const TranscriptRow &row : rows) {
+        QVERIFY(row.text.size() < 25000);
+        QVERIFY(row.text.isValidUtf16());
+        QCOMPARE(row.text.count("```") % 2, 0);  // each row shows code as code
+        all += row.text;
+    }
+    QCOMPARE(all.remove("```\n"), QString(text).remove("```\n"));
+    QCOMPARE(rows.last().whole, text);
 }
 
 QTEST_MAIN(TestTranscript)

@@ -1,9 +1,6 @@
 #include "half_written.h"
 #include <QRegularExpression>
 
-namespace {
-
-/// The fence of the code block in which the text ends, or nothing.
 QString openFence(const QString &text) {
     static const QRegularExpression fence(
         "^[ \\t>]*(`{3,}|~{3,})", QRegularExpression::MultilineOption);
@@ -14,6 +11,8 @@ QString openFence(const QString &text) {
     }
     return open;
 }
+
+namespace {
 
 QString withoutLastLine(const QString &text) { return text.left(text.lastIndexOf('\n') + 1); }
 

@@ -5,3 +5,5 @@
 /// closed, and marks whose meaning is still open wait. So nobody sees a star, a bar or a bracket
 /// that the next word turns into something else.
 QString asIfEndedHere(const QString &markdown);
+/// The fence of the code block in which the text ends, or nothing.
+QString openFence(const QString &text);

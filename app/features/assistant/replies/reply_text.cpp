@@ -118,6 +118,8 @@ QUrl ReplyText::searchAt(const QString &link) const {
 void ReplyText::write() {
     if (!isComponentComplete() || !document_) return;
     const KeptSelection selection(*edit_, *text_);
+    // while a reply grows, the lines above its end stay as they are
+    const qsizetype before = held_ < 0 || growing_ ? -1 : plainTextOf(*text_, 0, held_).text.size();
     const ReadingsAbove above = readingsAbove(markdown_, readings_);
     const ReplyExtras extras{
         above.readings, sources_.size(), [this](const QString &link) { return labelOf(link); }};
@@ -125,6 +127,7 @@ void ReplyText::write() {
         growing_ ? asIfEndedHere(markdown_) : withAdditions(markdown_, above, sources_);
     document_->show(
         partsOf(markdown, {font_, muted_, accent_, library_ && library_->wanted()}, extras));
+    if (before >= 0) held_ = plainTextOf(*text_).places.value(before, text_->characterCount() - 1);
     polish();
     emit shown();
 }
@@ -138,6 +141,22 @@ void ReplyText::updatePolish() {
     above_.show(marks.readings);
     citations_.show(marks.citations);
     formulas_.show(marks.formulas);
+}
+
+double ReplyText::hold(double height) {
+    held_ = -1;
+    if (height >= 0)
+        QMetaObject::invokeMethod(
+            edit_, "positionAt", Q_RETURN_ARG(int, held_), Q_ARG(double, 0), Q_ARG(double, height));
+    return heldAt();
+}
+
+double ReplyText::heldAt() const {
+    QRectF line;
+    if (held_ >= 0)
+        QMetaObject::invokeMethod(edit_, "positionToRectangle", Q_RETURN_ARG(QRectF, line),
+            Q_ARG(int, std::min(held_, text_->characterCount() - 1)));
+    return line.y();
 }
 
 QString ReplyText::spoken() const {

@@ -42,10 +42,16 @@ public:
     RowModel *formulas() { return &formulas_; }
     /// What is selected, as the learner would write it: readings and citations are no part of it.
     Q_INVOKABLE void copy() const;
-    /// The whole Markdown, without the brackets that say what stands above their words.
-    Q_INVOKABLE QString toShare() const { return withoutRedundantReadings(markdown_, readings_); }
+    /// The Markdown of the message, without the brackets that say what stands above their words.
+    Q_INVOKABLE QString toShare(const QString &whole) const {
+        return withoutRedundantReadings(whole, readings_);
+    }
     /// Where a link of a complete reply leads. Only to a search: a model may write anything.
     Q_INVOKABLE QUrl searchAt(const QString &link) const;
+    /// Remembers the line at this height, and tells where it begins. Below 0 it forgets it.
+    double hold(double height);
+    /// Where that line begins now, after the text was wrapped or written anew.
+    double heldAt() const;
 
 signals:
     void written();
@@ -64,6 +70,7 @@ private:
     QPointer<QQuickItem> edit_;
     QTextDocument *text_ = nullptr;
     std::optional<ReplyDocument> document_;
+    int held_ = -1;  // the first letter of that line
     QString markdown_;
     bool growing_ = false, complete_ = false;
     QPointer<ReplyReadings> library_;

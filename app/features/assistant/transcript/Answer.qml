@@ -57,7 +57,7 @@ Column {
                     topPadding: 20
                     commons: answer.screen.commons
                     sources: answer.row.webSources
-                    text: answer.row.text
+                    text: answer.row.whole
                 }
             }
             // its room stays until the reply ends, so that nothing moves when a stage comes or goes
@@ -100,7 +100,7 @@ Column {
     }
     // as high as the line of the stage was: the end of a reply moves nothing
     ReplyActions {
-        visible: !answer.streaming && !answer.failed && answer.row.text.trim()
+        visible: !answer.streaming && !answer.failed && answer.row.whole.trim()
         row: answer.row
         feedback: answer.screen.feedback
         reply: reply

@@ -96,19 +96,19 @@ Column {
         }
     }
     Row {
-        visible: !question.waiting && question.row.text.trim()
+        visible: !question.waiting && question.row.whole.trim()
         anchors { right: parent.right; rightMargin: 6 }
         SmallAction {
             objectName: "assistant-copy-" + question.row.id
             text: Tr.assistant.copyMessage
             icon.name: "copy"
-            onClicked: question.copied(question.row.text)
+            onClicked: question.copied(question.row.whole)
         }
         SmallAction {
             objectName: "assistant-edit-" + question.row.id
             text: Tr.assistant.editMessage
             icon.name: "pencil"
-            onClicked: question.edited(question.row.text)
+            onClicked: question.edited(question.row.whole)
         }
     }
     Row {

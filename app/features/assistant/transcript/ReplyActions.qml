@@ -20,12 +20,12 @@ Row {
         objectName: "assistant-copy-" + actions.row.id
         text: Tr.assistant.copyResponse
         icon.name: "copy"
-        onClicked: actions.feedback.copy(actions.reply.toShare())
+        onClicked: actions.feedback.copy(actions.reply.toShare(actions.row.whole))
     }
     SmallAction {
         text: Tr.assistant.shareResponse
         icon.name: "share-2"
-        onClicked: actions.feedback.share(actions.reply.toShare())
+        onClicked: actions.feedback.share(actions.reply.toShare(actions.row.whole))
     }
     SmallAction {
         visible: actions.unknown
@@ -58,7 +58,7 @@ Row {
         text: Tr.assistant.reportResponse
         icon.name: "flag"
         onClicked: actions.feedback.report(
-            report, actions.row.id, actions.row.engine, actions.row.question, actions.row.text
+            report, actions.row.id, actions.row.engine, actions.row.question, actions.row.whole
         )
     }
 }

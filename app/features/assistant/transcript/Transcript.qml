@@ -22,10 +22,10 @@ ScrollArea {
     interactive: rows.height + 16 > height
     clip: true
     property bool following: true
-    // The message at the upper edge, and how far below that edge it begins. It stays there while
-    // others come, go and grow.
+    // The message at the upper edge, and its line there. It stays while others come, go and grow, and
+    // while all is wrapped anew.
     property Item read: null
-    property real place: 0
+    ReadingLine { id: line; onLayoutBegins: transcript.settle() }
     property bool settling: false      // the learner doesn't scroll
 
     onOpenSessionChanged: {
@@ -47,7 +47,7 @@ ScrollArea {
         if (!arrived || !newest.row.webSearch || !following || !undisturbed) return
         following = false
         read = newest
-        place = 0
+        line.take(read, 0)
         settle()
     }
     property bool arrived: false
@@ -59,7 +59,11 @@ ScrollArea {
         Accessible.name: Tr.aiProgress.doneAnnouncement
     }
 
-    onHeightChanged: settle()
+    // the view keeps within its old bounds by itself until all is laid out
+    onHeightChanged: {
+        settling = true
+        line.awaitLayout()
+    }
     onMovementEnded: settle()
     onContentYChanged: {
         if (settling) return
@@ -69,22 +73,23 @@ ScrollArea {
     }
     function remember() {
         read = rows.childAt(0, Math.max(0, contentY - rows.y))
-        place = read ? rows.y + read.y - contentY : 0
+        line.take(read, contentY - rows.y - (read?.y ?? 0))
     }
     /// Brings the messages to where they belong, after any of them or the window has changed.
     function settle() {
         settling = true
+        const reads = read ? read.y + line.place() : 0
         // few messages stand low
         const top = Math.max(16, height - rows.height)
         // what moves is not stopped
-        rows.y = moving && read ? contentY + place - read.y : top
+        rows.y = moving && read ? contentY - reads : top
         topMargin = top - rows.y
         contentHeight = rows.y + rows.height
         if (!moving)
             contentY = Math.max(
                 -topMargin,
                 Math.min(
-                    following ? Infinity : read ? rows.y + read.y - place : contentY,
+                    following ? Infinity : read ? rows.y + reads : contentY,
                     contentHeight - height
                 )
             )
@@ -92,7 +97,7 @@ ScrollArea {
         if (following) {
             // a question that waits below a reply stands still while it grows
             const waits = messages.itemAt(count - 1)?.row.kind === TranscriptRowKind.Waiting
-            if (read && !waits) rise.by(place - (rows.y + read.y - contentY))
+            if (read && !waits) rise.by(contentY - rows.y - reads)
             remember()
         }
         if (contentY + topMargin <= 0) conversation.showOlder()

@@ -1,5 +1,6 @@
 #include "transcript_row.h"
 #include "chat_session_store.h"
+#include "half_written.h"
 
 /// Nothing for what the model was told.
 static std::optional<SentAttachment> sentAttachment(
@@ -17,13 +18,13 @@ static std::optional<SentAttachment> sentAttachment(
     return sent;
 }
 
-static TranscriptRow rowOf(const ChatMessage &message, const ChatSessionStore &store) {
+static TranscriptRow lastRowOf(const ChatMessage &message, const ChatSessionStore &store) {
     TranscriptRow row;
     row.id = message.id;
     row.kind = message.role == ChatRole::user ? TranscriptRowKind::Question
         : message.role == ChatRole::system    ? TranscriptRowKind::WordMarker
                                               : TranscriptRowKind::Reply;
-    row.text = message.text();
+    row.whole = message.text();
     row.status = int(message.status);
     row.errorCode = message.errorCode.value_or("");
     row.engine = message.engine ? wireName(*message.engine) : QString();
@@ -37,6 +38,41 @@ static TranscriptRow rowOf(const ChatMessage &message, const ChatSessionStore &s
     return row;
 }
 
+/// Where the row ends that begins with this text: between two paragraphs, if there are any.
+static qsizetype endOfRow(QStringView text) {
+    constexpr qsizetype usual = 12000, most = 2 * usual;
+    if (text.size() <= usual) return text.size();
+    const QStringView row = text.first(usual);
+    if (const auto end = row.lastIndexOf(u"\n\n"); end > 0) return end + 2;
+    if (const auto end = text.first(std::min(text.size(), most)).indexOf(u"\n\n"); end > 0)
+        return end + 2;
+    if (const auto end = row.lastIndexOf(u'\n'); end > 0) return end + 1;
+    return usual - row.back().isHighSurrogate();
+}
+
+QList<TranscriptRow> rowsOf(const ChatMessage &message, const ChatSessionStore &store) {
+    TranscriptRow last = lastRowOf(message, store), piece;
+    piece.kind = last.kind;
+    piece.engine = last.engine;
+    piece.webSources = last.webSources;  // its citations lead there
+    QList<TranscriptRow> rows;
+    QString fence;
+    for (qsizetype from = 0, end = 0; from < last.whole.size(); from = end) {
+        end = from + endOfRow(QStringView(last.whole).sliced(from));
+        piece.id = last.id + '#' + QString::number(rows.size());
+        piece.text = fence + last.whole.sliced(from, end - from);
+        if (end == last.whole.size()) break;
+        rows += piece;
+        if (last.kind != TranscriptRowKind::Reply) continue;
+        fence = openFence(piece.text);
+        if (fence.isEmpty()) continue;
+        fence += '\n';
+        rows.last().text += fence;
+    }
+    last.text = piece.text;
+    return rows << last;
+}
+
 QList<TranscriptRow> transcriptOf(
     const QList<ChatMessage> &messages, const ChatSessionStore &store) {
     QList<TranscriptRow> rows;
@@ -44,7 +80,7 @@ QList<TranscriptRow> transcriptOf(
     for (const ChatMessage &message : dropStackedQuizWordMarkers(messages)) {
         if (message.role == ChatRole::user) question = message.text();
         if (message.role == ChatRole::tool || !isVisibleAssistantMessage(message)) continue;
-        rows += rowOf(message, store);
+        rows += rowsOf(message, store);
         if (message.role == ChatRole::assistant) rows.last().question = question;
     }
     return rows;

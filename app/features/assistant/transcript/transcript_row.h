@@ -36,7 +36,9 @@ struct TranscriptRow {
     QML_VALUE_TYPE(transcriptRow)
     FIELD(QString, id);
     FIELD(int, kind) = TranscriptRowKind::Question;
-    FIELD(QString, text);      // also the word of a marker
+    FIELD(QString, text);  // also the word of a marker
+    // of the message: a very long one stands in several rows, and only the last has this
+    FIELD(QString, whole);
     FIELD(QString, question);  // the one that a reply answers
     FIELD(QList<SentAttachment>, attachments);
     FIELD(int, status) = ReplyStatus::Complete;
@@ -49,6 +51,8 @@ struct TranscriptRow {
     FIELD(QList<DictionaryEvidence>, dictionaryEvidence);
 };
 
+/// A very long message has several rows, so that each is laid out in a moment.
+QList<TranscriptRow> rowsOf(const ChatMessage &message, const ChatSessionStore &store);
 /// What the learner sees of a conversation. What the model was told stays between the two.
 QList<TranscriptRow> transcriptOf(
     const QList<ChatMessage> &messages, const ChatSessionStore &store);
