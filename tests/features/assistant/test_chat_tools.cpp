@@ -193,6 +193,9 @@ private slots:
         fill(refused, "Nothing", unknown[0], unknown[1]);
         refused.select(0, false);
         QCOMPARE(refused.selectedCount(), 1);  // the word that needs no wordbook
+        refused.select(0, true);
+        QCOMPARE(refused.selectedCount(), 5);  // it was a slip
+        refused.select(0, false);
         const QString report = resultOf(refused.carryOut("en", [] { return true; }));
         QVERIFY2(report.startsWith("Completed 1 · Failed 0 · Not run 4\n– Nothing\n"),
             qPrintable(report));

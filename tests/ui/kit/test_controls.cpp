@@ -20,6 +20,7 @@ private slots:
     void theKeyboardTurnsThePages();
     void theWheelMovesByLines();
     void nothingMovesUnderThePointer();
+    void nothingMovesWhenAButtonIsDisabled();
     void whatLeavesTakesNoPress();
     void aDisclosureIsTheLearnersToOpen();
     void aSessionShowsHowFarItHasCome_data();
@@ -310,6 +311,17 @@ void TestControls::nothingMovesUnderThePointer() {
     QCOMPARE(top(), 0);
     stage.find("last")->forceActiveFocus();
     QVERIFY(top() > 800);
+}
+
+void TestControls::nothingMovesWhenAButtonIsDisabled() {
+    Stage stage(
+        "ScrollColumn { width: 600; height: 400; Gap { height: 300 } FocusScope { width: "
+        "600; height: 1000; QueltaButton { objectName: 'once'; y: 300; onClicked: enabled "
+        "= false } } }");
+    stage.item->setProperty("contentY", 400);
+    stage.press("once");
+    QVERIFY(!stage.find("once")->isEnabled());
+    QCOMPARE(stage.item->property("contentY").toInt(), 400);
 }
 
 void TestControls::whatLeavesTakesNoPress() {

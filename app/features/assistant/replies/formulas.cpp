@@ -27,10 +27,13 @@ static std::unique_ptr<QJSEngine> loadScript() {
 
 Formulas &Formulas::all() {
     static auto *formulas = new Formulas;
+    // while there is a program: a formula that has just begun needs it
+    static const bool ends = (qAddPostRoutine([] { delete formulas; }), true);
+    Q_UNUSED(ends)
     return *formulas;
 }
 
-Formulas::Formulas() : QObject(qApp) {
+Formulas::Formulas() {
     thread_.setMaxThreadCount(1);
     thread_.setExpiryTimeout(-1);
     quiet_.setSingleShot(true);

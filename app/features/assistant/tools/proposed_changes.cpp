@@ -101,12 +101,17 @@ QList<ProposedChange> ProposedChanges::shown() const {
 
 void ProposedChanges::select(int change, bool wanted) {
     if (change < 0 || change >= size()) return;
-    if (wanted)
-        for (int needed : actions_[change].dependsOn) select(needed, true);
-    if (wanted) selected_ += change;
+    const QSet<int> before = selected_;
+    if (wanted) want(change), selected_ += dropped_.take(change);
     else selected_ -= change;
     for (int i = 0; i < size(); ++i)
         if (!selected_.contains(actions_[i].dependsOn)) selected_ -= i;
+    if (!wanted) dropped_[change] = before - selected_;
+}
+
+void ProposedChanges::want(int change) {
+    for (int needed : actions_[change].dependsOn) want(needed);
+    selected_ += change;
 }
 
 /// One line for each change, below a line that counts them.

@@ -17,7 +17,8 @@ public:
     bool isEmpty() const { return actions_.isEmpty(); }
     int size() const { return int(actions_.size()); }
     QList<ProposedChange> shown() const;
-    /// Takes along what a wanted change needs, and drops what needs an unwanted one.
+    /// Takes along what a wanted change needs, and drops what needs an unwanted one. If that is
+    /// wanted again, what it dropped comes back.
     void select(int change, bool wanted);
     int selectedCount() const { return int(selected_.size()); }
     /// Gives what became of each, for the learner to read.
@@ -31,7 +32,10 @@ signals:
     void settled(int count);
 
 private:
+    void want(int change);
+
     Session &session_;
     QList<PreparedChatAction> actions_;
     QSet<int> selected_;
+    QHash<int, QSet<int>> dropped_;  // by the change that nobody wanted
 };

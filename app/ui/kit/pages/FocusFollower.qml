@@ -22,8 +22,13 @@ Item {
         }
         const comes = within && !inside
         inside = within !== null
-        // nothing moves under the pointer
-        if (!within || !view.interactive || LastInput.isPressing()) return
+        // nothing moves under the pointer, nor when a control is disabled that had the focus: then
+        // only what lies around it has it
+        if (
+            !within || !view.interactive || LastInput.isPressing()
+            || focused instanceof FocusScope
+        )
+            return
         // the focus is still on its way
         if (comes && rows && rows.nearestInSight(focused) !== focused)
             return Qt.callLater(goOnInSight)
