@@ -1,5 +1,5 @@
-// How much longer a conversation of 300 messages takes to open than one of 10, and what one more
-// message there writes.
+// How much longer a conversation of 300 messages takes to open than one of 10, or one with a reply
+// of a million letters, and what one more message writes.
 #include "assistant_view_model.h"
 #include "config/preferences.h"
 #include "features/assistant/ready_to_ask.h"
@@ -16,6 +16,7 @@ public:
         talk("none", 0);
         talk("short", 10);
         talk("long", 300);
+        talk("endless", 2, 25000);
     }
 
     /// Until the screen shows it, and the way back to an empty one.
@@ -46,14 +47,14 @@ public:
 
 private:
     ChatSessionStore &store() { return learner_.app->session->the<ChatSessionStore>(); }
-    void talk(const QString &key, int messages) {
+    void talk(const QString &key, int messages, int paragraphs = 20) {
         QList<ChatMessage> rows;
         for (int i = 0; i < messages / 2; ++i) {
             rows += newMessage(ChatRole::user, key,
                 {TextBlock{QString("%1と%2は何が違いますか？").arg(i).arg(i + 1)}});
             rows += newMessage(ChatRole::assistant, key,
                 {TextBlock{QString("**猫** is a cat, and 犬 is a dog.\n\n- ねこ\n- いぬ\n\n")
-                        .repeated(20)}});
+                        .repeated(paragraphs)}});
         }
         store().ensureSession(key, ChatScopeKind::general, key);
         store().save(key, rows).start();
@@ -70,6 +71,9 @@ int main(int count, char **arguments) {
         "A conversation of 300 messages opens in %.1f ms, one of 10 in %.1f ms, ratio %.2f (at "
         "most 2.5)\n",
         many, few, many / few);
+    const double endless = bench.open("endless");
+    std::printf("A reply of a million letters opens in %.1f ms, ratio %.2f (at most 3)\n", endless,
+        endless / few);
     std::printf("One more message there changes %lld entries of the preferences\n",
         (long long)bench.addOne());
 }

@@ -38,6 +38,9 @@ Formulas::Formulas() {
     thread_.setExpiryTimeout(-1);
     quiet_.setSingleShot(true);
     quiet_.setInterval(1min);
+    telling_.setSingleShot(true);
+    telling_.setInterval(30ms);
+    connect(&telling_, &QTimer::timeout, this, &Formulas::drawn);
     connect(
         &quiet_, &QTimer::timeout, this, [this] { thread_.start([this] { script_.reset(); }); });
 }
@@ -61,7 +64,7 @@ Task<> Formulas::draw(QString tex, bool display) {
     const Formula drawing =
         co_await inBackground([=, this] { return read(tex, display); }, thread_);
     known_[{tex, display}] = drawing;
-    emit drawn();
+    if (!telling_.isActive()) telling_.start();
 }
 
 namespace {

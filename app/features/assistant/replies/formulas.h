@@ -33,6 +33,7 @@ private:
     QString svgOf(const QString &tex, bool display);
 
     QHash<std::pair<QString, bool>, std::optional<Formula>> known_;
+    QTimer telling_;  // of many at once, since each reply is written anew then
     QTimer quiet_;
     std::unique_ptr<QJSEngine> script_;  // lives on the thread
     std::stop_source end_;
