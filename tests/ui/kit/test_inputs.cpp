@@ -33,6 +33,8 @@ private slots:
     void aScreenReaderTellsControls_data();
     void aScreenReaderTellsControls();
     void aScreenReaderTellsMoreOfSome();
+    void aScreenReaderPresses_data();
+    void aScreenReaderPresses();
     void aScreenReaderClosesALayer();
     void aListIsSortedByMenu_data();
     void aListIsSortedByMenu();
@@ -274,6 +276,32 @@ void TestInputs::aScreenReaderTellsMoreOfSome() {
     const auto *text = QAccessible::queryAccessibleInterface(stage.window.activeFocusItem());
     QCOMPARE(text->role(), QAccessible::EditableText);
     QVERIFY(text->state().multiLine);
+}
+
+void TestInputs::aScreenReaderPresses_data() {
+    QTest::addColumn<QByteArray>("control");
+    QTest::addColumn<QString>("action");
+    QTest::addColumn<QString>("log");
+    const auto row = [](const char *control, const QString &action, const char *log) {
+        QTest::newRow(control) << QByteArray(control) << action << QString(log);
+    };
+    const QString press = QAccessibleActionInterface::pressAction();
+    row("QueltaButton { onClicked: log += 'x'", press, "x");
+    row("QueltaButton { enabled: false; onClicked: log += 'x'", press, "");
+    row("QueltaButton { Accessible.role: Accessible.PageTab; onClicked: log += 'x'", press, "x");
+    row("QueltaToggleRow { onSwitched: on => log += on", QAccessibleActionInterface::toggleAction(),
+        "true");
+}
+
+void TestInputs::aScreenReaderPresses() {
+    QFETCH(QByteArray, control);
+    QFETCH(QString, action);
+    Stage stage(control + "; property string log }");
+    ScreenReader reader;
+    auto *actions = QAccessible::queryAccessibleInterface(stage.item.get())->actionInterface();
+    QVERIFY(actions->actionNames().contains(action));
+    actions->doAction(action);
+    QTEST(stage.log(), "log");
 }
 
 void TestInputs::aScreenReaderClosesALayer() {

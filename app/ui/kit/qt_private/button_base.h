@@ -4,20 +4,23 @@
 #include <private/qquickaccessibleattached_p.h>
 #include <QStyleHints>
 
-/// A button that tells assistive technology what its QML says. The one it stands on would replace
-/// role and state by its own.
+/// A button that tells assistive technology what its QML says, and is pressed by it too. The one it
+/// stands on would replace role and state by its own.
 class ButtonBase : public QQuickAbstractButton {
     Q_OBJECT
     QML_ELEMENT
 protected:
     QAccessible::Role accessibleRole() const override {
-        const auto *told = qobject_cast<QQuickAccessibleAttached *>(
-            qmlAttachedPropertiesObject<QQuickAccessibleAttached>(this, false));
-        return told && told->role() != QAccessible::NoRole ? told->role() : QAccessible::Button;
+        const auto *said = told();
+        return said && said->role() != QAccessible::NoRole ? said->role() : QAccessible::Button;
     }
     void accessibilityActiveChanged(bool active) override {
         QQuickControl::accessibilityActiveChanged(active);
-        if (active) maybeSetAccessibleName(text());
+        if (!active) return;
+        maybeSetAccessibleName(text());
+        for (auto action :
+            {&QQuickAccessibleAttached::pressAction, &QQuickAccessibleAttached::toggleAction})
+            connect(told(), action, this, &ButtonBase::pressFromAfar, Qt::UniqueConnection);
     }
 
     /// Whoever uses the keyboard sees where it is: on a button that is pressed by it, that it was
@@ -51,5 +54,12 @@ protected:
     }
 
 private:
+    QQuickAccessibleAttached *told() const {
+        return qobject_cast<QQuickAccessibleAttached *>(
+            qmlAttachedPropertiesObject<QQuickAccessibleAttached>(this, false));
+    }
+    void pressFromAfar() {
+        if (isEnabled()) emit clicked();
+    }
     std::optional<quint64> before_, latest_;  // when it was pressed
 };
