@@ -18,14 +18,30 @@ PracticeSession::PracticeSession(Session &session, PracticeScope scope)
                 if (each.id == word.id) each = word;
         });
     });
+    // meanings come in the learner's language
+    connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);
 }
 
 Task<> PracticeSession::load(Run) {
+    if (state_.current()) co_return co_await renew();
     const auto settings = study_.getSettings();
     const auto pool = loadScopedWordPool(*this, scope_, words_, wordbooks_);
     const int count = (co_await settings).sessionSize;
     const auto words = selectPracticeWords(co_await pool, count, *QRandomGenerator::global());
     publish({.words = words, .examplesByEntry = co_await quiz_.examplesByEntry(entriesOf(words))});
+}
+
+/// The cards stay, with what is said of them now.
+Task<> PracticeSession::renew() {
+    const auto pool = co_await loadScopedWordPool(*this, scope_, words_, wordbooks_);
+    const auto examples = co_await quiz_.examplesByEntry(entriesOf(state_.words));
+    PracticeState next = state_;
+    for (WordResponse &card : next.words) {
+        const auto word = std::ranges::find(pool, card.id, &WordResponse::id);
+        if (word != pool.end()) card = *word;
+    }
+    next.examplesByEntry = examples;
+    publish(next);
 }
 
 void PracticeSession::toggleReveal() {

@@ -64,6 +64,7 @@ public:
 
 private:
     Task<> load(Run) override;
+    Task<> renew();
     Task<> countAndGoOn();
     Task<> take(QString wordId);
 

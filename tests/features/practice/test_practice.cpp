@@ -15,6 +15,7 @@ private slots:
     void theQuizAndTheListsKnowWhatWasMastered();
     void whatTheServerRefusesIsUndone();
     void theBusyServerIsAskedOnce();
+    void meaningsTurnWithTheLanguage();
     void nothingToPractise();
     void cleanupTestCase() { viewer_.reset(); }
 
@@ -200,6 +201,20 @@ void TestPractice::theBusyServerIsAskedOnce() {
     QTest::qWait(50);
     QCOMPARE(counted(), before + 1);
     QCOMPARE(practice().state().total(), 3);
+}
+
+void TestPractice::meaningsTurnWithTheLanguage() {
+    server_.rows("update words set meaning = 'English', meaningKo = '한국어'");
+    practise(3);
+    viewer_->press("practice-advance");
+    QTRY_COMPARE(practice().state().index, 1);
+    const QString id = practice().state().current()->id;
+    for (const auto &[language, meaning] :
+        {std::pair(AppLocale::ko, "한국어"), std::pair(AppLocale::en, "English")}) {
+        viewer_->app->texts.setLocale(language);
+        QTRY_COMPARE(practice().state().current()->meaning, meaning);
+        QCOMPARE(practice().state().current()->id, id);
+    }
 }
 
 void TestPractice::nothingToPractise() {
