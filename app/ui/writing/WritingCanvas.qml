@@ -16,10 +16,14 @@ Rectangle {
 
     TextMetrics { id: sample; text: canvas.traceText; font: Theme.face(42, 500, 0) }
     Label {
+        readonly property size paper: surface.written
         readonly property real growth: sample.height
-            ? Math.min((canvas.width - 32) / sample.advanceWidth, canvas.height / sample.height)
+            ? Math.min((paper.width - 30) / sample.advanceWidth, (paper.height + 2) / sample.height)
             : 1
         anchors.centerIn: parent
+        scale: surface.width > 0 && surface.height > 0
+            ? Math.min(surface.width / paper.width, surface.height / paper.height)
+            : 1
         visible: text
         text: canvas.traceText
         font: Theme.face(Math.max(1, 42 * growth), 500, 0)
@@ -28,6 +32,7 @@ Rectangle {
         Accessible.ignored: true
     }
     WritingSurface {
+        id: surface
         objectName: "writing-canvas"
         anchors { fill: parent; margins: 1 }
         controller: canvas.controller

@@ -16,6 +16,8 @@ void WritingSurface::componentComplete() {
     QQuickItem::componentComplete();
     connect(controller_, &WritingCanvasController::extended, this, &WritingSurface::paintNewest);
     connect(controller_, &WritingCanvasController::shortened, this, &WritingSurface::paintAnew);
+    connect(
+        controller_, &WritingCanvasController::shortened, this, &WritingSurface::writtenChanged);
 }
 
 void WritingSurface::touchEvent(QTouchEvent *event) {
@@ -54,7 +56,9 @@ void WritingSurface::paintAnew() {
 
 void WritingSurface::geometryChange(const QRectF &now, const QRectF &before) {
     QQuickItem::geometryChange(now, before);
-    if (now.size() != before.size()) paintAnew();
+    if (now.size() == before.size()) return;
+    paintAnew();
+    emit writtenChanged();
 }
 
 void WritingSurface::itemChange(ItemChange change, const ItemChangeData &data) {

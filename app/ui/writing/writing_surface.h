@@ -10,11 +10,18 @@ class WritingSurface : public QQuickItem {
     Q_PROPERTY(WritingCanvasController *controller MEMBER controller_ REQUIRED FINAL)
     Q_PROPERTY(QColor ink MEMBER ink_ NOTIFY looksChanged FINAL)
     Q_PROPERTY(qreal radius MEMBER radius_ NOTIFY looksChanged FINAL)
+    Q_PROPERTY(QSizeF written READ written NOTIFY writtenChanged FINAL)
 public:
     WritingSurface();
+    /// How large it was when the first stroke began. What lies below the ink changes its size from
+    /// there on, as the ink does.
+    QSizeF written() const {
+        return !controller_ || controller_->isEmpty() || written_.isEmpty() ? size() : written_;
+    }
 
 signals:
     void looksChanged();
+    void writtenChanged();
 
 protected:
     void componentComplete() override;
@@ -35,7 +42,7 @@ private:
     WritingCanvasController *controller_ = nullptr;
     QColor ink_;
     qreal radius_ = 0;
-    QSizeF written_;  // how large it was when the first stroke began
+    QSizeF written_;
     WritingStrokePainter painter_;
     bool stale_ = true;  // the next frame begins with an empty sheet
 };

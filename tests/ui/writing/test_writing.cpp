@@ -202,8 +202,15 @@ void TestWriting::inkStaysOnPaperThatChangesItsSize() {
         mouse(QEvent::MouseButtonRelease, corner + QPoint(x, y), 2);
     };
     dot(288, 150);
+    canvas->setProperty("traceText", "一");
+    const auto traced = [&] {
+        const QQuickItem *trace = canvas->childItems()[0];
+        return trace->mapRectToScene(trace->boundingRect()).width();
+    };
+    const double before = traced();
     canvas->setSize({152, 202});  // within its frame it has half the width
     QVERIFY(inked(145, 100) && !inked(145, 150));
+    QVERIFY(std::abs(traced() / before - 0.5) < 0.01);  // what is traced stays below its ink
     dot(10, 100);
     canvas->setSize({300, 300});
     QVERIFY(inked(288, 150) && inked(19, 149));
