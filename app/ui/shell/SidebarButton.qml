@@ -7,7 +7,7 @@ Pressable {
     ink: current ? Theme.primaryInk : Theme.ink
 
     focusPolicy: Qt.TabFocus           // a click leads the keyboard into the tab
-    implicitHeight: 36
+    implicitHeight: Math.max(36, implicitContentHeight + 12)
     leftPadding: 14
     rightPadding: 4
     font: Theme.face(13, 600, 0)
@@ -23,6 +23,7 @@ Pressable {
         FocusRing { visible: control.ringed }
     }
     contentItem: Item {
+        implicitHeight: label.implicitHeight
         Icon {
             id: picture
             anchors.verticalCenter: parent.verticalCenter
@@ -32,16 +33,22 @@ Pressable {
         TextMetrics { id: whole; text: control.text; font: control.font }
         Label {
             id: label
+            // a little smaller rather than in two lines
+            readonly property bool oneLine: whole.advanceWidth * 0.92 <= width
             anchors {
                 left: picture.right
                 leftMargin: 10
                 right: parent.right
                 verticalCenter: parent.verticalCenter
             }
-            // a little smaller rather than cut
-            fontSizeMode: whole.advanceWidth * 0.92 <= width ? Text.HorizontalFit : Text.FixedSize
+            fontSizeMode: oneLine ? Text.HorizontalFit : Text.FixedSize
             minimumPixelSize: 8
-            text: control.text; font: control.font; color: control.ink; elide: Text.ElideRight
+            wrapMode: oneLine ? Text.NoWrap : Text.Wrap
+            maximumLineCount: 2
+            elide: Text.ElideRight
+            text: control.text
+            font: control.font
+            color: control.ink
         }
     }
 }

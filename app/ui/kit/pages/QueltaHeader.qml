@@ -34,6 +34,7 @@ Item {
             icon.width: 20
             onClicked: Nav.back()
         }
+        TextMetrics { id: whole; text: header.title; font: title.font }
         Label {
             id: title
             x: header.back ? 52 : 20
@@ -41,6 +42,9 @@ Item {
             width: row.x - x - 12
             height: Math.max(48, implicitHeight)
             verticalAlignment: Text.AlignVCenter
+            // a little smaller rather than cut
+            fontSizeMode: whole.advanceWidth * 0.8 <= width ? Text.HorizontalFit : Text.FixedSize
+            minimumPixelSize: 8
             elide: Text.ElideRight
             text: header.title
             font: header.back ? Theme.titleLarge : Theme.headlineLarge
