@@ -86,25 +86,26 @@ Task<> AssistantScreen::takeUp(Wish wish, Run) {
 }
 
 /// A quiz has one conversation. About everything else there may be several, and the learner
-/// chooses.
+/// chooses. One without a question is as good as new, and may have a draft.
 Task<std::optional<QString>> AssistantScreen::keyFor(ChatScope scope, bool fresh) {
     QVariantList others;
-    QString newest;
+    QString newest, unused;
     for (const ChatSessionMeta &meta : session_.the<ChatSessionStore>().sessionIndex()) {
         if (fresh || meta.scopeKind != wireName(kindOf(scope)) ||
             meta.entityId != sessionEntityIdFor(scope))
             continue;
-        if (others.isEmpty()) newest = meta.key;
-        others += QVariant::fromValue(meta);
+        if (newest.isEmpty()) newest = meta.key;
+        if (meta.messageCount) others += QVariant::fromValue(meta);
+        else if (unused.isEmpty()) unused = meta.key;
     }
     if (kindOf(scope) == ChatScopeKind::quiz)
-        co_return others.isEmpty() ? sessionKeyFor(scope) : newest;
-    if (others.isEmpty()) co_return newSessionKeyFor(scope, momentNow());
+        co_return newest.isEmpty() ? sessionKeyFor(scope) : newest;
+    if (unused.isEmpty()) unused = newSessionKeyFor(scope, momentNow());
+    if (others.isEmpty()) co_return unused;
     const QVariant chosen =
         co_await session_.ui.router.ask("Assistant/SessionPicker", {{"sessions", others}});
     if (!chosen.isValid()) co_return std::nullopt;
-    co_return chosen.toString().isEmpty() ? newSessionKeyFor(scope, momentNow())
-                                          : chosen.toString();
+    co_return chosen.toString().isEmpty() ? unused : chosen.toString();
 }
 
 void AssistantScreen::keepDrafts() {

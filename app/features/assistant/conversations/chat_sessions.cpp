@@ -6,7 +6,11 @@
 
 ChatSessions::ChatSessions(Session &session)
     : ViewModel(Ready), store_(session.the<ChatSessionStore>()), ui_(session.ui) {
-    const auto show = [this] { publish({store_.sessionIndex()}); };
+    const auto show = [this] {
+        QList<ChatSessionMeta> begun = store_.sessionIndex();
+        begun.removeIf([](const ChatSessionMeta &each) { return each.messageCount == 0; });
+        publish({begun});
+    };
     connect(&store_, &ChatSessionStore::changed, this, show);
     show();
 }
