@@ -56,6 +56,7 @@ Item {
         text: place.now ? Tr.gameOcr.readImmediately : Tr.gameOcr.aiRead
         tip: place.now ? "" : place.hindrance || Tr.gameOcr.aiHint(place.model.state.provider)
         icon { name: "sparkles"; color: Theme.accent }
+        Accessible.ignored: !enabled       // the place around it says the same, and why
         onClicked: place.read()
     }
     OptionPicker {

@@ -65,6 +65,7 @@ Pressable {
             icon.name: "pencil"
             icon.width: 16
             icon.color: row.soft
+            Accessible.name: row.text + ", " + text
             onClicked: row.renaming()
         }
     }

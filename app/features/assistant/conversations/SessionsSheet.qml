@@ -19,6 +19,7 @@ QueltaSheet {
     tall: true
     spacing: 8
     title: kind ? "" : Tr.assistant.sessionListTitle
+    Accessible.name: Tr.assistant.sessionListTitle
     onRejected: Nav.pop()
     BackStep { when: sheet.kind; onTaken: sheet.kind = "" }
 
@@ -33,9 +34,11 @@ QueltaSheet {
             text: Tr.common.prev
             icon.name: "chevron-left"
             icon.width: 20
+            Accessible.name: name.text + ", " + text
             onClicked: sheet.kind = ""
         }
         Label {
+            id: name
             height: 40
             verticalAlignment: Text.AlignVCenter
             text: sheet.kinds.find(each => each.name === sheet.kind)?.label ?? ""
