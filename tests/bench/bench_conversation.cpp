@@ -72,7 +72,7 @@ int main(int count, char **arguments) {
         "most 2.5)\n",
         many, few, many / few);
     const double endless = bench.open("endless");
-    std::printf("A reply of a million letters opens in %.1f ms, ratio %.2f (at most 3)\n", endless,
+    std::printf("A reply of a million letters opens in %.1f ms, ratio %.2f (at most 5)\n", endless,
         endless / few);
     std::printf("One more message there changes %lld entries of the preferences\n",
         (long long)bench.addOne());

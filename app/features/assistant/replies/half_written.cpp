@@ -2,6 +2,7 @@
 #include <QRegularExpression>
 
 QString openFence(const QString &text) {
+    if (!text.contains("```") && !text.contains("~~~")) return {};
     static const QRegularExpression fence(
         "^[ \\t>]*(`{3,}|~{3,})", QRegularExpression::MultilineOption);
     QString open;
