@@ -28,6 +28,10 @@ struct ReplyPhrases {
             "(単語は追加しましたが、単語帳には入れられませんでした)",
             "(the word was added but couldn't be put in the wordbook)");
     }
+    QString mastered(bool isMastered) const {
+        return isMastered ? in("암기 완료", "習得済み", "Mastered")
+                          : in("학습 중", "学習中", "Studying");
+    }
 
 private:
     QString in(const char *korean, const char *japanese, const char *english) const {

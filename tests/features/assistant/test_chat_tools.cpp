@@ -223,6 +223,15 @@ private slots:
         QVERIFY2(report.startsWith("완료 0 · 실패 1 · 미실행 1\n! Lost\n– "), qPrintable(report));
     }
 
+    void tellsWhatWasSetAsTheCardDid() {
+        ProposedChanges changes(session());
+        const Json cat = call("search_words", {{"query", "猫"}})[0]["id"];
+        propose(changes, "set_mastered", {{"wordIds", {cat}}, {"mastered", true}});
+        propose(changes, "edit_word", {{"wordId", cat}, {"jlptLevel", 2}});
+        QCOMPARE(resultOf(changes.carryOut("en", [] { return true; })),
+            "Completed 2 · Failed 0 · Not run 0\n✓ 猫 · Mastered\n✓ 猫 · N2");
+    }
+
     void tellsWhatAConversationIsAbout() {
         const WordResponse cat = resultOf(session().the<WordRepository>().search("猫")).words[0];
         const QString block = resultOf(scopeBlock(session(), WordScope{cat.id}));

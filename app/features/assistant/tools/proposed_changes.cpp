@@ -114,6 +114,12 @@ void ProposedChanges::want(int change) {
     selected_ += change;
 }
 
+/// What a change has set, as the card showed it.
+static QString toldValue(const QString &key, const QString &value, const ReplyPhrases &phrases) {
+    if (key == "mastered") return phrases.mastered(value == "true");
+    return key == "jlptLevel" && value.toInt() ? 'N' + value : value;
+}
+
 /// One line for each change, below a line that counts them.
 static QString reportOf(const QList<PreparedChatAction> &actions,
     const QList<ActionOutcome> &outcomes, const QString &language) {
@@ -124,7 +130,7 @@ static QString reportOf(const QList<PreparedChatAction> &actions,
         const ActionOutcome outcome = outcomes[i];
         ++counts[size_t(outcome)];
         QStringList values;
-        for (const auto &[key, value] : actions[i].labels) values += value;
+        for (const auto &[key, value] : actions[i].labels) values += toldValue(key, value, phrases);
         lines += (outcome == ActionOutcome::done             ? "✓ "
                          : outcome == ActionOutcome::skipped ? "– "
                                                              : "! ") +
