@@ -1,9 +1,11 @@
 #include "kit.h"
 #include "interface_font.h"
 #include "picture_providers.h"
+#include "read_field.h"
 
 Kit::Kit(AppEngine &engine) {
     useInterfaceFont();
+    QAccessible::installFactory(&ReadField::of);
     engine.provide(appearance);
     engine.provide(notices);
     engine.provide(tourAnchors);

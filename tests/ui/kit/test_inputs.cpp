@@ -35,6 +35,7 @@ private slots:
     void aScreenReaderTellsMoreOfSome();
     void aScreenReaderPresses_data();
     void aScreenReaderPresses();
+    void aScreenReaderKeepsASecret();
     void aScreenReaderClosesALayer();
     void aListIsSortedByMenu_data();
     void aListIsSortedByMenu();
@@ -302,6 +303,22 @@ void TestInputs::aScreenReaderPresses() {
     QVERIFY(actions->actionNames().contains(action));
     actions->doAction(action);
     QTEST(stage.log(), "log");
+}
+
+void TestInputs::aScreenReaderKeepsASecret() {
+    Stage stage("AuthTextField { fieldKey: 'field'; label: 'Password'; text: 'kotoba42' }");
+    ScreenReader reader;
+    auto *field = QAccessible::queryAccessibleInterface(stage.find("field"));
+    const auto heard = [&] {
+        int from, to;
+        return QStringList{field->text(QAccessible::Value), field->textInterface()->text(0, 8),
+            field->textInterface()->textAtOffset(3, QAccessible::WordBoundary, &from, &to)};
+    };
+    QCOMPARE(heard(), QStringList(3, "kotoba42"));
+    QCOMPARE(field->text(QAccessible::Name), "Password");
+    stage.item->setProperty("obscured", true);
+    QCOMPARE(heard(), QStringList(3, "••••••••"));
+    QCOMPARE(field->text(QAccessible::Name), "Password");
 }
 
 void TestInputs::aScreenReaderClosesALayer() {

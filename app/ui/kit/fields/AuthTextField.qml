@@ -58,7 +58,7 @@ FocusScope {
             }
             KeyNavigation.priority: KeyNavigation.AfterItem     // behind the last letter
             KeyNavigation.right: toggle
-            Accessible.name: control.label
+            name: control.label
             Accessible.description: control.message
             QueltaButton {
                 id: toggle

@@ -6,6 +6,7 @@ import QtQuick.Templates as T
 T.TextField {
     id: control
     property bool filled: false
+    property string name: placeholderText      // as a screen reader says it
     property color borderColor: filled ? "transparent" : Theme.outline
     property string iconName
     /// Small buttons at the field's end.
@@ -31,7 +32,7 @@ T.TextField {
     selectionColor: Theme.fade(Theme.accent, 0.3)
     selectedTextColor: Theme.ink
     passwordCharacter: "•"
-    Accessible.name: placeholderText
+    Accessible.name: name
     // A pasted line end could not be seen here. Between words it turns into a space, but addresses
     // and passwords have no words.
     readonly property bool wordless: inputMethodHints & (
