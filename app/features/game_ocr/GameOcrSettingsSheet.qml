@@ -80,6 +80,7 @@ QueltaSheet {
     QueltaSettingCard {
         objectName: "game-ocr-word-order-open"
         text: Tr.gameOcr.wordOrder
+        Accessible.name: text + ", " + order.label
         onClicked: order.choose()
         OptionPicker {
             id: order

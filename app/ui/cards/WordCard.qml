@@ -68,6 +68,7 @@ Rectangle {
                 icon.name: card.revealed ? "eye" : "eye-closed"
                 icon.color: card.revealed ? Theme.accent : Theme.mutedForeground
                 onClicked: card.revealed = !card.revealed
+                Accessible.name: card.word.term + ", " + text
                 Accessible.checkable: true
                 Accessible.checked: card.revealed
             }

@@ -66,6 +66,7 @@ Item {
             busy: row.saving
             text: row.saved ? Tr.gameOcr.added : Tr.gameOcr.addWordOnly
             icon.name: row.saved ? "" : "plus"
+            Accessible.name: row.word.term + ", " + text
             onClicked: row.add()
             // disabled, but not faint: it says "done"
             Icon {
@@ -80,6 +81,7 @@ Item {
             enabled: !row.unknown
             text: Tr.gameOcr.addToBook
             icon.name: "library-big"
+            Accessible.name: row.word.term + ", " + text
             onClicked: row.addToBook()
         }
     }
@@ -99,6 +101,7 @@ Item {
             : row.standing === GameWordState.Failed ? Tr.gameOcr.failed
             : row.saved ? Tr.gameOcr.added
             : Tr.gameOcr.add
+        Accessible.name: row.word.term + ", " + text
         onClicked: row.add()
     }
 }
