@@ -44,5 +44,6 @@ QueltaPage {
         function onEntered(): void {
             if (conversation.composer.blank) page.model.conversation.resumeLastConversation()
         }
+        function onChosen(): void { conversation.composer.forceActiveFocus() }
     }
 }

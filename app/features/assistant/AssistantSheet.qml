@@ -34,8 +34,9 @@ ModalLayer {
         Item {
             id: head
             width: parent.width
-            height: 76
+            height: Math.max(76, about.y + about.height + 14)
             Label {
+                id: title
                 x: 20
                 y: 18
                 width: parent.width - 80
@@ -45,8 +46,9 @@ ModalLayer {
                 Accessible.role: Accessible.Heading
             }
             Label {
+                id: about
                 x: 20
-                y: 44
+                y: Math.max(44, title.y + title.height)
                 width: parent.width - 80
                 elide: Text.ElideRight
                 text: sheet.model.state.ready ? sheet.model.conversation.state.title : Tr.quiz.title

@@ -135,7 +135,9 @@ void AssistantScreen::storeDraft() {
 Task<> AssistantScreen::choose() {
     const QVariant key = co_await session_.ui.router.ask("Assistant/SessionsSheet",
         {{"current", conversation_.state().sessionId}}, std::make_unique<ChatSessions>(session_));
-    if (key.isValid()) conversation_.open(key.toString());
+    if (!key.isValid()) co_return;
+    conversation_.open(key.toString());
+    emit chosen();
 }
 
 Task<> AssistantScreen::setUp(bool replaceKey) {

@@ -50,6 +50,8 @@ signals:
     void attached(const QList<QUrl> &files);
     /// The learner comes from another tab.
     void entered();
+    /// Another conversation is open, and the learner goes on there.
+    void chosen();
 
 private:
     struct Wish {

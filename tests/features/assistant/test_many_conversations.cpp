@@ -45,6 +45,7 @@ void TestManyConversations::areFoundRenamedAndGoneOnWith() {
     learner_->press("assistant-session-rename-save");
     learner_->press("assistant-session-row-" + keys_[3]);
     QTRY_COMPARE(conversation().state().sessionId, keys_[3]);
+    QTRY_VERIFY(learner_->find("assistant-composer-input")->hasActiveFocus());
     ask("/slow");  // and the program ends in the middle of it
     QVERIFY(waitUntil([&] { return conversation().state().streaming; }));
 

@@ -136,8 +136,9 @@ ScrollArea {
         id: message
         required property transcriptRow row
         required property int index
+        readonly property bool goesOn: row.text && !row.whole  // in the next row
         width: rows.width
-        height: content.height + 16
+        height: content.height + (goesOn ? 2 : 16)
 
         Column {
             id: content
