@@ -1,5 +1,6 @@
 #include "assistant_view_model.h"
 #include "chat_repository.h"
+#include "chat_tools.h"
 #include "core/json/codec.h"
 #include "ready_to_ask.h"
 #include "session.h"
@@ -34,7 +35,9 @@ private slots:
     void tellsTheModel_data() {
         QTest::addColumn<QString>("call");
         QTest::addColumn<QString>("told");
-        const auto row = [](const char *call, const char *told) {
+        QStringList called;
+        const auto row = [&](const char *call, const char *told) {
+            called += QString(call).section(' ', 0, 0);
             for (const char *provider : {"openai", "claude"})
                 QTest::addRow("%s: %s", provider, call) << QString(call) << QString(told);
         };
@@ -67,6 +70,8 @@ private slots:
         row("get_word_examples {'wordId': 'WORD'}", "'examples':");
         row("search_public_web {'query': 'mail me@example.org'}",
             "Public search needs one standalone public query");
+        for (const ChatToolDef &tool : nativeToolsFor(ChatScopeKind::general))
+            QVERIFY2(called.contains(tool.name), qPrintable(tool.name + " has no row here"));
     }
     void tellsTheModel() {
         QFETCH(QString, call);
