@@ -20,13 +20,14 @@ Rectangle {
         readonly property real growth: sample.height
             ? Math.min((paper.width - 30) / sample.advanceWidth, (paper.height + 2) / sample.height)
             : 1
-        anchors.centerIn: parent
-        scale: surface.width > 0 && surface.height > 0
+        // as the ink's
+        readonly property real change: paper.width > 0 && paper.height > 0
             ? Math.min(surface.width / paper.width, surface.height / paper.height)
             : 1
+        anchors.centerIn: parent
         visible: text
         text: canvas.traceText
-        font: Theme.face(Math.max(1, 42 * growth), 500, 0)
+        font: Theme.face(Math.max(1, 42 * growth * change), 500, 0)
         color: Theme.mutedForeground
         opacity: 0.85
         Accessible.ignored: true
