@@ -17,6 +17,7 @@ public slots:
 private slots:
     void initTestCase();
     void neitherFreezesNorJumps();
+    void readingsMoveNothing();
     void veryLongMessagesStandInSeveralRows_data();
     void veryLongMessagesStandInSeveralRows();
 
@@ -215,6 +216,31 @@ void TestTranscript::neitherFreezesNorJumps() {
             QCOMPARE(text, whole ? said.trimmed() : said.first(std::min(text.size(), said.size())));
         }
     }
+}
+
+/// When a reply is whole, the readings in brackets go above their words.
+void TestTranscript::readingsMoveNothing() {
+    conversation().openNew();
+    QStringList lines;
+    for (int i = 10; i < 70; ++i)
+        lines += QString("/say Line %1: 宿題（しゅくだい）をする。\n/say ").arg(i);
+    conversation().send(lines.join('\n'));
+    const auto textOf = [this] {
+        const auto reply = firstInSight();
+        return reply ? reply->property("edit").value<QQuickItem *>() : nullptr;
+    };
+    const auto plain = [](const QQuickItem *text) { return plainTextOf(documentOf(*text)).text; };
+    QTRY_VERIFY(textOf() && plain(textOf()).contains("Line 50"));
+    turnWheel(5);
+    const Letter read = firstLetter();
+    const QString said = plain(read.text);
+    const QString line = said.mid(said.indexOf("Line", read.place), 7);
+    const auto place = [&] { return placeOf({read.text, plain(read.text).indexOf(line), {}}).y(); };
+    const qreal before = place();
+    QTRY_VERIFY_WITH_TIMEOUT(!conversation().isBusy() && !plain(read.text).contains("（"), 20000);
+    learner_->window.grabWindow();
+    QVERIFY2(std::abs(place() - before) < 30,
+        qPrintable(QString("%1 moves from %2 to %3").arg(line).arg(before).arg(place())));
 }
 
 void TestTranscript::veryLongMessagesStandInSeveralRows_data() {

@@ -55,6 +55,18 @@ private:
     qsizetype place_ = 0;
 };
 
+/// How many letters stand now before what followed these. Some are gone since: the readings that
+/// stood in brackets, when they stand above their words.
+qsizetype placeAfter(const QString &before, const QString &now) {
+    const qsizetype longest = 40;
+    qsizetype place = 0;
+    for (qsizetype i = 0; i < before.size() && place < now.size(); ++i)
+        if (now[place] == before[i] ||
+            !QStringView(before).sliced(i).left(longest).contains(now[place]))
+            ++place;
+    return place;
+}
+
 }  // namespace
 
 ReplyText::ReplyText(QQuickItem *parent) : QQuickItem(parent) {
@@ -119,7 +131,8 @@ void ReplyText::write() {
     if (!isComponentComplete() || !document_) return;
     const KeptSelection selection(*edit_, *text_);
     // while a reply grows, the lines above its end stay as they are
-    const qsizetype before = held_ < 0 || growing_ ? -1 : plainTextOf(*text_, 0, held_).text.size();
+    const bool holds = held_ >= 0 && !growing_;
+    const QString before = holds ? plainTextOf(*text_, 0, held_).text : QString();
     const ReadingsAbove above = readingsAbove(markdown_, readings_);
     const ReplyExtras extras{
         above.readings, sources_.size(), [this](const QString &link) { return labelOf(link); }};
@@ -127,7 +140,10 @@ void ReplyText::write() {
         growing_ ? asIfEndedHere(markdown_) : withAdditions(markdown_, above, sources_);
     document_->show(
         partsOf(markdown, {font_, muted_, accent_, library_ && library_->wanted()}, extras));
-    if (before >= 0) held_ = plainTextOf(*text_).places.value(before, text_->characterCount() - 1);
+    if (holds) {
+        const PlainText now = plainTextOf(*text_);
+        held_ = now.places.value(placeAfter(before, now.text), text_->characterCount() - 1);
+    }
     polish();
     emit shown();
 }
