@@ -22,7 +22,8 @@ AssistantScreen::AssistantScreen(Session &session)
     const auto take = [this, &prefill] {
         if (auto about = prefill.take()) takeUp({*about}, wishes_.start()).start();
     };
-    connect(&prefill, &AssistantPrefill::offered, this, take);
+    // once the learner is here: on the way, whatever it opens would close again
+    connect(&prefill, &AssistantPrefill::offered, this, take, Qt::QueuedConnection);
     keepDrafts();
     const auto begin = [this, take] {
         bringDraft();

@@ -26,6 +26,7 @@ private slots:
     void aReplyIsRatedAndReported();
     void photosGoAlongAndStayWhereTheyAre();
     void whatIsNoPhotoIsRefused();
+    void aWordIsAskedAboutAgain();
     void aQuestionFromTheQuiz();
 
 private:
@@ -356,6 +357,30 @@ void TestAssistantPage::whatIsNoPhotoIsRefused() {
     QVERIFY(learner_->reads("notice", "Only photos, PDFs and text files can be sent."));
     QCOMPARE(draft->count(), 0);
     QTRY_VERIFY(!learner_->find("notice"));  // it would lie above the next test's buttons
+}
+
+/// Only a conversation with a question is one to choose.
+void TestAssistantPage::aWordIsAskedAboutAgain() {
+    const auto askAboutIt = [this] {
+        learner_->app->router.go("/words/" +
+            QString::fromStdString(
+                server_.rows("select id from words where userId = (select id "
+                             "from accounts where email like 'demo%')")[0]["id"]));
+        QVERIFY(learner_->sees("word-detail-report-data"));  // the word is there
+        learner_->press("word-detail-ask-ai");
+        QVERIFY(learner_->comesTo("/assistant"));
+        QTRY_COMPARE(state().scopeKind, "word");
+    };
+    askAboutIt();
+    const QString key = state().sessionId;
+    conversation().openNew();
+    askAboutIt();
+    QCOMPARE(state().sessionId, key);
+    learner_->press("assistant-composer-send");
+    QTRY_VERIFY(reply() && !state().streaming);
+    askAboutIt();
+    learner_->press("assistant-session-new");
+    QTRY_VERIFY(state().sessionId != key);
 }
 
 /// The card waits below the assistant as it was.
