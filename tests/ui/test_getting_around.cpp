@@ -433,7 +433,7 @@ void TestGettingAround::onlyTheGameTabForgetsWhereItWasTyped() {
 
 void TestGettingAround::aNameThatIsCutOffIsToldWhole() {
     learner_->app->texts.setLocale(AppLocale::en);
-    learner_->app->kit.appearance.setSystem({.reducedMotion = true, .textScale = 2});
+    learner_->app->kit.appearance.setSystem({.reducedMotion = true, .textScale = 3});
     const auto pointAt = [&](const char *key) {
         const QQuickItem *tab = learner_->find(key);
         QTest::mouseMove(
