@@ -24,6 +24,7 @@ Conversation::Conversation(Session &session, ChatScope scope, const QString &key
     connect(&store_, &ChatSessionStore::merged, this, &Conversation::readAnew);
     connect(
         &session.the<AiChatSettings>(), &AiChatSettings::changed, this, &Conversation::heedChoices);
+    takeUpProposed();
     takeUpUnanswered();
 }
 
@@ -282,14 +283,27 @@ void Conversation::grow() {
 }
 
 /// The reply that grows and the questions that wait. They are kept by themselves, so that this
-/// costs the same in a long conversation. Proposed changes end with the program: what is to be said
-/// of them then lies ready.
+/// costs the same in a long conversation. Changes that are being carried out aren't offered
+/// again.
 void Conversation::keepUnanswered() {
     kept_.start();
     QList<ChatMessage> unanswered = waiting();
     if (turn_) unanswered.prepend(turn_->reply());
-    if (changes_ && !state_.running) unanswered.prepend(nothingChanged());
     store_.keepUnanswered(key, unanswered);
+    store_.keepProposed(key, changes_ && !state_.running ? changes_->kept() : Json());
+}
+
+void Conversation::takeUpProposed() {
+    try {
+        const Json kept = store_.proposed(key);
+        if (kept.is_null()) return;
+        const auto changes = std::make_shared<ProposedChanges>(session_);
+        changes->takeUp(kept);
+        changes_ = changes;
+    } catch (const std::exception &) {
+        messages_ = withDiscardedProposals(messages_) << nothingChanged();
+        keep();
+    }
 }
 
 /// What the program couldn't finish last time. The learner decides whether it goes on: the newest
@@ -298,13 +312,10 @@ void Conversation::takeUpUnanswered() {
     const QList<ChatMessage> unanswered = store_.unanswered(key);
     if (unanswered.isEmpty()) return;
     for (const ChatMessage &message : unanswered) {
-        if (message.role == ChatRole::user) {
-            queue_ += Question{message, scope_, file({})};
-            continue;
-        }
-        const auto reply = std::ranges::find(messages_, message.id, &ChatMessage::id);
-        if (reply != messages_.end()) *reply = message;
-        else messages_ = withDiscardedProposals(messages_) << message;
+        if (message.role == ChatRole::user) queue_ += Question{message, scope_, file({})};
+        else
+            std::ranges::replace_if(
+                messages_, [&](const ChatMessage &kept) { return kept.id == message.id; }, message);
     }
     const bool offersToAskAgain =
         !messages_.isEmpty() && messages_.last().status == ChatMessageStatus::cancelled;

@@ -60,6 +60,7 @@ private:
         ChatScope scope;
         Task<> filed;  // its attachments are on the disk
     };
+    void takeUpProposed();
     void takeUpUnanswered();
     Task<> file(QHash<QString, QByteArray> files);
     Task<> answerAll();

@@ -295,16 +295,21 @@ private slots:
         QCOMPARE(row().text, "완료 1 · 실패 0 · 미실행 0\n✓ Often wrong");
     }
 
-    void saysThatProposedChangesEndedWithTheProgram() {
-        ask("/call create_wordbook {\"name\": \"Often wrong\"}\n/then\n/say Shall I?");
+    void keepsProposedChangesWhenTheProgramEnds() {
+        ask("/call create_wordbook {\"name\": \"For later\"}\n/then\n/say Shall I?");
         QVERIFY(answers());
         QCOMPARE(row().kind, TranscriptRowKind::Changes);
-        for (int i = 0; i < 2; ++i) {
-            learner->start();
-            QVERIFY(learner->comesTo("/words"));
-            QCOMPARE(assistant().rows()->rowCount(), 3);
-            QCOMPARE(row().text, "변경을 취소했어요. 실행한 작업은 없어요.");
-        }
+        learner->start();
+        QVERIFY(learner->comesTo("/words"));
+        QCOMPARE(row().kind, TranscriptRowKind::Changes);
+        QCOMPARE(assistant().state().changes[0].values, QStringList{"For later"});
+        assistant().confirmChanges();
+        QTRY_VERIFY(!assistant().state().running);
+        QCOMPARE(row().text, "완료 1 · 실패 0 · 미실행 0\n✓ For later");
+
+        learner->start();  // and they aren't offered twice
+        QVERIFY(learner->comesTo("/words"));
+        QCOMPARE(row().text, "완료 1 · 실패 0 · 미실행 0\n✓ For later");
     }
 
     /// A page asks for more while it makes room for another title.

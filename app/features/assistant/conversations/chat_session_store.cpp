@@ -237,6 +237,16 @@ ChatDraft ChatSessionStore::draft(const QString &composer) const {
         QUrl::fromStringList(files.split('\n', Qt::SkipEmptyParts))};
 }
 
+void ChatSessionStore::keepProposed(const QString &key, const Json &changes) {
+    if (!closed_)
+        pages_.keepBeside("proposed:" + key,
+            changes.is_null() ? QString() : QString::fromUtf8(jsonText(changes)));
+}
+Json ChatSessionStore::proposed(const QString &key) const {
+    const QString stored = pages_.beside("proposed:" + key);
+    return stored.isEmpty() ? Json() : parseJson(stored.toUtf8());
+}
+
 void ChatSessionStore::renameSession(const QString &key, const QString &title) {
     edit(key, [&](ChatRecord &record) {
         record.about.update({{"title", encode(title)}, {"titleOrigin", "manual"},

@@ -58,6 +58,9 @@ public:
     /// What the learner has begun to write, by the composer where it stands.
     void keepDraft(const QString &composer, const ChatDraft &draft);
     ChatDraft draft(const QString &composer) const;
+    /// Changes that wait for the learner in a conversation.
+    void keepProposed(const QString &key, const Json &changes);
+    Json proposed(const QString &key) const;
     void renameSession(const QString &key, const QString &title);
     /// The language in which the assistant answers there: that of its first question, whatever is
     /// chosen later.

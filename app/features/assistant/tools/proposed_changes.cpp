@@ -83,6 +83,43 @@ void ProposedChanges::take(const QList<PreparedChatAction> &proposed) {
     }
 }
 
+using Labels = QList<std::pair<QString, QString>>;
+
+static Json keptLabels(const Labels &labels) {
+    QList<QStringList> rows;
+    for (const auto &[key, value] : labels) rows.append(QStringList{key, value});
+    return encode(rows);
+}
+static Labels labelsIn(const Json &kept) {
+    Labels labels;
+    for (const QStringList &row : decode<QList<QStringList>>(kept))
+        labels.append({row.value(0), row.value(1)});
+    return labels;
+}
+
+Json ProposedChanges::kept() const {
+    Json actions = Json::array();
+    for (const PreparedChatAction &action : actions_)
+        actions.push_back({{"tool", encode(action.tool)}, {"args", action.args},
+            {"labels", keptLabels(action.labels)}, {"details", keptLabels(action.details)},
+            {"dependsOn", encode(action.dependsOn.values())}});
+    return {{"incomplete", encode(incomplete)}, {"actions", actions}};
+}
+
+void ProposedChanges::takeUp(const Json &kept) {
+    QList<PreparedChatAction> actions;
+    for (const Json &each : itemsOf(entryOf(kept, "actions"))) {
+        const auto needed = decode<QList<int>>(entryOf(each, "dependsOn"));
+        actions += {.tool = changeTool(decodeText(entryOf(each, "tool"))).form.name,
+            .args = entryOf(each, "args"),
+            .labels = labelsIn(entryOf(each, "labels")),
+            .details = labelsIn(entryOf(each, "details")),
+            .dependsOn = {needed.begin(), needed.end()}};
+    }
+    incomplete = decodeText(entryOf(kept, "incomplete"));
+    take(actions);
+}
+
 QList<ProposedChange> ProposedChanges::shown() const {
     QList<ProposedChange> shown;
     for (int i = 0; i < size(); ++i) {

@@ -14,6 +14,11 @@ public:
     Task<ToolOutcome> propose(ToolCall call);
     void take(const QList<PreparedChatAction> &proposed);
 
+    /// What waits for the learner also after the program has ended.
+    Json kept() const;
+    /// Throws when it can't be read, or can't be done any more.
+    void takeUp(const Json &kept);
+
     bool isEmpty() const { return actions_.isEmpty(); }
     int size() const { return int(actions_.size()); }
     QList<ProposedChange> shown() const;
