@@ -54,7 +54,7 @@ FocusScope {
     onUndecidedChanged: if (!undecided && activeFocus) composer.forceActiveFocus()
     Connections {
         target: view.screen
-        function onAsked(question: string): void { composer.write(question) }
+        function onAsked(question: string): void { view.edit(question) }
         function onAttached(files): void { composer.draft.add(files) }
     }
     function keepDraft() { screen.keepDraft(composer.text, composer.draft.files) }

@@ -74,8 +74,8 @@ Task<> AssistantScreen::takeUp(Wish wish, Run) {
         session_.ui.warn(session_.ui.texts.common().loadFailed());
         co_return;
     }
-    if (wish.about.question) emit asked(*wish.about.question);
     const auto key = co_await keyFor(*scope, wish.fresh);
+    if (wish.about.question) emit asked(*wish.about.question);
     if (!key) {
         // nothing was chosen: there is nothing to show
         if (wish_) session_.ui.router.close(this);
