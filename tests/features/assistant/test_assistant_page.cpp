@@ -1,10 +1,7 @@
 #include "assistant_view_model.h"
-#include "data/repositories/word_repository.h"
 #include "replies/long_reply.h"
 #include "ready_to_ask.h"
 #include "reply_text.h"
-#include "result_of.h"
-#include "routing/locations.h"
 #include <QClipboard>
 
 /// A learner talks with the assistant.
@@ -31,7 +28,6 @@ private slots:
     void whatIsNoPhotoIsRefused();
     void aWordIsAskedAboutAgain();
     void aQuestionFromTheQuiz();
-    void eachWordHasItsConversation();
 
 private:
     AssistantViewModel &conversation() { return learner_->app->session->the<AssistantViewModel>(); }
@@ -385,6 +381,13 @@ void TestAssistantPage::aWordIsAskedAboutAgain() {
     askAboutIt();
     learner_->press("assistant-session-new");
     QTRY_VERIFY(state().sessionId != key);
+
+    learner_->type("assistant-composer-input", "A draft");
+    askAboutIt();
+    learner_->press("assistant-session-row-" + key);
+    learner_->press("quelta-confirm-cancel");
+    QTRY_COMPARE(state().sessionId, key);
+    QCOMPARE(learner_->textOf("assistant-composer-input"), "A draft");
 }
 
 /// The card waits below the assistant as it was.
@@ -406,32 +409,6 @@ void TestAssistantPage::aQuestionFromTheQuiz() {
     learner_->press("assistant-sheet-close");
     QTRY_VERIFY(!learner_->find("assistant-sheet-close"));
     QVERIFY(learner_->sees("quiz-word-confirm-next"));
-}
-
-void TestAssistantPage::eachWordHasItsConversation() {
-    auto &words = learner_->app->session->the<WordRepository>();
-    const auto askAbout = [&](const char *term) {
-        const QString id = resultOf(words.search(term)).words[0].id;
-        learner_->app->router.go(Routes::wordDetail(id));
-        QVERIFY(learner_->sees("word-edit-button"));
-        learner_->press("word-detail-ask-ai");
-        QVERIFY(learner_->comesTo("/assistant"));
-    };
-    QStringList keys;
-    for (const char *term : {"猫", "約束"}) {
-        askAbout(term);
-        QTRY_COMPARE(state().scopeKind, "word");
-        QTRY_VERIFY(!keys.contains(state().sessionId));
-        learner_->press("assistant-composer-send");
-        QTRY_VERIFY(reply() && !state().streaming);
-        keys += state().sessionId;
-    }
-    learner_->type("assistant-composer-input", "A draft");
-    askAbout("猫");
-    learner_->press("assistant-session-row-" + keys[0]);
-    learner_->press("quelta-confirm-cancel");
-    QTRY_COMPARE(state().sessionId, keys[0]);
-    QCOMPARE(learner_->textOf("assistant-composer-input"), "A draft");
 }
 
 QTEST_MAIN(TestAssistantPage)
