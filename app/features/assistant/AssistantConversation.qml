@@ -57,6 +57,11 @@ FocusScope {
         function onAsked(question: string): void { view.edit(question) }
         function onAttached(files): void { composer.draft.add(files) }
     }
+    // the keys are with the composer, which has no pages
+    Keys.onPressed: event => {
+        event.accepted = false
+        if (event.key === Qt.Key_PageUp || event.key === Qt.Key_PageDown) transcript.turn(event)
+    }
     function keepDraft() { screen.keepDraft(composer.text, composer.draft.files) }
     Connections {
         target: composer.draft

@@ -16,6 +16,7 @@ private slots:
     void whoComesByMouseCanWriteAtOnce();
     void theNextQuestionWaits();
     void aDraftIsNotReplacedWithoutAsking();
+    void whoIsWritingGoesOnWriting();
     void aBookIsCutAndSaidToBe();
     void itTellsHowLongItTakes();
     void bothReadingsOfAWordAreShown();
@@ -182,6 +183,21 @@ void TestAssistantPage::aDraftIsNotReplacedWithoutAsking() {
     learner_->press(edit);
     learner_->press("quelta-confirm-accept");
     QTRY_COMPARE(learner_->textOf("assistant-composer-input"), "Hello");
+}
+
+/// Whatever else is pressed meanwhile, and the long conversation above can be read.
+void TestAssistantPage::whoIsWritingGoesOnWriting() {
+    ask("What is the て-form?");
+    QVERIFY(growsTo(1100));
+    learner_->type("assistant-composer-input", "And ");
+    learner_->press("assistant-websearch-toggle");
+    learner_->press("assistant-websearch-toggle");
+    const qreal place = list()->property("contentY").toReal();
+    learner_->pressKey(Qt::Key_PageUp);
+    QVERIFY(list()->property("contentY").toReal() < place - 100);
+    learner_->type("this?");
+    QCOMPARE(learner_->textOf("assistant-composer-input"), "And this?");
+    learner_->type("assistant-composer-input", " ");
 }
 
 void TestAssistantPage::aBookIsCutAndSaidToBe() {

@@ -7,6 +7,7 @@ QueltaButton {
     required property AttachmentDraft draft
 
     objectName: "assistant-composer-attach"
+    focusPolicy: Qt.TabFocus           // whoever is writing goes on writing
     kind: QueltaButton.GhostCompact
     size: 36
     text: Tr.assistant.attach

@@ -85,6 +85,7 @@ FocusScope {
                     AttachButton { id: attach; draft: draft }
                     QueltaButton {
                         objectName: "assistant-websearch-toggle"
+                        focusPolicy: Qt.TabFocus  // whoever is writing goes on writing
                         kind: composer.web ? QueltaButton.FilledIcon : QueltaButton.GhostCompact
                         size: 36
                         text: (

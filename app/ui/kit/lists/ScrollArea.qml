@@ -14,7 +14,8 @@ Flickable {
         topPadding: Math.max(2, view.corner)
         bottomPadding: topPadding
     }
-    Keys.onPressed: event => follower.turn(event)
+    function turn(event: var) { follower.turn(event) }
+    Keys.onPressed: event => turn(event)
     property alias leads: follower.leads
     FocusFollower { id: follower; view: view }
 }
