@@ -70,9 +70,8 @@ Task<ChatReply> ChatEngine::listen(
     const std::stop_token stop = std::exchange(request.stop, stream->end.get_token());
     const std::stop_callback stopped(stop, [&] { stream->end.request_stop(); });
     std::optional<Task<>> reading;
-    const auto over = qScopeGuard([end = stream->end]() mutable { end.request_stop(); });
     // a piece may still be on its way when the learner has gone
-    request.hear = [&, stream, self = QPointer(this)](const QByteArray &piece) {
+    request.hear = [&, self = QPointer(this)](const QByteArray &piece) {
         if (!self) return;
         stream->unread += piece;
         if (!reading || reading->settled()) reading = read(stream, hear);
