@@ -13,59 +13,54 @@
 
 namespace {
 
+/// A letter of the text, found again after that was written anew.
+class KeptPlace {
+public:
+    KeptPlace(const QTextDocument &text, int place)
+        : text_(text), before_(plainTextOf(text, 0, place).text) {}
+    int now() const {
+        const PlainText plain = plainTextOf(text_);
+        return plain.places.value(lettersIn(plain.text), text_.characterCount() - 1);
+    }
+
+private:
+    /// How many letters stand now before it. Some are gone since: the readings that stood in
+    /// brackets, when they stand above their words.
+    qsizetype lettersIn(const QString &now) const {
+        const qsizetype longest = 40;
+        qsizetype place = 0;
+        for (qsizetype i = 0; i < before_.size() && place < now.size(); ++i)
+            if (now[place] == before_[i] ||
+                !QStringView(before_).sliced(i).left(longest).contains(now[place]))
+                ++place;
+        return place;
+    }
+
+    const QTextDocument &text_;
+    const QString before_;
+};
+
 /// Keeps what the learner has selected while the text around it changes.
 class KeptSelection {
 public:
-    KeptSelection(QQuickItem &edit, const QTextDocument &text) : edit_(edit), text_(text) {
+    KeptSelection(QQuickItem &edit, const QTextDocument &text) : edit_(edit) {
         const int start = edit.property("selectionStart").toInt(),
                   end = edit.property("selectionEnd").toInt();
         if (start == end) return;
-        chosen_ = plainTextOf(text, start, end).text;
-        place_ = plainTextOf(text, 0, start).text.size();
+        start_.emplace(text, start);
+        last_.emplace(text, end - 1);
     }
     ~KeptSelection() {
-        if (chosen_.isEmpty()) return;
-        const PlainText now = plainTextOf(text_);
-        qsizetype first = find(now.text, chosen_, place_), last = first + chosen_.size();
-        // something has changed within it
-        for (qsizetype length = std::min<qsizetype>(20, chosen_.size()); first < 0 && length;
-            --length) {
-            first = find(now.text, chosen_.first(length), place_);
-            last = find(now.text, chosen_.last(length), place_ + chosen_.size() - length) + length;
-            if (last < length) first = -1;
-        }
-        if (first < 0 || last <= first) return;
-        const int start = now.places[first], end = now.places[last - 1] + 1;
+        if (!start_) return;
+        const int start = start_->now(), end = last_->now() + 1;
         if (edit_.property("selectionStart") != start || edit_.property("selectionEnd") != end)
             QMetaObject::invokeMethod(&edit_, "select", Q_ARG(int, start), Q_ARG(int, end));
     }
 
 private:
-    /// The place of a part of it in the present text, as near to where it was as possible.
-    static qsizetype find(const QString &text, const QString &part, qsizetype place) {
-        qsizetype nearest = -1;
-        for (qsizetype at = text.indexOf(part); at >= 0; at = text.indexOf(part, at + 1))
-            if (nearest < 0 || std::abs(at - place) < std::abs(nearest - place)) nearest = at;
-        return nearest;
-    }
-
     QQuickItem &edit_;
-    const QTextDocument &text_;
-    QString chosen_;
-    qsizetype place_ = 0;
+    std::optional<KeptPlace> start_, last_;
 };
-
-/// How many letters stand now before what followed these. Some are gone since: the readings that
-/// stood in brackets, when they stand above their words.
-qsizetype placeAfter(const QString &before, const QString &now) {
-    const qsizetype longest = 40;
-    qsizetype place = 0;
-    for (qsizetype i = 0; i < before.size() && place < now.size(); ++i)
-        if (now[place] == before[i] ||
-            !QStringView(before).sliced(i).left(longest).contains(now[place]))
-            ++place;
-    return place;
-}
 
 }  // namespace
 
@@ -131,8 +126,8 @@ void ReplyText::write() {
     if (!isComponentComplete() || !document_) return;
     const KeptSelection selection(*edit_, *text_);
     // while a reply grows, the lines above its end stay as they are
-    const bool holds = held_ >= 0 && !growing_;
-    const QString before = holds ? plainTextOf(*text_, 0, held_).text : QString();
+    std::optional<KeptPlace> read;
+    if (held_ >= 0 && !growing_) read.emplace(*text_, held_);
     const ReadingsAbove above = readingsAbove(markdown_, readings_);
     const ReplyExtras extras{
         above.readings, sources_.size(), [this](const QString &link) { return labelOf(link); }};
@@ -140,10 +135,7 @@ void ReplyText::write() {
         growing_ ? asIfEndedHere(markdown_) : withAdditions(markdown_, above, sources_);
     document_->show(
         partsOf(markdown, {font_, muted_, accent_, library_ && library_->wanted()}, extras));
-    if (holds) {
-        const PlainText now = plainTextOf(*text_);
-        held_ = now.places.value(placeAfter(before, now.text), text_->characterCount() - 1);
-    }
+    if (read) held_ = read->now();
     polish();
     emit shown();
 }
