@@ -69,7 +69,9 @@ protected:
         loaded_ = std::move(loaded);
         total_ = total;
         arrange();
-        if (loading_) refresh();  // the answer that is on its way may not know of it
+        if (!loading_) return;
+        loads_.start();  // the answer that is on its way may not know of it
+        refresh();
     }
     void replace(const Row &row) {
         QList<Row> next = loaded_;

@@ -28,6 +28,7 @@ class TestPagedList : public QObject {
     Q_OBJECT
 private slots:
     void whatWentWhileItLoadedStaysAway();
+    void whatWentStaysAwayAlsoUnseen();
     void whatCameWhileItLoadedStays();
 };
 
@@ -46,6 +47,21 @@ void TestPagedList::whatWentWhileItLoadedStaysAway() {
     QCOMPARE(list.shown(), "b");
     list.answers[2].set({{"b"}, {"c"}});
     QTRY_COMPARE(list.shown(), "bc");
+}
+
+void TestPagedList::whatWentStaysAwayAlsoUnseen() {
+    Pebbles list;
+    list.catchUp();
+    QTRY_COMPARE(list.answers.size(), 1u);
+    list.answers[0].set({{"a"}, {"b"}});
+    QTRY_COMPARE(list.shown(), "ab");
+    list.refresh();
+    list.catchUp();
+    QTRY_COMPARE(list.answers.size(), 2u);
+    list.remove("a");
+    list.answers[1].set({{"a"}, {"b"}});  // from before
+    QTest::qWait(10);
+    QCOMPARE(list.shown(), "b");
 }
 
 void TestPagedList::whatCameWhileItLoadedStays() {
