@@ -26,6 +26,7 @@ struct AiArchiveSession {
 
 struct AiArchivePage {
     VALUE(AiArchivePage)
+    static constexpr qsizetype largestBody = 200 << 20;  // one spoilt conversation stops no others
     FIELD(QString, generation);
     OPTIONAL(QString, nextCursor);  // nothing on the last page
     FIELD(QString, revision);

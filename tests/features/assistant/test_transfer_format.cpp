@@ -60,6 +60,7 @@ private slots:
         refused([](PackedConversation &c) { c.messageCount = 3; });
         refused([](PackedConversation &c) { c.metadataJson = R"({"sessionKey":"another"})"; });
         refused([](PackedConversation &c) { c.parts[0] += QString(100000, ' '); });
+        refused([](PackedConversation &c) { c.metadataJson += QString(100000, ' '); });
         refused([](PackedConversation &c) {
             c = packed({{"sessionKey", "general"}, {"messages", {message("a", 5000000)}}});
         });

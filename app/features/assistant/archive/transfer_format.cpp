@@ -52,16 +52,21 @@ PackedConversation packed(const Json &conversation) {
         .parts = partsOf(messages)};
 }
 
+/// What is longer than any device sends is no conversation, and would only hold this one up.
+static Json read(const QString &json) {
+    if (json.size() > largestPart) throw JsonFormatError("Archive part is too large");
+    return parseJson(json.toUtf8());
+}
+
 ArrivingConversation::ArrivingConversation(const AiArchiveSession &announced)
-    : conversation_(parseJson(announced.metadataJson.toUtf8())), expected_(announced.messageCount) {
+    : conversation_(read(announced.metadataJson)), expected_(announced.messageCount) {
     if (entryOf(conversation_, "sessionKey") != encode(announced.sessionKey))
         throw JsonFormatError("Archive session key mismatch");
     conversation_["messages"] = Json::array();
 }
 
 void ArrivingConversation::add(const QString &messagesJson) {
-    if (messagesJson.size() > largestPart) throw JsonFormatError("Archive part is too large");
-    const Json messages = parseJson(messagesJson.toUtf8());
+    const Json messages = read(messagesJson);
     for (const Json &message : itemsOf(messages)) {
         if (message.contains("fragmentOf")) addFragment(message);
         else if (fragments_) throw JsonFormatError("Incomplete message fragment");
