@@ -88,7 +88,7 @@ private slots:
             const auto row = assistant.rows()
                                  ->data(assistant.rows()->index(i, 0), Qt::UserRole)
                                  .value<TranscriptRow>();
-            if (row.kind == TranscriptRowKind::Reply) reply = row.text + row.errorCode;
+            if (row.kind == TranscriptRowKind::Reply) reply = row.whole + row.errorCode;
         }
         QVERIFY2(QString(reply).remove('\\').replace('"', '\'').contains(told),
             qPrintable(reply.left(800)));

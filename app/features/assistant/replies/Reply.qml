@@ -36,7 +36,6 @@ ReplyText {
         readOnly: true
         selectByMouse: true
         wrapMode: TextEdit.Wrap
-        font: reply.font
         color: Theme.ink
         selectionColor: Theme.fade(Theme.accent, 0.3)
         selectedTextColor: Theme.ink

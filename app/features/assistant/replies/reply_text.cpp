@@ -92,9 +92,9 @@ void ReplyText::setLibrary(ReplyReadings *library) {
 
 void ReplyText::componentComplete() {
     QQuickItem::componentComplete();
-    read();
     connect(AppEngine::of(this).provided<Texts>(), &Texts::changed, this, &ReplyText::write);
-    write();
+    read();  // writes the reply if its readings are known already
+    if (text_ && text_->isEmpty()) write();
 }
 
 /// Without readings the reply stays as it is.

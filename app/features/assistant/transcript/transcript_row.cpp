@@ -40,7 +40,7 @@ static TranscriptRow lastRowOf(const ChatMessage &message, const ChatSessionStor
 
 /// Where the row ends that begins with this text: between two paragraphs, if there are any.
 static qsizetype endOfRow(QStringView text) {
-    constexpr qsizetype usual = 12000, most = 2 * usual;
+    constexpr qsizetype usual = 8000, most = 2 * usual;
     if (text.size() <= usual) return text.size();
     const QStringView row = text.first(usual);
     if (const auto end = row.lastIndexOf(u"\n\n"); end > 0) return end + 2;

@@ -10,14 +10,17 @@ FocusScope {
     property bool fills: true          // otherwise the content is as high as it likes
     default property Component content
     property Item made: null
+    property bool placed: false        // texts made without a width would wrap twice
+    readonly property bool due: needed && placed
 
     implicitHeight: made?.implicitHeight ?? 0
     visible: needed
     focus: needed && fills
-    onNeededChanged: {
+    Component.onCompleted: placed = true
+    onDueChanged: {
         made?.destroy()
-        made = needed ? content.createObject(place, { focus: fills }) as Item : null
-        if (needed && fills) parent.focus = true
+        made = due ? content.createObject(place, { focus: fills, width: width }) as Item : null
+        if (due && fills) parent.focus = true
     }
     Binding { target: place.made; property: "width"; value: place.width }
     Binding { target: place.made; property: "height"; value: place.height; when: place.fills }
