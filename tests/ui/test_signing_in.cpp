@@ -116,6 +116,8 @@ void TestSigningIn::saysThatThereIsNoNetwork() {
     learner.start();
     const QString offline = learner.app->texts.common().offline();
     QVERIFY(learner.reads("splash-reason", offline));
+    // in the learner's theme
+    QCOMPARE(learner.window.grabWindow().pixelColor(1, 1), QColor(Qt::white));
     QVERIFY(!learner.find("splash-signin"));
     QVERIFY(learner.comesTo("/login"));
     QVERIFY(learner.reads("login-offline", offline));

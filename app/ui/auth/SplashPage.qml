@@ -2,31 +2,37 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Auth
 
-// The same in both themes, since it may be seen before the theme is known.
+// The same in both themes while there is nothing to read, since it is mostly gone at once. Who has
+// to wait reads why, as on every page in the theme that they chose.
 Rectangle {
     id: page
     required property Starting model
-    color: "#0A0A0A"
+    readonly property bool tells: model.state.keychainSilent || model.state.offline
+    readonly property bool dark: Theme.dark || !tells
+    color: dark ? "#0A0A0A" : Theme.surface
 
     Column {
         id: sign
         anchors.centerIn: parent
         spacing: 24
-        AuthLogo { dark: true }
-        ButtonSpinner { anchors.horizontalCenter: parent.horizontalCenter; color: "#FFFFFF" }
+        AuthLogo { dark: page.dark }
+        ButtonSpinner {
+            anchors.horizontalCenter: parent.horizontalCenter
+            color: page.dark ? "#FFFFFF" : Theme.ink
+        }
     }
     OnDemand {
         anchors { top: sign.bottom; topMargin: 32; horizontalCenter: parent.horizontalCenter }
         width: Math.min(parent.width - 40, 360)
         fills: false
-        needed: page.model.state.keychainSilent || page.model.state.offline
+        needed: page.tells
         Column {
             Paragraph {
                 objectName: "splash-reason"
                 horizontalAlignment: Text.AlignHCenter
                 leading: 1.5
                 text: page.model.state.offline ? Tr.common.offline : Tr.openAiKey.reasonSilent
-                color: "#A3A3A3"
+                color: Theme.mutedForeground
                 Accessible.role: Accessible.AlertMessage
             }
             Gap { height: 24 }
