@@ -107,11 +107,7 @@ void App::Whole::begin() {
         [this] { kit.appearance.setMode(Appearance::Mode(settings.themeMode.value())); });
     follow<AnySetting>(settings.keepScreenOn,
         [this] { wakeLock.need("settings", settings.keepScreenOn.value()); });
-    follow(desktop, [this] {
-        kit.appearance.setSystem({.dark = desktop.dark(),
-            .reducedMotion = desktop.reducedMotion(),
-            .textScale = desktop.textScale()});
-    });
+    kit.follow(desktop);
     connect(around.preferences.get(), &Preferences::refused, this, [this](const QString &reason) {
         kit.notices.show(texts.common().nothingStored(), Notices::Warning);
         errorLog

@@ -2,7 +2,7 @@
 #include "attachment_storage.h"
 #include "common_texts.h"
 #include "config/env.h"
-#include "config/preferences.h"
+#include "config/settings.h"
 #include "core/app_engine.h"
 #include "core/router.h"
 #include "core/http/curl_client.h"
@@ -16,16 +16,21 @@
 #include "native/keychain_store.h"
 #include "native/only_instance.h"
 #include "native/outside_programs.h"
+#include "native/system_appearance.h"
 #include "native/window_system.h"
 #include <QGuiApplication>
 #include <QStandardPaths>
 
 /// Says why Quelta doesn't open.
-static int showOpenElsewhere() {
+static int showOpenElsewhere(const QString &folder) {
     AppEngine engine;
     Kit kit(engine);
     Texts texts;
-    texts.setLocaleRaw(QLocale::system().name());
+    Preferences preferences(folder, Preferences::Another);
+    texts.setLocaleRaw(preferences.text("settings_language").value_or(QLocale::system().name()));
+    kit.appearance.setMode(Appearance::Mode(Settings(preferences).themeMode.value()));
+    const SystemAppearance desktop;
+    kit.follow(desktop);
     engine.provide(texts);
     const auto view = makeItem(engine, "Shell/OpenElsewherePage", {});
     MainWindow window(view.get());
@@ -45,7 +50,7 @@ int main(int argc, char *argv[]) {
     switch (instance.begin(location)) {
     case OnlyInstance::Begun: break;
     case OnlyInstance::HandedOver: qInfo("Quelta is open already and came forward."); return 0;
-    case OnlyInstance::Unanswered: return showOpenElsewhere();
+    case OnlyInstance::Unanswered: return showOpenElsewhere(folder);
     }
     std::shared_ptr<SecureStore> secrets = std::make_shared<KeychainStore>();
     // it signs in again by itself

@@ -6,12 +6,14 @@
 
 Q_LOGGING_CATEGORY(storeLog, "quelta.store", QtWarningMsg)
 
-Preferences::Preferences(const QString &folder) : file_(folder), values_(file_.load()) {
+Preferences::Preferences(const QString &folder, Holder holder)
+    : file_(folder), values_(holder == Another ? file_.loadAsItLies() : file_.load()) {
     writer_.setMaxThreadCount(1);
-    change({}).start();  // finds out at once whether the disk takes anything
+    // finds out at once whether the disk takes anything
+    if (holder == ThisProgram) change({}).start();
 }
 Preferences::~Preferences() {
-    writer_.start([this] { file_.write({}); });
+    writer_.start([this] { file_.writeRefused(); });
 }
 
 std::optional<QString> Preferences::text(const QString &key) const {

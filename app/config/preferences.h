@@ -10,7 +10,9 @@ class Preferences : public QObject {
 public:
     using Changes = PreferencesFile::Changes;
 
-    explicit Preferences(const QString &folder);
+    /// What another program holds is only read, as it stood when that one began.
+    enum Holder { ThisProgram, Another };
+    explicit Preferences(const QString &folder, Holder holder = ThisProgram);
     ~Preferences() override;
 
     /// Long texts are read from the disk, and a failure of that is thrown.

@@ -92,7 +92,6 @@ PreferencesFile::Contents PreferencesFile::loadOrBegin() {
     }
 }
 
-/// Where no file can be made beside this one, it can still be read.
 PreferencesFile::Contents PreferencesFile::loadAsItLies() const {
     try {
         return contentsOf(connect("immutable=1").get(), "value");
@@ -155,6 +154,10 @@ QString PreferencesFile::write(const Changes &changes) {
     if (refusal.isEmpty())
         for (const QString &key : changes.keys()) refused_.remove(key);
     return refusal;
+}
+
+void PreferencesFile::writeRefused() {
+    if (!refused_.isEmpty()) write({});
 }
 
 void PreferencesFile::emptyLog() {

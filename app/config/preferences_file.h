@@ -24,17 +24,20 @@ public:
     /// Opens the file. One that can't be understood is kept under another name, and an empty one
     /// begins. From a disk that takes nothing it is read all the same.
     Contents load();
+    /// Reads the file also where nothing can be written beside it, or another program holds it.
+    Contents loadAsItLies() const;
     std::optional<QString> read(const QString &key) const;
     /// Returns when the changes are safe on the disk, or tells why none of them is; then they are
     /// tried again with the next ones. It may run in a thread of its own.
     QString write(const Changes &changes);
+    /// The last chance of what there was no room for.
+    void writeRefused();
     /// The log of recent writes still holds what was removed.
     void emptyLog();
 
 private:
     using Database = std::unique_ptr<sqlite3, int (*)(sqlite3 *)>;
     Contents loadOrBegin();
-    Contents loadAsItLies() const;
     Contents open();
     Database openToWrite() const;
     Database connect(const char *how) const;

@@ -21,6 +21,7 @@ private slots:
     void worksWithoutAFolder();
     void aRefusedChangeHoldsUpNoOther();
     void survivesBeingKilled();
+    void canBeReadWhileAnotherProgramHasThem();
     void setsAsideWhatItCannotRead_data();
     void setsAsideWhatItCannotRead();
     void isReadByItsOwnerOnly();
@@ -146,6 +147,19 @@ void TestPreferences::survivesBeingKilled() {
     const Preferences preferences(folder_);
     QVERIFY(preferences.text("a")->toInt() >= told);
     QCOMPARE(preferences.text("a"), preferences.text("b"));
+}
+
+void TestPreferences::canBeReadWhileAnotherProgramHasThem() {
+    resultOf(Preferences(folder_).setText("theme", "dark"));
+    QProcess counting;
+    counting.start(QCoreApplication::applicationFilePath(), {"count", folder_});
+    QVERIFY(counting.waitForReadyRead(-1));
+    QElapsedTimer time;
+    time.start();
+    QCOMPARE(Preferences(folder_, Preferences::Another).text("theme"), "dark");
+    QVERIFY(time.elapsed() < 2000);  // waited for nobody
+    counting.kill();
+    counting.waitForFinished(-1);
 }
 
 void TestPreferences::setsAsideWhatItCannotRead_data() {

@@ -1,5 +1,6 @@
 #include "kit.h"
 #include "interface_font.h"
+#include "native/system_appearance.h"
 #include "picture_providers.h"
 #include "read_field.h"
 
@@ -12,4 +13,14 @@ Kit::Kit(AppEngine &engine) {
     engine.provide(lastInput);
     engine.addImageProvider("drawing", new DrawingProvider);
     engine.addImageProvider("shadow", new ShadowProvider);
+}
+
+void Kit::follow(const SystemAppearance &desktop) {
+    const auto take = [this, &desktop] {
+        appearance.setSystem({.dark = desktop.dark(),
+            .reducedMotion = desktop.reducedMotion(),
+            .textScale = desktop.textScale()});
+    };
+    take();
+    QObject::connect(&desktop, &SystemAppearance::changed, &appearance, take);
 }

@@ -6,10 +6,15 @@
 #include "notices.h"
 #include "tour_anchors.h"
 
+class SystemAppearance;
+
 /// What the controls need in each running instance: its look, its notices, its places for tours,
 /// the pictures they are drawn with, and quiet input methods and wheels.
 struct Kit {
     explicit Kit(AppEngine &engine);
+    /// What the learner wishes for the whole desktop holds here too.
+    void follow(const SystemAppearance &desktop);
+
     Appearance appearance;
     Notices notices;
     TourAnchors tourAnchors;

@@ -15,13 +15,7 @@ void GameOverlayWords::take(const GameVocabularySnapshot &next) {
 GameOverlayApp::GameOverlayApp(HostChannels &host, QQuickWindow &window) : bridge_(host) {
     engine_.provide(router_);
     engine_.provide(texts_);
-    const auto follow = [this] {
-        kit_.appearance.setSystem({.dark = desktop_.dark(),
-            .reducedMotion = desktop_.reducedMotion(),
-            .textScale = desktop_.textScale()});
-    };
-    connect(&desktop_, &SystemAppearance::changed, this, follow);
-    follow();
+    kit_.follow(desktop_);
     connect(&bridge_, &GameOcrBridge::lookChanged, this, &GameOverlayApp::take);
     take(bridge_.look);
     router_.root()
