@@ -78,8 +78,9 @@ int main(int argc, char *argv[]) {
         app.ui.warn(address.scheme() == "mailto" ? texts.noMailProgram() : texts.noBrowser());
     });
     MainWindow window(app.view());
+    const WindowPlace place(window, *preferences);
     screenReading.endWith(window);
-    window.show();
+    window.setVisible(true);  // show() would end the maximised state
     QObject::connect(
         &screenReading, &GameOcrHostBridge::called, &window, [&] { window.comeForward(); });
     QObject::connect(&instance, &OnlyInstance::opened, &window, [&](const QString &location) {

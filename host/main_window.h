@@ -1,8 +1,8 @@
 #pragma once
+#include "window_place.h"
 #include <QIcon>
 #include <QPainter>
 #include <QQuickWindow>
-#include <QScreen>
 #include <QSvgRenderer>
 
 /// The window that shows an instance of the application.
@@ -13,14 +13,11 @@ public:
         setTitle("Quelta");
         setIcon(sign());
         setMinimumSize({960, 680});
-        const int titleBar = 40;
-        resize(QSize(1120, 820)
-                .boundedTo(screen()->availableSize() - QSize(0, titleBar))
-                .expandedTo(minimumSize()));
+        resize(WindowPlace::fitting({1120, 820}, *this));
     }
     /// A closed window comes back too, if the program still has something to finish.
     void comeForward() {
-        show();
+        setVisible(true);
         setWindowStates(windowStates() & ~Qt::WindowMinimized);
         raise();
         requestActivate();

@@ -1,0 +1,56 @@
+#include "window_place.h"
+#include <QGuiApplication>
+#include <QScreen>
+
+using namespace std::chrono_literals;
+
+WindowPlace::WindowPlace(QWindow &window, Preferences &preferences)
+    : window_(window), kept_(preferences, "window_place", PlaceOnScreen()) {
+    if (kept_.value().width) moveTo(kept_.value());  // else the desktop finds a place
+    if (kept_.value().maximised) window.setWindowStates(Qt::WindowMaximized);
+    window.installEventFilter(this);
+}
+
+QSize WindowPlace::fitting(QSize wanted, const QWindow &window) {
+    const int titleBar = 40;
+    return wanted.boundedTo(window.screen()->availableSize() - QSize(0, titleBar))
+        .expandedTo(window.minimumSize());
+}
+
+/// Where no screen shows all of that place any more, the desktop finds another one.
+void WindowPlace::moveTo(const PlaceOnScreen &place) {
+    const QRect last(QPoint(place.x, place.y),
+        QSize(place.width, place.height).expandedTo(window_.minimumSize()));
+    const bool visible = std::ranges::any_of(QGuiApplication::screens(),
+        [&](const QScreen *screen) { return screen->availableGeometry().contains(last); });
+    if (visible) window_.setGeometry(last);
+    else window_.resize(fitting(last.size(), window_));
+}
+
+bool WindowPlace::eventFilter(QObject *, QEvent *event) {
+    switch (event->type()) {
+    case QEvent::Move:
+    case QEvent::Resize:
+    case QEvent::WindowStateChange: keepWhenSettled(changes_.start()).start(); break;
+    case QEvent::Close: keep(); break;
+    default: break;
+    }
+    return false;
+}
+
+/// The desktop tells of a new size and of a new state one after the other.
+Task<> WindowPlace::keepWhenSettled(Run) {
+    co_await pause(*this, 500ms);
+    keep();
+}
+
+/// A maximised window goes back to the size that it had before.
+void WindowPlace::keep() {
+    const Qt::WindowStates states = window_.windowStates();
+    if (!window_.isVisible() || states & (Qt::WindowMinimized | Qt::WindowFullScreen)) return;
+    PlaceOnScreen place = kept_.value();
+    place.maximised = states.testFlag(Qt::WindowMaximized);
+    if (const QRect now = window_.geometry(); !place.maximised)
+        place = {.x = now.x(), .y = now.y(), .width = now.width(), .height = now.height()};
+    if (place != kept_.value()) kept_.set(place).start();
+}

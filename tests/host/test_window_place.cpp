@@ -1,0 +1,76 @@
+#include "config/preferences.h"
+#include "host/window_place.h"
+#include <QScreen>
+#include <QTemporaryDir>
+#include <QtTest>
+
+class TestWindowPlace : public QObject {
+    Q_OBJECT
+    QTemporaryDir folder_;
+    Preferences preferences_{folder_.path()};
+
+private slots:
+    void comesBackAsItWas();
+    void canAlwaysBeSeen_data();
+    void canAlwaysBeSeen();
+};
+
+struct Opened : QWindow {
+    explicit Opened(Preferences &preferences) {
+        setMinimumSize({300, 200});
+        resize(400, 300);
+        place.emplace(*this, preferences);
+        setVisible(true);
+    }
+    std::optional<WindowPlace> place;
+};
+
+void TestWindowPlace::comesBackAsItWas() {
+    const QRect chosen(50, 60, 500, 350);
+    {
+        Opened window(preferences_);
+        QCOMPARE(window.size(), QSize(400, 300));
+        window.setGeometry(chosen);
+        window.close();
+    }
+    {
+        Opened window(preferences_);
+        QCOMPARE(window.geometry(), chosen);
+        window.setWindowStates(Qt::WindowMaximized);
+        // without being closed, as when the computer is switched off
+        QTRY_VERIFY(preferences_.text("window_place")->contains("true"));
+    }
+    QVERIFY(preferences_.text("window_place")->contains("500"));  // to go back to
+    QCOMPARE(Opened(preferences_).windowStates(), Qt::WindowMaximized);
+}
+
+void TestWindowPlace::canAlwaysBeSeen_data() {
+    QTest::addColumn<QString>("kept");
+    QTest::addColumn<QSize>("size");
+    const auto row = [](const char *name, QRect kept, QSize size) {
+        QTest::newRow(name) << QString(
+                                   R"({"x":%1,"y":%2,"width":%3,"height":%4,"maximised":false})")
+                                   .arg(kept.x())
+                                   .arg(kept.y())
+                                   .arg(kept.width())
+                                   .arg(kept.height())
+                            << size;
+    };
+    row("on a screen that has gone", {5000, 60, 500, 350}, {500, 350});
+    row("partly outside", {-200, 60, 500, 350}, {500, 350});
+    row("smaller than a window may be", {50, 60, 10, 350}, {300, 350});
+    row("larger than the screen", {0, 0, 5000, 5000},
+        QGuiApplication::primaryScreen()->availableSize() - QSize(0, 40));
+    QTest::newRow("unreadable") << "[]" << QSize(400, 300);
+}
+
+void TestWindowPlace::canAlwaysBeSeen() {
+    QFETCH(QString, kept);
+    preferences_.setText("window_place", kept).start();
+    const Opened window(preferences_);
+    QTEST(window.size(), "size");
+    QVERIFY(window.screen()->availableGeometry().contains(window.position()));
+}
+
+QTEST_MAIN(TestWindowPlace)
+#include "test_window_place.moc"
