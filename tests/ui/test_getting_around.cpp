@@ -41,6 +41,7 @@ private slots:
     void aNameThatIsCutOffIsToldWhole();
     void narrowWindowsHaveABar();
     void pagesStayReadableOnWideScreens();
+    void ourOwnFileWindowSpeaksTheLearnersLanguage();
 
 private:
     Router &router() { return learner_->app->router; }
@@ -484,6 +485,22 @@ void TestGettingAround::pagesStayReadableOnWideScreens() {
     QCOMPARE(std::pair(row.left(), row.right()), std::pair(640., 1360.));
     learner_->resize({1120, 820});
     QCOMPARE(place(page(*router().root())), QRectF(0, 0, 1120, 820));
+}
+
+/// It stands in where the desktop has none.
+void TestGettingAround::ourOwnFileWindowSpeaksTheLearnersLanguage() {
+    const Task<QVariant> file = router().ask("Kit/FileChooser", {});
+    QVERIFY(learner_->sees("fileDialogListView"));
+    QStringList said;
+    QList<QQuickItem *> items{learner_->window.contentItem()};
+    for (qsizetype i = 0; i < items.size(); ++i) {
+        said += items[i]->property("text").toString();
+        items += items[i]->childItems();
+    }
+    for (const char *text : {"파일 이름", "파일 형식", "열기", "취소"})
+        QVERIFY2(said.contains(text), text);
+    learner_->pressKey(Qt::Key_Escape);
+    QTRY_VERIFY(file.settled());
 }
 
 QTEST_MAIN(TestGettingAround)

@@ -13,6 +13,7 @@ Item {
     // it would stay above whatever page comes instead
     onVisibleChanged: visible ? dialog.open() : dialog.close()
 
+    QtWords { words: ({ "File name": Tr.common.fileName, Filter: Tr.common.fileType }) }
     FileDialog {
         id: dialog
         readonly property var pictures: ["png", "jpg", "jpeg", "webp", "gif", "bmp"]
@@ -20,7 +21,7 @@ Item {
         fileMode: own.chooser.newName ? FileDialog.SaveFile
             : own.chooser.several ? FileDialog.OpenFiles
             : FileDialog.OpenFile
-        acceptLabel: own.chooser.newName ? Tr.common.save : ""
+        acceptLabel: own.chooser.newName ? Tr.common.save : Tr.common.open
         rejectLabel: Tr.common.cancel
         nameFilters: own.chooser.newName
             ? ["*." + own.chooser.newName.split(".").pop()]
