@@ -67,7 +67,7 @@ QueltaPage {
         visible: !page.editing
         of: page.model
         skeleton: WordDetailSkeleton { }
-        WordDetailBody { anchors.fill: parent; model: page.model }
+        WordDetailBody { anchors.fill: parent; model: page.model; focus: true }
     }
     OnDemand {
         anchors.fill: parent

@@ -8,6 +8,7 @@ private slots:
     void initTestCase() { learner_ = std::make_unique<WordLearner>(server_); }
     void init();
     void goesFromWordToWord();
+    void theKeysTurnItsPages();
     void aMasteredWordMakesRoomForTheNext();
     void onePressMastersOneWord();
     void whatIsRefusedStays_data();
@@ -61,6 +62,16 @@ void TestWordDetail::goesFromWordToWord() {
     QTRY_COMPARE(term(), "語1");
     learner_->press("quelta-header-back");
     QCOMPARE(learner_->location(), "/words");
+}
+
+void TestWordDetail::theKeysTurnItsPages() {
+    learner_->resize({960, 400});
+    open(1);
+    const auto height = [&] { return learner_->find("word-detail-term")->mapToScene({}).y(); };
+    const qreal before = height();
+    learner_->pressKey(Qt::Key_PageDown);
+    QVERIFY(height() < before);
+    learner_->resize({1120, 820});
 }
 
 void TestWordDetail::aMasteredWordMakesRoomForTheNext() {
