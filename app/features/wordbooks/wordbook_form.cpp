@@ -26,16 +26,20 @@ void WordbookForm::submit(
     if (!state_.nameTooLong && !state_.descriptionTooLong) save(wordbook).start();
 }
 
+UpdateWordbookRequest WordbookForm::changesTo(const CreateWordbookRequest &wordbook) const {
+    return {
+        .description = ifChanged(*wordbook.description, before_.description.value_or(QString())),
+        .name = ifChanged(wordbook.name, before_.name),
+        .shared = ifChanged(wordbook.shared, before_.shared),
+        .tags = ifChanged(wordbook.tags, before_.tags)};
+}
+
 Task<> WordbookForm::save(CreateWordbookRequest wordbook) {
     const WordbooksTexts texts = ui_.texts.wordbooks();
     const bool isNew = before_.id.isEmpty();
     if (isNew) wordbook.description = ifAny(*wordbook.description);
-    const auto failure = co_await failureOf(isNew ? wordbooks_.create(wordbook)
-                                                  : wordbooks_.update(before_.id,
-                                                        {.description = wordbook.description,
-                                                            .name = wordbook.name,
-                                                            .shared = wordbook.shared,
-                                                            .tags = wordbook.tags}));
+    const auto failure = co_await failureOf(
+        isNew ? wordbooks_.create(wordbook) : wordbooks_.update(before_.id, changesTo(wordbook)));
     if (!isNew && isWordbookGoneError(failure)) co_return;  // the page that shows it says so
     if (failure)
         co_return ui_.warn(wordbookErrorMessage(

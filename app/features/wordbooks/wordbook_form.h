@@ -41,6 +41,7 @@ signals:
     void saved();
 
 private:
+    UpdateWordbookRequest changesTo(const CreateWordbookRequest &wordbook) const;
     Task<> save(CreateWordbookRequest wordbook);
     Task<> askAndRemove();
     WordbookRepository &wordbooks_;

@@ -15,7 +15,7 @@ FocusScope {
         anchors { fill: parent; bottomMargin: actions.height }
         initial: editor.model.draft()
         submitting: editor.model.busy
-        onSubmitted: values => editor.model.saveEdit(values)
+        onSubmitted: values => editor.model.saveEdit(values, form.initial)
     }
     CtaBar {
         id: actions

@@ -111,13 +111,13 @@ WordFormValues WordDetail::draft() const {
         .jlptLevel = word.jlptLevel};
 }
 
-Task<> WordDetail::save(WordFormValues values) {
+Task<> WordDetail::save(WordFormValues values, WordFormValues before) {
     const auto failure = co_await failureOf(words_.update(id_,
-        {.jlptLevel = values.jlptLevel,
-            .meaning = values.meaning,
-            .notes = values.notes,
-            .reading = values.reading,
-            .tags = values.tags}));
+        {.jlptLevel = values.jlptLevel == before.jlptLevel ? std::nullopt : values.jlptLevel,
+            .meaning = ifChanged(values.meaning, before.meaning),
+            .notes = ifChanged(values.notes, before.notes),
+            .reading = ifChanged(values.reading, before.reading),
+            .tags = ifChanged(values.tags, before.tags)}));
     if (!failure) {
         ui_.say(ui_.texts.words().wordUpdated());
         emit saved();

@@ -55,8 +55,8 @@ public:
     }
     /// The word as the form takes it.
     Q_INVOKABLE WordFormValues draft() const;
-    Q_INVOKABLE void saveEdit(const WordFormValues &values) {
-        if (!busy()) save(values).start();
+    Q_INVOKABLE void saveEdit(const WordFormValues &values, const WordFormValues &before) {
+        if (!busy()) save(values, before).start();
     }
     Q_INVOKABLE void remove() {
         if (!busy()) askAndRemove().start();
@@ -73,7 +73,7 @@ signals:
 private:
     Task<> load(Run) override;
     Task<> master(QString id, bool mastered);
-    Task<> save(WordFormValues values);
+    Task<> save(WordFormValues values, WordFormValues before);
     Task<> askAndRemove();
     void turnTo(QString id);
     void tell(const WordResponse &word, WordDetailState next);

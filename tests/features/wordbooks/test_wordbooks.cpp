@@ -15,6 +15,7 @@ private slots:
     void aRefusalIsTold();
     void meaningsTurnWithTheLanguage();
     void nothingIsLostOnTheWayBack();
+    void changesNothingThatWasNotTouched();
     void whoLeavesWhileItSavesHearsHowItWent();
     void aWordbookDeletedElsewhereIsLeft_data();
     void aWordbookDeletedElsewhereIsLeft();
@@ -208,6 +209,21 @@ void TestWordbooks::nothingIsLostOnTheWayBack() {
     learner_->type("wordbook-form-description-input", "new");
     staysAndLeaves("/wordbooks/" + id);
     QVERIFY(learner_->sees("wordbook-detail-edit-button"));  // the page itself stays
+}
+
+void TestWordbooks::changesNothingThatWasNotTouched() {
+    const QString id = idOf("병원에서");
+    learner_->press(id);
+    learner_->press("wordbook-detail-edit-button");
+    server_->rows("update wordbooks set description = 'from another device' where id = :id",
+        {{"id", id.toStdString()}});
+    learner_->type("wordbook-form-name-input", "병원");
+    learner_->press("wordbook-form-submit");
+    QVERIFY(learner_->sees("wordbook-detail-edit-button"));
+    const auto wordbook = server_->rows(
+        "select name, description from wordbooks where id = :id", {{"id", id.toStdString()}})[0];
+    QCOMPARE(wordbook["description"], "from another device");
+    QVERIFY(wordbook["name"] != "병원에서");
 }
 
 void TestWordbooks::whoLeavesWhileItSavesHearsHowItWent() {

@@ -11,6 +11,7 @@ private slots:
     void theKeysTurnItsPages();
     void aMasteredWordMakesRoomForTheNext();
     void onePressMastersOneWord();
+    void changesNothingThatWasNotTouched();
     void whatIsRefusedStays_data();
     void whatIsRefusedStays();
     void changesAWord();
@@ -107,6 +108,20 @@ void TestWordDetail::onePressMastersOneWord() {
     QTest::qWait(150);
     QCOMPARE(term(), "語2");
     QCOMPARE(learner_->terms(), (QStringList{"語2", "語3"}));
+}
+
+void TestWordDetail::changesNothingThatWasNotTouched() {
+    open(1);
+    learner_->press("word-edit-button");
+    server_.rows("update words set meaning = 'from another device', jlptLevel = 2 where id = 'w1'");
+    learner_->type("word-form-notes-input", "from this one");
+    learner_->press("word-form-submit");
+    QVERIFY(learner_->sees("word-edit-button"));
+    const auto word =
+        server_.rows("select meaning, notes, jlptLevel from words where id = 'w1'")[0];
+    QCOMPARE(word["meaning"], "from another device");
+    QCOMPARE(word["notes"], "from this one");
+    QCOMPARE(word["jlptLevel"], 2);
 }
 
 void TestWordDetail::whatIsRefusedStays_data() {
