@@ -86,10 +86,42 @@ PreferencesFile::Contents PreferencesFile::loadOrBegin() {
     try {
         return open();
     } catch (const Unreadable &reason) {
-        qWarning("The preferences can't be read and are set aside: %s", reason.what());
-        setAside();
+        qWarning("The preferences are damaged: %s", reason.what());
+        rescue();
         return open();
     }
+}
+
+/// What can be read of a damaged file: from both ends up to the damage.
+PreferencesFile::Changes PreferencesFile::remains() const {
+    Changes remains;
+    for (const char *all : {"SELECT key, value FROM preferences ORDER BY key",
+             "SELECT key, value FROM preferences ORDER BY key DESC"}) {
+        try {
+            const Database file = connect(sqliteForThisProgram);
+            for (Statement rows(file.get(), all); rows.next();)
+                if (const auto key = rows.text(0)) remains[*key] = rows.text(1);
+        } catch (const PreferencesFailure &) {
+            // What lies behind the damage comes from the other end.
+        }
+    }
+    return remains;
+}
+
+/// The damaged file makes room only when all that is left of it is safe in a new one.
+void PreferencesFile::rescue() {
+    const QString shelter = path_ + ".rescued";
+    {
+        PreferencesFile next(shelter);
+        next.writer_ = next.openToWrite();
+        next.commit(remains());
+    }
+    const std::scoped_lock lock(reading_);
+    setAside();
+    QFile::rename(shelter + "/preferences.db", path_);
+    QDir().rmdir(shelter);
+    writer_ = openToWrite();
+    reader_ = connect(sqliteForThisProgram);
 }
 
 PreferencesFile::Contents PreferencesFile::loadAsItLies() const {
@@ -139,6 +171,7 @@ void PreferencesFile::setAside() {
 }
 
 std::optional<QString> PreferencesFile::read(const QString &key) const {
+    const std::scoped_lock lock(reading_);
     Statement one(reader_.get(), "SELECT value FROM preferences WHERE key = ?");
     one.bind(1, key);
     return one.next() ? one.text(0) : std::nullopt;
@@ -169,17 +202,13 @@ void PreferencesFile::emptyLog() {
 QString PreferencesFile::store(const Changes &changes) {
     try {
         if (!writer_) writer_ = openToWrite();
-        if (changes.isEmpty()) return {};
-        run(writer_.get(), "BEGIN IMMEDIATE");
-        for (const auto &[key, value] : changes.asKeyValueRange()) {
-            Statement change(writer_.get(),
-                value ? "REPLACE INTO preferences VALUES (?, CAST(? AS BLOB))"
-                      : "DELETE FROM preferences WHERE key = ?");
-            change.bind(1, key);
-            if (value) change.bind(2, *value);
-            change.next();
+        try {
+            commit(changes);
+        } catch (const Unreadable &reason) {  // a long text, which nobody had read yet
+            qWarning("The preferences are damaged: %s", reason.what());
+            rescue();
+            commit(changes);
         }
-        run(writer_.get(), "COMMIT");
         return {};
     } catch (const PreferencesFailure &failure) {
         if (writer_) {
@@ -191,4 +220,18 @@ QString PreferencesFile::store(const Changes &changes) {
         }
         return failure.what();
     }
+}
+
+void PreferencesFile::commit(const Changes &changes) {
+    if (changes.isEmpty()) return;
+    run(writer_.get(), "BEGIN IMMEDIATE");
+    for (const auto &[key, value] : changes.asKeyValueRange()) {
+        Statement change(writer_.get(),
+            value ? "REPLACE INTO preferences VALUES (?, CAST(? AS BLOB))"
+                  : "DELETE FROM preferences WHERE key = ?");
+        change.bind(1, key);
+        if (value) change.bind(2, *value);
+        change.next();
+    }
+    run(writer_.get(), "COMMIT");
 }

@@ -2,6 +2,7 @@
 #include <QMap>
 #include <QString>
 #include <memory>
+#include <mutex>
 #include <optional>
 #include <stdexcept>
 
@@ -21,8 +22,8 @@ public:
     using Contents = QMap<QString, std::optional<QString>>;
 
     explicit PreferencesFile(const QString &folder);
-    /// Opens the file. One that can't be understood is kept under another name, and an empty one
-    /// begins. From a disk that takes nothing it is read all the same.
+    /// Opens the file. A damaged one is kept under another name, and a new one begins with all that
+    /// could be read. From a disk that takes nothing it is read all the same.
     Contents load();
     /// Reads the file also where nothing can be written beside it, or another program holds it.
     Contents loadAsItLies() const;
@@ -41,10 +42,14 @@ private:
     Contents open();
     Database openToWrite() const;
     Database connect(const char *how) const;
+    Changes remains() const;
+    void rescue();
     void setAside();
     QString store(const Changes &changes);
+    void commit(const Changes &changes);
 
     const QString path_;
-    Database reader_, writer_;  // two, so that reading never waits for a write
-    Changes refused_;           // what there was no room for yet
+    Database reader_, writer_;    // two, so that reading never waits for a write
+    mutable std::mutex reading_;  // but for a new file
+    Changes refused_;             // what there was no room for yet
 };

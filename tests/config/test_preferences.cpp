@@ -24,6 +24,7 @@ private slots:
     void canBeReadWhileAnotherProgramHasThem();
     void setsAsideWhatItCannotRead_data();
     void setsAsideWhatItCannotRead();
+    void goesOnWithWhatADamagedDiskLeaves();
     void isReadByItsOwnerOnly();
 };
 
@@ -191,6 +192,32 @@ void TestPreferences::setsAsideWhatItCannotRead() {
     QFile old(folder_ + '/' + kept[0]);
     QVERIFY(old.open(QFile::ReadOnly));
     QCOMPARE(old.readAll(), damaged);
+}
+
+void TestPreferences::goesOnWithWhatADamagedDiskLeaves() {
+    const QString text(50000, 'x');
+    {
+        Preferences preferences(folder_);
+        for (const char *key : {"a", "b", "c"}) resultOf(preferences.setText(key, key + text));
+        resultOf(preferences.setText("theme", "dark"));
+    }
+    QFile file(folder_ + "/preferences.db");
+    QVERIFY(file.open(QFile::ReadWrite));
+    file.seek(file.size() / 2);  // in the middle of the second text
+    file.write(QByteArray(8192, '\xff'));
+    file.close();
+    {
+        Preferences preferences(folder_);
+        QVERIFY(resultOf(preferences.setText("b", "new")));
+        QVERIFY(resultOf(preferences.setText("theme", "light")));
+        QCOMPARE(preferences.text("c"), "c" + text);
+    }
+    const Preferences preferences(folder_);
+    QCOMPARE(preferences.text("a"), "a" + text);
+    QCOMPARE(preferences.text("b"), "new");
+    QCOMPARE(preferences.text("c"), "c" + text);
+    QCOMPARE(preferences.text("theme"), "light");
+    QCOMPARE(QDir(folder_).entryList({"preferences.db.unreadable-*"}).size(), 1);
 }
 
 void TestPreferences::isReadByItsOwnerOnly() {
