@@ -1,6 +1,20 @@
 #include "date_time.h"
+#include <atomic>
 
 using namespace std::chrono;
+
+static Moment deviceTime() { return floor<microseconds>(system_clock::now()); }
+
+static std::atomic<microseconds> clockError;
+
+Moment momentNow() { return deviceTime() - clockError.load(); }
+
+/// A few minutes don't matter, and may be due to the way that an answer took.
+void learnTime(Moment right) {
+    if (abs(momentNow() - right) < 5min) return;
+    const microseconds error = deviceTime() - right;
+    clockError = abs(error) < 5min ? 0us : error;
+}
 
 namespace {
 

@@ -4,11 +4,12 @@
 #include <chrono>
 
 using Moment = std::chrono::sys_time<std::chrono::microseconds>;
-/// By the device's clock. The clock's own times are finer, and too narrow for dates that are far
-/// away.
-inline Moment momentNow() {
-    return std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now());
-}
+/// By the device's clock, unless that one is known to be wrong. The clock's own times are finer,
+/// and too narrow for dates that are far away.
+Moment momentNow();
+/// What a clock shows that is right. A word that was rated by a wrong one comes back years too
+/// late.
+void learnTime(Moment right);
 
 /// A date as it travels: "2026-03-07".
 QString localDateString(std::chrono::year_month_day date);
@@ -22,9 +23,7 @@ class DateTime {
 public:
     DateTime() = default;
     DateTime(Moment moment) : clock_(moment) {}
-    static DateTime now() {
-        return std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now());
-    }
+    static DateTime now() { return momentNow(); }
     /// Reads ISO-8601 text such as "2026-03-07", "2026-03-07T09:00:00.5Z" or "2026-03-07
     /// 09:00+09:00".
     static std::optional<DateTime> fromText(std::string_view text);

@@ -1,4 +1,5 @@
 #include "http_stack.h"
+#include "core/date_time.h"
 #include <QJsonDocument>
 #include <QSysInfo>
 
@@ -39,14 +40,14 @@ static bool isForeign(const QByteArray &body) {
 }
 
 /// What the server's clock showed.
-static QDateTime timeOf(const HttpAnswer &answer) {
+static std::optional<QDateTime> timeOf(const HttpAnswer &answer) {
     for (const auto &[name, value] : answer.headers) {
         if (name.compare("date", Qt::CaseInsensitive) != 0) continue;
         const auto time = QDateTime::fromString(
             QString::fromLatin1(value).replace("GMT", "+0000"), Qt::RFC2822Date);
         if (time.isValid()) return time;
     }
-    return QDateTime::currentDateTimeUtc();
+    return {};
 }
 
 HttpStack::HttpStack(HttpClient &transport, SecureStore &secrets, Preferences &preferences,
@@ -109,11 +110,14 @@ Task<HttpAnswer> HttpStack::exchange(HttpRequest request, Session session) {
         failure = met;
         answer = met.answer.value_or(HttpAnswer());
     }
+    const auto time = timeOf(answer);
+    if (time && !failure && request.path.startsWith(server_ + '/'))
+        learnTime(Moment(std::chrono::milliseconds(time->toMSecsSinceEpoch())));
     QList<QByteArray> set;
     for (const auto &[name, value] : answer.headers)
         if (name.compare("set-cookie", Qt::CaseInsensitive) == 0) set += value;
     if (!set.isEmpty()) {
-        session->take(url, set, timeOf(answer));
+        session->take(url, set, time.value_or(QDateTime::currentDateTimeUtc()));
         // nobody waits for a keychain that asks for its password
         if (session == jar_.session()) jar_.save().start();
     }

@@ -1,5 +1,6 @@
 #include "data/http/api_failure.h"
 #include "core/http/curl_client.h"
+#include "core/date_time.h"
 #include "data/http/http_stack.h"
 #include "core/http/fake_http.h"
 #include "devserver/dev_server.h"
@@ -78,6 +79,7 @@ private slots:
     void signingOutEndsTheSessionOnTheServer();
     void theSessionOutlivesTheProgram();
     void aCookieEndsByTheClockOfItsServer();
+    void theClockOfTheServerPutsAWrongOneRight();
     void aLockedKeychainIsAFailureOfTheRequest();
     void aKeychainThatAsksHoldsNobodyUp();
     void failuresOfTheServer_data();
@@ -304,6 +306,21 @@ void TestHttpStack::aCookieEndsByTheClockOfItsServer() {
     HttpStack http = s.stack(past, secrets);
     for (int i = 0; i < 2; ++i) resultOf(http.send(readMe));
     QVERIFY(past.requests[1].headers.contains(std::pair<QByteArray, QByteArray>("Cookie", "a=1")));
+}
+
+void TestHttpStack::theClockOfTheServerPutsAWrongOneRight() {
+    const QDateTime now = QDateTime::currentDateTimeUtc();
+    const struct {
+        QDateTime server, learned;
+    } cases[]{{now.addYears(-10), now.addYears(-10)}, {now.addSecs(60), now}};
+    for (const auto &[server, learned] : cases) {
+        FakeHttp http;
+        http.answer = [date = server.toString(Qt::RFC2822Date).toLatin1()](
+                          auto &) { return HttpAnswer{200, {{"Date", date}}}; };
+        Signed s;
+        resultOf(s.stack(http, s.secrets).send(readMe));
+        QVERIFY(std::abs(DateTime::now().local().secsTo(learned)) < 20);
+    }
 }
 
 void TestHttpStack::aLockedKeychainIsAFailureOfTheRequest() {
