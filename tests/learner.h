@@ -80,9 +80,13 @@ public:
         return waitUntil([&] { return textOf(key).contains(text); });
     }
 
-    /// Presses what bears this key, and tells where it lay.
+    /// Presses what bears this key, and tells where it lay. Who presses knows what it works on.
     QPoint press(const QString &key) {
-        if (!sees(key)) {
+        const auto ready = [&] {
+            const QQuickItem *item = find(key);
+            return item && !item->property("fresh").toBool();
+        };
+        if (!waitUntil(ready)) {
             QTest::qFail(qPrintable("Nothing to press: " + key), __FILE__, __LINE__);
             return {};
         }

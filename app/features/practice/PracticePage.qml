@@ -65,12 +65,14 @@ FocusScope {
                 anchors.verticalCenter: parent.verticalCenter
                 secondary: QueltaButton {
                     objectName: "practice-master"
+                    subject: page.word?.id ?? ""
                     kind: QueltaButton.Outline
                     text: Tr.wordDetail.markMastered
                     onClicked: page.model.master()
                 }
                 primary: QueltaButton {
                     objectName: "practice-advance"
+                    subject: page.word?.id ?? ""
                     text: Tr.common.next
                     // it has the focus once the card is turned
                     Accessible.description: page.model.state.revealed ? card.answer : ""

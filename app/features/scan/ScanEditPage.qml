@@ -60,6 +60,7 @@ FocusScope {
             }
             QueltaButton {
                 objectName: "scan-edit-skip-button"
+                subject: page.index
                 width: buttons.share
                 kind: QueltaButton.Outline
                 text: Tr.scan.editSkip
@@ -68,6 +69,7 @@ FocusScope {
             }
             QueltaButton {
                 objectName: "scan-edit-next-button"
+                subject: page.index
                 width: buttons.share
                 text: page.index + 1 === page.model.state.total ? Tr.common.done : Tr.common.next
                 enabled: form.canSubmit

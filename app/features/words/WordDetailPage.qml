@@ -45,6 +45,7 @@ QueltaPage {
         visible: !page.editing
         primary: QueltaButton {
             objectName: "word-mastered-button"
+            subject: page.model.state.word.id
             icon.name: page.model.state.word.mastered ? "book-open" : "graduation-cap"
             text: page.model.state.word.mastered
                 ? Tr.wordDetail.unmarkMastered

@@ -107,7 +107,13 @@ void TestWordDetail::onePressMastersOneWord() {
     QTRY_COMPARE(term(), "語2");
     QTest::qWait(150);
     QCOMPARE(term(), "語2");
-    QCOMPARE(learner_->terms(), (QStringList{"語2", "語3"}));
+
+    const QPoint place = learner_->press("word-mastered-button");
+    QTRY_COMPARE(term(), "語3");
+    QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, place);  // nobody has read it yet
+    QTest::qWait(250);
+    QCOMPARE(term(), "語3");
+    QCOMPARE(learner_->terms(), QStringList{"語3"});
 }
 
 void TestWordDetail::changesNothingThatWasNotTouched() {

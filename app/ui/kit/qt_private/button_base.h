@@ -2,6 +2,7 @@
 #include "last_input.h"
 #include <private/qquickabstractbutton_p.h>
 #include <private/qquickaccessibleattached_p.h>
+#include <QElapsedTimer>
 #include <QStyleHints>
 
 /// A button that tells assistive technology what its QML says, and is pressed by it too. The one it
@@ -9,6 +10,20 @@
 class ButtonBase : public QQuickAbstractButton {
     Q_OBJECT
     QML_ELEMENT
+    // what it works on, where that changes while the button stays
+    Q_PROPERTY(QString subject MEMBER subject_ WRITE setSubject FINAL)
+    // nobody has seen yet what it works on now
+    Q_PROPERTY(bool fresh READ isFresh FINAL)
+public:
+    void setSubject(const QString &subject) {
+        if (!subject_.isEmpty() && subject != subject_) changed_.start();
+        subject_ = subject;
+    }
+    bool isFresh() const {
+        return changed_.isValid() &&
+            !changed_.hasExpired(QGuiApplication::styleHints()->mouseDoubleClickInterval());
+    }
+
 protected:
     QAccessible::Role accessibleRole() const override {
         const auto *said = told();
@@ -28,8 +43,10 @@ protected:
     bool event(QEvent *event) override {
         if (event->type() == QEvent::KeyPress &&
             QList{Qt::Key_Space, Qt::Key_Return, Qt::Key_Enter}.contains(
-                static_cast<QKeyEvent *>(event)->key()))
+                static_cast<QKeyEvent *>(event)->key())) {
+            if (isFresh()) return true;
             setFocusReason(Qt::TabFocusReason);
+        }
         return QQuickAbstractButton::event(event);
     }
     void focusInEvent(QFocusEvent *event) override {
@@ -40,8 +57,9 @@ protected:
     }
 
     /// The second half of a double press does nothing on a button that came under the pointer in
-    /// between.
+    /// between, or works on something else by now.
     void mousePressEvent(QMouseEvent *event) override {
+        if (isFresh()) return;
         before_ = std::exchange(latest_, event->timestamp());
         QQuickAbstractButton::mousePressEvent(event);
     }
@@ -62,4 +80,6 @@ private:
         if (isEnabled()) emit clicked();
     }
     std::optional<quint64> before_, latest_;  // when it was pressed
+    QString subject_;
+    QElapsedTimer changed_;
 };
