@@ -1,5 +1,6 @@
 #include "reading_annotations.h"
 #include "core/japanese.h"
+#include "domain/text/romaji_kana.h"
 #include <QHash>
 #include <QRegularExpression>
 #include <QSet>
@@ -8,16 +9,25 @@ namespace {
 
 struct Annotation {
     int start, end;  // the word
-    int from, to;    // the bracket, with the spaces before it
+    int from, to;    // what says its reading: the bracket, unless that says more
     QString word, reading;
 };
+
+/// Whether Latin letters say a reading once more: kyō for きょう. Long vowels are written in many
+/// ways.
+bool romanizes(const QString &latin, QString reading) {
+    static const QRegularExpression noLetter("[^A-Za-z]"), vowel("(?!^)[あいうえおー]");
+    const QString letters = latin.normalized(QString::NormalizationForm_D).remove(noLetter);
+    return romajiToKana(letters + '\'', true).remove('\'').remove(vowel) == reading.remove(vowel);
+}
 
 /// Those outside of code and link targets whose word has kanji.
 QList<Annotation> annotationsIn(const QString &text) {
     static const QRegularExpression guarded("```[\\s\\S]*?```|`[^`]*`|\\]\\([^)]*\\)");
-    static const QRegularExpression annotation("([" + QString(readableRange) +
-        "]+)(\\*\\*|__|\\*|_)?([ \\t]*[（(]([ぁ-ゖァ-ヺー]+)(?:[ "
-        "\\t]*[-–—/,、][ \\t]*[A-Za-zĀĪŪĒŌāīūēōâîûêôÂÎÛÊÔ '’-]+)?[)）])");
+    // behind the word a quotation or an emphasis may end
+    static const QRegularExpression annotation("(?<word>[" + QString(readableRange) +
+        "]+)[*_」』”’\"']*(?<bracket>[ \\t]*[（(](?<said>(?<reading>[ぁ-ゖァ-ヺー]+)(?:[ \\t]*"
+        "[-–—/／,、，:：;；·・][ \\t]*(?<more>[^()（）\\nぁ-ゖァ-ヺー]+))?)[)）])");
     QList<std::pair<qsizetype, qsizetype>> regions;
     for (const auto &match : guarded.globalMatch(text))
         regions.append({match.capturedStart(), match.capturedEnd()});
@@ -27,11 +37,15 @@ QList<Annotation> annotationsIn(const QString &text) {
             return match.capturedStart() < region.second && region.first < match.capturedEnd();
         };
         if (std::ranges::any_of(regions, isIn) ||
-            !std::ranges::any_of(match.capturedView(1), needsReading))
+            !std::ranges::any_of(match.capturedView(u"word"), needsReading))
             continue;
-        found +=
-            {int(match.capturedStart(1)), int(match.capturedEnd(1)), int(match.capturedStart(3)),
-                int(match.capturedEnd(3)), match.captured(1), kataToHira(match.captured(4))};
+        const QString reading = kataToHira(match.captured("reading")),
+                      more = match.captured("more");
+        const bool whole = more.isEmpty() || romanizes(more, reading);
+        found += {int(match.capturedStart("word")), int(match.capturedEnd("word")),
+            int(match.capturedStart(whole ? "bracket" : "said")),
+            int(whole ? match.capturedEnd("bracket") : match.capturedStart("more")),
+            match.captured("word"), reading};
     }
     return found;
 }
@@ -41,6 +55,8 @@ QString without(QString text, const QList<std::pair<int, int>> &ranges) {
         text.remove(range->first, range->second - range->first);
     return text;
 }
+
+qsizetype kanjiIn(const QString &text) { return std::ranges::count_if(text, needsReading); }
 
 /// The word itself, without what stands before it: 市場 in か市場.
 QString lastWordOf(const QString &run) {
@@ -83,30 +99,35 @@ QString withoutGeneratedPronunciations(const QString &text) {
 }
 
 ReadingsAbove readingsAbove(const QString &text, const QList<ChatReading> &readings) {
-    QList<Annotation> repeating;
+    ReadingsAbove above{readings, {}};
+    QList<std::pair<Annotation, QStringList>> repeating;  // with the words that they are about
     QSet<QString> inQuestion;  // the text reads these words in another way, at least once
-    QList<ChatReading> shown = readings;
     for (const Annotation &each : annotationsIn(text)) {
+        const QString word = lastWordOf(each.word);
+        const qsizetype begin = each.end - word.size();
         QList<ChatReading> there;
-        std::ranges::copy_if(readings, std::back_inserter(there), [&](const ChatReading &reading) {
-            return reading.start >= each.start && reading.end <= each.end;
-        });
+        QStringList words;
+        for (const ChatReading &reading : readings) {
+            if (reading.start < each.start || reading.end > each.end) continue;
+            there += reading;
+            if (reading.end > begin) words += reading.term;
+        }
         if (there.isEmpty()) continue;
         if (repeats(each, text, there)) {
-            repeating += each;
+            repeating.append({each, words});
             continue;
         }
-        const QString word = lastWordOf(each.word);
-        inQuestion += word;
-        shown.removeIf([&](const ChatReading &reading) {
-            return reading.start < each.end && each.end - word.size() < reading.end;
+        // a word of which only a part is known may be read as the bracket says
+        if (kanjiIn(words.join("")) >= kanjiIn(word))
+            inQuestion += QSet(words.begin(), words.end());
+        above.readings.removeIf([&](const ChatReading &reading) {
+            return reading.start < each.end && begin < reading.end;
         });
     }
-    shown.removeIf([&](const ChatReading &reading) { return inQuestion.contains(reading.term); });
-    ReadingsAbove above{shown, {}};
-    for (const Annotation &each : repeating)
-        if (!inQuestion.contains(lastWordOf(each.word)))
-            above.brackets.append({each.from, each.to});
+    const auto isInQuestion = [&](const QString &word) { return inQuestion.contains(word); };
+    above.readings.removeIf([&](const ChatReading &reading) { return isInQuestion(reading.term); });
+    for (const auto &[each, words] : repeating)
+        if (std::ranges::none_of(words, isInQuestion)) above.brackets.append({each.from, each.to});
     return above;
 }
 

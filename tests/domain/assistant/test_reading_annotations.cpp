@@ -31,6 +31,7 @@ private slots:
         QTest::newRow("no kanji") << "ひらがな（ひらがな）" << "ひらがな（ひらがな）";
         QTest::newRow("in code") << "`漢字（かんじ）`" << "`漢字（かんじ）`";
         QTest::newRow("a meaning") << "猫 (cat)" << "猫 (cat)";
+        QTest::newRow("with a meaning") << "猫（ねこ、cat）" << "猫（cat）";
         QTest::newRow("the text is about them") << "市場（しじば）가 아니라 市場（いちば）예요"
                                                 << "市場（しじば）가 아니라 市場（いちば）예요";
     }
@@ -67,6 +68,20 @@ private slots:
             << "学生と市場（しじば）" << 1;
         QTest::newRow("the end of one")
             << "市場（ば）" << QStringList{"市場=いちば"} << "市場（ば）" << 0;
+        QTest::newRow("of a quotation")
+            << "「学生」（がくせい）と**『学生』** (がくせい)" << QStringList{"学生=がくせい"}
+            << "「学生」と**『学生』**" << 2;
+        QTest::newRow("with Latin letters")
+            << "東京 (とうきょう, Tōkyō)と勉強（べんきょう - benkyou）"
+            << QStringList{"東京=とうきょう", "勉強=べんきょう"} << "東京と勉強" << 2;
+        QTest::newRow("with a meaning")
+            << "先生 (せんせい, teacher)と学生（がくせい: 학생）"
+            << QStringList{"先生=せんせい", "学生=がくせい"} << "先生 (teacher)と学生（학생）" << 2;
+        QTest::newRow("one of two") << "市場（いちば・しじょう）" << QStringList{"市場=いちば"}
+                                    << "市場（いちば・しじょう）" << 1;
+        QTest::newRow("one of two, written with kana")
+            << "行った（いった）と行った（おこなった）" << QStringList{"行っ=いっ"}
+            << "行った（いった）と行った（おこなった）" << 0;
         QTest::newRow("nothing above")
             << "学生（がくせい）" << QStringList{} << "学生（がくせい）" << 0;
     }
