@@ -68,9 +68,7 @@ private:
         const double size = font.pixelSize();
         if (format.hasProperty(Reading)) {
             const int small = readingSize(font);
-            add(marks.readings,
-                {at.x(), at.y() - size * 0.88 - small, at.width() - format.fontLetterSpacing(),
-                    double(small)},
+            add(marks.readings, {at.x(), at.y() - size * 0.88 - small, at.width(), double(small)},
                 format.stringProperty(Reading), small);
         } else if (format.hasProperty(Citation)) {
             add(marks.citations, {at.x() + 2, at.y() - 0.36 * size - 9, at.width() - 4, 18}, {},

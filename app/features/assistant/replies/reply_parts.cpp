@@ -1,7 +1,7 @@
 #include "reply_parts.h"
 #include "eased_markdown.h"
 #include "formulas.h"
-#include <QFontMetricsF>
+#include "reading_room.h"
 #include <QRegularExpression>
 #include <QTextDocumentFragment>
 #include <md4c.h>
@@ -107,10 +107,9 @@ private:
         ReplyPart part = std::exchange(part_, {});
         QTextBlockFormat &format = part.format;
         const bool first = parts.isEmpty(), inList = !lists_.isEmpty(),
-                   opensItem = inList && !marked_;
-        const double gap = heading_                            ? look_.px(24)
-            : opensItem && followsItem_ && lists_.last().tight ? look_.px(4)
-                                                               : look_.px(12);
+                   opensItem = inList && !marked_,
+                   close = opensItem && followsItem_ && lists_.last().tight;
+        const double gap = look_.px(heading_ ? 24 : close ? 4 : 12);
         format.setLineHeight(
             heading_ ? std::max(look_.line(), face().pixelSize() * 1.5) : look_.line(),
             QTextBlockFormat::FixedHeight);
@@ -128,6 +127,8 @@ private:
             format.setAlignment(Qt::AlignHCenter);
             format.setLineHeight(0, QTextBlockFormat::SingleHeight);
         }
+        leaveRoomForReadings(part.runs);
+        for (QList<ReplyRuns> &row : part.rows) std::ranges::for_each(row, leaveRoomForReadings);
         if (!part.runs.isEmpty() || part.isTable()) parts.append(part);
     }
     double indent(qsizetype depth) const {
@@ -203,13 +204,8 @@ private:
 
     /// Ordinary text with the marks of readings and citations.
     void words(const QString &text) {
-        struct Piece {
-            QString text, reading;
-            qsizetype source = -1;
-        };
         static const QRegularExpression marked(
             "(?:\\x{E000}(\\d+)\\x{E001})|(?:\\x{E004}(\\d+)\\x{E005})");
-        QList<Piece> pieces;
         qsizetype done = 0;
         for (const auto &match : marked.globalMatch(text)) {
             const qsizetype reading =
@@ -217,62 +213,26 @@ private:
                             source =
                                 match.captured(2).isEmpty() ? -1 : match.captured(2).toLongLong();
             if (reading >= extras_.readings.size() || (reading < 0 && !extras_.sources)) continue;
-            if (match.capturedStart() > done)
-                pieces += {text.mid(done, match.capturedStart() - done)};
+            if (match.capturedStart() > done) add(text.mid(done, match.capturedStart() - done));
             done = match.capturedEnd();
-            if (reading >= 0)
-                pieces += {extras_.readings[reading].term, extras_.readings[reading].reading};
-            else if (source < extras_.sources) pieces += {{}, {}, source};
+            if (reading >= 0) word(extras_.readings[reading]);
+            else if (source < extras_.sources) citation(source);
         }
-        if (done < text.size()) pieces += {text.mid(done)};
-        if (pieces.size() == 1 && pieces[0].reading.isEmpty() && pieces[0].source < 0)
-            return add(pieces[0].text);
-
-        const QFont font = face();
-        QFont small = font;
-        small.setPixelSize(readingSize(font));
-        const QFontMetricsF wide(font), narrow(small);
-        // A reading may reach over what stands beside its word by one kana, but never into another
-        // reading.
-        const auto roomOver = [&](qsizetype i) {
-            if (i < 0 || i >= pieces.size() || pieces[i].reading.isEmpty())
-                return double(small.pixelSize());
-            return std::max(0.,
-                (wide.horizontalAdvance(pieces[i].text) -
-                    narrow.horizontalAdvance(pieces[i].reading)) /
-                        2 -
-                    2);
-        };
-        for (qsizetype i = 0; i < pieces.size(); ++i) {
-            const Piece &piece = pieces[i];
-            if (piece.source >= 0) citation(piece.source);
-            else if (piece.reading.isEmpty()) add(piece.text);
-            else
-                word(piece.text, piece.reading,
-                    narrow.horizontalAdvance(piece.reading) - roomOver(i - 1) - roomOver(i + 1) -
-                        wide.horizontalAdvance(piece.text));
-        }
+        if (done < text.size()) add(text.mid(done));
     }
-    /// A word with its reading stays on one line. Its letters stand apart where the reading is
-    /// `longer`.
-    void word(const QString &term, const QString &reading, double longer) {
+    /// A word with its reading stays on one line.
+    void word(const ChatReading &word) {
         QTextCharFormat now = format();
-        now.setProperty(Reading, reading);
+        now.setProperty(Reading, word.reading);
         now.setProperty(Word, ++words_);  // two words beside each other stay two
-        if (longer > 0) {
-            now.setFontLetterSpacingType(QFont::AbsoluteSpacing);
-            now.setFontLetterSpacing(std::ceil(longer / double(term.size())));
-        }
-        QString joined = term;
+        QString joined = word.term;
         for (auto i = joined.size() - 1; i > 0; --i)
-            if (!joined[i].isLowSurrogate()) joined.insert(i, QChar(0x2060));
+            if (!joined[i].isLowSurrogate()) joined.insert(i, joiner);
         add(joined, now);
     }
-    void place(QTextCharFormat now, double width, double height = 1) {
-        now.setObjectType(Room);
-        now.setProperty(QTextFormat::ImageWidth, width);
-        now.setProperty(QTextFormat::ImageHeight, height);
-        add(QString(QChar::ObjectReplacementCharacter), now);
+    void place(const QTextCharFormat &now, double width, double height = 1) {
+        const ReplyRun room = roomFor(width, height, now);
+        add(room.text, room.format);
     }
     void citation(qsizetype source) {
         QTextCharFormat now = format();
@@ -311,6 +271,13 @@ private:
 };
 
 }  // namespace
+
+ReplyRun roomFor(double width, double height, QTextCharFormat format) {
+    format.setObjectType(Room);
+    format.setProperty(QTextFormat::ImageWidth, width);
+    format.setProperty(QTextFormat::ImageHeight, height);
+    return {QString(QChar::ObjectReplacementCharacter), format};
+}
 
 QList<ReplyPart> partsOf(
     const QString &markdown, const ReplyLook &look, const ReplyExtras &extras) {

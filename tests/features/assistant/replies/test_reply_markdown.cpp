@@ -6,6 +6,7 @@
 #include "reply_marks.h"
 #include "search_link.h"
 #include <QAbstractTextDocumentLayout>
+#include <QFontMetricsF>
 #include <QTextBlock>
 #include <QtTest>
 
@@ -173,6 +174,41 @@ private slots:
                   .replace(ReplyLetter::citation, '[')
                   .replace(ReplyLetter::endOfCitation, ']'),
             "written");
+    }
+
+    void readingsStandApart_data() {
+        QTest::addColumn<QString>("markdown");
+        QTest::newRow("words beside each other") << "{毎日=まいにち}{朝食=ちょうしょく}を";
+        QTest::newRow("one of them bold") << "**{毎日=まいにち}**{朝食=ちょうしょく}";
+        QTest::newRow("with little between them")
+            << "{大丈夫=だいじょうぶ}, {彼女=かのじょ}の{学校=がっこう}";
+        QTest::newRow("in a table") << "| {勉強=べんきょう}{中=ちゅう} |\n|---|\n";
+    }
+    void readingsStandApart() {
+        QFETCH(QString, markdown);
+        static const QRegularExpression word("\\{(.+?)=(.+?)\\}");
+        ReplyExtras extras;
+        for (auto found = word.match(markdown); found.hasMatch(); found = word.match(markdown)) {
+            ChatReading &reading = extras.readings.emplaceBack();
+            reading.term = found.captured(1);
+            reading.reading = found.captured(2);
+            markdown.replace(found.capturedStart(), found.capturedLength(),
+                ReplyLetter::reading + QString::number(extras.readings.size() - 1) +
+                    ReplyLetter::endOfReading);
+        }
+        Page page;
+        page.document.show(partsOf(markdown, look, extras));
+        QFont small = look.font;
+        double end = -100;
+        const auto above = marksIn(page.text).readings;
+        QCOMPARE(above.size(), extras.readings.size());
+        for (const ReplyMark &mark : above) {
+            small.setPixelSize(mark.number);
+            const double width = QFontMetricsF(small).horizontalAdvance(mark.text),
+                         begin = mark.x + (mark.width - width) / 2;
+            QVERIFY2(begin >= end + 2, qPrintable(mark.text));
+            end = begin + width;
+        }
     }
 };
 
