@@ -3,6 +3,7 @@ import Quelta.GameOcr
 
 /// What a game says, or what it means, to be selected and copied.
 TextEdit {
+    id: said
     readonly property int line: Math.round(font.pixelSize * 1.47)
     readonly property int above: Math.round((line - font.pixelSize * 1.193) / 2)
 
@@ -21,4 +22,5 @@ TextEdit {
     onLineChanged: WrittenText.spread(textDocument, line)
     Accessible.role: Accessible.StaticText
     Accessible.name: text
+    WordSelection { of: said }
 }

@@ -46,6 +46,7 @@ QueltaSheet {
             font: Theme.face(18, 400, 0)
             color: Theme.mutedForeground
             onTextChanged: WrittenText.spread(textDocument, 32)
+            WordSelection { of: text }
         }
     }
     Column {

@@ -63,6 +63,7 @@ QueltaPage {
             value: "BSD 2-Clause"
             address: "https://github.com/libarchive/libarchive/blob/master/COPYING"
         }
+        Found { text: "ICU"; value: "Unicode"; address: "https://www.unicode.org/license.txt" }
         Found {
             text: "MD4C"
             value: "MIT"

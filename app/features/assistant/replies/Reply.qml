@@ -45,6 +45,7 @@ ReplyText {
             const search = reply.searchAt(link)
             if (search.toString()) Qt.openUrlExternally(search)
         }
+        WordSelection { of: words }
         HoverHandler { enabled: words.hoveredLink; cursorShape: Qt.PointingHandCursor }
         Keys.onShortcutOverride: event => event.accepted = event.matches(StandardKey.Copy)
         Keys.onPressed: event => {

@@ -81,6 +81,7 @@ FocusScope {
                 Keys.onTabPressed: nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
                 Keys.onBacktabPressed: nextItemInFocusChain(false).forceActiveFocus(Qt.BacktabFocusReason)
 
+                WordSelection { of: edit }
                 onCursorRectangleChanged: view.follow()
                 Component.onCompleted: WrittenText.spread(textDocument, control.line)
                 onTextChanged: {
