@@ -1,4 +1,6 @@
 #include "assistant_screen.h"
+#include "data/repositories/dictionary_repository.h"
+#include "entry_examples.h"
 #include "host/attachment_storage.h"
 #include "ready_to_ask.h"
 #include "session.h"
@@ -111,6 +113,17 @@ private slots:
                      }),
             2);
         QVERIFY(file.exists());
+    }
+
+    void aSavedWordMeansWhatTheDictionarySays() {
+        Session &session = *learner->app->session;
+        const auto found = resultOf(DictionaryRepository(session.api).lookup("猫")).data;
+        DictionaryEvidence saved;
+        saved.dictionaryEntryId = found.value(0).id.value_or("");
+        saved.term = "猫";
+        saved.fromSavedWord = true;
+        const EntryExamples entry(session, saved);
+        QTRY_COMPARE(entry.state().entry.meaning.value_or(""), "고양이");
     }
 
     void keepsAHalfWrittenQuestionWithItsFile() {

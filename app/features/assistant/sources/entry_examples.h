@@ -11,8 +11,8 @@ struct EntryExamplesState {
     FIELD(QList<WordExampleResponse>, examples);
 };
 
-/// A dictionary entry behind a reply. Its sentences are those that came with the reply, or else the
-/// server's.
+/// A dictionary entry behind a reply. Its sentences and its meaning are those that came with the
+/// reply, or else the server's.
 class EntryExamples : public ViewModel {
     VIEW_MODEL(EntryExamplesState)
 public:
@@ -20,5 +20,6 @@ public:
 
 private:
     Task<> load(Run run) override;
+    Task<> findMeaning();
     Session &session_;
 };

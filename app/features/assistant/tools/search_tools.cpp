@@ -6,6 +6,7 @@
 #include "data/repositories/reference_repositories.h"
 #include "data/repositories/word_repository.h"
 #include "domain/practice/jlpt_level.h"
+#include "domain/scan/entry_texts.h"
 #include "domain/scan/lookup_gate.h"
 #include "session.h"
 #include "tool_forms.h"
@@ -50,15 +51,6 @@ Task<Json> searchWords(ChatRepository &known, LookUp asked) {
     co_return rows;
 }
 
-QString meaningIn(const DictionaryResult &entry, const QString &language) {
-    if (entry.senses.isEmpty()) return {};
-    const auto korean = entry.senses[0].koreanDefinitions.value_or(QStringList());
-    return QStringList(
-        (language == "ko" && !korean.isEmpty() ? korean : entry.senses[0].englishDefinitions)
-            .mid(0, 3))
-        .join(", ");
-}
-
 Json answerWith(ChatRepository &known, const WordResponse &saved, const LookUp &asked) {
     const QString ref = known.wordRef(saved),
                   dictRef = known.refs.ref(saved.dictionaryEntryId, saved.dictionaryEntryId);
@@ -81,8 +73,8 @@ Json answerWith(ChatRepository &known, const WordResponse &saved, const LookUp &
 Json answerWith(ChatRepository &known, const DictionaryResult &found, const QString &term,
     const LookUp &asked) {
     const JapaneseForm form = found.japanese.value(0);
-    const QString headword = form.word.value_or(term), meaning = meaningIn(found, asked.language),
-                  id = found.id.value_or("");
+    const QString headword = form.word.value_or(term),
+                  meaning = preferredMeaning(found, asked.language), id = found.id.value_or("");
     Json answer = Json::object();
     if (!id.isEmpty()) {
         const QString dictRef = known.refs.ref(id, id);
