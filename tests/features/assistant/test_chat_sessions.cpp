@@ -69,6 +69,7 @@ private slots:
         QCOMPARE(kept[0].text(), "1");
         QCOMPARE(kept[1].role, ChatRole::assistant);
         QCOMPARE(store().find("a")->messageCount, 8);
+        QCOMPARE(store().find("a")->seenCount, 6);
     }
     void keepsTheFilesThatAreSpokenOf() {
         store().ensureSession("f", ChatScopeKind::general, "t");

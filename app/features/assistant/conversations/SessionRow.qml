@@ -50,7 +50,7 @@ Pressable {
             Label {
                 width: parent.width
                 elide: Text.ElideRight
-                text: Tr.assistant.sessionMessageCount(row.session.messageCount) + " · " + row.age()
+                text: Tr.assistant.sessionMessageCount(row.session.seenCount) + " · " + row.age()
                 font: Theme.bodySmall
                 color: row.soft
             }

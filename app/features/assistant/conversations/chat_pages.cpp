@@ -19,9 +19,22 @@ std::optional<std::string> latestUserTime(const Json &messages) {
     return latest;
 }
 
+/// Between a question and its reply stands what was looked up for it.
+int seenIn(const Json &messages) {
+    return int(std::ranges::count_if(messages, [](const Json &message) {
+        const std::string role = message.value("role", "");
+        return role == "user" ||
+            (role == "assistant" &&
+                (message.value("status", "") != "complete" ||
+                    std::ranges::any_of(message.at("content"), [](const Json &block) {
+                        return !QString::fromStdString(block.value("text", "")).trimmed().isEmpty();
+                    })));
+    }));
+}
+
 Json entryOf(const ChatRecord &record) {
     return {{"metadata", record.about}, {"body", encode(record.body)}, {"pages", record.pages},
-        {"count", record.count},
+        {"count", record.count}, {"seen", record.seen},
         {"latestUserAt", record.latestUserAt ? Json(*record.latestUserAt) : Json()}};
 }
 
@@ -31,6 +44,8 @@ ChatRecord recordOf(const Json &entry) {
         .body = decodeText(entries["body"]),
         .pages = decode<int>(entries["pages"]),
         .count = decode<int>(entries["count"])};
+    const Json &seen = entries["seen"];  // earlier versions didn't count them
+    record.seen = seen.is_number_integer() ? seen.get<int>() : record.count;
     if (const Json &latest = entries["latestUserAt"]; latest.is_string())
         record.latestUserAt = latest.get<std::string>();
     return record;
@@ -136,6 +151,7 @@ void ChatPages::findLost() {
             if (messages.empty()) continue;
             record.about = toldBy(messages);
             record.count = int(messages.size());
+            record.seen = seenIn(messages);
             record.latestUserAt = latestUserTime(messages);
         } catch (const std::exception &) { continue; }
         if (!known.contains(record.key())) records_ += record;
@@ -201,6 +217,7 @@ void ChatPages::write(ChatRecord &record, Preferences::Changes &changes) const {
     record.body = QUuid::createUuid().toString(QUuid::WithoutBraces);
     record.pages = int(next.size());
     record.count = int(messages.size());
+    record.seen = seenIn(messages);
     record.latestUserAt = latestUserTime(messages);
     for (int number = 0; number < record.pages; ++number)
         changes[piece(record.body, number)] = next[number];

@@ -9,6 +9,7 @@ struct ChatRecord {
 
     QString body = {};         // names the pieces on the disk,
     int pages = 0, count = 0;  // so many, with so many messages
+    int seen = 0;              // and so many of these by the learner
     std::optional<std::string> latestUserAt = {};
 
     QString key() const;

@@ -88,6 +88,7 @@ ChatSessionMeta ChatSessionStore::metaOf(const ChatRecord &record) const {
     meta.entityId = decode<std::optional<QString>>(about["scopeEntityId"]);
     meta.updatedAt = decodeTime(about["updatedAt"]);
     meta.messageCount = record.count;
+    meta.seenCount = record.seen;
     return meta;
 }
 

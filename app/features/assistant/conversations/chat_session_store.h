@@ -17,6 +17,7 @@ struct ChatSessionMeta {
     OPTIONAL(QString, entityId);  // the word, wordbook or quiz that it is about
     FIELD(DateTime, updatedAt);
     FIELD(int, messageCount);
+    FIELD(int, seenCount);  // without what was looked up between them
 };
 /// What a kept conversation is about, as far as that is kept.
 ChatScope scopeForSessionMeta(const ChatSessionMeta &meta);
