@@ -90,6 +90,13 @@ FocusScope {
             onEdited: text => view.edit(text)
             onChosen: (reply, action) => view.act(reply, action)
         }
+        // beside the replies, where there is room
+        ToNewest {
+            x: (parent.width + Math.min(parent.width, Theme.measure)) / 2 - 20 - width
+            anchors { bottom: parent.bottom; bottomMargin: 12 }
+            shown: transcript.away
+            onClicked: transcript.toEnd()
+        }
         WordbookQuestions {
             visible: transcript.empty && view.aboutWordbook
             onChosen: text => composer.write(text)

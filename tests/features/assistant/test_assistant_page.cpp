@@ -104,6 +104,10 @@ void TestAssistantPage::followsTheReplyUntilSomebodyReads() {
         learner_->window.grabWindow();
         QCOMPARE(reply()->mapToScene({}).y(), place);
     }
+    learner_->press("assistant-to-newest");
+    QVERIFY(growsTo(reply()->height() + 100));
+    QTRY_VERIFY(!learner_->find("assistant-to-newest"));
+    QVERIFY(reply()->mapToScene({}).y() < place - 500);
 }
 
 /// Also when readings come above the words and take brackets out of it.

@@ -22,8 +22,8 @@ ScrollArea {
     interactive: rows.height + 16 > height
     clip: true
     property bool following: true
-    // The message at the upper edge, and its line there. It stays while others come, go and grow, and
-    // while all is wrapped anew.
+    // The message at the upper edge, and its line there. It stays while others come, go and grow,
+    // and while all is wrapped anew.
     property Item read: null
     ReadingLine { id: line; onLayoutBegins: transcript.settle() }
     property bool settling: false      // the learner doesn't scroll
@@ -32,7 +32,10 @@ ScrollArea {
         following = true
         read = null
     }
+    function below(): real { return rows.y + rows.height - contentY - height }
+    readonly property bool away: !following && below() > 20
     function toEnd() {
+        cancelFlick()
         following = true
         settle()
     }
@@ -67,7 +70,7 @@ ScrollArea {
     onMovementEnded: settle()
     onContentYChanged: {
         if (settling) return
-        following = rows.y + rows.height - contentY - height <= 20
+        following = below() <= 20
         remember()
         if (contentY + topMargin < height) conversation.showOlder()
     }

@@ -1,0 +1,26 @@
+import QtQuick
+import Quelta.Assistant
+
+/// Floats above the conversation and leads back to its end.
+QueltaButton {
+    id: button
+    property bool shown: false
+
+    objectName: "assistant-to-newest"
+    focusPolicy: Qt.TabFocus           // whoever is writing goes on writing
+    kind: QueltaButton.FramedIcon
+    size: 36
+    text: Tr.assistant.toNewest
+    icon.name: "arrow-down"
+    visible: opacity
+    opacity: shown ? 1 : 0
+    Behavior on opacity { NumberAnimation { duration: Theme.time(120) } }
+    background: Rectangle {
+        radius: 18
+        color: Theme.cardSurface
+        border { width: 1; color: Theme.outline }
+        Shadow { radius: 10; blur: 8; strength: 0.12; drop: 2 }  // has no smaller corners
+        StateTint { control: button; radius: 18 }
+        FocusRing { visible: button.ringed; corner: 18 }
+    }
+}
