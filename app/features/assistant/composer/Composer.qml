@@ -101,6 +101,20 @@ FocusScope {
                         onClicked: composer.web = !composer.web
                     }
                 }
+                // to whoever pressed Enter and is still here
+                Label {
+                    anchors {
+                        verticalCenter: parent.verticalCenter
+                        right: stop.left
+                        rightMargin: 12
+                    }
+                    visible: field.text.trim() && field.text.endsWith("\n")
+                    width: Math.min(implicitWidth, stop.x - 100)
+                    elide: Text.ElideRight
+                    text: Tr.assistant.sendKeys
+                    font: Theme.bodySmall
+                    color: Theme.mutedForeground
+                }
                 // "Stop" keeps its place when the first letter brings "send" beside it: neither
                 // comes under a resting pointer
                 QueltaButton {
@@ -139,6 +153,7 @@ FocusScope {
                     kind: QueltaButton.FilledIcon
                     size: 36
                     text: Tr.assistant.send
+                    tip: text + "\n" + Tr.assistant.sendKeys
                     icon.name: "arrow-up"
                     onClicked: composer.send()
                 }
