@@ -6,6 +6,8 @@
 constexpr int largestFile = 50 << 20, longestSide = 16384, mostKept = 40'000'000;
 
 QByteArray contentsOf(const QUrl &file) {
+    if (file.scheme() == "data")
+        return QByteArray::fromBase64(file.path().section(',', 1).toLatin1());
     QFile device(file.toLocalFile());
     return device.open(QIODevice::ReadOnly) ? device.read(largestFile + 1) : QByteArray();
 }

@@ -6,7 +6,8 @@
 /// name.
 inline const QByteArrayList pictureFormats{"jpeg", "png", "webp", "gif", "bmp", "tiff"};
 
-/// What a picture's file holds. Nothing when it can't be read.
+/// What a picture's file holds. A small picture may be its own address. Nothing when it can't be
+/// read.
 QByteArray contentsOf(const QUrl &file);
 
 /// How many pixels a file may hold. Phones take photos of 200 megapixels; whoever sends such a

@@ -73,6 +73,12 @@ FocusScope {
         onAnswered: yes => { if (yes) composer.write(text) }
     }
 
+    FileDrop {
+        anchors.fill: parent
+        enabled: view.open
+        z: 1
+        onBrought: files => composer.draft.add(files)
+    }
     FocusScope {
         anchors.fill: parent
         visible: view.setup.gate !== AiSetup.Chat

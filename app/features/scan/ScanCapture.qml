@@ -11,19 +11,9 @@ FocusScope {
     }
     SheetOpener { id: gallery; onAnswered: file => view.model.startExtraction(file) }
 
-    DropArea {
-        id: place
+    FileDrop {
         anchors { fill: parent; bottomMargin: bar.height }
-        keys: ["text/uri-list"]
-        onDropped: drop => view.model.startExtraction(drop.urls[0])
-
-        Rectangle {
-            visible: place.containsDrag
-            anchors { fill: parent; margins: 20 }
-            radius: 16
-            color: Theme.fade(Theme.accent, 0.08)
-            border { width: 2; color: Theme.accent }
-        }
+        onBrought: files => view.model.startExtraction(files[0])
         QueltaEmptyState {
             objectName: "scan-capture"
             anchors.fill: parent

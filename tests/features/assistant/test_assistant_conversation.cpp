@@ -4,6 +4,9 @@
 #include "host/attachment_storage.h"
 #include "ready_to_ask.h"
 #include "session.h"
+#include <QBuffer>
+#include <QClipboard>
+#include <QMimeData>
 
 /// A learner talks with the assistant. What the model answers is ordered by the question itself.
 class TestAssistantConversation : public QObject {
@@ -145,10 +148,18 @@ private slots:
         learner->type("assistant-composer-input", "Who is this?");
         draft()->add({QUrl::fromLocalFile(file.fileName())});
         QTRY_COMPARE(draft()->count(), 1);
+        QBuffer picture;
+        QImage(30, 20, QImage::Format_RGB32).save(&picture, "PNG");
+        auto *copied = new QMimeData;
+        copied->setData("image/png", picture.data());
+        QGuiApplication::clipboard()->setMimeData(copied);
+        QVERIFY(draft()->paste());
+        QTRY_COMPARE(draft()->count(), 2);
         comeBack();
-        QTRY_COMPARE(draft()->count(), 1);
+        QTRY_COMPARE(draft()->count(), 2);
         QCOMPARE(learner->textOf("assistant-composer-input"), "Who is this?");
         QCOMPARE(draft()->all()[0].name, "half 100%.txt");
+        draft()->remove(1);
         draft()->remove(0);
         learner->type("assistant-composer-input", "Who?");
         comeBack();

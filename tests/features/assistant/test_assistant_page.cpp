@@ -3,6 +3,7 @@
 #include "ready_to_ask.h"
 #include "reply_text.h"
 #include <QClipboard>
+#include <QMimeData>
 
 /// A learner talks with the assistant.
 class TestAssistantPage : public QObject {
@@ -27,6 +28,8 @@ private slots:
     void aReplyIsRatedAndReported();
     void photosGoAlongAndStayWhereTheyAre();
     void whatIsNoPhotoIsRefused();
+    void filesComeByPasteAndDrop_data();
+    void filesComeByPasteAndDrop();
     void aWordIsAskedAboutAgain();
     void aQuestionFromTheQuiz();
 
@@ -59,6 +62,11 @@ private:
     }
     bool growsTo(qreal height) {
         return waitUntil([&] { return list() && reply() && reply()->height() > height; });
+    }
+    QUrl notes(int number) {
+        QFile file(folder_.filePath(QString("%1.txt").arg(number)));
+        if (!file.open(QFile::WriteOnly) || file.write("Notes") < 0) qFatal("There is no room");
+        return QUrl::fromLocalFile(file.fileName());
     }
     QQuickItem *words() { return reply()->property("edit").value<QQuickItem *>(); }
 
@@ -376,6 +384,57 @@ void TestAssistantPage::whatIsNoPhotoIsRefused() {
     draft->add({QUrl::fromLocalFile(notes.fileName())});
     QVERIFY(learner_->reads("notice", "Only photos, PDFs and text files can be sent."));
     QCOMPARE(draft->count(), 0);
+    QTRY_VERIFY(!learner_->find("notice"));  // it would lie above the next test's buttons
+}
+
+void TestAssistantPage::filesComeByPasteAndDrop_data() {
+    QTest::addColumn<std::function<void(QMimeData &)>>("fill");
+    QTest::addColumn<int>("files");
+    QTest::addColumn<QString>("written");
+    const auto row = [](const char *name, std::function<void(QMimeData &)> fill, int files,
+                         const QString &written) {
+        QTest::newRow(name) << fill << files << written;
+    };
+    const auto picture = [](QMimeData &data) {
+        QBuffer file;
+        QImage image(30, 20, QImage::Format_RGB32);
+        image.fill(Qt::darkGreen);
+        image.save(&file, "PNG");
+        data.setData("image/png", file.data());
+    };
+    row("a picture", picture, 1, "");
+    row("files", [this](QMimeData &data) { data.setUrls({notes(1), notes(2)}); }, 1, "");
+    row(
+        "a text with its picture", [=](QMimeData &data) { picture(data), data.setText("a cell"); },
+        0, "a cell");
+    row(
+        "a page of the web", [](QMimeData &data) { data.setUrls({QUrl("https://example.org")}); },
+        0, "https://example.org");
+}
+
+/// As if they were chosen: of two files one may come.
+void TestAssistantPage::filesComeByPasteAndDrop() {
+    QFETCH(std::function<void(QMimeData &)>, fill);
+    QFETCH(int, files);
+    auto *draft =
+        learner_->find("assistant-composer-attach")->property("draft").value<AttachmentDraft *>();
+    learner_->type("assistant-composer-input", "");
+    auto *copied = new QMimeData;
+    fill(*copied);
+    QGuiApplication::clipboard()->setMimeData(copied);
+    QTest::keySequence(&learner_->window, QKeySequence::Paste);
+    QTRY_COMPARE(draft->count(), files);
+    QTEST(learner_->textOf("assistant-composer-input").trimmed(), "written");
+    draft->take();
+    if (!copied->hasUrls() || !files) return learner_->type("assistant-composer-input", " ");
+
+    const QPoint place(600, 400);
+    QDragEnterEvent enter(place, Qt::CopyAction, copied, Qt::LeftButton, {});
+    QDropEvent drop(place, Qt::CopyAction, copied, Qt::LeftButton, {});
+    for (QEvent *event : {static_cast<QEvent *>(&enter), static_cast<QEvent *>(&drop)})
+        QCoreApplication::sendEvent(&learner_->window, event);
+    QTRY_COMPARE(draft->count(), files);
+    draft->take();
     QTRY_VERIFY(!learner_->find("notice"));  // it would lie above the next test's buttons
 }
 

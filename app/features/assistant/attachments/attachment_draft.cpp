@@ -2,7 +2,10 @@
 #include "core/background.h"
 #include "core/picture.h"
 #include <QBuffer>
+#include <QClipboard>
 #include <QFileInfo>
+#include <QGuiApplication>
+#include <QMimeData>
 #include <QMimeDatabase>
 #include <QPainter>
 
@@ -32,6 +35,7 @@ AttachmentCandidate photo(const QString &name, const QByteArray &file) {
 }
 
 AttachmentCandidate readCandidate(const QUrl &file) {
+    if (file.scheme() == "data") return photo({}, contentsOf(file));
     const QFileInfo info(file.toLocalFile());
     const QMimeDatabase types;
     const QString byName = types.mimeTypeForFile(info, QMimeDatabase::MatchExtension).name();
@@ -96,6 +100,31 @@ Task<> AttachmentDraft::read(QList<QUrl> files) {
         if (read.checked.rejection != AttachmentRejection::None)
             emit refused(read.checked.rejection);
     } catch (const std::exception &) { emit failed(); }
+}
+
+/// It gets an address, as a file has one, under which it is found again with the draft.
+Task<> AttachmentDraft::readPicture(QByteArray picture) {
+    const QByteArray address = co_await inBackground(
+        [picture] { return "data:image/jpeg;base64," + photo({}, picture).bytes.toBase64(); });
+    co_await read({QUrl::fromEncoded(address)});
+}
+
+bool AttachmentDraft::paste() {
+    const QMimeData *copied = QGuiApplication::clipboard()->mimeData();
+    if (!copied) return false;
+    const QList<QUrl> files = copied->urls();
+    if (!files.isEmpty() && std::ranges::all_of(files, &QUrl::isLocalFile)) {
+        add(files);
+        return true;
+    }
+    // a spreadsheet and others give a picture of their text too
+    if (copied->hasFormat("text/plain")) return false;
+    for (const QString &format : copied->formats())
+        if (pictureFormats.contains(format.section("image/", 1).toLatin1())) {
+            readPicture(copied->data(format)).start();
+            return true;
+        }
+    return false;
 }
 
 void AttachmentDraft::remove(int place) {

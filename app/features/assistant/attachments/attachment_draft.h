@@ -26,6 +26,8 @@ public:
     int roomForPhotos() const;
 
     Q_INVOKABLE void add(const QList<QUrl> &files) { read(files).start(); }
+    /// Adds what was copied, if that is a picture or files.
+    Q_INVOKABLE bool paste();
     Q_INVOKABLE void remove(int place);
     /// Hands everything over to whoever sends it.
     QList<AcceptedAttachment> take();
@@ -39,6 +41,7 @@ signals:
 
 private:
     Task<> read(QList<QUrl> files);
+    Task<> readPicture(QByteArray picture);
     QList<AcceptedAttachment> attachments_;
     QList<DraftAttachment> shown_;
 };

@@ -68,6 +68,7 @@ FocusScope {
                 minimumLines: 1
                 maximumLines: 6
                 room: 100000               // laying out more takes longer than a key press may
+                takes: () => draft.paste()
                 onShortened: Notices.show(Tr.wordForm.tooLong(room), Notices.Warning)
                 hint: Tr.assistant.composerHintOpenAi(composer.provider)
                 Keys.onPressed: event => {

@@ -17,6 +17,7 @@ FocusScope {
     property bool counted: maximumLength       // says how long the text is
     property alias text: edit.text
     property alias cursorPosition: edit.cursorPosition
+    property var takes: () => false            // whether what is pasted went elsewhere
     signal shortened()                         // more was written or pasted than there is room for
 
     readonly property real line: Math.round(edit.font.pixelSize * leading)
@@ -75,7 +76,7 @@ FocusScope {
                 Accessible.multiLine: true
                 Keys.onPressed: event => {
                     event.accepted = control.room > 0 && event.matches(StandardKey.Paste)
-                    if (event.accepted)
+                    if (event.accepted && !control.takes())
                         WrittenText.paste(textDocument, selectionStart, selectionEnd, control.room)
                 }
                 Keys.onTabPressed: nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)

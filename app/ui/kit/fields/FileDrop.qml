@@ -1,0 +1,18 @@
+import Quelta.Kit
+import QtQuick
+
+/// Takes files that are drawn here from elsewhere, and shows that it would.
+DropArea {
+    id: place
+    signal brought(var files)
+
+    keys: ["text/uri-list"]
+    onDropped: drop => brought(drop.urls)
+    Rectangle {
+        visible: place.containsDrag
+        anchors { fill: parent; margins: 20 }
+        radius: 16
+        color: Theme.fade(Theme.accent, 0.08)
+        border { width: 2; color: Theme.accent }
+    }
+}
