@@ -334,7 +334,9 @@ void TestOperations::sendsAndUnderstands() {
         return HttpAnswer{.status = 200, .body = answer.is_null() ? "" : jsonText(answer)};
     };
     QueltaApiClient api(server);
-    QCOMPARE(jsonText(operation->result(api)), jsonText(answer));
+    const Json result = operation->result(api);
+    QCOMPARE(jsonText(Json::diff(answer, result)), "[]");  // names the field that differs
+    QCOMPARE(jsonText(result), jsonText(answer));          // in the same order, 2.0 apart from 2
     QCOMPARE(server.requests.size(), 1);
     QCOMPARE(server.requests[0].method + ' ' + server.requests[0].path, operation->request);
     QCOMPARE(bodyOf(server.requests[0]), operation->body);

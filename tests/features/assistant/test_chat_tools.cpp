@@ -65,7 +65,7 @@ private slots:
         for (const ChangeTool &tool : changeTools())
             for (const QString &text : tool.card.about + QStringList{tool.card.text})
                 QVERIFY2(AiActionsTexts::staticMetaObject.indexOfProperty(text.toUtf8()) >= 0,
-                    qPrintable(text));
+                    qPrintable("texts.tsv lacks aiActions." + text));
     }
 
     void readsWhatTheLearnerHas_data() {
