@@ -15,9 +15,7 @@ struct QuizHistoryRow {
 
 /// The latest study days. A quiz appears among them as soon as its ratings are saved.
 class QuizHistory : public PAGED_LIST(QuizHistoryRow) {
-    Q_OBJECT
-    QML_ELEMENT
-    QML_UNCREATABLE("made by its route")
+    HANDED_TO_QML
 public:
     explicit QuizHistory(Session &session);
 

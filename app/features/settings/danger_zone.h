@@ -5,9 +5,7 @@ class App;
 
 /// Forgets what the learner studied, or the learner. What was begun goes on when the page closes.
 class DangerZone : public ViewModel {
-    Q_OBJECT
-    QML_ELEMENT
-    QML_UNCREATABLE("made by its route")
+    HANDED_TO_QML
 public:
     explicit DangerZone(App &app) : ViewModel(Ready), app_(app) {}
     Q_INVOKABLE void reset();

@@ -6,9 +6,7 @@ class RememberedEmail;
 
 /// Signs in with an e-mail address and a password.
 class LoginForm : public ViewModel {
-    Q_OBJECT
-    QML_ELEMENT
-    QML_UNCREATABLE("made by its route")
+    HANDED_TO_QML
     Q_PROPERTY(QString email READ email CONSTANT FINAL)
     Q_PROPERTY(bool remembers READ remembers CONSTANT FINAL)
     Q_PROPERTY(bool offline READ offline NOTIFY changed FINAL)

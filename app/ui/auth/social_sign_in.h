@@ -6,9 +6,7 @@ class AuthController;
 
 /// Signs in with an account of another maker. Only the production flavour offers it.
 class SocialSignIn : public ViewModel {
-    Q_OBJECT
-    QML_ELEMENT
-    QML_UNCREATABLE("made by its form")
+    HANDED_TO_QML
     Q_PROPERTY(bool available READ available CONSTANT FINAL)
 public:
     SocialSignIn(AuthController &auth, const Ui &ui) : ViewModel(Ready), auth_(auth), ui_(ui) {}

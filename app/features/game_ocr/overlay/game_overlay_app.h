@@ -22,9 +22,7 @@ private:
 
 /// The page in the small window above the game.
 class GameOverlayScreen : public ViewModel {
-    Q_OBJECT
-    QML_ELEMENT
-    QML_UNCREATABLE("")
+    HANDED_TO_QML
     Q_PROPERTY(GameOcrController *scan READ scan CONSTANT FINAL)
     Q_PROPERTY(GameVocabulary *vocabulary READ vocabulary CONSTANT FINAL)
 public:

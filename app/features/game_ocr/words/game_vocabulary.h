@@ -40,9 +40,7 @@ struct GameWordPlace {
 
 /// The words of a game's text, as windows show them.
 class GameVocabulary : public ViewModel {
-    Q_OBJECT
-    QML_ELEMENT
-    QML_UNCREATABLE("")
+    HANDED_TO_QML
     Q_PROPERTY(GameVocabularySnapshot state READ state NOTIFY changed FINAL)
     Q_PROPERTY(RowModel *words READ words CONSTANT FINAL)
     Q_PROPERTY(int phase READ phase NOTIFY changed FINAL)

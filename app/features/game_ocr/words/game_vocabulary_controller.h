@@ -11,9 +11,7 @@
 /// The words of what a game says: tells every window how they stand, and does what the learner
 /// wants with them in any.
 class GameVocabularyController : public GameVocabulary {
-    Q_OBJECT
-    QML_ELEMENT
-    QML_UNCREATABLE("")
+    HANDED_TO_QML
 public:
     explicit GameVocabularyController(Session &session);
     GameHearing &hearing() { return hearing_; }

@@ -9,9 +9,7 @@ class ProfileRepository;
 
 /// Gives the learner another picture: chosen from the disk, cut to a square and sent.
 class AvatarChange : public ViewModel {
-    Q_OBJECT
-    QML_ELEMENT
-    QML_UNCREATABLE("made by its form")
+    HANDED_TO_QML
 public:
     AvatarChange(
         AuthController &auth, ProfileRepository &profiles, LearnerPictures &pictures, const Ui &ui)

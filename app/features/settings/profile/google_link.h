@@ -7,9 +7,7 @@ class ProfileRepository;
 
 /// Links a Google account, which then opens this one too. It is busy while Google asks the learner.
 class GoogleLink : public ViewModel {
-    Q_OBJECT
-    QML_ELEMENT
-    QML_UNCREATABLE("made by its form")
+    HANDED_TO_QML
     Q_PROPERTY(bool available READ available CONSTANT FINAL)
 public:
     GoogleLink(AuthController &auth, ProfileRepository &profiles, const Ui &ui)

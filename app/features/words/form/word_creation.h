@@ -5,9 +5,7 @@
 
 /// Adds a word to the learner's collection, and files it into wordbooks.
 class WordCreation : public ViewModel {
-    Q_OBJECT
-    QML_ELEMENT
-    QML_UNCREATABLE("made by its route")
+    HANDED_TO_QML
     Q_PROPERTY(DictionarySearch *search READ search CONSTANT FINAL)
     Q_PROPERTY(WordbookOffer *wordbooks READ wordbooks CONSTANT FINAL)
 public:
