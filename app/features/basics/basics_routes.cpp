@@ -1,4 +1,3 @@
-#include "app.h"
 #include "domain/basics/grammar_texts.h"
 #include "grammar_foundation.h"
 #include "grammar_level.h"
@@ -7,7 +6,6 @@
 #include "kana_chart.h"
 #include "kana_drill.h"
 #include "routes.h"
-#include "session.h"
 
 /// Leads elsewhere where the location names nothing that there is.
 template <class Named>
@@ -28,7 +26,7 @@ static PageModel kanaQuiz(App &, const Location &at) {
 RouteTable basicsRoutes() {
     const QString home = "/settings/basics", grammar = home + "/grammar";
     return {
-        {home, "Basics/BasicsHubPage", [](App &, auto &) { return PageModel(); }, Page::Above},
+        {home, "Basics/BasicsHubPage", {}, Page::Above},
         {home + "/kana/:script", "Basics/KanaChartPage",
             [](App &, auto &at) -> PageModel {
                 return std::make_unique<KanaChart>(*kanaScriptFromParam(at["script"]));
@@ -36,18 +34,13 @@ RouteTable basicsRoutes() {
             Page::Above, only(kanaScriptFromParam, "script", "/settings/basics")},
         {home + "/quiz/:scope", "Basics/KanaQuizPage", kanaQuiz, Page::Above,
             only(kanaQuizScopeFromParam, "scope", "/settings/basics")},
-        {home + "/romaji", "Basics/RomajiTipsPage", [](App &, auto &) { return PageModel(); },
-            Page::Above},
+        {home + "/romaji", "Basics/RomajiTipsPage", {}, Page::Above},
         {home + "/romaji-quiz", "Basics/RomajiQuizPage",
             [](App &, auto &) -> PageModel {
                 return std::make_unique<KanaDrill>("quizRomajiInput", buildRomajiInputQuiz);
             },
             Page::Above},
-        {grammar, "Basics/GrammarPage",
-            [](App &app, auto &) -> PageModel {
-                return std::make_unique<GrammarLevels>(app.session->api);
-            },
-            Page::Above},
+        {grammar, "Basics/GrammarPage", ownModel<GrammarLevels>, Page::Above},
         {grammar + "/foundation", "Basics/GrammarFoundationPage",
             [](App &, auto &) -> PageModel { return std::make_unique<GrammarFoundation>(); },
             Page::Above},

@@ -1,7 +1,5 @@
-#include "app.h"
 #include "game_ocr_screen.h"
 #include "routes.h"
-#include "session.h"
 
 RouteTable gameOcrRoutes() {
     return {

@@ -1,8 +1,6 @@
-#include "app.h"
 #include "listen_cards.h"
 #include "listen_session.h"
 #include "routes.h"
-#include "session.h"
 
 /// The session that the learner hears. Another one ends it; the end of its page need not.
 struct Heard {

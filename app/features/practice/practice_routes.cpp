@@ -1,7 +1,5 @@
-#include "app.h"
 #include "practice_session.h"
 #include "routes.h"
-#include "session.h"
 
 RouteTable practiceRoutes() {
     return {

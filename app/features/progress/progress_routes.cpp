@@ -1,22 +1,16 @@
-#include "app.h"
 #include "quiz_history.h"
 #include "quiz_history_day.h"
 #include "quiz_history_practice.h"
 #include "quiz_stats.h"
 #include "routes.h"
 #include "routing/locations.h"
-#include "session.h"
 
 using MissedCards = QList<QuizHistoryCardResponse>;
 
 RouteTable progressRoutes() {
     return {
-        {"/settings/quiz-stats", "Progress/QuizStatsPage",
-            [](App &app, auto &) -> PageModel { return app.session->the<QuizStats>(); },
-            Page::Above},
-        {"/settings/quiz-history", "Progress/QuizHistoryPage",
-            [](App &app, auto &) -> PageModel { return app.session->the<QuizHistory>(); },
-            Page::Above},
+        {"/settings/quiz-stats", "Progress/QuizStatsPage", keptModel<QuizStats>, Page::Above},
+        {"/settings/quiz-history", "Progress/QuizHistoryPage", keptModel<QuizHistory>, Page::Above},
         {"/settings/quiz-history/:date", "Progress/QuizHistoryDayPage",
             [](App &app, const Location &at) -> PageModel {
                 return std::make_unique<QuizHistoryDay>(*app.session, at["date"]);

@@ -1,7 +1,5 @@
-#include "app.h"
 #include "routes.h"
 #include "scan_edit.h"
-#include "session.h"
 
 /// The choice that is to be gone through, as the page with the found words hands it along.
 static ScanViewModel *choiceAt(const Location &at) {

@@ -1,15 +1,11 @@
 #include "achievement_list.h"
-#include "app.h"
 #include "danger_zone.h"
 #include "error_log_view.h"
 #include "extension_connect.h"
 #include "read_aloud_settings.h"
 #include "routes.h"
 #include "routing/auth_guard.h"
-#include "session.h"
 #include "settings_hub.h"
-
-static PageModel nothingToKnow(App &, const Location &) { return {}; }
 
 RouteTable settingsRoutes() {
     return {
@@ -24,14 +20,9 @@ RouteTable settingsRoutes() {
                     app.settings, app.voicePacks, app.voice, app.ui);
             },
             Page::Above},
-        {"/settings/achievements", "Settings/AchievementsPage",
-            [](App &app, auto &) -> PageModel {
-                return std::make_unique<AchievementList>(*app.session);
-            },
+        {"/settings/achievements", "Settings/AchievementsPage", ownModel<AchievementList>,
             Page::Above},
-        {"/settings/danger-zone", "Settings/DangerZonePage",
-            [](App &app, auto &) -> PageModel { return std::make_unique<DangerZone>(app); },
-            Page::Above},
+        {"/settings/danger-zone", "Settings/DangerZonePage", ownModel<DangerZone>, Page::Above},
         {"/settings/extension-connect/:requestId", "Settings/ExtensionConnectPage",
             [](App &app, auto &at) -> PageModel {
                 return std::make_unique<ExtensionConnect>(
@@ -41,9 +32,9 @@ RouteTable settingsRoutes() {
             [](const Location &at) {
                 return isExtensionConnectLocation(at.path) ? QString() : "/settings";
             }},
-        {"/settings/about", "Settings/AboutPage", nothingToKnow, Page::Above},
-        {"/settings/licences", "Settings/LicencesPage", nothingToKnow, Page::Above},
-        {"/settings/data-sources", "Settings/DataSourcesPage", nothingToKnow, Page::Above},
+        {"/settings/about", "Settings/AboutPage", {}, Page::Above},
+        {"/settings/licences", "Settings/LicencesPage", {}, Page::Above},
+        {"/settings/data-sources", "Settings/DataSourcesPage", {}, Page::Above},
         {"/settings/error-log", "Settings/ErrorLogPage",
             [](App &app, auto &) -> PageModel {
                 return std::make_unique<ErrorLogView>(app.errorLog, app.ui);

@@ -1,6 +1,4 @@
-#include "app.h"
 #include "routes.h"
-#include "session.h"
 #include "survey_form.h"
 
 RouteTable surveyRoutes() {

@@ -1,6 +1,4 @@
-#include "app.h"
 #include "routes.h"
-#include "session.h"
 #include "wordbook_add_words.h"
 #include "wordbook_browse.h"
 #include "wordbook_detail.h"
@@ -9,10 +7,7 @@
 
 RouteTable wordbookRoutes() {
     return {
-        {"/wordbooks", "Wordbooks/WordbooksPage",
-            [](App &app, auto &) -> PageModel {
-                return std::make_unique<WordbooksList>(*app.session);
-            }},
+        {"/wordbooks", "Wordbooks/WordbooksPage", ownModel<WordbooksList>},
         {"/wordbooks/create", "Wordbooks/WordbookCreatePage",
             [](App &app, auto &) -> PageModel {
                 return std::make_unique<WordbookForm>(
@@ -27,10 +22,7 @@ RouteTable wordbookRoutes() {
             [](App &app, auto &at) -> PageModel {
                 return std::make_unique<WordbookAddWords>(*app.session, at["id"]);
             }},
-        {"/wordbooks/browse", "Wordbooks/WordbookBrowsePage",
-            [](App &app, auto &) -> PageModel {
-                return std::make_unique<WordbookBrowse>(*app.session);
-            }},
+        {"/wordbooks/browse", "Wordbooks/WordbookBrowsePage", ownModel<WordbookBrowse>},
         {"/wordbooks/browse/:id", "Wordbooks/WordbookImportPage",
             [](App &app, auto &at) -> PageModel {
                 return std::make_unique<WordbookImport>(

@@ -1,14 +1,11 @@
-#include "app.h"
 #include "routes.h"
-#include "session.h"
 #include "share_inbox.h"
 #include "word_detail.h"
 #include "words_list.h"
 
 RouteTable wordRoutes() {
     return {
-        {"/words", "Words/WordsPage",
-            [](App &app, auto &) -> PageModel { return app.session->the<WordsList>(); }},
+        {"/words", "Words/WordsPage", keptModel<WordsList>},
         {"/words/share", "Words/SharePage",
             [](App &app, auto &) -> PageModel {
                 return std::make_unique<ShareInbox>(*app.around.host, app.ui);

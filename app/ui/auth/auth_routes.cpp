@@ -1,16 +1,13 @@
-#include "app.h"
 #include "consent_form.h"
 #include "data/repositories/profile_repository.h"
 #include "login_form.h"
 #include "password_reset_form.h"
 #include "routes.h"
-#include "session.h"
 #include "signup_form.h"
 #include "starting.h"
 #include "ui/assistant/assistant_gate.h"
 
 RouteTable authRoutes() {
-    const auto nothing = [](App &, auto &) { return PageModel(); };
     return {
         {"/splash", "Auth/SplashPage",
             [](App &app, auto &) -> PageModel { return std::make_unique<Starting>(app.auth); },
@@ -27,7 +24,7 @@ RouteTable authRoutes() {
                     app.auth, app.accounts, app.rememberedEmail, app.ui);
             },
             Page::Above},
-        {"/verify-email", "Auth/VerifyEmailPage", nothing, Page::Above},
+        {"/verify-email", "Auth/VerifyEmailPage", {}, Page::Above},
         {"/forgot-password", "Auth/ForgotPasswordPage",
             [](App &app, auto &) -> PageModel {
                 return std::make_unique<PasswordResetForm>(

@@ -1,6 +1,4 @@
-#include "app.h"
 #include "routes.h"
-#include "session.h"
 #include "shell.h"
 #include "ui/assistant/assistant_tab_entry.h"
 

@@ -1,9 +1,7 @@
-#include "app.h"
 #include "data/repositories/profile_repository.h"
 #include "password_form.h"
 #include "profile_form.h"
 #include "routes.h"
-#include "session.h"
 #include "ui/assistant/assistant_gate.h"
 
 RouteTable profileRoutes() {

@@ -1,7 +1,5 @@
-#include "app.h"
 #include "quiz_settings.h"
 #include "routes.h"
-#include "session.h"
 
 RouteTable quizSettingsRoutes() {
     return {

@@ -1,4 +1,3 @@
-#include "app.h"
 #include "domain/scan/lookup_gate.h"
 #include "routes.h"
 #include "word_creation.h"
