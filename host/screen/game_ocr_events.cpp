@@ -30,8 +30,11 @@ QVariant GameOcrEvents::tellState(std::optional<QString> source) {
 
 /// A text that still stands on the screen is no news, unless somebody has begun to read anew.
 QVariant GameOcrEvents::tellReading(const GameReading &reading, const QString &source) {
-    const GameOcrResult result{
-        reading.status(), reading.text(), reading.code, latest_.sequence, source};
+    const GameOcrResult result{.status = reading.status(),
+        .text = reading.text(),
+        .code = reading.code,
+        .sequence = latest_.sequence,
+        .source = source};
     const int generation = state_().generation;
     const bool isText = reading.code == "recognized" || reading.code == "no_text";
     if (!isText || source != "screen" || generation != generation_ || result != latest_) {

@@ -123,7 +123,8 @@ static void showWords() {
         double standstill = 0;
         for (const QString &line : lines) {
             host->tell("quelta/game-ocr/events",
-                toEvent(GameOcrResult{"ok", line, "recognized", ++sequence}));
+                toEvent(GameOcrResult{
+                    .status = "ok", .text = line, .code = "recognized", .sequence = ++sequence}));
             QElapsedTimer since;
             for (int i = 0; i < 150; ++i) {
                 since.start();

@@ -24,8 +24,9 @@ static void read(Learner &learner, const char *line) {
         GameOcrState{.running = true,
             .screenPermissionGranted = true,
             .region = GameOcrRegion{0, 0, 800, 200}});
-    tell(learner, GameOcrResult{"ok", {}, "session_cleared", ++sequence});
-    tell(learner, GameOcrResult{"ok", line, "recognized", ++sequence});
+    tell(learner, GameOcrResult{.status = "ok", .code = "session_cleared", .sequence = ++sequence});
+    tell(learner,
+        GameOcrResult{.status = "ok", .text = line, .code = "recognized", .sequence = ++sequence});
     learner.reads("game-ocr-text-input", line);
     QTest::qWait(500);
 }
@@ -62,8 +63,11 @@ static QByteArray pictureOf(const QString &line) {
 /// The learner plays a game that has a profile.
 static GameProfileController &play(Learner &learner, const QString &line) {
     HostChannels &host = *learner.app->around.host;
-    const GameProfileTarget window{
-        "window:1:2", "window", "game", "雨の日の喫茶店", "雨の日の喫茶店"};
+    const GameProfileTarget window{.id = "window:1:2",
+        .kind = "window",
+        .appId = "game",
+        .title = "雨の日の喫茶店",
+        .label = "雨の日の喫茶店"};
     host.serve("quelta/game-ocr", "listProfileTargets",
         [window](auto) { return toMessage(QList{window}); });
     host.serve("quelta/game-ocr", "captureProfileRegions", [line](const QVariantMap &question) {
@@ -72,8 +76,10 @@ static GameProfileController &play(Learner &learner, const QString &line) {
             frames += {region.toMap()["id"].toString(), line, pictureOf(line)};
         return toMessage(frames);
     });
-    host.serve("quelta/game-ocr", "recognizeProfileImage",
-        [line](auto) { return toMessage(GameProfileRecognition{"ok", line, "recognized"}); });
+    host.serve("quelta/game-ocr", "recognizeProfileImage", [line](auto) {
+        return toMessage(
+            GameProfileRecognition{.status = "ok", .text = line, .code = "recognized"});
+    });
     auto &profiles = learner.app->session->the<GameProfileController>();
     tell(learner, GameOcrState{.screenPermissionGranted = true});
     learner.app->router.go("/words");
@@ -109,7 +115,9 @@ Scenes gameOcrScenes(DevServer &server) {
                 server.trouble({.path = "/v1/dictionary/resolve-batch", .status = 500, .times = 1});
                 read(learner, "約束の時間だ。");
                 tell(learner, GameOcrState{.screenPermissionGranted = true});
-                tell(learner, GameOcrResult{"error", "", "region_display_changed", 1 << 20});
+                tell(learner,
+                    GameOcrResult{
+                        .status = "error", .code = "region_display_changed", .sequence = 1 << 20});
             }},
         {"game-ocr-offline",
             [&server](Learner &learner) {

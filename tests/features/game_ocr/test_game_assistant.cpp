@@ -134,8 +134,10 @@ void TestGameAssistant::leavesToTheHostWhatNeverRests() {
     HostChannels &host = *learner_->app->around.host;
     host.serve(
         "quelta/game-ocr", "captureImage", [this](auto) { return pictureOf(++picture_ % 17); });
-    host.serve("quelta/game-ocr", "captureOnce",
-        [](auto) { return toMessage(GameOcrResult{"ok", "剣を磨いていた。", "recognized", 1}); });
+    host.serve("quelta/game-ocr", "captureOnce", [](auto) {
+        return toMessage(GameOcrResult{
+            .status = "ok", .text = "剣を磨いていた。", .code = "recognized", .sequence = 1});
+    });
     GameAiReading reading(session());
     QStringList texts;
     connect(&reading, &GameAiReading::read, this, [&](const QString &text) { texts += text; });
@@ -151,8 +153,9 @@ void TestGameAssistant::whatItReadStaysWithItsPicture() {
     choose(AiProvider::openai, "sk-abcdefgh1234");
     auto &words = session().the<GameVocabularyController>();
     const auto deviceReads = [&](const char *text, int sequence) {
-        learner_->app->around.host->tell(
-            "quelta/game-ocr/events", toEvent(GameOcrResult{"ok", text, "recognized", sequence}));
+        learner_->app->around.host->tell("quelta/game-ocr/events",
+            toEvent(GameOcrResult{
+                .status = "ok", .text = text, .code = "recognized", .sequence = sequence}));
         QTest::qWait(200);
         return words.state().sourceText;
     };
@@ -194,7 +197,8 @@ void TestGameAssistant::readsBetterWhatTheHostReads() {
     tell(GameOcrState{.running = true});
     if (!meanwhile.isEmpty())
         server_->trouble({.path = "/openai/v1/responses", .delay = std::chrono::seconds(20)});
-    tell(GameOcrResult{"ok", "的束の時間だ。", "recognized", 1});
+    tell(GameOcrResult{
+        .status = "ok", .text = "的束の時間だ。", .code = "recognized", .sequence = 1});
     QTRY_COMPARE(words.state().code, "ai_reading");
     if (meanwhile == "stop") tell(GameOcrState{});
     if (meanwhile == "write") words.hearing().hold(true);

@@ -45,8 +45,9 @@ private:
     QVariant capture(const QVariantMap &arguments);
     QVariant read(const QByteArray &file) {
         const QString text = read_.value(file);
-        return toMessage(text == "?" ? GameProfileRecognition{"error", "", "ocr_timeout"}
-                                     : GameProfileRecognition{"ok", text, "recognized"});
+        return toMessage(text == "?"
+                ? GameProfileRecognition{.status = "error", .code = "ocr_timeout"}
+                : GameProfileRecognition{.status = "ok", .text = text, .code = "recognized"});
     }
 
     QVariantMap told_;  // whether a profile is chosen, and read with

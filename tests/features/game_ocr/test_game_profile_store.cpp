@@ -40,9 +40,17 @@ private:
     std::unique_ptr<QTemporaryDir> folder_;
 };
 
-static const GameProfileTarget game{"window:1:2", "window", "game", "雨の日", "Game — 雨の日"};
-static const CaptureProfile profile{"p", "Rain", 1, game,
-    {{.id = "r", .label = "Dialogue"}, {.id = "s", .y = 0.5, .height = 0.5, .label = "Choices"}}};
+static const GameProfileTarget game{.id = "window:1:2",
+    .kind = "window",
+    .appId = "game",
+    .title = "雨の日",
+    .label = "Game — 雨の日"};
+static const CaptureProfile profile{.id = "p",
+    .name = "Rain",
+    .revision = 1,
+    .target = game,
+    .regions = {{.id = "r", .label = "Dialogue"},
+        {.id = "s", .y = 0.5, .height = 0.5, .label = "Choices"}}};
 
 static OcrObservation line(const QString &text, int second = 0, const QString &region = "r") {
     return {.id = text + region,
@@ -225,8 +233,12 @@ void TestGameProfileStore::asksTheAssistantAgainUntilItAnswers() {
     CaptureHistory history;
     history.apply(recordOf(line("約束"), true));
     const auto attempt = [&](const char *status) {
-        history.apply(
-            recordOf(GameProfileAiAttempt{"約束r", "openai", "m", status, true, "約束だ"}));
+        history.apply(recordOf(GameProfileAiAttempt{.observationId = "約束r",
+            .provider = "openai",
+            .model = "m",
+            .status = status,
+            .automatic = true,
+            .text = "約束だ"}));
         return history.answerFor("約束", "r", "m").has_value();
     };
     QVERIFY(!attempt("requested") && !attempt("timeout") && attempt("ok") && attempt("network"));
@@ -249,9 +261,10 @@ void TestGameProfileStore::goesOnAfterTheLastLineOfAPage() {
 void TestGameProfileStore::findsTheWindowAgain_data() {
     QTest::addColumn<QList<GameProfileTarget>>("there");
     QTest::addColumn<QString>("found");
-    const GameProfileTarget again{"window:7:8", "window", "game", "雨の日", ""},
-        settings{"window:7:9", "window", "game", "Settings", ""},
-        other{"window:1:2", "window", "browser", "雨の日", ""};
+    const GameProfileTarget again{
+        .id = "window:7:8", .kind = "window", .appId = "game", .title = "雨の日"},
+        settings{.id = "window:7:9", .kind = "window", .appId = "game", .title = "Settings"},
+        other{.id = "window:1:2", .kind = "window", .appId = "browser", .title = "雨の日"};
     QTest::newRow("under another number") << QList{other, again} << "window:7:8";
     QTest::newRow("with another title") << QList{settings} << "window:7:9";
     QTest::newRow("beside others") << QList{settings, again} << "window:7:8";

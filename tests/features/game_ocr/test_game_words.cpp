@@ -31,8 +31,11 @@ private slots:
 private:
     void say(const char *text, const char *source = "screen") {
         const bool any = *text;
-        tell(GameOcrResult{
-            any ? "ok" : "empty", text, any ? "recognized" : "no_text", ++sequence_, source});
+        tell(GameOcrResult{.status = any ? "ok" : "empty",
+            .text = text,
+            .code = any ? "recognized" : "no_text",
+            .sequence = ++sequence_,
+            .source = source});
     }
     template <class T> void tell(const T &event) {
         learner_->app->around.host->tell("quelta/game-ocr/events", toEvent(event));
@@ -132,7 +135,8 @@ void TestGameWords::aWordIsKeptOnceFromAnyWindow() {
     QVERIFY(waitUntil([&] { return words() == "約束 時間"; }));
     // in a window that was slower
     for (int press = 0; press < 2; ++press)
-        tell(GameWordAction{seen.sequence, seen.revision, "add", id});
+        tell(GameWordAction{
+            .sequence = seen.sequence, .revision = seen.revision, .action = "add", .id = id});
     QVERIFY(shows("saved"));
     QCOMPARE(requests("POST", "/v1/words"), 1u);
 
@@ -189,7 +193,8 @@ void TestGameWords::aWordIsRefusedForAReason() {
     say("駅前の喫茶店で雨宿りをした。");
     QVERIFY(shows("found"));
     if (!account.isEmpty()) server_->rows(account.toStdString());
-    tell(GameWordAction{1, 1, "add", idOf("喫茶店"), bookId});
+    tell(GameWordAction{
+        .sequence = 1, .revision = 1, .action = "add", .id = idOf("喫茶店"), .bookId = bookId});
     QVERIFY(shows(qPrintable(code)));
     QCOMPARE(requests("POST", "/v1/words"), 0u);
 }
@@ -216,26 +221,26 @@ void TestGameWords::whatIsClearedIsOver() {
     GameOverlayWords above(bridge);
     tell(GameVocabularySnapshot{.revision = 50, .rows = {{"a", "語"}}, .total = 1});
     QCOMPARE(above.state().total, 1);
-    tell(GameOcrResult{"empty", "", "session_cleared", ++sequence_});
+    tell(GameOcrResult{.status = "empty", .code = "session_cleared", .sequence = ++sequence_});
     QCOMPARE(above.state().total, 0);
     // of the next learner
     tell(GameVocabularySnapshot{.revision = 1, .rows = {{"b", "言葉"}}, .total = 1});
     QCOMPARE(above.state().total, 1);
-    tell(GameWordAction{0, 50, "add", "a"});
+    tell(GameWordAction{.revision = 50, .action = "add", .id = "a"});
     QVERIFY(shows("selectionChanged"));
 }
 
 void TestGameWords::aWordbookStaysChosen() {
     const auto load = [this] {
         const int loaded = vocabulary_.revision + 2;  // "loading" may be over before anybody looks
-        tell(GameWordAction{0, 0, "reloadBooks"});
+        tell(GameWordAction{.action = "reloadBooks"});
         return waitUntil(
             [&] { return vocabulary_.revision >= loaded && vocabulary_.bookStatus == "ready"; });
     };
     QVERIFY(load());
     QCOMPARE(vocabulary_.bookId, "");
     const QString first = vocabulary_.books.at(0).id, second = vocabulary_.books.at(1).id;
-    tell(GameWordAction{0, 0, "book", second});
+    tell(GameWordAction{.action = "book", .id = second});
     QVERIFY(load());
     QCOMPARE(vocabulary_.bookId, second);
     server_->rows("delete from wordbooks where id <> :id", {{"id", first.toStdString()}});
@@ -272,7 +277,8 @@ void TestGameWords::aPictureIsReadOnce() {
     QVERIFY(file.open() && file.resize((16 << 20) + 1));
     scan.readImage(QUrl::fromLocalFile(file.fileName()));
     QTRY_COMPARE(scan.state().code, "image_unreadable");
-    tell(GameOcrResult{"error", "", "invalid_image", ++sequence_, "image"});
+    tell(GameOcrResult{
+        .status = "error", .code = "invalid_image", .sequence = ++sequence_, .source = "image"});
     QTRY_COMPARE(scan.state().code, "image_unreadable");
     QVERIFY(file.resize(16 << 20));
     scan.readImage(QUrl::fromLocalFile(file.fileName()));
@@ -354,12 +360,13 @@ void TestGameWords::messagesAreTakenWholeOrNotAtAll_data() {
         << QVariantMap{{"translationStatus", "ready"}, {"translation", ""}} << false;
     QTest::newRow("a translation without its state")
         << QVariantMap{{"translation", "약속"}} << false;
-    QTest::newRow("a word twice") << QVariantMap{{"rows",
-                                         QVariantList{toMessage(GameVocabularyRow{"a", "語"}),
-                                             toMessage(GameVocabularyRow{"a", "語"})}}}
-                                  << false;
+    QTest::newRow("a word twice")
+        << QVariantMap{{"rows",
+               QVariantList{toMessage(GameVocabularyRow{.id = "a", .term = "語"}),
+                   toMessage(GameVocabularyRow{.id = "a", .term = "語"})}}}
+        << false;
     QTest::newRow("a word without a term")
-        << QVariantMap{{"rows", QVariantList{toMessage(GameVocabularyRow{"a"})}}} << false;
+        << QVariantMap{{"rows", QVariantList{toMessage(GameVocabularyRow{.id = "a"})}}} << false;
 }
 
 void TestGameWords::messagesAreTakenWholeOrNotAtAll() {
