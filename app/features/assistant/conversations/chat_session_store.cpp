@@ -1,11 +1,10 @@
 #include "chat_session_store.h"
-#include "assistant_texts.h"
 #include "common_texts.h"
 #include "conversation_merge.h"
+#include "conversation_names.h"
 #include "core/json/codec.h"
 #include "session.h"
 #include "ui.h"
-#include <QRegularExpression>
 
 namespace {
 
@@ -13,44 +12,11 @@ const QString leaving = "ai_chat_files_leave:";  // and the learner whose files 
 
 Json now() { return encode(DateTime::now()); }
 
-/// Names that tell nothing of the conversation they were given to.
-QList<QString (AssistantTexts::*)() const> plainNames(ChatScopeKind kind) {
-    if (kind == ChatScopeKind::general) return {&AssistantTexts::sessionTitleGeneral};
-    if (kind == ChatScopeKind::quiz)
-        return {&AssistantTexts::sessionTitleUnavailable, &AssistantTexts::sessionTitleQuizNone};
-    return {&AssistantTexts::sessionTitleUnavailable};
-}
-
-QString textIn(AppLocale language, QString (AssistantTexts::*name)() const) {
-    AssistantTexts texts;
-    texts.locale = language;
-    return (texts.*name)();
-}
-
-/// Such a name in another language, with its number. Nothing for a title.
-std::optional<QString> plainNameIn(AppLocale language, const Json &about) {
-    const auto kind = enumFromName<ChatScopeKind>(entryOf(about, "scope"));
-    if (!kind || entryOf(about, "titleOrigin") != "initial") return {};
-    const QString title = decodeText(entryOf(about, "title"));
-    for (const auto name : plainNames(*kind))
-        for (const AppLocale given : {AppLocale::ko, AppLocale::en}) {
-            const QString known = textIn(given, name);
-            if (title == known || title.startsWith(known + " ("))
-                return textIn(language, name) + title.sliced(known.size());
-        }
-    return {};
-}
-
 /// One that is damaged is no reason to lose the others.
 void readInto(QList<ChatMessage> &messages, const Json &message) {
     try {
         messages += chatMessageFromPlainJson(message);
     } catch (const JsonError &failure) { qWarning("A message is left out: %s", failure.what()); }
-}
-
-bool mayBeTitled(const Json &about, bool attempted) {
-    return about.value("titleOrigin", Json()) == "initial" &&
-        (about.value("titleGenerationAttempted", Json()) == true) == attempted;
 }
 
 QSet<QString> attachmentsIn(const Json &messages) {
@@ -177,9 +143,8 @@ void ChatSessionStore::ensureSession(const QString &key, ChatScopeKind kind, con
             });
         return;
     }
-    const QString name = title.isEmpty()
-        ? textIn(session_.ui.texts.currentLocale(), plainNames(kind).first())
-        : title;
+    const QString name =
+        title.isEmpty() ? firstNameOf(kind, session_.ui.texts.currentLocale()) : title;
     const Json about{{"sessionKey", encode(key)}, {"title", encode(name)},
         {"titleOrigin", "initial"}, {"titleGenerationAttempted", false}, {"scope", encode(kind)},
         {"scopeEntityId", encode(entityId)}, {"updatedAt", now()}, {"responseLanguage", nullptr}};
@@ -272,14 +237,6 @@ bool ChatSessionStore::reserveAutomaticTitle(const QString &key) {
         if (granted) record.about["titleGenerationAttempted"] = true;
         return granted;
     }).has_value();
-}
-
-/// The date of a quiz stays in front.
-static QString withDate(const Json &about, const QString &title) {
-    static const QRegularExpression date("\\A[0-9]{4}-[0-9]{2}-[0-9]{2}");
-    const auto found = date.match(decodeText(about["title"]));
-    return about["scope"] == "quiz" && found.hasMatch() ? found.captured() + " (" + title + ')'
-                                                        : title;
 }
 
 bool ChatSessionStore::completeAutomaticTitle(const QString &key, const QString &title) {
