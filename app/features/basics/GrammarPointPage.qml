@@ -21,7 +21,6 @@ QueltaPage {
     }
     AsyncView {
         anchors.fill: parent
-        focus: true
         of: page.model
         skeleton: Skeleton {
             anchors.fill: parent

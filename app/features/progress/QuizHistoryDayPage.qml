@@ -35,7 +35,6 @@ QueltaPage {
     ]
     AsyncView {
         anchors.fill: parent
-        focus: true
         of: page.model
         empty: !page.model.state.total
         emptyState: QueltaEmptyState {

@@ -10,7 +10,6 @@ QueltaPage {
     actions: RefreshAction { objectName: "quiz-history-refresh"; onClicked: page.model.refresh() }
     AsyncList {
         anchors.fill: parent
-        focus: true
         of: page.model
         rowHeight: 64
         emptyState: QueltaEmptyState {

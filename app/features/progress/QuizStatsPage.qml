@@ -11,7 +11,6 @@ QueltaPage {
     title: Tr.stats.title
     AsyncView {
         anchors.fill: parent
-        focus: true
         of: page.model
         skeleton: Skeleton {
             width: Math.min(parent.width, Theme.measure) - 40

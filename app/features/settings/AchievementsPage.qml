@@ -16,7 +16,6 @@ QueltaPage {
     title: Tr.achievements.title
     AsyncView {
         anchors.fill: parent
-        focus: true
         of: page.model
         skeleton: Skeleton {
             width: Math.min(parent.width, Theme.measure) - 40

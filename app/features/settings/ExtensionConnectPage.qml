@@ -22,7 +22,6 @@ QueltaPage {
     AsyncView {
         anchors.fill: parent
         of: page.model
-        focus: true
         ScrollColumn {
             anchors.fill: parent
             visible: !page.finished
