@@ -5,5 +5,4 @@
 /// Drops lines that only tell how the kanji of another one are read.
 void leaveOutReadings(std::vector<LineBox> &lines);
 
-/// Puts lines in the order in which they are read.
 void putInReadingOrder(std::vector<LineBox> &lines);

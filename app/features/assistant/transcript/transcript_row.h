@@ -30,7 +30,6 @@ struct SentAttachment {
     FIELD(QString, source);
 };
 
-/// One row of the transcript.
 struct TranscriptRow {
     VALUE(TranscriptRow)
     QML_VALUE_TYPE(transcriptRow)
