@@ -1,6 +1,6 @@
 #pragma once
 #include "chat_turn.h"
-#include "ui/assistant/assistant_gate.h"
+#include "ui/assistant/assistant_access.h"
 
 // Why a reply failed, as it is kept with the reply.
 // it took too many steps

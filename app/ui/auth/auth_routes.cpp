@@ -5,7 +5,7 @@
 #include "routes.h"
 #include "signup_form.h"
 #include "starting.h"
-#include "ui/assistant/assistant_gate.h"
+#include "ui/assistant/assistant_access.h"
 
 RouteTable authRoutes() {
     return {

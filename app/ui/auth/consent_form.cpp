@@ -2,7 +2,7 @@
 #include "consent_texts.h"
 #include "data/auth/auth_controller.h"
 #include "data/repositories/profile_repository.h"
-#include "ui/assistant/assistant_gate.h"
+#include "ui/assistant/assistant_access.h"
 
 // Whoever agrees to new terms keeps the level of the profile.
 Task<> ConsentForm::preselectLevel() {

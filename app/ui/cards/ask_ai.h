@@ -3,7 +3,7 @@
 #include "core/router.h"
 #include "session.h"
 #include "ui.h"
-#include "ui/assistant/assistant_gate.h"
+#include "ui/assistant/assistant_access.h"
 
 /// Leads a question from another screen to the assistant, past what the assistant still needs.
 class AskAi : public QObject {

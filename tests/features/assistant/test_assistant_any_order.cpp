@@ -3,7 +3,7 @@
 #include "ai_chat_sync_controller.h"
 #include "assistant_view_model.h"
 #include "ready_to_ask.h"
-#include "ui/assistant/assistant_gate.h"
+#include "ui/assistant/assistant_access.h"
 #include <QDesktopServices>
 
 class TestAssistantAnyOrder : public QObject {

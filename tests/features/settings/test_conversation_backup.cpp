@@ -4,7 +4,7 @@
 #include "learner.h"
 #include "native/file_chooser.h"
 #include "result_of.h"
-#include "ui/assistant/assistant_gate.h"
+#include "ui/assistant/assistant_access.h"
 
 /// The learner's conversations on the server, as the settings of the assistant show them.
 class TestConversationBackup : public QObject {

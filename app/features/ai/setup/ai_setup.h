@@ -2,7 +2,7 @@
 #include "ai_models.h"
 #include "core/view_model.h"
 #include "l10n/texts_fwd.h"
-#include "ui/assistant/assistant_gate.h"
+#include "ui/assistant/assistant_access.h"
 
 class AiChatSettings;
 class ByokKeyStorage;

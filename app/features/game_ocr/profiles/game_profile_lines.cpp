@@ -8,7 +8,7 @@
 #include "picture_consent.h"
 #include "session.h"
 #include "ui.h"
-#include "ui/assistant/assistant_gate.h"
+#include "ui/assistant/assistant_access.h"
 #include <QImage>
 
 GameProfileLines::GameProfileLines(GameProfileController &profiles, Session &session)

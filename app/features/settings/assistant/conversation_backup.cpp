@@ -9,7 +9,7 @@
 #include "data/http/api_failure.h"
 #include "dialogs.h"
 #include "ui.h"
-#include "ui/assistant/assistant_gate.h"
+#include "ui/assistant/assistant_access.h"
 #include <QLocale>
 
 ConversationBackup::ConversationBackup(Session &session)

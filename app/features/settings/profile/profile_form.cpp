@@ -3,7 +3,7 @@
 #include "core/router.h"
 #include "data/repositories/profile_repository.h"
 #include "settings_texts.h"
-#include "ui/assistant/assistant_gate.h"
+#include "ui/assistant/assistant_access.h"
 
 ProfileForm::ProfileForm(AuthController &auth, ProfileRepository &profiles,
     LearnerPictures &pictures, const AssistantAccess &assistant, const Ui &ui)

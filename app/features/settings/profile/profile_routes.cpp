@@ -2,7 +2,7 @@
 #include "password_form.h"
 #include "profile_form.h"
 #include "routes.h"
-#include "ui/assistant/assistant_gate.h"
+#include "ui/assistant/assistant_access.h"
 
 RouteTable profileRoutes() {
     return {
