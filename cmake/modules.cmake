@@ -34,6 +34,7 @@ function(quelta_module name)
     set(feature TRUE)
     set(kind SHARED)
     set(plugin NO_PLUGIN)
+    list(APPEND arg_IMPORTS Quelta.Routing)  # any page may lead to any other
   else()
     set(kind STATIC)
   endif()
