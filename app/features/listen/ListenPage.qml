@@ -60,11 +60,13 @@ FocusScope {
             }
             width: Math.min(parent.width, Theme.measure) - 40
             model: page.model
+            lead: play
         }
         SessionBottomBar {
             id: bar
             anchors.bottom: parent.bottom
             QueltaButton {
+                id: play
                 objectName: "listen-play-pause"
                 focus: true
                 anchors.horizontalCenter: parent.horizontalCenter

@@ -40,6 +40,7 @@ FocusScope {
 
         CardNavFrame {
             id: ways
+            lead: frame.lead
             width: parent.width
             height: parent.height - (1 + 20 + frame.keyHeight + 16)
             Keys.onDownPressed: if (frame.below) frame.below.forceActiveFocus(Qt.TabFocusReason)

@@ -10,6 +10,7 @@ private slots:
     void init();
     void aDayByKeyboardAlone();
     void theDigitsRate();
+    void theCardHasTheKeysAgainAfterASheet();
     void theDigitsFillTheGap();
     void anArrowThatLeadsNowhereTurnsNothing();
     void nothingMovesWhenARatingIsChosen();
@@ -100,6 +101,24 @@ void TestQuizPage::theDigitsRate() {
         press({Qt::Key_Space});
         QCOMPARE(state().index, index + 1);
     }
+}
+
+void TestQuizPage::theCardHasTheKeysAgainAfterASheet() {
+    comeTo("exampleQuizRatio = 0, writingQuizRatio = 0", "quiz-rate-good");
+    press({Qt::Key_Space});
+    learner_->press("quiz-report-data");
+    QVERIFY(learner_->sees("data-error-sheet-cancel"));
+    press({Qt::Key_Escape});
+    QTRY_VERIFY(learner_->find("quiz-card-tap")->hasActiveFocus());
+
+    learner_->pressKey(Qt::Key_Tab);  // to a kanji, where one goes on from
+    const QQuickItem *kanji = learner_->window.activeFocusItem();
+    press({Qt::Key_Space});
+    QTRY_VERIFY(learner_->window.activeFocusItem() != kanji);
+    press({Qt::Key_Escape});
+    QTRY_COMPARE(learner_->window.activeFocusItem(), kanji);
+    QTest::qWait(50);
+    QCOMPARE(learner_->window.activeFocusItem(), kanji);
 }
 
 void TestQuizPage::theDigitsFillTheGap() {

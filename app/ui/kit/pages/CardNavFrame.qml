@@ -9,6 +9,9 @@ Item {
     property bool shown: true
     property bool hasPrevious: false
     property bool hasNext: false
+    /// Has the keys again when what was opened above the card has closed, not the button that
+    /// opened it.
+    property Item lead
     default property alias content: body.data
     signal previous()
     signal next()
@@ -18,6 +21,11 @@ Item {
     /// Leads the keyboard into the card.
     function enter(): void { body.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason) }
     function step(way: var): void { if (way.enabled) way.forceActiveFocus(Qt.TabFocusReason) }
+
+    Connections { target: Nav; function onReturned(): void { frame.resume() } }
+    function resume(): void {
+        if (visible && lead && Window.activeFocusItem instanceof Pressable) lead.forceActiveFocus()
+    }
 
     component Chevron: QueltaButton {
         visible: frame.shown
