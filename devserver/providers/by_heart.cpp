@@ -55,7 +55,7 @@ std::optional<ModelReply> replyByHeart(const Question &question) {
             find(question.text, holds(question.instructions, "title in ko") ? "ko" : "en");
         return ModelReply{.text = known
                 ? known->title
-                : QString::fromStdString(question.text).section('\n', 1, 1).left(40).toStdString()};
+                : QString::fromStdString(question.text).section('\n', 1, 1).toStdString()};
     }
     const auto *known = find(question.text, inKorean(question) ? "ko" : "en");
     return known ? std::optional(ModelReply{.text = known->text}) : std::nullopt;

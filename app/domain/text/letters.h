@@ -21,6 +21,15 @@ inline QString firstCharacters(const QString &text, qsizetype most) {
     return text.first(end);
 }
 
+/// The same without half a word at its end, unless that is all there is.
+inline QString firstWords(const QString &text, qsizetype most) {
+    const QString beginning = firstCharacters(text, most);
+    QTextBoundaryFinder words(QTextBoundaryFinder::Word, text);
+    words.setPosition(beginning.size());
+    const qsizetype end = words.isAtBoundary() ? 0 : words.toPreviousBoundary();
+    return end > 0 ? text.first(end).trimmed() : beginning;
+}
+
 /// Cuts a text into pieces of so many characters. None is cut in half.
 inline QStringList piecesOf(const QString &text, int characters) {
     QStringList pieces;

@@ -86,6 +86,8 @@ private slots:
         QTest::newRow("cut within a bracket")
             << "Words for the weather and seasons (rain, snow, wind)"
             << "Words for the weather and seasons";
+        QTest::newRow("cut within a word")
+            << "Each line that begins with a stroke order" << "Each line that begins with a stroke";
         QTest::newRow("long") << QString("𠮟").repeated(60) << QString("𠮟").repeated(40);
     }
     void titlesAreOneShortLine() {

@@ -60,7 +60,7 @@ Json toldBy(const Json &messages) {
     QString title;
     for (const Json &block : messages.front().at("content"))
         if (block.value("type", "") == "text" && title.isEmpty()) title = decodeText(block["text"]);
-    return {{"sessionKey", encode(key)}, {"title", encode(firstCharacters(title.simplified(), 40))},
+    return {{"sessionKey", encode(key)}, {"title", encode(firstWords(title.simplified(), 40))},
         {"titleOrigin", "legacy"}, {"titleGenerationAttempted", true},
         {"scope", encode(found.captured(1))},
         {"scopeEntityId", found.hasCaptured(2) ? encode(found.captured(2)) : Json()},

@@ -61,7 +61,7 @@ std::optional<QString> normalizeChatTitle(const QString &answer) {
     QString line = answer.trimmed().section('\n', 0, 0).remove(marks).trimmed();
     if (const auto inside = quoted.match(line); inside.hasMatch())
         line = inside.captured(inside.lastCapturedIndex()).trimmed();
-    line = withWholeBrackets(firstCharacters(line, 40));
+    line = withWholeBrackets(firstWords(line, 40));
     if (line.count('"') % 2) line.remove('"');
     return line.isEmpty() ? std::nullopt : std::optional(line);
 }
