@@ -1,3 +1,4 @@
+#include "auth_texts.h"
 #include "learner.h"
 #include "ui/reports/report_sheets.h"
 
@@ -58,6 +59,7 @@ void TestComingBack::aHalfFilledFormIsStillThere() {
     learner_->type("feedback-sheet-input", "a letter");
     expire();
     QVERIFY(!learner_->find("word-form-notes-input"));
+    QVERIFY(learner_->reads("login-reason", learner_->app->texts.auth().sessionEnded()));
     Learner::tryToSignIn(*learner_->app, "a@b.c", "kotoba42").start();
     QVERIFY(learner_->comesTo("/words/create"));
     QCOMPARE(learner_->textOf("feedback-sheet-input"), "a letter");

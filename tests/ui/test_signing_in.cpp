@@ -120,7 +120,7 @@ void TestSigningIn::saysThatThereIsNoNetwork() {
     QCOMPARE(learner.window.grabWindow().pixelColor(1, 1), QColor(Qt::white));
     QVERIFY(!learner.find("splash-signin"));
     QVERIFY(learner.comesTo("/login"));
-    QVERIFY(learner.reads("login-offline", offline));
+    QVERIFY(learner.reads("login-reason", offline));
     signIn(learner, "demo@example.com", "kotoba42");
     QVERIFY(learner.reads("notice", offline));
     server.endTroubles();

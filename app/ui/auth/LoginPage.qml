@@ -18,11 +18,13 @@ AuthBottomAnchored {
     AuthBranding { title: Tr.auth.welcomeBack }
     Gap { height: 24 }
     Paragraph {
-        objectName: "login-offline"
-        visible: page.model.offline
+        objectName: "login-reason"
+        visible: text
         horizontalAlignment: Text.AlignHCenter
         bottomPadding: 16
-        text: Tr.common.offline
+        text: page.model.offline ? Tr.common.offline
+            : page.model.expired ? Tr.auth.sessionEnded
+            : ""
         color: Theme.mutedForeground
         Accessible.role: Accessible.AlertMessage
     }

@@ -10,6 +10,7 @@ class LoginForm : public ViewModel {
     Q_PROPERTY(QString email READ email CONSTANT FINAL)
     Q_PROPERTY(bool remembers READ remembers CONSTANT FINAL)
     Q_PROPERTY(bool offline READ offline NOTIFY changed FINAL)
+    Q_PROPERTY(bool expired READ expired NOTIFY changed FINAL)
     Q_PROPERTY(SocialSignIn *social READ social CONSTANT FINAL)
 public:
     LoginForm(
@@ -19,6 +20,8 @@ public:
     bool remembers() const;
     /// Whoever was signed in is so again as soon as the server can be reached.
     bool offline() const;
+    /// The last session ended by itself.
+    bool expired() const;
     /// Lets the next page of the way in begin with what was typed here.
     Q_INVOKABLE void handOn(const QString &email);
     SocialSignIn *social() { return &social_; }
