@@ -1,3 +1,4 @@
+#include "auth_texts.h"
 #include "common_texts.h"
 #include "data/local/error_log.h"
 #include "learner.h"
@@ -388,6 +389,15 @@ void TestSigningIn::anAccountNeedsAllItsParts() {
         // whatever the fields have to say
         QCOMPARE(learner.find("signup-submit")->mapToScene({}), place);
     }
+    learner.type("signup-email-input", "민지@");
+    const auto fault = [&] {
+        return QAccessible::queryAccessibleInterface(learner.find("signup-email-input"))
+            ->text(QAccessible::Description);
+    };
+    learner.pressKey(Qt::Key_Tab);
+    QCOMPARE(fault(), learner.app->texts.auth().emailForm());
+    learner.type("signup-email-input", "minji@example.com");
+    QCOMPARE(fault(), "");
     for (const char *agreement : {"signup-terms-checkbox", "signup-privacy-checkbox"}) {
         learner.press(agreement);
         QVERIFY(!canSubmit());

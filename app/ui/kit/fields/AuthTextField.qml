@@ -7,6 +7,8 @@ FocusScope {
     property string label
     property string message
     property bool messageIsError: false
+    /// What is wrong with the text, said beside the label: nothing moves when it comes and goes.
+    property string fault
     // keeps the room of a message that comes and goes while one types
     property bool steady: false
     property bool obscured: false          // hides the text at first
@@ -40,7 +42,18 @@ FocusScope {
         id: column
         width: parent.width
         spacing: 8
-        Paragraph { text: control.label; font: Theme.bodySmall; Accessible.ignored: true }
+        Paragraph {
+            text: control.label
+            font: Theme.bodySmall
+            Accessible.ignored: true
+            FieldMessage {
+                anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+                width: Math.min(implicitWidth, parent.width * 0.75)
+                maximumLineCount: 1
+                text: control.fault
+                isError: true
+            }
+        }
         QueltaField {
             id: field
             objectName: control.fieldKey
@@ -59,7 +72,7 @@ FocusScope {
             KeyNavigation.priority: KeyNavigation.AfterItem     // behind the last letter
             KeyNavigation.right: toggle
             name: control.label
-            Accessible.description: control.message
+            Accessible.description: control.fault || control.message
             QueltaButton {
                 id: toggle
                 visible: control.toggleable

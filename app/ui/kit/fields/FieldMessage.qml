@@ -9,8 +9,10 @@ Item {
     property alias maximumLineCount: label.maximumLineCount
 
     visible: text
+    implicitWidth: label.x + Math.ceil(measure.advanceWidth) + 1
     implicitHeight: label.height
 
+    TextMetrics { id: measure; text: label.text; font: label.font }
     Icon {
         id: sign
         visible: control.isError && control.text
