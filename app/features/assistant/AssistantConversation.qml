@@ -77,7 +77,10 @@ FocusScope {
         anchors.fill: parent
         enabled: view.open
         z: 1
-        onBrought: files => composer.draft.add(files)
+        onBrought: files => {
+            composer.draft.add(files)
+            composer.forceActiveFocus()
+        }
     }
     FocusScope {
         anchors.fill: parent

@@ -72,7 +72,6 @@ FocusScope {
                 }
                 primary: QueltaButton {
                     objectName: "practice-advance"
-                    subject: page.word?.id ?? ""
                     text: Tr.common.next
                     // it has the focus once the card is turned
                     Accessible.description: page.model.state.revealed ? card.answer : ""

@@ -60,7 +60,6 @@ FocusScope {
             }
             QueltaButton {
                 objectName: "scan-edit-skip-button"
-                subject: page.index
                 width: buttons.share
                 kind: QueltaButton.Outline
                 text: Tr.scan.editSkip
@@ -69,7 +68,6 @@ FocusScope {
             }
             QueltaButton {
                 objectName: "scan-edit-next-button"
-                subject: page.index
                 width: buttons.share
                 text: page.index + 1 === page.model.state.total ? Tr.common.done : Tr.common.next
                 enabled: form.canSubmit

@@ -113,6 +113,15 @@ void TestWordDetail::onePressMastersOneWord() {
     QTest::mouseClick(&learner_->window, Qt::LeftButton, {}, place);  // nobody has read it yet
     QTest::qWait(250);
     QCOMPARE(term(), "語3");
+
+    learner_->find("word-mastered-button")->forceActiveFocus(Qt::TabFocusReason);
+    QTRY_VERIFY(!learner_->find("word-mastered-button")->property("fresh").toBool());
+    for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease}) {  // of a key that is held down
+        QKeyEvent held(type, Qt::Key_Space, {}, " ", true);
+        QCoreApplication::sendEvent(&learner_->window, &held);
+    }
+    QTest::qWait(250);
+    QCOMPARE(term(), "語3");
     QCOMPARE(learner_->terms(), QStringList{"語3"});
 }
 

@@ -41,11 +41,15 @@ protected:
     /// Whoever uses the keyboard sees where it is: on a button that is pressed by it, that it was
     /// led to, or that has worked and can be pressed again.
     bool event(QEvent *event) override {
-        if (event->type() == QEvent::KeyPress &&
+        if ((event->type() == QEvent::KeyPress || event->type() == QEvent::KeyRelease) &&
             QList{Qt::Key_Space, Qt::Key_Return, Qt::Key_Enter}.contains(
                 static_cast<QKeyEvent *>(event)->key())) {
-            if (isFresh()) return true;
-            setFocusReason(Qt::TabFocusReason);
+            // a key that is held down presses once
+            if (static_cast<QKeyEvent *>(event)->isAutoRepeat()) return true;
+            if (event->type() == QEvent::KeyPress) {
+                if (isFresh()) return true;
+                setFocusReason(Qt::TabFocusReason);
+            }
         }
         return QQuickAbstractButton::event(event);
     }
