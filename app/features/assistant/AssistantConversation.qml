@@ -101,7 +101,7 @@ FocusScope {
         }
         // beside the replies, where there is room
         ToNewest {
-            x: (parent.width + Math.min(parent.width, Theme.measure)) / 2 - 20 - width
+            x: Math.min(parent.width - width, (parent.width + Theme.measure) / 2) - 12
             anchors { bottom: parent.bottom; bottomMargin: 12 }
             shown: transcript.away
             onClicked: transcript.toEnd()
