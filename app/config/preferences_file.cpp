@@ -85,8 +85,7 @@ PreferencesFile::Contents PreferencesFile::load() {
 PreferencesFile::Contents PreferencesFile::loadOrBegin() {
     try {
         return open();
-    } catch (const Unreadable &reason) {
-        qWarning("The preferences are damaged: %s", reason.what());
+    } catch (const Unreadable &) {
         rescue();
         return open();
     }
@@ -110,7 +109,9 @@ PreferencesFile::Changes PreferencesFile::remains() const {
 
 /// The damaged file makes room only when all that is left of it is safe in a new one.
 void PreferencesFile::rescue() {
+    qWarning("The preferences are damaged; what can be read of them goes on in a new file");
     const QString shelter = path_ + ".rescued";
+    QDir(shelter).removeRecursively();  // of a rescue that was interrupted
     {
         PreferencesFile next(shelter);
         next.writer_ = next.openToWrite();
@@ -204,8 +205,7 @@ QString PreferencesFile::store(const Changes &changes) {
         if (!writer_) writer_ = openToWrite();
         try {
             commit(changes);
-        } catch (const Unreadable &reason) {  // a long text, which nobody had read yet
-            qWarning("The preferences are damaged: %s", reason.what());
+        } catch (const Unreadable &) {  // a long text, which nobody had read yet
             rescue();
             commit(changes);
         }
