@@ -55,18 +55,18 @@ Task<bool> Preferences::remove(QString key) { return change({{key, std::nullopt}
 Task<bool> Preferences::erase(QString prefix) {
     Changes changes;
     for (const QString &key : keys(prefix)) changes[key] = std::nullopt;
-    const bool safe = co_await change(changes);
-    co_await inBackground([this] { file_.emptyLog(); }, writer_);
-    co_return safe;
+    return store(changes, &PreferencesFile::erase);
 }
 
-Task<bool> Preferences::change(Changes changes) {
+Task<bool> Preferences::change(Changes changes) { return store(changes, &PreferencesFile::write); }
+
+Task<bool> Preferences::store(Changes changes, Write write) {
     for (const auto &[key, value] : changes.asKeyValueRange()) {
         if (value) values_[key] = *value;
         else values_.remove(key);
     }
     const QString refusal =
-        co_await inBackground([this, changes] { return file_.write(changes); }, writer_);
+        co_await inBackground([=, this] { return (file_.*write)(changes); }, writer_);
     if (!changes.isEmpty())
         qCDebug(storeLog, "%s: %s", qPrintable(changes.keys().join(", ")),
             refusal.isEmpty() ? "safe" : qPrintable(refusal));

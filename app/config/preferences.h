@@ -38,6 +38,9 @@ signals:
     void refused(const QString &reason);
 
 private:
+    using Write = QString (PreferencesFile::*)(const Changes &changes);
+    Task<bool> store(Changes changes, Write write);
+
     PreferencesFile file_;
     PreferencesFile::Contents values_;  // a long text comes from the file when it is asked for
     bool refused_ = false;

@@ -91,18 +91,29 @@ PreferencesFile::Contents PreferencesFile::loadOrBegin() {
     }
 }
 
-/// What can be read of a damaged file: from both ends up to the damage.
+/// What can be read of a damaged file. A text that can't be is passed over; where keys are gone
+/// too, what lies behind them comes from the other end.
 PreferencesFile::Changes PreferencesFile::remains() const {
     Changes remains;
-    for (const char *all : {"SELECT key, value FROM preferences ORDER BY key",
-             "SELECT key, value FROM preferences ORDER BY key DESC"}) {
-        try {
-            const Database file = connect(sqliteForThisProgram);
-            for (Statement rows(file.get(), all); rows.next();)
+    for (const char *order : {"ASC", "DESC"}) {
+        int known = 0, row = 0;
+        const auto read = [&](const char *columns, int &at, auto take) {
+            try {
+                const Database file = connect(sqliteForThisProgram);
+                run(file.get(), "PRAGMA writable_schema = ON");  // reads also what was cut short
+                const QByteArray all = "SELECT " + QByteArray(columns) +
+                    " FROM preferences ORDER BY key " + order + " LIMIT -1 OFFSET " +
+                    QByteArray::number(at);
+                for (Statement rows(file.get(), all); rows.next(); ++at) take(rows);
+            } catch (const PreferencesFailure &) {
+                // It ends here.
+            }
+        };
+        read("key", known, [](const Statement &) {});
+        for (; row < known; ++row)
+            read("key, value", row, [&](const Statement &rows) {
                 if (const auto key = rows.text(0)) remains[*key] = rows.text(1);
-        } catch (const PreferencesFailure &) {
-            // What lies behind the damage comes from the other end.
-        }
+            });
     }
     return remains;
 }
@@ -125,9 +136,15 @@ void PreferencesFile::rescue() {
     reader_ = connect(sqliteForThisProgram);
 }
 
+/// The log is read too where one was left, or another program writes it now. SQLite wants to begin
+/// one where there is none, unless nothing ever changes the file.
 PreferencesFile::Contents PreferencesFile::loadAsItLies() const {
     try {
-        return contentsOf(connect("immutable=1").get(), "value");
+        const bool hasLog = QFile::exists(path_ + "-wal");
+        const Database file = connect(hasLog ? sqliteWithoutLocks : "immutable=1");
+        sqlite3_db_config(file.get(), SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
+        run(file.get(), "PRAGMA locking_mode = EXCLUSIVE");
+        return contentsOf(file.get(), "value");
     } catch (const PreferencesFailure &) { return {}; }
 }
 
@@ -171,11 +188,17 @@ void PreferencesFile::setAside() {
         QFile::rename(path_ + companion, kept + companion);
 }
 
+/// The way to a text leads past others. Where one of them is damaged, all are gone through.
 std::optional<QString> PreferencesFile::read(const QString &key) const {
     const std::scoped_lock lock(reading_);
-    Statement one(reader_.get(), "SELECT value FROM preferences WHERE key = ?");
-    one.bind(1, key);
-    return one.next() ? one.text(0) : std::nullopt;
+    const auto found = [&](const char *sql) {
+        Statement one(reader_.get(), sql);
+        one.bind(1, key);
+        return one.next() ? one.text(0) : std::nullopt;
+    };
+    try {
+        return found("SELECT value FROM preferences WHERE key = ?");
+    } catch (const Unreadable &) { return found("SELECT value FROM preferences WHERE +key = ?"); }
 }
 
 QString PreferencesFile::write(const Changes &changes) {
@@ -185,8 +208,7 @@ QString PreferencesFile::write(const Changes &changes) {
         return {};
     }
     const QString refusal = store(changes);  // there may be room for these alone
-    if (refusal.isEmpty())
-        for (const QString &key : changes.keys()) refused_.remove(key);
+    if (refusal.isEmpty()) forgetRefused(changes);
     return refusal;
 }
 
@@ -194,9 +216,38 @@ void PreferencesFile::writeRefused() {
     if (!refused_.isEmpty()) write({});
 }
 
-void PreferencesFile::emptyLog() {
+void PreferencesFile::forgetRefused(const Changes &changes) {
+    for (const QString &key : changes.keys()) refused_.remove(key);
+}
+
+/// The log of recent writes still holds what was removed, as do damaged files that were kept.
+QString PreferencesFile::erase(const Changes &removals) {
+    QString refusal = write(removals);
+    if (!refusal.isEmpty() && writer_) refusal = removeWithoutLog(removals);
     if (writer_)
         sqlite3_exec(writer_.get(), "PRAGMA wal_checkpoint(TRUNCATE)", nullptr, nullptr, nullptr);
+    const QFileInfo file(path_);
+    for (const QFileInfo &kept : file.dir().entryInfoList({file.fileName() + ".unreadable-*"}))
+        QFile::remove(kept.filePath());
+    return refusal;
+}
+
+/// Without a log on the disk, a removal needs no room there.
+QString PreferencesFile::removeWithoutLog(const Changes &removals) {
+    const std::scoped_lock lock(reading_);
+    reader_.reset();  // it would keep the log open
+    QString refusal;
+    try {
+        run(writer_.get(), "PRAGMA journal_mode = MEMORY");
+        commit(removals);
+        forgetRefused(removals);
+    } catch (const PreferencesFailure &failure) {
+        sqlite3_exec(writer_.get(), "ROLLBACK", nullptr, nullptr, nullptr);
+        refusal = failure.what();
+    }
+    sqlite3_exec(writer_.get(), "PRAGMA journal_mode = WAL", nullptr, nullptr, nullptr);
+    reader_ = connect(sqliteForThisProgram);
+    return refusal;
 }
 
 /// Makes all changes, or none and tells why.

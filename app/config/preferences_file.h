@@ -33,8 +33,8 @@ public:
     QString write(const Changes &changes);
     /// The last chance of what there was no room for.
     void writeRefused();
-    /// The log of recent writes still holds what was removed.
-    void emptyLog();
+    /// Removes keys, with every trace of them, also where there is no room left.
+    QString erase(const Changes &removals);
 
 private:
     using Database = std::unique_ptr<sqlite3, int (*)(sqlite3 *)>;
@@ -46,6 +46,8 @@ private:
     void rescue();
     void setAside();
     QString store(const Changes &changes);
+    QString removeWithoutLog(const Changes &removals);
+    void forgetRefused(const Changes &changes);
     void commit(const Changes &changes);
 
     const QString path_;

@@ -16,6 +16,7 @@ private slots:
     void remembersWhatWasStored();
     void findsKeysByPrefix();
     void whatIsRemovedLeavesTheDisk();
+    void erasingNeedsNoRoom();
     void whatAFullDiskRefusesIsStoredLater();
     void aFullDiskCanBeRead();
     void worksWithoutAFolder();
@@ -60,16 +61,32 @@ void TestPreferences::findsKeysByPrefix() {
     QCOMPARE(preferences.keys("chat_"), QStringList({"chat_1", "chat_2", "chat_猫"}));
 }
 
+static QStringList filesWith(const QByteArray &text, const QString &folder) {
+    QStringList names;
+    for (const QFileInfo &each : QDir(folder).entryInfoList(QDir::Files))
+        if (QFile file(each.filePath());
+            file.open(QFile::ReadOnly) && file.readAll().contains(text))
+            names += each.fileName();
+    return names;
+}
+
 void TestPreferences::whatIsRemovedLeavesTheDisk() {
     resultOf(Preferences(folder_).change({{"minji_short", "minji"},
         {"minji_long", QString("minji").repeated(10'000)}, {"theme", "dark"}}));
     resultOf(
         Preferences(folder_).change({{"minji_short", std::nullopt}, {"minji_long", std::nullopt}}));
-    for (const QFileInfo &each : QDir(folder_).entryInfoList(QDir::Files)) {
-        QFile file(each.filePath());
-        QVERIFY(file.open(QFile::ReadOnly));
-        QVERIFY2(!file.readAll().contains("minji"), qPrintable(each.fileName()));
-    }
+    QCOMPARE(filesWith("minji", folder_), QStringList());
+}
+
+/// Whoever signs out on a full disk leaves nothing to the next learner either.
+void TestPreferences::erasingNeedsNoRoom() {
+    resultOf(Preferences(folder_).change(
+        {{"chat_1", QString("minji").repeated(100'000)}, {"theme", "dark"}}));
+    Preferences preferences(folder_);
+    const FullDisk full(rlim_t(QFileInfo(folder_ + "/preferences.db").size()));
+    QVERIFY(resultOf(preferences.erase("chat_")));
+    QCOMPARE(filesWith("minji", folder_), QStringList());
+    QCOMPARE(preferences.text("theme"), "dark");
 }
 
 void TestPreferences::whatAFullDiskRefusesIsStoredLater() {
@@ -157,8 +174,10 @@ void TestPreferences::canBeReadWhileAnotherProgramHasThem() {
     QVERIFY(counting.waitForReadyRead(-1));
     QElapsedTimer time;
     time.start();
-    QCOMPARE(Preferences(folder_, Preferences::Another).text("theme"), "dark");
+    const Preferences others(folder_, Preferences::Another);
     QVERIFY(time.elapsed() < 2000);  // waited for nobody
+    QCOMPARE(others.text("theme"), "dark");
+    QVERIFY(others.text("a"));  // as yet in the log
     counting.kill();
     counting.waitForFinished(-1);
 }
@@ -198,13 +217,16 @@ void TestPreferences::goesOnWithWhatADamagedDiskLeaves() {
     const QString text(50000, 'x');
     {
         Preferences preferences(folder_);
-        for (const char *key : {"a", "b", "c"}) resultOf(preferences.setText(key, key + text));
+        for (const char *key : {"a", "b", "c", "d", "e"})
+            resultOf(preferences.setText(key, key + text));
         resultOf(preferences.setText("theme", "dark"));
     }
     QFile file(folder_ + "/preferences.db");
     QVERIFY(file.open(QFile::ReadWrite));
-    file.seek(file.size() / 2);  // in the middle of the second text
-    file.write(QByteArray(8192, '\xff'));
+    for (const double text : {1.5, 3.5}) {  // in the middle of the second and of the fourth
+        file.seek(qint64(file.size() * text / 5));
+        file.write(QByteArray(8192, '\xff'));
+    }
     file.close();
     {
         Preferences preferences(folder_);
@@ -212,12 +234,13 @@ void TestPreferences::goesOnWithWhatADamagedDiskLeaves() {
         QVERIFY(resultOf(preferences.setText("theme", "light")));
         QCOMPARE(preferences.text("c"), "c" + text);
     }
-    const Preferences preferences(folder_);
-    QCOMPARE(preferences.text("a"), "a" + text);
+    Preferences preferences(folder_);
+    for (const char *key : {"a", "c", "e"}) QCOMPARE(preferences.text(key), key + text);
     QCOMPARE(preferences.text("b"), "new");
-    QCOMPARE(preferences.text("c"), "c" + text);
     QCOMPARE(preferences.text("theme"), "light");
     QCOMPARE(QDir(folder_).entryList({"preferences.db.unreadable-*"}).size(), 1);
+    resultOf(preferences.erase("a"));
+    QCOMPARE(QDir(folder_).entryList({"preferences.db.unreadable-*"}), QStringList());
 }
 
 void TestPreferences::isReadByItsOwnerOnly() {
