@@ -1,19 +1,31 @@
 #include "date_time.h"
 #include <atomic>
+#include <ctime>
 
 using namespace std::chrono;
 
 static Moment deviceTime() { return floor<microseconds>(system_clock::now()); }
 
-static std::atomic<microseconds> clockError;
+/// Nobody sets this clock, and it goes on while the device sleeps.
+static microseconds sinceStart() {
+    timespec time{};
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    return floor<microseconds>(seconds(time.tv_sec) + nanoseconds(time.tv_nsec));
+}
 
-Moment momentNow() { return deviceTime() - clockError.load(); }
+/// When the device started, as the server knows it. Nothing while the device's own clock is right.
+static std::atomic<microseconds> started;
+
+Moment momentNow() {
+    const microseconds start = started;
+    return start == 0us ? deviceTime() : Moment(start + sinceStart());
+}
 
 /// A few minutes don't matter, and may be due to the way that an answer took.
 void learnTime(Moment right) {
     if (abs(momentNow() - right) < 5min) return;
-    const microseconds error = deviceTime() - right;
-    clockError = abs(error) < 5min ? 0us : error;
+    const bool isSet = abs(deviceTime() - right) < 5min;
+    started = isSet ? 0us : right.time_since_epoch() - sinceStart();
 }
 
 namespace {

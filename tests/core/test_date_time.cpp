@@ -1,7 +1,17 @@
 #include "core/date_time.h"
 #include <QtTest>
+#include <sys/syscall.h>
+#include <unistd.h>
 
 using namespace std::chrono;
+
+static long wrongBy = 0;  // the clock of the device, in seconds
+
+extern "C" int clock_gettime(clockid_t clock, timespec *time) noexcept {
+    const auto failure = syscall(SYS_clock_gettime, clock, time);
+    if (clock == CLOCK_REALTIME) time->tv_sec += wrongBy;
+    return int(failure);
+}
 
 class TestDateTime : public QObject {
     Q_OBJECT
@@ -12,6 +22,7 @@ private slots:
     void refuses_data();
     void refuses();
     void aDateStaysTheSameEverywhere();
+    void aWrongClockIsPutRight();
 };
 
 void TestDateTime::readsAndWrites_data() {
@@ -55,6 +66,18 @@ void TestDateTime::refuses() {
 void TestDateTime::aDateStaysTheSameEverywhere() {
     for (const char *text : {"2026-07-01", "2026-07-01T00:00:00Z", "2026-07-01T23:59:59Z"})
         QCOMPARE(DateTime::fromText(text)->date(), 2026y / July / 1);
+}
+
+void TestDateTime::aWrongClockIsPutRight() {
+    const Moment now = momentNow();
+    wrongBy = 9 * 3600;
+    QVERIFY(momentNow() - now > 8h);
+    learnTime(now);
+    for (const long error : {wrongBy, 0l, -3600l}) {  // whoever sets it meanwhile changes nothing
+        wrongBy = error;
+        QVERIFY(abs(momentNow() - now) < 1min);
+    }
+    wrongBy = 0;
 }
 
 QTEST_GUILESS_MAIN(TestDateTime)
