@@ -71,10 +71,22 @@ void PageStack::cut(int depth, QVariant result) {
     arrange();
 }
 
-void PageStack::close(const QObject *model) {
-    const auto page =
-        std::ranges::find_if(pages_, [&](const auto &page) { return page->shows(model); });
-    cut(int(page - pages_.begin()));
+static size_t placeOf(const QObject *model, const auto &pages) {
+    return std::ranges::find_if(pages, [&](const auto &page) { return page->shows(model); }) -
+        pages.begin();
+}
+
+void PageStack::close(const QObject *model, const QVariant &result) {
+    const int place = int(placeOf(model, pages_));
+    cut(place + 1);
+    cut(place, result);
+}
+
+void Pages::close(const QObject *model, const QVariant &result, ClosedPages &closed) {
+    for (const size_t place = placeOf(model, all); all.size() > place; all.pop_back()) {
+        all.back()->closedWith.set(all.size() == place + 1 ? result : QVariant());
+        closed.take(std::move(all.back()));
+    }
 }
 
 void PageStack::move(const QObject *model, const Location &at) {

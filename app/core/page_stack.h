@@ -75,6 +75,8 @@ struct Pages {
     ~Pages() {
         while (!all.empty()) all.pop_back();
     }
+    /// Closes the page of this view model, if it is here, and what lies above it.
+    void close(const QObject *model, const QVariant &result, ClosedPages &closed);
     std::vector<std::unique_ptr<Page>> all;
 };
 
@@ -92,8 +94,9 @@ public:
     void pop(const QVariant &result = {}) { cut(depth() - 1, result); }
     /// Closes the pages from `depth` on; the top one answers with `result`.
     void cut(int depth, QVariant result = {});
-    /// Closes the page of this view model, if it is here, and what lies above it.
-    void close(const QObject *model);
+    /// Closes the page of this view model, if it is here, and what lies above it. Only the page
+    /// itself answers with `result`.
+    void close(const QObject *model, const QVariant &result = {});
     /// The page of this view model, if it is here, shows what lies at another location from now on.
     void move(const QObject *model, const Location &at);
     /// Shows these pages instead, and gives those that were shown as they are.

@@ -1,5 +1,9 @@
+#include "ai_chat_settings.h"
 #include "auth_texts.h"
+#include "byok_key_storage.h"
 #include "learner.h"
+#include "result_of.h"
+#include "ui/assistant/assistant_access.h"
 #include "ui/reports/report_sheets.h"
 
 using namespace std::chrono_literals;
@@ -16,6 +20,7 @@ private slots:
     void theProgramCanEndMeanwhile();
     void theWindowAsksForWhatRests();
     void theWindowForFilesRestsWithItsPage();
+    void aKeyThatWasTriedMeanwhileNeedsNoSheet();
 
 private:
     void expire() {
@@ -139,6 +144,25 @@ void TestComingBack::theWindowForFilesRestsWithItsPage() {
     learner_->pressKey(Qt::Key_Escape);
     QTRY_VERIFY(learner_->find("profile-avatar")->hasActiveFocus());
     QCOMPARE(learner_->location(), "/settings/profile");
+}
+
+void TestComingBack::aKeyThatWasTriedMeanwhileNeedsNoSheet() {
+    Session &session = *learner_->app->session;
+    auto &settings = session.the<AiChatSettings>();
+    resultOf(settings.enableAi());
+    resultOf(settings.acceptModelConsent(settings.selectedModel()));
+    session.the<AssistantAccess>().runAiSetupFlow().start();
+    learner_->type("openai-key-input", "sk-0123456789");
+    server_->trouble({.method = "POST", .path = "/openai/v1/responses", .delay = 1500ms});
+    learner_->press("openai-key-submit");
+    expire();
+    learner_->app->router.push("/forgot-password");
+    QTRY_COMPARE(session.the<ByokKeyStorage>().stored(AiProvider::openai).state, StoredKey::There);
+    QTest::qWait(50);
+    QCOMPARE(learner_->location(), "/forgot-password");
+    Learner::tryToSignIn(*learner_->app, "a@b.c", "kotoba42").start();
+    QVERIFY(learner_->comesTo("/words"));
+    QTRY_VERIFY(!learner_->find("openai-key-input"));
 }
 
 QTEST_MAIN(TestComingBack)

@@ -24,7 +24,7 @@ Task<bool> AskAi::ready(QObject &, AskAi &self) {
 
 Task<> AskAi::lead(QObject &button, AskAi &self, AssistantHandoff handoff) {
     const bool mayAsk = co_await ready(button, self);
-    if (!mayAsk) co_return;
+    if (!mayAsk || !self.session_) co_return;
     self.session_->the<AssistantPrefill>().offer(handoff);
     self.ui_.router.go("/assistant");
 }

@@ -11,7 +11,7 @@ ReportSheet {
     Connections {
         target: page.model
         enabled: !page.leaving         // whoever has turned away hears no more of it
-        function onSent() { Nav.pop(true) }
+        function onSent() { Nav.close(page.model, true) }
         function onRefused(reason: string) { Notices.show(reason) }
     }
 }

@@ -45,7 +45,7 @@ QueltaSheet {
         enabled: !sheet.leaving
         function onSaved() {
             key.text = ""
-            Nav.pop(true)
+            Nav.close(sheet.model, true)  // the learner may be elsewhere by now
         }
         function onRefused() { key.askAgain() }
     }
