@@ -97,6 +97,13 @@ void App::Whole::begin() {
     connect(&auth, &AuthController::changed, this, &Whole::followLearner, Qt::QueuedConnection);
     auth.askGoogle = [this] { return google.signIn(); };
     auth.farewell = [this] { return sayFarewell(); };
+    connect(around.secrets.get(), &SecureStore::unavailable, this, [this](const QString &reason) {
+        auth.missesKeychain = true;
+        errorLog
+            .write("The sign-in is forgotten when Quelta ends, unless the keychain opens before: " +
+                reason)
+            .start();
+    });
     auth.boot().start();  // before anything is drawn, since the keychain takes its time
     engine.provide(router);
     engine.provide(texts);
@@ -113,12 +120,6 @@ void App::Whole::begin() {
         errorLog
             .write(
                 "What changes is forgotten when Quelta ends, since the disk refuses it: " + reason)
-            .start();
-    });
-    connect(around.secrets.get(), &SecureStore::unavailable, this, [this](const QString &reason) {
-        errorLog
-            .write("The sign-in is forgotten when Quelta ends, unless the keychain opens before: " +
-                reason)
             .start();
     });
     for (const VoicePack *pack : {&voicePacks.characters, &voicePacks.korean}) {

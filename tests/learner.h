@@ -22,6 +22,7 @@ struct LastingStore : SecureStore {
         : kept(kept), locked(locked), silent(silent) {}
     Task<std::optional<QString>> read(QString key) override {
         while (silent) co_await pause(*this, std::chrono::milliseconds(10));
+        if (locked) emit unavailable("It is locked");
         co_return co_await place().read(key);
     }
     Task<> write(QString key, QString value) override { return place().write(key, value); }

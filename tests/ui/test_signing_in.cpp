@@ -27,6 +27,7 @@ private slots:
     void eachFailureHasItsSentence();
     void anAccountNeedsAllItsParts();
     void aRefusedAccountSaysWhy();
+    void anAccountWhoseAnswerIsLostIsThere();
 };
 
 static void signIn(Learner &learner, const QString &email, const QString &password) {
@@ -105,6 +106,7 @@ void TestSigningIn::comesInWhenTheServerIsThere() {
     learner.locked = true;  // the server answers, but no longer knows who it is
     learner.start();
     QVERIFY(learner.comesTo("/login"));
+    QVERIFY(learner.reads("login-reason", learner.app->texts.auth().sessionForgotten()));
     const size_t asked = server.requests().size();
     QTest::qWait(6000);
     QCOMPARE(server.requests().size(), asked);
@@ -438,6 +440,18 @@ void TestSigningIn::aRefusedAccountSaysWhy() {
             refusal.besideTheEmail);
         QCOMPARE(learner.app->kit.notices.text(), refusal.notice);
     }
+}
+
+void TestSigningIn::anAccountWhoseAnswerIsLostIsThere() {
+    DevServer server;
+    server.trouble({.path = "/v1/auth/signup", .drop = dev::Trouble::AfterWork, .times = 1});
+    Learner learner(server);
+    learner.press("login-goto-signup");
+    fillSignUp(learner, "minji@example.com", "kotoba42");
+    learner.press("signup-submit");
+    QVERIFY(learner.reads("notice", learner.app->texts.common().offline()));
+    learner.press("signup-submit");
+    QVERIFY(learner.comesTo("/verify-email"));
 }
 
 QTEST_MAIN(TestSigningIn)

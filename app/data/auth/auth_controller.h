@@ -39,6 +39,10 @@ public:
     Task<> signInWithGoogle(QString idToken);
     Task<> recordRequiredConsent();
     Task<> signOut();
+    /// Whether somebody was signed in, but the keychain didn't tell who.
+    bool hasForgotten() const {
+        return state_.expired && missesKeychain && state_.user.id.isEmpty();
+    }
     /// The server refused to renew the session.
     void onExpired() { set({.kind = AuthState::Unauthenticated, .expired = !signingOut_}); }
 
@@ -48,6 +52,8 @@ public:
 
     /// Lets Google ask for an account. Nothing when the learner thinks better of it.
     std::function<Task<std::optional<QString>>()> askGoogle = nullptr;
+
+    bool missesKeychain = false;  // it is locked or missing
 
 signals:
     void changed();

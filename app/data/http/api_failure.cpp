@@ -52,7 +52,9 @@ bool unanswered(std::exception_ptr failure) {
     try {
         std::rethrow_exception(failure);
     } catch (const HttpFailure &http) {
+        // a network that wants a log-in first answers in the server's place
         return http.kind == HttpFailure::ConnectionError ||
-            http.kind == HttpFailure::ConnectionTimeout || http.kind == HttpFailure::ReceiveTimeout;
+            http.kind == HttpFailure::ConnectionTimeout ||
+            http.kind == HttpFailure::ReceiveTimeout || http.kind == HttpFailure::BadCertificate;
     } catch (const std::exception &) { return false; }
 }

@@ -23,6 +23,7 @@ AuthBottomAnchored {
         horizontalAlignment: Text.AlignHCenter
         bottomPadding: 16
         text: page.model.offline ? Tr.common.offline
+            : page.model.forgotten ? Tr.auth.sessionForgotten
             : page.model.expired ? Tr.auth.sessionEnded
             : ""
         color: Theme.mutedForeground

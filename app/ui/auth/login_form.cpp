@@ -20,6 +20,7 @@ LoginForm::LoginForm(
 
 bool LoginForm::offline() const { return auth_.state().offline; }
 bool LoginForm::expired() const { return auth_.state().expired; }
+bool LoginForm::forgotten() const { return auth_.hasForgotten(); }
 
 QString LoginForm::email() const {
     return remembered_.typed.isEmpty() ? remembered_.email().value_or(QString())

@@ -11,6 +11,7 @@ class LoginForm : public ViewModel {
     Q_PROPERTY(bool remembers READ remembers CONSTANT FINAL)
     Q_PROPERTY(bool offline READ offline NOTIFY changed FINAL)
     Q_PROPERTY(bool expired READ expired NOTIFY changed FINAL)
+    Q_PROPERTY(bool forgotten READ forgotten NOTIFY changed FINAL)
     Q_PROPERTY(SocialSignIn *social READ social CONSTANT FINAL)
 public:
     LoginForm(
@@ -22,6 +23,8 @@ public:
     bool offline() const;
     /// The last session ended by itself.
     bool expired() const;
+    /// It ended with the last run, since the keychain didn't keep it.
+    bool forgotten() const;
     /// Lets the next page of the way in begin with what was typed here.
     Q_INVOKABLE void handOn(const QString &email);
     SocialSignIn *social() { return &social_; }

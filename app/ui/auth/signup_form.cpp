@@ -1,5 +1,7 @@
 #include "signup_form.h"
 #include "core/router.h"
+#include "data/auth/auth_controller.h"
+#include "data/http/api_failure.h"
 #include "data/local/remembered_email.h"
 #include "data/repositories/auth_repository.h"
 #include "failure_texts.h"
@@ -20,7 +22,13 @@ void SignupForm::submit(const QString &email, const QString &password, int jlptL
 
 Task<> SignupForm::signUp(QString email, QString password, int jlptLevel) {
     publish({});
-    const auto failure = co_await failureOf(accounts_.signup(email, jlptLevel, password));
+    auto failure = co_await failureOf(accounts_.signup(email, jlptLevel, password));
+    if (failure && unanswered(failure)) answerLost_ = true;
+    if (answerLost_ && answered(failure, 409)) {
+        const auto refusal = co_await failureOf(auth_.signIn(email, password));
+        if (!refusal) co_return;
+        if (isEmailNotVerified(refusal)) failure = nullptr;
+    }
     if (failure) co_return show(failure);
     remembered_.typed = email;
     ui_.router.go("/verify-email");

@@ -20,6 +20,7 @@ public:
     SignupForm(
         AuthController &auth, AuthRepository &accounts, RememberedEmail &remembered, const Ui &ui)
         : ViewModel(Ready),
+          auth_(auth),
           accounts_(accounts),
           remembered_(remembered),
           ui_(ui),
@@ -35,8 +36,10 @@ private:
     Task<> signUp(QString email, QString password, int jlptLevel);
     void show(std::exception_ptr failure);
 
+    AuthController &auth_;
     AuthRepository &accounts_;
     RememberedEmail &remembered_;
     const Ui &ui_;
     SocialSignIn social_;
+    bool answerLost_ = false;  // the server may have made the account all the same
 };

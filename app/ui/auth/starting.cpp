@@ -14,4 +14,7 @@ Task<> Starting::watch() {
         co_await pause(*this, std::chrono::seconds(3));
         change([this](auto &s) { s.keychainSilent = auth_.waitsForKeychain(); });
     } while (state_.keychainSilent);
+    // a server that keeps silent is given up much later
+    co_await pause(*this, std::chrono::seconds(5));
+    change([](auto &s) { s.offline = true; });
 }

@@ -178,7 +178,7 @@ static void failures() {
     QTest::newRow("no answer in time")
         << kind(HttpFailure::ReceiveTimeout) << true << false << true;
     QTest::newRow("locked keychain") << kind(HttpFailure::Unknown) << true << true << false;
-    QTest::newRow("bad certificate") << kind(HttpFailure::BadCertificate) << true << true << false;
+    QTest::newRow("bad certificate") << kind(HttpFailure::BadCertificate) << true << true << true;
     QTest::newRow("cancelled") << kind(HttpFailure::Cancelled) << true << true << false;
     QTest::newRow("session expired") << answer(401) << true << true << false;
     QTest::newRow("request timed out") << answer(408) << true << true << false;
