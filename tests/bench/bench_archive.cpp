@@ -6,7 +6,15 @@
 #include "result_of.h"
 #include "turn_rows.h"
 #include <QUrlQuery>
+#include <ctime>
 #include <ranges>
+
+/// Milliseconds for which this thread has worked so far.
+static double worked() {
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
 
 static Json conversation(int number) {
     const std::string key = "general:" + std::to_string(number);
@@ -57,6 +65,9 @@ int main(int count, char **arguments) {
     synchronize();
     const qint64 time = timer.elapsed();
     synchronize();
+    const double inStep = worked();
+    synchronize();
+    const double held = worked() - inStep;
     const auto written = std::ranges::count_if(
         keys() - before, [](const QString &key) { return key.contains(":body:"); });
     QSet<QString> conversations;
@@ -68,6 +79,10 @@ int main(int count, char **arguments) {
     };
     std::printf(
         "One more message among 1,000 conversations takes %lld ms to send\n", (long long)time);
+    std::printf(
+        "When all are in step, that takes %.1f ms of the thread that draws, ratio %.2f (at most "
+        "1)\n",
+        held, held / 40);
     tell("That sends", sent() - sentBefore);
     tell("That fetches", conversations.size());
     tell("That writes", written);

@@ -82,6 +82,7 @@ Task<> AssistantScreen::takeUp(Wish wish, Run) {
         co_return;
     }
     conversation_.openSession(*scope, *key);
+    emit chosen();
     if (wish_ && !wish.about.question) bringDraft();
     change([](AssistantScreenState &state) { state.ready = true; });
 }

@@ -1,6 +1,7 @@
 #include "conversation.h"
 #include "ai_chat_settings.h"
 #include "ai_usage_stats.h"
+#include "core/json/codec.h"
 #include "reply_phrases.h"
 #include "session.h"
 #include "turn_rows.h"
@@ -24,8 +25,8 @@ Conversation::Conversation(Session &session, ChatScope scope, const QString &key
     connect(&store_, &ChatSessionStore::merged, this, &Conversation::readAnew);
     connect(
         &session.the<AiChatSettings>(), &AiChatSettings::changed, this, &Conversation::heedChoices);
-    takeUpProposed();
-    takeUpUnanswered();
+    const bool concluded = takeUpProposed(), goesOn = takeUpUnanswered();
+    if (concluded || goesOn) keep();
 }
 
 /// The window closes, or the session ends.
@@ -92,7 +93,15 @@ void Conversation::heedChoices() {
 void Conversation::readAnew() {
     if (isBusy()) return;
     messages_ = store_.load(key);
-    emit changed();
+    if (!changes_ || changes_->question == newestQuestion()) return emit changed();
+    conclude(std::exchange(changes_, nullptr)->question, nothingChanged());
+    keep();
+}
+
+QString Conversation::newestQuestion() const {
+    const auto found =
+        std::ranges::find(messages_.rbegin(), messages_.rend(), ChatRole::user, &ChatMessage::role);
+    return found == messages_.rend() ? QString() : found->id;
 }
 
 void Conversation::resend() {
@@ -179,7 +188,7 @@ Task<> Conversation::answer(ChatScope scope) {
     co_await turn_->run(planTurn(session_, scope, key, messages_));
 
     messages_ = turn_->rows();
-    if (!turn_->changes()->isEmpty()) changes_ = turn_->changes();
+    if (!turn_->changes()->isEmpty()) changes_ = turn_->changes(), changes_->question = question.id;
     turn_.release()->deleteLater();  // it has called us
     silence_.stop();
     keep();
@@ -230,6 +239,14 @@ void Conversation::discardChanges() {
     decide(nothingChanged());
 }
 
+/// Tells what became of proposed changes below the reply to that question.
+void Conversation::conclude(const QString &question, const ChatMessage &outcome) {
+    const auto asked = std::ranges::find(messages_, question, &ChatMessage::id);
+    const auto next = std::find_if(asked, messages_.end(),
+        [&](const ChatMessage &row) { return row.role == ChatRole::user && row.id != question; });
+    messages_.insert(next, outcome);
+}
+
 /// Ends the proposed changes, which would otherwise vanish without a word.
 ChatMessage Conversation::nothingChanged() const {
     return newMessage(ChatRole::assistant, key,
@@ -239,12 +256,14 @@ ChatMessage Conversation::nothingChanged() const {
 Task<> Conversation::carryOut() {
     const auto wanted = changes_;
     progress([](AssistantState &state) { state.running = true, state.settled = 0; });
+    connect(wanted.get(), &ProposedChanges::settled, this, [this](int count) {
+        progress([&](AssistantState &state) { state.settled = count; });
+        keepUnanswered();
+    });
+    const auto carriedOut = wanted->carryOut(store_.resolveLanguage(key, replyLanguage(session_)),
+        [&settings = session_.the<AiChatSettings>()] { return settings.useAi(); });
     keepUnanswered();
-    connect(wanted.get(), &ProposedChanges::settled, this,
-        [this](int count) { progress([&](AssistantState &state) { state.settled = count; }); });
-    const QString outcome =
-        co_await wanted->carryOut(store_.resolveLanguage(key, replyLanguage(session_)),
-            [&settings = session_.the<AiChatSettings>()] { return settings.useAi(); });
+    const QString outcome = co_await carriedOut;
     decide(newMessage(ChatRole::assistant, key, {TextBlock{outcome}}));
 }
 
@@ -283,39 +302,48 @@ void Conversation::grow() {
 }
 
 /// The reply that grows and the questions that wait. They are kept by themselves, so that this
-/// costs the same in a long conversation. Changes that are being carried out aren't offered
-/// again.
+/// costs the same in a long conversation. Changes that are being carried out aren't offered again:
+/// the learner is told which of them are done.
 void Conversation::keepUnanswered() {
     kept_.start();
     QList<ChatMessage> unanswered = waiting();
     if (turn_) unanswered.prepend(turn_->reply());
     store_.keepUnanswered(key, unanswered);
-    store_.keepProposed(key, changes_ && !state_.running ? changes_->kept() : Json());
+    Json proposed = changes_ ? changes_->kept() : Json();
+    if (changes_ && state_.running) proposed["begun"] = encode(changes_->interrupted());
+    store_.keepProposed(key, proposed);
 }
 
-void Conversation::takeUpProposed() {
+/// Returns whether the conversation says more now, because the learner can't decide any more.
+bool Conversation::takeUpProposed() {
+    const auto changes = std::make_shared<ProposedChanges>(session_);
+    ChatMessage outcome = nothingChanged();
     try {
         const Json kept = store_.proposed(key);
-        if (kept.is_null()) return;
-        const auto changes = std::make_shared<ProposedChanges>(session_);
+        if (kept.is_null()) return false;
+        const bool begun = kept.contains("begun");
+        if (begun) outcome.content = {TextBlock{decodeText(kept["begun"])}};
         changes->takeUp(kept);
-        changes_ = changes;
-    } catch (const std::exception &) {
-        messages_ = withDiscardedProposals(messages_) << nothingChanged();
-        keep();
-    }
+        if (!begun && changes->question == newestQuestion()) {
+            changes_ = changes;
+            return false;
+        }
+    } catch (const std::exception &) { messages_ = withDiscardedProposals(messages_); }
+    conclude(changes->question, outcome);
+    return true;
 }
 
 /// What the program couldn't finish last time. The learner decides whether it goes on: the newest
-/// reply offers to ask again, and the questions wait behind it.
-void Conversation::takeUpUnanswered() {
+/// reply offers to ask again, and the questions wait behind it. Returns whether there is anything.
+bool Conversation::takeUpUnanswered() {
     const QList<ChatMessage> unanswered = store_.unanswered(key);
-    if (unanswered.isEmpty()) return;
+    if (unanswered.isEmpty()) return false;
     for (const ChatMessage &message : unanswered) {
-        if (message.role == ChatRole::user) queue_ += Question{message, scope_, file({})};
-        else
-            std::ranges::replace_if(
-                messages_, [&](const ChatMessage &kept) { return kept.id == message.id; }, message);
+        const auto kept = std::ranges::find(messages_, message.id, &ChatMessage::id);
+        const bool isQuestion = message.role == ChatRole::user;
+        // the program may have ended when it was taken, but still lay among those that wait
+        if (kept == messages_.end() && isQuestion) queue_ += Question{message, scope_, file({})};
+        else if (kept != messages_.end() && !isQuestion) *kept = message;
     }
     const bool offersToAskAgain =
         !messages_.isEmpty() && messages_.last().status == ChatMessageStatus::cancelled;
@@ -324,5 +352,5 @@ void Conversation::takeUpUnanswered() {
         messages_ += newMessage(ChatRole::assistant, key, {TextBlock{}});
         messages_.last().status = ChatMessageStatus::cancelled;
     }
-    keep();
+    return true;
 }

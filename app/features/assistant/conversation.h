@@ -31,10 +31,8 @@ public:
 
     /// A question is being answered, or changes are carried out.
     bool isBusy() const { return state_.streaming || state_.running; }
-    /// Nothing is under way and nothing waits for the learner: it may change otherwise.
-    bool isIdle() const { return !isBusy() && !changes_; }
-    /// Nothing is left to do here.
-    bool isOver() const { return isIdle() && (!titling_ || titling_->settled()); }
+    /// Nothing is left to do here, and nothing waits for the learner.
+    bool isOver() const { return !isBusy() && !changes_ && (!titling_ || titling_->settled()); }
 
     /// While another question is being answered, this one waits.
     void send(const QString &text, const QList<AcceptedAttachment> &attachments = {},
@@ -60,8 +58,8 @@ private:
         ChatScope scope;
         Task<> filed;  // its attachments are on the disk
     };
-    void takeUpProposed();
-    void takeUpUnanswered();
+    bool takeUpProposed();
+    bool takeUpUnanswered();
     Task<> file(QHash<QString, QByteArray> files);
     Task<> answerAll();
     Task<> take(Question question);
@@ -71,11 +69,13 @@ private:
     Task<> giveTitle(AskModel ask, ChatMessage question, ChatMessage reply);
     Task<> carryOut();
     void decide(const ChatMessage &outcome);
+    void conclude(const QString &question, const ChatMessage &outcome);
     ChatMessage nothingChanged() const;
 
     void markWord(const ChatScope &scope);
     void heedChoices();
     void readAnew();
+    QString newestQuestion() const;
     void keep();
     void keepUnanswered();
     void grow();

@@ -23,6 +23,3 @@ std::shared_ptr<Conversation> OpenConversations::at(const ChatScope &scope, cons
 bool OpenConversations::areBusy() const {
     return std::ranges::any_of(all_, [](const auto &each) { return each->isBusy(); });
 }
-bool OpenConversations::areIdle() const {
-    return std::ranges::all_of(all_, [](const auto &each) { return each->isIdle(); });
-}

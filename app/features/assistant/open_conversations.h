@@ -12,7 +12,6 @@ public:
     ChatScope scopeOf(const ChatSessionMeta &meta) const;
     std::shared_ptr<Conversation> at(const ChatScope &scope, const QString &key);
     bool areBusy() const;
-    bool areIdle() const;
 
 signals:
     /// The learner has asked something in one of them.

@@ -16,6 +16,11 @@ struct ReplyPhrases {
             "変更を取り消しました。何も実行していません。",
             "Changes cancelled. No actions were run.");
     }
+    QString changesInterrupted() const {
+        return in("변경하는 중에 Quelta가 종료됐어요. ✓ 표시가 없는 변경은 확인해주세요.",
+            "変更の途中でQueltaが終了しました。✓のない変更は、ご確認ください。",
+            "Quelta was closed while it made these changes. Please check those without a ✓.");
+    }
     QString changesDone(int done, int failed, int notRun) const {
         return in("완료 %1 · 실패 %2 · 미실행 %3", "完了 %1 · 失敗 %2 · 未実行 %3",
             "Completed %1 · Failed %2 · Not run %3")

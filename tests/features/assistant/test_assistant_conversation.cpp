@@ -8,6 +8,8 @@
 #include <QClipboard>
 #include <QMimeData>
 
+using namespace std::chrono_literals;
+
 /// A learner talks with the assistant. What the model answers is ordered by the question itself.
 class TestAssistantConversation : public QObject {
     Q_OBJECT
@@ -334,6 +336,20 @@ private slots:
         learner->start();  // and they aren't offered twice
         QVERIFY(learner->comesTo("/words"));
         QCOMPARE(row().text, "완료 1 · 실패 0 · 미실행 0\n✓ For later");
+    }
+
+    void tellsOfChangesThatWereInterrupted() {
+        ask("/call create_wordbook {\"name\": \"First\"}\n"
+            "/call create_wordbook {\"name\": \"Second\"}\n/then\n/say Shall I?");
+        QVERIFY(answers());
+        server.trouble({.method = "POST", .path = "/v1/wordbooks", .delay = 500ms});
+        assistant().confirmChanges();
+        QTRY_COMPARE(assistant().state().settled, 1);
+        learner->start();
+        server.endTroubles();
+        QVERIFY(learner->comesTo("/words"));
+        QVERIFY(assistant().state().changes.isEmpty());
+        QVERIFY2(row().text.endsWith("\n✓ First\n– Second"), qPrintable(row().text));
     }
 
     /// A page asks for more while it makes room for another title.

@@ -81,6 +81,15 @@ private slots:
         QVERIFY(!resultOf(store().attachment("f", "../f/two")));
         QVERIFY_THROWS_EXCEPTION(
             std::invalid_argument, resultOf(store().saveAttachments("f", {{"../evil", "1"}})));
+
+        // a question waits with its photo while the conversation arrives from another device
+        resultOf(store().saveAttachments("f", {{"three", "3"}, {"four", "4"}}));
+        store().keepUnanswered(
+            "f", {newMessage(ChatRole::user, "f", {ImageBlock{"three", "image/jpeg"}})});
+        store().resolveLanguage("f", "en");
+        resultOf(store().merge({*store().conversation(*store().record("f"))}));
+        QTRY_VERIFY(!resultOf(store().attachment("f", "four")));
+        QCOMPARE(resultOf(store().attachment("f", "three")), "3");
     }
 };
 QTEST_MAIN(TestChatSessions)

@@ -122,6 +122,20 @@ private slots:
         QCOMPARE(laptop->conversations(), desktop->conversations());
     }
 
+    /// Changes that wait for the learner hold nothing up. Whoever goes on elsewhere has decided.
+    void goesOnBesideProposedChanges() {
+        laptop->assistant().openNew();
+        laptop->assistant().send(
+            "/call create_wordbook {\"name\": \"Animals\"}\n/then\n/say See below.");
+        QVERIFY(desktop->reads("See below."));
+        QCOMPARE(laptop->assistant().state().changes.size(), 1);
+        desktop->assistant().send("/say Never mind.");
+        QVERIFY(laptop->reads("Never mind."));
+        QVERIFY(laptop->assistant().state().changes.isEmpty());
+        QTRY_COMPARE_WITH_TIMEOUT(laptop->conversations(), desktop->conversations(), 20000);
+        QVERIFY(laptop->reads("No actions were run.") && desktop->reads("No actions were run."));
+    }
+
     /// What is taken back holds at once, and the other device is told when the archive is gone.
     void endsWithTheConsent() {
         resultOf(laptop->app->session->the<AiChatSettings>().disableAi());

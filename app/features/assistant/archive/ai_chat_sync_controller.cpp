@@ -49,7 +49,7 @@ bool AiChatSyncController::isOn() const {
         !session_.the<ChatSessionStore>().isClosed();
 }
 bool AiChatSyncController::mayRun() const {
-    return isOn() && watching_ && session_.the<OpenConversations>().areIdle();
+    return isOn() && watching_ && !session_.the<OpenConversations>().areBusy();
 }
 
 void AiChatSyncController::show(Status status) {

@@ -171,6 +171,14 @@ void ChatPages::takeOver(const QString &earlier) {
     replace(records).start();
 }
 
+const ChatRecord *ChatPages::find(const QString &key) const {
+    if (places_.isEmpty())
+        for (qsizetype place = records_.size(); place-- > 0;)
+            places_[records_[place].key()] = place;  // the first, should there be two
+    const auto place = places_.constFind(key);
+    return place == places_.cend() ? nullptr : &records_[*place];
+}
+
 QStringList ChatPages::pieces(const ChatRecord &record) const {
     QStringList pieces;
     for (int number = 0; number < record.pages; ++number) {
@@ -201,6 +209,7 @@ Task<bool> ChatPages::replace(QList<ChatRecord> next) {
         for (int number = 0; number < record.pages && !kept.contains(record.body); ++number)
             changes[piece(record.body, number)] = std::nullopt;
     records_ = std::move(next);
+    places_.clear();
     changes.insert(index());
     return preferences_.change(changes);
 }
@@ -263,6 +272,7 @@ void ChatPages::keepBeside(const QString &name, const QString &text) {
 
 Task<bool> ChatPages::clear() {
     records_.clear();
+    places_.clear();
     indexKeys_.clear();
     preferences_.remove(earlier_).start();
     return preferences_.erase(prefix_);

@@ -23,6 +23,8 @@ public:
     ChatPages(Preferences &preferences, const QString &userId);
 
     const QList<ChatRecord> &all() const { return records_; }
+    /// The conversation with this key, or nothing. Many are asked for one after another.
+    const ChatRecord *find(const QString &key) const;
     /// Throws when a piece is missing or can't be read.
     Json messages(const ChatRecord &record) const;
     /// Keeps these conversations instead, all changes together. Tells when they are safe on the
@@ -50,6 +52,7 @@ private:
     Preferences &preferences_;
     const QString prefix_, earlier_;
     QList<ChatRecord> records_;
+    mutable QHash<QString, qsizetype> places_;  // among them, by key, once somebody has asked
     QStringList indexKeys_;
     mutable QSet<QString> unreadable_;  // bodies: nothing of them is deleted
 };

@@ -80,8 +80,8 @@ QStringList ChatSessionStore::keys() const {
 }
 
 std::optional<ChatRecord> ChatSessionStore::record(const QString &key) const {
-    const auto record = std::ranges::find(pages_.all(), key, &ChatRecord::key);
-    return record == pages_.all().end() ? std::nullopt : std::optional(*record);
+    const ChatRecord *record = pages_.find(key);
+    return record ? std::optional(*record) : std::nullopt;
 }
 
 std::optional<ChatSessionMeta> ChatSessionStore::find(const QString &key) const {
@@ -156,11 +156,17 @@ bool ChatSessionStore::isNamed(const QString &key) const {
     return record && !plainNameIn(AppLocale::en, record->about);
 }
 
+/// Questions that wait lie beside their conversation.
+QSet<QString> ChatSessionStore::attachmentsThatWait(const QString &key) const {
+    QSet<QString> ids;
+    for (const ChatMessage &waiting : unanswered(key))
+        ids += attachmentIdsOf(chatMessageToPlainJson(waiting, labels())["content"]);
+    return ids;
+}
+
 Task<bool> ChatSessionStore::save(QString key, QList<ChatMessage> messages) {
     Json stored = storedMessages(messages, labels());
-    QSet<QString> attachments = attachmentsIn(stored);
-    for (const ChatMessage &waiting : unanswered(key))
-        attachments += attachmentIdsOf(chatMessageToPlainJson(waiting, labels())["content"]);
+    const QSet<QString> attachments = attachmentsIn(stored) + attachmentsThatWait(key);
     const auto safe = edit(key, [&](ChatRecord &record) {
         record.messages = std::move(stored);
         record.about["updatedAt"] = now();
@@ -277,7 +283,7 @@ Task<bool> ChatSessionStore::merge(QList<Json> copies) {
         record->messages = copy["messages"];
         copy.erase("messages");
         record->about = std::move(copy);
-        files_.retainOnly(key, attachmentsIn(*record->messages)).start();
+        files_.retainOnly(key, attachmentsIn(*record->messages) + attachmentsThatWait(key)).start();
     }
     const auto safe = replace(records);
     emit merged();

@@ -104,6 +104,7 @@ private:
     Task<bool> replace(const QList<ChatRecord> &records);
     Task<> deleteFilesOf(QString userId);
     AttachmentLabels labels() const;
+    QSet<QString> attachmentsThatWait(const QString &key) const;
     ChatSessionMeta metaOf(const ChatRecord &record) const;
 
     Session &session_;

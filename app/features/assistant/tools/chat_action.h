@@ -44,6 +44,7 @@ Task<PreparedChatAction> prepareAction(
     Session &session, QString tool, Json args, QList<PreparedChatAction> earlier);
 
 /// Carries out the selected changes, one after another, and gives an outcome for each of all.
-/// `mayWrite` is asked before each request, and `settled` hears how many are done with.
+/// `mayWrite` is asked before each request, and `settled` hears of each that is done with.
 Task<QList<ActionOutcome>> executeActions(Session &session, QList<PreparedChatAction> actions,
-    QSet<int> selected, std::function<bool()> mayWrite, std::function<void(int)> settled);
+    QSet<int> selected, std::function<bool()> mayWrite,
+    std::function<void(int change, ActionOutcome outcome)> settled);

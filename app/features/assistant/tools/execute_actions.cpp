@@ -8,7 +8,7 @@ namespace {
 class Execution : public QObject {
 public:
     Execution(Session &session, QList<PreparedChatAction> actions, std::function<bool()> mayWrite,
-        std::function<void(int)> settled)
+        std::function<void(int, ActionOutcome)> settled)
         : session_(session),
           wordbooks_(session.the<WordbookRepository>()),
           actions_(std::move(actions)),
@@ -36,7 +36,7 @@ private:
 
     void settle(int i, ActionOutcome outcome) {
         outcomes_[i] = outcome;
-        tell_(++settled_);
+        tell_(i, outcome);
     }
     void check() const {
         if (!mayWrite_()) throw std::runtime_error("Writes are not allowed now");
@@ -90,17 +90,17 @@ private:
     WordbookRepository &wordbooks_;
     const QList<PreparedChatAction> actions_;
     const std::function<bool()> mayWrite_;
-    const std::function<void(int)> tell_;
+    const std::function<void(int, ActionOutcome)> tell_;
     QList<std::optional<Made>> made_;
     QList<Filing> filings_;
     QList<ActionOutcome> outcomes_;
-    int settled_ = 0;
 };
 
 }  // namespace
 
 Task<QList<ActionOutcome>> executeActions(Session &session, QList<PreparedChatAction> actions,
-    QSet<int> selected, std::function<bool()> mayWrite, std::function<void(int)> settled) {
+    QSet<int> selected, std::function<bool()> mayWrite,
+    std::function<void(int, ActionOutcome)> settled) {
     Execution execution(session, actions, mayWrite, settled);
     co_return co_await execution.run(selected);
 }

@@ -80,6 +80,7 @@ void ProposedChanges::take(const QList<PreparedChatAction> &proposed) {
     for (const PreparedChatAction &action : proposed) {
         selected_ += size();
         actions_ += action;
+        outcomes_ += ActionOutcome::skipped;
     }
 }
 
@@ -103,10 +104,12 @@ Json ProposedChanges::kept() const {
         actions.push_back({{"tool", encode(action.tool)}, {"args", action.args},
             {"labels", keptLabels(action.labels)}, {"details", keptLabels(action.details)},
             {"dependsOn", encode(action.dependsOn.values())}});
-    return {{"incomplete", encode(incomplete)}, {"actions", actions}};
+    return {
+        {"question", encode(question)}, {"incomplete", encode(incomplete)}, {"actions", actions}};
 }
 
 void ProposedChanges::takeUp(const Json &kept) {
+    question = decodeText(entryOf(kept, "question"));
     QList<PreparedChatAction> actions;
     for (const Json &each : itemsOf(entryOf(kept, "actions"))) {
         const auto needed = decode<QList<int>>(entryOf(each, "dependsOn"));
@@ -182,9 +185,17 @@ static QString reportOf(const QList<PreparedChatAction> &actions,
 }
 
 Task<QString> ProposedChanges::carryOut(QString language, std::function<bool()> mayWrite) {
-    const auto outcomes = co_await executeActions(
-        session_, actions_, selected_, mayWrite, [self = QPointer(this)](int count) {
-            if (self) emit self->settled(count);
+    language_ = language;
+    const auto outcomes = co_await executeActions(session_, actions_, selected_, mayWrite,
+        [self = QPointer(this), count = 0](int change, ActionOutcome outcome) mutable {
+            if (!self) return;
+            self->outcomes_[change] = outcome;
+            emit self->settled(++count);
         });
     co_return reportOf(actions_, outcomes, language);
+}
+
+QString ProposedChanges::interrupted() const {
+    const QString lines = reportOf(actions_, outcomes_, language_).section('\n', 1);
+    return ReplyPhrases{language_}.changesInterrupted() + '\n' + lines;
 }

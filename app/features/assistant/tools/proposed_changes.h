@@ -28,9 +28,13 @@ public:
     int selectedCount() const { return int(selected_.size()); }
     /// Gives what became of each, for the learner to read.
     Task<QString> carryOut(QString language, std::function<bool()> mayWrite);
+    /// The same, should the program end before all are carried out.
+    QString interrupted() const;
 
     /// Why the reply ended before everything was proposed.
     QString incomplete;
+    /// The one that the reply answers.
+    QString question;
 
 signals:
     /// So many changes are done with.
@@ -43,4 +47,6 @@ private:
     QList<PreparedChatAction> actions_;
     QSet<int> selected_;
     QHash<int, QSet<int>> dropped_;  // by the change that nobody wanted
+    QList<ActionOutcome> outcomes_;  // so far
+    QString language_;               // to tell of them
 };

@@ -112,7 +112,7 @@ Column {
         }
     }
     Row {
-        visible: question.waiting
+        visible: question.waiting && (question.row.whole || question.row.attachments.length)
         anchors.right: parent.right
         topPadding: 8
         spacing: 6

@@ -32,6 +32,14 @@ ScrollArea {
         following = true
         read = null
     }
+    // nor does a growing reply move what is being selected
+    readonly property bool selecting: !!Window.activeFocusItem?.selectedText
+        && Window.activeFocusItem.readOnly
+    onSelectingChanged: {
+        if (!selecting || !streaming) return
+        following = false
+        remember()
+    }
     function below(): real { return rows.y + rows.height - contentY - height }
     readonly property bool away: !following && below() > 20
     function toEnd() {
