@@ -1,5 +1,6 @@
 #pragma once
 #include "data/api/dictionary_api.h"
+#include "domain/text/letters.h"
 
 /// How an entry is written. One that has no kanji is written as it is read.
 inline QString entryTerm(const DictionaryResult &entry) {
@@ -7,11 +8,14 @@ inline QString entryTerm(const DictionaryResult &entry) {
                                     : entry.japanese[0].word.value_or(entry.japanese[0].reading);
 }
 
-/// The first few meanings of an entry, in the learner's language where the dictionary knows it.
+/// The first few meanings of an entry, in the learner's language where the dictionary knows it: as
+/// many as a word may keep.
 inline QString preferredMeaning(const DictionaryResult &entry, const QString &language) {
     if (entry.senses.isEmpty()) return {};
     const DictionarySense &sense = entry.senses.first();
     const QStringList korean =
         language == "ko" ? sense.koreanDefinitions.value_or(QStringList()) : QStringList();
-    return (korean.isEmpty() ? sense.englishDefinitions : korean).mid(0, 3).join(", ");
+    QStringList meanings = (korean.isEmpty() ? sense.englishDefinitions : korean).mid(0, 3);
+    while (meanings.size() > 1 && exceeded(meanings.join(", "), 100)) meanings.removeLast();
+    return firstWords(meanings.join(", "), 100);
 }

@@ -18,11 +18,18 @@ void RomajiKanaFormatter::format() {
     replace(typed, typedToKana(typed, hiraganaOnly_));
 }
 
-void RomajiKanaFormatter::finish() {
+QString RomajiKanaFormatter::finish() {
     follow(true);
     const QString typed = text(), kana = flushPendingKana(typed, hiraganaOnly_);
-    static const QRegularExpression letter("[A-Za-z]");
-    replace(typed, givesBack_ && kana.contains(letter) ? origins_.join("") : kana);
+    const QString letters = origins_.join("");
+    static const QRegularExpression letter("[A-Za-z]"), latin("^[A-Za-z ]+$");
+    if (givesBack_ && kana.contains(letter)) {
+        replace(typed, letters);
+        origins_ = text_.split("", Qt::SkipEmptyParts);
+        return {};
+    }
+    replace(typed, kana);
+    return letters != text_ && latin.match(letters).hasMatch() ? letters : QString();
 }
 
 /// The text has changed in one place. What is new there was typed, or was made from what stood

@@ -16,8 +16,9 @@ public:
     using QObject::QObject;
     QQuickItem *field() const { return field_; }
     void setField(QQuickItem *field);
-    /// The learner has typed all of it: a last "n" that still waits becomes a kana.
-    Q_INVOKABLE void finish();
+    /// The learner has typed all of it: a last "n" that still waits becomes a kana. Returns the
+    /// Latin letters of what has become kana as a whole: they may have been meant as they are.
+    Q_INVOKABLE QString finish();
 
 signals:
     void fieldChanged();

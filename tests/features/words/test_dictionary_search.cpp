@@ -13,6 +13,7 @@ private slots:
     void asksOnlyForWords_data();
     void asksOnlyForWords();
     void tenFirstAndTheRestWhenAsked();
+    void findsEnglishThatCouldBeKana();
     void whatTheLearnerHasCannotBeAddedAgain();
     void aMissingWordIsRequestedOnce();
     void aFailureCanBeRepeated();
@@ -40,9 +41,10 @@ private:
     }
     QString asked() {
         const auto requests = server_.requests("GET", "/v1/dictionary");
-        return requests.size() == before_ ? "nothing"
-                                          : QUrlQuery(QString::fromStdString(requests.back().query))
-                                                .queryItemValue("q", QUrl::FullyDecoded);
+        return requests.size() == before_
+            ? "nothing"
+            : QUrlQuery(QString::fromStdString(requests[before_].query))
+                  .queryItemValue("q", QUrl::FullyDecoded);
     }
     WordFormTexts texts() { return learner_->app->texts.wordForm(); }
 
@@ -142,6 +144,13 @@ void TestDictionarySearch::aMissingWordIsRequestedOnce() {
     learner_->pressTwice("word-search-request-button");
     QVERIFY(learner_->sees("word-search-requested"));
     QCOMPARE(server_.requests("POST", "/v1/dictionary/word-requests").size(), 1u);
+}
+
+void TestDictionarySearch::findsEnglishThatCouldBeKana() {
+    look("sea");
+    QTRY_VERIFY(rows() > 0);
+    learner_->press("word-search-result-0");
+    QTRY_COMPARE(learner_->textOf("word-form-term-input"), "海");
 }
 
 void TestDictionarySearch::aFailureCanBeRepeated() {

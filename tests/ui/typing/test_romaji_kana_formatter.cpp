@@ -80,14 +80,17 @@ void TestRomajiKanaFormatter::givesBackWhatIsNoKana_data() {
 void TestRomajiKanaFormatter::givesBackWhatIsNoKana() {
     QFETCH(QString, keys);
     QQuickItem *input = show("givesBack: true");
-    for (const char key : keys.toLatin1())
-        key == '<'       ? QTest::keyClick(&*window_, Qt::Key_Backspace)
-            : key == '^' ? QTest::keyClick(&*window_, Qt::Key_Home)
-                         : QTest::keyClick(&*window_, key);
-    QTEST(input->property("text").toString(), "shown");
-    for (int i = 0; i < 2; ++i) {
-        QMetaObject::invokeMethod(made_->findChild<QObject *>("formatter"), "finish");
-        QTEST(input->property("text").toString(), "finished");
+    for (int i = 0; i < 2; ++i) {  // the second time in the place of the first
+        QMetaObject::invokeMethod(input, "selectAll");
+        for (const char key : keys.toLatin1())
+            key == '<'       ? QTest::keyClick(&*window_, Qt::Key_Backspace)
+                : key == '^' ? QTest::keyClick(&*window_, Qt::Key_Home)
+                             : QTest::keyClick(&*window_, key);
+        QTEST(input->property("text").toString(), "shown");
+        for (int j = 0; j < 2; ++j) {
+            QMetaObject::invokeMethod(made_->findChild<QObject *>("formatter"), "finish");
+            QTEST(input->property("text").toString(), "finished");
+        }
     }
 }
 

@@ -12,8 +12,8 @@ Column {
     width: parent ? parent.width : 320
     spacing: 8
     function submit() {
-        romaji.finish()
-        search.search(field.text)
+        const letters = romaji.finish()
+        search.search(field.text, letters)
     }
     function clear() {
         field.clear()

@@ -24,20 +24,43 @@ static bool canBeLookedUp(const QString &query) {
     return std::ranges::none_of(query, [](QChar c) { return c >= u'0' && c <= u'9'; });
 }
 
-void DictionarySearch::search(const QString &text) {
+void DictionarySearch::search(const QString &text, const QString &letters) {
     const QString query = text.trimmed();
     if (state_.searching || query.isEmpty()) return;
-    if (canBeLookedUp(query)) look(searches_.start(), query).start();
+    if (canBeLookedUp(query)) look(searches_.start(), query, letters.trimmed()).start();
     else ui_.warn(ui_.texts.wordForm().searchNotJapanese());
 }
 
+Task<QList<DictionaryResult>> DictionarySearch::whatMeans(QString letters) {
+    if (letters.isEmpty()) co_return {};
+    try {
+        const auto answer = co_await dictionary_.lookup(letters);
+        co_return answer.data;
+    } catch (const std::exception &) { co_return {}; }
+}
+
+/// What is read as it was typed comes first, then what means it, then what begins so.
+static QList<DictionaryResult> inOrder(
+    const QList<DictionaryResult> &read, const QList<DictionaryResult> &meant, QString query) {
+    if (meant.isEmpty()) return read;
+    QList<DictionaryResult> first, last;
+    for (const DictionaryResult &entry : read) {
+        const auto form = std::ranges::find(entry.japanese, query, &JapaneseForm::reading);
+        (form == entry.japanese.end() ? last : first) += entry;
+    }
+    for (const DictionaryResult &entry : meant)
+        if (std::ranges::find(read, entry.id, &DictionaryResult::id) == read.end()) first += entry;
+    return first + last;
+}
+
 /// What was found before stays until there is an answer.
-Task<> DictionarySearch::look(Run, QString query) {
+Task<> DictionarySearch::look(Run, QString query, QString letters) {
     publish({.query = query, .searching = true, .listening = state_.listening});
     std::optional<QList<DictionaryMatch>> found;
     try {
         const auto answer = co_await dictionary_.lookup(query);
-        found = co_await matchesOf(answer.data.mid(0, 10));
+        const auto meant = co_await whatMeans(letters);
+        found = co_await matchesOf(inOrder(answer.data, meant, query).mid(0, 10));
     } catch (const std::exception &) {}
     show(found.value_or(QList<DictionaryMatch>()));
     change([&](auto &state) {

@@ -57,7 +57,8 @@ public:
     /// What is typed in Latin letters means kana.
     bool turnsRomaji() const { return settings_.romajiKanaEnabled(); }
 
-    Q_INVOKABLE void search(const QString &text);
+    /// `letters` are those that became the text: "sea" is せあ, too.
+    Q_INVOKABLE void search(const QString &text, const QString &letters = {});
     /// Looks for the same in more places, once.
     Q_INVOKABLE void searchMore();
     /// Tells the maker that the word is missing.
@@ -73,7 +74,8 @@ signals:
     void heard(const QString &text);
 
 private:
-    Task<> look(Run run, QString query);
+    Task<> look(Run run, QString query, QString letters);
+    Task<QList<DictionaryResult>> whatMeans(QString letters);
     Task<> lookFurther(Run run);
     Task<QList<DictionaryMatch>> matchesOf(QList<DictionaryResult> entries);
     Task<> request(QString term);
