@@ -55,7 +55,7 @@ static Answer lookUp(Call &call) {
         e.rowid in (select rowid from dictionary.entries where term >= :term and term < :term || char(0x10ffff)
               union select rowid from dictionary.entries where reading >= :term and reading < :term || char(0x10ffff)
               union select rowid from dictionary.entries where :term < '　' and (instr(line, '/' || :term || '/') or instr(line, ' ' || :term || '/'))
-              union select k.rowid from dictionary.entries k join words on dictionaryEntryId = k.id where instr(' ' || meaningKo || ',', ' ' || :term || ',')))") +
+              union select k.rowid from dictionary.entries k join words on dictionaryEntryId = k.id where instr(' ' || meaning || ', ' || coalesce(meaningKo, '') || ',', ' ' || :term || ',')))") +
             std::string("order by :term in (e.term, e.reading, w.meaning, w.meaningKo) desc, w.id "
                         "is null, e.common desc, length(e.term), e.rowid limit ") +
             (further ? "50" : "20"));

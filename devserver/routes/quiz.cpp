@@ -55,13 +55,18 @@ static Answer newPool(Call &call) {
         limit coalesce(:count, -1))"))}};
 }
 
+/// The words of a deck that can still be asked, or were: others went away with their wordbook.
+static const std::string kept = R"(
+    json_each(d.wordIds) j where j.value in (select wordId from seen where learnerId = :me)
+    or j.value in (select wordId from reviews where userId = :me and studyDate = :day) )";
+
 /// Whether the deck is short of the day's goal although there are new words for it, as after some
 /// were added.
 static bool wantsMore(const Call &call) {
     return !call.row(R"(
-        select 1 from decks d join settings using (userId) where userId = :me and studyDate = :day and json_array_length(d.wordIds) < sessionSize
-        and exists (select 1 )" +
-                    std::string(quizWords) +
+        select 1 from decks d join settings using (userId) where userId = :me and studyDate = :day
+        and (select count(*) from )" +
+                    kept + R"() < sessionSize and exists (select 1 )" + std::string(quizWords) +
                     "and p.wordId is null and w.id not in (select value from "
                     "json_each(d.wordIds)))")
                 .is_null();
@@ -93,9 +98,10 @@ static Answer deck(Call &call, bool complete) {
 static Answer chooseDeck(Call &call) {
     call.values["day"] = call.text("studyDate");
     if (wantsMore(call))
-        call.run(R"(update decks set wordIds = (select json_group_array(value) from (
-                        select value from json_each(decks.wordIds) union all
-                        select value from json_each(:wordIds) where value not in (select value from json_each(decks.wordIds))
+        call.run(R"(update decks as d set wordIds = (select json_group_array(value) from (
+                        select j.value from )" +
+            kept + R"( union all
+                        select value from json_each(:wordIds) where value not in (select value from json_each(d.wordIds))
                         limit (select sessionSize from settings where userId = :me)))
                     where userId = :me and studyDate = :day)");
     else if (!call.values.value("wordIds", Json()).empty())

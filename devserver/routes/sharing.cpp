@@ -1,6 +1,7 @@
 #include "devserver/routes/routes.h"
 #include "devserver/routes/reports.h"
 #include "devserver/routes/wordbooks.h"
+#include "devserver/routes/words.h"
 
 namespace dev {
 
@@ -51,6 +52,7 @@ static Answer copy(Call &call) {
         insert into wordbookWords select newId(), :copy, own.id, now()
         from wordbookWords m join words w on w.id = m.wordId join words own on own.userId = :me and own.term = w.term where m.wordbookId = :id)");
     call.run("update wordbooks set copies = copies + 1 where id = :id");
+    keepLearnt(call);
     return wordbookOf(call, call.values["copy"]);
 }
 

@@ -11,7 +11,7 @@ std::vector<Json> wordsOf(const Call &call, const std::string &from) {
                exists (select 1 from mastered where userId = :me and wordId = w.id) as "mastered?",
                (select at from mastered where userId = :me and wordId = w.id) as masteredAt,
                iif(:locale = 'ko', coalesce(w.meaningKo, w.meaning), w.meaning) as meaning,
-               w.notes, w.partOfSpeech, w.priority, w.reading, w.semanticCategory, w.tags as "tags[]", w.term, w.updatedAt, w.userId )" +
+               iif(w.userId = :me, w.notes, null) as notes, w.partOfSpeech, w.priority, w.reading, w.semanticCategory, iif(w.userId = :me, w.tags, '[]') as "tags[]", w.term, w.updatedAt, w.userId )" +
         from);
 }
 
@@ -42,7 +42,7 @@ static Answer list(Call &call) {
 static Answer search(Call &call) {
     return pageOf(call, R"(
         from seen join words w on w.id = wordId where learnerId = :me and instr(lower(
-            w.term || ' ' || w.reading || ' ' || w.meaning || ' ' || coalesce(w.meaningKo, '') || ' ' || coalesce(w.notes, '') || w.tags),
+            w.term || ' ' || w.reading || ' ' || w.meaning || ' ' || coalesce(w.meaningKo, '') || ' ' || iif(w.userId = :me, coalesce(w.notes, '') || w.tags, '')),
             lower(trim(:q))))");
 }
 
@@ -65,6 +65,13 @@ static void refuseDuplicate(const Call &call) {
         throw Refusal{409, "DUPLICATE_WORD", "You already have this word."};
 }
 
+void keepLearnt(const Call &call) {
+    for (const std::string table : {"progress", "mastered"})
+        call.run("update or ignore " + table + R"( as old set wordId = own.id
+            from words w join words own on own.userId = :me and own.term = w.term
+            where old.userId = :me and w.id = old.wordId and w.userId <> :me)");
+}
+
 static Answer create(Call &call) {
     for (const auto *needed : {"dictionaryEntryId", "term", "reading", "meaning"})
         if (call.text(needed).empty())
@@ -78,6 +85,7 @@ static Answer create(Call &call) {
         values (newId(), :me, :dictionaryEntryId, :term, :reading, :meaning, nullif(:notes, ''), :partOfSpeech, :jlptLevel,
                 (select semanticCategory from words where dictionaryEntryId = :dictionaryEntryId and semanticCategory is not null),
                 coalesce(:tags, '[]'), now(), now()) returning id)");
+    keepLearnt(call);
     return wordOf(call, word["id"]);
 }
 

@@ -14,4 +14,7 @@ Json pageOf(const Call &call, const std::string &from);
 /// The same words with the learner's progress, as the quiz asks them.
 std::vector<Json> cardsOf(const Call &call, const std::string &from);
 
+/// What was learnt of a word in a subscribed wordbook goes on with the learner's own.
+void keepLearnt(const Call &call);
+
 }  // namespace dev

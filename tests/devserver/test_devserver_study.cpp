@@ -162,6 +162,12 @@ void TestDevserverStudy::aDeckThatIsShortTakesNewWords() {
     QCOMPARE(deck()["initialized"], true);
     mina.send("PATCH", "/v1/study/settings", {{"sessionSize", 4}});
     QCOMPARE(choose({add("四"), add("五")})["cards"].size(), 4u);
+
+    // others take the place of those that go away, as with a wordbook that is no longer subscribed
+    // to
+    mina.send("DELETE", "/v1/words/" + std::string(second));
+    QCOMPARE(deck()["initialized"], false);
+    QCOMPARE(choose(Json::array({add("六")}))["cards"].size(), 4u);
 }
 
 /// Tests and pictures may count on what it has, whatever day it is.
@@ -210,6 +216,8 @@ void TestDevserverStudy::aSubscribedWordbookBringsItsWords() {
     QCOMPARE(mina.post(path + "/copy", {{"name", "Mine"}}).status, 200);
     const auto own = mina.read(path + "/words")["words"][0]["id"].get<std::string>();
     QCOMPARE(mina.send("GET", "/v1/words/" + own).status, 200);
+    // what was learnt of it goes on
+    QCOMPARE(mina.read("/v1/words?limit=1&sort=newest&scope=mastered")["totalCount"], 1);
 }
 
 void TestDevserverStudy::learnersSeeOnlyTheirOwn() {
@@ -227,8 +235,13 @@ void TestDevserverStudy::learnersSeeOnlyTheirOwn() {
         jun.post("/v1/wordbooks/" + own + "/words/batch", {{"wordIds", {word}}}).json()["added"],
         0);
 
+    const auto first = mina.read("/v1/wordbooks/" + book + "/words")["words"][0]["id"];
+    mina.send("PATCH", "/v1/words/" + first.get<std::string>(),
+        {{"notes", "a secret"}, {"tags", {"a secret"}}});
     mina.send("PATCH", "/v1/wordbooks/" + book, {{"shared", true}});
     QCOMPARE(jun.get("/v1/wordbooks/" + book).status, 200);
+    QVERIFY(
+        jun.read("/v1/wordbooks/" + book + "/words").dump().find("a secret") == std::string::npos);
     const auto seen = jun.read("/v1/wordbooks/shared").dump();
     QVERIFY(seen.find(book) != std::string::npos);
     QCOMPARE(jun.post("/v1/users/" + mina.read("/v1/auth/me")["id"].get<std::string>() + "/block")
