@@ -4,8 +4,8 @@
 #include "domain/quiz/daily_budget.h"
 #include "domain/quiz/word_choice.h"
 #include "domain/study/study_day.h"
+#include "native/screen_reader.h"
 #include "session.h"
-#include <QAccessible>
 
 static QuizCard makeCard(
     const DueCard &due, QuizCardKind kind, const QuizCardParts &parts, QRandomGenerator &random) {
@@ -69,10 +69,10 @@ Task<QuizSessionState> QuizDeck::build(
         [&](const DueCard &card) { return deck.completedWordIds.contains(card.word.id); });
     const auto onTheirWay =
         left.removeIf([&](const DueCard &card) { return unsent.contains(card.word.id); });
-    const bool canWrite = !QAccessible::isActive();  // whoever hears the screen can't write on it
+    const bool isHeard = co_await isScreenRead(*this);  // then nobody can write on it
     const auto cards = co_await makeCards({.due = left,
         .shares = {.example = settings.exampleQuizRatio,
-            .writing = canWrite ? settings.writingQuizRatio : 0},
+            .writing = isHeard ? 0 : settings.writingQuizRatio},
         .seen = seen});
     const auto prior = co_await priorAsked;
 

@@ -45,8 +45,12 @@ Task<> QuizReviews::deliver(QuizReviewPtr review, bool again) {
         if (all_.removeOne(review)) emit overtaken();
         co_return;
     } catch (const std::exception &) { failure = std::current_exception(); }
-    if (answered(failure, 404) && co_await isGone(review->request.wordId))
-        co_return void(all_.removeOne(review));
+    const bool counts = all_.contains(review);
+    if (answered(failure, 404) && co_await isGone(review->request.wordId)) {
+        all_.removeOne(review);
+        if (counts) emit withdrawn(*review);
+        co_return;
+    }
     review->failed = bool(failure);
     review->refused = failure && !isReplayableIdentifiedReviewFailure(failure);
     if (!all_.contains(review)) co_return;
@@ -60,13 +64,13 @@ Task<> QuizReviews::deliver(QuizReviewPtr review, bool again) {
     emit arrived(*review, mastered);
 }
 
-Task<QStringList> QuizReviews::compare() {
+Task<QuizDeckResponse> QuizReviews::compare() {
     comparison_ = askWhatIsRated();
     co_await *comparison_;
-    co_return rated_;
+    co_return now_;
 }
 
-Task<> QuizReviews::askWhatIsRated() { rated_ = (co_await study_.quizDeck()).completedWordIds; }
+Task<> QuizReviews::askWhatIsRated() { now_ = co_await study_.quizDeck(); }
 
 /// A word that was deleted meanwhile needs no rating. Its repository tells everybody.
 Task<bool> QuizReviews::isGone(QString wordId) {
@@ -85,7 +89,7 @@ Task<RecordReviewResponse> QuizReviews::create(RecordReviewRequest request) {
 Task<RecordReviewResponse> QuizReviews::sendUnlessRated(RecordReviewRequest request) {
     if (const auto comparison = comparison_; comparison && !comparison->settled()) {
         const bool known = co_await waitAtMost(*this, std::chrono::seconds(1), *comparison);
-        if (known && rated_.contains(request.wordId)) throw ReviewOvertaken();
+        if (known && now_.completedWordIds.contains(request.wordId)) throw ReviewOvertaken();
     }
     co_return co_await quiz_.review(request);
 }

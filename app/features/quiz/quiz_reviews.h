@@ -36,9 +36,9 @@ public:
         return int(
             std::ranges::count(all_, true, [](const QuizReviewPtr &each) { return each->failed; }));
     }
-    /// Asks which words are rated by now, also on other devices. Ratings that are given meanwhile
-    /// wait a moment for the answer.
-    Task<QStringList> compare();
+    /// Asks which words of which day are rated by now, also on other devices. Ratings that are
+    /// given meanwhile wait a moment for the answer.
+    Task<QuizDeckResponse> compare();
     /// The words whose ratings the server has yet to hear of, also from earlier sessions.
     QSet<QString> unsent() const;
     /// Waits until nothing is on its way.
@@ -47,6 +47,10 @@ public:
     Task<> sendRest();
     /// Another session begins: nobody hears of these ratings any more.
     void forget() { all_.clear(); }
+    /// The word is gone, and its card with it.
+    void forget(const QString &wordId) {
+        all_.removeIf([&](const QuizReviewPtr &each) { return each->request.wordId == wordId; });
+    }
 
 signals:
     /// `mastered` is how many words this made mastered: 1, 0 or, when a change takes it back, -1.
@@ -54,6 +58,8 @@ signals:
     void missed(const QuizReview &review);
     /// Another device has rated the same word: this rating doesn't count.
     void overtaken();
+    /// The word was deleted, or is no longer shared, before its rating came.
+    void withdrawn(const QuizReview &review);
 
 private:
     Task<> deliver(QuizReviewPtr review, bool again);
@@ -68,6 +74,6 @@ private:
     WordRepository &words_;
     StudyRepository &study_;
     std::optional<Task<>> comparison_;
-    QStringList rated_;
+    QuizDeckResponse now_;
     QList<QuizReviewPtr> all_;
 };

@@ -43,6 +43,10 @@ QuizSession::QuizSession(Session &session)
     connect(&reviews_, &QuizReviews::arrived, this, &QuizSession::noteArrival);
     connect(&reviews_, &QuizReviews::missed, this, &QuizSession::noteMiss);
     connect(&reviews_, &QuizReviews::overtaken, this, &QuizSession::restart);
+    // its card was answered already: only a new session counts without it
+    connect(&reviews_, &QuizReviews::withdrawn, this, [this](const QuizReview &review) {
+        if (state().ratings.contains(review.card)) restart();
+    });
     session.finishFirst([this] { return reviews_.sendRest(); });
 }
 
@@ -105,19 +109,24 @@ void QuizSession::buildAnew() {
 Task<> QuizSession::compare(Run) {
     const int deck = state().deck;
     compared_ = clock();
-    QStringList done;
+    QuizDeckResponse now;
     try {
-        done = co_await reviews_.compare();
+        now = co_await reviews_.compare();
     } catch (const std::exception &) {
         co_return;  // the next time tells
     }
-    if (deck == state().deck && !isOutdated() && state().asksAny(done)) restart();
+    // after another day began there, as when it begins earlier, nothing tells what is rated here
+    const bool sameDay = localDateString(now.studyDate.date()) == state().studyDate;
+    if (deck == state().deck && !isOutdated() &&
+        (!sameDay || state().asksAny(now.completedWordIds)))
+        restart();
 }
 
 void QuizSession::passOver(const QString &wordId) {
     if (isOutdated() || state().isComplete()) return;
     if (state().canCorrectWordRating() && state().current()->dueCard.word.id == wordId)
         session_.ui.say(session_.ui.texts.wordDetail().wordGone());
+    reviews_.forget(wordId);
     change([&](auto &next) { leaveOut(next, wordId); });
     if (!state().total()) restart();
     else if (state().committing) settle().start();

@@ -26,6 +26,8 @@ private slots:
     void aHiddenQuizAsksForNothing();
     void aDeletedWordIsPassedOver_data();
     void aDeletedWordIsPassedOver();
+    void aRatingArrivesWhenItsCardIsGone();
+    void whatWasWithdrawnIsNotCounted();
     void theNextStartSendsWhatIsLeft();
     void theLastCardIsRatedOffline();
     void aRefusedRatingNeedsANewSession();
@@ -347,6 +349,34 @@ void TestQuizSession::aDeletedWordIsPassedOver() {
     QTRY_VERIFY(!state().committing);
     QCOMPARE(state().failedSaves, 0);
     QCOMPARE(state().report().goodCount, 5);
+}
+
+/// The server has taken the rating, but its answer comes after the word was deleted.
+void TestQuizSession::aRatingArrivesWhenItsCardIsGone() {
+    for (int i = 0; i < 5; ++i) answer(QuizRating::Good);
+    QTRY_COMPARE(reviews().size(), size_t(5));
+    server_.trouble({.method = "POST", .path = "/v1/study/review", .delay = 500ms, .times = 1});
+    quiz().selectWordRating(QuizRating::Good);
+    emit learner_->app->session->the<WordRepository>().removed(wordId());
+    QCOMPARE(state().total(), 5);
+    QTRY_COMPARE(reviews().size(), size_t(6));
+    QTRY_VERIFY(!state().committing);
+    QCOMPARE(state().failedSaves, 0);
+}
+
+void TestQuizSession::whatWasWithdrawnIsNotCounted() {
+    server_.rows("update settings set exampleQuizRatio = 100");
+    quiz().restart();
+    QVERIFY(begins());
+    size_t rated = 0;
+    for (; !state().current()->quiz; ++rated) answer(QuizRating::Good);
+    QTRY_COMPARE(reviews().size(), rated);
+    server_.rows("delete from words where id = :id", {{"id", wordId().toStdString()}});
+    answer(QuizRating::Good);
+    QVERIFY(begins());
+    answerAll();
+    QTRY_VERIFY(!state().committing);
+    QCOMPARE(state().report().goodCount, int(reviews().size()));
 }
 
 void TestQuizSession::theNextStartSendsWhatIsLeft() {

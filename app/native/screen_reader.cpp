@@ -1,0 +1,15 @@
+#include "screen_reader.h"
+#include "desktop_service.h"
+#include <QAccessible>
+#include <QDBusVariant>
+
+Task<bool> isScreenRead(QObject &owner) {
+    if (!QAccessible::isActive()) co_return false;
+    auto call = QDBusMessage::createMethodCall(
+        "org.a11y.Bus", "/org/a11y/bus", "org.freedesktop.DBus.Properties", "Get");
+    call.setArguments({"org.a11y.Status", "ScreenReaderEnabled"});
+    try {
+        const QVariantList answer = co_await callDesktop(owner, call);
+        co_return answer.value(0).value<QDBusVariant>().variant().toBool();
+    } catch (const DesktopFailure &) { co_return true; }  // better no writing than one in vain
+}
