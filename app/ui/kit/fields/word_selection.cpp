@@ -1,4 +1,5 @@
 #include "word_selection.h"
+#include <QAbstractTextDocumentLayout>
 #include <QQuickTextDocument>
 #include <QTextBlock>
 #include <unicode/ubrk.h>
@@ -29,11 +30,37 @@ void WordSelection::setEdit(QQuickItem *edit) {
     edit->installEventFilter(this);
 }
 
-WordSelection::Stretch WordSelection::wordAt(QPointF place) const {
+/// The same place on the nearest line. Between two paragraphs, where readings stand, Qt finds the
+/// beginning or the end of one.
+static QPointF onLine(const QTextDocument &text, QPointF place) {
+    std::pair nearest(std::numeric_limits<double>::max(), 0.0);  // how far above or below, beside
+    double y = place.y();
+    for (QTextBlock block = text.begin(); block.isValid(); block = block.next()) {
+        const QTextLayout &lines = *block.layout();
+        const QRectF box = text.documentLayout()->blockBoundingRect(block);
+        for (int i = 0; i < lines.lineCount(); ++i) {
+            const QRectF line = lines.lineAt(i).naturalTextRect().translated(box.topLeft());
+            const double on = std::clamp(place.y(), line.top() + 1, line.bottom() - 1);
+            const std::pair far(std::abs(place.y() - on),
+                std::max({0.0, line.left() - place.x(), place.x() - line.right()}));
+            if (line.height() > 2 && far < nearest) nearest = far, y = on;
+        }
+    }
+    return {place.x(), y};
+}
+
+int WordSelection::letterAt(QPointF place) const {
+    place = onLine(*text_, place);
     int letter = 0;
-    QRectF caret;
     QMetaObject::invokeMethod(edit_, "positionAt", Q_RETURN_ARG(int, letter),
         Q_ARG(double, place.x()), Q_ARG(double, place.y()));
+    return letter;
+}
+
+WordSelection::Stretch WordSelection::wordAt(QPointF place) const {
+    place = onLine(*text_, place);
+    const int letter = letterAt(place);
+    QRectF caret;
     QMetaObject::invokeMethod(
         edit_, "positionToRectangle", Q_RETURN_ARG(QRectF, caret), Q_ARG(int, letter));
     const QTextBlock line = text_->findBlock(letter);
@@ -52,18 +79,38 @@ bool WordSelection::eventFilter(QObject *edit, QEvent *event) {
     switch (event->type()) {
     case QEvent::MouseButtonDblClick:
         if (static_cast<QMouseEvent *>(event)->button() != Qt::LeftButton) return false;
+        begin_.reset();
         edit->event(event);  // it counts the clicks: a third one takes the paragraph
         first_ = wordAt(static_cast<QMouseEvent *>(event)->position());
         select(*first_);
         return true;
+    case QEvent::MouseButtonPress: {
+        const auto &press = *static_cast<QMouseEvent *>(event);
+        if (press.button() != Qt::LeftButton || press.modifiers() & Qt::ShiftModifier ||
+            !edit->property("readOnly").toBool())
+            return false;
+        edit->event(event);
+        if (!edit->property("selectedText").toString().isEmpty()) return true;  // the third one
+        begin_ = letterAt(press.position());
+        edit->setProperty("cursorPosition", *begin_);
+        return true;
+    }
     case QEvent::MouseMove:
+        if (begin_) {
+            edit->event(event);
+            select({*begin_, letterAt(static_cast<QMouseEvent *>(event)->position())});
+            return true;
+        }
         if (!first_) return false;
         if (const Stretch last = wordAt(static_cast<QMouseEvent *>(event)->position());
             last.from < last.to)
             select({std::min(first_->from, last.from), std::max(first_->to, last.to)});
         return true;
     case QEvent::MouseButtonRelease:
-    case QEvent::UngrabMouse: first_.reset(); return false;
+    case QEvent::UngrabMouse:
+        first_.reset();
+        begin_.reset();
+        return false;
     default: return false;
     }
 }

@@ -17,10 +17,12 @@ private:
         int from, to;
     };
     bool eventFilter(QObject *, QEvent *event) override;
+    int letterAt(QPointF place) const;
     Stretch wordAt(QPointF place) const;
     void select(Stretch letters);
 
     QQuickItem *edit_ = nullptr;
     const QTextDocument *text_ = nullptr;
+    std::optional<int> begin_;      // where the button went down in a text that is only read
     std::optional<Stretch> first_;  // the word of the double click, until the button is released
 };
