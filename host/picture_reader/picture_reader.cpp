@@ -6,6 +6,7 @@
 #include <QPainter>
 #include <atomic>
 #include <future>
+#include <numeric>
 
 extern "C" void omp_set_max_active_levels(int);
 
@@ -34,6 +35,34 @@ QImage onWhite(const QImage &transparent) {
     return picture;
 }
 
+/// How wide the dots are of which the letters of old games consist, made large for today's screens.
+/// Then all their edges are so far apart.
+int sizeOfDots(const QImage &grey) {
+    std::vector<int> edges(grey.width());
+    for (int y = 0; y < grey.height(); ++y) {
+        const uchar *row = grey.constScanLine(y);
+        for (int x = 1; x < grey.width(); ++x) edges[x] += std::abs(row[x] - row[x - 1]) > 48;
+    }
+    const int all = std::accumulate(edges.begin(), edges.end(), 0);
+    // a frame has edges in one place only
+    if (grey.width() - std::ranges::count(edges, 0) < 12) return 1;
+    for (int size = 6; size > 1; --size) {
+        std::vector<int> inStep(size);
+        for (int x = 0; x < grey.width(); ++x) inStep[x % size] += edges[x];
+        if (std::ranges::max(inStep) > 0.95 * all) return size;
+    }
+    return 1;
+}
+
+/// The reader knows letters with smooth edges.
+QImage withoutDots(const QImage &picture) {
+    const int size = sizeOfDots(picture.convertToFormat(QImage::Format_Grayscale8));
+    if (size == 1) return picture;
+    const QSize inDots = (picture.size() / size).expandedTo({1, 1});
+    return picture.scaled(inDots, Qt::IgnoreAspectRatio, Qt::SmoothTransformation)
+        .scaled(picture.size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+}
+
 /// Reads a line in one way after another, until it is sure of what it says.
 ReadLine readLine(LineReader &reader, const QImage &colours, const QImage &grey,
     const LineBox &line, bool guesses) {
@@ -55,9 +84,9 @@ class Reader : public PictureReader {
 public:
     QList<ReadLine> read(
         const QImage &picture, const std::function<bool()> &isOver, bool guesses) override {
-        const QImage colours = picture.hasAlphaChannel()
-            ? onWhite(picture)
-            : picture.convertToFormat(QImage::Format_RGB32);
+        const QImage colours =
+            withoutDots(picture.hasAlphaChannel() ? onWhite(picture)
+                                                  : picture.convertToFormat(QImage::Format_RGB32));
         const QImage grey = colours.convertToFormat(QImage::Format_Grayscale8);
         std::vector<LineBox> lines = finder_.find(colours);
         share(lines.size(), [&](size_t i, int) { fitToText(grey, lines[i]); });

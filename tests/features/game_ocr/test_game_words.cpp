@@ -262,6 +262,8 @@ void TestGameWords::whatTheLearnerWritesStays() {
                      // line
     QTest::qWait(200);
     QCOMPARE(vocabulary_.sourceText, "駅前の喫茶店で待つ。");
+    for (const char *next : {"", "駅前の喫茶店で持つ。"}) say(next);
+    QTRY_COMPARE(vocabulary_.sourceText, "駅前の喫茶店で持つ。");
 }
 
 void TestGameWords::aPictureIsReadOnce() {

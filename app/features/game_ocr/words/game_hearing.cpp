@@ -10,6 +10,7 @@ GameHearing::GameHearing(GameAiReading &assistant, GameWordLookup &words)
 
 void GameHearing::take(const GameOcrResult &result) {
     if (assistant_.isRunning() && result.source == "screen") return;  // it reads better
+    mayBeNext_ = mayBeNext_ || result.status == "empty";
     if (holding_ && (result.status == "ok" || result.status == "empty")) held_ = result;
     else if (result.code == "recognized") hear(results_.start(), result).start();
     // between two lines of a game the words stay
@@ -32,15 +33,16 @@ void GameHearing::takeFromAssistant(const QString &text) {
 }
 
 /// A line that still stands there replaces neither what the learner wrote since it came, nor what
-/// the assistant read in the same picture.
+/// the assistant read in the same picture. Where there was nothing in between, it may be read a
+/// little otherwise.
 Task<> GameHearing::hear(Run run, GameOcrResult result) {
     if (result.source != "image") {
         const QString identity = gameOcrTextIdentity(result.text);
         const bool isRead = !words_.identity().isEmpty() && words_.identity() == readByAssistant_ &&
             co_await assistant_.hasRead(result.sequence);
-        if (identity == std::exchange(heard_, identity) || isRead ||
-            TextNews::isSameLine(identity, replaced_))
-            co_return;
+        const bool isReplaced =
+            mayBeNext_ ? identity == replaced_ : TextNews::isSameLine(identity, replaced_);
+        if (identity == std::exchange(heard_, identity) || isRead || isReplaced) co_return;
         replaced_.clear();
     }
     sequence_ = result.sequence;
@@ -59,6 +61,7 @@ void GameHearing::lookUp(const QString &text, bool again) {
 void GameHearing::prefer(const QString &text) {
     results_.start();
     replaced_ = heard_;
+    mayBeNext_ = false;
     emit preferred();
     lookUp(text, true);
 }

@@ -38,7 +38,8 @@ private:
     int sequence_ = 0;
     // those of the screen and of the assistant that were taken last
     QString heard_, readByAssistant_;
-    QString replaced_;  // the line of the game that the learner's own text stands for
+    QString replaced_;        // the line of the game that the learner's own text stands for
+    bool mayBeNext_ = false;  // there was nothing since: what hardly differs from it is another one
     bool holding_ = false;
     std::optional<GameOcrResult> held_;
 };
