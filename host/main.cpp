@@ -19,6 +19,7 @@
 #include "native/system_appearance.h"
 #include "native/window_system.h"
 #include <QGuiApplication>
+#include <QScopeGuard>
 #include <QStandardPaths>
 
 /// Says why Quelta doesn't open.
@@ -27,8 +28,9 @@ static int showOpenElsewhere(const QString &folder) {
     Kit kit(engine);
     Texts texts;
     Preferences preferences(folder, Preferences::Another);
-    texts.setLocaleRaw(preferences.text("settings_language").value_or(QLocale::system().name()));
-    kit.appearance.setMode(Appearance::Mode(Settings(preferences).themeMode.value()));
+    const Settings settings(preferences);
+    texts.setLocale(settings.language.value());
+    kit.appearance.setMode(Appearance::Mode(settings.themeMode.value()));
     const SystemAppearance desktop;
     kit.follow(desktop);
     engine.provide(texts);
@@ -71,7 +73,9 @@ int main(int argc, char *argv[]) {
         .folder = folder,
         .version = QCoreApplication::applicationVersion(),
         .location = location.isEmpty() ? "/splash" : location});
-    unhandledFailure = [&](std::exception_ptr failure) { app.errorLog.record(failure); };
+    const auto before = std::exchange(
+        unhandledFailure, [&](std::exception_ptr failure) { app.errorLog.record(failure); });
+    const auto logEnds = qScopeGuard([&] { unhandledFailure = before; });
     OutsidePrograms outside;
     QObject::connect(&outside, &OutsidePrograms::missing, &app, [&](const QUrl &address) {
         const auto texts = app.texts.common();

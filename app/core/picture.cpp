@@ -9,7 +9,10 @@ QByteArray contentsOf(const QUrl &file) {
     if (file.scheme() == "data")
         return QByteArray::fromBase64(file.path().section(',', 1).toLatin1());
     QFile device(file.toLocalFile());
-    return device.open(QIODevice::ReadOnly) ? device.read(largestFile + 1) : QByteArray();
+    if (!device.open(QIODevice::ReadOnly)) return {};
+    QByteArray contents = device.read(largestFile + 1);
+    contents.squeeze();  // there was room for the largest
+    return contents;
 }
 
 void letQtReadPhotos() { QImageReader::setAllocationLimit(OfPhotos * 4LL >> 20); }

@@ -13,6 +13,9 @@ bool WindowClosing::eventFilter(QObject *where, QEvent *event) {
     const auto agreement = AppEngine::of(this).provided<Router>()->mayLeave();
     if (agreement.settled()) return false;  // there was nothing to ask
     event->ignore();
+    // somebody may close it from the taskbar, minimised or below a game: the question must be seen
+    window()->setWindowStates(window()->windowStates() & ~Qt::WindowMinimized);
+    window()->requestActivate();
     closeAfter(attempts_.start(), agreement).start();
     return true;
 }
