@@ -1,6 +1,7 @@
 #include "listen_cards.h"
 #include "listen_session.h"
 #include "routes.h"
+#include "session.h"
 
 /// The session that the learner hears. Another one ends it; the end of its page need not.
 struct Heard {
@@ -23,6 +24,8 @@ static PageModel listenTo(App &app, ListenSession::Source cards, bool lasting) {
     auto &heard = app.session->the<Heard>().session;
     if (heard) heard->stopSession();
     heard = std::make_shared<ListenSession>(app.voice, app.settings, std::move(cards));
+    // nobody could silence it where the learner signs in
+    QObject::connect(app.session.get(), &Session::rests, heard.get(), &ListenSession::pause);
     PageModel seat = std::make_unique<ListenSeat>(heard, lasting);
     seat.model = heard.get();
     return seat;

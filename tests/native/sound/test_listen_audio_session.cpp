@@ -33,6 +33,7 @@ private slots:
     void obeysTheMediaKeys();
     void showsWhatIsRead();
     void pausesWhenTheHeadphonesAreGone();
+    void goesOnThroughTheOutputThatWasChosen();
 
 private:
     QDBusMessage call(
@@ -104,6 +105,25 @@ void TestListenAudioSession::pausesWhenTheHeadphonesAreGone() {
     ListenAudioSession session(listening);
     QTRY_VERIFY(server.has("Quelta"));
     QTest::qWait(200);  // until it knows where sounds are heard
+    QCOMPARE(listening.asked, QStringList());
+    server.loseOutput();
+    QTRY_COMPARE(listening.asked, QStringList("pause"));
+}
+
+void TestListenAudioSession::goesOnThroughTheOutputThatWasChosen() {
+    if (!SoundServer::installed()) QSKIP("pulseaudio is not installed");
+    SoundServer server;
+    FakeListening listening;
+    ListenAudioSession session(listening);
+    QTRY_VERIFY(server.has("Quelta"));
+    QTest::qWait(200);
+    const QString headphones = "0";  // the first module of this server
+    for (const QStringList &step :
+        {QStringList{"load-module", "module-null-sink", "sink_name=speakers"},
+            {"set-default-sink", "speakers"}, {"unload-module", headphones}}) {
+        QCOMPARE(QProcess::execute("pactl", step), 0);
+        QTest::qWait(200);
+    }
     QCOMPARE(listening.asked, QStringList());
     server.loseOutput();
     QTRY_COMPARE(listening.asked, QStringList("pause"));

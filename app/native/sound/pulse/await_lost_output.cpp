@@ -38,15 +38,24 @@ private:
         };
         server_.finish(
             pa_context_get_sink_info_by_name(server_.context(), "@DEFAULT_SINK@", take, this));
+        // Whoever has chosen another output may switch off the one before.
+        const auto forget = [](pa_context *, const pa_sink_info *sink, int, void *outputs) {
+            if (sink) static_cast<Outputs *>(outputs)->used_.remove(sink->index);
+        };
+        for (const uint32_t sink : QSet(used_))
+            if (sink != heard_)
+                server_.finish(
+                    pa_context_get_sink_info_by_index(server_.context(), sink, forget, this));
     }
     void take(const pa_sink_info &sink) {
         const int plug = sink.active_port ? sink.active_port->type : PA_DEVICE_PORT_TYPE_UNKNOWN;
         headphones_ = plug == PA_DEVICE_PORT_TYPE_HEADPHONES || plug == PA_DEVICE_PORT_TYPE_HEADSET;
-        used_ += sink.index;
+        used_ += heard_ = sink.index;
     }
 
     Server &server_;
     QSet<uint32_t> used_;
+    uint32_t heard_ = PA_INVALID_INDEX;
     bool changed_ = false, lost_ = false, headphones_ = false;
 };
 
