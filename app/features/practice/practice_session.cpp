@@ -18,8 +18,10 @@ PracticeSession::PracticeSession(Session &session, PracticeScope scope)
                 if (each.id == word.id) each = word;
         });
     });
-    // meanings come in the learner's language
-    connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);
+    // meanings come in the learner's language; whoever has come to the end sees none
+    connect(&ui_.texts, &Texts::changed, this, [this] {
+        if (!state_.completed) refresh();
+    });
 }
 
 Task<> PracticeSession::load(Run) {

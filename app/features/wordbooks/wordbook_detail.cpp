@@ -52,7 +52,10 @@ Task<WordbookDetail::Page> WordbookDetail::fetch(int offset, int wanted) {
     const auto words = wordbooks_.words(id_, limit, offset);
     const auto wordbook = offset == 0 ? std::optional(co_await wordbooks_.get(id_)) : std::nullopt;
     const WordListResponse page = co_await words;
-    if (wordbook) tell(*wordbook);
+    if (wordbook && *wordbook != state_.wordbook) {
+        tell(*wordbook);
+        emit wordbooks_.changed(*wordbook);  // by another device: lists still tell the old name
+    }
     co_return {page.words, page.totalCount};
 }
 

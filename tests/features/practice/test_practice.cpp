@@ -215,6 +215,14 @@ void TestPractice::meaningsTurnWithTheLanguage() {
         QTRY_COMPARE(practice().state().current()->meaning, meaning);
         QCOMPARE(practice().state().current()->id, id);
     }
+    viewer_->press("practice-advance");
+    QTRY_COMPARE(practice().state().index, 2);
+    viewer_->press("practice-advance");
+    QVERIFY(viewer_->sees("practice-again"));
+    viewer_->app->texts.setLocale(AppLocale::ko);
+    QTest::qWait(500);
+    QVERIFY(practice().state().completed);  // no new practice in place of the end
+    viewer_->app->texts.setLocale(AppLocale::en);
 }
 
 void TestPractice::nothingToPractise() {

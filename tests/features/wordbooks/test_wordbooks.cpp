@@ -20,6 +20,7 @@ private slots:
     void aWordbookDeletedElsewhereIsLeft_data();
     void aWordbookDeletedElsewhereIsLeft();
     void whatIsPressedIsKnownAtOnce();
+    void anotherNameIsKnownEverywhere();
     void masteredWordsHideNoneThatFollow();
     void allWordsAreCounted();
     void aSharedWordbookIsTakenOver();
@@ -273,6 +274,18 @@ void TestWordbooks::whatIsPressedIsKnownAtOnce() {
     server_->trouble({.status = 503});
     learner_->press(id);
     QVERIFY(learner_->sees("wordbook-detail-edit-button"));
+}
+
+/// Somebody has renamed it on another device: the list need not be asked for again.
+void TestWordbooks::anotherNameIsKnownEverywhere() {
+    const QString id = filled(2);
+    QVERIFY(learner_->sees(id));
+    server_->rows("update wordbooks set name = 'Hospital' where name = '병원에서'");
+    learner_->press(id);
+    QVERIFY(learner_->sees("word-card-term"));
+    learner_->press("quelta-header-back");
+    QVERIFY(learner_->comesTo("/wordbooks"));
+    QTRY_COMPARE(learner_->textOf(id), "Hospital");
 }
 
 void TestWordbooks::masteredWordsHideNoneThatFollow() {
