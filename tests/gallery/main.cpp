@@ -1,10 +1,14 @@
 #include "config/preferences.h"
 #include "core/http/fake_http.h"
 #include "core/router.h"
+#include "data/api/word.h"
 #include "gallery.h"
+#include "features/quiz/quiz_report.h"
 #include "kit.h"
 #include "native/host_channels.h"
 #include "native/secure_store.h"
+#include "report_form.h"
+#include "write_as_object.h"
 #include <QBuffer>
 #include <QCommandLineParser>
 #include <QGuiApplication>
@@ -67,6 +71,9 @@ int main(int argc, char *argv[]) {
     options.addOption({"text", "How large the text is: 1 to 2.", "scale", "1"});
     options.process(program);
 
+    writeAsObject<WordResponse>();
+    writeAsObject<ReportQuestion>();
+    writeAsObject<QuizSessionReportStats>();
     QTemporaryDir home;
     const auto server = std::make_shared<FakeHttp>();
     server->answer = answerOf;

@@ -4,7 +4,7 @@
 /// The learner's account as the server describes it.
 struct AuthUserResponse {
     VALUE(AuthUserResponse)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(authUserResponse)
     FIELD(bool, appleLinked);
     OPTIONAL(QString, avatarUrl);
     FIELD(bool, consentRequired);  // to the terms as they are now

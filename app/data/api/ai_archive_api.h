@@ -68,7 +68,7 @@ struct AiArchiveConsentRequest {
 /// The older backup, which held all conversations in one piece.
 struct AiBackupInfo {
     VALUE(AiBackupInfo)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(aiBackupInfo)
     OPTIONAL(DateTime, backedUpAt);
     FIELD(bool, exists);
     OPTIONAL(QString, revision);

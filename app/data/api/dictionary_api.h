@@ -78,7 +78,7 @@ struct SegmentResponse {
 /// One of the entries that are written alike and read differently.
 struct DictionaryEntrySiblingResponse {
     VALUE(DictionaryEntrySiblingResponse)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(dictionaryEntrySiblingResponse)
     FIELD(bool, current);  // the one that was asked about
     FIELD(bool, exampleRequested);
     FIELD(QString, id);

@@ -4,7 +4,7 @@
 /// A sentence in which a dictionary entry is used.
 struct WordExampleResponse {
     VALUE(WordExampleResponse)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(wordExampleResponse)
     FIELD(DateTime, createdAt);
     FIELD(QString, dictionaryEntryId);
     FIELD(QString, id);

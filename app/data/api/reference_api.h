@@ -3,7 +3,7 @@
 
 struct KanjiReadingResponse {
     VALUE(KanjiReadingResponse)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(kanjiReadingResponse)
     FIELD(QStringList, meanings);
     FIELD(QStringList, meaningsKo);
     FIELD(int, position);
@@ -13,7 +13,7 @@ struct KanjiReadingResponse {
 
 struct KanjiResponse {
     VALUE(KanjiResponse)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(kanjiResponse)
     FIELD(QString, character);
     OPTIONAL(int, frequency);
     OPTIONAL(int, grade);
@@ -37,7 +37,7 @@ struct GrammarLevelsResponse {
 /// Korean texts of grammar may be blank.
 struct GrammarListItemResponse {
     VALUE(GrammarListItemResponse)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(grammarListItemResponse)
     FIELD(QString, id);
     FIELD(int, jlptLevel);
     FIELD(QString, shortExplanation);
@@ -80,7 +80,7 @@ struct GrammarPointResponse {
 
 struct IdiomResponse {
     VALUE(IdiomResponse)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(idiomResponse)
     FIELD(QString, id);
     FIELD(QStringList, linkedTerms);
     FIELD(QString, meaning);

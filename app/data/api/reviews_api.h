@@ -5,7 +5,7 @@
 /// the domain's `CardState`.
 struct StudyProgressResponse {
     VALUE(StudyProgressResponse)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(studyProgressResponse)
     FIELD(int, cardState);
     FIELD(int, consecutiveEasyCount);
     FIELD(double, difficulty);
@@ -38,7 +38,7 @@ struct CreateQuizDeckRequest {
 /// A sentence with a gap, as it was shown, and what the learner picked.
 struct ExampleSnapshot {
     VALUE(ExampleSnapshot)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(exampleSnapshot)
     FIELD(QString, answer);
     FIELD(QStringList, choices);
     FIELD(QString, maskTarget);
@@ -49,7 +49,7 @@ struct ExampleSnapshot {
 /// A word that was to be written by hand, and what was recognized.
 struct WritingSnapshot {
     VALUE(WritingSnapshot)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(writingSnapshot)
     FIELD(QString, answer);
     FIELD(bool, correct);
     OPTIONAL(QString, recognized);
@@ -58,7 +58,7 @@ struct WritingSnapshot {
 /// What a card showed that was no plain word card.
 struct ReviewSnapshot {
     VALUE(ReviewSnapshot)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(reviewSnapshot)
     OPTIONAL(ExampleSnapshot, example);
     OPTIONAL(WritingSnapshot, writing);
 };

@@ -3,7 +3,7 @@
 
 struct QuizSettingsResponse {
     VALUE(QuizSettingsResponse)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(quizSettingsResponse)
     FIELD(QString, cardDirection);
     FIELD(QString, cardMixMode);
     FIELD(bool, exampleQuizEnabled);
@@ -77,7 +77,7 @@ struct CardStateDistributionResponse {
 /// What the learner did on one study day.
 struct DailyStatsResponse {
     VALUE(DailyStatsResponse)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(dailyStatsResponse)
     FIELD(int, againCount);
     FIELD(int, easyCount);
     FIELD(int, goodCount);

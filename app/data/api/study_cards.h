@@ -5,7 +5,7 @@
 /// A word that may be asked, with its progress.
 struct DueCard {
     VALUE(DueCard)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(dueCard)
     FIELD(StudyProgressResponse, progress);
     FIELD(WordResponse, word);
 };
@@ -32,7 +32,7 @@ struct QuizDeckResponse {
 
 struct QuizHistoryCardResponse {
     VALUE(QuizHistoryCardResponse)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(quizHistoryCardResponse)
     OPTIONAL(QString, cardType);
     FIELD(int, quality);
     OPTIONAL(ReviewSnapshot, snapshot);

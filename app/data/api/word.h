@@ -4,7 +4,7 @@
 /// A word that the learner collected.
 struct WordResponse {
     VALUE(WordResponse)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(wordResponse)
     FIELD(DateTime, createdAt);
     FIELD(QString, dictionaryEntryId);  // examples, idioms and siblings are asked for with it
     FIELD(QString, id);

@@ -4,7 +4,7 @@
 /// A wordbook that the learner owns or subscribes to.
 struct WordbookResponse {
     VALUE(WordbookResponse)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(wordbookResponse)
     FIELD(DateTime, createdAt);
     OPTIONAL(QString, description);
     FIELD(QString, id);
@@ -26,7 +26,7 @@ struct WordbookListResponse {
 /// A wordbook that somebody offers to all learners.
 struct SharedWordbookResponse {
     VALUE(SharedWordbookResponse)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(sharedWordbookResponse)
     FIELD(DateTime, createdAt);
     OPTIONAL(QString, description);
     FIELD(QString, id);

@@ -4,7 +4,7 @@
 /// A sentence in which a word is used.
 struct ExampleSentence {
     VALUE(ExampleSentence)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(exampleSentence)
     FIELD(QString, id);
     FIELD(QString, sentence);
     OPTIONAL(QString, reading);
@@ -14,7 +14,7 @@ struct ExampleSentence {
 /// A word as an answer, right or wrong.
 struct ExampleChoice {
     VALUE(ExampleChoice)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(exampleChoice)
     FIELD(QString, id);
     FIELD(QString, term);
     FIELD(QString, reading);

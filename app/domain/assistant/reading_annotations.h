@@ -5,7 +5,7 @@
 /// counts.
 struct ChatReading {
     VALUE(ChatReading)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(chatReading)
     FIELD(int, start);
     FIELD(int, end);
     FIELD(QString, term);

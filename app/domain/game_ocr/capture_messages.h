@@ -7,7 +7,7 @@
 /// What can be read: a window of another program, or a whole screen.
 struct GameProfileTarget {
     VALUE(GameProfileTarget)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(gameProfileTarget)
     FIELD(QString, id);     // as long as it is there
     FIELD(QString, kind);   // "window" or "display"
     FIELD(QString, appId);  // by this it is found again another day

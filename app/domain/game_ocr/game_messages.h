@@ -97,7 +97,7 @@ struct GameProfileCommand {
 /// A word of the text.
 struct GameVocabularyRow {
     VALUE(GameVocabularyRow)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(gameVocabularyRow)
     FIELD(QString, id);
     FIELD(QString, term);
     FIELD(QString, reading);
@@ -115,7 +115,7 @@ struct GameVocabularyRow {
 /// A wordbook into which words can go.
 struct GameVocabularyBook {
     VALUE(GameVocabularyBook)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(gameVocabularyBook)
     FIELD(QString, id);
     FIELD(QString, name);
 
@@ -125,7 +125,7 @@ struct GameVocabularyBook {
 /// The words of the text that was read last, as every window shows them.
 struct GameVocabularySnapshot {
     VALUE(GameVocabularySnapshot)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(gameVocabularySnapshot)
     static constexpr auto kind = "vocabulary";
     FIELD(int, sequence) = 0;        // of the result that they belong to
     FIELD(int, revision) = 0;        // grows with every change

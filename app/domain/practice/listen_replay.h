@@ -5,7 +5,7 @@
 /// A word to be read aloud, and a sentence with it.
 struct ListenCard {
     VALUE(ListenCard)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(listenCard)
     FIELD(WordResponse, word);
     OPTIONAL(ExampleSentence, example);
 };

@@ -5,7 +5,7 @@
 /// A sentence with a gap, and three words of which one belongs there.
 struct ExampleQuizCard {
     VALUE(ExampleQuizCard)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(exampleQuizCard)
     FIELD(ExampleChoice, answer);
     FIELD(ExampleSentence, example);
     FIELD(QList<ExampleChoice>, distractors);

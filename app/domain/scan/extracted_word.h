@@ -8,7 +8,7 @@ enum class MatchSource { Exact, Reading, Inflection, Split };
 /// A word that was found in a text. Without an entry the dictionary doesn't know it.
 struct ExtractedWord {
     VALUE(ExtractedWord)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(extractedWord)
     FIELD(QString, term);
     FIELD(QString, reading);
     FIELD(QString, meaning);

@@ -4,7 +4,7 @@
 /// A part of a line: from `start` up to `end`.
 struct SourceRange {
     VALUE(SourceRange)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(sourceRange)
     FIELD(int, start);
     FIELD(int, end);
 };

@@ -29,7 +29,7 @@ QueltaPage {
         }
         delegate: CardRow {
             id: card
-            required property var row
+            required property grammarListItemResponse row
             width: ListView.view.contentWidth
             objectName: "grammar-item-" + row.id
             text: row.title

@@ -49,7 +49,7 @@ QueltaPage {
             title: Tr.idiomBrowse.empty
         }
         delegate: WordExampleCard {
-            required property var row
+            required property idiomResponse row
             required property int index
             TourAnchor.identifier: index ? "" : "idioms.card"
             width: ListView.view.contentWidth

@@ -5,7 +5,7 @@ import Quelta.Listen
 CardNavFrame {
     id: frame
     required property ListenSession model
-    readonly property var session: model.state
+    readonly property listenSessionState session: model.state
     readonly property var word: session.current?.word
     readonly property var example: session.current?.example
     readonly property int place: session.index

@@ -4,7 +4,7 @@ import Quelta.Listen
 FocusScope {
     id: page
     required property ListenSession model
-    readonly property var session: model.state
+    readonly property listenSessionState session: model.state
 
     BackStep {
         onTaken: {

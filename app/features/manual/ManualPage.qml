@@ -18,12 +18,12 @@ QueltaPage {
             model: page.model.state.groups
             SettingsSection {
                 id: group
-                required property var modelData
+                required property manualGroup modelData
                 title: modelData.title
                 Repeater {
                     model: group.modelData.sections
                     SettingsRow {
-                        required property var modelData
+                        required property manualSection modelData
                         required property int index
                         objectName: "manual-section-" + modelData.id
                         TourAnchor.identifier: modelData.id === "word-detail"

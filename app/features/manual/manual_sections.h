@@ -5,7 +5,7 @@
 /// One thing that the manual explains, with the tour that shows how it is done.
 struct ManualSection {
     VALUE(ManualSection)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(manualSection)
     FIELD(QString, id);
     FIELD(QString, icon);
     FIELD(QString, title);
@@ -14,7 +14,7 @@ struct ManualSection {
 
 struct ManualGroup {
     VALUE(ManualGroup)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(manualGroup)
     FIELD(QString, title);
     FIELD(QList<ManualSection>, sections);
 };

@@ -5,7 +5,7 @@ import Quelta.Practice
 FocusScope {
     id: end
     required property PracticeSession model
-    readonly property var done: model.state
+    readonly property practiceState done: model.state
 
     QueltaEmptyState {
         objectName: end.done.completed ? "practice-complete" : "practice-nothing"

@@ -4,7 +4,7 @@ import Quelta.Progress
 /// How far the learner's cards have come. Those that were never asked stand apart.
 Column {
     id: distribution
-    required property var stats
+    required property quizStatsData stats
     readonly property int total: stats.learningCards + stats.reviewCards
 
     width: parent ? parent.width : implicitWidth

@@ -22,7 +22,7 @@ QueltaPage {
         }
         delegate: CardRow {
             id: day
-            required property var row
+            required property quizHistoryRow row
             required property int index
             objectName: "quiz-history-day-" + index
             width: ListView.view.contentWidth

@@ -5,7 +5,7 @@ import Quelta.Progress
 QueltaPage {
     id: page
     required property QuizStats model
-    readonly property var stats: model.state
+    readonly property quizStatsData stats: model.state
     readonly property var days: Array.from(stats.days)
 
     title: Tr.stats.title

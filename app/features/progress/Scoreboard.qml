@@ -4,7 +4,7 @@ import Quelta.Progress
 /// The learner's record in four figures.
 Rectangle {
     id: board
-    required property var stats
+    required property quizStatsData stats
 
     width: parent ? parent.width : implicitWidth
     height: cells.height

@@ -7,7 +7,7 @@ class Session;
 /// A study day and what it came to.
 struct QuizHistoryRow {
     VALUE(QuizHistoryRow)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(quizHistoryRow)
     FIELD(QString, id);  // its date, such as "2026-03-07"
     FIELD(int, cards);
     FIELD(int, accuracy);  // the response score, from 0 to 100

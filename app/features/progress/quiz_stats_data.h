@@ -4,7 +4,7 @@
 /// A day of the charts.
 struct StatsDay {
     VALUE(StatsDay)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(statsDay)
     FIELD(QString, date);  // "3/7"
     FIELD(int, newCount);
     FIELD(int, reviewCount);

@@ -4,7 +4,7 @@ import Quelta.Quiz
 /// The end of the day's quiz: what it came to, and what did not reach the server.
 ScrollColumn {
     id: report
-    required property var stats
+    required property quizSessionReportStats stats
     property int streak
     property int failedSaves
     property bool reloadRequired: false

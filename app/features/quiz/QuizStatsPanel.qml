@@ -4,7 +4,7 @@ import Quelta.Quiz
 /// What a day came to: a word of praise, and figures.
 Column {
     id: panel
-    required property var stats
+    required property quizSessionReportStats stats
     property int streak
     property string subtitle
 
@@ -15,12 +15,12 @@ Column {
         : stats.accuracy >= 50 ? { icon: "party-popper", text: Tr.quiz.report.great }
         : stats.accuracy >= 30 ? { icon: "trending-up", text: Tr.quiz.report.steady }
         : { icon: "dumbbell", text: Tr.quiz.report.needsPractice }
-    readonly property var ratings: [
+    readonly property var ratings: Array.from([
         { label: Tr.quiz.again, count: stats.againCount, colour: Theme.error },
         { label: Tr.quiz.hard, count: stats.hardCount, colour: Theme.warning },
         { label: Tr.quiz.good, count: stats.goodCount, colour: Theme.primary },
         { label: Tr.quiz.easy, count: stats.easyCount, colour: Theme.success }
-    ].filter(rating => rating.count > 0)
+    ]).filter(rating => rating.count > 0)
 
     width: parent ? parent.width : implicitWidth
     spacing: 12

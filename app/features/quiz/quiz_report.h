@@ -5,7 +5,7 @@
 /// What was achieved on a study day.
 struct QuizSessionReportStats {
     VALUE(QuizSessionReportStats)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(quizSessionReportStats)
     FIELD(int, reviewCount) = 0;  // of words that were not new
     FIELD(int, newCount) = 0;
     FIELD(int, againCount) = 0;

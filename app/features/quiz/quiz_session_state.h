@@ -27,7 +27,7 @@ Q_ENUM_NS(Value)
 /// A question about one word.
 struct QuizCard {
     VALUE(QuizCard)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(quizCard)
     FIELD(DueCard, dueCard);
     FIELD(QString, cardType);                 // "word", "example" or "writing"
     FIELD(QList<ExampleSentence>, examples);  // of a word card
@@ -37,7 +37,7 @@ struct QuizCard {
 /// How a handwritten answer was read, and whether it counts as right.
 struct WritingVerdict {
     VALUE(WritingVerdict)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(writingVerdict)
     OPTIONAL(QString, recognized);
     FIELD(bool, correct) = false;
 };

@@ -49,13 +49,13 @@ FocusScope {
         anchors { left: parent.left; right: parent.right; top: head.bottom; bottom: bar.top }
         model: view.model.words
         delegate: ScanWordTile {
-            required property var row
+            required property extractedWord row
             required property int index
             objectName: "scan-word-tile-" + index
             width: ListView.view.contentWidth
             word: row
-            owned: view.model.state.ownedTerms.includes(row.term)
-            selected: view.model.state.selectedTerms.includes(row.term)
+            owned: Array.from(view.model.state.ownedTerms).includes(row.term)
+            selected: Array.from(view.model.state.selectedTerms).includes(row.term)
             onToggled: view.model.toggleSelection(row.term)
         }
     }

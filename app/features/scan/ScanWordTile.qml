@@ -4,7 +4,7 @@ import Quelta.Scan
 /// A word that was found in the text.
 Pressable {
     id: tile
-    required property var word
+    required property extractedWord word
     property bool owned: false
     property bool selected: false
     signal toggled()

@@ -4,7 +4,7 @@ import Quelta.Settings
 /// One achievement: when it was reached, or what it takes and how far the learner has come.
 Rectangle {
     id: card
-    property var achievement
+    property achievementRow achievement
     property string iconName
 
     readonly property bool won: achievement.unlockedAt !== null

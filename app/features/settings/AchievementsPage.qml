@@ -82,7 +82,7 @@ QueltaPage {
                 model: page.model.state.groups
                 Column {
                     id: group
-                    required property var modelData
+                    required property achievementGroup modelData
                     required property int index
                     width: parent.width
                     spacing: 10
@@ -93,7 +93,7 @@ QueltaPage {
                         Repeater {
                             model: group.modelData.rows
                             AchievementCard {
-                                required property var modelData
+                                required property achievementRow modelData
                                 width: (group.width - 12) / 2
                                 achievement: modelData
                                 iconName: modelData.id.startsWith("daily_goal_streak_")

@@ -7,7 +7,7 @@ class WordRepository;
 
 struct AchievementRow {
     VALUE(AchievementRow)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(achievementRow)
     FIELD(QString, id);
     FIELD(QString, textKey);  // of its title; that of its description ends in "Desc"
     OPTIONAL(DateTime, unlockedAt);
@@ -18,7 +18,7 @@ struct AchievementRow {
 /// Achievements of one kind. Its place among the groups names the kind.
 struct AchievementGroup {
     VALUE(AchievementGroup)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(achievementGroup)
     FIELD(QList<AchievementRow>, rows);
 };
 

@@ -3,7 +3,7 @@ import Quelta.Wordbooks
 
 /// A word of a wordbook that isn't the learner's.
 WordCard {
-    required property var row
+    required property wordResponse row
     objectName: "import-preview-row-" + row.id
     width: ListView.view.contentWidth
     word: row

@@ -4,7 +4,7 @@ import Quelta.Wordbooks
 /// A word that can be chosen with others.
 Pressable {
     id: control
-    property var word
+    property wordResponse word
     property bool selected: false
 
     implicitHeight: Math.max(53, term.height + 24)

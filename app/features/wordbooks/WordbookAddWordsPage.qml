@@ -47,7 +47,7 @@ QueltaPage {
             title: Tr.words.noWords
         }
         delegate: WordSelectRow {
-            required property var row
+            required property wordResponse row
             objectName: "wordbook-add-words-item-" + row.id
             width: ListView.view.contentWidth
             word: row

@@ -63,13 +63,13 @@ QueltaPage {
             title: page.model.state.query ? Tr.wordbooks.noResults : Tr.wordbooks.noSharedWordbooks
         }
         delegate: WordbookCard {
-            required property var row
+            required property sharedWordbookResponse row
             required property int index
             objectName: row.id
             TourAnchor.identifier: index ? "" : "wordbook-browse.card"
             width: ListView.view.contentWidth
             wordbook: row
-            subscribed: page.model.state.subscribed.includes(row.id)
+            subscribed: Array.from(page.model.state.subscribed).includes(row.id)
             onClicked: page.model.open(row)
         }
     }

@@ -6,7 +6,7 @@ QueltaPage {
     id: page
     required property WordbookForm model
     property string submitLabel
-    readonly property var before: model.before
+    readonly property wordbookResponse before: model.before
     readonly property bool isNew: before.id === ""
     property var tags: before.tags
     property bool shared: before.shared

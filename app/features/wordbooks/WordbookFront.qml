@@ -5,7 +5,7 @@ import Quelta.Wordbooks
 Item {
     id: front
     readonly property WordbookImport model: (ListView.view as ListBase).source as WordbookImport
-    readonly property var book: model.state.wordbook
+    readonly property sharedWordbookResponse book: model.state.wordbook
     readonly property string description: (book.description ?? "").trim()
 
     width: ListView.view.contentWidth

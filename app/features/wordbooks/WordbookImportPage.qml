@@ -4,7 +4,7 @@ import Quelta.Wordbooks
 QueltaPage {
     id: page
     required property WordbookImport model
-    readonly property var book: model.state.wordbook
+    readonly property sharedWordbookResponse book: model.state.wordbook
     readonly property string action: model.busy ? model.state.action : ""
 
     title: Tr.wordbooks.importTitle

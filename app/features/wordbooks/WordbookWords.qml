@@ -6,7 +6,7 @@ import Quelta.Wordbooks
 QueltaPage {
     id: page
     required property WordbookDetail model
-    readonly property var book: model.state.wordbook
+    readonly property wordbookResponse book: model.state.wordbook
     readonly property bool known: book.id !== ""
     readonly property bool mastered: model.state.scope === "mastered"
 
@@ -102,7 +102,7 @@ QueltaPage {
                  : page.mastered ? Tr.words.noMasteredYet : Tr.wordbooks.emptyDetailGeneral
         }
         delegate: WordCard {
-            required property var row
+            required property wordResponse row
             width: ListView.view.contentWidth
             word: row
             showReading: page.model.state.showReading

@@ -85,7 +85,7 @@ QueltaPage {
             message: none ? Tr.wordbooks.emptyOwnedHint : ""
         }
         delegate: WordbookCard {
-            required property var row
+            required property wordbookResponse row
             objectName: row.id
             width: ListView.view.contentWidth
             wordbook: row

@@ -21,12 +21,12 @@ QueltaSheet {
             Repeater {
                 model: sheet.model.state.ownedWordbooks
                 PickerSheetRow {
-                    required property var modelData
+                    required property wordbookResponse modelData
                     objectName: "add-to-wordbook-item-" + modelData.id
                     text: modelData.name
                     multiSelect: true
-                    selected: sheet.model.state.memberOf.includes(modelData.id)
-                    busy: sheet.model.state.pendingIds.includes(modelData.id)
+                    selected: Array.from(sheet.model.state.memberOf).includes(modelData.id)
+                    busy: Array.from(sheet.model.state.pendingIds).includes(modelData.id)
                     enabled: !busy
                     onClicked: sheet.model.toggle(modelData.id)
                 }

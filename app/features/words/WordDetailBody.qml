@@ -7,7 +7,7 @@ ScrollColumn {
     id: body
     required property WordDetail model
     readonly property wordDetailState detail: model.state
-    readonly property var word: detail.word
+    readonly property wordResponse word: detail.word
     readonly property entryContentState entry: model.content.state
     readonly property var sibling: entry.siblings[entry.selected]
     readonly property bool ownEntry: sibling?.current ?? true
@@ -48,7 +48,7 @@ ScrollColumn {
         title: Tr.wordDetail.tags
         WordChips {
             none: Tr.wordDetail.noTags
-            chips: body.word.tags.map(tag => ({ text: tag, key: "word-detail-tag-" + tag }))
+            chips: Array.from(body.word.tags).map(tag => ({ text: tag, key: "word-detail-tag-" + tag }))
             onPicked: place => body.model.searchByTag(body.word.tags[place])
         }
     }
@@ -67,7 +67,7 @@ ScrollColumn {
         Repeater {
             model: body.entry.idioms
             WordExampleCard {
-                required property var modelData
+                required property idiomResponse modelData
                 text: modelData.term
                 reading: modelData.reading
                 meaning: modelData.meaning

@@ -50,7 +50,7 @@ WordSection {
     Repeater {
         model: section.loading || section.failed ? [] : section.entry.examples
         WordExampleCard {
-            required property var modelData
+            required property wordExampleResponse modelData
             text: modelData.sentenceJa
             reading: modelData.sentenceReading ?? ""
             meaning: modelData.sentenceMeaning ?? ""

@@ -92,9 +92,9 @@ QueltaPage {
         }
         delegate: SwipeRow {
             id: line
-            required property var row
+            required property wordResponse row
             required property int index
-            readonly property var word: row
+            readonly property wordResponse word: row
             width: ListView.view.contentWidth
             iconName: word.mastered ? "book-open" : "graduation-cap"
             text: word.mastered ? Tr.wordDetail.unmarkMastered : Tr.wordDetail.markMastered

@@ -6,7 +6,7 @@
 /// about.
 struct AssistantHandoff {
     VALUE(AssistantHandoff)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(assistantHandoff)
     OPTIONAL(QString, question);
     ChatScope scope;
 };

@@ -4,7 +4,7 @@ import Quelta.Cards
 /// A word in a list. Its reading and its meaning are shown, or wait until they are revealed.
 Rectangle {
     id: card
-    property var word
+    property wordResponse word
     property bool showReading: false
     property bool showMeaning: false
     property bool openable: true       // a press on the term leads somewhere

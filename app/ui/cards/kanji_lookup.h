@@ -14,7 +14,7 @@ Q_ENUM_NS(Value)
 /// One way to read a kanji, in hiragana, and what it means then.
 struct KanjiReading {
     VALUE(KanjiReading)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(kanjiReading)
     FIELD(QString, reading);
     FIELD(QString, meaning);
 };

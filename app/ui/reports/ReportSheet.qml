@@ -5,7 +5,7 @@ import Quelta.Reports
 /// Takes a few words to the maker.
 QueltaSheet {
     id: sheet
-    property var question
+    property reportQuestion question
     property bool sending: false
     property int choice: question.choiceNeeded && question.choices.length === 1 ? 0 : -1
     signal submitted(int choice, string text)
@@ -34,7 +34,7 @@ QueltaSheet {
         bottomPadding: 20
         enabled: !sheet.sending
         canDeselect: !sheet.question.choiceNeeded
-        options: sheet.question.choices.map((label, value) => ({
+        options: Array.from(sheet.question.choices).map((label, value) => ({
             value, label, key: sheet.question.choiceKey + "-" + value
         }))
         value: sheet.choice

@@ -5,7 +5,7 @@
 /// What a sheet asks the learner to write.
 struct ReportQuestion {
     VALUE(ReportQuestion)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(reportQuestion)
     FIELD(QString, title);
     FIELD(QString, description);
     FIELD(QString, choiceLabel);

@@ -1,9 +1,14 @@
+#include "data/api/word.h"
 #include "viewer.h"
+#include "write_as_object.h"
 
 class TestWordCards : public QObject {
     Q_OBJECT
 private slots:
-    void initTestCase() { viewer = std::make_unique<Viewer>(server); }
+    void initTestCase() {
+        writeAsObject<WordResponse>();
+        viewer = std::make_unique<Viewer>(server);
+    }
     void init() { failOnWarnings(); }
     void eachPressHasOneMeaning_data();
     void eachPressHasOneMeaning();

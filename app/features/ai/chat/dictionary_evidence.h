@@ -4,7 +4,7 @@
 /// What the dictionary, or a saved word, says about a word of a reply.
 struct DictionaryEvidence {
     VALUE(DictionaryEvidence)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(dictionaryEvidence)
     FIELD(QString, dictionaryEntryId);
     FIELD(QString, term);
     FIELD(QString, reading);  // empty when unknown

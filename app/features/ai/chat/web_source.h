@@ -6,7 +6,7 @@
 /// A web page that a reply cites.
 struct WebSource {
     VALUE(WebSource)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(webSource)
     FIELD(QUrl, url);
     FIELD(QString, title);
     Q_PROPERTY(QString host READ host FINAL)

@@ -7,7 +7,7 @@
 /// reports are counted as well.
 struct AiUsage {
     VALUE(AiUsage)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(aiUsage)
     using Counts = QMap<QString, int>;
     FIELD(int, version) = 2;
     FIELD(qint64, messagesSent) = 0;

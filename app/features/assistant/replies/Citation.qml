@@ -5,7 +5,7 @@ import Quelta.Assistant
 Pressable {
     id: chip
     property int number
-    property var source
+    property webSource source
 
     objectName: "assistant-webcitation-open-" + (number - 1)
     text: "[" + number + "]"

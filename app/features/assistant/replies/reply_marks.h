@@ -6,7 +6,7 @@ class QTextDocument;
 /// Something that stands behind, above or in the text of a reply and is no text.
 struct ReplyMark {
     VALUE(ReplyMark)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(replyMark)
     FIELD(QString, id);
     FIELD(double, x);
     FIELD(double, y);

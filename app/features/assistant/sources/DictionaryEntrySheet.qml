@@ -6,7 +6,7 @@ import Quelta.Assistant
 QueltaSheet {
     id: sheet
     required property EntryExamples model
-    readonly property var entry: model.state.entry
+    readonly property dictionaryEvidence entry: model.state.entry
 
     objectName: "assistant-dictionary-entry-" + entry.dictionaryEntryId
     tall: true
@@ -52,7 +52,7 @@ QueltaSheet {
             Repeater {
                 model: sheet.model.state.examples
                 WordExampleCard {
-                    required property var modelData
+                    required property wordExampleResponse modelData
                     required property int index
                     objectName: "assistant-dictionary-example-toggle-" + index
                     text: modelData.sentenceJa

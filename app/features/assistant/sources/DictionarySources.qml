@@ -20,7 +20,7 @@ Column {
         Repeater {
             model: sources.entries
             SourceChip {
-                required property var modelData
+                required property dictionaryEvidence modelData
                 required property int index
                 objectName: "assistant-dictionary-source-open-" + index
                 edge: Theme.mutedForeground

@@ -86,7 +86,7 @@ Column {
         Repeater {
             model: view.sources
             SourceChip {
-                required property var modelData
+                required property webSource modelData
                 required property int index
                 objectName: "assistant-websource-open-" + index
                 lines: 2

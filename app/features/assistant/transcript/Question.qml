@@ -51,7 +51,7 @@ Column {
                 spacing: 4
                 Repeater {
                     model: question.waiting ? [] : [...question.photos].reverse()
-                    SentPhoto { required property var modelData; photo: modelData }
+                    SentPhoto { required property sentAttachment modelData; photo: modelData }
                 }
             }
             Column {
@@ -63,7 +63,7 @@ Column {
                     model: question.waiting ? [] : question.files
                     Row {
                         id: file
-                        required property var modelData
+                        required property sentAttachment modelData
                         objectName: "assistant-sent-file-" + modelData.id
                         spacing: 8
                         Icon { name: "file-text"; color: Theme.primaryInk }

@@ -4,7 +4,7 @@ import Quelta.Assistant
 /// A photo that was sent. It opens in full size as long as it is still on this device.
 Pressable {
     id: tile
-    required property var photo
+    required property sentAttachment photo
 
     objectName: "assistant-sent-image-" + photo.id
     width: 96

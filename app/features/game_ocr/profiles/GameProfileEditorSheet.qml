@@ -6,7 +6,7 @@ import Quelta.GameOcr
 QueltaSheet {
     id: sheet
     required property GameProfileEditor model
-    readonly property var profile: model.state.profile
+    readonly property captureProfile profile: model.state.profile
     readonly property var targets: model.state.targets
     readonly property bool free: !model.state.saving
     readonly property bool sees: !!model.picture && !model.state.looking

@@ -6,7 +6,7 @@ import Quelta.GameOcr
 QueltaSheet {
     id: sheet
     required property GameProfileLines model
-    readonly property var profile: model.state.profile
+    readonly property captureProfile profile: model.state.profile
     readonly property var runs: model.state.runs
     // the lines that show all of themselves: closing one would move the others
     property var opened: []
@@ -86,7 +86,7 @@ QueltaSheet {
                     value: "", label: Tr.gameOcr.profileHistoryAllRegions,
                     key: "game-profile-history-filter-all"
                 },
-                ...sheet.profile.regions.map(region => ({
+                ...Array.from(sheet.profile.regions).map(region => ({
                 value: region.id,
                 label: region.label
             }))]
@@ -119,7 +119,7 @@ QueltaSheet {
             color: Theme.mutedForeground
         }
         delegate: GameProfileLine {
-            required property var row
+            required property capturedLine row
             width: ListView.view.contentWidth
             model: sheet.model
             line: row

@@ -6,7 +6,7 @@ import Quelta.GameOcr
 Column {
     id: entry
     required property GameProfileLines model
-    required property var line
+    required property capturedLine line
     property string time
     property bool open: false
     signal toggled()

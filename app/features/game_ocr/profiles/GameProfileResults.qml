@@ -55,7 +55,7 @@ Rectangle {
             x: 13; width: parent.width - 26
             Label {
                 objectName: "game-profile-ai-counts"
-                readonly property var state: panel.profiles.state
+                readonly property gameProfileState state: panel.profiles.state
                 visible: state.asksByItself
                 height: 32; verticalAlignment: Text.AlignVCenter
                 text: state.isAsking
@@ -68,7 +68,7 @@ Rectangle {
                 model: panel.profiles.state.results
                 Column {
                     id: region
-                    required property var modelData
+                    required property capturedText modelData
                     required property int index
                     readonly property string shown: modelData.text || modelData.aiText
                     objectName: "game-profile-region-result-" + index

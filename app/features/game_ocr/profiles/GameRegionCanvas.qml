@@ -59,7 +59,7 @@ Item {
         model: canvas.model.state.profile.regions
         Frame {
             id: region
-            required property var modelData
+            required property captureRegion modelData
             required property int index
             Connections {
                 target: canvas.model

@@ -7,7 +7,7 @@
 /// What was read in a region at a certain time.
 struct OcrObservation {
     VALUE(OcrObservation)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(ocrObservation)
     FIELD(QString, id);
     FIELD(QString, runId);
     FIELD(QString, regionId);
@@ -23,7 +23,7 @@ struct OcrObservation {
 /// From the start of the reading to its end.
 struct GameProfileRun {
     VALUE(GameProfileRun)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(gameProfileRun)
     FIELD(QString, runId);
     FIELD(DateTime, at);
     FIELD(QString, mode);  // "live" or "once"
@@ -32,7 +32,7 @@ struct GameProfileRun {
 /// What became of a picture that was to go to the assistant.
 struct GameProfileAiAttempt {
     VALUE(GameProfileAiAttempt)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(gameProfileAiAttempt)
     FIELD(QString, observationId);
     FIELD(QString, provider);
     FIELD(QString, model);

@@ -13,7 +13,7 @@ inline QString newGameProfileId() { return QUuid::createUuid().toString(QUuid::W
 /// A part of a game's picture that is read for itself, such as its dialogue.
 struct CaptureRegion {
     VALUE(CaptureRegion)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(captureRegion)
     FIELD(QString, id);
     FIELD(double, x) = 0;  // in fractions of the whole, like the others
     FIELD(double, y) = 0;
@@ -37,7 +37,7 @@ struct CaptureRegion {
 /// How a certain game is read: its window, and what of it.
 struct CaptureProfile {
     VALUE(CaptureProfile)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(captureProfile)
     FIELD(QString, id);
     FIELD(QString, name);
     FIELD(int, revision) = 0;  // grows whenever it is saved

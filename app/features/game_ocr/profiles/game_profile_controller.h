@@ -8,7 +8,7 @@ class GameVocabularyController;
 /// What a region says, and what the assistant read there.
 struct CapturedText {
     VALUE(CapturedText)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(capturedText)
     FIELD(QString, regionId);
     FIELD(QString, label);
     FIELD(QString, text);

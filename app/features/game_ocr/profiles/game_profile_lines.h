@@ -10,7 +10,7 @@ class Session;
 /// A line of the history, with what the assistant read in its picture.
 struct CapturedLine {
     VALUE(CapturedLine)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(capturedLine)
     FIELD(QString, id);
     FIELD(QString, label);
     FIELD(DateTime, at);

@@ -25,7 +25,7 @@ Column {
         id: books
         model: choice.over ? [] : choice.vocabulary.state.books
         PickerSheetRow {
-            required property var modelData
+            required property gameVocabularyBook modelData
             objectName: "game-ocr-wordbook-option-" + modelData.id
             text: modelData.name
             onClicked: choice.chosen(modelData.id)

@@ -19,7 +19,7 @@ Column {
             model: list.vocabulary.words
             Item {
                 id: place
-                required property var row
+                required property gameWordPlace row
                 required property int index
                 readonly property bool first: index % list.columns === 0
                 width: Math.floor(list.width / list.columns)

@@ -5,7 +5,7 @@ import Quelta.GameOcr
 /// where to, otherwise two that know.
 Item {
     id: row
-    required property var word
+    required property gameVocabularyRow word
     required property int standing     // a GameWordState
     property bool overlay: false
     property bool last: false          // nothing stands below

@@ -32,7 +32,7 @@ int valueNamed(QString name) {
 /// there changes.
 struct GameWordPlace {
     VALUE(GameWordPlace)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(gameWordPlace)
     FIELD(QString, place);
     FIELD(GameVocabularyRow, word);
     FIELD(int, state) = GameWordState::Ready;

@@ -138,7 +138,7 @@ QueltaPage {
             model: page.state.tools
             Item {
                 id: tool
-                required property var modelData
+                required property toolUsage modelData
                 required property int index
                 objectName: "ai-stats-tool-" + modelData.name
                 width: parent?.width ?? 0

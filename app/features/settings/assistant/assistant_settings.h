@@ -11,7 +11,7 @@ struct AiPreferences;
 /// How the assistant shall answer.
 struct ReplyWishes {
     VALUE(ReplyWishes)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(replyWishes)
     FIELD(QString, language);  // "ko", "en" or "ja"; empty: that of the application
     FIELD(QString, style);     // "concise" or "detailed"
     FIELD(bool, furigana) = true;

@@ -7,7 +7,7 @@ class Session;
 
 struct ToolUsage {
     VALUE(ToolUsage)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(toolUsage)
     FIELD(QString, name);
     FIELD(int, calls) = 0;
     FIELD(int, failures) = 0;

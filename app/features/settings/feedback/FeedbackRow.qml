@@ -4,7 +4,7 @@ import Quelta.Settings.Feedback
 /// Something that the learner has sent, and what became of it.
 Item {
     id: entry
-    required property var row
+    required property sentFeedback row
     required property int index
     readonly property string kind: Tr.feedbackHistory[row.kind]
     readonly property var details: ({

@@ -13,7 +13,7 @@ Q_ENUM_NS(Value)
 /// Something that the learner told the maker. Kind and status are the names of their texts.
 struct SentFeedback {
     VALUE(SentFeedback)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(sentFeedback)
     FIELD(QString, id);
     FIELD(DateTime, createdAt);
     FIELD(QString, kind);

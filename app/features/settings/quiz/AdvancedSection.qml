@@ -4,7 +4,7 @@ import Quelta.Settings.Quiz
 AdvancedDisclosure {
     id: section
     required property QuizSettings model
-    readonly property var chosen: model.state.chosen
+    readonly property quizSettingsResponse chosen: model.state.chosen
 
     title: Tr.settings.quiz.groupAdvanced
     controlKey: "quiz-settings-advanced-toggle"

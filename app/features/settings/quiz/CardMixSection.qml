@@ -6,7 +6,7 @@ import Quelta.Settings.Quiz
 SettingsSection {
     id: section
     required property QuizSettings model
-    readonly property var chosen: model.state.chosen
+    readonly property quizSettingsResponse chosen: model.state.chosen
 
     title: Tr.settings.quiz.groupCardMix
     infoText: Tr.settings.quiz.groupCardMixInfo

@@ -37,7 +37,7 @@ QueltaPage {
             model: voices.pack.voices
             VoiceRow {
                 required property int index
-                required property var modelData
+                required property packVoice modelData
                 pack: voices.pack
                 voice: modelData
                 last: index === rows.count - 1

@@ -5,7 +5,7 @@ import Quelta.Settings
 Item {
     id: row
     required property VoicePackModel pack
-    required property var voice
+    required property packVoice voice
     property bool last
 
     width: parent ? parent.width : implicitWidth

@@ -8,7 +8,7 @@ struct VoicePacks;
 /// A voice that the learner may choose.
 struct VoiceOption {
     VALUE(VoiceOption)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(voiceOption)
     FIELD(QString, id);
     FIELD(QString, name);
     FIELD(bool, enhanced);

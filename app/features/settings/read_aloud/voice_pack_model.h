@@ -8,7 +8,7 @@ class ReadAloudPlayer;
 /// A voice that can be heard before it is chosen.
 struct PackVoice {
     VALUE(PackVoice)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(packVoice)
     FIELD(QString, id);
     FIELD(QString, key);  // by which tests and tours know its controls
     FIELD(QString, name);

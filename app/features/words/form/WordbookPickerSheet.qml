@@ -31,7 +31,7 @@ QueltaSheet {
     Repeater {
         model: sheet.offered
         PickerSheetRow {
-            required property var modelData
+            required property wordbookResponse modelData
             objectName: "wordbook-picker-item-" + modelData.id
             multiSelect: true
             text: modelData.name

@@ -19,7 +19,7 @@ struct WordFormValues {
 /// How long the texts may be that are too long, or 0.
 struct WordFormErrors {
     VALUE(WordFormErrors)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(wordFormErrors)
     FIELD(int, reading) = 0;
     FIELD(int, meaning) = 0;
     FIELD(int, notes) = 0;

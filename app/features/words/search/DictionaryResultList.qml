@@ -32,7 +32,7 @@ Rectangle {
         Keys.onPressed: event => follower.turn(event)
         FocusFollower { id: follower; view: list; rows: list }
         delegate: DictionaryResultRow {
-            required property var row
+            required property dictionaryMatch row
             required property int index
             objectName: "word-search-result-" + index
             width: list.width

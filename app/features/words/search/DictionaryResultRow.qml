@@ -5,12 +5,12 @@ import Quelta.Words.Search
 /// the keyboard leads to all: it says why.
 Item {
     id: row
-    property var match
+    property dictionaryMatch match
     property bool last: false
     signal selected()
     signal reported()
 
-    readonly property var entry: match.entry
+    readonly property dictionarySelection entry: match.entry
     readonly property bool available: entry.dictionaryEntryId && !match.owned
     implicitHeight: Math.max(64, texts.height + 22)
 
@@ -18,10 +18,10 @@ Item {
         id: face
         anchors.fill: parent
         onClicked: if (row.available) row.selected()
-        Accessible.name: [
+        Accessible.name: Array.from([
             row.entry.term, row.entry.reading, row.entry.meaning,
             row.match.owned ? Tr.wordForm.alreadyAdded : ""
-        ].filter(part => part).join(", ")
+        ]).filter(part => part).join(", ")
         background: Item {
             Rectangle {
                 anchors { fill: parent; margins: 4 }

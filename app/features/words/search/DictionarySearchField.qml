@@ -8,7 +8,7 @@ Column {
 
     signal selected(var entry)
 
-    readonly property var found: search.state
+    readonly property dictionarySearchState found: search.state
     width: parent ? parent.width : 320
     spacing: 8
     function submit() {

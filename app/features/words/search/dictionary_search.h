@@ -24,7 +24,7 @@ struct DictionarySelection {
 /// An entry among those that were found.
 struct DictionaryMatch {
     VALUE(DictionaryMatch)
-    QML_ANONYMOUS
+    QML_VALUE_TYPE(dictionaryMatch)
     FIELD(QString, key);  // tells it from the others
     FIELD(DictionarySelection, entry);
     FIELD(bool, owned) = false;      // the learner has the word
