@@ -1,11 +1,11 @@
 #pragma once
-#include "config/surroundings.h"
+#include "config/platform.h"
 #include <QObject>
 
 class AuthController;
 class AuthRepository;
 class ErrorLog;
-class LearnerPictures;
+class AvatarCache;
 class PushTokenService;
 class QQuickItem;
 class QueltaApiClient;
@@ -27,16 +27,16 @@ struct VoicePacks;
 class App : public QObject {
     Q_OBJECT
 public:
-    explicit App(Surroundings around);
+    explicit App(Platform platform);
     ~App() override;
     /// All that the window shows.
     QQuickItem *view();
 
-    const Surroundings around;
+    const Platform platform;
 
 private:
-    struct Whole;
-    const std::unique_ptr<Whole> whole_;
+    struct Private;
+    const std::unique_ptr<Private> d;
 
 public:
     ErrorLog &errorLog;
@@ -44,7 +44,7 @@ public:
     Texts &texts;
     Kit &kit;
     const Ui &ui;
-    LearnerPictures &pictures;
+    AvatarCache &pictures;
     QueltaApiClient &api;
     AuthRepository &accounts;
     AuthController &auth;

@@ -21,7 +21,7 @@ PageModel ownModel(App &app, const Location &) {
 /// One that the session keeps, as the learner left it.
 template <class Model>
 PageModel keptModel(App &app, const Location &) {
-    return app.session->the<Model>();
+    return app.session->service<Model>();
 }
 
 RouteTable authRoutes();

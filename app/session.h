@@ -1,5 +1,5 @@
 #pragma once
-#include "config/surroundings.h"
+#include "config/platform.h"
 #include "core/view_model.h"
 #include "data/api/quelta_api_client.h"
 #include <typeindex>
@@ -8,15 +8,15 @@ struct Settings;
 struct Ui;
 
 /// One signed-in learner. Each feature keeps here what must never reach the next learner, such as
-/// its lists and what it has yet to send: `session.the<WordRepository>()` is made when it is first
-/// asked for. All parts end with the sign-in, the newest first.
+/// its lists and what it has yet to send: `session.service<WordRepository>()` is made when it is
+/// first asked for. All parts end with the sign-in, the newest first.
 class Session : public QObject {
     Q_OBJECT
 public:
-    Session(QString userId, const Surroundings &around, std::shared_ptr<HttpClient> http,
+    Session(QString userId, const Platform &platform, std::shared_ptr<HttpClient> http,
         const QueltaApiClient &api, Settings &settings, const Ui &ui)
         : userId(std::move(userId)),
-          around(around),
+          platform(platform),
           http_(std::move(http)),
           api(*http_, [&api] { return api.language(); }),
           settings(settings),
@@ -26,7 +26,7 @@ public:
     }
 
     const QString userId;
-    const Surroundings &around;
+    const Platform &platform;
 
 private:
     const std::shared_ptr<HttpClient> http_;
@@ -39,7 +39,7 @@ public:
     /// A part is made of its session, of the server client, or of what this device remembers of the
     /// learner.
     template <class Part>
-    Part &the() {
+    Part &service() {
         for (const auto &part : parts_)
             if (part.type == typeid(Part)) return *static_cast<Part *>(part.made.get());
         std::shared_ptr<Part> made;
@@ -48,27 +48,27 @@ public:
         else if constexpr (std::constructible_from<Part, QueltaApiClient &>)
             made = std::make_shared<Part>(api);
         else if constexpr (std::default_initializable<Part>) made = std::make_shared<Part>();
-        else made = std::make_shared<Part>(*around.preferences, userId);
-        if constexpr (std::derived_from<Part, ViewModel>) emit keeps(made.get());
+        else made = std::make_shared<Part>(*platform.preferences, userId);
+        if constexpr (std::derived_from<Part, ViewModel>) emit viewModelCreated(made.get());
         parts_.push_back({typeid(Part), made});
         return *made;
     }
 
     /// Work that the learner would miss, such as ratings on their way, is given some time before
-    /// the sign-out. `tooLate` hears when that is over.
-    void finishFirst(std::function<Task<>()> work,
+    /// the sign-out. `onTimeout` hears when that is over.
+    void runBeforeSignOut(std::function<Task<>()> work,
         std::chrono::milliseconds time = std::chrono::seconds(2),
-        std::function<void()> tooLate = nullptr) {
-        last_.push_back({std::move(work), time, std::move(tooLate)});
+        std::function<void()> onTimeout = nullptr) {
+        last_.push_back({std::move(work), time, std::move(onTimeout)});
     }
     Task<> finish();
 
 signals:
     /// It has ended by itself, and is kept until it is known who signs in next. What the learner
     /// asked of the server waits.
-    void rests();
+    void suspended();
     /// A part is a view model that outlives its pages.
-    void keeps(ViewModel *model);
+    void viewModelCreated(ViewModel *model);
 
 private:
     struct Part {
@@ -76,10 +76,10 @@ private:
         std::shared_ptr<void> made;
     };
     std::vector<Part> parts_;
-    struct LastWork {
+    struct SignOutWork {
         std::function<Task<>()> work;
         std::chrono::milliseconds time;
-        std::function<void()> tooLate;
+        std::function<void()> onTimeout;
     };
-    std::vector<LastWork> last_;
+    std::vector<SignOutWork> last_;
 };

@@ -1,4 +1,4 @@
-list(APPEND CMAKE_AUTOMOC_MACRO_NAMES VALUE VIEW_MODEL HANDED_TO_QML REACHED_BY_NAME)
+list(APPEND CMAKE_AUTOMOC_MACRO_NAMES VALUE VIEW_MODEL QML_CREATED_IN_CPP REGISTER_QML_SINGLETON)
 
 # What every source file of the application may use. One set for all, so that they can share one precompiled header.
 add_library(quelta_base INTERFACE)

@@ -22,9 +22,9 @@ public:
 
 private:
     void receive(const Request &request, WebServer::Reply reply);
-    void answer(const Request &request, const Route *route, const Trouble &trouble,
+    void answer(const Request &request, const Route *route, const Fault &trouble,
         const WebServer::Reply &reply, QDeadlineTimer patience);
-    Trouble troubleFor(const Request &request, const Route *route);
+    Fault troubleFor(const Request &request, const Route *route);
 
     const Router router{allRoutes()};
     WebServer door;
@@ -39,21 +39,21 @@ void DevServer::Desk::receive(const Request &request, WebServer::Reply reply) {
     });
 }
 
-void DevServer::Desk::answer(const Request &request, const Route *route, const Trouble &trouble,
+void DevServer::Desk::answer(const Request &request, const Route *route, const Fault &trouble,
     const WebServer::Reply &reply, QDeadlineTimer patience) {
-    if (trouble.drop == Trouble::BeforeWork) return reply({});
-    const auto answer = trouble.status ? Answer(trouble.status, trouble.body, "application/json")
+    if (trouble.drop == Fault::BeforeWork) return reply({});
+    const auto answer = trouble.status ? Response(trouble.status, trouble.body, "application/json")
                                        : Router::answer(route, backend, request);
-    if (answer.mayWait && !patience.hasExpired())
+    if (answer.longPoll && !patience.hasExpired())
         return QTimer::singleShot(
             100ms, &door, [=, this] { this->answer(request, route, trouble, reply, patience); });
     backend.options.report(
         request.method + " " + request.path + " " + std::to_string(answer.status));
-    if (trouble.drop == Trouble::AfterWork) return reply({});
+    if (trouble.drop == Fault::AfterWork) return reply({});
     reply(answer);
 }
 
-Trouble DevServer::Desk::troubleFor(const Request &request, const Route *route) {
+Fault DevServer::Desk::troubleFor(const Request &request, const Route *route) {
     if (request.path == "/troubles") return {};  // the way to end them stays open
     for (auto &trouble : backend.troubles) {
         const bool fits = (trouble.method.empty() || trouble.method == request.method) &&
@@ -99,11 +99,11 @@ void DevServer::inside(const std::function<void()> &work) const {
     if (failure) std::rethrow_exception(failure);
 }
 
-void DevServer::trouble(Trouble trouble) {
+void DevServer::injectFault(Fault trouble) {
     inside([&] { desk_->backend.troubles.push_back(std::move(trouble)); });
 }
 
-void DevServer::endTroubles() {
+void DevServer::clearFaults() {
     inside([&] { desk_->backend.troubles.clear(); });
 }
 

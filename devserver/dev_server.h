@@ -12,8 +12,8 @@ public:
     std::string url() const { return url_; }
 
     /// The first trouble that fits a request befalls it.
-    void trouble(dev::Trouble trouble);
-    void endTroubles();
+    void injectFault(dev::Fault trouble);
+    void clearFaults();
 
     /// The requests received so far, or those of one method and path.
     std::vector<dev::Request> requests(

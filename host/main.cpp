@@ -10,11 +10,11 @@
 #include "kit.h"
 #include "main_window.h"
 #include "screen/game_ocr_host_bridge.h"
-#include "text_recognition.h"
+#include "ocr_service.h"
 #include "ui.h"
 #include "native/host_channels.h"
 #include "native/keychain_store.h"
-#include "native/only_instance.h"
+#include "native/single_instance.h"
 #include "native/outside_programs.h"
 #include "native/system_appearance.h"
 #include "native/window_system.h"
@@ -48,11 +48,11 @@ int main(int argc, char *argv[]) {
     QCoreApplication::setApplicationVersion(QUELTA_VERSION);
     const QString location = program.arguments().value(1);
     const QString folder = QStandardPaths::writableLocation(QStandardPaths::AppDataLocation);
-    OnlyInstance instance(folder);
+    SingleInstance instance(folder);
     switch (instance.begin(location)) {
-    case OnlyInstance::Begun: break;
-    case OnlyInstance::HandedOver: qInfo("Quelta is open already and came forward."); return 0;
-    case OnlyInstance::Unanswered: return showOpenElsewhere(folder);
+    case SingleInstance::Begun: break;
+    case SingleInstance::HandedOver: qInfo("Quelta is open already and came forward."); return 0;
+    case SingleInstance::Unanswered: return showOpenElsewhere(folder);
     }
     std::shared_ptr<SecureStore> secrets = std::make_shared<KeychainStore>();
     // it signs in again by itself
@@ -62,7 +62,7 @@ int main(int argc, char *argv[]) {
         !first.isEmpty() && !preferences->text("settings_language"))
         preferences->setText("settings_language", first).start();
     const auto channels = std::make_shared<HostChannels>();
-    TextRecognition recognition(*channels);
+    OcrService recognition(*channels);
     AttachmentStorage storage(*channels, folder);
     GameOcrHostBridge screenReading(*channels, recognition, *preferences);
     App app({.preferences = preferences,
@@ -87,7 +87,7 @@ int main(int argc, char *argv[]) {
     window.setVisible(true);  // show() would end the maximised state
     QObject::connect(
         &screenReading, &GameOcrHostBridge::called, &window, [&] { window.comeForward(); });
-    QObject::connect(&instance, &OnlyInstance::opened, &window, [&](const QString &location) {
+    QObject::connect(&instance, &SingleInstance::opened, &window, [&](const QString &location) {
         window.comeForward();
         if (!location.isEmpty()) app.router.visit(location).start();
     });

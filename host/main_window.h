@@ -37,7 +37,7 @@ protected:
         if (event->timerId() != untouched_.timerId()) return QQuickWindow::timerEvent(event);
         untouched_.stop();
         releaseResources();
-        returnFreeMemory();
+        trimHeap();
     }
     void resizeEvent(QResizeEvent *event) override {
         QQuickWindow::resizeEvent(event);

@@ -29,5 +29,5 @@ private:
 
     QWindow &window_;
     Setting<PlaceOnScreen> kept_;
-    Latest changes_;
+    LatestOnly changes_;
 };

@@ -5,7 +5,7 @@
 #include "core/router.h"
 #include "data/auth/auth_controller.h"
 #include "devserver/dev_server.h"
-#include "every_test.h"
+#include "test_support.h"
 #include "kit.h"
 #include "l10n/texts_fwd.h"
 #include "native/host_channels.h"
@@ -50,7 +50,7 @@ public:
     void start(const QString &location = "/splash") {
         app.reset();
         app = std::make_unique<App>(
-            Surroundings{.preferences = std::make_shared<Preferences>(folder_.path()),
+            Platform{.preferences = std::make_shared<Preferences>(folder_.path()),
                 .secrets = std::make_shared<LastingStore>(secrets, locked, silent),
                 .web = std::make_shared<CurlClient>(),
                 .host = std::make_shared<HostChannels>(),

@@ -2,7 +2,7 @@
 #include "core/task.h"
 
 template <class T>
-Task<> settle(QObject &, Task<T> task, Outcome<T> &outcome) {
+Task<> settle(QObject &, Task<T> task, TaskState<T> &outcome) {
     try {
         if constexpr (std::is_void_v<T>) {
             co_await task;
@@ -17,7 +17,7 @@ Task<> settle(QObject &, Task<T> task, Outcome<T> &outcome) {
 template <class T>
 T resultOf(const Task<T> &task) {
     QObject owner;
-    Outcome<T> outcome;
+    TaskState<T> outcome;
     settle(owner, task, outcome).start();
     while (!outcome.settled()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
     return outcome.get();

@@ -1,5 +1,5 @@
 #pragma once
-#include "every_test.h"
+#include "test_support.h"
 #include "kit.h"
 #include "l10n/texts_fwd.h"
 #include <QQmlComponent>

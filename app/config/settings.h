@@ -38,4 +38,4 @@ private:
     ListenSettings *listenInQml() { return &listen; }
 };
 
-REACHED_BY_NAME(Settings, Settings)
+REGISTER_QML_SINGLETON(Settings, Settings)

@@ -33,7 +33,7 @@ private:
 
 /// Makes the object that the engine was given for `Type` known to QML as `Name`. Its name serves as
 /// a property type too.
-#define REACHED_BY_NAME(Name, Type)                                        \
+#define REGISTER_QML_SINGLETON(Name, Type)                                 \
     struct Name##Singleton {                                               \
         Q_GADGET                                                           \
         QML_FOREIGN(Type)                                                  \

@@ -6,7 +6,7 @@
 /// others use.
 template <class Work, class Result = std::invoke_result_t<Work>>
 Task<Result> inBackground(Work work, QThreadPool &threads = *QThreadPool::globalInstance()) {
-    const auto answer = std::make_shared<Answer<Result>>();
+    const auto answer = std::make_shared<Promise<Result>>();
     threads.start([answer, work] {
         try {
             if constexpr (std::is_void_v<Result>) work(), answer->set({});

@@ -22,7 +22,7 @@ Moment momentNow() {
 }
 
 /// A few minutes don't matter, and may be due to the way that an answer took.
-void learnTime(Moment right) {
+void syncClock(Moment right) {
     if (abs(momentNow() - right) < 5min) return;
     const bool isSet = abs(deviceTime() - right) < 5min;
     started = isSet ? 0us : right.time_since_epoch() - sinceStart();

@@ -9,7 +9,7 @@ using Moment = std::chrono::sys_time<std::chrono::microseconds>;
 Moment momentNow();
 /// What a clock shows that is right. A word that was rated by a wrong one comes back years too
 /// late.
-void learnTime(Moment right);
+void syncClock(Moment right);
 
 /// A date as it travels: "2026-03-07".
 QString localDateString(std::chrono::year_month_day date);

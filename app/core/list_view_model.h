@@ -4,7 +4,7 @@
 
 /// What a list on the screen needs to know of its view model.
 class ListViewModel : public ViewModel {
-    HANDED_TO_QML
+    QML_CREATED_IN_CPP
     Q_PROPERTY(RowModel *rows READ rows CONSTANT FINAL)
     Q_PROPERTY(int total READ total NOTIFY changed FINAL)
     Q_PROPERTY(bool appending READ appending NOTIFY changed FINAL)

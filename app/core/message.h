@@ -18,9 +18,9 @@ template <class T> std::optional<T> fromEvent(QVariantMap event) {
     return event.take("kind").toString() == T::kind ? fromMessage<T>(event) : std::nullopt;
 }
 
-/// Values name their fields, and some tell what they allow: `isSound`.
+/// Values name their fields, and some tell what they allow: `isValid`.
 template <class T>
-concept Fields = requires { T::field(Place<0>()); };
+concept Fields = requires { T::field(FieldIndex<0>()); };
 template <class T>
 concept Optional = requires(T value) { value.has_value(); };
 template <class T> struct ItemOf;
@@ -44,7 +44,8 @@ QVariant toMessage(const T &value) {
             const auto add = [&](const char *name, const QVariant &field) {
                 if (field.isValid()) map[name] = field;
             };
-            (add(T::field(Place<places>()).name, toMessage(value.*T::field(Place<places>()).in)),
+            (add(T::field(FieldIndex<places>()).name,
+                 toMessage(value.*T::field(FieldIndex<places>()).in)),
                 ...);
         }(std::make_integer_sequence<int, fieldCount<T>()>());
         return map;
@@ -83,13 +84,13 @@ std::optional<T> fromMessage(const QVariant &message) {
         QVariantMap rest = message.toMap();
         T value;
         const bool whole = [&]<int... places>(std::integer_sequence<int, places...>) {
-            return (takeField(rest, T::field(Place<places>()).name,
-                        value.*T::field(Place<places>()).in) &&
+            return (takeField(rest, T::field(FieldIndex<places>()).name,
+                        value.*T::field(FieldIndex<places>()).in) &&
                 ...);
         }(std::make_integer_sequence<int, fieldCount<T>()>());
         if (!whole || !rest.isEmpty()) return {};
-        if constexpr (requires { value.isSound(); })
-            if (!value.isSound()) return {};
+        if constexpr (requires { value.isValid(); })
+            if (!value.isValid()) return {};
         return value;
     } else {
         if constexpr (std::same_as<T, double>)

@@ -2,4 +2,4 @@
 #include "app_engine.h"
 #include "router.h"
 
-REACHED_BY_NAME(Nav, Router)
+REGISTER_QML_SINGLETON(Nav, Router)

@@ -39,7 +39,7 @@ public:
         PageModel model);
     const Where where;
     Location at;
-    Answer<QVariant> closedWith;
+    Promise<QVariant> closedWith;
     QQuickItem *item() const { return item_.get(); }
     bool shows(const QObject *model) const { return model_.model == model; }
     /// Whether it is a part of the page, or of one that lies inside.

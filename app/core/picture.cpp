@@ -15,7 +15,7 @@ QByteArray contentsOf(const QUrl &file) {
     return contents;
 }
 
-void letQtReadPhotos() { QImageReader::setAllocationLimit(OfPhotos * 4LL >> 20); }
+void raiseImageAllocationLimit() { QImageReader::setAllocationLimit(OfPhotos * 4LL >> 20); }
 
 static qint64 pixelsOf(QSize size) { return qint64(size.width()) * size.height(); }
 
@@ -33,7 +33,7 @@ static QImage decode(
         pixelsOf(size) > limit)
         return {};
     reader.setScaledSize(shrunk(size));
-    letQtReadPhotos();
+    raiseImageAllocationLimit();
     return reader.read();
 }
 

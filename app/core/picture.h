@@ -15,7 +15,7 @@ QByteArray contentsOf(const QUrl &file);
 enum PixelLimit { FromElsewhere = 40'000'000, OfPhotos = 220'000'000 };
 
 /// Qt's own limit is lower, and some formats are unpacked whole before they are made smaller.
-void letQtReadPhotos();
+void raiseImageAllocationLimit();
 
 /// Decodes a picture and turns it as its camera was held. A very large photo is made smaller. Gives
 /// a null image for what is no picture, broken or too large.

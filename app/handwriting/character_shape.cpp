@@ -3,7 +3,7 @@
 
 static double length(QPointF way) { return std::hypot(way.x(), way.y()); }
 
-StrokeLine evenly(std::span<const QPointF> points) {
+StrokeLine resample(std::span<const QPointF> points) {
     double whole = 0, before = 0;
     for (size_t i = 1; i < points.size(); ++i) whole += length(points[i] - points[i - 1]);
     StrokeLine line;
@@ -46,6 +46,6 @@ CharacterShape::CharacterShape(std::span<const StrokeLine> lines) {
         std::array<QPointF, 16> both;
         std::copy(lines[i + 1].begin(), lines[i + 1].end(),
             std::copy(lines[i].begin(), lines[i].end(), both.begin()));
-        joined.push_back(shape(evenly(both)));
+        joined.push_back(shape(resample(both)));
     }
 }

@@ -7,7 +7,7 @@
 
 /// Eight points, evenly along a stroke.
 using StrokeLine = std::array<QPointF, 8>;
-StrokeLine evenly(std::span<const QPointF> points);
+StrokeLine resample(std::span<const QPointF> points);
 
 /// The x and y of those points as the character sees them: 0 is its middle, its edges are near
 /// ±127.

@@ -8,8 +8,8 @@ constexpr float notAWord = 0.6f;
 struct WordReader::Reading {
     const Reading *before;
     QChar letter;
-    WordList::Place place;  // in the list of words, as long as one begins like this
-    float scale;            // how large the letter is written
+    WordTrie::Node place;  // in the list of words, as long as one begins like this
+    float scale;           // how large the letter is written
     float cost;
     bool operator<(const Reading &other) const { return cost < other.cost; }
     QString text() const { return before ? before->text() + letter : QString(); }
@@ -20,7 +20,7 @@ WordReader::Reading WordReader::begin() const { return {nullptr, {}, words_.star
 WordReader::Reading WordReader::add(const Reading &before, const Guess &guess, double size) const {
     const auto &[letter, rarity, shape] = *guess.character;
     Reading reading{
-        &before, letter, WordList::nowhere, float(size / shape.size), before.cost + guess.cost};
+        &before, letter, WordTrie::nowhere, float(size / shape.size), before.cost + guess.cost};
     if (before.place) reading.place = words_.after(before.place, letter);
     if (before.place && !reading.place) reading.cost += notAWord;
     // tells ひゃく from ひやく
@@ -34,7 +34,7 @@ WordReader::Reading WordReader::add(const Reading &before, const Guess &guess, d
 float WordReader::ending(const Reading &whole) const {
     if (!whole.place) return 0;
     const auto word = words_.endingAt(whole.place);
-    return word == WordList::Common ? 0 : word == WordList::Known ? 0.3f : notAWord;
+    return word == WordTrie::Common ? 0 : word == WordTrie::Known ? 0.3f : notAWord;
 }
 
 QStringList WordReader::read(const QList<InkStroke> &ink) const {

@@ -1,7 +1,7 @@
 #pragma once
 #include "handwriting/handwriting_recognizer.h"
 #include "known_characters.h"
-#include "word_list.h"
+#include "word_trie.h"
 
 /// Reads a word written from left to right, each character in the usual order of its strokes. It
 /// prefers words that exist.
@@ -18,5 +18,5 @@ private:
     Reading add(const Reading &before, const Guess &guess, double size) const;
     float ending(const Reading &whole) const;
     const KnownCharacters characters_;
-    const WordList words_;
+    const WordTrie words_;
 };

@@ -57,7 +57,7 @@ def words(file):
 
 
 class Graph:
-    """Words that begin alike share their beginnings, those that end alike their endings. word_list.h tells what is in the file."""
+    """Words that begin alike share their beginnings, those that end alike their endings. word_trie.h tells what is in the file."""
 
     def __init__(self, words):
         self.words, self.places = words, {}

@@ -5,7 +5,7 @@ WrittenLine::WrittenLine(const QList<InkStroke> &ink) {
     for (const InkStroke &stroke : ink) {
         std::vector<QPointF> points;
         for (const InkPoint &point : stroke.points) points.push_back({point.x, point.y});
-        strokes_.push_back(evenly(points));
+        strokes_.push_back(resample(points));
         Span x, y;
         for (const QPointF &point : strokes_.back()) {
             x.add({point.x(), point.x()});

@@ -2,4 +2,4 @@
 #include "core/app_engine.h"
 #include "texts_fwd.h"
 
-REACHED_BY_NAME(Tr, Texts)
+REGISTER_QML_SINGLETON(Tr, Texts)

@@ -54,8 +54,8 @@ Task<> DesktopFileChooser::ask(
     options["modal"] = true;
     call.setArguments({desktopNameOf(QGuiApplication::focusWindow()), title, options});
     try {
-        co_await callDesktop(*this, call);
-    } catch (const DesktopFailure &) {
+        co_await callDBus(*this, call);
+    } catch (const DBusFailure &) {
         question_.clear();
         const QString folder = QStandardPaths::writableLocation(usual);
         emit missing(QUrl::fromLocalFile(QDir(folder).exists() ? folder : QDir::homePath()));

@@ -3,20 +3,18 @@
 #include <QDBusPendingCallWatcher>
 #include <QDBusPendingReply>
 
-Task<QVariantList> callDesktop(QObject &owner, const QDBusMessage &call) {
-    const auto answer = std::make_shared<Answer<QVariantList>>();
+Task<QVariantList> callDBus(QObject &owner, const QDBusMessage &call) {
+    const auto answer = std::make_shared<Promise<QVariantList>>();
     const QDBusConnection bus = QDBusConnection::sessionBus();
     if (!bus.isConnected()) {  // a call would never end
-        answer->fail(std::make_exception_ptr(DesktopFailure("There is no desktop session")));
+        answer->fail(std::make_exception_ptr(DBusFailure("There is no desktop session")));
         return answer->wait();
     }
     auto *watcher = new QDBusPendingCallWatcher(bus.asyncCall(call), &owner);
     QObject::connect(watcher, &QDBusPendingCallWatcher::finished, watcher, [watcher, answer] {
         const QDBusMessage reply = QDBusPendingReply<>(*watcher).reply();
         if (reply.type() == QDBusMessage::ReplyMessage) answer->set(reply.arguments());
-        else
-            answer->fail(
-                std::make_exception_ptr(DesktopFailure(reply.errorMessage().toStdString())));
+        else answer->fail(std::make_exception_ptr(DBusFailure(reply.errorMessage().toStdString())));
         watcher->deleteLater();
     });
     return answer->wait();

@@ -2,9 +2,9 @@
 #include <QFile>
 
 /// Whether nobody else holds the file. It is held as long as it is open, however the program ends.
-bool holdAlone(const QFile &file);
+bool lockExclusively(const QFile &file);
 /// Whether all that was written would survive a power cut.
-bool isSafeOnDisk(const QFile &file);
+bool syncToDisk(const QFile &file);
 
 /// How SQLite opens a file that only this program uses. It needs no second file then, for talking
 /// to others, which a full disk would refuse.

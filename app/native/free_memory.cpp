@@ -1,4 +1,4 @@
 #include "free_memory.h"
 #include <malloc.h>
 
-void returnFreeMemory() { malloc_trim(0); }
+void trimHeap() { malloc_trim(0); }

@@ -2,4 +2,4 @@
 
 /// Gives memory back to the system that nobody uses. By itself a program keeps more than half of
 /// it.
-void returnFreeMemory();
+void trimHeap();

@@ -32,7 +32,7 @@ public:
         if (const auto standing = standing_.value(channel))
             for (const QVariantMap &event : standing()) hear(event);
     }
-    bool isHeard(const QString &channel) const {
+    bool hasListeners(const QString &channel) const {
         return std::ranges::any_of(
             listeners_, [&](const Listener &one) { return one.who && one.channel == channel; });
     }
@@ -42,7 +42,7 @@ public:
         for (const Listener &one : all)
             if (one.who && one.channel == channel) one.hear(event);
     }
-    void tellNewListeners(const QString &channel, std::function<QList<QVariantMap>()> standing) {
+    void setInitialEvents(const QString &channel, std::function<QList<QVariantMap>()> standing) {
         standing_[channel] = std::move(standing);
     }
 

@@ -39,7 +39,7 @@ void letGo() {
 }
 
 template <class Work>
-void begin(const QString &key, const QString &text, std::shared_ptr<Answer<Reply>> reply) {
+void begin(const QString &key, const QString &text, std::shared_ptr<Promise<Reply>> reply) {
     auto *work = new Work("Quelta");
     work->setKey(key);
     if constexpr (std::is_same_v<Work, WritePasswordJob>) work->setTextData(text);
@@ -58,7 +58,7 @@ void begin(const QString &key, const QString &text, std::shared_ptr<Answer<Reply
 
 template <class Work>
 Task<Reply> ask(const QString &key, const QString &text = {}) {
-    auto reply = std::make_shared<Answer<Reply>>();
+    auto reply = std::make_shared<Promise<Reply>>();
     QMetaObject::invokeMethod(&keychainThread(), [=] { begin<Work>(key, text, reply); });
     return reply->wait();
 }

@@ -8,7 +8,7 @@ public:
     Task<std::optional<QString>> read(QString key) override;
     Task<> write(QString key, QString value) override { return change(key, value); }
     Task<> remove(QString key) override { return change(key, {}); }
-    bool lasts() const override { return late_.isEmpty(); }
+    bool isPersistent() const override { return late_.isEmpty(); }
 
 private:
     /// A secret to keep, or one to forget.

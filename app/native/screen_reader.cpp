@@ -9,7 +9,7 @@ Task<bool> isScreenRead(QObject &owner) {
         "org.a11y.Bus", "/org/a11y/bus", "org.freedesktop.DBus.Properties", "Get");
     call.setArguments({"org.a11y.Status", "ScreenReaderEnabled"});
     try {
-        const QVariantList answer = co_await callDesktop(owner, call);
+        const QVariantList answer = co_await callDBus(owner, call);
         co_return answer.value(0).value<QDBusVariant>().variant().toBool();
-    } catch (const DesktopFailure &) { co_return true; }  // better no writing than one in vain
+    } catch (const DBusFailure &) { co_return true; }  // better no writing than one in vain
 }

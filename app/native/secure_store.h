@@ -15,7 +15,7 @@ public:
     virtual Task<> write(QString key, QString value) = 0;
     virtual Task<> remove(QString key) = 0;
     /// Whether secrets are still there in the next run.
-    virtual bool lasts() const { return true; }
+    virtual bool isPersistent() const { return true; }
 
 signals:
     /// Secrets are kept for this run only, until their place opens again.
@@ -37,7 +37,7 @@ public:
         values.remove(key);
         co_return;
     }
-    bool lasts() const override { return false; }
+    bool isPersistent() const override { return false; }
 
     QMap<QString, QString> values;
 };

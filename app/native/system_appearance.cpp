@@ -18,12 +18,12 @@ Task<> SystemAppearance::read() {
     auto call = QDBusMessage::createMethodCall(service, path, interface, "ReadAll");
     call.setArguments({QStringList{appearance, gnome}});
     try {
-        const QVariantList answer = co_await callDesktop(*this, call);
+        const QVariantList answer = co_await callDBus(*this, call);
         const auto groups = qdbus_cast<QMap<QString, QVariantMap>>(answer.value(0));
         for (const auto &[group, values] : groups.asKeyValueRange())
             for (const auto &[key, value] : values.asKeyValueRange())
                 take(group, key, QDBusVariant(value));
-    } catch (const DesktopFailure &) {}
+    } catch (const DBusFailure &) {}
 }
 
 void SystemAppearance::take(const QString &group, const QString &key, const QDBusVariant &value) {

@@ -24,14 +24,14 @@ Task<> WakeLock::follow() {
     try {
         while (cookie_.has_value() == needs_.isEmpty()) {
             if (cookie_) {
-                co_await callDesktop(
+                co_await callDBus(
                     *this, screenSaver("UnInhibit", {*std::exchange(cookie_, std::nullopt)}));
             } else {
                 const QVariantList answer =
-                    co_await callDesktop(*this, screenSaver("Inhibit", {"Quelta", "Studying"}));
+                    co_await callDBus(*this, screenSaver("Inhibit", {"Quelta", "Studying"}));
                 cookie_ = answer.value(0).toUInt();
             }
         }
-    } catch (const DesktopFailure &) {}
+    } catch (const DBusFailure &) {}
     following_ = false;
 }

@@ -33,21 +33,21 @@ NeuralVoice::~NeuralVoice() {
 
 Task<QByteArray> NeuralVoice::synthesize(QString text, QString voice) {
     const QString key = voice + ":" + text;
-    const auto known = std::ranges::find(heard_, key, &std::pair<QString, QByteArray>::first);
-    if (known != heard_.end()) {
-        std::rotate(known, known + 1, heard_.end());
-        co_return heard_.back().second;
+    const auto known = std::ranges::find(cache_, key, &std::pair<QString, QByteArray>::first);
+    if (known != cache_.end()) {
+        std::rotate(known, known + 1, cache_.end());
+        co_return cache_.back().second;
     }
-    letGo(uses_.start()).start();
+    releaseWhenIdle(uses_.start()).start();
     const QByteArray wav = co_await inBackground(
         [worker = worker_.get(), text, voice] { return worker->speak(text, voice); },
         worker_->thread);
-    heard_.emplace_back(key, wav);
-    if (heard_.size() > 64) heard_.erase(heard_.begin());
+    cache_.emplace_back(key, wav);
+    if (cache_.size() > 64) cache_.erase(cache_.begin());
     co_return wav;
 }
 
-Task<> NeuralVoice::letGo(Run) {
+Task<> NeuralVoice::releaseWhenIdle(Run) {
     co_await pause(*this, 1min);
     worker_->thread.start([worker = worker_.get()] {
         worker->model.reset();

@@ -15,9 +15,9 @@ public:
 
 private:
     struct Worker;
-    Task<> letGo(Run);
+    Task<> releaseWhenIdle(Run);
 
     std::shared_ptr<Worker> worker_;
-    std::vector<std::pair<QString, QByteArray>> heard_;  // the newest last
-    Latest uses_;
+    std::vector<std::pair<QString, QByteArray>> cache_;  // the newest last
+    LatestOnly uses_;
 };

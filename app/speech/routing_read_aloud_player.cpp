@@ -11,9 +11,9 @@ Task<Task<>> RoutingReadAloudPlayer::speak(
         if (!reading.isEmpty()) text = co_await SystemSpeech::textReadAs(reading, text);
     } catch (const std::exception &) {  // a downloaded voice can still read it as it is written
     }
-    if (request.overtaken()) co_return silence();
+    if (request.superseded()) co_return silence();
     const QByteArray wav = co_await synthesize(text, language, surface);
-    if (request.overtaken()) co_return silence();
+    if (request.superseded()) co_return silence();
     co_return co_await sink_.play(wav);
 }
 
@@ -21,7 +21,7 @@ Task<> RoutingReadAloudPlayer::introduce(
     std::shared_ptr<NeuralVoice> voice, QString name, QString text) {
     const Run request = requests_.start();
     const QByteArray wav = co_await voice->synthesize(text, name);
-    if (!request.overtaken()) (void)co_await sink_.play(wav);
+    if (!request.superseded()) (void)co_await sink_.play(wav);
 }
 
 void RoutingReadAloudPlayer::stop() {

@@ -30,6 +30,6 @@ private:
     const VoiceSettings &voices_;
     const VoicePacks &packs_;
     bool fallen_ = false;
-    Latest requests_;
+    LatestOnly requests_;
     double rate_ = 0.45;
 };

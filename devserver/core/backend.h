@@ -20,7 +20,7 @@ struct Mail {
 };
 
 /// Something that goes wrong on purpose.
-struct Trouble {
+struct Fault {
     enum Drop { No, BeforeWork, AfterWork };
 
     // empty: all. A path is one that is requested, or a route's, such as "/v1/words/{id}"
@@ -41,7 +41,7 @@ struct Backend {
     Database data;
     std::string url;
     std::vector<Mail> mails;
-    std::vector<Trouble> troubles;
+    std::vector<Fault> troubles;
 };
 
 }  // namespace dev

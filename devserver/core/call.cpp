@@ -11,7 +11,7 @@ Json Call::row(std::string_view sql) const {
 
 Json Call::found(std::string_view sql) const {
     auto row = this->row(sql);
-    if (row.is_null()) throw Refusal{404, "NOT_FOUND", "There is no such thing."};
+    if (row.is_null()) throw HttpError{404, "NOT_FOUND", "There is no such thing."};
     return row;
 }
 
@@ -19,7 +19,7 @@ std::string Call::text(const char *name) const {
     const auto value = values.find(name);
     if (value == values.end() || value->is_null()) return {};
     if (!value->is_string())
-        throw Refusal{400, "INVALID_INPUT", "A text is needed.", {{name, "A text is needed."}}};
+        throw HttpError{400, "INVALID_INPUT", "A text is needed.", {{name, "A text is needed."}}};
     return *value;
 }
 
@@ -56,7 +56,7 @@ static Json valuesOf(const Route &route, const Request &request) {
     else if (!request.body.empty() && !type.starts_with("multipart/")) {
         const auto body = request.json();
         if (!body.is_object())
-            throw Refusal{400, "INVALID_INPUT", "The body must be a JSON object."};
+            throw HttpError{400, "INVALID_INPUT", "The body must be a JSON object."};
         values.update(body);
     }
     fits(route.path, request.path, &values);
@@ -84,27 +84,27 @@ const Route *Router::find(const Request &request) const {
     return nullptr;
 }
 
-Answer Router::answer(const Route *route, Backend &backend, const Request &request) {
+Response Router::answer(const Route *route, Backend &backend, const Request &request) {
     try {
-        if (!route) throw Refusal{404, "NOT_FOUND", "There is no such address."};
+        if (!route) throw HttpError{404, "NOT_FOUND", "There is no such address."};
         Call call{backend, request, valuesOf(*route, request)};
         if (!route->open) {
             const auto session = backend.data.rows(
                 "select accountId from sessions where accessHash = :hash and accessUntil > now()",
                 {{"hash", hashOf(request.cookie("access"))}});
-            if (session.empty()) throw Refusal{401, "UNAUTHORIZED", "Sign in first."};
+            if (session.empty()) throw HttpError{401, "UNAUTHORIZED", "Sign in first."};
             call.values["me"] = session[0]["accountId"];
             speakTheirLanguage(call);
         }
         return backend.data.atomically([&] { return route->handler(call); });
-    } catch (const Refusal &refusal) {
+    } catch (const HttpError &refusal) {
         return refusal.answer();
     } catch (const std::exception &failure) {
         backend.options.report(request.method + " " + request.path + " failed: " + failure.what());
         const bool unreadable = dynamic_cast<const Json::exception *>(&failure) ||
             dynamic_cast<const std::logic_error *>(&failure);
-        if (unreadable) return Refusal{400, "INVALID_INPUT", "This can't be read."}.answer();
-        return Refusal{500, "INTERNAL_ERROR", "The server failed."}.answer();
+        if (unreadable) return HttpError{400, "INVALID_INPUT", "This can't be read."}.answer();
+        return HttpError{500, "INTERNAL_ERROR", "The server failed."}.answer();
     }
 }
 

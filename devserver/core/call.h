@@ -20,7 +20,7 @@ struct Call {
 struct Route {
     // a part "{id}" stands for any text and gives it that name
     const char *method, *path;
-    std::function<Answer(Call &)> handler;
+    std::function<Response(Call &)> handler;
     bool open = false;  // needs nobody signed in
 };
 
@@ -29,7 +29,7 @@ class Router {
 public:
     explicit Router(std::vector<std::vector<Route>> subjects);
     const Route *find(const Request &request) const;
-    static Answer answer(const Route *route, Backend &backend, const Request &request);
+    static Response answer(const Route *route, Backend &backend, const Request &request);
 
 private:
     std::vector<Route> routes_;

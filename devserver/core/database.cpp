@@ -121,7 +121,7 @@ std::vector<Json> Database::rows(std::string_view sql, const Json &values) {
     // the values are at fault: the statement was fine
     const bool refused =
         state == SQLITE_MISMATCH || state == SQLITE_CONSTRAINT || state == SQLITE_ERROR;
-    if (refused) throw Refusal{400, "INVALID_INPUT", sqlite3_errmsg(db_)};
+    if (refused) throw HttpError{400, "INVALID_INPUT", sqlite3_errmsg(db_)};
     if (state != SQLITE_DONE) fail(sql);
     return rows;
 }

@@ -19,8 +19,8 @@ std::string Request::cookie(std::string_view name) const {
     return {};
 }
 
-Answer Refusal::answer() const {
-    Answer answer(Json{{"code", code}, {"detail", detail}, {"errors", errors}});
+Response HttpError::answer() const {
+    Response answer(Json{{"code", code}, {"detail", detail}, {"errors", errors}});
     answer.status = status;
     return answer;
 }

@@ -21,17 +21,17 @@ struct Request {
     Json json() const { return Json::parse(body, nullptr, false); }
 };
 
-struct Answer {
-    Answer(int status = 204) : status(status) {}
-    Answer(const Json &body) : status(200), body(body.dump()), contentType("application/json") {}
-    Answer(int status, std::string body, std::string contentType)
+struct Response {
+    Response(int status = 204) : status(status) {}
+    Response(const Json &body) : status(200), body(body.dump()), contentType("application/json") {}
+    Response(int status, std::string body, std::string contentType)
         : status(status), body(std::move(body)), contentType(std::move(contentType)) {}
 
     int status;
     std::string body, contentType;
     Headers headers = {};
     // nothing has happened yet: the handler is asked again for a while before this is sent
-    bool mayWait = false;
+    bool longPoll = false;
 
     /// A part of a body that is sent bit by bit.
     struct Piece {
@@ -40,15 +40,15 @@ struct Answer {
     };
     std::vector<Piece> stream = {};  // takes the place of the body
     size_t length = 0;               // of the stream, where the server says it beforehand
-    bool breaksOff = false;          // loses the connection within the last piece
+    bool dropsConnection = false;    // loses the connection within the last piece
 };
 
 /// Thrown by a handler that answers with a failure.
-struct Refusal {
+struct HttpError {
     int status;
     std::string code, detail;
     Json errors = Json::object();  // field name to message
-    Answer answer() const;
+    Response answer() const;
 };
 
 }  // namespace dev

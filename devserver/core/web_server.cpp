@@ -17,7 +17,7 @@ static std::optional<Request> takeRequest(QByteArray &buffer, QTcpSocket &socket
 
     const auto lines = buffer.left(std::max<qsizetype>(end, 0)).split('\n');
     const auto words = lines[0].trimmed().split(' ');
-    if (words.size() != 3) throw Refusal{400, "BAD_REQUEST", "This is not an HTTP request."};
+    if (words.size() != 3) throw HttpError{400, "BAD_REQUEST", "This is not an HTTP request."};
 
     const auto target = words[1].toStdString();
     const auto question = std::min(target.find('?'), target.size());
@@ -30,10 +30,10 @@ static std::optional<Request> takeRequest(QByteArray &buffer, QTcpSocket &socket
     }
 
     if (!request.header("transfer-encoding").empty())
-        throw Refusal{411, "LENGTH_REQUIRED", "The body needs a Content-Length."};
+        throw HttpError{411, "LENGTH_REQUIRED", "The body needs a Content-Length."};
     const auto length = QByteArray::fromStdString(request.header("content-length")).toLongLong();
     if (length < 0 || length > largestBody)
-        throw Refusal{413, "TOO_LARGE", "The body is too large."};
+        throw HttpError{413, "TOO_LARGE", "The body is too large."};
     const auto body = end + 4;
     if (buffer.size() < body + length) {
         if (buffer.size() == body && !request.header("expect").empty())
@@ -45,7 +45,7 @@ static std::optional<Request> takeRequest(QByteArray &buffer, QTcpSocket &socket
     return request;
 }
 
-static QByteArray written(const Answer &answer) {
+static QByteArray written(const Response &answer) {
     const QString now =
         QLocale::c().toString(QDateTime::currentDateTimeUtc(), "ddd, dd MMM yyyy hh:mm:ss 'GMT'");
     auto text =
@@ -61,16 +61,17 @@ static QByteArray written(const Answer &answer) {
 }
 
 /// Sends the pieces as long as somebody listens.
-static void write(QTcpSocket *socket, std::shared_ptr<const Answer> answer, size_t next,
+static void write(QTcpSocket *socket, std::shared_ptr<const Response> answer, size_t next,
     std::function<void()> done) {
     if (next == answer->stream.size()) {
-        if (answer->breaksOff) return socket->disconnectFromHost();
+        if (answer->dropsConnection) return socket->disconnectFromHost();
         if (!answer->length) socket->write("0\r\n\r\n");
         return done();
     }
     QTimer::singleShot(answer->stream[next].pause, socket, [=] {
         auto piece = QByteArray::fromStdString(answer->stream[next].text);
-        if (answer->breaksOff && next + 1 == answer->stream.size()) piece.chop(piece.size() / 2);
+        if (answer->dropsConnection && next + 1 == answer->stream.size())
+            piece.chop(piece.size() / 2);
         socket->write(answer->length
                 ? piece
                 : QByteArray::number(piece.size(), 16) + "\r\n" + piece + "\r\n");
@@ -101,7 +102,7 @@ void WebServer::serve(QTcpSocket *socket) {
             if (!request) return;
             talk->answering = true;
             handler_(
-                *request, [guard = QPointer(socket), talk](const std::optional<Answer> &answer) {
+                *request, [guard = QPointer(socket), talk](const std::optional<Response> &answer) {
                     if (!guard) return;
                     if (!answer) return guard->abort();
                     guard->write(written(*answer));
@@ -110,9 +111,9 @@ void WebServer::serve(QTcpSocket *socket) {
                         if (!talk->buffer.isEmpty()) emit guard->readyRead();
                     };
                     if (answer->stream.empty()) done();
-                    else write(guard, std::make_shared<const Answer>(*answer), 0, done);
+                    else write(guard, std::make_shared<const Response>(*answer), 0, done);
                 });
-        } catch (const Refusal &refusal) {
+        } catch (const HttpError &refusal) {
             socket->write(written(refusal.answer()));
             socket->disconnectFromHost();
         }

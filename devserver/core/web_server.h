@@ -13,7 +13,7 @@ namespace dev {
 class WebServer : public QTcpServer {
 public:
     /// Sends the answer; without one the connection is dropped.
-    using Reply = std::function<void(const std::optional<Answer> &)>;
+    using Reply = std::function<void(const std::optional<Response> &)>;
     using Handler = std::function<void(const Request &, Reply)>;
 
     WebServer(int port, Handler handler);

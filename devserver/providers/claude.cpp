@@ -9,7 +9,7 @@ namespace {
 
 /// Refuses as Anthropic does.
 [[noreturn]] void refuse(int status, const char *type, const std::string &message) {
-    throw Answer(status,
+    throw Response(status,
         Json{{"type", "error"}, {"error", {{"type", type}, {"message", message}}},
             {"request_id", newName("req")}}
             .dump(),
@@ -163,7 +163,7 @@ public:
             {"stop_sequence", nullptr}, {"usage", usage()}};
     }
 
-    Answer written() {
+    Response written() {
         tell("message_start", {{"message", message_}});
         if (reply_.ending != ModelReply::Declined) writeBlocks();
         if (reply_.ending == ModelReply::BrokenOff) return answer_;
@@ -278,7 +278,7 @@ private:
     const int read_;
     int said_ = 1;
     Json message_;
-    Answer answer_{200, {}, "text/event-stream; charset=utf-8"};
+    Response answer_{200, {}, "text/event-stream; charset=utf-8"};
 };
 
 void refuseAsOrdered(const std::string &refusal) {
@@ -291,7 +291,7 @@ void refuseAsOrdered(const std::string &refusal) {
 
 }  // namespace
 
-Answer askClaude(Call &call) {
+Response askClaude(Call &call) {
     try {
         checkKey(call.request);
         const auto body = call.request.json();
@@ -304,9 +304,9 @@ Answer askClaude(Call &call) {
         Writer writer(body, reply, question.searches);
         if (!body.value("stream", false)) return writer.whole();
         auto answer = writer.written();
-        answer.breaksOff = reply.ending == ModelReply::BrokenOff;
+        answer.dropsConnection = reply.ending == ModelReply::BrokenOff;
         return answer;
-    } catch (const Answer &refusal) { return refusal; }
+    } catch (const Response &refusal) { return refusal; }
 }
 
 }  // namespace dev

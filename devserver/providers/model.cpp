@@ -35,8 +35,8 @@ std::vector<Passage> passagesOf(const std::string &text) {
     return passages;
 }
 
-Answer recorded(const std::string &name, std::chrono::milliseconds pause) {
-    Answer answer(200, {}, "text/event-stream; charset=utf-8");
+Response recorded(const std::string &name, std::chrono::milliseconds pause) {
+    Response answer(200, {}, "text/event-stream; charset=utf-8");
     const auto events = QByteArray::fromStdString(builtIn(("streams/" + name + ".sse").c_str()));
     for (qsizetype at = 0; at < events.size();) {
         const auto end = events.indexOf("\n\n", at);

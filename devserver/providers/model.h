@@ -62,7 +62,7 @@ struct Passage {
 std::vector<Passage> passagesOf(const std::string &text);
 
 /// The recorded stream of that name.
-Answer recorded(const std::string &name, std::chrono::milliseconds pause);
+Response recorded(const std::string &name, std::chrono::milliseconds pause);
 std::string newName(const char *kind);
 
 }  // namespace dev

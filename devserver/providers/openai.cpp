@@ -12,7 +12,7 @@ namespace {
     const char *param = nullptr, const char *type = "invalid_request_error") {
     const Json error{{"message", message}, {"type", type}, {"param", param ? Json(param) : Json()},
         {"code", code ? Json(code) : Json()}};
-    throw Answer(status, Json{{"error", error}}.dump(2), "application/json");
+    throw Response(status, Json{{"error", error}}.dump(2), "application/json");
 }
 
 const std::set<std::string> models{"gpt-6-luna", "gpt-6.1-terra", "gpt-6.2-sol"};
@@ -170,7 +170,7 @@ public:
         searches_ = body.value("max_tool_calls", 0) > 0;
     }
 
-    Answer written() {
+    Response written() {
         tell("response.created", {{"response", response_}});
         tell("response.in_progress", {{"response", response_}});
         writeItems();
@@ -309,7 +309,7 @@ private:
 
     const ModelReply &reply_;
     Json response_;
-    Answer answer_{200, {}, "text/event-stream; charset=utf-8"};
+    Response answer_{200, {}, "text/event-stream; charset=utf-8"};
     int read_ = 0, said_ = 0;
     bool thinks_ = false, searches_ = false;
 };
@@ -328,7 +328,7 @@ void refuseAsOrdered(const std::string &refusal) {
 
 }  // namespace
 
-Answer askOpenAi(Call &call) {
+Response askOpenAi(Call &call) {
     try {
         checkKey(call.request);
         const auto body = call.request.json();
@@ -340,9 +340,9 @@ Answer askOpenAi(Call &call) {
         Writer writer(body, reply);
         if (!body.value("stream", false)) return writer.whole();
         auto answer = writer.written();
-        answer.breaksOff = reply.ending == ModelReply::BrokenOff;
+        answer.dropsConnection = reply.ending == ModelReply::BrokenOff;
         return answer;
-    } catch (const Answer &refusal) { return refusal; }
+    } catch (const Response &refusal) { return refusal; }
 }
 
 }  // namespace dev

@@ -11,7 +11,7 @@ Json accountOf(const Call &call);
 Json createAccount(Backend &backend, const Json &account);
 
 /// Signs in the account "me" of the call.
-Answer startSession(Call &call);
+Response startSession(Call &call);
 
 /// The address that a request names, without the spaces around it.
 std::string emailOf(const Call &call);

@@ -22,7 +22,7 @@ void checkPassword(const std::string &password, const char *field) {
     static const QRegularExpression rule(
         "^(?=.*[A-Za-z])(?=.*[0-9]).{8,}$", QRegularExpression::DotMatchesEverythingOption);
     if (!rule.match(QString::fromStdString(password)).hasMatch())
-        throw Refusal{400, "INVALID_INPUT", "The password is too weak.",
+        throw HttpError{400, "INVALID_INPUT", "The password is too weak.",
             {{field, "Use at least 8 characters with a letter and a digit."}}};
 }
 
@@ -30,7 +30,7 @@ void checkCurrentPassword(const Call &call) {
     const Json hash =
         call.found("select passwordHash from accounts where id = :me")["passwordHash"];
     if (!hash.is_null() && !isPassword(call.text("currentPassword"), hash))
-        throw Refusal{400, "INVALID_CURRENT_PASSWORD", "The current password is wrong."};
+        throw HttpError{400, "INVALID_CURRENT_PASSWORD", "The current password is wrong."};
 }
 
 Json createAccount(Backend &backend, const Json &account) {
@@ -57,7 +57,7 @@ void addAccount(Backend &backend, const std::string &email, const std::string &p
     });
 }
 
-static Answer signUp(Call &call) {
+static Response signUp(Call &call) {
     static const QRegularExpression address(R"(^[^@\s]+@[^@\s]+\.[^@\s]+$)");
     const auto email = emailOf(call);
     Json errors = Json::object();
@@ -65,21 +65,22 @@ static Answer signUp(Call &call) {
         errors["email"] = "This is not an e-mail address.";
     try {
         checkPassword(call.text("password"), "password");
-    } catch (const Refusal &weak) { errors.update(weak.errors); }
+    } catch (const HttpError &weak) { errors.update(weak.errors); }
     for (const auto *agreement : {"termsAgreed", "privacyAgreed"})
         if (call.values.value(agreement, Json()) != true)
             errors[agreement] = "This agreement is needed.";
-    if (!errors.empty()) throw Refusal{400, "INVALID_INPUT", "Some fields are not valid.", errors};
+    if (!errors.empty())
+        throw HttpError{400, "INVALID_INPUT", "Some fields are not valid.", errors};
 
     call.values["email"] = email;
     if (!call.row("select 1 from accounts where email = :email").is_null())
-        throw Refusal{409, "EMAIL_TAKEN", "This address has an account."};
+        throw HttpError{409, "EMAIL_TAKEN", "This address has an account."};
     createAccount(call.backend, call.values);
     mailLink(call, LinkKind::Verify, email);
     return Json{{"ok", true}};
 }
 
-static Answer changePassword(Call &call) {
+static Response changePassword(Call &call) {
     checkCurrentPassword(call);
     checkPassword(call.text("newPassword"), "newPassword");
     call.values["hash"] = hashOfPassword(call.text("newPassword"));
@@ -87,14 +88,14 @@ static Answer changePassword(Call &call) {
     return accountOf(call);
 }
 
-static Answer agreeToTerms(Call &call) {
+static Response agreeToTerms(Call &call) {
     call.run("update accounts set termsAgreedAt = now(), privacyAgreedAt = now() where id = :me");
     return call.row(
         "select privacyAgreedAt, null as storageAgreedAt, termsAgreedAt from accounts where id = "
         ":me");
 }
 
-static Answer deleteAccount(Call &call) {
+static Response deleteAccount(Call &call) {
     call.run("delete from accounts where id = :me");
     return 204;
 }

@@ -14,7 +14,7 @@ static Json info(const Call &call) {
         {"sessionCount", count}, {"writesEnabled", true}};
 }
 
-static Answer accept(Call &call) {
+static Response accept(Call &call) {
     call.run("insert or ignore into aiArchives values (:me, newId(), newId(), null)");
     return info(call);
 }
@@ -26,16 +26,16 @@ static bool isCurrent(const Call &call, const char *name) {
 static void refuseOutdated(const Call &call, std::initializer_list<const char *> names) {
     for (const auto *name : names)
         if (!isCurrent(call, name))
-            throw Refusal{409, "AI_ARCHIVE_CHANGED", "The archive was changed meanwhile."};
+            throw HttpError{409, "AI_ARCHIVE_CHANGED", "The archive was changed meanwhile."};
 }
 
-static Answer changes(Call &call) {
-    Answer answer = info(call);
-    answer.mayWait = isCurrent(call, "generation") && isCurrent(call, "revision");
+static Response changes(Call &call) {
+    Response answer = info(call);
+    answer.longPoll = isCurrent(call, "generation") && isCurrent(call, "revision");
     return answer;
 }
 
-static Answer sessions(Call &call) {
+static Response sessions(Call &call) {
     refuseOutdated(call, {"generation", "revision"});
     auto sessions = call.rows(
         R"(select messageCount, metadataJson, partCount, revision, sessionKey from aiSessions
@@ -48,7 +48,7 @@ static Answer sessions(Call &call) {
         {"revision", call.values["revision"]}, {"sessions", sessions}};
 }
 
-static Answer part(Call &call) {
+static Response part(Call &call) {
     refuseOutdated(call, {"generation"});
     return call.found(R"(select value as messagesJson from aiSessions, json_each(parts)
                          where userId = :me and sessionKey = :sessionKey and revision = :revision and key = cast(:part as integer))");
@@ -66,10 +66,10 @@ static void refuseConflict(const Call &call) {
     if (call.row(R"(select 1 from aiUploads u left join aiSessions s using (userId, sessionKey)
                     where uploadId = :uploadId and s.revision is u.expectedRevision)")
             .is_null())
-        throw Refusal{409, "AI_ARCHIVE_CHANGED", "This conversation was changed meanwhile."};
+        throw HttpError{409, "AI_ARCHIVE_CHANGED", "This conversation was changed meanwhile."};
 }
 
-static Answer start(Call &call) {
+static Response start(Call &call) {
     if (uploadOf(call).is_null()) {
         call.run(
             R"(insert into aiUploads (uploadId, userId, expectedRevision, sessionKey, metadataJson, messageCount, partCount)
@@ -79,22 +79,22 @@ static Answer start(Call &call) {
     return info(call);
 }
 
-static Answer putPart(Call &call) {
-    if (uploadOf(call).is_null()) throw Refusal{404, "NOT_FOUND", "There is no such upload."};
+static Response putPart(Call &call) {
+    if (uploadOf(call).is_null()) throw HttpError{404, "NOT_FOUND", "There is no such upload."};
     call.run("replace into aiUploadParts values (:uploadId, :part, :messagesJson)");
     return 204;
 }
 
-static Answer commit(Call &call) {
+static Response commit(Call &call) {
     const auto upload = uploadOf(call);
-    if (upload.is_null()) throw Refusal{404, "NOT_FOUND", "There is no such upload."};
+    if (upload.is_null()) throw HttpError{404, "NOT_FOUND", "There is no such upload."};
     if (upload["committed"] == 1) return info(call);
     refuseConflict(call);
     const auto parts = call.row(
         R"(select count(*) as count, partCount from aiUploadParts join aiUploads using (uploadId)
                                    where uploadId = :uploadId)");
     if (parts["count"] != parts["partCount"])
-        throw Refusal{400, "INCOMPLETE", "Some parts are missing."};
+        throw HttpError{400, "INCOMPLETE", "Some parts are missing."};
     call.run(R"(
         replace into aiSessions select userId, sessionKey, newId(), metadataJson, messageCount, partCount,
             (select json_group_array(messagesJson) from (select messagesJson from aiUploadParts where uploadId = :uploadId order by part))
@@ -105,7 +105,7 @@ static Answer commit(Call &call) {
     return info(call);
 }
 
-static Answer remove(Call &call) {
+static Response remove(Call &call) {
     if (!call.row("select 1 from aiDeletions where requestId = :requestId and userId = :me")
             .is_null())
         return 204;
@@ -115,7 +115,7 @@ static Answer remove(Call &call) {
     return 204;
 }
 
-static Answer backupInfo(Call &call) {
+static Response backupInfo(Call &call) {
     const auto backup = call.row(
         "select backedUpAt, true as \"exists?\", revision, sessionCount from aiBackups where "
         "userId = :me");
@@ -147,7 +147,7 @@ std::vector<Route> archiveRoutes() {
                 if (call.row("delete from aiBackups where userId = :me and revision = :revision "
                              "returning 1")
                         .is_null())
-                    throw Refusal{409, "AI_ARCHIVE_CHANGED", "The backup was changed meanwhile."};
+                    throw HttpError{409, "AI_ARCHIVE_CHANGED", "The backup was changed meanwhile."};
                 return 204;
             }},
     };

@@ -5,7 +5,7 @@
 
 namespace dev {
 
-static Answer acceptConsent(Call &call) {
+static Response acceptConsent(Call &call) {
     call.run("replace into aiConsents values (:me, :version, now())");
     return call.row(
         "select true as \"accepted?\", acceptedAt, version as currentVersion from aiConsents where "
@@ -13,20 +13,20 @@ static Answer acceptConsent(Call &call) {
 }
 
 /// A quiz session is what was rated on one study day.
-static Answer quizSession(Call &call) {
+static Response quizSession(Call &call) {
     const auto day = call.found(R"(select studyDate, idOf(userId, studyDate) as id from reviews
                                    where userId = :me and (studyDate = :date or idOf(userId, studyDate) = :id) limit 1)");
     call.values["day"] = day["studyDate"];
     return Json{{"detail", historyOf(call)}, {"id", day["id"]}};
 }
 
-static Answer quizSessions(Call &call) {
+static Response quizSessions(Call &call) {
     return Json{{"sessions", call.rows(R"(
         select idOf(userId, studyDate) as id, sum(quality <= 2) as incorrect, studyDate, count(*) as total from reviews
         where userId = :me and (:before is null or studyDate < :before) group by studyDate order by studyDate desc limit :limit)")}};
 }
 
-static Answer mistakes(Call &call) {
+static Response mistakes(Call &call) {
     auto rows = call.rows(R"(
         select sum(quality <= 2) as incorrect, count(*) as total, wordId from reviews
         where userId = :me and exists (select 1 from words where id = wordId)
@@ -44,7 +44,7 @@ static Answer mistakes(Call &call) {
     return Json{{"mistakes", rows}, {"nextOffset", next}};
 }
 
-static Answer rate(Call &call) {
+static Response rate(Call &call) {
     call.run("replace into aiRatings values (:me, :messageId, :rating)");
     return call.row(
         "select messageId, rating from aiRatings where userId = :me and messageId = :messageId");

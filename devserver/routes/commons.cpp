@@ -10,14 +10,14 @@ static std::string encoded(const std::string &text) {
     return QUrl::toPercentEncoding(QString::fromStdString(text)).toStdString();
 }
 
-static Answer search(const std::string &query) {
+static Response search(const std::string &query) {
     Json found = Json::array();
     for (const char *kind : {" in the morning.jpg", " (map).svg", " at night.jpg"})
         found.push_back({{"ns", 6}, {"title", "File:" + query + kind}});
     return Json{{"query", {{"search", found}}}};
 }
 
-static Answer about(const std::string &title) {
+static Response about(const std::string &title) {
     const auto name = encoded(QString::fromStdString(title).mid(5).replace(' ', '_').toStdString());
     const Json information{
         {"thumburl",
@@ -32,9 +32,9 @@ static Answer about(const std::string &title) {
 }
 
 /// One that is called "huge" has 200 MB.
-static Answer picture(Call &call) {
+static Response picture(Call &call) {
     if (call.text("name").starts_with("huge")) {
-        Answer endless(200, {}, "image/jpeg");
+        Response endless(200, {}, "image/jpeg");
         endless.stream.assign(200, {std::string(1 << 20, 'x')});
         return endless;
     }

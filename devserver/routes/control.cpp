@@ -2,7 +2,7 @@
 
 namespace dev {
 
-static Answer addTrouble(Call &call) {
+static Response addTrouble(Call &call) {
     const auto &given = call.values;
     const auto drop = given.value("drop", "");
     call.backend.troubles.push_back({.method = given.value("method", ""),
@@ -10,9 +10,9 @@ static Answer addTrouble(Call &call) {
         .delay = std::chrono::milliseconds(given.value("delay", 0)),
         .status = given.value("status", 0),
         .body = given.value("body", ""),
-        .drop = drop == "before" ? Trouble::BeforeWork
-            : drop == "after"    ? Trouble::AfterWork
-                                 : Trouble::No,
+        .drop = drop == "before" ? Fault::BeforeWork
+            : drop == "after"    ? Fault::AfterWork
+                                 : Fault::No,
         .times = given.value("times", -1)});
     return 204;
 }

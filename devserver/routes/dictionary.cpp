@@ -43,7 +43,7 @@ static std::vector<Json> wordsWritten(Call &call, const Json &term) {
 
 /// Looks for the text as a word, as the beginning of words, as an English or Korean meaning and, in
 /// another form than its own, as the word's form.
-static Answer lookUp(Call &call) {
+static Response lookUp(Call &call) {
     call.values["term"] =
         QByteArray::fromStdString(call.text("q")).trimmed().toLower().toStdString();
     if (call.text("term").empty()) return Json{{"data", Json::array()}};
@@ -66,7 +66,7 @@ static Answer lookUp(Call &call) {
     return Json{{"data", found}};
 }
 
-static Answer lookUpAll(Call &call) {
+static Response lookUpAll(Call &call) {
     Json found = Json::object(), missing = Json::array();
     const Json terms = call.values.value("terms", Json::array());
     for (const auto &term : terms) {
@@ -76,7 +76,7 @@ static Answer lookUpAll(Call &call) {
     return Json{{"found", found}, {"missing", missing}};
 }
 
-static Answer segment(Call &call) {
+static Response segment(Call &call) {
     Json terms = Json::array(), spans = Json::array(), seen = Json::object();
     for (const auto &word : wordsIn(call.values.value("lines", std::vector<std::string>()))) {
         const std::string base = word["base"];
@@ -88,7 +88,7 @@ static Answer segment(Call &call) {
     return Json{{"spans", spans}, {"terms", terms}};
 }
 
-static Answer siblings(Call &call) {
+static Response siblings(Call &call) {
     Json siblings = Json::array();
     for (const auto &entry : entriesOf(call,
              "e.term = (select term from dictionary.entries where id = :id) order by e.common "
@@ -110,12 +110,12 @@ static Answer siblings(Call &call) {
     return Json{{"siblings", siblings}};
 }
 
-static Answer requestContent(Call &call) {
+static Response requestContent(Call &call) {
     call.run("insert or ignore into contentRequests values (:me, :id, :kind)");
     return 204;
 }
 
-static Answer reportError(Call &call) {
+static Response reportError(Call &call) {
     Report error{.kind = "dictionary",
         .subject = call.text("kanjiCharacter"),
         .detail = call.text("detail"),

@@ -15,12 +15,12 @@ static Json examplesOf(const Call &call, const Json &ids) {
     return byEntry;
 }
 
-static Answer ofEntry(Call &call) {
+static Response ofEntry(Call &call) {
     return Json{{"examples",
         examplesOf(call, Json::array({call.text("id")})).value(call.text("id"), Json::array())}};
 }
 
-static Answer ofEntries(Call &call) {
+static Response ofEntries(Call &call) {
     return Json{{"examplesByEntry",
         examplesOf(call, call.values.value("dictionaryEntryIds", Json::array()))}};
 }

@@ -2,13 +2,13 @@
 
 namespace dev {
 
-static Answer details(Call &call) {
+static Response details(Call &call) {
     return call.found(
         R"(select clientName, expiresAt, requestId, status, userCode from extensionRequests
                          where requestId = :id and expiresAt > now() and (userId is null or userId = :me))");
 }
 
-static Answer approve(Call &call) {
+static Response approve(Call &call) {
     details(call);
     call.run(
         "update extensionRequests set status = 'approved', userId = :me where requestId = :id");

@@ -21,7 +21,7 @@ static Json reading(
     return reading;
 }
 
-static Answer lookUp(Call &call) {
+static Response lookUp(Call &call) {
     Json answer = call.found(
         "select character, jlptLevel, 'kanjidic' as source, line from dictionary.kanji where "
         "character = :c");

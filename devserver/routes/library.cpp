@@ -2,7 +2,7 @@
 
 namespace dev {
 
-static Answer grammarPage(Call &call) {
+static Response grammarPage(Call &call) {
     const std::string from = R"(
         from grammar where (:level is null or jlptLevel = :level)
         and (:query is null or instr(lower(title || titleKo || slug || ' ' || shortExplanation || shortExplanationKo), lower(:query))))";
@@ -14,13 +14,13 @@ static Answer grammarPage(Call &call) {
         {"totalCount", call.row("select count(*) as count " + from)["count"]}};
 }
 
-static Answer grammarPoint(Call &call) {
+static Response grammarPoint(Call &call) {
     return call.found(R"(
         select examples as "examples[]", formation, formationKo, id, jlptLevel, longExplanation, longExplanationKo,
                shortExplanation, shortExplanationKo, slug, 'quelta' as source, title, titleKo from grammar where id = :id)");
 }
 
-static Answer grammarLevels(Call &call) {
+static Response grammarLevels(Call &call) {
     return Json{{"levels",
         call.rows("select count(*) as count, jlptLevel from grammar group by jlptLevel order by "
                   "jlptLevel desc")}};
@@ -32,7 +32,7 @@ static std::vector<Json> idiomsOf(const Call &call, const std::string &from) {
         from);
 }
 
-static Answer idiomPage(Call &call) {
+static Response idiomPage(Call &call) {
     const std::string from = R"(
         from idioms where (:type is null or type = :type)
         and (:query is null or instr(lower(term || ' ' || reading || ' ' || meaning || ' ' || meaningKo), lower(:query))))";
@@ -43,7 +43,7 @@ static Answer idiomPage(Call &call) {
         {"totalCount", call.row("select count(*) as count " + from)["count"]}};
 }
 
-static Answer idiomsOfEntry(Call &call) {
+static Response idiomsOfEntry(Call &call) {
     return Json{{"idioms", idiomsOf(call, R"(
         from idioms where exists (select 1 from json_each(linkedTerms) join dictionary.entries e on e.term = value where e.id = :id)
         order by rowid)")}};

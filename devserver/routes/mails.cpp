@@ -5,7 +5,7 @@
 
 namespace dev {
 
-static Answer page(const std::string &title, const std::string &content, int status = 200) {
+static Response page(const std::string &title, const std::string &content, int status = 200) {
     return {status,
         "<!doctype html><meta charset=utf-8><title>Quelta</title><style>body{font:18px "
         "sans-serif;max-width:24em;margin:4em auto}"
@@ -31,11 +31,11 @@ void mailLink(const Call &call, LinkKind kind, const std::string &email) {
 }
 
 /// Answers the same for every address, so that nobody learns who has an account.
-static Answer sendAgain(Call &call, LinkKind kind) {
+static Response sendAgain(Call &call, LinkKind kind) {
     call.values.update({{"email", emailOf(call)}, {"kind", int(kind)}});
     const auto recent = call.rows(
         "select at from mailRequests where email = :email and kind = :kind and at > now(-600)");
-    if (recent.size() >= 5) throw Refusal{429, "TOO_MANY_REQUESTS", "Try again in some minutes."};
+    if (recent.size() >= 5) throw HttpError{429, "TOO_MANY_REQUESTS", "Try again in some minutes."};
     call.run("insert into mailRequests values (:email, :kind, now())");
     if (kind == LinkKind::Reset ||
         !call.row("select 1 from accounts where email = :email and emailVerifiedAt is null")
@@ -51,12 +51,12 @@ static Json opened(Call &call, const char *kind) {
         "select accountId from links where hash = :hash and kind = :kind and until > now()");
 }
 
-static Answer expired() {
+static Response expired() {
     return page(
         "This link is no longer valid", "<p>Ask for a new mail in the application.</p>", 410);
 }
 
-static Answer verify(Call &call) {
+static Response verify(Call &call) {
     const auto link = opened(call, "verify");
     if (link.is_null()) return expired();
     call.run(
@@ -67,7 +67,7 @@ static Answer verify(Call &call) {
         "Your e-mail address is verified", "<p>Go back to the application and sign in.</p>");
 }
 
-static Answer resetForm(
+static Response resetForm(
     Call &call, const std::string &hint = "Use at least 8 characters with a letter and a digit.") {
     if (opened(call, "reset").is_null()) return expired();
     const auto token = QString::fromStdString(call.text("token")).toHtmlEscaped().toStdString();
@@ -78,12 +78,12 @@ static Answer resetForm(
             hint + "</p><button>Save</button></form>");
 }
 
-static Answer resetPassword(Call &call) {
+static Response resetPassword(Call &call) {
     const auto link = opened(call, "reset");
     if (link.is_null()) return expired();
     try {
         checkPassword(call.text("password"), "password");
-    } catch (const Refusal &weak) { return resetForm(call, weak.errors["password"]); }
+    } catch (const HttpError &weak) { return resetForm(call, weak.errors["password"]); }
 
     call.values.update(
         {{"account", link["accountId"]}, {"passwordHash", hashOfPassword(call.text("password"))}});

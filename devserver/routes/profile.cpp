@@ -4,12 +4,12 @@
 
 namespace dev {
 
-static Answer profile(Call &call) {
+static Response profile(Call &call) {
     return call.found(
         "select avatarUrl, jlptLevel, nickname, studyPurpose from accounts where id = :me");
 }
 
-static Answer update(Call &call) {
+static Response update(Call &call) {
     call.run(
         R"(update accounts set jlptLevel = coalesce(:jlptLevel, jlptLevel), nickname = nullif(coalesce(:nickname, nickname), ''),
                                     studyPurpose = nullif(coalesce(:studyPurpose, studyPurpose), '') where id = :me)");
@@ -24,7 +24,7 @@ static QByteArray uploaded(const Request &request) {
     const auto begin = body.indexOf("\r\n\r\n", body.indexOf("name=\"file\"")) + 4;
     const auto end = body.indexOf("\r\n--" + boundary, begin);
     if (!type.startsWith("multipart/form-data") || begin < 4 || end < 0)
-        throw Refusal{400, "INVALID_INPUT", "A file is needed."};
+        throw HttpError{400, "INVALID_INPUT", "A file is needed."};
     return body.mid(begin, end - begin);
 }
 
@@ -32,13 +32,13 @@ static const char *typeOf(const QByteArray &picture) {
     if (picture.startsWith("\xff\xd8\xff")) return "image/jpeg";
     if (picture.startsWith("\x89PNG\r\n")) return "image/png";
     if (picture.startsWith("RIFF") && picture.mid(8, 4) == "WEBP") return "image/webp";
-    throw Refusal{400, "UNSUPPORTED_TYPE", "Use JPG, PNG or WebP."};
+    throw HttpError{400, "UNSUPPORTED_TYPE", "Use JPG, PNG or WebP."};
 }
 
-static Answer uploadAvatar(Call &call) {
+static Response uploadAvatar(Call &call) {
     const auto picture = uploaded(call.request);
     if (picture.size() > 5 * 1024 * 1024)
-        throw Refusal{413, "TOO_LARGE", "The picture is larger than 5 MB."};
+        throw HttpError{413, "TOO_LARGE", "The picture is larger than 5 MB."};
     call.values.update(
         {{"type", typeOf(picture)}, {"picture", Json::binary({picture.begin(), picture.end()})}});
     call.run("replace into avatars values (newId(), :me, :type, :picture)");
@@ -48,7 +48,7 @@ static Answer uploadAvatar(Call &call) {
     return accountOf(call);
 }
 
-static Answer avatar(Call &call) {
+static Response avatar(Call &call) {
     const auto found = call.found("select type, picture from avatars where id = :id");
     const auto &picture = found["picture"].get_binary();
     return {200, {picture.begin(), picture.end()}, found["type"]};

@@ -43,12 +43,12 @@ std::vector<Json> cardsOf(const Call &call, const std::string &from) {
 static const std::string dueWords =
     std::string(quizWords) + "and p.cardState > 0 and p.nextReview <= now()";
 
-static Answer due(Call &call) {
+static Response due(Call &call) {
     return Json{
         {"cards", cardsOf(call, dueWords + " order by p.nextReview limit coalesce(:limit, -1)")}};
 }
 
-static Answer newPool(Call &call) {
+static Response newPool(Call &call) {
     return Json{{"words", wordsOf(call, quizWords + std::string(R"(
         and p.wordId is null and (:jlpt is null or w.jlptLevel = :jlpt) and (:priority is null or w.priority = :priority)
         order by case s.newCardOrder when 'recent' then -julianday(w.createdAt) when 'oldest' then julianday(w.createdAt) else random() end, w.rowid
@@ -74,7 +74,7 @@ static bool wantsMore(const Call &call) {
 
 /// The words of the day's deck; those that went away or were mastered elsewhere are no longer
 /// asked.
-static Answer deck(Call &call, bool complete) {
+static Response deck(Call &call, bool complete) {
     const auto deck = call.row(
         "select idOf(userId, studyDate) as sessionId from decks where userId = :me and studyDate = "
         ":day");
@@ -95,7 +95,7 @@ static Answer deck(Call &call, bool complete) {
 
 /// The first choice holds, whichever device it came from; a deck that wants more takes what it
 /// lacks. An empty choice fixes nothing.
-static Answer chooseDeck(Call &call) {
+static Response chooseDeck(Call &call) {
     call.values["day"] = call.text("studyDate");
     if (wantsMore(call))
         call.run(R"(update decks as d set wordIds = (select json_group_array(value) from (
@@ -125,7 +125,7 @@ std::vector<Route> quizRoutes() {
             [](Call &call) {
                 auto progress = progressOf(call, call.values["wordId"]);
                 if (progress.is_null())
-                    throw Refusal{404, "NOT_FOUND", "This word was never studied."};
+                    throw HttpError{404, "NOT_FOUND", "This word was never studied."};
                 return progress;
             }},
     };

@@ -3,7 +3,7 @@
 
 namespace dev {
 
-Answer report(const Call &call, const Report &report) {
+Response report(const Call &call, const Report &report) {
     call.backend.data.rows(R"(
         insert into reports (userId, kind, subject, reading, detail, note, createdAt)
         values (:me, :kind, nullif(:subject, ''), nullif(:reading, ''), nullif(:detail, ''), nullif(:note, ''), now()))",
@@ -12,7 +12,7 @@ Answer report(const Call &call, const Report &report) {
     return 204;
 }
 
-static Answer history(Call &call) {
+static Response history(Call &call) {
     auto items = call.rows(R"(
         select createdAt, detail, cast(number as text) as id, kind, note, reading, status, subject from reports
         where userId = :me and (:before is null or number < cast(:before as integer)) and (:kind is null or kind = :kind)
@@ -27,7 +27,7 @@ static Answer history(Call &call) {
     return Json{{"items", items}, {"nextCursor", next}};
 }
 
-static Answer feedback(Call &call) {
+static Response feedback(Call &call) {
     return report(call,
         {.kind = "app_feedback", .detail = call.text("category"), .note = call.text("message")});
 }

@@ -10,6 +10,6 @@ struct Report {
 };
 
 /// Puts it into the learner's history.
-Answer report(const Call &call, const Report &report);
+Response report(const Call &call, const Report &report);
 
 }  // namespace dev

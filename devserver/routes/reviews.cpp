@@ -37,7 +37,7 @@ static Json recorded(const Call &call) {
 }
 
 /// The same rating may arrive twice, when the answer to the first was lost. It counts once.
-static Answer review(Call &call) {
+static Response review(Call &call) {
     if (call.text("reviewId").empty())
         call.values["reviewId"] = call.row("select newId() as id")["id"];
     if (const auto before = recorded(call); !before.is_null()) return before;
@@ -53,21 +53,21 @@ static Answer review(Call &call) {
     return recorded(call);
 }
 
-static Answer correct(Call &call) {
+static Response correct(Call &call) {
     const auto before = call.found(
         "select rowid, revision, wordId, mastered from reviews where userId = :me and reviewId = "
         ":reviewId");
     const Json review = call.values.value("review", Json::object());
     if (before["revision"] != call.values.value("expectedRevision", Json()))
-        throw Refusal{409, "REVISION_CONFLICT", "This rating was changed meanwhile."};
+        throw HttpError{409, "REVISION_CONFLICT", "This rating was changed meanwhile."};
     if (review.value("wordId", Json()) != before["wordId"])
-        throw Refusal{400, "INVALID_INPUT", "This is another word."};
+        throw HttpError{400, "INVALID_INPUT", "This is another word."};
     call.values["row"] = before["rowid"];
     if (!call
             .row("select 1 from reviews r join reviews b using (userId, wordId) where b.rowid = "
                  ":row and r.rowid > b.rowid")
             .is_null())
-        throw Refusal{409, "RATED_AGAIN", "This word was rated again since."};
+        throw HttpError{409, "RATED_AGAIN", "This word was rated again since."};
 
     for (const auto &[key, value] : review.items())
         if (key != "reviewId" && key != "me") call.values[key] = value;

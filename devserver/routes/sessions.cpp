@@ -32,46 +32,46 @@ static Headers newSecrets(Call &call) {
     return cookies(access, refresh, lifetimes);
 }
 
-Answer startSession(Call &call) {
+Response startSession(Call &call) {
     const auto headers = newSecrets(call);
     call.run(R"(insert into sessions (accountId, accessHash, accessUntil, refreshHash, refreshUntil)
                 values (:me, :accessHash, now(:accessLifetime), :refreshHash, now(:refreshLifetime)))");
-    Answer answer = accountOf(call);
+    Response answer = accountOf(call);
     answer.headers = headers;
     return answer;
 }
 
-static Answer signIn(Call &call) {
+static Response signIn(Call &call) {
     call.values["email"] = emailOf(call);
     const auto account =
         call.row("select id, passwordHash, emailVerifiedAt from accounts where email = :email");
     if (account.is_null() || account["passwordHash"].is_null() ||
         !isPassword(call.text("password"), account["passwordHash"]))
-        throw Refusal{401, "INVALID_CREDENTIALS", "The e-mail address or the password is wrong."};
+        throw HttpError{401, "INVALID_CREDENTIALS", "The e-mail address or the password is wrong."};
     if (account["emailVerifiedAt"].is_null())
-        throw Refusal{403, "EMAIL_NOT_VERIFIED", "Open the link in the verification mail first."};
+        throw HttpError{403, "EMAIL_NOT_VERIFIED", "Open the link in the verification mail first."};
 
     call.values["me"] = account["id"];
     return startSession(call);
 }
 
-static Answer renew(Call &call) {
+static Response renew(Call &call) {
     call.values["spent"] = hashOf(call.request.cookie("refresh"));
-    Answer answer;
+    Response answer;
     answer.headers = newSecrets(call);
     const auto session = call.row(R"(
         update sessions set accessHash = :accessHash, accessUntil = now(:accessLifetime),
                             refreshHash = :refreshHash, refreshUntil = now(:refreshLifetime)
         where refreshHash = :spent and refreshUntil > now() returning accountId)");
-    if (session.is_null()) throw Refusal{401, "SESSION_EXPIRED", "Sign in again."};
+    if (session.is_null()) throw HttpError{401, "SESSION_EXPIRED", "Sign in again."};
     return answer;
 }
 
-static Answer signOut(Call &call) {
+static Response signOut(Call &call) {
     call.values.update({{"access", hashOf(call.request.cookie("access"))},
         {"refresh", hashOf(call.request.cookie("refresh"))}});
     call.run("delete from sessions where accessHash = :access or refreshHash = :refresh");
-    Answer answer;
+    Response answer;
     answer.headers = noCookies();
     return answer;
 }

@@ -2,7 +2,7 @@
 
 namespace dev {
 
-static Answer settings(Call &call) {
+static Response settings(Call &call) {
     return call.row(R"(
         select cardDirection, cardMixMode, exampleQuizEnabled as "exampleQuizEnabled?", exampleQuizRatio, followUpHours, jlptFilter,
                leechThreshold, maxReviewsPerDay, newCardOrder, newCardRatio, newMixMode, newPerDay,
@@ -15,7 +15,7 @@ static Answer settings(Call &call) {
 }
 
 /// What is null stays as it is; a filter of 0 is taken away.
-static Answer change(Call &call) {
+static Response change(Call &call) {
     std::string changes;
     for (const std::string name :
         {"cardDirection", "cardMixMode", "exampleQuizEnabled", "exampleQuizRatio", "followUpHours",
@@ -32,7 +32,7 @@ static Answer change(Call &call) {
 }
 
 /// Forgets all that was studied; words, wordbooks and settings stay.
-static Answer reset(Call &call) {
+static Response reset(Call &call) {
     for (const std::string table :
         {"progress", "reviews", "practices", "decks", "achievements", "mastered"})
         call.run("delete from " + table + " where userId = :me");

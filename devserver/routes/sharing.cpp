@@ -5,13 +5,13 @@
 
 namespace dev {
 
-static Answer subscribed(Call &call) {
+static Response subscribed(Call &call) {
     return Json{{"wordbooks", wordbooksOf(call, R"(
         from subscriptions s join wordbooks b on b.id = s.wordbookId and b.shared
         where s.subscriberId = :me order by s.createdAt desc, s.rowid desc)")}};
 }
 
-static Answer shared(Call &call) {
+static Response shared(Call &call) {
     Json found = Json::array();
     for (auto &wordbook : wordbooksOf(call, R"(
              from wordbooks b where b.shared and b.userId not in (select blockedId from blocks where userId = :me) order by b.rowid)")) {
@@ -24,7 +24,7 @@ static Answer shared(Call &call) {
     return Json{{"wordbooks", found}};
 }
 
-static Answer subscribe(Call &call) {
+static Response subscribe(Call &call) {
     call.found("select 1 from wordbooks where id = :id and shared and userId <> :me");
     call.run("insert or ignore into subscriptions values (newId(), :me, :id, now())");
     return call.row(
@@ -32,14 +32,14 @@ static Answer subscribe(Call &call) {
         ":me and wordbookId = :id");
 }
 
-static Answer unsubscribe(Call &call) {
+static Response unsubscribe(Call &call) {
     call.run("delete from subscriptions where subscriberId = :me and wordbookId = :id");
     return 204;
 }
 
 /// The copy holds words of the learner's own: those of the same term, and new ones for the rest, in
 /// the order of the original.
-static Answer copy(Call &call) {
+static Response copy(Call &call) {
     const auto original = wordbookOf(call, call.values["id"]);
     call.values.update({{"tags", original["tags"]}, {"shared", false}});
     call.values["copy"] = newWordbook(call);
@@ -56,13 +56,13 @@ static Answer copy(Call &call) {
     return wordbookOf(call, call.values["copy"]);
 }
 
-static Answer reportWordbook(Call &call) {
+static Response reportWordbook(Call &call) {
     const auto wordbook = wordbookOf(call, call.values["id"]);
     return report(
         call, {.kind = "wordbook", .subject = wordbook["name"], .note = call.text("reason")});
 }
 
-static Answer block(Call &call) {
+static Response block(Call &call) {
     call.found("select 1 from accounts where id = :id and id <> :me");
     call.run("insert or ignore into blocks values (:me, :id)");
     call.run(

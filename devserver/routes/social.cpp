@@ -12,19 +12,19 @@ static Json identity(
         {{"provider", provider}, {"token", token}});
     const bool apple = provider == "apple";
     if (found.empty())
-        throw Refusal{refusal, apple ? "INVALID_APPLE_TOKEN" : "INVALID_GOOGLE_TOKEN",
+        throw HttpError{refusal, apple ? "INVALID_APPLE_TOKEN" : "INVALID_GOOGLE_TOKEN",
             "This authorisation is not valid."};
     return found[0];
 }
 
 /// Signs in the account that the identity is linked to, or a new one, which has yet to agree to the
 /// terms.
-static Answer signIn(Call &call, const std::string &provider, const char *token) {
+static Response signIn(Call &call, const std::string &provider, const char *token) {
     call.values.update(identity(call, provider, call.text(token), 401));
     auto account = call.row("select id from accounts where " + provider + "Subject = :subject");
     if (account.is_null()) {
         if (!call.row("select 1 from accounts where email = :email").is_null())
-            throw Refusal{409, "EMAIL_TAKEN", "This address has an account."};
+            throw HttpError{409, "EMAIL_TAKEN", "This address has an account."};
         call.values["me"] = createAccount(call.backend, {{"email", call.text("email")}});
         account = call.row("update accounts set emailVerifiedAt = now(), " + provider +
             "Subject = :subject where id = :me returning id");
@@ -33,12 +33,12 @@ static Answer signIn(Call &call, const std::string &provider, const char *token)
     return startSession(call);
 }
 
-static Answer link(Call &call, const std::string &provider, const char *token) {
+static Response link(Call &call, const std::string &provider, const char *token) {
     checkCurrentPassword(call);
     call.values.update(identity(call, provider, call.text(token), 400));
     if (!call.row("select 1 from accounts where " + provider + "Subject = :subject and id <> :me")
             .is_null())
-        throw Refusal{409, provider == "apple" ? "APPLE_ACCOUNT_IN_USE" : "GOOGLE_ACCOUNT_IN_USE",
+        throw HttpError{409, provider == "apple" ? "APPLE_ACCOUNT_IN_USE" : "GOOGLE_ACCOUNT_IN_USE",
             "Another account is linked to it."};
     call.run("update accounts set " + provider + "Subject = :subject where id = :me");
     return accountOf(call);

@@ -23,14 +23,14 @@ static std::vector<Json> dailyStats(const Call &call) {
         where days.studyDate >= :first group by days.studyDate order by days.studyDate desc)");
 }
 
-static Answer recentStats(Call &call) {
+static Response recentStats(Call &call) {
     call.values["today"] = today(call);
     call.values["first"] =
         call.row("select date(:today, (1 - coalesce(:days, 30)) || ' days') as first")["first"];
     return Json{{"stats", dailyStats(call)}};
 }
 
-static Answer practice(Call &call, const char *kind) {
+static Response practice(Call &call, const char *kind) {
     call.values.update({{"kind", kind}, {"first", today(call)}});
     call.run("insert into practices values (:me, :first, :kind, coalesce(:known, 0))");
     return dailyStats(call).at(0);
@@ -53,7 +53,7 @@ static const std::string daySummary = R"(
            sum(quality = 2) as hardCount, sum(mastered) as masteredInSessionCount, sum(isNew) as newCount, sum(not isNew) as reviewCount, studyDate
     from reviews where userId = :me )";
 
-static Answer history(Call &call) {
+static Response history(Call &call) {
     return Json{{"days", call.rows(daySummary + R"(
         and (:before is null or studyDate < :before) group by studyDate order by studyDate desc limit coalesce(:limit, 30))")}};
 }
@@ -74,7 +74,7 @@ Json historyOf(const Call &call) {
         {"studyDate", call.values["day"]}};
 }
 
-static Answer distribution(Call &call) {
+static Response distribution(Call &call) {
     return call.row(R"(
         select coalesce(sum(state = 1), 0) as learning, coalesce(sum(state = 0), 0) as new,
                coalesce(sum(state = 3), 0) as relearning, coalesce(sum(state = 2), 0) as review

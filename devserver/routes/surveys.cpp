@@ -5,7 +5,7 @@ namespace dev {
 
 /// The application asks at every start, so the days of its questions are the days on which it is
 /// used.
-static Answer status(Call &call) {
+static Response status(Call &call) {
     call.run("insert or ignore into activeDays values (:me, date(now()))");
     const int days = call.row("select count(*) as days from activeDays where userId = :me")["days"];
     Json answered = Json::array(), due;
@@ -20,7 +20,7 @@ static Answer status(Call &call) {
     return Json{{"activeDays", days}, {"answered", answered}, {"due", due}};
 }
 
-static Answer submit(Call &call) {
+static Response submit(Call &call) {
     auto answers = call.request.json();
     answers["milestone"] = std::stoi(call.text("milestone"));
     call.values["answers"] = answers;

@@ -9,17 +9,17 @@ static std::string fileNamed(const std::string &name) {
     if (name == "0.vvm") return std::string(20 << 20, 'v');
     QFile file(QString::fromStdString(VOICES "/" + name));
     if (name.find('/') != name.npos || !file.open(QIODevice::ReadOnly))
-        throw Refusal{404, "NOT_FOUND", "There is no such file."};
+        throw HttpError{404, "NOT_FOUND", "There is no such file."};
     return file.readAll().toStdString();
 }
 
 /// Goes on from where an earlier download ended.
-static Answer voiceFile(Call &call) {
+static Response voiceFile(Call &call) {
     std::string file = fileNamed(call.text("file"));
     const std::string range = call.request.header("range");
     const size_t from = range.starts_with("bytes=") ? std::stoull(range.substr(6)) : 0;
-    if (from >= file.size()) return Answer(416);
-    Answer answer(range.empty() ? 200 : 206, "", "application/octet-stream");
+    if (from >= file.size()) return Response(416);
+    Response answer(range.empty() ? 200 : 206, "", "application/octet-stream");
     answer.length = file.size() - from;
     const size_t size = std::max<size_t>(file.size() / 100, 1);
     for (size_t at = from; at < file.size(); at += size)
@@ -28,8 +28,8 @@ static Answer voiceFile(Call &call) {
 }
 
 /// The files lie elsewhere, as large ones do.
-static Answer sendOn(Call &call) {
-    Answer answer(302);
+static Response sendOn(Call &call) {
+    Response answer(302);
     answer.headers = {{"Location", "/files/" + call.text("file")}};
     return answer;
 }

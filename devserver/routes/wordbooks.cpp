@@ -17,7 +17,7 @@ Json wordbookOf(const Call &call, const Json &id) {
     one.values["wordbookId"] = id;
     const auto found = wordbooksOf(
         one, "from wordbooks b where b.id = :wordbookId and (b.userId = :me or b.shared)");
-    if (found.empty()) throw Refusal{404, "NOT_FOUND", "There is no such wordbook."};
+    if (found.empty()) throw HttpError{404, "NOT_FOUND", "There is no such wordbook."};
     return found[0];
 }
 
@@ -26,14 +26,14 @@ static void refuseDuplicate(const Call &call) {
             .row("select 1 from wordbooks where userId = :me and name = trim(:name) and id is not "
                  ":id")
             .is_null())
-        throw Refusal{409, "DUPLICATE_WORDBOOK", "You already have a wordbook of this name."};
+        throw HttpError{409, "DUPLICATE_WORDBOOK", "You already have a wordbook of this name."};
 }
 
 Json newWordbook(const Call &call) {
     Call added = call;
     added.values.erase("id");
     if (call.text("name").empty())
-        throw Refusal{400, "INVALID_INPUT", "A name is needed.", {{"name", "A name is needed."}}};
+        throw HttpError{400, "INVALID_INPUT", "A name is needed.", {{"name", "A name is needed."}}};
     refuseDuplicate(added);
     return added.row(R"(
         insert into wordbooks (id, userId, name, description, tags, shared, createdAt, updatedAt)
@@ -41,12 +41,12 @@ Json newWordbook(const Call &call) {
         returning id)")["id"];
 }
 
-static Answer listed(Call &call, const std::string &from) {
+static Response listed(Call &call, const std::string &from) {
     return Json{
         {"wordbooks", wordbooksOf(call, from + " order by b.createdAt desc, b.rowid desc")}};
 }
 
-static Answer update(Call &call) {
+static Response update(Call &call) {
     call.found("select 1 from wordbooks where id = :id and userId = :me");
     refuseDuplicate(call);
     call.run(R"(
@@ -55,13 +55,13 @@ static Answer update(Call &call) {
     return wordbookOf(call, call.values["id"]);
 }
 
-static Answer remove(Call &call) {
+static Response remove(Call &call) {
     call.found("delete from wordbooks where id = :id and userId = :me returning id");
     return 204;
 }
 
 /// Where the learner has a word of the same term, that one stands for the word of another.
-static Answer words(Call &call) {
+static Response words(Call &call) {
     wordbookOf(call, call.values["id"]);
     if (call.text("limit").empty()) call.values["limit"] = 30;
     return pageOf(call, R"(
@@ -77,7 +77,7 @@ static Json add(Call &call) {
         from json_each(:wordIds) join seen on wordId = value and learnerId = :me returning wordId)");
 }
 
-static Answer addWord(Call &call) {
+static Response addWord(Call &call) {
     call.values["wordIds"] = Json::array({call.text("wordId")});
     add(call);
     return call.found(
@@ -85,7 +85,7 @@ static Answer addWord(Call &call) {
         "wordId = :wordId");
 }
 
-static Answer removeWord(Call &call) {
+static Response removeWord(Call &call) {
     call.found("select 1 from wordbooks where id = :id and userId = :me");
     call.run("delete from wordbookWords where wordbookId = :id and wordId = :wordId");
     return 204;

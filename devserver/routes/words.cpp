@@ -19,7 +19,7 @@ Json wordOf(const Call &call, const Json &id) {
     Call one = call;
     one.values["wordId"] = id;
     const auto words = wordsOf(one, "from words w where w.id = :wordId");
-    if (words.empty()) throw Refusal{404, "NOT_FOUND", "There is no such word."};
+    if (words.empty()) throw HttpError{404, "NOT_FOUND", "There is no such word."};
     return words[0];
 }
 
@@ -33,25 +33,25 @@ Json pageOf(const Call &call, const std::string &from) {
         {"totalCount", call.row("select count(*) as count " + from)["count"]}, {"words", words}};
 }
 
-static Answer list(Call &call) {
+static Response list(Call &call) {
     return pageOf(call, R"(
         from seen join words w on w.id = wordId where learnerId = :me
         and (coalesce(:scope, 'all') = 'all' or (:scope = 'mastered') = (w.id in (select wordId from mastered where userId = :me))))");
 }
 
-static Answer search(Call &call) {
+static Response search(Call &call) {
     return pageOf(call, R"(
         from seen join words w on w.id = wordId where learnerId = :me and instr(lower(
             w.term || ' ' || w.reading || ' ' || w.meaning || ' ' || coalesce(w.meaningKo, '') || ' ' || iif(w.userId = :me, coalesce(w.notes, '') || w.tags, '')),
             lower(trim(:q))))");
 }
 
-static Answer get(Call &call) {
+static Response get(Call &call) {
     call.found("select 1 from seen where learnerId = :me and wordId = :id");
     return wordOf(call, call.values["id"]);
 }
 
-static Answer existingTerms(Call &call) {
+static Response existingTerms(Call &call) {
     Json existing = Json::array();
     for (const auto &word : call.rows("select value from json_each(:terms) where value in (select "
                                       "term from words where userId = :me)"))
@@ -62,7 +62,7 @@ static Answer existingTerms(Call &call) {
 static void refuseDuplicate(const Call &call) {
     if (!call.row("select 1 from words where userId = :me and term = :term and id is not :id")
             .is_null())
-        throw Refusal{409, "DUPLICATE_WORD", "You already have this word."};
+        throw HttpError{409, "DUPLICATE_WORD", "You already have this word."};
 }
 
 void keepLearnt(const Call &call) {
@@ -72,10 +72,10 @@ void keepLearnt(const Call &call) {
             where old.userId = :me and w.id = old.wordId and w.userId <> :me)");
 }
 
-static Answer create(Call &call) {
+static Response create(Call &call) {
     for (const auto *needed : {"dictionaryEntryId", "term", "reading", "meaning"})
         if (call.text(needed).empty())
-            throw Refusal{
+            throw HttpError{
                 400, "INVALID_INPUT", "Something is missing.", {{needed, "This is needed."}}};
     call.values.erase("id");
     refuseDuplicate(call);
@@ -90,7 +90,7 @@ static Answer create(Call &call) {
 }
 
 /// A meaning that comes back as it was shown leaves the text in the other language alone.
-static Answer update(Call &call) {
+static Response update(Call &call) {
     call.found("select 1 from words where id = :id and userId = :me");
     refuseDuplicate(call);
     call.run(R"(
@@ -103,7 +103,7 @@ static Answer update(Call &call) {
     return wordOf(call, call.values["id"]);
 }
 
-static Answer setMastered(Call &call) {
+static Response setMastered(Call &call) {
     call.found("select 1 from seen where learnerId = :me and wordId = :id");
     if (call.values.value("mastered", Json()) == true) {
         call.run("insert or ignore into mastered values (:me, :id, now())");
@@ -115,7 +115,7 @@ static Answer setMastered(Call &call) {
     return wordOf(call, call.values["id"]);
 }
 
-static Answer remove(Call &call) {
+static Response remove(Call &call) {
     call.found("delete from words where id = :id and userId = :me returning id");
     return 204;
 }

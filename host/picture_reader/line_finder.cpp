@@ -11,11 +11,11 @@ static QString beside(const char *file) {
     return QCoreApplication::applicationDirPath() + '/' + file;
 }
 
-LineFinder::LineFinder()
+TextLineDetector::TextLineDetector()
     : runtime_(onnxLibrary()), network_(runtime_, beside("text_lines.onnx"), 2) {}
 
 /// Asks the network how likely it is that each place belongs to the middle of a line.
-OrtFloatTensor LineFinder::look(const QImage &picture) const {
+OrtFloatTensor TextLineDetector::look(const QImage &picture) const {
     constexpr float mean[] = {0.485f, 0.456f, 0.406f}, deviation[] = {0.229f, 0.224f, 0.225f};
     std::vector<float> colours(3 * size_t(picture.width() * picture.height()));
     auto colour = colours.begin();
@@ -43,7 +43,7 @@ static QImage shrunk(const QImage &picture) {
 }
 
 /// Looks at a picture piece by piece when it is long.
-OrtFloatTensor LineFinder::lookAtPieces(const QImage &picture) const {
+OrtFloatTensor TextLineDetector::lookAtPieces(const QImage &picture) const {
     constexpr int shared = 128;  // by neighbours, so that a line is whole in one of them
     const int width = picture.width(), height = picture.height();
     if (std::max(width, height) <= longestSide) return look(picture);
@@ -133,7 +133,7 @@ LineBox lineAround(const std::vector<QPoint> &blot) {
 
 }  // namespace
 
-std::vector<LineBox> LineFinder::find(const QImage &picture) const {
+std::vector<LineBox> TextLineDetector::find(const QImage &picture) const {
     OrtFloatTensor map = lookAtPieces(shrunk(picture));
     const int width = int(map.shape[3]), height = int(map.shape[2]);
     const double scaleX = double(picture.width()) / width,

@@ -4,9 +4,9 @@
 #include <QImage>
 
 /// Finds the lines of text in a picture with a neural network.
-class LineFinder {
+class TextLineDetector {
 public:
-    LineFinder();
+    TextLineDetector();
     std::vector<LineBox> find(const QImage &picture) const;
 
 private:

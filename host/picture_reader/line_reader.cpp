@@ -3,7 +3,7 @@
 #include <QRegularExpression>
 #include <tesseract/resultiterator.h>
 
-LineReader::Engine::Engine(const char *language) {
+TextLineRecognizer::Engine::Engine(const char *language) {
     // for all engines
     [[maybe_unused]] static const bool silent =
         SetVariable("debug_file", qPrintable(QProcess::nullDevice()));
@@ -12,7 +12,7 @@ LineReader::Engine::Engine(const char *language) {
     SetVariable("tessedit_do_invert", "0");
 }
 
-LineReader::Engine &LineReader::engineFor(bool column) {
+TextLineRecognizer::Engine &TextLineRecognizer::engineFor(bool column) {
     std::unique_ptr<Engine> &engine = column ? columns_ : rows_;
     if (!engine) engine = std::make_unique<Engine>(column ? "jpn_vert" : "jpn");
     return *engine;
@@ -60,7 +60,7 @@ static QStringList othersOf(tesseract::TessBaseAPI &engine) {
     return texts;
 }
 
-ReadLine LineReader::read(const QImage &strip, bool column, bool guesses, bool allText) {
+OcrLine TextLineRecognizer::read(const QImage &strip, bool column, bool guesses, bool allText) {
     Engine &engine = engineFor(column);
     engine.SetPageSegMode(allText ? tesseract::PSM_RAW_LINE : tesseract::PSM_SINGLE_LINE);
     engine.SetVariable("lstm_choice_mode", guesses ? "2" : "0");

@@ -3,12 +3,12 @@
 #include <tesseract/baseapi.h>
 
 /// Reads single lines with Tesseract. Each thread needs a reader of its own.
-class LineReader {
+class TextLineRecognizer {
 public:
     /// The text runs to the right. A column was turned for that, and so are its letters. Tesseract
     /// looks where in the strip they are, and now and then finds none of them, unless it is told
     /// that all is text.
-    ReadLine read(const QImage &strip, bool column, bool guesses = false, bool allText = false);
+    OcrLine read(const QImage &strip, bool column, bool guesses = false, bool allText = false);
 
 private:
     struct Engine : tesseract::TessBaseAPI {

@@ -64,13 +64,13 @@ QImage withoutDots(const QImage &picture) {
 }
 
 /// Reads a line in one way after another, until it is sure of what it says.
-ReadLine readLine(LineReader &reader, const QImage &colours, const QImage &grey,
+OcrLine readLine(TextLineRecognizer &reader, const QImage &colours, const QImage &grey,
     const LineBox &line, bool guesses) {
     constexpr double sure = 0.88;
-    ReadLine best = reader.read(drawStrip(grey, line, 44), line.column, guesses);
+    OcrLine best = reader.read(drawStrip(grey, line, 44), line.column, guesses);
     // with each try, scenery looks more like a single letter
     if (guesses || best.confidence >= sure || line.length < 1.5 * line.height) return best;
-    const auto orElse = [&](const ReadLine &other) {
+    const auto orElse = [&](const OcrLine &other) {
         if (other.confidence > best.confidence) best = other;
         return best.confidence >= sure;
     };
@@ -80,9 +80,9 @@ ReadLine readLine(LineReader &reader, const QImage &colours, const QImage &grey,
     return best;
 }
 
-class Reader : public PictureReader {
+class Reader : public OcrEngine {
 public:
-    QList<ReadLine> read(
+    QList<OcrLine> read(
         const QImage &picture, const std::function<bool()> &isOver, bool guesses) override {
         const QImage colours =
             withoutDots(picture.hasAlphaChannel() ? onWhite(picture)
@@ -92,10 +92,10 @@ public:
         share(lines.size(), [&](size_t i, int) { fitToText(grey, lines[i]); });
         // nobody could read it
         std::erase_if(lines, [](const LineBox &line) { return line.height < 6; });
-        leaveOutReadings(lines);
+        dropFurigana(lines);
         putInReadingOrder(lines);
 
-        std::vector<ReadLine> read(lines.size());
+        std::vector<OcrLine> read(lines.size());
         share(lines.size(), [&](size_t i, int thread) {
             if (isOver && isOver()) return;
             read[i] = readLine(readers_[thread], colours, grey, lines[i], guesses);
@@ -105,15 +105,15 @@ public:
         const double least = guesses ? 0 : 0.5;
         // what only looked like text
         std::erase_if(read,
-            [&](const ReadLine &line) { return line.text.isEmpty() || line.confidence < least; });
+            [&](const OcrLine &line) { return line.text.isEmpty() || line.confidence < least; });
         return {read.begin(), read.end()};
     }
 
 private:
-    const LineFinder finder_;
-    LineReader readers_[threads];
+    const TextLineDetector finder_;
+    TextLineRecognizer readers_[threads];
 };
 
 }  // namespace
 
-extern "C" Q_DECL_EXPORT PictureReader *hirePictureReader() { return new Reader; }
+extern "C" Q_DECL_EXPORT OcrEngine *createOcrEngine() { return new Reader; }

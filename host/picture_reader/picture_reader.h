@@ -2,7 +2,7 @@
 #include <QImage>
 #include <functional>
 
-struct ReadLine {
+struct OcrLine {
     QString text;
     double confidence = 0;    // from 0 to 1
     QRectF box = {};          // where it stands in the picture
@@ -18,12 +18,12 @@ inline QString plainLetters(const QString &text) {
 
 /// Reads Japanese text in pictures. It lives in a library of its own: what it works with takes half
 /// a second to load, and hundreds of megabytes.
-class PictureReader {
+class OcrEngine {
 public:
-    virtual ~PictureReader() = default;
+    virtual ~OcrEngine() = default;
     /// Gives the lines in the order in which they are read. Once this is over, the rest is missing.
     /// Who wants guesses also gets what hardly looks like text, and all that a line may say. That
     /// takes longer.
-    virtual QList<ReadLine> read(
+    virtual QList<OcrLine> read(
         const QImage &picture, const std::function<bool()> &isOver = {}, bool guesses = false) = 0;
 };

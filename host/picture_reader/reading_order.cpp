@@ -86,7 +86,7 @@ bool isReadingOf(const LineBox &line, const LineBox &small) {
 
 }  // namespace
 
-void leaveOutReadings(std::vector<LineBox> &lines) {
+void dropFurigana(std::vector<LineBox> &lines) {
     const auto all = lines;
     std::erase_if(lines, [&](const LineBox &small) {
         return std::ranges::any_of(

@@ -3,6 +3,6 @@
 #include <vector>
 
 /// Drops lines that only tell how the kanji of another one are read.
-void leaveOutReadings(std::vector<LineBox> &lines);
+void dropFurigana(std::vector<LineBox> &lines);
 
 void putInReadingOrder(std::vector<LineBox> &lines);

@@ -8,7 +8,7 @@ GameOcrEvents::GameOcrEvents(
     HostChannels &app, HostChannels &overlay, std::function<GameOcrState()> state)
     : app_(app), overlay_(overlay), state_(std::move(state)) {
     for (HostChannels *endpoint : {&app, &overlay}) {
-        endpoint->tellNewListeners(events, [this] {
+        endpoint->setInitialEvents(events, [this] {
             QList<QVariantMap> standing{toEvent(state_()), toEvent(look_)};
             if (latest_.sequence) standing += toEvent(latest_);
             if (vocabulary_) standing += toEvent(*vocabulary_);
@@ -97,7 +97,7 @@ QVariant GameOcrEvents::passOn(const QVariantMap &action) {
     const bool current = vocabulary_ && vocabulary_->sequence == given->sequence &&
         vocabulary_->revision == given->revision;
     if (!current && given->action != "add") throw ChannelFailure("vocabulary_stale");
-    if (!app_.isHeard(events)) throw ChannelFailure("main_endpoint_unavailable");
+    if (!app_.hasListeners(events)) throw ChannelFailure("main_endpoint_unavailable");
     app_.tell(events, toEvent(*given));
     return {};
 }

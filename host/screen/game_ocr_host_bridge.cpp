@@ -1,5 +1,5 @@
 #include "game_ocr_host_bridge.h"
-#include "core/late_library.h"
+#include "core/lazy_library.h"
 #include "core/message.h"
 #include "native/window_system.h"
 #include "screens.h"
@@ -22,9 +22,9 @@ static bool flagIn(
 }
 
 GameOcrHostBridge::GameOcrHostBridge(
-    HostChannels &app, TextRecognition &reader, Preferences &preferences)
+    HostChannels &app, OcrService &reader, Preferences &preferences)
     : app_(app),
-      camera_([] { return functionOf<ScreenCamera *()>("system_screen", "openScreen")(); }),
+      camera_([] { return resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")(); }),
       reading_(camera_, reader, preferences),
       profiles_(app, camera_, reader) {
     serve(app_);
@@ -170,7 +170,7 @@ QVariant GameOcrHostBridge::enableShortcuts(const Arguments &arguments) {
     const bool wanted = flagIn(arguments, "enabled", "invalid_shortcut_configuration");
     if (!wanted) hotKeys_.reset();
     else if (!hotKeys_)
-        hotKeys_.reset(functionOf<HotKeys *(const std::function<void(HotKeys::Key)> &)>(
+        hotKeys_.reset(resolveFunction<HotKeys *(const std::function<void(HotKeys::Key)> &)>(
             "system_screen", "openHotKeys")([this](HotKeys::Key key) { press(key).start(); }));
     if (wanted && !hotKeys_) throw ChannelFailure("shortcut_unavailable");
     return events_.tellState();

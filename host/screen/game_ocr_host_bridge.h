@@ -12,7 +12,7 @@ class GameOcrHostBridge : public QObject {
     Q_OBJECT
 public:
     /// `app` are the channels of the main window's instance.
-    GameOcrHostBridge(HostChannels &app, TextRecognition &reader, Preferences &preferences);
+    GameOcrHostBridge(HostChannels &app, OcrService &reader, Preferences &preferences);
     /// Nothing is read, and nothing stands above the game, once this window has closed.
     void endWith(const QWindow &mainWindow);
 
@@ -46,7 +46,7 @@ private:
     HostChannels &app_;
     HostChannels forOverlay_;
     GameOcrEvents events_{app_, forOverlay_, [this] { return state(); }};
-    Hired<ScreenCamera> camera_;
+    IdleReleasedWorker<ScreenCapturer> camera_;
     ScreenReading reading_;
     ProfileCapture profiles_;
     GameOverlay overlay_{forOverlay_};

@@ -1,5 +1,5 @@
 #include "game_overlay.h"
-#include "core/late_library.h"
+#include "core/lazy_library.h"
 #include <QGuiApplication>
 #include <QScreen>
 
@@ -24,7 +24,7 @@ void GameOverlay::open() {
     // most games have their text below
     window_->setGeometry(
         QRect(120, 120, 640, 340).translated(window_->screen()->geometry().topLeft()));
-    content_.reset(functionOf<QObject *(HostChannels &, QQuickWindow &)>(
+    content_.reset(resolveFunction<QObject *(HostChannels &, QQuickWindow &)>(
         "game_ocr", "openGameOverlay")(channels_, *window_));
     fineness_ = window_->devicePixelRatio();
     connect(window_.get(), &QWindow::visibleChanged, this, &GameOverlay::changed);
@@ -34,7 +34,7 @@ void GameOverlay::open() {
     connect(qGuiApp, &QGuiApplication::screenRemoved, this, moved);
     for (const auto resized : {&QWindow::widthChanged, &QWindow::heightChanged})
         connect(window_.get(), resized, this, &GameOverlay::cutCorners);
-    compositor_.reset(functionOf<Compositor *(const Compositor::Tell &)>(
+    compositor_.reset(resolveFunction<Compositor *(const Compositor::Tell &)>(
         "system_screen", "followCompositor")([this](bool isThere) {
         isComposited_ = isThere;
         cutCorners();

@@ -25,5 +25,5 @@ private:
     std::unique_ptr<Compositor> compositor_;
     bool isComposited_ = true;
     double fineness_ = 1;  // of the pixels
-    Latest moves_;
+    LatestOnly moves_;
 };

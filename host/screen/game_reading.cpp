@@ -5,16 +5,16 @@
 
 /// How much was read, and how surely. Letters that stand alone are rather those of a line that was
 /// read across.
-static double worth(const QList<ReadLine> &lines) {
+static double worth(const QList<OcrLine> &lines) {
     double sure = 0;
-    for (const ReadLine &line : lines)
+    for (const OcrLine &line : lines)
         sure += double(line.text.size() - 1) * (line.confidence - 0.5);
     return sure;
 }
 
-static bool isUnsure(const QList<ReadLine> &lines) {
+static bool isUnsure(const QList<OcrLine> &lines) {
     return lines.isEmpty() ||
-        std::ranges::any_of(lines, [](const ReadLine &line) { return line.confidence < 0.8; });
+        std::ranges::any_of(lines, [](const OcrLine &line) { return line.confidence < 0.8; });
 }
 
 /// Only the lightest parts of a picture, dark on white.
@@ -51,14 +51,14 @@ QByteArray pngOf(const QImage &picture) {
     return file.data();
 }
 
-static GameReading readingOf(const QList<ReadLine> &lines, const QImage &picture) {
+static GameReading readingOf(const QList<OcrLine> &lines, const QImage &picture) {
     const qsizetype mostLines = 1000, longest = 10'000;
     const GameReading reading{"recognized", lines, picture};
     if (lines.size() > mostLines || reading.text().size() > longest) return {"ocr_text_too_long"};
     return reading.text().isEmpty() ? GameReading{"no_text", {}, picture} : reading;
 }
 
-Task<GameReading> readGame(TextRecognition &reader, QImage picture, std::stop_token stop) {
+Task<GameReading> readGame(OcrService &reader, QImage picture, std::stop_token stop) {
     try {
         const auto plain = gameBodyLines(co_await reader.read(picture, stop));
         if (!isUnsure(plain)) co_return readingOf(plain, picture);
@@ -68,7 +68,7 @@ Task<GameReading> readGame(TextRecognition &reader, QImage picture, std::stop_to
     } catch (const ChannelFailure &failure) { co_return {failure.what()}; }
 }
 
-Task<GameReading> readGame(TextRecognition &reader, QByteArray file, std::stop_token stop) {
+Task<GameReading> readGame(OcrService &reader, QByteArray file, std::stop_token stop) {
     const QImage picture = co_await inBackground([file] { return decodePicture(file); });
     co_return picture.isNull() ? GameReading{"invalid_image"}
                                : co_await readGame(reader, picture, stop);

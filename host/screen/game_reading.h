@@ -1,15 +1,15 @@
 #pragma once
-#include "host/text_recognition.h"
+#include "host/ocr_service.h"
 
 /// What was read in the picture of a game, or why nothing was.
 struct GameReading {
     QString code = "recognized";  // or "no_text", or what came between, such as "ocr_timeout"
-    QList<ReadLine> lines = {};
+    QList<OcrLine> lines = {};
     QImage picture = {};
 
     QString text() const {
         QStringList texts;
-        for (const ReadLine &line : lines) texts += line.text;
+        for (const OcrLine &line : lines) texts += line.text;
         return texts.join('\n').trimmed();
     }
     /// "ok", "empty", "cancelled", "permission_required" or "error".
@@ -26,5 +26,5 @@ QByteArray pngOf(const QImage &picture);
 
 /// Reads the lines that a game shows, also letters with an outline, which nobody could read among
 /// the colours behind them.
-Task<GameReading> readGame(TextRecognition &reader, QImage picture, std::stop_token stop = {});
-Task<GameReading> readGame(TextRecognition &reader, QByteArray file, std::stop_token stop = {});
+Task<GameReading> readGame(OcrService &reader, QImage picture, std::stop_token stop = {});
+Task<GameReading> readGame(OcrService &reader, QByteArray file, std::stop_token stop = {});

@@ -10,7 +10,7 @@ QString gameTextKey(const QString &text) {
 
 namespace {
 
-using Row = QList<ReadLine>;
+using Row = QList<OcrLine>;
 
 bool sharesRow(const QRectF &a, const QRectF &b) {
     return std::abs(a.center().y() - b.center().y()) <= 0.3 * std::min(a.height(), b.height());
@@ -20,11 +20,11 @@ bool isAsHigh(const QRectF &a, const QRectF &b) {
     return 0.7 * std::max(a.height(), b.height()) <= std::min(a.height(), b.height());
 }
 
-QList<Row> rowsOf(QList<ReadLine> lines) {
+QList<Row> rowsOf(QList<OcrLine> lines) {
     std::ranges::sort(lines, {},
-        [](const ReadLine &line) { return std::pair(line.box.center().y(), line.box.left()); });
+        [](const OcrLine &line) { return std::pair(line.box.center().y(), line.box.left()); });
     QList<Row> rows;
-    for (const ReadLine &line : lines) {
+    for (const OcrLine &line : lines) {
         const auto row = std::ranges::find_if(rows, [&](const Row &row) {
             return isAsHigh(row[0].box, line.box) && sharesRow(row[0].box, line.box);
         });
@@ -32,7 +32,7 @@ QList<Row> rowsOf(QList<ReadLine> lines) {
         else *row += line;
     }
     for (Row &row : rows)
-        std::ranges::sort(row, {}, [](const ReadLine &line) { return line.box.left(); });
+        std::ranges::sort(row, {}, [](const OcrLine &line) { return line.box.left(); });
     return rows;
 }
 
@@ -42,7 +42,7 @@ bool goesOn(const QRectF &line, const QRectF &next) {
 }
 
 /// Tells how the kanji of the line below are read.
-bool isReadingAbove(const ReadLine &small, const ReadLine &line) {
+bool isReadingAbove(const OcrLine &small, const OcrLine &line) {
     static const QRegularExpression kana("^[ぁ-ゖァ-ヺー・\\s]*[ぁ-ゖァ-ヺ][ぁ-ゖァ-ヺー・\\s]*$");
     const QRectF above = small.box, below = line.box;
     const double shared =
@@ -55,21 +55,21 @@ bool isReadingAbove(const ReadLine &small, const ReadLine &line) {
 }
 
 /// The full stop of a column may be found apart from it, and looks like a letter then.
-bool isStopOf(const ReadLine &column, const ReadLine &mark) {
+bool isStopOf(const OcrLine &column, const OcrLine &mark) {
     return column.column &&
         std::max(mark.box.width(), mark.box.height()) < 0.6 * column.box.width();
 }
 
 /// Puts the pieces together that stand beside each other.
-QList<ReadLine> joinPieces(const QList<ReadLine> &lines) {
-    QList<ReadLine> joined;
+QList<OcrLine> joinPieces(const QList<OcrLine> &lines) {
+    QList<OcrLine> joined;
     for (const Row &row : rowsOf(lines)) {
-        for (const ReadLine &piece : row) {
+        for (const OcrLine &piece : row) {
             if (joined.isEmpty() || !goesOn(joined.last().box, piece.box)) {
                 joined += piece;
                 continue;
             }
-            ReadLine &line = joined.last();
+            OcrLine &line = joined.last();
             line = {.text = line.text + ' ' + piece.text,
                 .confidence = std::min(line.confidence, piece.confidence),
                 .box = line.box | piece.box};
@@ -78,21 +78,20 @@ QList<ReadLine> joinPieces(const QList<ReadLine> &lines) {
     return joined;
 }
 
-bool isUpright(const QList<ReadLine> &lines) {
+bool isUpright(const QList<OcrLine> &lines) {
     qsizetype upright = 0;
-    for (const ReadLine &line : lines)
-        upright += line.column ? line.text.size() : -line.text.size();
+    for (const OcrLine &line : lines) upright += line.column ? line.text.size() : -line.text.size();
     return upright > 0;
 }
 
 }  // namespace
 
-QList<ReadLine> gameBodyLines(const QList<ReadLine> &lines) {
-    QList<ReadLine> body = isUpright(lines) ? lines : joinPieces(lines);
-    for (ReadLine &line : body) line.text = gameTextKey(line.text);
-    const QList<ReadLine> all = body;
-    body.removeIf([&](const ReadLine &small) {
-        return std::ranges::any_of(all, [&](const ReadLine &line) {
+QList<OcrLine> gameBodyLines(const QList<OcrLine> &lines) {
+    QList<OcrLine> body = isUpright(lines) ? lines : joinPieces(lines);
+    for (OcrLine &line : body) line.text = gameTextKey(line.text);
+    const QList<OcrLine> all = body;
+    body.removeIf([&](const OcrLine &small) {
+        return std::ranges::any_of(all, [&](const OcrLine &line) {
             return isReadingAbove(small, line) || isStopOf(line, small);
         });
     });

@@ -8,4 +8,4 @@ QString gameTextKey(const QString &text);
 /// The lines that a game's text consists of. Pieces that stand beside each other become one line,
 /// and small kana above kanji, which only tell how they are read, are left out. Columns keep their
 /// order.
-QList<ReadLine> gameBodyLines(const QList<ReadLine> &lines);
+QList<OcrLine> gameBodyLines(const QList<OcrLine> &lines);

@@ -82,7 +82,7 @@ static GameProfileTarget targetOf(const QScreen &screen) {
 }
 
 ProfileCapture::ProfileCapture(
-    HostChannels &app, Hired<ScreenCamera> &camera, TextRecognition &reader)
+    HostChannels &app, IdleReleasedWorker<ScreenCapturer> &camera, OcrService &reader)
     : camera_(camera), reader_(reader) {
     app.serve(channel, "listProfileTargets", [this](auto) { return targets(); });
     app.serve(channel, "captureProfileRegions",
@@ -94,16 +94,16 @@ ProfileCapture::ProfileCapture(
 
 /// What goes wrong here is of no use to the application.
 template <class Work>
-Task<std::invoke_result_t<Work, ScreenCamera &>> ProfileCapture::see(Work work) {
+Task<std::invoke_result_t<Work, ScreenCapturer &>> ProfileCapture::see(Work work) {
     if (!canSeeScreens()) throw ChannelFailure("screen_permission_required");
     try {
-        co_return co_await camera_.has(work);
+        co_return co_await camera_.run(work);
     } catch (const std::exception &) { unhandledFailure(std::current_exception()); }
     throw ChannelFailure("profile_capture_unavailable");
 }
 
 Task<QVariant> ProfileCapture::targets() {
-    const auto windows = co_await see([](ScreenCamera &camera) { return camera.windows(); });
+    const auto windows = co_await see([](ScreenCapturer &camera) { return camera.windows(); });
     QList<GameProfileTarget> all;
     for (const QScreen *screen : QGuiApplication::screens()) all += targetOf(*screen);
     for (const OpenWindow &window : windows) all += targetOf(window);
@@ -130,7 +130,7 @@ Task<QVariant> ProfileCapture::capture(QVariantMap arguments) {
 
     const QScreen *screen = screenOf(target);
     const QRect pixels = screen ? pixelsOf(screen->geometry()) : QRect();
-    const QImage whole = co_await see([=](ScreenCamera &camera) {
+    const QImage whole = co_await see([=](ScreenCapturer &camera) {
         return pixels.isEmpty() ? camera.captureWindow(target) : camera.capture(pixels);
     });
     if (whole.isNull()) throw ChannelFailure("profile_target_missing");

@@ -1,9 +1,9 @@
 #include "region_scanner.h"
-#include "domain/game_ocr/text_news.h"
+#include "domain/game_ocr/text_change_detector.h"
 
 Task<> RegionScanner::scan(Run, QRect pixels, std::chrono::milliseconds interval) {
     GameReading last;
-    TextNews news;
+    TextChangeDetector news;
     try {
         while (!last.hasFailed()) {
             const Task<bool> next = pause(*this, interval);
@@ -20,7 +20,7 @@ Task<> RegionScanner::scan(Run, QRect pixels, std::chrono::milliseconds interval
 
 /// Nothing as long as the area looks as it did before.
 Task<QImage> RegionScanner::nextPicture(QRect pixels, QImage before) {
-    return camera_.has([=](ScreenCamera &camera) {
+    return camera_.run([=](ScreenCapturer &camera) {
         if (!before.isNull() && !camera.hasDrawn(pixels)) return QImage();
         const QImage now = camera.capture(pixels);
         return now == before ? QImage() : now;

@@ -7,7 +7,7 @@
 class RegionScanner : public QObject {
     Q_OBJECT
 public:
-    RegionScanner(Hired<ScreenCamera> &camera, TextRecognition &reader)
+    RegionScanner(IdleReleasedWorker<ScreenCapturer> &camera, OcrService &reader)
         : camera_(camera), reader_(reader) {}
     void start(const QRect &pixels, std::chrono::milliseconds interval) {
         scan(runs_.start(), pixels, interval).start();
@@ -21,7 +21,7 @@ signals:
 private:
     Task<> scan(Run run, QRect pixels, std::chrono::milliseconds interval);
     Task<QImage> nextPicture(QRect pixels, QImage before);
-    Latest runs_;
-    Hired<ScreenCamera> &camera_;
-    TextRecognition &reader_;
+    LatestOnly runs_;
+    IdleReleasedWorker<ScreenCapturer> &camera_;
+    OcrService &reader_;
 };

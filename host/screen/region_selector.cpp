@@ -71,7 +71,7 @@ private:
 RegionSelector::~RegionSelector() = default;
 
 Task<std::optional<QRect>> RegionSelector::choose(QString language) {
-    chosen_ = std::make_unique<Answer<std::optional<QRect>>>();
+    chosen_ = std::make_unique<Promise<std::optional<QRect>>>();
     const auto chosen = chosen_->wait();
     Texts texts;
     texts.setLocaleRaw(language);
@@ -81,12 +81,12 @@ Task<std::optional<QRect>> RegionSelector::choose(QString language) {
     for (const QScreen *screen : QGuiApplication::screens()) places += screen->geometry();
     std::vector<std::unique_ptr<QWindow>> windows;
     for (const QRect &place : places) {
-        const QImage picture = co_await camera_.has(
-            [pixels = pixelsOf(place)](ScreenCamera &camera) { return camera.capture(pixels); });
+        const QImage picture = co_await camera_.run(
+            [pixels = pixelsOf(place)](ScreenCapturer &camera) { return camera.capture(pixels); });
         windows.push_back(std::make_unique<SelectionWindow>(
             place, picture, hint, [this](QRect area) { finish(area); }));
     }
-    if (choice.overtaken() || windows.empty()) co_return std::nullopt;
+    if (choice.superseded() || windows.empty()) co_return std::nullopt;
     windows_ = std::move(windows);
     for (const auto &window : windows_) window->show();
     windows_[0]->setKeyboardGrabEnabled(true);  // for Escape: the game below keeps the focus

@@ -1,5 +1,5 @@
 #pragma once
-#include "host/hired.h"
+#include "host/idle_released_worker.h"
 #include "screen_camera.h"
 #include <QWindow>
 
@@ -7,7 +7,7 @@
 /// without the windows of this program.
 class RegionSelector : public QObject {
 public:
-    explicit RegionSelector(Hired<ScreenCamera> &camera) : camera_(camera) {}
+    explicit RegionSelector(IdleReleasedWorker<ScreenCapturer> &camera) : camera_(camera) {}
     ~RegionSelector() override;
     /// Nothing when the learner turned away.
     Task<std::optional<QRect>> choose(QString language);
@@ -16,8 +16,8 @@ public:
 private:
     bool eventFilter(QObject *object, QEvent *event) override;
     void finish(std::optional<QRect> area);
-    Hired<ScreenCamera> &camera_;
-    Latest choices_;
+    IdleReleasedWorker<ScreenCapturer> &camera_;
+    LatestOnly choices_;
     std::vector<std::unique_ptr<QWindow>> windows_;  // one on each screen
-    std::unique_ptr<Answer<std::optional<QRect>>> chosen_;
+    std::unique_ptr<Promise<std::optional<QRect>>> chosen_;
 };

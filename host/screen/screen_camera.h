@@ -7,9 +7,9 @@ struct OpenWindow {
 };
 
 /// What the system shows of the screen. One thread uses it.
-class ScreenCamera {
+class ScreenCapturer {
 public:
-    virtual ~ScreenCamera() = default;
+    virtual ~ScreenCapturer() = default;
     /// Whether anything may have been drawn there since the last picture of it.
     virtual bool hasDrawn(const QRect &area) = 0;
     /// How an area looks now, without the windows of this program.

@@ -1,11 +1,11 @@
 #include "screen_reading.h"
-#include "core/late_library.h"
+#include "core/lazy_library.h"
 #include "core/picture.h"
 #include "native/window_system.h"
 #include "screens.h"
 
 ScreenReading::ScreenReading(
-    Hired<ScreenCamera> &camera, TextRecognition &reader, Preferences &preferences)
+    IdleReleasedWorker<ScreenCapturer> &camera, OcrService &reader, Preferences &preferences)
     : camera_(camera), reader_(reader), area_(preferences) {
     connect(&scanner_, &RegionScanner::read, this,
         [this](const GameReading &reading) { emit read(check(reading)); });
@@ -50,7 +50,7 @@ void ScreenReading::start(std::chrono::milliseconds interval) {
 void ScreenReading::stop() {
     ++generation_;
     running_ = busy_ = false;
-    work_ = std::make_unique<StopAtEnd>();
+    work_ = std::make_unique<ScopedStopSource>();
     scanner_.stop();
     selector_.cancel();
     emit changed();
@@ -75,11 +75,11 @@ std::invoke_result_t<Begin, std::stop_token> ScreenReading::alone(Begin begin) {
 Task<std::optional<GameOcrRegion>> ScreenReading::select(QString language) {
     const auto area = co_await alone([&](auto) { return selector_.choose(language); });
     const auto region = area ? std::optional(GameOcrRegion::of(*area)) : std::nullopt;
-    if (!region || !region->isSound()) co_return std::nullopt;
+    if (!region || !region->isValid()) co_return std::nullopt;
     area_.choose(*region);
     const QPoint middle = pixelsOf(region->rect()).center();
     if (!canSeeAllWindows() &&
-        !co_await camera_.has([middle](ScreenCamera &camera) { return camera.sees(middle); }))
+        !co_await camera_.run([middle](ScreenCapturer &camera) { return camera.sees(middle); }))
         emit read({"wayland"});
     co_return region;
 }
@@ -91,8 +91,8 @@ Task<QImage> ScreenReading::capture() {
 
 Task<QImage> ScreenReading::capture(QRect pixels) {
     try {
-        co_return co_await camera_.has(
-            [pixels](ScreenCamera &camera) { return camera.capture(pixels); });
+        co_return co_await camera_.run(
+            [pixels](ScreenCapturer &camera) { return camera.capture(pixels); });
     } catch (const std::exception &) { unhandledFailure(std::current_exception()); }
     throw ChannelFailure("capture_failed");
 }
@@ -127,7 +127,7 @@ Task<QStringList> ScreenReading::readHandwriting(QByteArray file) {
     QStringList texts;
     for (int rank = 0; rank < 5 && !lines.isEmpty(); ++rank) {
         QStringList text;
-        for (const ReadLine &line : lines)
+        for (const OcrLine &line : lines)
             text += rank ? line.others.value(rank - 1, line.text) : line.text;
         texts += text.join('\n');
     }
@@ -135,7 +135,7 @@ Task<QStringList> ScreenReading::readHandwriting(QByteArray file) {
     co_return texts;
 }
 
-Task<QList<ReadLine>> ScreenReading::readWriting(QByteArray file, std::stop_token stop) {
+Task<QList<OcrLine>> ScreenReading::readWriting(QByteArray file, std::stop_token stop) {
     co_return co_await reader_.read(
         co_await inBackground([file] { return pictureOf(file); }), stop, true);
 }
@@ -144,7 +144,7 @@ Task<QStringList> ScreenReading::readQrCodes(QByteArray file) {
     co_return co_await alone([&](auto) {
         return inBackground([file] {
             QStringList payloads;
-            functionOf<void(const QImage &, QStringList &)>("qr_codes", "readQrCodes")(
+            resolveFunction<void(const QImage &, QStringList &)>("qr_codes", "readQrCodes")(
                 pictureOf(file), payloads);
             return payloads;
         });

@@ -8,7 +8,8 @@
 class ScreenReading : public QObject {
     Q_OBJECT
 public:
-    ScreenReading(Hired<ScreenCamera> &camera, TextRecognition &reader, Preferences &preferences);
+    ScreenReading(
+        IdleReleasedWorker<ScreenCapturer> &camera, OcrService &reader, Preferences &preferences);
     void start(std::chrono::milliseconds interval);
     /// Ends all that it does.
     void stop();
@@ -43,14 +44,14 @@ private:
     template <class Begin> std::invoke_result_t<Begin, std::stop_token> alone(Begin begin);
     Task<QImage> capture(QRect pixels);
     Task<GameReading> readPixels(QRect pixels, std::stop_token stop);
-    Task<QList<ReadLine>> readWriting(QByteArray file, std::stop_token stop);
+    Task<QList<OcrLine>> readWriting(QByteArray file, std::stop_token stop);
 
-    Hired<ScreenCamera> &camera_;
-    TextRecognition &reader_;
+    IdleReleasedWorker<ScreenCapturer> &camera_;
+    OcrService &reader_;
     ChosenArea area_;
     RegionScanner scanner_{camera_, reader_};
     RegionSelector selector_{camera_};
     bool running_ = false, busy_ = false;
     int generation_ = 0;
-    std::unique_ptr<StopAtEnd> work_ = std::make_unique<StopAtEnd>();
+    std::unique_ptr<ScopedStopSource> work_ = std::make_unique<ScopedStopSource>();
 };

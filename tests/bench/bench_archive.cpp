@@ -36,8 +36,8 @@ int main(int count, char **arguments) {
     Learner learner(server);
     learner.comeIn("many@example.com", "kotoba42");
     auto &session = *learner.app->session;
-    auto &store = session.the<ChatSessionStore>();
-    auto &archive = session.the<AiArchiveRepository>();
+    auto &store = session.service<ChatSessionStore>();
+    auto &archive = session.service<AiArchiveRepository>();
     const auto synchronize = [&] { resultOf(archive.synchronize([] { return true; })); };
 
     QList<Json> all;
@@ -51,7 +51,7 @@ int main(int count, char **arguments) {
     const auto fetched = [&] { return server.requests("GET", "/v1/ai/archive/session/parts"); };
     const size_t sentBefore = sent(), fetchedBefore = fetched().size();
     const auto keys = [&] {
-        const auto kept = session.around.preferences->keys("ai_chat_pages_v4:");
+        const auto kept = session.platform.preferences->keys("ai_chat_pages_v4:");
         return QSet(kept.begin(), kept.end());
     };
     const auto before = keys();

@@ -21,7 +21,7 @@ public:
 
     /// Until the screen shows it, and the way back to an empty one.
     double open(const QString &key) {
-        auto &assistant = learner_.app->session->the<AssistantViewModel>();
+        auto &assistant = learner_.app->session->service<AssistantViewModel>();
         learner_.app->router.go("/assistant");
         return quickest([&] {
             assistant.open(key);
@@ -34,7 +34,7 @@ public:
     /// How many entries on the disk one more message changes.
     qsizetype addOne() {
         const auto keys = [this] {
-            const auto all = learner_.app->around.preferences->keys("ai_chat_pages_v4:");
+            const auto all = learner_.app->platform.preferences->keys("ai_chat_pages_v4:");
             return QSet(all.begin(), all.end());
         };
         const auto before = keys();
@@ -46,7 +46,7 @@ public:
     }
 
 private:
-    ChatSessionStore &store() { return learner_.app->session->the<ChatSessionStore>(); }
+    ChatSessionStore &store() { return learner_.app->session->service<ChatSessionStore>(); }
     void talk(const QString &key, int messages, int paragraphs = 20) {
         QList<ChatMessage> rows;
         for (int i = 0; i < messages / 2; ++i) {

@@ -14,7 +14,7 @@ static Task<> sendAll(PendingReviewStore &outbox, int count) {
                 .wordId = "猫"})
             .start();
     co_await outbox.drainReviewsWith([&](RecordReviewRequest record) -> Task<RecordReviewResponse> {
-        Answer<RecordReviewResponse> answer;
+        Promise<RecordReviewResponse> answer;
         answer.set({.reviewId = record.reviewId});
         return answer.wait();
     });

@@ -1,6 +1,6 @@
 // How much of the text in pictures is read wrongly, and how long that takes beside Tesseract alone:
 // bench_pictures [folder]
-#include "core/late_library.h"
+#include "core/lazy_library.h"
 #include "core/picture.h"
 #include "host/picture_reader/picture_reader.h"
 #include "quickest.h"
@@ -24,8 +24,8 @@ struct Alone : tesseract::TessBaseAPI {
 int main(int argc, char *argv[]) {
     QCoreApplication program(argc, argv);
     const QString folder = program.arguments().value(1, "tests/host/pictures");
-    const std::unique_ptr<PictureReader> reader(
-        functionOf<PictureReader *()>("picture_reader", "hirePictureReader")());
+    const std::unique_ptr<OcrEngine> reader(
+        resolveFunction<OcrEngine *()>("picture_reader", "createOcrEngine")());
     Alone alone("jpn+jpn_vert"), aloneInRows("jpn");
 
     qsizetype letters = 0, wrong = 0;
@@ -35,7 +35,7 @@ int main(int argc, char *argv[]) {
         const QImage picture = decodePicture(contentsOf(QUrl::fromLocalFile(folder + '/' + name))),
                      grey = picture.convertToFormat(QImage::Format_Grayscale8);
         QString read;
-        for (const ReadLine &line : reader->read(picture)) read += line.text;
+        for (const OcrLine &line : reader->read(picture)) read += line.text;
         letters += text.size();
         wrong += wrongLetters(read, text);
         const double time = quickest([&] { reader->read(picture); });

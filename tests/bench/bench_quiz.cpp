@@ -47,7 +47,7 @@ int main(int argc, char *argv[]) {
     server.rows(
         "update settings set sessionSize = 200, exampleQuizRatio = 50, writingQuizRatio = 0");
     learner.app->router.go("/quiz");
-    auto &quiz = learner.app->session->the<QuizSession>();
+    auto &quiz = learner.app->session->service<QuizSession>();
     const auto ready = [&] { return quiz.status() == ViewModel::Ready && !quiz.isOutdated(); };
     if (!waitUntil(ready) || quiz.state().total() < 200) qFatal("There are no 200 cards");
 

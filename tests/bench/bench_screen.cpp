@@ -1,5 +1,5 @@
 // What it costs to read the screen while a game is played: bench_screen
-#include "core/late_library.h"
+#include "core/lazy_library.h"
 #include "core/message.h"
 #include "game/played_game.h"
 #include "host/screen/game_ocr_host_bridge.h"
@@ -16,7 +16,7 @@ static const QStringList lines{"駅前の喫茶店で待っていた。", "約�
     "この先は危険だ。引き返すなら今のうちだぞ。"};
 
 /// Counts the pictures that are taken.
-class CountingCamera : public ScreenCamera {
+class CountingCamera : public ScreenCapturer {
 public:
     explicit CountingCamera(std::atomic<int> &pictures) : pictures_(pictures) {}
     bool hasDrawn(const QRect &area) override { return camera_->hasDrawn(area); }
@@ -29,16 +29,16 @@ public:
 
 private:
     std::atomic<int> &pictures_;
-    const std::unique_ptr<ScreenCamera> camera_{
-        functionOf<ScreenCamera *()>("system_screen", "openScreen")()};
+    const std::unique_ptr<ScreenCapturer> camera_{
+        resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")()};
 };
 
 static void readGame() {
     PlayedGame game({"full-screen", "still"});
     HostChannels channels;
-    TextRecognition recognition(channels);
+    OcrService recognition(channels);
     std::atomic<int> pictures = 0;
-    Hired<ScreenCamera> camera([&] { return new CountingCamera(pictures); });
+    IdleReleasedWorker<ScreenCapturer> camera([&] { return new CountingCamera(pictures); });
     RegionScanner scanner(camera, recognition);
     int texts = 0;
     QObject::connect(&scanner, &RegionScanner::read, [&] { ++texts; });
@@ -65,8 +65,8 @@ static void readGame() {
         pictures - before, pictures - before);
     scanner.stop();
 
-    const std::unique_ptr<ScreenCamera> other(
-        functionOf<ScreenCamera *()>("system_screen", "openScreen")());
+    const std::unique_ptr<ScreenCapturer> other(
+        resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")());
     const double time = quickest([&] { other->capture(textBox); });
     std::printf("A picture of the text box: %.2f ms, ratio %.2f (at most 1)\n", time, time);
 }
@@ -77,9 +77,9 @@ static void compareWindow() {
     PlayedGame game({"still"});
     game.say(lines[0]);
     HostChannels channels;
-    TextRecognition recognition(channels);
-    Hired<ScreenCamera> camera(
-        [] { return functionOf<ScreenCamera *()>("system_screen", "openScreen")(); });
+    OcrService recognition(channels);
+    IdleReleasedWorker<ScreenCapturer> camera(
+        [] { return resolveFunction<ScreenCapturer *()>("system_screen", "openScreen")(); });
     const ProfileCapture capture(channels, camera, recognition);
     const auto ask = [&](const char *method, const QVariantMap &arguments) {
         return resultOf(channels.invoke("quelta/game-ocr", method, arguments));
@@ -112,9 +112,9 @@ static void compareWindow() {
 static void showWords() {
     DevServer server;
     Learner learner(server, Demo);
-    const auto host = learner.app->around.host;
-    TextRecognition recognition(*host);
-    GameOcrHostBridge bridge(*host, recognition, *learner.app->around.preferences);
+    const auto host = learner.app->platform.host;
+    OcrService recognition(*host);
+    GameOcrHostBridge bridge(*host, recognition, *learner.app->platform.preferences);
     learner.app->router.go("/game-ocr");
     host->invoke("quelta/game-ocr", "showOverlay").start();
     double longest = 1e9;
@@ -143,7 +143,7 @@ static void showWords() {
 }
 
 int main(int count, char **arguments) {
-    HiddenScreen screen;
+    VirtualScreen screen;
     QGuiApplication program(count, arguments);
     readGame();
     compareWindow();

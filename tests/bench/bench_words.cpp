@@ -83,7 +83,7 @@ private:
         events.exec();
         QObject::disconnect(watch);
     }
-    WordsList &list() { return learner_.app->session->the<WordsList>(); }
+    WordsList &list() { return learner_.app->session->service<WordsList>(); }
     DevServer server_;
     Learner learner_;
 };

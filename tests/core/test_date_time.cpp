@@ -72,7 +72,7 @@ void TestDateTime::aWrongClockIsPutRight() {
     const Moment now = momentNow();
     wrongBy = 9 * 3600;
     QVERIFY(momentNow() - now > 8h);
-    learnTime(now);
+    syncClock(now);
     for (const long error : {wrongBy, 0l, -3600l}) {  // whoever sets it meanwhile changes nothing
         wrongBy = error;
         QVERIFY(abs(momentNow() - now) < 1min);

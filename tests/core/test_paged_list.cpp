@@ -10,7 +10,7 @@ struct Pebble {
 class Pebbles : public PagedList<Pebble> {
 public:
     using PagedList::remove;
-    std::vector<Answer<QList<Pebble>>> answers;
+    std::vector<Promise<QList<Pebble>>> answers;
     int there = 2;
     QString shown() const {
         QString ids;
@@ -34,8 +34,8 @@ private slots:
 
 void TestPagedList::whatWentWhileItLoadedStaysAway() {
     Pebbles list;
-    connect(&list, &ViewModel::changed, [&] { list.catchUp(); });  // as an area on screen
-    list.catchUp();
+    connect(&list, &ViewModel::changed, [&] { list.loadIfStale(); });  // as an area on screen
+    list.loadIfStale();
     QTRY_COMPARE(list.answers.size(), 1u);
     list.answers[0].set({{"a"}, {"b"}});
     QTRY_COMPARE(list.shown(), "ab");
@@ -51,12 +51,12 @@ void TestPagedList::whatWentWhileItLoadedStaysAway() {
 
 void TestPagedList::whatWentStaysAwayAlsoUnseen() {
     Pebbles list;
-    list.catchUp();
+    list.loadIfStale();
     QTRY_COMPARE(list.answers.size(), 1u);
     list.answers[0].set({{"a"}, {"b"}});
     QTRY_COMPARE(list.shown(), "ab");
     list.refresh();
-    list.catchUp();
+    list.loadIfStale();
     QTRY_COMPARE(list.answers.size(), 2u);
     list.remove("a");
     list.answers[1].set({{"a"}, {"b"}});  // from before
@@ -67,12 +67,12 @@ void TestPagedList::whatWentStaysAwayAlsoUnseen() {
 void TestPagedList::whatCameWhileItLoadedStays() {
     Pebbles list;
     list.there = 4;
-    connect(&list, &ViewModel::changed, &list, &ViewModel::catchUp);
+    connect(&list, &ViewModel::changed, &list, &ViewModel::loadIfStale);
     const auto answer = [&](size_t place, const QList<Pebble> &rows) {
         QTRY_COMPARE(list.answers.size(), place + 1);
         list.answers[place].set(rows);
     };
-    list.catchUp();
+    list.loadIfStale();
     answer(0, {{"a"}, {"b"}});
     QTRY_COMPARE(list.shown(), "ab");
     list.refresh();

@@ -96,7 +96,7 @@ static Task<> store(QObject &owner, int ms, int &into, Run) {
 
 void TestTask::aNewerRunOvertakes() {
     QObject owner;
-    Latest loads;
+    LatestOnly loads;
     int seen = 0;
     store(owner, 20, seen, loads.start()).start();
     store(owner, 1, seen, loads.start()).start();
@@ -117,7 +117,7 @@ void TestTask::anAnswerThatIsDroppedEndsThoseWhoWait() {
     QObject owner;
     bool ended = false;
     {
-        Answer<int> dropped;
+        Promise<int> dropped;
         waitFor(owner, dropped.wait(), ended).start();
     }
     QTRY_VERIFY(ended);
@@ -139,7 +139,7 @@ void TestTask::aFailureIsToldWhereItWasAwaited() {
 
 struct Worker : ViewModel {
     Worker() : ViewModel(Ready) {}
-    Latest runs;
+    LatestOnly runs;
     Task<> work(Run) { co_await pause(*this, 5ms); }
     Task<> act() { co_await failureOf(work(runs.start())); }
 };
@@ -154,7 +154,7 @@ void TestTask::overtakenWorkKeepsNobodyBusy() {
 
 static Task<> note(QObject &owner, Task<int> work, std::chrono::milliseconds time,
     std::stop_token stop, std::optional<bool> &inTime) {
-    inTime = co_await waitAtMost(owner, time, work, stop);
+    inTime = co_await waitWithTimeout(owner, time, work, stop);
 }
 
 void TestTask::waitsNoLongerThanItMust_data() {
@@ -176,7 +176,7 @@ void TestTask::waitsNoLongerThanItMust() {
     QFETCH(bool, stopped);
     QFETCH(int, limit);
     QObject owner;
-    Answer<int> work;
+    Promise<int> work;
     std::stop_source stop;
     std::optional<bool> inTime;
     note(owner, work.wait(), std::chrono::milliseconds(limit), stop.get_token(), inTime).start();

@@ -164,11 +164,11 @@ void TestDevserverAccounts::emptyClearsAndNullKeeps() {
 void TestDevserverAccounts::troublesBefallTheirRequests() {
     DevServer server;
     Browser browser(server);
-    server.trouble(
-        {.method = "POST", .path = "/v1/auth/signup", .drop = dev::Trouble::AfterWork, .times = 1});
-    server.trouble({.path = "/v1/auth/me", .status = 503, .body = "<html>", .times = 2});
-    server.trouble({.path = "/v1/avatars/{id}", .drop = dev::Trouble::BeforeWork});
-    server.trouble({.delay = 50ms});
+    server.injectFault(
+        {.method = "POST", .path = "/v1/auth/signup", .drop = dev::Fault::AfterWork, .times = 1});
+    server.injectFault({.path = "/v1/auth/me", .status = 503, .body = "<html>", .times = 2});
+    server.injectFault({.path = "/v1/avatars/{id}", .drop = dev::Fault::BeforeWork});
+    server.injectFault({.delay = 50ms});
 
     QCOMPARE(browser.post("/v1/auth/signup", newcomer).status, 0);
     QCOMPARE(browser.post("/v1/auth/signup", newcomer).status, 409);
@@ -179,7 +179,7 @@ void TestDevserverAccounts::troublesBefallTheirRequests() {
     timer.start();
     QCOMPARE(browser.get("/v1/profile").status, 401);
     QVERIFY(timer.elapsed() >= 50);
-    server.endTroubles();
+    server.clearFaults();
     QCOMPARE(browser.get("/v1/avatars/1").status, 404);
 
     QCOMPARE(server.requests("POST", "/v1/auth/signup").size(), 2u);

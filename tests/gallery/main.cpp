@@ -44,8 +44,8 @@ static void drawPictures(const QDir &folder, double textScale, App &app, Gallery
 }
 
 /// Keeps one photo, and nothing else.
-static HttpAnswer answerOf(const HttpRequest &request) {
-    if (!request.path.endsWith("/avatars/photo")) throw HttpFailure(HttpAnswer{404});
+static HttpResponse answerOf(const HttpRequest &request) {
+    if (!request.path.endsWith("/avatars/photo")) throw HttpFailure(HttpResponse{404});
     QImage photo(300, 400, QImage::Format_RGB32);
     QPainter painter(&photo);
     QLinearGradient dusk(0, 0, 0, 400);
@@ -56,7 +56,7 @@ static HttpAnswer answerOf(const HttpRequest &request) {
     painter.setPen(Qt::NoPen);
     painter.setBrush(QColor("#fff3d6"));
     painter.drawEllipse(QPoint(190, 180), 32, 32);
-    HttpAnswer answer{200};
+    HttpResponse answer{200};
     QBuffer file(&answer.body);
     photo.save(&file, "PNG");
     return answer;

@@ -5,14 +5,14 @@
 #include <sys/prctl.h>
 
 /// A program that ends with the test.
-class Companion : public QProcess {
+class ChildProcess : public QProcess {
 public:
-    Companion(const QString &program, const QStringList &arguments) {
+    ChildProcess(const QString &program, const QStringList &arguments) {
         setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGKILL); });
         start(program, arguments);
         if (!waitForStarted()) qFatal("%s does not start", qPrintable(program));
     }
-    ~Companion() override {
+    ~ChildProcess() override {
         kill();
         waitForFinished(-1);
     }
@@ -28,27 +28,28 @@ public:
 
 /// A screen that nobody sees, with a window manager. Make it before the application, whose windows
 /// it shows.
-class HiddenScreen {
+class VirtualScreen {
 public:
-    HiddenScreen() {
+    VirtualScreen() {
         qputenv("DISPLAY", ":" + server_.nextLine());
         qputenv("QT_QPA_PLATFORM", "xcb");
         // A window that comes while the manager begins may never be shown.
-        manager_ = std::make_unique<Companion>("openbox", QStringList{"--startup", "echo ready"});
+        manager_ =
+            std::make_unique<ChildProcess>("openbox", QStringList{"--startup", "echo ready"});
         manager_->nextLine();
     }
 
 private:
-    Companion server_{
+    ChildProcess server_{
         "Xvfb", {"-displayfd", "1", "-screen", "0", "1600x1000x24", "-nolisten", "tcp"}};
-    std::unique_ptr<Companion> manager_;
+    std::unique_ptr<ChildProcess> manager_;
 };
 
 /// The small game, and somebody who plays it.
-class PlayedGame : public Companion {
+class PlayedGame : public ChildProcess {
 public:
     explicit PlayedGame(const QStringList &kind = {})
-        : Companion(QCoreApplication::applicationDirPath() + "/small_game", kind) {
+        : ChildProcess(QCoreApplication::applicationDirPath() + "/small_game", kind) {
         nextLine();
     }
     /// Goes on when the line stands on the screen.

@@ -1,11 +1,11 @@
-#include "domain/game_ocr/text_news.h"
+#include "domain/game_ocr/text_change_detector.h"
 #include "host/screen/game_text.h"
 #include <QtTest>
 
 /// What was read, each with its place: left, top, width, height.
-static QString bodyOf(const QList<ReadLine> &lines) {
+static QString bodyOf(const QList<OcrLine> &lines) {
     QStringList texts;
-    for (const ReadLine &line : gameBodyLines(lines)) texts += line.text;
+    for (const OcrLine &line : gameBodyLines(lines)) texts += line.text;
     return texts.join('/');
 }
 
@@ -19,13 +19,13 @@ private slots:
 };
 
 void TestGameText::putsLinesTogether_data() {
-    QTest::addColumn<QList<ReadLine>>("lines");
+    QTest::addColumn<QList<OcrLine>>("lines");
     QTest::addColumn<QString>("body");
     const auto at = [](const char *text, double x, double y, double width, double height) {
-        return ReadLine{text, 1, {x, y, width, height}};
+        return OcrLine{text, 1, {x, y, width, height}};
     };
     const auto column = [](const char *text, double x, int length) {
-        return ReadLine{text, 1, {x, 10, 20, double(length)}, true};
+        return OcrLine{text, 1, {x, 10, 20, double(length)}, true};
     };
     QTest::newRow("pieces of a row, read in any order")
         << QList{at("は", 130, 101, 20, 20), at("今日", 80, 100, 40, 20)} << "今日は";
@@ -57,7 +57,7 @@ void TestGameText::putsLinesTogether_data() {
 }
 
 void TestGameText::putsLinesTogether() {
-    QFETCH(QList<ReadLine>, lines);
+    QFETCH(QList<OcrLine>, lines);
     QFETCH(QString, body);
     QCOMPARE(bodyOf(lines), body);
 }
@@ -95,7 +95,7 @@ void TestGameText::tellsNewTexts_data() {
 void TestGameText::tellsNewTexts() {
     QFETCH(QStringList, readings);
     QFETCH(QString, news);
-    TextNews known;
+    TextChangeDetector known;
     QString told;
     for (const QString &reading : readings)
         told += (reading == "." ? known.isNewAtRest() : known.isNew(reading)) ? '1' : '0';

@@ -50,7 +50,7 @@ private:
     QTemporaryDir folder_;
     Preferences preferences_{folder_.path()};
     HostChannels app_;
-    TextRecognition recognition_{app_};
+    OcrService recognition_{app_};
     std::unique_ptr<GameOcrHostBridge> host_ =
         std::make_unique<GameOcrHostBridge>(app_, recognition_, preferences_);
     std::unique_ptr<PlayedGame> game_ = std::make_unique<PlayedGame>(QStringList{"full-screen"});
@@ -252,7 +252,7 @@ void TestScreenReading::endsWithTheMainWindow() {
 }
 
 int main(int count, char **arguments) {
-    HiddenScreen screen;
+    VirtualScreen screen;
     QGuiApplication program(count, arguments);
     TestScreenReading test;
     return QTest::qExec(&test, count, arguments);

@@ -16,11 +16,11 @@ static ChatMessage said(ChatRole role, const QString &text) {
 static void show(
     Learner &learner, const QString &key, const QString &title, QList<ChatMessage> messages) {
     Session &session = readyToAsk(learner);
-    auto &store = session.the<ChatSessionStore>();
+    auto &store = session.service<ChatSessionStore>();
     store.ensureSession(key, ChatScopeKind::general, title);
     for (ChatMessage &message : messages) message.sessionId = key;
     resultOf(store.save(key, messages));
-    session.the<AssistantViewModel>().open(key);
+    session.service<AssistantViewModel>().open(key);
     open(learner, "/assistant");
     QTest::qWait(800);  // formulas and readings come a little later
 }
@@ -29,7 +29,7 @@ static void show(
 static std::function<void(Learner &)> asking(
     const QString &question, const QStringList &presses = {}) {
     return [=](Learner &learner) {
-        auto &conversation = readyToAsk(learner).the<AssistantViewModel>();
+        auto &conversation = readyToAsk(learner).service<AssistantViewModel>();
         conversation.openNew();
         open(learner, "/assistant");
         conversation.send(question);
@@ -44,7 +44,7 @@ Scenes assistantScenes(DevServer &) {
     return {
         {"assistant-empty",
             [](Learner &learner) {
-                readyToAsk(learner).the<AssistantViewModel>().openNew();
+                readyToAsk(learner).service<AssistantViewModel>().openNew();
                 open(learner, "/assistant");
             }},
         {"assistant-long-reply",
@@ -106,7 +106,7 @@ Scenes assistantScenes(DevServer &) {
         {"assistant-declined", asking("/declined")},
         {"assistant-waiting",
             [](Learner &learner) {
-                auto &conversation = readyToAsk(learner).the<AssistantViewModel>();
+                auto &conversation = readyToAsk(learner).service<AssistantViewModel>();
                 conversation.openNew();
                 open(learner, "/assistant");
                 conversation.send("/silent\n/say Later.");

@@ -7,8 +7,8 @@
 
 static void choose(Learner &learner, AiProvider provider, bool agreed, bool withKey) {
     Session &session = *learner.app->session;
-    auto &settings = session.the<AiChatSettings>();
-    auto &keys = session.the<ByokKeyStorage>();
+    auto &settings = session.service<AiChatSettings>();
+    auto &keys = session.service<ByokKeyStorage>();
     settings.disableAi().start();
     QTest::qWait(200);
     settings.enableAi().start();
@@ -17,14 +17,14 @@ static void choose(Learner &learner, AiProvider provider, bool agreed, bool with
     if (agreed) settings.acceptModelConsent(settings.selectedModel()).start();
     (withKey ? keys.write(provider, "sk-ant-api03-9fK2mQ7xLr5TzWc1") : keys.remove(provider))
         .start();
-    session.the<AiPreferences>().sendsStats.set(true).start();
+    session.service<AiPreferences>().telemetryConsent.set(true).start();
     QTest::qWait(200);
 }
 
 static void askForKey(Learner &learner) {
     choose(learner, AiProvider::claude, true, false);
     open(learner, "/settings/ai-model");
-    learner.app->session->the<AiSetup>().begin();
+    learner.app->session->service<AiSetup>().begin();
     learner.sees("openai-key-input");
 }
 
@@ -41,7 +41,7 @@ Scenes assistantSetupScenes(DevServer &server) {
             [](Learner &learner) {
                 choose(learner, AiProvider::claude, false, false);
                 open(learner, "/settings/ai-model");
-                learner.app->session->the<AiSetup>().begin();
+                learner.app->session->service<AiSetup>().begin();
                 learner.sees("openai-consent-agree");
             }},
         {"assistant-key", askForKey},
@@ -55,7 +55,7 @@ Scenes assistantSetupScenes(DevServer &server) {
         {"assistant-key-checking",
             [&server](Learner &learner) {
                 askForKey(learner);
-                server.trouble(
+                server.injectFault(
                     {.path = "/claude/v1/messages", .delay = std::chrono::seconds(4), .times = 1});
                 learner.type("openai-key-input", "sk-ant-api03-9fK2mQ7xLr5TzWc1");
                 learner.press("openai-key-submit");
@@ -63,7 +63,7 @@ Scenes assistantSetupScenes(DevServer &server) {
         {"assistant-usage",
             [](Learner &learner) {
                 choose(learner, AiProvider::claude, true, true);
-                auto &stats = learner.app->session->the<AiUsageStats>();
+                auto &stats = learner.app->session->service<AiUsageStats>();
                 for (const AiModel model : {AiModel::claudeHaiku, AiModel::claudeSonnet,
                          AiModel::openaiLuna, AiModel::claudeSonnet}) {
                     stats.recordMessageSent(model);

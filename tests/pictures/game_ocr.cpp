@@ -11,13 +11,13 @@
 
 template <class T>
 static void tell(Learner &learner, const T &event) {
-    learner.app->around.host->tell("quelta/game-ocr/events", toEvent(event));
+    learner.app->platform.host->tell("quelta/game-ocr/events", toEvent(event));
 }
 
 /// The host reads this on the screen.
 static void read(Learner &learner, const char *line) {
     static int sequence = 0;
-    learner.app->session->the<GameProfileController>().select({});
+    learner.app->session->service<GameProfileController>().select({});
     learner.app->router.go("/words");
     learner.app->router.go("/game-ocr");
     tell(learner,
@@ -33,13 +33,13 @@ static void read(Learner &learner, const char *line) {
 
 static void translate(Learner &learner) {
     Session &session = *learner.app->session;
-    auto &settings = session.the<AiChatSettings>();
+    auto &settings = session.service<AiChatSettings>();
     settings.enableAi().start();
     QTest::qWait(200);
     settings.acceptModelConsent(settings.selectedModel()).start();
-    session.the<ByokKeyStorage>().write(settings.provider.value(), "sk-abcdefgh1234").start();
+    session.service<ByokKeyStorage>().write(settings.provider.value(), "sk-abcdefgh1234").start();
     QTest::qWait(200);
-    session.the<GameVocabularyController>().translation().setOn(true);
+    session.service<GameVocabularyController>().translation().setOn(true);
 }
 
 static QByteArray pictureOf(const QString &line) {
@@ -62,7 +62,7 @@ static QByteArray pictureOf(const QString &line) {
 
 /// The learner plays a game that has a profile.
 static GameProfileController &play(Learner &learner, const QString &line) {
-    HostChannels &host = *learner.app->around.host;
+    HostChannels &host = *learner.app->platform.host;
     const GameProfileTarget window{.id = "window:1:2",
         .kind = "window",
         .appId = "game",
@@ -80,7 +80,7 @@ static GameProfileController &play(Learner &learner, const QString &line) {
         return toMessage(
             GameProfileRecognition{.status = "ok", .text = line, .code = "recognized"});
     });
-    auto &profiles = learner.app->session->the<GameProfileController>();
+    auto &profiles = learner.app->session->service<GameProfileController>();
     tell(learner, GameOcrState{.screenPermissionGranted = true});
     learner.app->router.go("/words");
     learner.app->router.go("/game-ocr");
@@ -108,11 +108,12 @@ Scenes gameOcrScenes(DevServer &server) {
         {"game-ocr-reading", [](Learner &learner) { read(learner, line); }},
         {"game-ocr-partial",
             [&server](Learner &learner) {
-                server.trouble({.path = "/v1/dictionary/cached-batch",
+                server.injectFault({.path = "/v1/dictionary/cached-batch",
                     .status = 200,
                     .body = R"({"found": {}, "missing": []})",
                     .times = 1});
-                server.trouble({.path = "/v1/dictionary/resolve-batch", .status = 500, .times = 1});
+                server.injectFault(
+                    {.path = "/v1/dictionary/resolve-batch", .status = 500, .times = 1});
                 read(learner, "約束の時間だ。");
                 tell(learner, GameOcrState{.screenPermissionGranted = true});
                 tell(learner,
@@ -121,7 +122,7 @@ Scenes gameOcrScenes(DevServer &server) {
             }},
         {"game-ocr-offline",
             [&server](Learner &learner) {
-                server.trouble({.path = "/v1/dictionary/segment", .status = 500, .times = 1});
+                server.injectFault({.path = "/v1/dictionary/segment", .status = 500, .times = 1});
                 read(learner, "深い森を抜けると、小さな村が見えてきた。");
             }},
         {"game-ocr-translated",
@@ -150,7 +151,7 @@ Scenes gameOcrScenes(DevServer &server) {
         {"game-profile-editor",
             [](Learner &learner) {
                 play(learner, line)
-                    .edit(learner.app->session->the<GameProfileController>().state().activeId);
+                    .edit(learner.app->session->service<GameProfileController>().state().activeId);
                 learner.sees("game-profile-region-draw");
             }},
         {"game-profile-history", [](Learner &learner) { play(learner, line).showHistory(); }},

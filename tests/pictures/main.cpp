@@ -144,7 +144,7 @@ int main(int count, char **arguments) {
     learner.comesTo("/consent");
     album.take({"consent", [](Learner &) {}});
     // a new learner
-    server.trouble({.path = "/v1/words",
+    server.injectFault({.path = "/v1/words",
         .status = 200,
         .body = R"({"totalCount": 0, "words": []})",
         .times = 1});

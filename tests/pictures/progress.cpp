@@ -23,14 +23,15 @@ Scenes progressScenes(DevServer &server) {
     /// The statistics of a learner with these days of study.
     const auto statistics = [&server](const std::string &days) {
         return [&server, days](Learner &learner) {
-            server.trouble({.path = "/v1/study/daily-stats",
+            server.injectFault({.path = "/v1/study/daily-stats",
                 .status = 200,
                 .body = R"({"stats": [)" + days + "]}"});
-            learner.app->session->the<QuizStats>().reload();
+            learner.app->session->service<QuizStats>().reload();
             open(learner, "/settings/quiz-stats");
-            if (!waitUntil([&] { return !learner.app->session->the<QuizStats>().isOutdated(); }))
+            if (!waitUntil(
+                    [&] { return !learner.app->session->service<QuizStats>().isOutdated(); }))
                 qWarning("The statistics still load");
-            server.endTroubles();
+            server.clearFaults();
         };
     };
     /// The latest day on which such a card was missed.

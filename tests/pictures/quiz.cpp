@@ -2,7 +2,9 @@
 #include "quiz_session.h"
 #include "session.h"
 
-static QuizSession &quizOf(Learner &learner) { return learner.app->session->the<QuizSession>(); }
+static QuizSession &quizOf(Learner &learner) {
+    return learner.app->session->service<QuizSession>();
+}
 
 static void beginAnew(Learner &learner) {
     auto &quiz = quizOf(learner);
@@ -23,7 +25,7 @@ Scenes quizScenes(DevServer &server) {
     const auto scene = [&](const QString &name, const std::string &settings, const QString &type,
                            const QStringList &presses) {
         return Scene{"quiz-" + name, [=, &server](Learner &learner) {
-                         server.endTroubles();
+                         server.clearFaults();
                          open(learner, "/quiz");
                          for (const char *table : {"reviews", "decks"})
                              server.rows(
@@ -47,7 +49,7 @@ Scenes quizScenes(DevServer &server) {
                     return quizOf(learner).state().wordReviewSaveState ==
                         WordReviewSaveState::Saved;
                 });
-                server.trouble(
+                server.injectFault(
                     {.method = "PATCH", .status = 409, .body = R"({"code":"REVISION_CONFLICT"})"});
                 for (const char *key : {"quiz-word-choose-again", "quiz-rate-hard"})
                     learner.press(key);

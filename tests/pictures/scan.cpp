@@ -7,7 +7,7 @@ static const QString text =
     "淹れてくれた珈琲は香りがよく、つい長居してしまった。";
 
 static void scanText(Learner &learner, const QString &text) {
-    learner.app->session->the<SegmentRefiner>() = {};
+    learner.app->session->service<SegmentRefiner>() = {};
     learner.app->router.go("/words");
     learner.app->router.go("/words/scan-text", text);
 }
@@ -16,7 +16,7 @@ static void scanText(Learner &learner, const QString &text) {
 static void scanPicture(Learner &learner, Task<QVariant> answer) {
     QFile sign(QFINDTESTDATA("../host/pictures/sign.jpg"));
     if (!sign.open(QIODevice::ReadOnly)) qFatal("There is no picture to scan");
-    learner.app->around.host->serve(
+    learner.app->platform.host->serve(
         "quelta/ocr", "recognize", [answer](QVariantMap) { return answer; });
     learner.app->router.go("/words");
     learner.app->router.go("/words/scan", sign.readAll());
@@ -36,8 +36,8 @@ Scenes scanScenes(DevServer &server) {
             for (const QString &key : keys) learner.press(key);
         };
     };
-    static const Answer<QVariant> noLines;
-    static const Answer<SegmentRefineResult> noTerms;
+    static const Promise<QVariant> noLines;
+    static const Promise<SegmentRefineResult> noTerms;
     return {
         {"words-scan-text-nothing",
             [](Learner &learner) {
@@ -52,7 +52,7 @@ Scenes scanScenes(DevServer &server) {
         {"words-scan-text-refining",
             [](Learner &learner) {
                 scanText(learner, {});
-                learner.app->session->the<SegmentRefiner>() = {"Claude", "Anthropic",
+                learner.app->session->service<SegmentRefiner>() = {"Claude", "Anthropic",
                     [](QStringList, QString, std::stop_token) { return noTerms.wait(); }};
                 learner.type("scan-text-input", text);
                 learner.press("scan-text-submit-button");
@@ -64,15 +64,16 @@ Scenes scanScenes(DevServer &server) {
                     "delete from words where term in ('茸', '炙る', '濯ぐ', '繕う', '障子')");
                 scanText(learner, "茸を炙り、鍋を濯いで、障子を繕った。");
                 learner.press("scan-select-all");
-                server.trouble({.method = "POST",
+                server.injectFault({.method = "POST",
                     .path = "/v1/words",
                     .status = 409,
                     .body = R"({"code": "DUPLICATE_WORD"})",
                     .times = 1});
-                server.trouble({.method = "POST", .path = "/v1/words", .status = 500, .times = 1});
+                server.injectFault(
+                    {.method = "POST", .path = "/v1/words", .status = 500, .times = 1});
                 learner.press("scan-add-button");
                 learner.sees("scan-add-failed-button");
-                server.endTroubles();
+                server.clearFaults();
             }},
         {"words-scan-picture-read",
             [](Learner &learner) {

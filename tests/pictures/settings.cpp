@@ -30,7 +30,7 @@ static Task<> giveAvatar(App &app) {
     QByteArray file;
     QBuffer buffer(&file);
     photo().copy(240, 40, 560, 560).save(&buffer, "JPEG");
-    co_await app.session->the<ProfileRepository>().uploadAvatar(file);
+    co_await app.session->service<ProfileRepository>().uploadAvatar(file);
     co_await app.auth.loadSession();
 }
 

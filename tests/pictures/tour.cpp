@@ -14,7 +14,7 @@ static auto firstTour(int step) {
     return [=](Learner &learner) {
         learner.app->router.go("/quiz");  // ends the one before
         QCoreApplication::processEvents();
-        learner.app->session->the<FirstTour>().begin(*learner.app);
+        learner.app->session->service<FirstTour>().begin(*learner.app);
         goOnTo(learner, step);
     };
 }

@@ -1,4 +1,4 @@
-#include "config/surroundings.h"
+#include "config/platform.h"
 #include "config/voice_settings.h"
 #include "core/http/fake_http.h"
 #include "native/sound/system_speech.h"
@@ -23,7 +23,7 @@ struct FakeSink : WavSink {
     }
     bool lasting = false;
     QList<QByteArray> sounds;
-    std::optional<Answer<void>> playing;
+    std::optional<Promise<void>> playing;
 };
 
 class TestReadAloudPlayer : public QObject {

@@ -1,5 +1,5 @@
 #include "config/settings.h"
-#include "config/surroundings.h"
+#include "config/platform.h"
 #include "core/http/curl_client.h"
 #include "core/http/fake_http.h"
 #include "devserver/dev_server.h"
@@ -46,7 +46,7 @@ private:
     std::unique_ptr<QTemporaryDir> kept_ = std::make_unique<QTemporaryDir>();
     Preferences preferences_{kept_->path()};
     VoiceSettings voices_{preferences_};
-    Surroundings around_;
+    Platform around_;
     std::unique_ptr<VoicePacks> packs_;
 };
 
@@ -126,15 +126,15 @@ void TestVoicePacks::aLostConnectionIsTakenUpAgain() {
     const QByteArray whole = "0123456789";
     FakeHttp web;
     web.answer = [&](const HttpRequest &request) {
-        const bool breaksOff = web.requests.size() == 1,
+        const bool dropsConnection = web.requests.size() == 1,
                    rest = givesTheRest &&
             request.headers.contains(std::pair<QByteArray, QByteArray>("Range", "bytes=4-"));
         const QByteArray body = rest ? whole.mid(4) : whole;
-        const HttpAnswer head{
+        const HttpResponse head{
             rest ? 206 : 200, {{"Content-Length", QByteArray::number(body.size())}}};
         request.begin(head);
-        request.hear(breaksOff ? body.first(4) : body);
-        if (breaksOff) throw HttpFailure(HttpFailure::ConnectionError, "lost");
+        request.hear(dropsConnection ? body.first(4) : body);
+        if (dropsConnection) throw HttpFailure(HttpFailure::ConnectionError, "lost");
         return head;
     };
     Download download(web);
@@ -177,10 +177,10 @@ void TestVoicePacks::saysWhenTheFileIsNotTheTrueOne_data() {
 
 void TestVoicePacks::saysWhenTheFileIsNotTheTrueOne() {
     QFETCH(int, status);
-    server_.trouble({.path = "/files/0.vvm", .status = status, .body = "nonsense"});
+    server_.injectFault({.path = "/files/0.vvm", .status = status, .body = "nonsense"});
     packs_->characters.install();
     QVERIFY(comesTo(packs_->characters, VoicePackStatus::failed));
-    server_.endTroubles();
+    server_.clearFaults();
     packs_->characters.install();
     QVERIFY(comesTo(packs_->characters, VoicePackStatus::ready));
 }
@@ -220,9 +220,9 @@ void TestVoicePacks::followsOnlySafeWays_data() {
 void TestVoicePacks::followsOnlySafeWays() {
     QFETCH(QByteArray, location);
     const auto web = std::make_shared<FakeHttp>();
-    web->answer = [&](const HttpRequest &) -> HttpAnswer {
+    web->answer = [&](const HttpRequest &) -> HttpResponse {
         throw HttpFailure(
-            HttpAnswer{302, {{"Location", location + QByteArray::number(web->requests.size())}}});
+            HttpResponse{302, {{"Location", location + QByteArray::number(web->requests.size())}}});
     };
     VoicePacks packs(
         {.web = web, .server = "https://voices.example", .folder = folder_->path()}, voices_);

@@ -86,15 +86,15 @@ void TestAnyOrder::anyOrderOfThings() {
     for (int round = 0; round < rounds; ++round) {
         switch (dice.bounded(28)) {
         case 0:
-            server.trouble({.status = oneOf(QList<int>{200, 400, 401, 403, 500}),
+            server.injectFault({.status = oneOf(QList<int>{200, 400, 401, 403, 500}),
                 .times = 1 + dice.bounded(3)});
             break;
         case 1:
-            server.trouble({.delay = std::chrono::milliseconds(dice.bounded(60)),
-                .drop = dev::Trouble::BeforeWork,
+            server.injectFault({.delay = std::chrono::milliseconds(dice.bounded(60)),
+                .drop = dev::Fault::BeforeWork,
                 .times = 1});
             break;
-        case 2: server.endTroubles(); break;
+        case 2: server.clearFaults(); break;
         case 3: server.forward(std::chrono::minutes(dice.bounded(40))); break;
         case 4:
         case 24:

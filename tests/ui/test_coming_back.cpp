@@ -78,7 +78,7 @@ void TestComingBack::aHalfFilledFormIsStillThere() {
 void TestComingBack::whatWasAskedGoesOn() {
     learner_->app->router.go("/words/scan-text", "本を読む。珈琲を飲む。");
     learner_->press("scan-select-all");
-    server_->trouble({.method = "POST", .path = "/v1/words", .delay = 200ms});
+    server_->injectFault({.method = "POST", .path = "/v1/words", .delay = 200ms});
     learner_->press("scan-add-button");
     QTRY_COMPARE(words("a@b.c").size(), 1u);
     server_->rows("delete from sessions");
@@ -148,16 +148,17 @@ void TestComingBack::theWindowForFilesRestsWithItsPage() {
 
 void TestComingBack::aKeyThatWasTriedMeanwhileNeedsNoSheet() {
     Session &session = *learner_->app->session;
-    auto &settings = session.the<AiChatSettings>();
+    auto &settings = session.service<AiChatSettings>();
     resultOf(settings.enableAi());
     resultOf(settings.acceptModelConsent(settings.selectedModel()));
-    session.the<AssistantAccess>().runAiSetupFlow().start();
+    session.service<AssistantAccess>().runAiSetupFlow().start();
     learner_->type("openai-key-input", "sk-0123456789");
-    server_->trouble({.method = "POST", .path = "/openai/v1/responses", .delay = 1500ms});
+    server_->injectFault({.method = "POST", .path = "/openai/v1/responses", .delay = 1500ms});
     learner_->press("openai-key-submit");
     expire();
     learner_->app->router.push("/forgot-password");
-    QTRY_COMPARE(session.the<ByokKeyStorage>().stored(AiProvider::openai).state, StoredKey::There);
+    QTRY_COMPARE(
+        session.service<ByokKeyStorage>().stored(AiProvider::openai).state, StoredKey::There);
     QTest::qWait(50);
     QCOMPARE(learner_->location(), "/forgot-password");
     Learner::tryToSignIn(*learner_->app, "a@b.c", "kotoba42").start();

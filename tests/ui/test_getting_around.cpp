@@ -172,12 +172,12 @@ void TestGettingAround::aPageMayObjectToBeingLeft_data() {
 void TestGettingAround::aPageMayObjectToBeingLeft() {
     QFETCH(std::function<void()>, leave);
     router().push("/words/create");
-    putIntoPage("LeaveQuestion { }");
+    putIntoPage("LeaveConfirmation { }");
     leave();
     QCOMPARE(learner_->location(), "/words");  // nothing to lose
 
     router().push("/words/create");
-    putIntoPage("LeaveQuestion { when: true }");
+    putIntoPage("LeaveConfirmation { when: true }");
     learner_->press("desktop-navigation-1");  // another tab closes nothing
     QCOMPARE(learner_->location(), "/wordbooks");
     learner_->press("desktop-navigation-0");
@@ -218,7 +218,7 @@ void TestGettingAround::whatWasWrittenIsNotLostWithoutAQuestion() {
 
 void TestGettingAround::aQuestionEndsWithItsPage() {
     router().push("/words/create");
-    putIntoPage("LeaveQuestion { when: true }");
+    putIntoPage("LeaveConfirmation { when: true }");
     const auto model = router().tabStack(0).top()->item()->property("model");
     learner_->press("quelta-header-back");
     QVERIFY(learner_->sees("quelta-confirm-accept"));
@@ -227,7 +227,7 @@ void TestGettingAround::aQuestionEndsWithItsPage() {
     QCOMPARE(learner_->location(), "/words");
 
     router().push("/words/create");
-    putIntoPage("LeaveQuestion { when: true }");
+    putIntoPage("LeaveConfirmation { when: true }");
     QVERIFY(!learner_->window.close());
     router().close(router().tabStack(0).top()->item()->property("model").value<QObject *>());
     QTRY_VERIFY(!learner_->window.isVisible());  // nothing is left in the way
@@ -236,10 +236,10 @@ void TestGettingAround::aQuestionEndsWithItsPage() {
 
 void TestGettingAround::onePageSpeaksForAllOfItsTab() {
     router().push("/words/create");
-    putIntoPage("LeaveQuestion { when: true; title: 'Discard word?' }");
+    putIntoPage("LeaveConfirmation { when: true; title: 'Discard word?' }");
     const QQuickItem *unsaved = router().tabStack(0).top()->item();
     router().push("/words/scan-text");
-    putIntoPage("LeaveQuestion { when: true }");
+    putIntoPage("LeaveConfirmation { when: true }");
     learner_->press("desktop-navigation-0");
     QVERIFY(learner_->sees("quelta-confirm-accept"));
     QCOMPARE(router().root()->top()->item()->property("title"), "Discard word?");
@@ -251,7 +251,7 @@ void TestGettingAround::onePageSpeaksForAllOfItsTab() {
 void TestGettingAround::theWindowStaysUntilAllAgree() {
     QWindow &window = learner_->window;
     router().push("/words/create");
-    putIntoPage("LeaveQuestion { when: true }");
+    putIntoPage("LeaveConfirmation { when: true }");
     learner_->press("desktop-navigation-4");
     router().push("/settings/about");
     const int pages = router().root()->depth();
@@ -276,7 +276,7 @@ void TestGettingAround::theWindowStaysUntilAllAgree() {
 
     window.show();
     router().push("/words/create");
-    QObject *question = putIntoPage("LeaveQuestion { when: true }");
+    QObject *question = putIntoPage("LeaveConfirmation { when: true }");
     QVERIFY(!window.close());  // it asks anew
     learner_->press("quelta-confirm-cancel");
     question->setProperty("when", false);
@@ -287,11 +287,11 @@ void TestGettingAround::theWindowStaysUntilAllAgree() {
 void TestGettingAround::anAddressFromOutsideAsksWhoWouldClose() {
     const auto visit = [&](const QString &location) { router().visit(location).start(); };
     router().push("/words/create");
-    putIntoPage("LeaveQuestion { when: true }");
+    putIntoPage("LeaveConfirmation { when: true }");
     visit("/settings/about");  // closes nothing
     QCOMPARE(learner_->location(), "/settings/about");
 
-    putIntoPage("LeaveQuestion { when: true }");
+    putIntoPage("LeaveConfirmation { when: true }");
     visit("/words/create");
     learner_->press("quelta-confirm-cancel");
     QTRY_VERIFY(!learner_->find("quelta-confirm-cancel"));
@@ -307,7 +307,7 @@ void TestGettingAround::anAddressFromOutsideAsksWhoWouldClose() {
 
 void TestGettingAround::signingOutAsksAllPages() {
     router().push("/words/create");
-    putIntoPage("LeaveQuestion { when: true }");
+    putIntoPage("LeaveConfirmation { when: true }");
     learner_->press("desktop-navigation-4");
     learner_->press("settings-account-card");
     const QQuickItem *unsaved = router().tabStack(0).top()->item(),
@@ -327,7 +327,7 @@ void TestGettingAround::signingOutAsksAllPages() {
 void TestGettingAround::theWayBackLeadsOutOfWhatIsOnTop() {
     const auto goBack = [&] { QTest::keyClick(&learner_->window, Qt::Key_Left, Qt::AltModifier); };
     router().push("/words/42");
-    QObject *editing = putIntoPage("BackStep { when: true; onTaken: when = false }");
+    QObject *editing = putIntoPage("BackHandler { when: true; onTaken: when = false }");
     prompt(router(), {.title = "Name", .confirmLabel = "Save", .fieldKey = "name"}).start();
     QVERIFY(learner_->find("name")->hasActiveFocus());
     goBack();
@@ -352,7 +352,7 @@ void TestGettingAround::identifiersStayOnePart() {
 
 void TestGettingAround::theAssistantHearsWhoComesIn() {
     QSignalSpy entries(
-        &learner_->app->session->the<AssistantTabEntry>(), &AssistantTabEntry::entered);
+        &learner_->app->session->service<AssistantTabEntry>(), &AssistantTabEntry::entered);
     learner_->press("desktop-navigation-2");
     learner_->press("desktop-navigation-2");  // is there already
     learner_->press("desktop-navigation-1");
@@ -394,7 +394,7 @@ void TestGettingAround::tabStaysOnThePageThatHasTheKeys() {
 }
 
 void TestGettingAround::comingBackCountsTheDueCardsAgain() {
-    QuizDueCount &due = learner_->app->session->the<QuizDueCount>();
+    QuizDueCount &due = learner_->app->session->service<QuizDueCount>();
     QTRY_VERIFY(due.state().count > 0);
     const int known = due.state().count;
     due.countLocally(0);
@@ -452,7 +452,7 @@ void TestGettingAround::aNameThatIsCutOffIsToldWhole() {
 }
 
 void TestGettingAround::narrowWindowsHaveABar() {
-    QTRY_VERIFY(learner_->app->session->the<QuizDueCount>().state().count > 0);
+    QTRY_VERIFY(learner_->app->session->service<QuizDueCount>().state().count > 0);
     const TourAnchors &anchors = learner_->app->kit.tourAnchors;
     const auto widen = [&](int width) { learner_->app->view()->setWidth(width); };
     widen(899);

@@ -97,10 +97,10 @@ void TestSigningIn::staysSignedInAfterARestart() {
 void TestSigningIn::comesInWhenTheServerIsThere() {
     DevServer server;
     Learner learner(server, Demo);
-    server.trouble({.status = 200, .body = "<h1>Welcome to our hotel</h1>"});
+    server.injectFault({.status = 200, .body = "<h1>Welcome to our hotel</h1>"});
     learner.start();
     QVERIFY(learner.comesTo("/login"));
-    server.endTroubles();
+    server.clearFaults();
     QVERIFY(learner.comesTo("/words"));
 
     learner.locked = true;  // the server answers, but no longer knows who it is
@@ -115,7 +115,7 @@ void TestSigningIn::comesInWhenTheServerIsThere() {
 void TestSigningIn::saysThatThereIsNoNetwork() {
     DevServer server;
     Learner learner(server, Demo);
-    server.trouble({.drop = dev::Trouble::BeforeWork});
+    server.injectFault({.drop = dev::Fault::BeforeWork});
     learner.start();
     const QString offline = learner.app->texts.common().offline();
     QVERIFY(learner.reads("splash-reason", offline));
@@ -126,7 +126,7 @@ void TestSigningIn::saysThatThereIsNoNetwork() {
     QVERIFY(learner.reads("login-reason", offline));
     signIn(learner, "demo@example.com", "kotoba42");
     QVERIFY(learner.reads("notice", offline));
-    server.endTroubles();
+    server.clearFaults();
     QVERIFY(learner.comesTo("/words"));
 }
 
@@ -228,7 +228,7 @@ void TestSigningIn::anUnverifiedAddressIsMentionedUntilPutAway() {
 void TestSigningIn::signingOutLasts() {
     DevServer server;
     server.addAccount("minji@example.com", "kotoba42");
-    server.trouble({.path = "/v1/auth/logout", .delay = 60s});
+    server.injectFault({.path = "/v1/auth/logout", .delay = 60s});
     Learner learner(server);
     const auto signOut = [&] {
         learner.press("desktop-navigation-4");
@@ -324,7 +324,7 @@ void TestSigningIn::forgotThePassword() {
 void TestSigningIn::whatFailsBesideThePageIsInTheLog() {
     DevServer server;
     server.addAccount("minji@example.com", "kotoba42");
-    server.trouble({.path = "/v1/study/due-count", .status = 500});
+    server.injectFault({.path = "/v1/study/due-count", .status = 500});
     Learner learner(server);
     QVERIFY(learner.comeIn("minji@example.com", "kotoba42"));
     QTRY_VERIFY(learner.app->errorLog.entries().join(' ').contains("HTTP 500"));
@@ -344,7 +344,7 @@ void TestSigningIn::eachFailureHasItsSentence() {
     Learner learner(server);
     learner.app->texts.setLocale(AppLocale::en);
     for (const auto &failure : failures) {
-        server.trouble({.method = "POST",
+        server.injectFault({.method = "POST",
             .path = "/v1/auth/login",
             .status = failure.status,
             .body = failure.body,
@@ -428,7 +428,7 @@ void TestSigningIn::aRefusedAccountSaysWhy() {
     learner.press("login-goto-signup");
     fillSignUp(learner, "minji@example.com", "kotoba42");
     for (const auto &refusal : refusals) {
-        server.trouble({.path = "/v1/auth/signup",
+        server.injectFault({.path = "/v1/auth/signup",
             .status = refusal.status,
             .body = refusal.body,
             .times = 1});
@@ -444,7 +444,7 @@ void TestSigningIn::aRefusedAccountSaysWhy() {
 
 void TestSigningIn::anAccountWhoseAnswerIsLostIsThere() {
     DevServer server;
-    server.trouble({.path = "/v1/auth/signup", .drop = dev::Trouble::AfterWork, .times = 1});
+    server.injectFault({.path = "/v1/auth/signup", .drop = dev::Fault::AfterWork, .times = 1});
     Learner learner(server);
     learner.press("login-goto-signup");
     fillSignUp(learner, "minji@example.com", "kotoba42");

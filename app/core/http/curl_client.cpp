@@ -1,7 +1,7 @@
 #include "curl_client.h"
 #include "core/background.h"
-#include "core/late_library.h"
-#include "courier.h"
+#include "core/lazy_library.h"
+#include "http_transport.h"
 #include <QElapsedTimer>
 #include <QLoggingCategory>
 #include <QRegularExpression>
@@ -17,7 +17,7 @@ static QString nameOf(const HttpRequest &request) {
         QUrl::fromEncoded(request.path).path(QUrl::FullyEncoded).replace(named, "*");
 }
 
-Task<HttpAnswer> CurlClient::send(HttpRequest request) {
+Task<HttpResponse> CurlClient::send(HttpRequest request) {
     for (const auto &[name, value] : request.headers)
         if (value.contains('\r') || value.contains('\n'))
             throw HttpFailure(HttpFailure::Unknown, "A header can't hold several lines");
@@ -30,7 +30,7 @@ Task<HttpAnswer> CurlClient::send(HttpRequest request) {
         qCDebug(httpLog, "%s: %s after %lld ms", qPrintable(name), outcome, time.elapsed());
     };
     try {
-        const HttpAnswer answer = co_await courier_->take(std::move(request));
+        const HttpResponse answer = co_await transport_->take(std::move(request));
         log("answered");
         co_return answer;
     } catch (const HttpFailure &failure) {
@@ -40,13 +40,14 @@ Task<HttpAnswer> CurlClient::send(HttpRequest request) {
 }
 
 void CurlClient::prepare() {
-    if (!hiring_) hiring_ = hire();
+    if (!hiring_) hiring_ = loadTransport();
 }
 
 /// Loading libcurl takes as long as drawing a page: it happens beside that, and only when there is
 /// something to send.
-Task<> CurlClient::hire() {
-    courier_ = co_await inBackground([] {
-        return std::shared_ptr<Courier>(functionOf<Courier *()>("curl_courier", "hireCourier")());
+Task<> CurlClient::loadTransport() {
+    transport_ = co_await inBackground([] {
+        return std::shared_ptr<HttpTransport>(
+            resolveFunction<HttpTransport *()>("curl_transport", "createHttpTransport")());
     });
 }

@@ -7,7 +7,7 @@ struct FormPart {
     QByteArray name, fileName, contentType, content;
 };
 
-struct HttpAnswer;
+struct HttpResponse;
 
 /// A request to a server. The path is encoded and may carry a query; without a host it belongs to
 /// the client's server.
@@ -24,10 +24,10 @@ struct HttpRequest {
     // takes the body piece by piece, until the request is given up
     std::function<void(const QByteArray &)> hear = nullptr;
     // hears of status and headers before the first piece
-    std::function<void(const HttpAnswer &)> begin = nullptr;
+    std::function<void(const HttpResponse &)> begin = nullptr;
 };
 
-struct HttpAnswer {
+struct HttpResponse {
     int status = 0;
     HttpRequest::Headers headers = {};
     QByteArray body = {};
@@ -45,7 +45,7 @@ struct HttpFailure : std::exception {
         Unknown
     };
     HttpFailure(Kind kind, std::string reason) : kind(kind), reason(std::move(reason)) {}
-    explicit HttpFailure(HttpAnswer answer)
+    explicit HttpFailure(HttpResponse answer)
         : kind(BadResponse),
           reason("HTTP " + std::to_string(answer.status)),
           answer(std::move(answer)) {}
@@ -54,14 +54,14 @@ struct HttpFailure : std::exception {
 
     Kind kind;
     std::string reason;
-    std::optional<HttpAnswer> answer;
+    std::optional<HttpResponse> answer;
 };
 
 /// Carries requests to a server, or to whatever stands in for it.
 class HttpClient : public QObject {
 public:
     /// Gives a 2xx answer; everything else is thrown as an HttpFailure.
-    virtual Task<HttpAnswer> send(HttpRequest request) = 0;
+    virtual Task<HttpResponse> send(HttpRequest request) = 0;
     /// A request follows soon.
     virtual void prepare() {}
 };

@@ -51,7 +51,8 @@ T decodeFields(const Json &json, std::integer_sequence<int, places...>) {
     Entries entries(json);
     try {
         T value;
-        ((value.*T::field(Place<places>()).in = decodeField(entries, T::field(Place<places>()))),
+        ((value.*T::field(FieldIndex<places>()).in =
+                 decodeField(entries, T::field(FieldIndex<places>()))),
             ...);
         return value;
     } catch (JsonError &error) {
@@ -89,8 +90,8 @@ T decode(const Json &json) {
 template <class T, int... places>
 Json encodeFields(const T &value, std::integer_sequence<int, places...>) {
     Json object = Json::object();
-    ((object[std::string(keyOf(T::field(Place<places>()).name))] =
-             encode(value.*T::field(Place<places>()).in)),
+    ((object[std::string(keyOf(T::field(FieldIndex<places>()).name))] =
+             encode(value.*T::field(FieldIndex<places>()).in)),
         ...);
     return object;
 }

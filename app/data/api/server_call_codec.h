@@ -16,7 +16,7 @@ Task<Result> call(HttpClient &http, const char *method, QStringList path, Query 
         } catch (const NotEncodable &error) {
             throw HttpFailure(HttpFailure::Unknown, error.what());
         }
-    const HttpAnswer answer = co_await http.send(request);
+    const HttpResponse answer = co_await http.send(request);
     if constexpr (!std::is_void_v<Result>) {
         // Reading hundreds of words takes longer than the screen may stand still.
         const auto read = [text = answer.body] { return decode<Result>(parseJson(text)); };

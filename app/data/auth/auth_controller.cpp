@@ -56,10 +56,10 @@ Task<> AuthController::loadSession() {
     for (int attempt = 1; attempt <= 3; ++attempt) {
         try {
             const AuthUserResponse user = co_await accounts_.me();
-            if (!session.overtaken()) set({AuthState::Authenticated, user});
+            if (!session.superseded()) set({AuthState::Authenticated, user});
             co_return;
         } catch (const std::exception &) {
-            if (session.overtaken()) co_return;
+            if (session.superseded()) co_return;
             state_.offline = unanswered(std::current_exception());
             emit changed();
             if (state_.kind == AuthState::Unauthenticated) co_return;
@@ -81,13 +81,13 @@ Task<> AuthController::recordRequiredConsent() {
     const Run session = sessions_.running();
     co_await api_.accountController().consentTerms();
     const AuthUserResponse user = co_await accounts_.me();
-    if (!session.overtaken()) set({AuthState::Authenticated, user});
+    if (!session.superseded()) set({AuthState::Authenticated, user});
 }
 
 /// The learner waits for nobody but the farewell.
 Task<> AuthController::signOut() {
     if (std::exchange(signingOut_, true)) co_return;
-    if (farewell) co_await waitAtMost(*this, 1min, farewell());
+    if (farewell) co_await waitWithTimeout(*this, 1min, farewell());
     tellServer().start();
     std::exception_ptr failure;
     try {

@@ -66,6 +66,6 @@ private:
     QueltaApiClient &api_;
     AuthRepository &accounts_;
     AuthState state_;
-    Latest sessions_;  // an answer that was asked for in an earlier session is dropped
+    LatestOnly sessions_;  // an answer that was asked for in an earlier session is dropped
     bool signingOut_ = false;
 };

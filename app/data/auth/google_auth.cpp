@@ -51,7 +51,7 @@ static void answerBrowser(QTcpSocket &browser, const char *status, const char *t
 }
 
 Task<std::optional<QString>> GoogleAuth::codeFrom(std::shared_ptr<QTcpServer> door, QString state) {
-    const auto answer = std::make_shared<Answer<std::optional<QString>>>();
+    const auto answer = std::make_shared<Promise<std::optional<QString>>>();
     const auto read = [state, answer](QTcpSocket *browser) {
         if (!browser->canReadLine()) return;
         const QUrlQuery said(QUrl::fromEncoded(browser->readLine().split(' ').value(1)).query());
@@ -70,7 +70,7 @@ Task<std::optional<QString>> GoogleAuth::codeFrom(std::shared_ptr<QTcpServer> do
             connect(browser, &QTcpSocket::readyRead, browser, [=] { read(browser); });
     });
     const auto code = answer->wait();
-    const bool answered = co_await waitAtMost(*this, pages_.patience, code);
+    const bool answered = co_await waitWithTimeout(*this, pages_.patience, code);
     if (!answered) co_return std::nullopt;
     co_return co_await code;
 }
@@ -78,7 +78,7 @@ Task<std::optional<QString>> GoogleAuth::codeFrom(std::shared_ptr<QTcpServer> do
 Task<QString> GoogleAuth::tokenFor(QString code, QByteArray back, QByteArray proof) {
     const QByteArray question = query({{"client_id", pages_.client}, {"code", code.toUtf8()},
         {"code_verifier", proof}, {"grant_type", "authorization_code"}, {"redirect_uri", back}});
-    const HttpAnswer answer = co_await web_.send({.method = "POST",
+    const HttpResponse answer = co_await web_.send({.method = "POST",
         .path = pages_.token,
         .json = question,
         .headers = {{"Content-Type", "application/x-www-form-urlencoded"}}});

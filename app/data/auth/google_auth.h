@@ -33,5 +33,5 @@ private:
 
     HttpClient &web_;
     const GooglePages pages_;
-    Latest runs_;
+    LatestOnly runs_;
 };

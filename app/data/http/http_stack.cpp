@@ -40,7 +40,7 @@ static bool isForeign(const QByteArray &body) {
 }
 
 /// What the server's clock showed.
-static std::optional<QDateTime> timeOf(const HttpAnswer &answer) {
+static std::optional<QDateTime> timeOf(const HttpResponse &answer) {
     for (const auto &[name, value] : answer.headers) {
         if (name.compare("date", Qt::CaseInsensitive) != 0) continue;
         const auto time = QDateTime::fromString(
@@ -66,14 +66,14 @@ Task<> HttpStack::forgetSession() {
     return jar_.forget();
 }
 
-Task<HttpAnswer> HttpStack::send(HttpRequest request) {
+Task<HttpResponse> HttpStack::send(HttpRequest request) {
     const Session session = jar_.session();
     // the server knows the session by the new cookies then
     if (isFarewell(request) && renewal_) co_await *renewal_;
     co_return co_await send(std::move(request), session, {});
 }
 
-Task<HttpAnswer> HttpStack::send(HttpRequest request, Session session, Past past) {
+Task<HttpResponse> HttpStack::send(HttpRequest request, Session session, Past past) {
     const auto ended = [&] { return session != jar_.session() && !isFarewell(request); };
     if (ended()) throw HttpFailure(HttpFailure::Cancelled, "The session has ended");
     std::optional<HttpFailure> failure;
@@ -94,7 +94,7 @@ Task<HttpAnswer> HttpStack::send(HttpRequest request, Session session, Past past
 }
 
 /// Sends a request once, with the cookies of the moment.
-Task<HttpAnswer> HttpStack::exchange(HttpRequest request, Session session) {
+Task<HttpResponse> HttpStack::exchange(HttpRequest request, Session session) {
     co_await jar_.opened();
     if (request.path.startsWith('/')) request.path.prepend(server_);
     const QUrl url = QUrl::fromEncoded(request.path);
@@ -103,16 +103,16 @@ Task<HttpAnswer> HttpStack::exchange(HttpRequest request, Session session) {
         request.headers.append({"Cookie", cookies});
 
     std::optional<HttpFailure> failure;
-    HttpAnswer answer;
+    HttpResponse answer;
     try {
         answer = co_await transport_.send(request);
     } catch (const HttpFailure &met) {
         failure = met;
-        answer = met.answer.value_or(HttpAnswer());
+        answer = met.answer.value_or(HttpResponse());
     }
     const auto time = timeOf(answer);
     if (time && !failure && request.path.startsWith(server_ + '/'))
-        learnTime(Moment(std::chrono::milliseconds(time->toMSecsSinceEpoch())));
+        syncClock(Moment(std::chrono::milliseconds(time->toMSecsSinceEpoch())));
     QList<QByteArray> set;
     for (const auto &[name, value] : answer.headers)
         if (name.compare("set-cookie", Qt::CaseInsensitive) == 0) set += value;

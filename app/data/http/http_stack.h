@@ -14,7 +14,7 @@ public:
         const QString &version, std::function<void()> expired,
         Wait wait = [](QObject &owner, auto time) { return pause(owner, time); });
 
-    Task<HttpAnswer> send(HttpRequest request) override;
+    Task<HttpResponse> send(HttpRequest request) override;
     /// Whether a learner may be signed in. It is known without the keychain.
     bool hasSession() const { return jar_.holdsSession(); }
     /// Whether requests wait for the keychain.
@@ -34,8 +34,8 @@ private:
         bool renewed = false;
     };
 
-    Task<HttpAnswer> send(HttpRequest request, Session session, Past past);
-    Task<HttpAnswer> exchange(HttpRequest request, Session session);
+    Task<HttpResponse> send(HttpRequest request, Session session, Past past);
+    Task<HttpResponse> exchange(HttpRequest request, Session session);
     Task<Renewal> renewal(Session session);
     Task<Renewal> renew(Session session);
 

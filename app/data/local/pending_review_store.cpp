@@ -16,7 +16,7 @@ static bool refuses(const ApiFailure &answer) {
 bool isReplayableIdentifiedReviewFailure(std::exception_ptr failure) {
     try {
         std::rethrow_exception(failure);
-    } catch (const ReviewOvertaken &) { return false; } catch (const std::exception &) {
+    } catch (const ReviewSuperseded &) { return false; } catch (const std::exception &) {
         const auto answer = apiFailureOf(failure);
         return !answer || !refuses(*answer);
     }
@@ -96,13 +96,14 @@ Task<RecordReviewResponse> PendingReviewStore::sendCorrection(
 }
 
 Task<RecordReviewResponse> PendingReviewStore::sendOnce(
-    KeptTexts &list, const QString &text, const Send &send) {
+    PersistentQueue &list, const QString &text, const Send &send) {
     inFlight_.removeIf([](const auto &sent) { return sent->settled(); });
     if (!inFlight_.contains(text)) inFlight_.insert(text, deliver(&list, text, send));
     return *inFlight_.find(text);
 }
 
-Task<RecordReviewResponse> PendingReviewStore::deliver(KeptTexts *list, QString text, Send send) {
+Task<RecordReviewResponse> PendingReviewStore::deliver(
+    PersistentQueue *list, QString text, Send send) {
     if (!isActive_()) throw ReviewAccountInactive();
     co_await list->add(text);
     if (!isActive_() || held_) throw ReviewAccountInactive();

@@ -1,6 +1,6 @@
 #pragma once
 #include "data/api/reviews_api.h"
-#include "kept_texts.h"
+#include "persistent_queue.h"
 
 /// A changed rating that the server has yet to hear of.
 struct PendingCorrection {
@@ -15,12 +15,12 @@ struct ReviewAccountInactive : std::runtime_error {
 };
 
 /// Another device has rated the same word: a review that fails with this is never sent.
-struct ReviewOvertaken : std::runtime_error {
-    ReviewOvertaken() : runtime_error("Another device has rated this word") {}
+struct ReviewSuperseded : std::runtime_error {
+    ReviewSuperseded() : runtime_error("Another device has rated this word") {}
 };
 
 /// Whether a review must be sent again after this failure: always, unless the server itself refuses
-/// it for good or another has overtaken it.
+/// it for good or another has superseded it.
 bool isReplayableIdentifiedReviewFailure(std::exception_ptr failure);
 /// The same for a review without an identifier. The server would count it twice, so it must not
 /// have arrived.
@@ -73,12 +73,13 @@ public:
 
 private:
     using Send = std::function<Task<RecordReviewResponse>()>;
-    Task<RecordReviewResponse> sendOnce(KeptTexts &list, const QString &text, const Send &send);
-    Task<RecordReviewResponse> deliver(KeptTexts *list, QString text, Send send);
+    Task<RecordReviewResponse> sendOnce(
+        PersistentQueue &list, const QString &text, const Send &send);
+    Task<RecordReviewResponse> deliver(PersistentQueue *list, QString text, Send send);
     Task<bool> drain(SendReview send);
     void forgetCorrectionsOf(const QString &reviewId);
 
-    KeptTexts reviews_, corrections_;  // each text is the JSON of one
+    PersistentQueue reviews_, corrections_;  // each text is the JSON of one
     const std::function<bool()> isActive_;
     QHash<QString, Task<RecordReviewResponse>> inFlight_;
     bool held_ = false;

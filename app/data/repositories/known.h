@@ -5,7 +5,7 @@
 /// What the server says of one thing. When it no longer knows it, the repository tells everybody
 /// that the thing was removed.
 template <class Repository, class T>
-Task<T> known(Repository &repository, QString id, Task<T> answer) {
+Task<T> notifyIfRemoved(Repository &repository, QString id, Task<T> answer) {
     try {
         co_return co_await answer;
     } catch (const std::exception &) {

@@ -1,8 +1,8 @@
 #include "word_repository.h"
-#include "make_once.h"
+#include "create_idempotently.h"
 
 Task<WordResponse> WordRepository::create(CreateWordRequest word) {
-    const auto made = co_await makeOnce<WordResponse>(
+    const auto made = co_await createIdempotently<WordResponse>(
         *this, [=, this] { return api_.wordController().create(api_.language(), word); },
         [=, this] { return find(word); });
     emit added(made);
@@ -20,20 +20,20 @@ Task<std::optional<WordResponse>> WordRepository::find(CreateWordRequest word) {
 }
 
 Task<WordResponse> WordRepository::update(QString id, UpdateWordRequest changes) {
-    const auto word =
-        co_await known(*this, id, api_.wordController().update1(id, api_.language(), changes));
+    const auto word = co_await notifyIfRemoved(
+        *this, id, api_.wordController().update1(id, api_.language(), changes));
     emit changed(word);
     co_return word;
 }
 
 Task<WordResponse> WordRepository::setMastered(QString id, bool mastered) {
-    const auto word = co_await known(
+    const auto word = co_await notifyIfRemoved(
         *this, id, api_.wordController().setMastered(id, api_.language(), {mastered}));
     emit changed(word);
     co_return word;
 }
 
 Task<> WordRepository::remove(QString id) {
-    co_await known(*this, id, api_.wordController().delete_(id));
+    co_await notifyIfRemoved(*this, id, api_.wordController().delete_(id));
     emit removed(id);
 }

@@ -35,7 +35,7 @@ public:
         return api_.wordController().search(query, api_.language());
     }
     Task<WordResponse> get(QString id) {
-        return known(*this, id, api_.wordController().get1(id, api_.language()));
+        return notifyIfRemoved(*this, id, api_.wordController().get1(id, api_.language()));
     }
 
     Task<WordResponse> create(CreateWordRequest word);

@@ -1,7 +1,7 @@
 #include "wordbook_repository.h"
 #include "data/api/account_api.h"
 #include "data/api/word.h"
-#include "make_once.h"
+#include "create_idempotently.h"
 
 template <class T>
 static Task<T> named(WordbookRepository &wordbooks, Task<T> answer) {
@@ -14,7 +14,8 @@ static Task<T> named(WordbookRepository &wordbooks, Task<T> answer) {
 }
 
 Task<WordListResponse> WordbookRepository::words(QString id, std::optional<int> limit, int offset) {
-    return known(*this, id, api_.wordbookController().getWords(id, limit, offset, api_.language()));
+    return notifyIfRemoved(
+        *this, id, api_.wordbookController().getWords(id, limit, offset, api_.language()));
 }
 
 Task<WordbookItemResponse> WordbookRepository::addWord(QString id, QString wordId) {
@@ -35,7 +36,7 @@ Task<> WordbookRepository::removeWord(QString id, QString wordId) {
 }
 
 Task<WordbookResponse> WordbookRepository::create(CreateWordbookRequest wordbook) {
-    const auto made = co_await makeOnce<WordbookResponse>(
+    const auto made = co_await createIdempotently<WordbookResponse>(
         *this, [=, this] { return named(*this, api_.wordbookController().create1(wordbook)); },
         [=, this] { return find(wordbook.name, wordbook.description); });
     emit added(made);
@@ -51,19 +52,20 @@ Task<std::optional<WordbookResponse>> WordbookRepository::find(
 }
 
 Task<WordbookResponse> WordbookRepository::update(QString id, UpdateWordbookRequest changes) {
-    const auto wordbook =
-        co_await named(*this, known(*this, id, api_.wordbookController().update2(id, changes)));
+    const auto wordbook = co_await named(
+        *this, notifyIfRemoved(*this, id, api_.wordbookController().update2(id, changes)));
     emit changed(wordbook);
     co_return wordbook;
 }
 
 Task<> WordbookRepository::remove(QString id) {
-    co_await known(*this, id, api_.wordbookController().delete1(id));
+    co_await notifyIfRemoved(*this, id, api_.wordbookController().delete1(id));
     emit removed(id);
 }
 
 Task<SubscriptionResponse> WordbookRepository::subscribe(QString id) {
-    const auto subscription = co_await known(*this, id, api_.wordbookController().subscribe(id));
+    const auto subscription =
+        co_await notifyIfRemoved(*this, id, api_.wordbookController().subscribe(id));
     emit subscriptionChanged(id, true);
     emit wordPoolChanged();
     co_return subscription;
@@ -77,11 +79,11 @@ Task<> WordbookRepository::unsubscribe(QString id) {
 
 Task<WordbookResponse> WordbookRepository::copy(
     QString id, QString name, std::optional<QString> description) {
-    const auto made = co_await makeOnce<WordbookResponse>(
+    const auto made = co_await createIdempotently<WordbookResponse>(
         *this,
         [=, this] {
             return named(*this,
-                known(*this, id,
+                notifyIfRemoved(*this, id,
                     api_.wordbookController().copy(
                         id, {.description = description, .name = name})));
         },

@@ -11,7 +11,7 @@ public:
     explicit WordbookRepository(QueltaApiClient &api) : api_(api) {}
 
     Task<WordbookResponse> get(QString id) {
-        return known(*this, id, api_.wordbookController().get2(id));
+        return notifyIfRemoved(*this, id, api_.wordbookController().get2(id));
     }
     Task<WordbookListResponse> owned() { return api_.wordbookController().list1(); }
     Task<WordbookListResponse> subscribed() { return api_.wordbookController().subscribed(); }

@@ -14,7 +14,7 @@ struct GameProfileTarget {
     FIELD(QString, title);
     FIELD(QString, label);
 
-    bool isSound() const { return (kind == "window" || kind == "display") && !appId.isEmpty(); }
+    bool isValid() const { return (kind == "window" || kind == "display") && !appId.isEmpty(); }
 };
 
 /// A part of a target, in fractions of its width and height.
@@ -26,7 +26,7 @@ struct GameProfileRegion {
     FIELD(double, width) = 1;
     FIELD(double, height) = 1;
 
-    bool isSound() const {
+    bool isValid() const {
         const double most = 1 + 1e-9;  // sums of fractions are rounded
         return !id.isEmpty() && x >= 0 && x < 1 && y >= 0 && y < 1 && width > 0 && height > 0 &&
             x + width <= most && y + height <= most;

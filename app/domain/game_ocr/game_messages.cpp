@@ -15,7 +15,7 @@ static bool isSmall(const QVariant &message) {
     return QCborValue::fromVariant(message).toCbor().size() <= 512 << 10;
 }
 
-bool GameVocabularySnapshot::isSound() const {
+bool GameVocabularySnapshot::isValid() const {
     const bool translated = !translationStatus
         ? !translation
         : QStringList{"loading", "ready", "error"}.contains(*translationStatus) && translation &&

@@ -17,7 +17,7 @@ struct GameOcrRegion {
         return {.x = rect.x(), .y = rect.y(), .width = rect.width(), .height = rect.height()};
     }
     QRect rect() const { return {x, y, width, height}; }
-    bool isSound() const {
+    bool isValid() const {
         const int far = 131072;
         return x >= -far && y >= -far && width >= 8 && width <= 16384 && height >= 8 &&
             height <= 16384 && x + width <= far && y + height <= far;
@@ -40,7 +40,7 @@ struct GameOcrState {
     OPTIONAL(GameOcrRegion, region);
     OPTIONAL(QString, source);  // "screen" when an area has just been chosen
 
-    bool isSound() const {
+    bool isValid() const {
         return generation >= 0 && (!source || *source == "screen" || *source == "image");
     }
 };
@@ -52,7 +52,7 @@ struct GameOcrLook {
     FIELD(QString, locale) = "ko";
     FIELD(QString, theme) = "system";
 
-    bool isSound() const {
+    bool isValid() const {
         return QStringList{"ko", "en"}.contains(locale) &&
             QStringList{"system", "light", "dark"}.contains(theme);
     }
@@ -68,7 +68,7 @@ struct GameOcrResult {
     FIELD(int, sequence) = 0;
     FIELD(QString, source) = "screen";  // or "image"
 
-    bool isSound() const {
+    bool isValid() const {
         return QStringList{"ok", "empty", "cancelled", "error", "permission_required"}.contains(
                    status) &&
             text.size() <= 10'000 && sequence >= 0 && (source == "screen" || source == "image");
@@ -81,7 +81,7 @@ struct GameOcrTerm {
     static constexpr auto kind = "term";
     FIELD(QString, term);
 
-    bool isSound() const { return !term.isEmpty() && term.size() <= 100; }
+    bool isValid() const { return !term.isEmpty() && term.size() <= 100; }
 };
 
 /// What the overlay or a key wants the application to do while it reads by itself: "start", "once"
@@ -91,7 +91,7 @@ struct GameProfileCommand {
     static constexpr auto kind = "profileCommand";
     FIELD(QString, action);
 
-    bool isSound() const { return QStringList{"start", "once", "stop"}.contains(action); }
+    bool isValid() const { return QStringList{"start", "once", "stop"}.contains(action); }
 };
 
 /// A word of the text.
@@ -105,7 +105,7 @@ struct GameVocabularyRow {
     // or "missing" in the dictionary, "failed" to be looked up, "saving", "saved"
     FIELD(QString, state) = "ready";
 
-    bool isSound() const {
+    bool isValid() const {
         return !id.isEmpty() && id.size() <= 100 && !term.isEmpty() && term.size() <= 100 &&
             reading.size() <= 200 && meaning.size() <= 1000 &&
             QStringList{"ready", "missing", "failed", "saving", "saved"}.contains(state);
@@ -119,7 +119,7 @@ struct GameVocabularyBook {
     FIELD(QString, id);
     FIELD(QString, name);
 
-    bool isSound() const { return !id.isEmpty() && id.size() <= 100 && name.size() <= 200; }
+    bool isValid() const { return !id.isEmpty() && id.size() <= 100 && name.size() <= 200; }
 };
 
 /// The words of the text that was read last, as every window shows them.
@@ -142,7 +142,7 @@ struct GameVocabularySnapshot {
     FIELD(int, pages) = 1;
     FIELD(int, total) = 0;
 
-    bool isSound() const;
+    bool isValid() const;
 };
 
 /// What the learner does with the words in another window.
@@ -157,7 +157,7 @@ struct GameWordAction {
     FIELD(QString, id);         // of the row
     OPTIONAL(QString, bookId);  // where it goes
 
-    bool isSound() const {
+    bool isValid() const {
         return sequence >= 0 && revision >= 0 &&
             QStringList{"book", "add", "retry", "retryTranslation", "page", "reloadBooks"}.contains(
                 action) &&

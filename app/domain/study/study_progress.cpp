@@ -45,7 +45,7 @@ static Next next(const StudyProgress &before, Rating rating, double stability) {
 StudyProgress reviewCard(const StudyProgress &before, Rating rating, Moment now) {
     const auto since = now - before.lastReviewedAt.value_or(now);
     const qint64 daysSince = std::max<qint64>(std::chrono::duration_cast<days>(since).count(), 0);
-    const Memory memory = before.cardState == CardState::New
+    const MemoryState memory = before.cardState == CardState::New
         ? firstMemory(rating)
         : nextMemory(
               {.stability = before.stability, .difficulty = before.difficulty}, rating, daysSince);

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/date_time.h"
-#include "memory.h"
+#include "memory_state.h"
 
 /// Where a word stands on its way into memory. The server knows the numbers.
 enum class CardState { New, Learning, Review, Relearning };

@@ -100,7 +100,7 @@ FocusScope {
             onChosen: (reply, action) => view.act(reply, action)
         }
         // beside the replies, where there is room
-        ToNewest {
+        ScrollToEndButton {
             x: Math.min(parent.width - width, (parent.width + Theme.measure) / 2) - 12
             anchors { bottom: parent.bottom; bottomMargin: 12 }
             shown: transcript.away

@@ -30,7 +30,7 @@ ModalLayer {
             border { width: 1; color: Theme.outline }
             Shadow { radius: 20; blur: 32; strength: 0.2; drop: 0 }
         }
-        Ground { endsTyping: false }    // one opens the sheet to write
+        PointerBlocker { endsTyping: false }    // one opens the sheet to write
         Item {
             id: head
             width: parent.width

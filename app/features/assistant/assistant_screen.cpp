@@ -13,12 +13,12 @@ using namespace std::chrono_literals;
 AssistantScreen::AssistantScreen(Session &session)
     : ViewModel(Ready),
       session_(session),
-      conversation_(session.the<AssistantViewModel>()),
-      commons_(*session.around.web, session.around.server) {
+      conversation_(session.service<AssistantViewModel>()),
+      commons_(*session.platform.web, session.platform.server) {
     state_.ready = true;
-    connect(&session.the<AssistantTabEntry>(), &AssistantTabEntry::entered, this,
+    connect(&session.service<AssistantTabEntry>(), &AssistantTabEntry::entered, this,
         &AssistantScreen::entered);
-    auto &prefill = session.the<AssistantPrefill>();
+    auto &prefill = session.service<AssistantPrefill>();
     const auto take = [this, &prefill] {
         if (auto about = prefill.take()) takeUp({*about}, wishes_.start()).start();
     };
@@ -37,7 +37,7 @@ AssistantScreen::AssistantScreen(Session &session, AssistantHandoff about, bool 
       own_(std::make_unique<AssistantViewModel>(
           session, GeneralScope(), newSessionKeyFor(GeneralScope(), momentNow()))),
       conversation_(*own_),
-      commons_(*session.around.web, session.around.server),
+      commons_(*session.platform.web, session.platform.server),
       wish_(Wish{about, fresh}) {
     connect(setup(), &ViewModel::changed, this, [this] {
         if (mayBegin() && status() == Ready && !isOutdated()) reload();
@@ -46,12 +46,12 @@ AssistantScreen::AssistantScreen(Session &session, AssistantHandoff about, bool 
 }
 
 AssistantScreen::~AssistantScreen() {
-    if (drafting_.isActive()) storeDraft();
+    if (draftSaveTimer_.isActive()) storeDraft();
 }
 
-AiSetup *AssistantScreen::setup() { return &session_.the<AiSetup>(); }
-ReplyReadings *AssistantScreen::readings() { return &session_.the<ReplyReadings>(); }
-ReplyFeedback *AssistantScreen::feedback() { return &session_.the<ReplyFeedback>(); }
+AiSetup *AssistantScreen::setup() { return &session_.service<AiSetup>(); }
+ReplyReadings *AssistantScreen::readings() { return &session_.service<ReplyReadings>(); }
+ReplyFeedback *AssistantScreen::feedback() { return &session_.service<ReplyFeedback>(); }
 
 /// The sheet opens its conversation once the learner can talk to the assistant. Until then it shows
 /// what is missing, which needs no server.
@@ -92,7 +92,7 @@ Task<> AssistantScreen::takeUp(Wish wish, Run) {
 Task<std::optional<QString>> AssistantScreen::keyFor(ChatScope scope, bool fresh) {
     QVariantList others;
     QString newest, unused;
-    for (const ChatSessionMeta &meta : session_.the<ChatSessionStore>().sessionIndex()) {
+    for (const ChatSessionMeta &meta : session_.service<ChatSessionStore>().sessionIndex()) {
         if (fresh || meta.scopeKind != wireName(kindOf(scope)) ||
             meta.entityId != sessionEntityIdFor(scope))
             continue;
@@ -111,27 +111,27 @@ Task<std::optional<QString>> AssistantScreen::keyFor(ChatScope scope, bool fresh
 }
 
 void AssistantScreen::keepDrafts() {
-    drafting_.setSingleShot(true);
-    drafting_.setInterval(500ms);
-    connect(&drafting_, &QTimer::timeout, this, &AssistantScreen::storeDraft);
+    draftSaveTimer_.setSingleShot(true);
+    draftSaveTimer_.setInterval(500ms);
+    connect(&draftSaveTimer_, &QTimer::timeout, this, &AssistantScreen::storeDraft);
 }
 
 /// Of the tab there is one, of a sheet one for what it is about.
 QString AssistantScreen::composer() const { return own_ ? own_->state().sessionId : "tab"; }
 
 void AssistantScreen::bringDraft() {
-    const ChatDraft draft = session_.the<ChatSessionStore>().draft(composer());
+    const ChatDraft draft = session_.service<ChatSessionStore>().draft(composer());
     if (!draft.text.isEmpty()) emit asked(draft.text);
     if (!draft.files.isEmpty()) emit attached(draft.files);
 }
 
 void AssistantScreen::keepDraft(const QString &text, const QList<QUrl> &files) {
     draft_ = {text, files};
-    drafting_.start();
+    draftSaveTimer_.start();
 }
 
 void AssistantScreen::storeDraft() {
-    session_.the<ChatSessionStore>().keepDraft(composer(), draft_);
+    session_.service<ChatSessionStore>().keepDraft(composer(), draft_);
 }
 
 Task<> AssistantScreen::choose() {

@@ -74,7 +74,7 @@ private:
     AssistantViewModel &conversation_;
     CommonsPictures commons_;
     std::optional<Wish> wish_;  // of the sheet
-    Latest wishes_;
+    LatestOnly wishes_;
     ChatDraft draft_;
-    QTimer drafting_;
+    QTimer draftSaveTimer_;
 };

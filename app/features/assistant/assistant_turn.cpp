@@ -20,7 +20,7 @@ AssistantTurn::AssistantTurn(
       rows_(std::move(rows)),
       reply_(std::move(reply)),
       changes_(std::make_shared<ProposedChanges>(session)),
-      background_(*session.around.host, [this] {
+      background_(*session.platform.host, [this] {
           if (halted_ != Halt::Learner) halt(Halt::Asleep);
       }) {}
 
@@ -40,7 +40,7 @@ Task<> AssistantTurn::run(Task<TurnPlan> plan) {
 
 template <class T>
 Task<bool> AssistantTurn::finishes(Task<T> work) {
-    return waitAtMost(*this, noLimit, work, request_.get_token());
+    return waitWithTimeout(*this, maxTimerInterval, work, request_.get_token());
 }
 
 void AssistantTurn::halt(Halt why) {
@@ -188,10 +188,10 @@ Task<ToolOutcome> AssistantTurn::lookUp(ToolCall call) {
     QList<DictionaryEvidence> evidence;
     try {
         const ToolAnswer answer =
-            co_await session_.the<ChatRepository>().lookUp(call, plan_.language);
+            co_await session_.service<ChatRepository>().lookUp(call, plan_.language);
         told.result = answer.result;
         evidence = answer.evidence;
-    } catch (const ToolRefusal &refusal) {
+    } catch (const ToolError &refusal) {
         told.error = refusal.what();
     } catch (const std::exception &) {
         told.error =

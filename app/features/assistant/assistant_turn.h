@@ -74,7 +74,7 @@ private:
     std::optional<ChatContinuation> continuation_;
     int followUps_ = 0;
     Halt halted_ = Halt::None;
-    Latest deadlines_;
-    StopAtEnd request_;
+    LatestOnly deadlines_;
+    ScopedStopSource request_;
     const AssistantBackgroundExecution background_;
 };

@@ -17,11 +17,11 @@ AssistantViewModel::AssistantViewModel(
     Session &session, const ChatScope &scope, const QString &sessionKey)
     : ViewModel(Ready),
       session_(session),
-      store_(session.the<ChatSessionStore>()),
-      all_(session.the<OpenConversations>()) {
-    drawing_.setSingleShot(true);
-    drawing_.setInterval(33ms);  // a reply may grow more often than a screen is drawn
-    connect(&drawing_, &QTimer::timeout, this, &AssistantViewModel::showReply);
+      store_(session.service<ChatSessionStore>()),
+      all_(session.service<OpenConversations>()) {
+    throttleTimer_.setSingleShot(true);
+    throttleTimer_.setInterval(33ms);  // a reply may grow more often than a screen is drawn
+    connect(&throttleTimer_, &QTimer::timeout, this, &AssistantViewModel::showReply);
     connect(&store_, &ChatSessionStore::changed, this, &AssistantViewModel::showState);
     connect(&session.ui.texts, &Texts::changed, this, &AssistantViewModel::showState);
     connect(&all_, &OpenConversations::asked, this, [this] { openedByHand_ = false; });
@@ -62,7 +62,7 @@ void AssistantViewModel::switchTo(const ChatScope &scope, const QString &key) {
         connect(open_.get(), &Conversation::changed, this, [this] { show(); });
         connect(open_.get(), &Conversation::progressed, this, &AssistantViewModel::showState);
         connect(open_.get(), &Conversation::grown, this, [this] {
-            if (!drawing_.isActive()) drawing_.start();
+            if (!throttleTimer_.isActive()) throttleTimer_.start();
         });
     }
     open_->enter(scope);

@@ -64,5 +64,5 @@ private:
     bool openedByHand_ = false;
     Rows<TranscriptRow> rows_{this};
     qsizetype hidden_ = 0;  // so many rows stand before them
-    QTimer drawing_;
+    QTimer throttleTimer_;
 };

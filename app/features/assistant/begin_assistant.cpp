@@ -3,7 +3,7 @@
 #include "ai_setup_texts.h"
 #include "assistant_screen.h"
 #include "dialogs.h"
-#include "sealed_conversations.h"
+#include "encrypted_chat_migration.h"
 #include "settings_texts.h"
 #include "ui.h"
 
@@ -26,9 +26,9 @@ static auto assistantSheet(Session &session) {
 
 /// Conversations that lie nowhere else would be gone.
 static Task<bool> maySignOut(QObject &, Session &session) {
-    if (session.the<AiChatSettings>().autoSync())
-        co_await waitAtMost(session, 3s, session.the<AiChatSyncController>().syncNow());
-    if (!co_await session.the<AiArchiveRepository>().hasMore()) co_return true;
+    if (session.service<AiChatSettings>().autoSync())
+        co_await waitWithTimeout(session, 3s, session.service<AiChatSyncController>().syncNow());
+    if (!co_await session.service<AiArchiveRepository>().hasMore()) co_return true;
     const AiSetupTexts texts = session.ui.texts.aiSetup();
     co_return co_await confirm(session.ui.router,
         {.title = texts.signOutTitle(),
@@ -41,14 +41,15 @@ static Task<bool> maySignOut(QObject &, Session &session) {
 /// Shows other pages the way to the assistant. The conversations leave this device with the
 /// learner.
 void beginAssistant(Session &session) {
-    session.finishFirst([&session] { return session.the<ChatSessionStore>().clear(); });
-    session.finishFirst([&session] { return session.the<SealedConversations>().clear(); });
-    session.the<AiChatSettings>().beforeUse = [&session] {
-        return session.the<SealedConversations>().bringOver();
+    session.runBeforeSignOut([&session] { return session.service<ChatSessionStore>().clear(); });
+    session.runBeforeSignOut(
+        [&session] { return session.service<EncryptedChatMigration>().clear(); });
+    session.service<AiChatSettings>().beforeUse = [&session] {
+        return session.service<EncryptedChatMigration>().migrate();
     };
-    auto &access = session.the<AssistantAccess>();
-    access.busy = [&session] { return session.the<OpenConversations>().areBusy(); };
+    auto &access = session.service<AssistantAccess>();
+    access.busy = [&session] { return session.service<OpenConversations>().areBusy(); };
     access.showAssistantSheet = assistantSheet(session);
     access.maySignOut = [&session] { return maySignOut(session, session); };
-    if (session.the<AiChatSettings>().autoSync()) session.the<AiChatSyncController>();
+    if (session.service<AiChatSettings>().autoSync()) session.service<AiChatSyncController>();
 }

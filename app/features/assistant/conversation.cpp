@@ -14,17 +14,17 @@ static QString newId() { return QUuid::createUuid().toString(QUuid::WithoutBrace
 Conversation::Conversation(Session &session, ChatScope scope, const QString &key)
     : key(key),
       session_(session),
-      store_(session.the<ChatSessionStore>()),
+      store_(session.service<ChatSessionStore>()),
       scope_(std::move(scope)),
       messages_(store_.load(key)) {
     state_.sessionId = key;
-    silence_.setSingleShot(true);
-    silence_.setInterval(60s);
-    connect(&silence_, &QTimer::timeout, this,
+    stallTimer_.setSingleShot(true);
+    stallTimer_.setInterval(60s);
+    connect(&stallTimer_, &QTimer::timeout, this,
         [this] { progress([](AssistantState &state) { state.slow = true; }); });
     connect(&store_, &ChatSessionStore::merged, this, &Conversation::readAnew);
-    connect(
-        &session.the<AiChatSettings>(), &AiChatSettings::changed, this, &Conversation::heedChoices);
+    connect(&session.service<AiChatSettings>(), &AiChatSettings::changed, this,
+        &Conversation::heedChoices);
     const bool concluded = takeUpProposed(), goesOn = takeUpUnanswered();
     if (concluded || goesOn) keep();
 }
@@ -84,7 +84,7 @@ void Conversation::stop() {
 void Conversation::heedChoices() {
     titles_.cancelAll();
     if (!turn_) return;
-    const auto &settings = session_.the<AiChatSettings>();
+    const auto &settings = session_.service<AiChatSettings>();
     const AiModel model = modelNamed(*turn_->reply().engine, *turn_->reply().model);
     if (!settings.useAi() || !settings.consentedTo(model)) turn_->stop();
 }
@@ -136,7 +136,7 @@ Task<> Conversation::take(Question question) {
 
 /// Asks the model, and counts it.
 static Task<ChatReply> askCounted(AiUsageStats &stats, ChatEngine *engine, ChatTurnRequest question,
-    Hear hear, std::stop_token stop) {
+    TextCallback hear, std::stop_token stop) {
     QElapsedTimer clock;
     clock.start();
     stats.recordInferenceStarted(engine->model);
@@ -159,10 +159,10 @@ ChatEngine *Conversation::engineOf(AiModel model) {
 Task<> Conversation::answer(ChatScope scope) {
     const ChatMessage question = *std::ranges::find(
         messages_.rbegin(), messages_.rend(), ChatRole::user, &ChatMessage::role);
-    ChatEngine *engine = engineOf(session_.the<AiChatSettings>().selectedModel());
-    auto &stats = session_.the<AiUsageStats>();
+    ChatEngine *engine = engineOf(session_.service<AiChatSettings>().selectedModel());
+    auto &stats = session_.service<AiUsageStats>();
     const AskModel ask = [engine, &stats](
-                             ChatTurnRequest request, Hear hear, std::stop_token stop) {
+                             ChatTurnRequest request, TextCallback hear, std::stop_token stop) {
         return askCounted(stats, engine, request, hear, stop);
     };
     ChatMessage reply = newMessage(ChatRole::assistant, key, {TextBlock{}});
@@ -190,7 +190,7 @@ Task<> Conversation::answer(ChatScope scope) {
     messages_ = turn_->rows();
     if (!turn_->changes()->isEmpty()) changes_ = turn_->changes(), changes_->question = question.id;
     turn_.release()->deleteLater();  // it has called us
-    silence_.stop();
+    stallTimer_.stop();
     keep();
     reply = messages_.last();
     progress([&](AssistantState &state) {
@@ -229,7 +229,7 @@ void Conversation::selectChange(int place, bool wanted) {
 
 void Conversation::confirmChanges() {
     if (!changes_ || isBusy() || changes_->selectedCount() == 0) return;
-    if (session_.the<AiChatSettings>().useAi()) carryOut().start();
+    if (session_.service<AiChatSettings>().useAi()) carryOut().start();
     else discardChanges();
 }
 
@@ -261,7 +261,7 @@ Task<> Conversation::carryOut() {
         keepUnanswered();
     });
     const auto carriedOut = wanted->carryOut(store_.resolveLanguage(key, replyLanguage(session_)),
-        [&settings = session_.the<AiChatSettings>()] { return settings.useAi(); });
+        [&settings = session_.service<AiChatSettings>()] { return settings.useAi(); });
     keepUnanswered();
     const QString outcome = co_await carriedOut;
     decide(newMessage(ChatRole::assistant, key, {TextBlock{outcome}}));
@@ -288,7 +288,7 @@ void Conversation::keep() {
 }
 
 void Conversation::reach(int stage) {
-    silence_.start();
+    stallTimer_.start();
     progress([&](AssistantState &state) {
         state.stage = stage;
         state.slow = false;
@@ -296,7 +296,7 @@ void Conversation::reach(int stage) {
 }
 
 void Conversation::grow() {
-    silence_.start();
+    stallTimer_.start();
     emit grown();
     if (kept_.hasExpired(1000)) keepUnanswered();
 }

@@ -96,6 +96,6 @@ private:
     std::optional<Task<>> titling_;
     std::shared_ptr<ProposedChanges> changes_;
     AssistantState state_;
-    QTimer silence_;
+    QTimer stallTimer_;
     QElapsedTimer kept_;
 };

@@ -2,7 +2,7 @@
 #include "session.h"
 
 OpenConversations::OpenConversations(Session &session) : session_(session) {
-    session.the<ChatSessionStore>();  // ends after them, since it keeps what they leave
+    session.service<ChatSessionStore>();  // ends after them, since it keeps what they leave
 }
 
 ChatScope OpenConversations::scopeOf(const ChatSessionMeta &meta) const {

@@ -18,10 +18,10 @@ using namespace std::chrono_literals;
 
 /// Waits for a key that is still being read.
 static Task<> passGate(Session &session) {
-    const auto &access = session.the<AssistantAccess>();
-    co_await waitAtMost(session, 10s, until(session.the<AiSetup>(), &AiSetup::changed, [&access] {
-        return access.gate() != AssistantGate::KeyChecking;
-    }));
+    const auto &access = session.service<AssistantAccess>();
+    co_await waitWithTimeout(session, 10s,
+        until(session.service<AiSetup>(), &AiSetup::changed,
+            [&access] { return access.gate() != AssistantGate::KeyChecking; }));
     if (access.gate() != AssistantGate::Chat) throw TurnRefused(gateBlockedCode(access.gate()));
 }
 
@@ -42,13 +42,14 @@ static bool hasOnlyText(const ChatMessage &question) {
 Task<TurnPlan> planTurn(
     Session &session, ChatScope scope, QString sessionKey, QList<ChatMessage> rows) {
     co_await passGate(session);
-    session.the<AiUsageStats>().recordMessageSent(session.the<AiChatSettings>().selectedModel());
-    auto &store = session.the<ChatSessionStore>();
+    session.service<AiUsageStats>().recordMessageSent(
+        session.service<AiChatSettings>().selectedModel());
+    auto &store = session.service<ChatSessionStore>();
     const ChatMessage question =
         *std::ranges::find(rows.rbegin(), rows.rend(), ChatRole::user, &ChatMessage::role);
     TurnPlan plan{.language = store.resolveLanguage(sessionKey, replyLanguage(session)),
         .webSearch = question.webSearch};
-    plan.detailed = session.the<AiPreferences>().style.value() == AiResponseStyle::detailed;
+    plan.detailed = session.service<AiPreferences>().style.value() == AiResponseStyle::detailed;
 
     const auto told = tellServer(session, scope, sessionKey);
     QString card;
@@ -68,7 +69,7 @@ Task<TurnPlan> planTurn(
 
 /// Several about the same are numbered.
 Task<> introduceConversation(Session &session, ChatScope scope, QString sessionKey) {
-    auto &store = session.the<ChatSessionStore>();
+    auto &store = session.service<ChatSessionStore>();
     if (store.isNamed(sessionKey)) co_return;
     QString title = co_await titleForScope(session, scope);
     const QString kind = wireName(kindOf(scope));
@@ -89,6 +90,7 @@ Task<> introduceConversation(Session &session, ChatScope scope, QString sessionK
 }
 
 QString replyLanguage(Session &session) {
-    if (const auto chosen = session.the<AiPreferences>().language.value()) return wireName(*chosen);
+    if (const auto chosen = session.service<AiPreferences>().language.value())
+        return wireName(*chosen);
     return session.ui.texts.isKorean() ? "ko" : "en";
 }

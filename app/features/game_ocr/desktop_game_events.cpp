@@ -6,16 +6,16 @@
 
 DesktopGameEvents::DesktopGameEvents(Session &session)
     : session_(session),
-      bridge_(session.the<GameOcrBridge>()),
-      vocabulary_(session.the<GameVocabularyController>()),
-      profiles_(session.the<GameProfileController>()) {
+      bridge_(session.service<GameOcrBridge>()),
+      vocabulary_(session.service<GameVocabularyController>()),
+      profiles_(session.service<GameProfileController>()) {
     for (const AnySetting *look : std::initializer_list<AnySetting *>{
              &session.settings.language, &session.settings.themeMode})
         connect(look, &AnySetting::changed, this, &DesktopGameEvents::configure);
     connect(&bridge_, &GameOcrBridge::termChosen, this,
         [this](const GameOcrTerm &chosen) { session_.ui.router.go("/game-ocr", chosen.term); });
     connect(&bridge_, &GameOcrBridge::commanded, this, &DesktopGameEvents::obey);
-    connect(&session, &Session::rests, this, [this] {
+    connect(&session, &Session::suspended, this, [this] {
         bridge_.reset();
         profiles_.tellHost();  // the learner may come back, and finds it chosen
     });
@@ -44,4 +44,4 @@ void DesktopGameEvents::obey(const GameProfileCommand &command) {
         stops ? vocabulary_.assistant().stop() : vocabulary_.assistant().start();
 }
 
-void beginGameOcr(Session &session) { session.the<DesktopGameEvents>(); }
+void beginGameOcr(Session &session) { session.service<DesktopGameEvents>(); }

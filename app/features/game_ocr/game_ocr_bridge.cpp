@@ -12,7 +12,7 @@ GameOcrBridge::GameOcrBridge(HostChannels &host) : host_(host) {
         "quelta/game-ocr/events", *this, [this](const QVariantMap &event) { hear(event); });
 }
 
-GameOcrBridge::GameOcrBridge(Session &session) : GameOcrBridge(*session.around.host) {}
+GameOcrBridge::GameOcrBridge(Session &session) : GameOcrBridge(*session.platform.host) {}
 
 void GameOcrBridge::hear(const QVariantMap &event) {
     const auto pass = [&]<class T>(void (GameOcrBridge::*signal)(const T &)) {

@@ -7,10 +7,10 @@
 GameOcrScreen::GameOcrScreen(Session &session, const QString &term)
     : ViewModel(Ready),
       session_(session),
-      settings_(session.the<GameReadingSettings>()),
-      vocabulary_(session.the<GameVocabularyController>()),
-      profiles_(session.the<GameProfileController>()),
-      scan_(session.the<GameOcrBridge>()) {
+      settings_(session.service<GameReadingSettings>()),
+      vocabulary_(session.service<GameVocabularyController>()),
+      profiles_(session.service<GameProfileController>()),
+      scan_(session.service<GameOcrBridge>()) {
     for (const AnySetting *setting : std::initializer_list<AnySetting *>{
              &settings_.wordOrder, &settings_.unregisteredFirst, &settings_.showRegionResults})
         connect(setting, &AnySetting::changed, this, &GameOcrScreen::read);
@@ -18,10 +18,12 @@ GameOcrScreen::GameOcrScreen(Session &session, const QString &term)
         std::initializer_list<ViewModel *>{&scan_, &vocabulary_, &profiles_})
         connect(shown, &ViewModel::changed, this, &GameOcrScreen::read);
     connect(&vocabulary_.assistant(), &GameAiReading::changed, this, &GameOcrScreen::read);
-    connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, this, &GameOcrScreen::read);
-    connect(&session.the<ByokKeyStorage>(), &ByokKeyStorage::changed, this, &GameOcrScreen::read);
+    connect(
+        &session.service<AiChatSettings>(), &AiChatSettings::changed, this, &GameOcrScreen::read);
+    connect(
+        &session.service<ByokKeyStorage>(), &ByokKeyStorage::changed, this, &GameOcrScreen::read);
     read();
-    if (!term.isEmpty()) vocabulary_.hearing().lookUp(term);
+    if (!term.isEmpty()) vocabulary_.textFilter().lookUp(term);
 }
 
 /// What keeps the profile, the assistant or this device from reading, or how far it has come.
@@ -43,7 +45,7 @@ int GameOcrScreen::wordsNote() const {
 }
 
 void GameOcrScreen::read() {
-    auto &ai = session_.the<AiChatSettings>();
+    auto &ai = session_.service<AiChatSettings>();
     const AiProvider provider = ai.provider.value();
     const GameTranslation &translation = vocabulary_.translation();
     const GameAiReading &assistant = vocabulary_.assistant();

@@ -35,15 +35,15 @@ class GameOcrScreen : public ViewModel {
 public:
     /// A term that came with the learner is looked up at once.
     GameOcrScreen(Session &session, const QString &term);
-    ~GameOcrScreen() override { vocabulary_.hearing().hold(false); }
+    ~GameOcrScreen() override { vocabulary_.textFilter().hold(false); }
     GameOcrController *scan() { return &scan_; }
     GameVocabularyController *vocabulary() { return &vocabulary_; }
     GameProfileController *profiles() { return &profiles_; }
 
     Q_INVOKABLE int lettersIn(const QString &text) const { return letterCount(text); }
-    Q_INVOKABLE void analyze(const QString &text) { vocabulary_.hearing().prefer(text); }
+    Q_INVOKABLE void analyze(const QString &text) { vocabulary_.textFilter().prefer(text); }
     /// The learner writes in the text: newer ones wait.
-    Q_INVOKABLE void hold(bool writing) { vocabulary_.hearing().hold(writing); }
+    Q_INVOKABLE void hold(bool writing) { vocabulary_.textFilter().hold(writing); }
     /// Stops the reading and forgets what was read.
     Q_INVOKABLE void clear() { scan_.reset(); }
     /// Reads again and again, or ends that: this device or the assistant, as the learner chose.

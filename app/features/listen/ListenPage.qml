@@ -6,7 +6,7 @@ FocusScope {
     required property ListenSession model
     readonly property listenSessionState session: model.state
 
-    BackStep {
+    BackHandler {
         onTaken: {
             page.model.stopSession()
             Nav.pop()

@@ -8,10 +8,11 @@
 Task<QList<ListenCard>> randomListenCards(QObject &owner, Session &session, PracticeScope scope) {
     auto &random = *QRandomGenerator::global();
     const auto pool = co_await loadScopedWordPool(
-        owner, scope, session.the<WordRepository>(), session.the<WordbookRepository>());
+        owner, scope, session.service<WordRepository>(), session.service<WordbookRepository>());
     const auto words =
         selectPracticeWords(pool, session.settings.listen.sessionWordCount.value(), random);
-    const auto examples = co_await session.the<QuizRepository>().examplesByEntry(entriesOf(words));
+    const auto examples =
+        co_await session.service<QuizRepository>().examplesByEntry(entriesOf(words));
     QList<ListenCard> cards;
     for (const WordResponse &word : words) {
         const auto sentences = examples.value(word.dictionaryEntryId);
@@ -25,7 +26,7 @@ Task<QList<ListenCard>> randomListenCards(QObject &owner, Session &session, Prac
 Task<QList<ListenCard>> replayedListenCards(QObject &, Session &session, ListenReplay replay) {
     QStringList entries;
     for (const ListenCard &card : replay.cards) entries += card.word.dictionaryEntryId;
-    const auto examples = co_await session.the<QuizRepository>().examplesByEntry(entries);
+    const auto examples = co_await session.service<QuizRepository>().examplesByEntry(entries);
     for (ListenCard &card : replay.cards) {
         const auto sentences = examples.value(card.word.dictionaryEntryId);
         const auto first = std::ranges::find_if(sentences,

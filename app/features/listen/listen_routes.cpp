@@ -21,11 +21,11 @@ struct ListenSeat : QObject {
 };
 
 static PageModel listenTo(App &app, ListenSession::Source cards, bool lasting) {
-    auto &heard = app.session->the<Heard>().session;
+    auto &heard = app.session->service<Heard>().session;
     if (heard) heard->stopSession();
     heard = std::make_shared<ListenSession>(app.voice, app.settings, std::move(cards));
     // nobody could silence it where the learner signs in
-    QObject::connect(app.session.get(), &Session::rests, heard.get(), &ListenSession::pause);
+    QObject::connect(app.session.get(), &Session::suspended, heard.get(), &ListenSession::pause);
     PageModel seat = std::make_unique<ListenSeat>(heard, lasting);
     seat.model = heard.get();
     return seat;

@@ -40,7 +40,7 @@ private:
 
 /// Reads cards aloud, one after the other, while the learner does something else: each word, what
 /// it means, and a sentence with it.
-class ListenSession : public ViewModel, public Listening {
+class ListenSession : public ViewModel, public PlaybackControls {
     VIEW_MODEL(ListenSessionState)
 public:
     using Source = std::function<Task<QList<ListenCard>>(QObject &owner)>;
@@ -78,5 +78,5 @@ private:
     QList<Line> lines_;   // what is still to be said of the card
     QDeadlineTimer gap_;  // the silence before that
     int repeats_[3];      // of word, meaning and example
-    Latest readings_;
+    LatestOnly readings_;
 };

@@ -7,10 +7,10 @@
 
 PracticeSession::PracticeSession(Session &session, PracticeScope scope)
     : scope_(scope),
-      words_(session.the<WordRepository>()),
-      wordbooks_(session.the<WordbookRepository>()),
-      study_(session.the<StudyRepository>()),
-      quiz_(session.the<QuizRepository>()),
+      words_(session.service<WordRepository>()),
+      wordbooks_(session.service<WordbookRepository>()),
+      study_(session.service<StudyRepository>()),
+      quiz_(session.service<QuizRepository>()),
       ui_(session.ui) {
     connect(&words_, &WordRepository::changed, this, [this](const WordResponse &word) {
         change([&](PracticeState &next) {

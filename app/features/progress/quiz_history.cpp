@@ -3,8 +3,9 @@
 #include "domain/quiz/accuracy.h"
 #include "session.h"
 
-QuizHistory::QuizHistory(Session &session) : study_(session.the<StudyRepository>()) {
-    connect(&session.the<QuizRepository>(), &QuizRepository::studied, this, &QuizHistory::refresh);
+QuizHistory::QuizHistory(Session &session) : study_(session.service<StudyRepository>()) {
+    connect(
+        &session.service<QuizRepository>(), &QuizRepository::studied, this, &QuizHistory::refresh);
     connect(&study_, &StudyRepository::studied, this, &QuizHistory::refresh);
 }
 

@@ -15,7 +15,7 @@ struct QuizHistoryRow {
 
 /// The latest study days. A quiz appears among them as soon as its ratings are saved.
 class QuizHistory : public PAGED_LIST(QuizHistoryRow) {
-    HANDED_TO_QML
+    QML_CREATED_IN_CPP
 public:
     explicit QuizHistory(Session &session);
 

@@ -7,8 +7,8 @@
 
 QuizHistoryDay::QuizHistoryDay(Session &session, QString date)
     : date_(std::move(date)),
-      study_(session.the<StudyRepository>()),
-      quiz_(session.the<QuizRepository>()),
+      study_(session.service<StudyRepository>()),
+      quiz_(session.service<QuizRepository>()),
       ui_(session.ui) {
     connect(&quiz_, &QuizRepository::studied, this, &QuizHistoryDay::refresh);
     connect(&study_, &StudyRepository::studied, this, &QuizHistoryDay::refresh);

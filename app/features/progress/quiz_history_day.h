@@ -34,6 +34,6 @@ private:
     StudyRepository &study_;
     QuizRepository &quiz_;
     const Ui &ui_;
-    Latest examples_;
+    LatestOnly examples_;
     bool hasAsked_ = false;  // for the examples of this day
 };

@@ -4,8 +4,9 @@
 #include "session.h"
 
 QuizStats::QuizStats(Session &session)
-    : study_(session.the<StudyRepository>()), words_(session.the<WordRepository>()) {
-    connect(&session.the<QuizRepository>(), &QuizRepository::studied, this, &QuizStats::refresh);
+    : study_(session.service<StudyRepository>()), words_(session.service<WordRepository>()) {
+    connect(
+        &session.service<QuizRepository>(), &QuizRepository::studied, this, &QuizStats::refresh);
     connect(&study_, &StudyRepository::studied, this, &QuizStats::refresh);
     connect(&words_, &WordRepository::added, this, &QuizStats::refresh);
     connect(&words_, &WordRepository::changed, this, &QuizStats::refresh);

@@ -13,7 +13,7 @@ Pill {
     readonly property bool late: remaining < 6
     function covered(): bool {          // by a sheet or a dialog
         let item = Window.activeFocusItem
-        while (item && !(item instanceof ModalArea)) item = item.parent
+        while (item && !(item instanceof FocusTrap)) item = item.parent
         return !!item
     }
     function begin(): void { remaining = seconds }

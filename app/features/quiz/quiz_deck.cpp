@@ -43,7 +43,7 @@ QList<QuizCard> makeQuizCards(const QuizCardParts &parts, QRandomGenerator &rand
 }
 
 QuizDeck::QuizDeck(Session &session)
-    : study_(session.the<StudyRepository>()), quiz_(session.the<QuizRepository>()) {}
+    : study_(session.service<StudyRepository>()), quiz_(session.service<QuizRepository>()) {}
 
 Task<QuizSessionState> QuizDeck::build(
     Moment now, QSet<QString> unsent, std::optional<QuizCard> seen) {

@@ -4,10 +4,10 @@
 #include "session.h"
 
 QuizReviews::QuizReviews(Session &session)
-    : outbox_(session.the<PendingReviewStore>()),
-      quiz_(session.the<QuizRepository>()),
-      words_(session.the<WordRepository>()),
-      study_(session.the<StudyRepository>()) {}
+    : outbox_(session.service<PendingReviewStore>()),
+      quiz_(session.service<QuizRepository>()),
+      words_(session.service<WordRepository>()),
+      study_(session.service<StudyRepository>()) {}
 
 QSet<QString> QuizReviews::unsent() const {
     QSet<QString> words;
@@ -41,8 +41,8 @@ Task<> QuizReviews::deliver(QuizReviewPtr review, bool again) {
     try {
         answer = co_await (review->revision ? change(review->request, *review->revision, again)
                                             : create(review->request));
-    } catch (const ReviewOvertaken &) {
-        if (all_.removeOne(review)) emit overtaken();
+    } catch (const ReviewSuperseded &) {
+        if (all_.removeOne(review)) emit superseded();
         co_return;
     } catch (const std::exception &) { failure = std::current_exception(); }
     const bool counts = all_.contains(review);
@@ -88,8 +88,8 @@ Task<RecordReviewResponse> QuizReviews::create(RecordReviewRequest request) {
 /// While it waits, it is on its way for everybody who sends what the outbox holds.
 Task<RecordReviewResponse> QuizReviews::sendUnlessRated(RecordReviewRequest request) {
     if (const auto comparison = comparison_; comparison && !comparison->settled()) {
-        const bool known = co_await waitAtMost(*this, std::chrono::seconds(1), *comparison);
-        if (known && now_.completedWordIds.contains(request.wordId)) throw ReviewOvertaken();
+        const bool known = co_await waitWithTimeout(*this, std::chrono::seconds(1), *comparison);
+        if (known && now_.completedWordIds.contains(request.wordId)) throw ReviewSuperseded();
     }
     co_return co_await quiz_.review(request);
 }

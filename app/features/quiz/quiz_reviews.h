@@ -1,7 +1,7 @@
 #pragma once
 #include "data/local/pending_review_store.h"
 #include "data/repositories/quiz_repository.h"
-#include "domain/study/memory.h"
+#include "domain/study/memory_state.h"
 
 class Session;
 class StudyRepository;
@@ -57,7 +57,7 @@ signals:
     void arrived(const QuizReview &review, int mastered);
     void missed(const QuizReview &review);
     /// Another device has rated the same word: this rating doesn't count.
-    void overtaken();
+    void superseded();
     /// The word was deleted, or is no longer shared, before its rating came.
     void withdrawn(const QuizReview &review);
 

@@ -5,7 +5,7 @@
 #include "quiz_ask_ai.h"
 #include "quiz_due_count.h"
 #include "quiz_moves.h"
-#include "quiz_pool.h"
+#include "quiz_source_observer.h"
 #include "quiz_texts.h"
 #include "session.h"
 #include "ui.h"
@@ -17,17 +17,17 @@ using namespace std::chrono_literals;
 
 QuizSession::QuizSession(Session &session)
     : session_(session),
-      study_(session.the<StudyRepository>()),
-      dueCount_(session.the<QuizDueCount>()),
+      study_(session.service<StudyRepository>()),
+      dueCount_(session.service<QuizDueCount>()),
       deck_(session),
       reviews_(session) {
-    connect(&session.the<QuizPool>(), &QuizPool::changed, this, [this] {
+    connect(&session.service<QuizSourceObserver>(), &QuizSourceObserver::changed, this, [this] {
         outgrown_ = true;
         renew();
     });
     // meanings come in the learner's language
     connect(&session.ui.texts, &Texts::changed, this, &QuizSession::buildAnew);
-    const auto &words = session.the<WordRepository>();
+    const auto &words = session.service<WordRepository>();
     connect(&words, &WordRepository::removed, this, &QuizSession::passOver);
     connect(&words, &WordRepository::changed, this,
         [this](const WordResponse &word) { change([&](auto &next) { takeOver(next, word); }); });
@@ -42,12 +42,12 @@ QuizSession::QuizSession(Session &session)
     connect(this, &ViewModel::failed, this, [this] { outgrown_ = true; });
     connect(&reviews_, &QuizReviews::arrived, this, &QuizSession::noteArrival);
     connect(&reviews_, &QuizReviews::missed, this, &QuizSession::noteMiss);
-    connect(&reviews_, &QuizReviews::overtaken, this, &QuizSession::restart);
+    connect(&reviews_, &QuizReviews::superseded, this, &QuizSession::restart);
     // its card was answered already: only a new session counts without it
     connect(&reviews_, &QuizReviews::withdrawn, this, [this](const QuizReview &review) {
         if (state().ratings.contains(review.card)) restart();
     });
-    session.finishFirst([this] { return reviews_.sendRest(); });
+    session.runBeforeSignOut([this] { return reviews_.sendRest(); });
 }
 
 /// Ratings that were left over go out first. Where nobody takes them, the quiz opens without their
@@ -55,7 +55,7 @@ QuizSession::QuizSession(Session &session)
 Task<> QuizSession::load(Run) {
     outgrown_ = false;
     const Moment now = clock();
-    co_await waitAtMost(*this, 2s, reviews_.sendRest());
+    co_await waitWithTimeout(*this, 2s, reviews_.sendRest());
     const auto seen = state().current() ? std::optional(*state().current()) : std::nullopt;
     QuizSessionState next = co_await deck_.build(now, reviews_.unsent(), seen);
     next.deck = state().deck + 1;

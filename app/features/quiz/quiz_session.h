@@ -72,7 +72,7 @@ private:
     bool outgrown_ = false;  // the next session will ask other words, or in another way
     bool studied_ = false;   // since the streak was asked for
     int streak_ = 0;
-    Latest streaks_, comparisons_;
+    LatestOnly streaks_, comparisons_;
     Moment compared_;
     bool shared_ = false;  // another device asks the same cards at the same time
 };

@@ -3,7 +3,7 @@
 #include "data/api/study_cards.h"
 #include "domain/practice/listen_replay.h"
 #include "domain/quiz/example_quiz_card.h"
-#include "domain/study/memory.h"
+#include "domain/study/memory_state.h"
 #include "quiz_report.h"
 #include "quiz_scene.h"
 

@@ -14,7 +14,7 @@ FocusScope {
         form.initial = model.state.word
         form.contentY = 0
     }
-    LeaveQuestion {
+    LeaveConfirmation {
         when: !page.model.busy && (page.index > 0 || page.model.state.skipped > 0 || form.dirty)
     }
 

@@ -30,7 +30,7 @@ QueltaPage {
         }
     ]
     SheetOpener { id: sheets }
-    LeaveQuestion {
+    LeaveConfirmation {
         id: question
         when: page.undecided
         title: Tr.scan.discardTitle
@@ -40,7 +40,7 @@ QueltaPage {
         onAgreed: page.model.reset()
     }
 
-    component Place: OnDemand { anchors.fill: parent }
+    component Place: LazyLoader { anchors.fill: parent }
     Place { needed: page.photo && page.phase === ScanPhase.Idle; ScanCapture { model: page.model } }
     Place {
         needed: !page.photo && (page.phase === ScanPhase.Idle || page.phase === ScanPhase.Empty)

@@ -6,7 +6,7 @@ FocusScope {
     id: view
     required property ScanViewModel model
     readonly property scanState state: model.state
-    LeaveQuestion { when: field.text.trim() && field.text !== view.model.text }
+    LeaveConfirmation { when: field.text.trim() && field.text !== view.model.text }
 
     QueltaTextArea {
         id: field

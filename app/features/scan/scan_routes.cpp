@@ -10,7 +10,7 @@ static ScanViewModel *choiceAt(const Location &at) {
 static Route scanOf(ScanEntryMode::Value mode, const QString &path) {
     return {path, "Scan/ScanPage", [mode](App &app, const Location &at) -> PageModel {
                 return std::make_unique<ScanViewModel>(
-                    *app.session, *app.around.host, mode, at.extra);
+                    *app.session, *app.platform.host, mode, at.extra);
             }};
 }
 

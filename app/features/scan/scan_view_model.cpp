@@ -159,7 +159,7 @@ QList<CreateWordRequest> ScanViewModel::selectedWords() const {
 
 Task<> ScanViewModel::add(QList<CreateWordRequest> wanted, int leftOut) {
     if (busy()) co_return;
-    const auto adding = session_.the<AddingWords>().add(this, wanted);
+    const auto adding = session_.service<WordAddQueue>().add(this, wanted);
     co_await failureOf(adding);
     const AddedWords result = co_await adding;
     failed_ = result.failed;

@@ -1,5 +1,5 @@
 #pragma once
-#include "adding_words.h"
+#include "word_add_queue.h"
 #include "core/rows.h"
 #include "core/view_model.h"
 #include "native/ocr_recognizer.h"

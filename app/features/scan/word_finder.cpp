@@ -4,12 +4,12 @@
 #include "session.h"
 
 WordFinder::WordFinder(Session &session, ScanEntryMode::Value mode)
-    : words_(session.the<WordRepository>()),
-      profile_(session.the<ProfileRepository>()),
+    : words_(session.service<WordRepository>()),
+      profile_(session.service<ProfileRepository>()),
       dictionary_(session.api),
       lookup_(session.api, session.api.language()),
       mode_(mode),
-      refiner_(session.the<SegmentRefiner>()) {}
+      refiner_(session.service<SegmentRefiner>()) {}
 
 Task<Findings> WordFinder::find(QStringList lines) {
     emit reached(ScanPhase::Segmenting);

@@ -18,7 +18,7 @@ QueltaPage {
     component Hint: Paragraph { topPadding: 8; leading: 1.5; color: Theme.mutedForeground }
 
     title: Tr.extensionConnect.title
-    BackStep { when: page.model.busy }
+    BackHandler { when: page.model.busy }
     AsyncView {
         anchors.fill: parent
         of: page.model

@@ -4,7 +4,7 @@
 #include "session.h"
 
 AchievementList::AchievementList(Session &session)
-    : study_(session.the<StudyRepository>()), words_(session.the<WordRepository>()) {}
+    : study_(session.service<StudyRepository>()), words_(session.service<WordRepository>()) {}
 
 Task<> AchievementList::load(Run) {
     const auto achievements = study_.achievements();

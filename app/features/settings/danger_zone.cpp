@@ -33,7 +33,7 @@ Task<> DangerZone::askToReset() {
             .destructive = true});
     if (!agreed) co_return;
     const auto begin = [&session = *app_.session] {
-        return session.the<StudyRepository>().reset(session.the<PendingReviewStore>());
+        return session.service<StudyRepository>().reset(session.service<PendingReviewStore>());
     };
     auto failure = co_await failureOf(begin());
     // only the answer may have got lost, and a second time does no harm
@@ -44,7 +44,7 @@ Task<> DangerZone::askToReset() {
 /// Removes from this device all that names the learner.
 static Task<> forget(App &app, AuthUserResponse learner) {
     Preferences::Changes changes;
-    auto &preferences = *app.around.preferences;
+    auto &preferences = *app.platform.preferences;
     for (const QString &key : preferences.keys(""))
         if (key.contains(learner.id) || key.startsWith("quelta.survey."))
             changes[key] = std::nullopt;
@@ -68,8 +68,8 @@ static Task<> deleteOnServer(App &app) {
 }
 
 static Task<> forgetSecrets(Session &session) {
-    co_await session.the<PendingReviewStore>().clear();
-    co_await session.the<ByokKeyStorage>().forget();
+    co_await session.service<PendingReviewStore>().clear();
+    co_await session.service<ByokKeyStorage>().forget();
 }
 
 /// Once the server has deleted the account, nothing keeps the learner here.

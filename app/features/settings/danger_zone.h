@@ -5,7 +5,7 @@ class App;
 
 /// Forgets what the learner studied, or the learner. What was begun goes on when the page closes.
 class DangerZone : public ViewModel {
-    HANDED_TO_QML
+    QML_CREATED_IN_CPP
 public:
     explicit DangerZone(App &app) : ViewModel(Ready), app_(app) {}
     Q_INVOKABLE void reset();

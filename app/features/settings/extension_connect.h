@@ -38,5 +38,5 @@ private:
     const AuthController &auth_;
     const QString requestId_;
     Moment expiresAt_;
-    Latest timers_;
+    LatestOnly timers_;
 };

@@ -11,8 +11,8 @@ RouteTable settingsRoutes() {
     return {
         {"/settings", "Settings/SettingsPage",
             [](App &app, auto &) -> PageModel {
-                return std::make_unique<SettingsHub>(
-                    app.auth, app.settings, app.reports, app.session->the<AiSetup>(), app.texts);
+                return std::make_unique<SettingsHub>(app.auth, app.settings, app.reports,
+                    app.session->service<AiSetup>(), app.texts);
             }},
         {"/settings/read-aloud", "Settings/ReadAloudPage",
             [](App &app, auto &) -> PageModel {

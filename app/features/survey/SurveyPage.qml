@@ -64,7 +64,7 @@ QueltaPage {
     readonly property bool begun: [...survey.ratings].some(rating => rating > 0)
         || [...survey.choices].some(answer => answer >= 0)
         || (pain.text + wishes.text + comment.text).trim()
-    LeaveQuestion { when: page.begun && !page.model.busy }
+    LeaveConfirmation { when: page.begun && !page.model.busy }
     ScrollColumn {
         anchors.fill: parent
         focus: true

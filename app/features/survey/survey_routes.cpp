@@ -8,7 +8,7 @@ RouteTable surveyRoutes() {
                 bool number = false;
                 const int milestone = at["milestone"].toInt(&number);
                 return std::make_unique<SurveyForm>(
-                    app.session->the<Surveys>(), app.ui, number ? milestone : 3);
+                    app.session->service<Surveys>(), app.ui, number ? milestone : 3);
             },
             Page::Above},
     };

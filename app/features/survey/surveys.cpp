@@ -2,7 +2,8 @@
 #include "session.h"
 
 Surveys::Surveys(Session &session)
-    : feedback_(session.the<FeedbackRepository>()), dismissals_(*session.around.preferences) {}
+    : feedback_(session.service<FeedbackRepository>()),
+      dismissals_(*session.platform.preferences) {}
 
 Task<> Surveys::load(Run) {
     const SurveyStatusResponse status = co_await feedback_.surveyStatus();

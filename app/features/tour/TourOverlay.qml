@@ -2,7 +2,7 @@ import QtQuick
 import Quelta.Tour
 
 /// Dims the page but for the thing that a step is about. Nothing below answers.
-ModalArea {
+FocusTrap {
     id: overlay
     required property Tour model
     readonly property tourState state: model.state

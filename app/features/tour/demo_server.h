@@ -10,7 +10,7 @@ public:
 
     /// All of it belongs to the learner, and can be read in their language.
     DemoServer(const AuthUserResponse &learner, AppLocale language);
-    Task<HttpAnswer> send(HttpRequest request) override;
+    Task<HttpResponse> send(HttpRequest request) override;
 
 private:
     const QHash<QByteArray, QByteArray> bodies_;  // by method and path

@@ -14,7 +14,7 @@
 #include "words_list.h"
 
 /// Nothing that the learner has, and nobody who could be reached.
-static Surroundings surroundings(const App &app, const QString &folder, const QString &location) {
+static Platform platformOf(const App &app, const QString &folder, const QString &location) {
     const AuthUserResponse &learner = app.auth.state().user;
     const auto preferences = std::make_shared<Preferences>(folder);
     // so that it asks who is signed in
@@ -26,21 +26,21 @@ static Surroundings surroundings(const App &app, const QString &folder, const QS
         .host = std::make_shared<HostChannels>(),
         .server = DemoServer::address,
         .folder = folder,
-        .version = app.around.version,
+        .version = app.platform.version,
         .location = location};
 }
 
 /// The assistant's page would first of all ask for a key.
 static Task<> setUpAssistant(Session &session) {
-    auto &settings = session.the<AiChatSettings>();
+    auto &settings = session.service<AiChatSettings>();
     co_await settings.enableAi();
     co_await settings.acceptModelConsent(settings.selectedModel());
-    co_await session.the<ByokKeyStorage>().write(
+    co_await session.service<ByokKeyStorage>().write(
         settings.provider.value(), "sk-demonstration-12345678");
 }
 
 DemoTour::DemoTour(App &app, QList<TourStep> steps)
-    : below_(app.view()), stage_(surroundings(app, folder_.path(), steps.first().location)) {
+    : below_(app.view()), stage_(platformOf(app, folder_.path(), steps.first().location)) {
     stage_.texts.setLocale(app.texts.currentLocale());
     const auto dress = [&look = app.kit.appearance, this] {
         stage_.kit.appearance.setMode(look.dark() ? Appearance::Dark : Appearance::Light);
@@ -64,7 +64,7 @@ DemoTour::~DemoTour() {
 }
 
 void DemoTour::begin(const QList<TourStep> &steps) {
-    stage_.session->the<WordsList>().catchUp();  // a word has its neighbours from there
+    stage_.session->service<WordsList>().loadIfStale();  // a word has its neighbours from there
     setUpAssistant(*stage_.session).start();
     tour_.emplace(*qmlEngine(below_), stage_, steps);
     connect(&*tour_, &Tour::ended, this, &DemoTour::ended);

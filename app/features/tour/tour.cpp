@@ -81,7 +81,7 @@ Task<QRectF> Tour::placeOf(Run, QString anchor) {
 
 /// Waits until the window has shown what has changed.
 Task<bool> Tour::nextFrame() {
-    const auto shown = std::make_shared<Answer<bool>>();
+    const auto shown = std::make_shared<Promise<bool>>();
     connect(
         overlay_->window(), &QQuickWindow::frameSwapped, this, [shown] { shown->set(true); },
         Qt::SingleShotConnection);

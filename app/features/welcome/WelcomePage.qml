@@ -35,7 +35,7 @@ FocusScope {
         duration: Theme.time(620)
         running: view.stage === AsyncArea.Content
     }
-    BackStep { when: page.at > 0; onTaken: page.turn(-1) }
+    BackHandler { when: page.at > 0; onTaken: page.turn(-1) }
     Keys.onLeftPressed: turn(-1)
     Keys.onRightPressed: turn(1)
     Keys.onReturnPressed: next.clicked()       // also after a press beside the buttons

@@ -61,7 +61,7 @@ Scene {
                     font: Theme.face(14 * scene.grown / Appearance.textScale, 500, 0)
                     opacity: 0
                 }
-                VeiledText {
+                BlurredText {
                     anchors { fill: hidden; margins: -margin }
                     text: hidden.text
                     font: hidden.font

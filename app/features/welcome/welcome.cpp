@@ -14,20 +14,20 @@
 using namespace std::chrono_literals;
 
 Welcome::Welcome(App &app)
-    : app_(app), session_(*app.session), wordbooks_(session_.the<WordbookRepository>()) {}
+    : app_(app), session_(*app.session), wordbooks_(session_.service<WordbookRepository>()) {}
 
 /// Nobody waits long for a greeting. What the server says later joins it.
 Task<> Welcome::load(Run) {
-    co_await waitAtMost(*this, 5s, lookAround());
+    co_await waitWithTimeout(*this, 5s, lookAround());
     announce();
 }
 
 Task<> Welcome::lookAround() {
     try {
-        const auto words =
-            co_await session_.the<WordRepository>().list(WordListScope::all, WordSort::newest, 1);
+        const auto words = co_await session_.service<WordRepository>().list(
+            WordListScope::all, WordSort::newest, 1);
         if (words.totalCount > 0 && status() == Loading) co_return leave();
-        const auto level = co_await session_.the<ProfileRepository>().jlptLevel();
+        const auto level = co_await session_.service<ProfileRepository>().jlptLevel();
         if (!level) co_return;
         change([&](auto &next) { next.level = *level; });
         const auto shared = (co_await wordbooks_.shared()).wordbooks;
@@ -49,8 +49,8 @@ Task<> Welcome::subscribe() {
 }
 
 void Welcome::begin() {
-    session_.the<OnboardingSeen>().markSeen();
-    session_.the<FirstTour>().begin(app_);
+    session_.service<OnboardingSeen>().markSeen();
+    session_.service<FirstTour>().begin(app_);
 }
 
 Task<> Welcome::askAndLeave() {
@@ -67,6 +67,6 @@ Task<> Welcome::askAndLeave() {
 }
 
 void Welcome::leave() {
-    session_.the<OnboardingSeen>().markSeen();
+    session_.service<OnboardingSeen>().markSeen();
     app_.router.go("/words");
 }

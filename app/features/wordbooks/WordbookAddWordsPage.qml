@@ -8,7 +8,7 @@ QueltaPage {
     readonly property var selected: model.state.selected
 
     title: Tr.wordbooks.addWords
-    LeaveQuestion { when: page.selected.length }
+    LeaveConfirmation { when: page.selected.length }
     tools: [
         QueltaListToolbar {
             searchKey: "wordbook-add-words-search"

@@ -13,7 +13,7 @@ FocusScope {
         focus: !page.model.editing
         visible: !page.model.editing
     }
-    OnDemand {
+    LazyLoader {
         anchors.fill: parent
         needed: page.model.editing
         WordbookEditMode { wordbook: page.model; model: page.model.form }

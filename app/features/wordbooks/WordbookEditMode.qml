@@ -25,5 +25,5 @@ WordbookEditor {
             onClicked: Nav.back()
         }
     ]
-    BackStep { onTaken: editor.wordbook.stopEditing() }
+    BackHandler { onTaken: editor.wordbook.stopEditing() }
 }

@@ -11,7 +11,7 @@ QueltaPage {
     property var tags: before.tags
     property bool shared: before.shared
 
-    LeaveQuestion {
+    LeaveConfirmation {
         when: page.model.differs(name.typed, description.typed, page.shared, page.tags)
     }
     ScrollColumn {

@@ -8,8 +8,8 @@
 
 WordbookAddWords::WordbookAddWords(Session &session, const QString &id)
     : id_(id),
-      words_(session.the<WordRepository>()),
-      wordbooks_(session.the<WordbookRepository>()),
+      words_(session.service<WordRepository>()),
+      wordbooks_(session.service<WordbookRepository>()),
       ui_(session.ui) {
     follow(words_);
     // meanings come in the learner's language

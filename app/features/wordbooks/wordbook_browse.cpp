@@ -7,7 +7,7 @@
 #include "wordbook_order.h"
 
 WordbookBrowse::WordbookBrowse(Session &session)
-    : wordbooks_(session.the<WordbookRepository>()), ui_(session.ui), userId_(session.userId) {
+    : wordbooks_(session.service<WordbookRepository>()), ui_(session.ui), userId_(session.userId) {
     connect(&wordbooks_, &WordbookRepository::wordPoolChanged, this, &ViewModel::refresh);
     connect(
         &wordbooks_, &WordbookRepository::removed, this, [this](const QString &id) { remove(id); });

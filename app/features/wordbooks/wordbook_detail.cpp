@@ -9,9 +9,9 @@
 WordbookDetail::WordbookDetail(Session &session, const QString &id, const WordbookResponse &known)
     : id_(id),
       userId_(session.userId),
-      wordbooks_(session.the<WordbookRepository>()),
+      wordbooks_(session.service<WordbookRepository>()),
       ui_(session.ui) {
-    follow(session.the<WordRepository>());
+    follow(session.service<WordRepository>());
     connect(this, &ViewModel::changed, this, [this] {
         if (needsAll()) more();
     });
@@ -91,7 +91,7 @@ void WordbookDetail::edit() {
     if (std::exchange(editing_, true)) return;
     form_ = new WordbookForm(wordbooks_, ui_, state_.wordbook);
     form_->setParent(this);
-    connect(form_, &ViewModel::began, this, &ViewModel::began);
+    connect(form_, &ViewModel::actionStarted, this, &ViewModel::actionStarted);
     connect(form_, &WordbookForm::saved, this, [this, form = form_] {
         if (form == form_) stopEditing();
     });

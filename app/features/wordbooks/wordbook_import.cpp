@@ -9,7 +9,7 @@
 
 WordbookImport::WordbookImport(
     Session &session, ReportSheets &reports, const WordbookImportArgs &args)
-    : wordbooks_(session.the<WordbookRepository>()),
+    : wordbooks_(session.service<WordbookRepository>()),
       reports_(reports),
       ui_(session.ui),
       copy_{{"name", args.wordbook.name},

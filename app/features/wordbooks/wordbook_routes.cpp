@@ -11,7 +11,7 @@ RouteTable wordbookRoutes() {
         {"/wordbooks/create", "Wordbooks/WordbookCreatePage",
             [](App &app, auto &) -> PageModel {
                 return std::make_unique<WordbookForm>(
-                    app.session->the<WordbookRepository>(), app.ui);
+                    app.session->service<WordbookRepository>(), app.ui);
             }},
         {"/wordbooks/:id", "Wordbooks/WordbookDetailPage",
             [](App &app, auto &at) -> PageModel {

@@ -4,14 +4,15 @@
 #include "wordbook_order.h"
 
 WordbooksList::WordbooksList(Session &session)
-    : wordbooks_(session.the<WordbookRepository>()), userId_(session.userId) {
+    : wordbooks_(session.service<WordbookRepository>()), userId_(session.userId) {
     follow(wordbooks_);
     connect(&wordbooks_, &WordbookRepository::added, this,
         [this](const WordbookResponse &made) { edit(loaded() + QList{made}, total() + 1); });
     connect(&wordbooks_, &WordbookRepository::nameTaken, this, &ViewModel::refresh);
     connect(&wordbooks_, &WordbookRepository::wordsChanged, this, &ViewModel::refresh);
     connect(&wordbooks_, &WordbookRepository::wordPoolChanged, this, &ViewModel::refresh);
-    connect(&session.the<WordRepository>(), &WordRepository::removed, this, &ViewModel::refresh);
+    connect(
+        &session.service<WordRepository>(), &WordRepository::removed, this, &ViewModel::refresh);
 }
 
 /// Both kinds come at once, and together: there is no paging.

@@ -48,7 +48,10 @@ ScrollColumn {
         title: Tr.wordDetail.tags
         WordChips {
             none: Tr.wordDetail.noTags
-            chips: Array.from(body.word.tags).map(tag => ({ text: tag, key: "word-detail-tag-" + tag }))
+            chips: Array.from(body.word.tags).map(tag => ({
+                text: tag,
+                key: "word-detail-tag-" + tag
+            }))
             onPicked: place => body.model.searchByTag(body.word.tags[place])
         }
     }

@@ -70,7 +70,7 @@ QueltaPage {
         skeleton: WordDetailSkeleton { }
         WordDetailBody { anchors.fill: parent; model: page.model; focus: true }
     }
-    OnDemand {
+    LazyLoader {
         anchors.fill: parent
         needed: page.editing
         WordEditor { model: page.model; onDone: page.editing = false }

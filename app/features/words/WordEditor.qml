@@ -45,6 +45,6 @@ FocusScope {
             if (!form.dirty && !editor.model.busy) form.initial = editor.model.draft()
         }
     }
-    LeaveQuestion { when: form.dirty }
-    BackStep { onTaken: editor.done() }
+    LeaveConfirmation { when: form.dirty }
+    BackHandler { onTaken: editor.done() }
 }

@@ -23,11 +23,11 @@ static int daysUntil(const DateTime &moment) {
 WordDetail::WordDetail(Session &session, const QString &id)
     : session_(session),
       ui_(session.ui),
-      list_(session.the<WordsList>()),
-      words_(session.the<WordRepository>()),
-      showInfo_(session.the<WordDetailShowInfo>()),
+      list_(session.service<WordsList>()),
+      words_(session.service<WordRepository>()),
+      showInfo_(session.service<WordDetailShowInfo>()),
       content_(words_, ui_),
-      wordbooks_(session.the<WordbookRepository>()) {
+      wordbooks_(session.service<WordbookRepository>()) {
     connect(&words_, &WordRepository::changed, this, [this](const WordResponse &word) {
         if (word.id == id_) change([&](auto &next) { next.word = word; });
     });
@@ -61,7 +61,7 @@ void WordDetail::turnTo(QString id) {
 }
 
 Task<> WordDetail::load(Run) {
-    const auto progress = session_.the<StudyRepository>().progress(id_);
+    const auto progress = session_.service<StudyRepository>().progress(id_);
     const WordResponse word = co_await words_.get(id_);
     const auto studied = co_await progress;
     WordDetailState next = state_;
@@ -159,7 +159,7 @@ void WordDetail::leave() {
 void WordDetail::addToWordbook() {
     ui_.router
         .ask("Words/AddToWordbookSheet", {},
-            std::make_unique<AddToWordbook>(session_.the<WordbookRepository>(), ui_, id_))
+            std::make_unique<AddToWordbook>(session_.service<WordbookRepository>(), ui_, id_))
         .start();
 }
 

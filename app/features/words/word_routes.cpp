@@ -8,7 +8,7 @@ RouteTable wordRoutes() {
         {"/words", "Words/WordsPage", keptModel<WordsList>},
         {"/words/share", "Words/SharePage",
             [](App &app, auto &) -> PageModel {
-                return std::make_unique<ShareInbox>(*app.around.host, app.ui);
+                return std::make_unique<ShareInbox>(*app.platform.host, app.ui);
             }},
         {"/words/:id", "Words/WordDetailPage",
             [](App &app, auto &at) -> PageModel {

@@ -6,11 +6,13 @@
 #include "words_texts.h"
 
 WordsList::WordsList(Session &session)
-    : words_(session.the<WordRepository>()), surveys_(session.the<Surveys>()), ui_(session.ui) {
+    : words_(session.service<WordRepository>()),
+      surveys_(session.service<Surveys>()),
+      ui_(session.ui) {
     connect(&words_, &WordRepository::added, this, [this] { empty() ? reload() : refresh(); });
     connect(&words_, &WordRepository::changed, this, &WordsList::take);
     connect(&words_, &WordRepository::removed, this, [this](const QString &id) { remove(id); });
-    connect(&session.the<WordbookRepository>(), &WordbookRepository::wordPoolChanged, this,
+    connect(&session.service<WordbookRepository>(), &WordbookRepository::wordPoolChanged, this,
         &ViewModel::refresh);
     // meanings come in the learner's language
     connect(&ui_.texts, &Texts::changed, this, &ViewModel::refresh);

@@ -71,7 +71,7 @@ private:
     WordRepository &words_;
     Surveys &surveys_;
     const Ui &ui_;
-    Latest counts_;
+    LatestOnly counts_;
     // what the learner has sent to the other scope, and the server has not yet
     QSet<QString> leaving_;
 };

@@ -19,7 +19,7 @@ static void askBus(const QString &method, const QVariantList &arguments) {
     QDBusConnection::sessionBus().send(call);
 }
 
-ListenAudioSession::ListenAudioSession(Listening &listening) : listening_(listening) {
+ListenAudioSession::ListenAudioSession(PlaybackControls &listening) : listening_(listening) {
     QDBusConnection::sessionBus().registerVirtualObject(path, this);
     askBus("RequestName", {service, 0u});
     pauseWithoutHeadphones().start();

@@ -5,7 +5,7 @@
 #include <stop_token>
 
 /// What reads words out and can be steered from outside.
-class Listening {
+class PlaybackControls {
 public:
     virtual void play() = 0;
     virtual void pause() = 0;
@@ -14,7 +14,7 @@ public:
     virtual void stopSession() = 0;
 
 protected:
-    ~Listening() = default;
+    ~PlaybackControls() = default;
 };
 
 /// What the desktop shows of it.
@@ -28,7 +28,7 @@ struct ListenMedia {
 /// it pauses when the headphones are gone.
 class ListenAudioSession : public QDBusVirtualObject {
 public:
-    explicit ListenAudioSession(Listening &listening);
+    explicit ListenAudioSession(PlaybackControls &listening);
     ~ListenAudioSession() override;
     void updateMedia(const ListenMedia &media);
 
@@ -39,7 +39,7 @@ private:
     void obey(const QString &command);
     Task<> pauseWithoutHeadphones();
 
-    Listening &listening_;
+    PlaybackControls &listening_;
     ListenMedia media_;
     std::stop_source end_;
     QThreadPool thread_;  // watches the headphones

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/late_library.h"
+#include "core/lazy_library.h"
 #include <functional>
 #include <stop_token>
 
@@ -12,5 +12,5 @@ using AwaitLostOutput = void(std::stop_token stop);
 /// A function of the library that talks to the sound server.
 template <class Function>
 Function &soundLibrary(const char *name) {
-    return functionOf<Function>("pulse_sound", name);
+    return resolveFunction<Function>("pulse_sound", name);
 }

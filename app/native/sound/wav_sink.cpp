@@ -5,7 +5,7 @@
 Task<Task<>> DesktopWavSink::play(QByteArray wav) {
     stop();
     playing_ = std::stop_source();
-    const auto heard = std::make_shared<Answer<void>>();
+    const auto heard = std::make_shared<Promise<void>>();
     const Task<> ended = inBackground(
         [wav, heard, stop = playing_.get_token()] {
             const auto tell = [heard] { heard->set({}); };

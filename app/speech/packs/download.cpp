@@ -9,7 +9,7 @@ using namespace std::chrono_literals;
 
 constexpr qint64 largestFile = 1 << 30;  // many times that of any voice
 
-static QByteArray headerOf(const HttpAnswer &answer, const char *name) {
+static QByteArray headerOf(const HttpResponse &answer, const char *name) {
     for (const auto &[key, value] : answer.headers)
         if (key.compare(name, Qt::CaseInsensitive) == 0) return value;
     return {};
@@ -17,7 +17,7 @@ static QByteArray headerOf(const HttpAnswer &answer, const char *name) {
 
 /// Where a server sends those who ask for a large file, or nothing. A secure connection leads only
 /// to another one.
-static QByteArray placeIn(const HttpAnswer &answer, const QByteArray &address) {
+static QByteArray placeIn(const HttpResponse &answer, const QByteArray &address) {
     const QUrl here = QUrl::fromEncoded(address),
                there = here.resolved(QUrl::fromEncoded(headerOf(answer, "location")));
     const bool safe = there.scheme() == "https" || there.scheme() == here.scheme();
@@ -72,7 +72,7 @@ Task<bool> Download::attempt(
         .stop = request_.get_token()};
     if (arriving->before)
         request.headers.emplaceBack("Range", "bytes=" + QByteArray::number(arriving->before) + "-");
-    request.begin = [this, arriving](const HttpAnswer &head) {
+    request.begin = [this, arriving](const HttpResponse &head) {
         if (head.status != 206 && arriving->before) {  // this server sends everything again
             arriving->here = 0;
             writer_.start([arriving] { arriving->file.resize(0); });

@@ -27,7 +27,7 @@ private:
     Task<bool> attempt(Run, QByteArray address, QString part, Progress progress, int hops = 0);
 
     HttpClient &web_;
-    Latest runs_;
+    LatestOnly runs_;
     std::stop_source request_;
     QThreadPool writer_;
 };

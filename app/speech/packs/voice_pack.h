@@ -64,7 +64,7 @@ private:
 
     const VoiceFiles contents_;
     Download download_;
-    Latest runs_;
+    LatestOnly runs_;
     QThreadPool worker_;
     VoicePackStatus status_ = VoicePackStatus::absent;
     double progress_ = 0;

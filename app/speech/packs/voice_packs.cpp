@@ -1,12 +1,12 @@
 #include "voice_packs.h"
 #include "config/env.h"
-#include "config/surroundings.h"
+#include "config/platform.h"
 #include "config/voice_settings.h"
-#include "core/late_library.h"
+#include "core/lazy_library.h"
 #include <QFile>
 
 static SpeechModel *openModel(const char *library, const QString &folder) {
-    return functionOf<OpenSpeechModel>(library, "openSpeechModel")(folder);
+    return resolveFunction<OpenSpeechModel>(library, "openSpeechModel")(folder);
 }
 
 /// What a pack is made of, by the table that this build was given.
@@ -25,41 +25,42 @@ static QList<VoiceFile> filesOf(const QByteArray &pack) {
     return files;
 }
 
-static VoiceFiles characterFiles(const Surroundings &around) {
-    const QString folder = around.folder + "/voicevox";
+static VoiceFiles characterFiles(const Platform &platform) {
+    const QString folder = platform.folder + "/voicevox";
     QList<VoiceFile> files = filesOf("voicevox");
     for (VoiceFile &file : files) {
         const QString archived = file.name.section(".tar.gz", 0, 0);
         if (archived == file.name) continue;
         file.becomes = archived + "/sys.dic";
         file.prepare = [](const QString &archive) {
-            functionOf<void(const QString &)>("voicevox_voice", "unpackBeside")(archive);
+            resolveFunction<void(const QString &)>("voicevox_voice", "unpackBeside")(archive);
         };
     }
     return {.folder = folder,
-        .address = Env::voiceFiles(around.server) + "/voicevox",
+        .address = Env::voiceFiles(platform.server) + "/voicevox",
         .files = files,
         .open = [folder] { return openModel("voicevox_voice", folder); }};
 }
 
-static VoiceFiles koreanFiles(const Surroundings &around) {
-    const QString folder = around.folder + "/supertonic";
+static VoiceFiles koreanFiles(const Platform &platform) {
+    const QString folder = platform.folder + "/supertonic";
     QList<VoiceFile> files = filesOf("supertonic");
     for (VoiceFile &file : files)
         if (!file.finished.isEmpty())
             file.prepare = [](const QString &path) {
-                functionOf<void(const QString &)>("supertonic_voice", "mendModel")(path);
+                resolveFunction<void(const QString &)>("supertonic_voice", "mendModel")(path);
             };
     return {.folder = folder,
-        .address = Env::voiceFiles(around.server) + "/supertonic",
+        .address = Env::voiceFiles(platform.server) + "/supertonic",
         .files = files,
         .marker = ".installed-3",
         .open = [folder] { return openModel("supertonic_voice", folder); }};
 }
 
 /// A voice that has just come is heard from then on, and one that has gone no longer chosen.
-VoicePacks::VoicePacks(const Surroundings &around, VoiceSettings &voices)
-    : characters(*around.web, characterFiles(around)), korean(*around.web, koreanFiles(around)) {
+VoicePacks::VoicePacks(const Platform &platform, VoiceSettings &voices)
+    : characters(*platform.web, characterFiles(platform)),
+      korean(*platform.web, koreanFiles(platform)) {
     const auto choose = [&voices](VoiceSettings::Character character) {
         voices.word.set(character).start();
         voices.example.set(character).start();

@@ -1,12 +1,12 @@
 #pragma once
 #include "voice_pack.h"
 
-struct Surroundings;
+struct Platform;
 struct VoiceSettings;
 
 /// The voices that this device can download: characters who speak Japanese, and Korean ones for
 /// meanings.
 struct VoicePacks : QObject {
-    VoicePacks(const Surroundings &around, VoiceSettings &voices);
+    VoicePacks(const Platform &platform, VoiceSettings &voices);
     VoicePack characters, korean;
 };

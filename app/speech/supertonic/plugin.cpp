@@ -1,4 +1,4 @@
-#include "core/whole_file.h"
+#include "core/atomic_file.h"
 #include "native/onnx_library.h"
 #include "opset_imports.h"
 #include "supertonic_model.h"
@@ -19,5 +19,5 @@ extern "C" Q_DECL_EXPORT void mendModel(const QString &path) {
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly)) throw std::runtime_error(file.errorString().toStdString());
     const QByteArray mended = dropUnusedOpsetImports(file.readAll());
-    if (!writeWhole(path, mended)) throw std::runtime_error("The mended model finds no room");
+    if (!writeAtomically(path, mended)) throw std::runtime_error("The mended model finds no room");
 }

@@ -14,7 +14,7 @@ AuthBottomAnchored {
         text: Tr.consent.description
         color: Theme.mutedForeground
     }
-    Spring { }
+    FlexibleSpacer { }
     JlptSelector {
         keyPrefix: "consent"
         level: page.model.state.jlptLevel

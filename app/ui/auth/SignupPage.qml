@@ -11,7 +11,7 @@ AuthBottomAnchored {
     )
         && !model.busy
 
-    Spring { }
+    FlexibleSpacer { }
     AuthBranding { title: Tr.auth.createYourAccount }
     Gap { height: 16 }
     EmailField {

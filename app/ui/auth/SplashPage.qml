@@ -6,7 +6,7 @@ import Quelta.Auth
 // to wait reads why, as on every page in the theme that they chose.
 Rectangle {
     id: page
-    required property Starting model
+    required property SplashViewModel model
     readonly property bool tells: model.state.keychainSilent || model.state.offline
     readonly property bool dark: Theme.dark || !tells
     color: dark ? "#0A0A0A" : Theme.surface
@@ -21,7 +21,7 @@ Rectangle {
             color: page.dark ? "#FFFFFF" : Theme.ink
         }
     }
-    OnDemand {
+    LazyLoader {
         anchors { top: sign.bottom; topMargin: 32; horizontalCenter: parent.horizontalCenter }
         width: Math.min(parent.width - 40, 360)
         fills: false

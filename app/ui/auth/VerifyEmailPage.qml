@@ -2,15 +2,15 @@ import QtQuick
 import Quelta.Auth
 
 AuthBottomAnchored {
-    Spring { }
+    FlexibleSpacer { }
     AuthBranding { title: Tr.auth.brandTagline }
-    Spring { }
+    FlexibleSpacer { }
     MailCard {
         title: Tr.auth.verifyEmailTitle
         message: Tr.auth.verifyEmailDesc
         hint: Tr.auth.verifyEmailHint
     }
-    Spring { weight: 2 }
+    FlexibleSpacer { weight: 2 }
     QueltaButton {
         objectName: "verify-back-login"
         kind: QueltaButton.Secondary

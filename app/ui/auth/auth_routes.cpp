@@ -4,13 +4,15 @@
 #include "password_reset_form.h"
 #include "routes.h"
 #include "signup_form.h"
-#include "starting.h"
+#include "splash_view_model.h"
 #include "ui/assistant/assistant_access.h"
 
 RouteTable authRoutes() {
     return {
         {"/splash", "Auth/SplashPage",
-            [](App &app, auto &) -> PageModel { return std::make_unique<Starting>(app.auth); },
+            [](App &app, auto &) -> PageModel {
+                return std::make_unique<SplashViewModel>(app.auth);
+            },
             Page::Above},
         {"/login", "Auth/LoginPage",
             [](App &app, auto &) -> PageModel {
@@ -34,8 +36,8 @@ RouteTable authRoutes() {
         {"/consent", "Auth/ConsentPage",
             [](App &app, auto &) -> PageModel {
                 return std::make_unique<ConsentForm>(app.auth,
-                    app.session->the<ProfileRepository>(), app.session->the<AssistantAccess>(),
-                    app.ui);
+                    app.session->service<ProfileRepository>(),
+                    app.session->service<AssistantAccess>(), app.ui);
             },
             Page::Above},
     };

@@ -6,7 +6,7 @@ class RememberedEmail;
 
 /// Signs in with an e-mail address and a password.
 class LoginForm : public ViewModel {
-    HANDED_TO_QML
+    QML_CREATED_IN_CPP
     Q_PROPERTY(QString email READ email CONSTANT FINAL)
     Q_PROPERTY(bool remembers READ remembers CONSTANT FINAL)
     Q_PROPERTY(bool offline READ offline NOTIFY changed FINAL)

@@ -6,7 +6,7 @@ class AuthController;
 
 /// Signs in with an account of another maker. Only the production flavour offers it.
 class SocialSignIn : public ViewModel {
-    HANDED_TO_QML
+    QML_CREATED_IN_CPP
     Q_PROPERTY(bool available READ available CONSTANT FINAL)
 public:
     SocialSignIn(AuthController &auth, const Ui &ui) : ViewModel(Ready), auth_(auth), ui_(ui) {}

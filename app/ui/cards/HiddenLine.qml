@@ -20,7 +20,7 @@ Item {
         Accessible.ignored: !line.revealed
         Behavior on opacity { NumberAnimation { duration: Theme.normal } }
     }
-    VeiledText {
+    BlurredText {
         anchors { fill: label; margins: -margin }
         text: label.text
         font: label.font

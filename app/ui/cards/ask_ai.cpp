@@ -4,7 +4,7 @@
 #include "dialogs.h"
 
 Task<bool> AskAi::ready(QObject &, AskAi &self) {
-    const auto &access = self.session_->the<AssistantAccess>();
+    const auto &access = self.session_->service<AssistantAccess>();
     switch (access.gate()) {
     case AssistantGate::Chat:
     case AssistantGate::KeyChecking: co_return true;
@@ -25,12 +25,12 @@ Task<bool> AskAi::ready(QObject &, AskAi &self) {
 Task<> AskAi::lead(QObject &button, AskAi &self, AssistantHandoff handoff) {
     const bool mayAsk = co_await ready(button, self);
     if (!mayAsk || !self.session_) co_return;
-    self.session_->the<AssistantPrefill>().offer(handoff);
+    self.session_->service<AssistantPrefill>().offer(handoff);
     self.ui_.router.go("/assistant");
 }
 
 Task<> AskAi::show(QObject &button, AskAi &self, AssistantHandoff handoff) {
     button.setProperty("asking", true);
-    co_await self.session_->the<AssistantAccess>().showAssistantSheet(handoff, false);
+    co_await self.session_->service<AssistantAccess>().showAssistantSheet(handoff, false);
     button.setProperty("asking", false);
 }

@@ -28,4 +28,4 @@ private:
     const Ui &ui_;
 };
 
-REACHED_BY_NAME(AskAi, AskAi)
+REGISTER_QML_SINGLETON(AskAi, AskAi)

@@ -25,4 +25,4 @@ private:
     const Ui &ui_;
 };
 
-REACHED_BY_NAME(KanjiCards, KanjiCards)
+REGISTER_QML_SINGLETON(KanjiCards, KanjiCards)

@@ -2,15 +2,15 @@
 #include "interface_font.h"
 #include "native/system_appearance.h"
 #include "picture_providers.h"
-#include "read_field.h"
+#include "accessible_text_field.h"
 
 Kit::Kit(AppEngine &engine) {
     useInterfaceFont();
-    QAccessible::installFactory(&ReadField::of);
+    QAccessible::installFactory(&AccessibleTextField::of);
     engine.provide(appearance);
     engine.provide(notices);
     engine.provide(tourAnchors);
-    engine.provide(lastInput);
+    engine.provide(inputModality);
     engine.addImageProvider("drawing", new DrawingProvider);
     engine.addImageProvider("shadow", new ShadowProvider);
 }

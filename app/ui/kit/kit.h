@@ -1,8 +1,8 @@
 #pragma once
 #include "appearance.h"
-#include "calm_wheel.h"
-#include "input_echo.h"
-#include "last_input.h"
+#include "wheel_scroll_filter.h"
+#include "duplicate_ime_commit_filter.h"
+#include "input_modality.h"
 #include "notices.h"
 #include "tour_anchors.h"
 
@@ -18,7 +18,7 @@ struct Kit {
     Appearance appearance;
     Notices notices;
     TourAnchors tourAnchors;
-    InputEcho inputEcho;
-    LastInput lastInput;
-    CalmWheel calmWheel;
+    DuplicateImeCommitFilter duplicateImeCommitFilter;
+    InputModality inputModality;
+    WheelScrollFilter wheelScrollFilter;
 };

@@ -61,4 +61,4 @@ private:
     DictionaryRepository dictionary_;
 };
 
-REACHED_BY_NAME(Reports, ReportSheets)
+REGISTER_QML_SINGLETON(Reports, ReportSheets)

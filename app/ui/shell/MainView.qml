@@ -23,7 +23,7 @@ FocusScope {
     Keys.onBacktabPressed: step(false)
 
     DismissKeyboardOnTap { }
-    WindowClosing { }
+    WindowCloseGuard { }
     Rectangle { anchors.fill: parent; color: Theme.surface }     // the ground of every page
     PageStackView { anchors.fill: parent; stack: Nav.root; focus: true }
     NoticeLayer { }

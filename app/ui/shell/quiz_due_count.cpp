@@ -1,19 +1,20 @@
 #include "quiz_due_count.h"
 #include "data/repositories/quiz_repository.h"
-#include "quiz_pool.h"
+#include "quiz_source_observer.h"
 #include "session.h"
 #include <QGuiApplication>
 
 QuizDueCount::QuizDueCount(Session &session)
-    : quiz_(session.the<QuizRepository>()), unsent_(session.the<PendingReviewStore>()) {
-    connect(&session.the<QuizPool>(), &QuizPool::changed, this, &QuizDueCount::refresh);
+    : quiz_(session.service<QuizRepository>()), unsent_(session.service<PendingReviewStore>()) {
+    connect(&session.service<QuizSourceObserver>(), &QuizSourceObserver::changed, this,
+        &QuizDueCount::refresh);
     connect(qGuiApp, &QGuiApplication::applicationStateChanged, this,
         [this](Qt::ApplicationState state) {
             if (state == Qt::ApplicationActive) refresh();
         });
     // The tabs are always in sight.
-    connect(this, &QuizDueCount::changed, this, &QuizDueCount::catchUp);
-    catchUp();
+    connect(this, &QuizDueCount::changed, this, &QuizDueCount::loadIfStale);
+    loadIfStale();
 }
 
 /// Cards that were rated while nobody answered are due no more: now that somebody does, the ratings

@@ -7,7 +7,7 @@ class AuthController;
 
 /// The six tabs: which one is shown, and what a press on one does.
 class Shell : public QObject {
-    HANDED_TO_QML
+    QML_CREATED_IN_CPP
     Q_PROPERTY(Router *router READ router CONSTANT FINAL)
     Q_PROPERTY(QuizDueCount *dueCount READ dueCount CONSTANT FINAL)
     Q_PROPERTY(bool emailUnverified READ emailUnverified NOTIFY learnerChanged FINAL)

@@ -7,7 +7,8 @@ RouteTable shellRoutes() {
         {"tabs", "Shell/ShellPage",
             [](App &app, auto &) -> PageModel {
                 return std::make_unique<Shell>(app.router, app.auth,
-                    app.session->the<QuizDueCount>(), app.session->the<AssistantTabEntry>());
+                    app.session->service<QuizDueCount>(),
+                    app.session->service<AssistantTabEntry>());
             },
             Page::Above},
     };

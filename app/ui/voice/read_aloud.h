@@ -40,4 +40,4 @@ private:
     const Ui &ui_;
 };
 
-REACHED_BY_NAME(ReadAloud, ReadAloud)
+REGISTER_QML_SINGLETON(ReadAloud, ReadAloud)

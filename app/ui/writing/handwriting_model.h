@@ -16,7 +16,7 @@ class HandwritingModelReady : public ViewModel {
 public:
     // known before the first canvas opens
     explicit HandwritingModelReady(HandwritingRecognizer &recognizer) : recognizer(recognizer) {
-        catchUp();
+        loadIfStale();
     }
     void markDownloaded() { publish({.ready = true}); }
     HandwritingRecognizer &recognizer;

@@ -34,7 +34,7 @@ private:
     Task<> recognize(QList<InkStroke> strokes, Run run);
     void setReading(bool reading);
 
-    Latest readings_;
+    LatestOnly readings_;
     QString expected_;
     bool reading_ = false;
 };

@@ -22,4 +22,4 @@ private:
     const Ui &ui_;
 };
 
-REACHED_BY_NAME(WritingPractice, WritingPractice)
+REGISTER_QML_SINGLETON(WritingPractice, WritingPractice)

@@ -7,9 +7,9 @@
 #include <X11/extensions/XShm.h>
 
 /// A picture in memory that is shared with the X server.
-class SharedPicture {
+class SharedMemoryImage {
 public:
-    SharedPicture(Display *display, QSize size) : size(size), display_(display) {
+    SharedMemoryImage(Display *display, QSize size) : size(size), display_(display) {
         const unsigned depth = 24, width = unsigned(size.width()), height = unsigned(size.height());
         image_ = XShmCreateImage(display, DefaultVisual(display, DefaultScreen(display)), depth,
             ZPixmap, nullptr, &memory_, width, height);
@@ -23,7 +23,7 @@ public:
         shmctl(memory_.shmid, IPC_RMID, nullptr);  // ends with those who use it
         canvas = XCreatePixmap(display, DefaultRootWindow(display), width, height, depth);
     }
-    ~SharedPicture() {
+    ~SharedMemoryImage() {
         XFreePixmap(display_, canvas);
         XShmDetach(display_, &memory_);
         XSync(display_, false);

@@ -31,7 +31,7 @@ struct Layer {
     QRect area() const { return area(place); }
 };
 
-class X11Screen : public ScreenCamera {
+class X11Screen : public ScreenCapturer {
 public:
     explicit X11Screen(Display *display) : display_(display), root_(DefaultRootWindow(display)) {
         int error;
@@ -198,7 +198,7 @@ private:
 
     QImage paint(const QRect &area, const std::vector<Layer> &layers) {
         if (!picture_ || picture_->size != area.size())
-            picture_ = std::make_unique<SharedPicture>(display_, area.size());
+            picture_ = std::make_unique<SharedMemoryImage>(display_, area.size());
         const Picture target = XRenderCreatePicture(display_, picture_->canvas,
             XRenderFindStandardFormat(display_, PictStandardRGB24), 0, nullptr);
         const XRenderColor black{0, 0, 0, 0xffff};
@@ -233,7 +233,7 @@ private:
     int firstDamageEvent_ = 0;
     std::vector<Layer> layers_;
     std::unordered_map<Window, bool> ours_;
-    std::unique_ptr<SharedPicture> picture_;
+    std::unique_ptr<SharedMemoryImage> picture_;
     QRect captured_;
     bool drawn_ = false;         // there, since then
     bool moved_ = true;          // a window came, went or moved
@@ -242,7 +242,7 @@ private:
 
 }  // namespace
 
-extern "C" Q_DECL_EXPORT ScreenCamera *openScreen() {
+extern "C" Q_DECL_EXPORT ScreenCapturer *openScreen() {
     // a window may be gone by the time we ask for it
     XSetErrorHandler([](Display *, XErrorEvent *) { return 0; });
     Display *display = XOpenDisplay(nullptr);

@@ -5,9 +5,11 @@
 class FakeHttp : public HttpClient {
 public:
     QList<HttpRequest> requests;
-    std::function<HttpAnswer(const HttpRequest &)> answer = [](auto &) { return HttpAnswer{200}; };
+    std::function<HttpResponse(const HttpRequest &)> answer = [](auto &) {
+        return HttpResponse{200};
+    };
 
-    Task<HttpAnswer> send(HttpRequest request) override {
+    Task<HttpResponse> send(HttpRequest request) override {
         requests += request;
         co_return answer(request);
     }

@@ -7,7 +7,7 @@ class PiecesTest : public QObject {
     Q_OBJECT
     static Task<> ask(QObject &, CurlClient &http, HttpRequest request, QString &end) {
         try {
-            const HttpAnswer answer = co_await http.send(request);
+            const HttpResponse answer = co_await http.send(request);
             end = QString::number(answer.status) + ":" + answer.body;
         } catch (const HttpFailure &failure) { end = "failed " + QString::number(failure.kind); }
     }

@@ -17,12 +17,12 @@
 class BrowserHttp : public HttpClient {
 public:
     explicit BrowserHttp(const DevServer &server) : browser_(server) {}
-    Task<HttpAnswer> send(HttpRequest request) override {
+    Task<HttpResponse> send(HttpRequest request) override {
         const auto body =
             request.json.isEmpty() ? dev::Json() : dev::Json::parse(request.json.toStdString());
         const auto page =
             browser_.send(request.method.toStdString(), request.path.toStdString(), body);
-        const HttpAnswer answer{
+        const HttpResponse answer{
             .status = page.status, .body = QByteArray::fromStdString(page.body)};
         if (answer.status / 100 != 2) throw HttpFailure(answer);
         co_return answer;

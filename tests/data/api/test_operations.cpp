@@ -331,7 +331,7 @@ void TestOperations::sendsAndUnderstands() {
     const Json answer = *operation->answer ? this->answer(operation->answer) : Json();
     FakeHttp server;
     server.answer = [&](auto &) {
-        return HttpAnswer{.status = 200, .body = answer.is_null() ? "" : jsonText(answer)};
+        return HttpResponse{.status = 200, .body = answer.is_null() ? "" : jsonText(answer)};
     };
     QueltaApiClient api(server);
     const Json result = operation->result(api);
@@ -362,7 +362,7 @@ void TestOperations::anEmptyAnswerIsAFailureWhereOneIsRead() {
     FakeHttp server;
     QueltaApiClient api(server);
     QVERIFY_THROWS_EXCEPTION(JsonNullError, resultOf(api.wordbookController().subscribe("b1")));
-    server.answer = [](auto &) { return HttpAnswer{.status = 200, .body = "null"}; };
+    server.answer = [](auto &) { return HttpResponse{.status = 200, .body = "null"}; };
     QVERIFY_THROWS_EXCEPTION(JsonTypeError, resultOf(api.wordbookController().subscribe("b1")));
     resultOf(api.wordbookController().unsubscribe("b1"));
 }
@@ -372,13 +372,13 @@ void TestOperations::readsLongAnswersInTheBackground() {
     page["words"] = Json::array_t(1000, answer("WordResponse"));
     FakeHttp server;
     server.answer = [text = jsonText(page)](
-                        auto &) { return HttpAnswer{.status = 200, .body = text}; };
+                        auto &) { return HttpResponse{.status = 200, .body = text}; };
     QueltaApiClient api(server);
     const auto words = api.wordController().list("newest");
     QVERIFY(!words.settled());
     QCOMPARE(resultOf(words).words.size(), 1000);
     server.answer = [text = jsonText(page).chopped(1)](
-                        auto &) { return HttpAnswer{.status = 200, .body = text}; };
+                        auto &) { return HttpResponse{.status = 200, .body = text}; };
     QVERIFY_THROWS_EXCEPTION(JsonFormatError, resultOf(api.wordController().list("newest")));
 }
 

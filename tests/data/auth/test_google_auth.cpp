@@ -51,7 +51,7 @@ void TestGoogleAuth::asksInTheBrowser() {
         const bool good = form.queryItemValue("code", QUrl::FullyDecoded) == "4/abc" &&
             asked.queryItemValue("code_challenge").toUtf8() ==
                 proof.toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals);
-        return HttpAnswer{200, {}, good ? R"({"id_token": "vouched"})" : "{}"};
+        return HttpResponse{200, {}, good ? R"({"id_token": "vouched"})" : "{}"};
     };
     QUrl back;
     GoogleAuth google(web,

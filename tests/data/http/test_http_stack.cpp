@@ -45,7 +45,7 @@ struct Signed {
 
     /// The status of the answer, or what kept it away, below zero.
     int send(HttpRequest request) { return outcomeOf(http.send(std::move(request))); }
-    static int outcomeOf(const Task<HttpAnswer> &task) {
+    static int outcomeOf(const Task<HttpResponse> &task) {
         try {
             return resultOf(task).status;
         } catch (const HttpFailure &failure) {
@@ -118,9 +118,9 @@ void TestHttpStack::aRefusedRenewalEndsTheSessionOnce() {
 void TestHttpStack::aFailedRenewalLeavesTheSession() {
     Signed s;
     s.server.forward(16min);
-    for (const dev::Trouble &trouble : {dev::Trouble{.status = 500},
-             {.status = 403, .body = "<html>Welcome to our hotel</html>"}}) {
-        s.server.trouble({.path = "/v1/auth/refresh",
+    for (const dev::Fault &trouble :
+        {dev::Fault{.status = 500}, {.status = 403, .body = "<html>Welcome to our hotel</html>"}}) {
+        s.server.injectFault({.path = "/v1/auth/refresh",
             .status = trouble.status,
             .body = trouble.body,
             .times = 1});
@@ -151,9 +151,9 @@ void TestHttpStack::readingIsTriedAgain() {
     QFETCH(int, status);
     QFETCH(int, requests);
     Signed s;
-    s.server.trouble({.path = "/v1/auth/me",
+    s.server.injectFault({.path = "/v1/auth/me",
         .status = status,
-        .drop = status ? dev::Trouble::No : dev::Trouble::BeforeWork});
+        .drop = status ? dev::Fault::No : dev::Fault::BeforeWork});
     QCOMPARE(s.send(readMe), status ? status : -1 - HttpFailure::ConnectionError);
     QCOMPARE(s.count("GET", "/v1/auth/me"), size_t(requests));
     QCOMPARE(s.pauses, requests == 4 ? std::vector<int>({300, 900, 2700}) : std::vector<int>());
@@ -162,10 +162,10 @@ void TestHttpStack::readingIsTriedAgain() {
 void TestHttpStack::aChangeIsSentOnce_data() {
     QTest::addColumn<int>("status");
     QTest::addColumn<int>("drop");
-    QTest::newRow("unavailable") << 503 << int(dev::Trouble::No);
-    QTest::newRow("slow") << 0 << int(dev::Trouble::No);
-    QTest::newRow("closed before the work") << 0 << int(dev::Trouble::BeforeWork);
-    QTest::newRow("closed after the work") << 0 << int(dev::Trouble::AfterWork);
+    QTest::newRow("unavailable") << 503 << int(dev::Fault::No);
+    QTest::newRow("slow") << 0 << int(dev::Fault::No);
+    QTest::newRow("closed before the work") << 0 << int(dev::Fault::BeforeWork);
+    QTest::newRow("closed after the work") << 0 << int(dev::Fault::AfterWork);
 }
 
 void TestHttpStack::aChangeIsSentOnce() {
@@ -173,8 +173,8 @@ void TestHttpStack::aChangeIsSentOnce() {
     QFETCH(int, drop);
     Signed s;
     QCOMPARE(s.send(readMe), 200);  // leaves a connection that could be used again
-    s.server.trouble(
-        {.method = "POST", .delay = 300ms, .status = status, .drop = dev::Trouble::Drop(drop)});
+    s.server.injectFault(
+        {.method = "POST", .delay = 300ms, .status = status, .drop = dev::Fault::Drop(drop)});
     HttpRequest feedback = change();
     feedback.receiveTimeout = status || drop ? 10s : 100ms;
     QCOMPARE(s.send(feedback),
@@ -185,7 +185,7 @@ void TestHttpStack::aChangeIsSentOnce() {
 
 void TestHttpStack::aSilentServerIsNotAskedAgain() {
     Signed s;
-    s.server.trouble({.path = "/v1/auth/me", .delay = 600ms});
+    s.server.injectFault({.path = "/v1/auth/me", .delay = 600ms});
     QCOMPARE(
         s.send({.path = "/v1/auth/me", .receiveTimeout = 200ms}), -1 - HttpFailure::ReceiveTimeout);
     QTest::qWait(100);
@@ -195,7 +195,7 @@ void TestHttpStack::aSilentServerIsNotAskedAgain() {
 void TestHttpStack::anAnswerOfAnEarlierSessionIsNotHeard() {
     Signed s;
     s.server.forward(16min);
-    s.server.trouble({.path = "/v1/auth/refresh", .delay = 300ms, .times = 1});
+    s.server.injectFault({.path = "/v1/auth/refresh", .delay = 300ms, .times = 1});
     const auto late = s.http.send(readMe);
     QTRY_COMPARE(s.count("POST", "/v1/auth/refresh"), 1u);
     resultOf(s.http.forgetSession());
@@ -218,7 +218,7 @@ void TestHttpStack::aRequestBetweenTwoSessionsEndsNeither() {
     HttpStack http = s.stack(s.transport, secrets);
     QCOMPARE(Signed::outcomeOf(http.send(readMe)), 200);
     const auto forgotten = http.forgetSession();
-    s.server.trouble({.path = "/v1/auth/me", .delay = 500ms, .times = 1});
+    s.server.injectFault({.path = "/v1/auth/me", .delay = 500ms, .times = 1});
     const auto between = http.send(readMe);
     resultOf(forgotten);
     resultOf(http.send(login));
@@ -237,7 +237,7 @@ void TestHttpStack::aLateRefusalDoesNotTouchWhoSignsIn() {
     QFETCH(QByteArray, slower);
     Signed s;
     resultOf(s.http.forgetSession());
-    s.server.trouble({.path = slower.toStdString(), .delay = 300ms, .times = 1});
+    s.server.injectFault({.path = slower.toStdString(), .delay = 300ms, .times = 1});
     // a page that is about to close still asks for something
     const auto late = s.http.send(readMe);
     QTRY_COMPARE(s.count("GET", "/v1/auth/me"), 1u);
@@ -256,9 +256,9 @@ void TestHttpStack::signingOutEndsTheSessionOnTheServer_data() {
 
 void TestHttpStack::signingOutEndsTheSessionOnTheServer() {
     struct Slow : CurlClient {
-        Task<HttpAnswer> send(HttpRequest request) override {
+        Task<HttpResponse> send(HttpRequest request) override {
             const bool renewal = request.path.endsWith("/refresh");
-            const HttpAnswer answer = co_await CurlClient::send(request);
+            const HttpResponse answer = co_await CurlClient::send(request);
             if (renewal) co_await pause(*this, 300ms);
             co_return answer;
         }
@@ -268,7 +268,7 @@ void TestHttpStack::signingOutEndsTheSessionOnTheServer() {
     Signed s;
     HttpStack http = s.stack(slow, s.secrets);
     QCOMPARE(Signed::outcomeOf(http.send(readMe)), 200);
-    std::optional<Task<HttpAnswer>> late;
+    std::optional<Task<HttpResponse>> late;
     if (renewing) {
         const std::string before =
             s.server.rows("select accessHash from sessions")[0]["accessHash"];
@@ -276,7 +276,7 @@ void TestHttpStack::signingOutEndsTheSessionOnTheServer() {
         late = http.send(readMe);
         QTRY_VERIFY(s.server.rows("select accessHash from sessions")[0]["accessHash"] != before);
     }
-    s.server.trouble({.path = "/v1/auth/logout", .status = 401, .times = refusals});
+    s.server.injectFault({.path = "/v1/auth/logout", .status = 401, .times = refusals});
     const auto farewell = http.send({.method = "POST", .path = "/v1/auth/logout"});
     resultOf(http.forgetSession());
     QCOMPARE(Signed::outcomeOf(farewell), 204);
@@ -298,7 +298,7 @@ void TestHttpStack::aCookieEndsByTheClockOfItsServer() {
     Signed s;
     FakeHttp past;
     past.answer = [](auto &) {
-        return HttpAnswer{200,
+        return HttpResponse{200,
             {{"date", "Wed, 01 Jan 2020 09:00:00 GMT"},
                 {"set-cookie", "a=1; Path=/; Expires=Wed, 01 Jan 2020 09:15:00 GMT"}}};
     };
@@ -316,7 +316,7 @@ void TestHttpStack::theClockOfTheServerPutsAWrongOneRight() {
     for (const auto &[server, learned] : cases) {
         FakeHttp http;
         http.answer = [date = server.toString(Qt::RFC2822Date).toLatin1()](
-                          auto &) { return HttpAnswer{200, {{"Date", date}}}; };
+                          auto &) { return HttpResponse{200, {{"Date", date}}}; };
         Signed s;
         resultOf(s.stack(http, s.secrets).send(readMe));
         QVERIFY(std::abs(DateTime::now().local().secsTo(learned)) < 20);
@@ -337,7 +337,7 @@ void TestHttpStack::aLockedKeychainIsAFailureOfTheRequest() {
 /// Waits for a password that nobody types.
 struct AskingStore : MemoryStore {
     Task<> write(QString, QString) override { return typed.wait(); }
-    Answer<void> typed;
+    Promise<void> typed;
 };
 
 void TestHttpStack::aKeychainThatAsksHoldsNobodyUp() {
@@ -372,7 +372,8 @@ void TestHttpStack::failuresOfTheServer_data() {
 
 void TestHttpStack::failuresOfTheServer() {
     QFETCH(QByteArray, body);
-    const auto read = apiFailureOf(std::make_exception_ptr(HttpFailure(HttpAnswer{409, {}, body})));
+    const auto read =
+        apiFailureOf(std::make_exception_ptr(HttpFailure(HttpResponse{409, {}, body})));
     QVERIFY(read);
     QCOMPARE(read->statusCode, 409);
     QTEST(read->code.value_or(""), "code");

@@ -20,8 +20,8 @@ void TestErrorLog::describesFailures_data() {
     };
     row("HTTP 409 DUPLICATE_WORD",
         HttpFailure(
-            HttpAnswer{.status = 409, .body = R"({"code": "DUPLICATE_WORD", "detail": "猫"})"}));
-    row("HTTP 500", HttpFailure(HttpAnswer{.status = 500}));
+            HttpResponse{.status = 409, .body = R"({"code": "DUPLICATE_WORD", "detail": "猫"})"}));
+    row("HTTP 500", HttpFailure(HttpResponse{.status = 500}));
     row("HttpFailure.connectionTimeout",
         HttpFailure(HttpFailure::ConnectionTimeout, "https://server/v1/words?q=secret"));
     row("PreferencesFailure", PreferencesFailure("disk full"));
@@ -39,7 +39,7 @@ void TestErrorLog::keepsTheLastTwenty() {
     ErrorLog log(preferences);
     QVERIFY(log.entries().isEmpty());
     for (int status = 400; status <= 420; ++status)
-        log.record(std::make_exception_ptr(HttpFailure(HttpAnswer{.status = status})));
+        log.record(std::make_exception_ptr(HttpFailure(HttpResponse{.status = status})));
     const QStringList entries = log.entries();
     QCOMPARE(entries.size(), 20);
     QVERIFY(entries.first().endsWith("Z HTTP 420") && entries.last().endsWith("Z HTTP 401"));
@@ -50,7 +50,7 @@ void TestErrorLog::keepsTheLastTwenty() {
 /// What can't be read must not be told as a failure: that would ask for the log again, without end.
 void TestErrorLog::beginsAnewWhenItCannotBeRead() {
     const QTemporaryDir folder;
-    const auto failure = std::make_exception_ptr(HttpFailure(HttpAnswer{.status = 500}));
+    const auto failure = std::make_exception_ptr(HttpFailure(HttpResponse{.status = 500}));
     {
         Preferences preferences(folder.path());
         ErrorLog log(preferences);

@@ -52,18 +52,18 @@ QStringList TestNoRatingIsLost::newWords() {
 /// overnight.
 void TestNoRatingIsLost::makeTrouble() {
     const std::string logIn = "<html>Sign in to the hotel's network</html>";
-    const QList<dev::Trouble> troubles{{.delay = 50ms}, {.status = 401}, {.status = 429},
+    const QList<dev::Fault> troubles{{.delay = 50ms}, {.status = 401}, {.status = 429},
         {.status = 500}, {.status = 200}, {.status = 200, .body = logIn},
-        {.status = 403, .body = logIn}, {.status = 407}, {.drop = dev::Trouble::BeforeWork},
-        {.drop = dev::Trouble::AfterWork}};
+        {.status = 403, .body = logIn}, {.status = 407}, {.drop = dev::Fault::BeforeWork},
+        {.drop = dev::Fault::AfterWork}};
     const QList<const char *> paths{
         "/v1/study/review", "/v1/study/review/{reviewId}", "/v1/auth/refresh"};
-    server_.endTroubles();
+    server_.clearFaults();
     for (int i = random_.bounded(4); i > 0; --i) {
-        dev::Trouble trouble = troubles[random_.bounded(troubles.size())];
+        dev::Fault trouble = troubles[random_.bounded(troubles.size())];
         trouble.path = paths[random_.bounded(paths.size())];
         trouble.times = random_.bounded(1, 10);
-        server_.trouble(trouble);
+        server_.injectFault(trouble);
     }
     if (random_.bounded(2)) server_.forward(1h);
 }
@@ -100,7 +100,7 @@ void TestNoRatingIsLost::everyAcceptedRatingArrivesOnce() {
         learner.waitForFinished(-1);
         listen(learner);
     }
-    server_.endTroubles();
+    server_.clearFaults();
     QProcess learner;
     start(learner, {});
     QVERIFY(learner.waitForFinished(60'000));

@@ -170,7 +170,7 @@ static void failures() {
     };
     const auto answer = [](int status, const char *body = "") {
         return std::function(
-            [=] { throw HttpFailure(HttpAnswer{.status = status, .body = body}); });
+            [=] { throw HttpFailure(HttpResponse{.status = status, .body = body}); });
     };
     QTest::newRow("no connection") << kind(HttpFailure::ConnectionError) << true << true << true;
     QTest::newRow("nobody answers the call")
@@ -194,8 +194,8 @@ static void failures() {
         << std::function([] { throw JsonFormatError("not JSON"); }) << true << true << false;
     QTest::newRow("refused") << answer(400, R"({"code":"INVALID_INPUT"})") << false << false
                              << false;
-    QTest::newRow("overtaken") << std::function([] { throw ReviewOvertaken(); }) << false << false
-                               << false;
+    QTest::newRow("superseded") << std::function([] { throw ReviewSuperseded(); }) << false << false
+                                << false;
     QTest::newRow("conflict") << answer(409, R"({"code":"REVISION_CONFLICT"})") << false << false
                               << false;
 }

@@ -32,10 +32,10 @@ struct Repositories {
 
     void answer(const Json &json) {
         server.answer = [text = jsonText(json)](
-                            auto &) { return HttpAnswer{.status = 200, .body = text}; };
+                            auto &) { return HttpResponse{.status = 200, .body = text}; };
     }
     void answer(const HttpFailure &failure) {
-        server.answer = [failure](auto &) -> HttpAnswer { throw failure; };
+        server.answer = [failure](auto &) -> HttpResponse { throw failure; };
     }
     /// The last request, in one line.
     QByteArray asked() const {
@@ -165,9 +165,9 @@ void TestRepositories::examplesAreAskedForOnce() {
 
 void TestRepositories::aWordWithoutProgressIsNoFailure() {
     Repositories all;
-    all.answer(HttpFailure(HttpAnswer{404}));
+    all.answer(HttpFailure(HttpResponse{404}));
     QVERIFY(!resultOf(all.study.progress("w1")));
-    all.answer(HttpFailure(HttpAnswer{500}));
+    all.answer(HttpFailure(HttpResponse{500}));
     QVERIFY_THROWS_EXCEPTION(HttpFailure, resultOf(all.study.progress("w1")));
     all.answer(HttpFailure(HttpFailure::ConnectionError, "no network"));
     QVERIFY_THROWS_EXCEPTION(HttpFailure, resultOf(all.study.progress("w1")));
@@ -217,7 +217,7 @@ void TestRepositories::aRatingBecomesAReview() {
 
 void TestRepositories::theLevelIsKeptButNoFailure() {
     Repositories all;
-    all.answer(HttpFailure(HttpAnswer{500}));
+    all.answer(HttpFailure(HttpResponse{500}));
     QCOMPARE(resultOf(all.profile.jlptLevel()), std::nullopt);
     all.answer(encode(ProfileResponse{.jlptLevel = 3}));
     QCOMPARE(resultOf(all.profile.jlptLevel()), 3);

@@ -32,10 +32,10 @@ void TestScopedWordPool::collectsAllPages() {
     server.answer = [&](const HttpRequest &request) {
         WordListResponse page{.totalCount = claimed};
         if (!request.path.contains("offset=" + QByteArray::number(given) + '&'))
-            throw HttpFailure(HttpAnswer{400});
+            throw HttpFailure(HttpResponse{400});
         for (int i = 0; i < 2 && given < words; ++i)
             page.words += WordResponse{.id = QString::number(given++)};
-        return HttpAnswer{.status = 200, .body = jsonText(encode(page))};
+        return HttpResponse{.status = 200, .body = jsonText(encode(page))};
     };
     QueltaApiClient api(server);
     WordRepository wordRepository(api);

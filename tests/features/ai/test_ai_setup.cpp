@@ -22,8 +22,8 @@ private slots:
     void nobodySeesTheKey();
 
 private:
-    AiSetup &setup() { return learner_->app->session->the<AiSetup>(); }
-    AiChatSettings &settings() { return learner_->app->session->the<AiChatSettings>(); }
+    AiSetup &setup() { return learner_->app->session->service<AiSetup>(); }
+    AiChatSettings &settings() { return learner_->app->session->service<AiChatSettings>(); }
     const Texts &texts() const { return learner_->app->texts; }
     void agree() {
         settings().enableAi().start();
@@ -41,7 +41,7 @@ private:
 };
 
 void TestAiSetup::init() {
-    server_.endTroubles();
+    server_.clearFaults();
     server_.rows("delete from accounts where email like '%@b.c'");
     server_.addAccount("a@b.c", "kotoba42");
     learner_ = std::make_unique<Learner>(server_);
@@ -50,7 +50,7 @@ void TestAiSetup::init() {
 }
 
 void TestAiSetup::leadsToTheFirstQuestion() {
-    QCOMPARE(learner_->app->session->the<AssistantAccess>().gate(), AssistantGate::Intro);
+    QCOMPARE(learner_->app->session->service<AssistantAccess>().gate(), AssistantGate::Intro);
     learner_->app->router.go("/settings/ai-model");
     learner_->press("ai-chat-use-toggle");
     learner_->press("quelta-confirm-accept");
@@ -61,7 +61,7 @@ void TestAiSetup::leadsToTheFirstQuestion() {
     QTest::keySequence(&learner_->window, QKeySequence::Paste);
     learner_->press("openai-key-submit");
     QVERIFY(learner_->reads("notice", texts().aiSetup().openAiKeySaved()));
-    QCOMPARE(learner_->app->session->the<AssistantAccess>().gate(), AssistantGate::Chat);
+    QCOMPARE(learner_->app->session->service<AssistantAccess>().gate(), AssistantGate::Chat);
 
     learner_->start();
     QVERIFY(learner_->comesTo("/words"));
@@ -98,14 +98,14 @@ void TestAiSetup::saysWhatIsWrongWithAKey() {
     QFETCH(int, status);
     QFETCH(QString, sentence);
     agree();
-    if (status > 0) server_.trouble({.path = "/openai/v1/responses", .status = status});
+    if (status > 0) server_.injectFault({.path = "/openai/v1/responses", .status = status});
     if (status < 0)
-        server_.trouble({.path = "/openai/v1/responses", .drop = dev::Trouble::BeforeWork});
+        server_.injectFault({.path = "/openai/v1/responses", .drop = dev::Fault::BeforeWork});
     const Task<bool> ready = setup().run();
     give(key);
     QVERIFY(learner_->reads("openai-key-input-message", sentence));
     QCOMPARE(setup().gate(), AssistantGate::KeyMissing);
-    server_.endTroubles();
+    server_.clearFaults();
     give("sk-good-abcdefgh");
     QTRY_COMPARE(setup().gate(), AssistantGate::Chat);
     QTRY_VERIFY(ready.settled());
@@ -113,7 +113,7 @@ void TestAiSetup::saysWhatIsWrongWithAKey() {
 
 void TestAiSetup::closingTheSheetEndsTheTry() {
     agree();
-    server_.trouble({.path = "/openai/v1/responses", .delay = std::chrono::milliseconds(300)});
+    server_.injectFault({.path = "/openai/v1/responses", .delay = std::chrono::milliseconds(300)});
     const Task<bool> ready = setup().run();
     const auto asked = server_.requests("POST", "/openai/v1/responses").size();
     give("sk-abcdefgh1234");
@@ -133,14 +133,14 @@ void TestAiSetup::eachModelHasAConsentOfItsOwn() {
     for (const auto &[text, agreed] :
         {std::pair(R"({"version":3})", true), {R"({"version":2})", false},
             {R"({"version":"3"})", false}, {"3", false}, {"agreed", false}}) {
-        learner_->app->around.preferences->setText(kept, text).start();
+        learner_->app->platform.preferences->setText(kept, text).start();
         QCOMPARE(settings().consentedTo(AiModel::openaiLuna), agreed);
     }
 }
 
 void TestAiSetup::takesAllConsentsBack() {
     agree();
-    server_.trouble({.method = "DELETE", .path = "/v1/ai/consent", .status = 503, .times = 1});
+    server_.injectFault({.method = "DELETE", .path = "/v1/ai/consent", .status = 503, .times = 1});
     learner_->app->router.go("/settings/ai-model");
     learner_->press("ai-chat-use-toggle");
     learner_->press("quelta-confirm-accept");
@@ -158,24 +158,24 @@ struct SilentStore : SecureStore {
     Task<std::optional<QString>> read(QString) override { return nothing.wait(); }
     Task<> write(QString, QString) override { return never.wait(); }
     Task<> remove(QString) override { return never.wait(); }
-    bool lasts() const override { return false; }
-    Answer<std::optional<QString>> nothing;
-    Answer<void> never;
+    bool isPersistent() const override { return false; }
+    Promise<std::optional<QString>> nothing;
+    Promise<void> never;
 };
 
 void TestAiSetup::doesNotWaitForASilentKeychain() {
     const auto server = std::make_shared<FakeHttp>();
     server->answer = [](auto &) {
-        return HttpAnswer{200, {}, R"({"accepted": true, "currentVersion": 1})"};
+        return HttpResponse{200, {}, R"({"accepted": true, "currentVersion": 1})"};
     };
     const auto keychain = std::make_shared<SilentStore>();
-    Surroundings around = learner_->app->around;
-    around.secrets = keychain;
+    Platform platform = learner_->app->platform;
+    platform.secrets = keychain;
     const App &app = *learner_->app;
-    Session session("somebody", around, server, app.api, app.settings, app.ui);
-    session.the<AiChatSettings>().enableAi().start();
-    session.the<AiChatSettings>().acceptModelConsent(AiModel::openaiTerra).start();
-    AiSetup &setup = session.the<AiSetup>();
+    Session session("somebody", platform, server, app.api, app.settings, app.ui);
+    session.service<AiChatSettings>().enableAi().start();
+    session.service<AiChatSettings>().acceptModelConsent(AiModel::openaiTerra).start();
+    AiSetup &setup = session.service<AiSetup>();
     QTRY_COMPARE(setup.gate(), AssistantGate::KeyChecking);
     QTRY_VERIFY(setup.state().keychainSilent);
     QCOMPARE(setup.gate(), AssistantGate::KeyMissing);
@@ -194,7 +194,7 @@ void TestAiSetup::nobodySeesTheKey() {
     QTRY_COMPARE(setup().gate(), AssistantGate::Chat);
     QCOMPARE(
         learner_->secrets.values["ok." + learner_->app->auth.userId()], "sk-abcdefgh-kotoba99");
-    for (QDirIterator files(learner_->app->around.folder, QDir::Files | QDir::Hidden,
+    for (QDirIterator files(learner_->app->platform.folder, QDir::Files | QDir::Hidden,
              QDirIterator::Subdirectories);
         files.hasNext();) {
         QFile file(files.next());

@@ -19,7 +19,7 @@ private slots:
 
 private:
     void keep(const QString &text) {
-        learner_->app->around.preferences->setText("ai_usage_stats_v1", text).start();
+        learner_->app->platform.preferences->setText("ai_usage_stats_v1", text).start();
     }
     DevServer server_;
     std::unique_ptr<Learner> learner_;
@@ -60,7 +60,7 @@ void TestAiUsage::readsWhatMakesSense() {
 
 void TestAiUsage::countsForEachModel() {
     keep({});
-    auto &stats = learner_->app->session->the<AiUsageStats>();
+    auto &stats = learner_->app->session->service<AiUsageStats>();
     for (const auto &[time, tokens] :
         {std::pair(1000ms, std::optional<qint64>(300)), {1001ms, 100}, {1700ms, {}}}) {
         stats.recordInferenceStarted(AiModel::claudeSonnet);
@@ -88,9 +88,9 @@ void TestAiUsage::countsForEachModel() {
 void TestAiUsage::tellsOnlyWithConsent() {
     Session &session = *learner_->app->session;
     const auto told = [this] { return server_.requests("POST", "/v1/telemetry/ai"); };
-    session.the<AiUsageStats>().recordMessageSent(AiModel::openaiLuna);
-    resultOf(session.the<AiPreferences>().sendsStats.set(true));
-    session.the<AiUsageStats>().recordInferenceDone(
+    session.service<AiUsageStats>().recordMessageSent(AiModel::openaiLuna);
+    resultOf(session.service<AiPreferences>().telemetryConsent.set(true));
+    session.service<AiUsageStats>().recordInferenceDone(
         AiModel::openaiLuna, 1200ms, {.outputTokens = 7});
     QTRY_COMPARE(told().size(), 1u);
     const dev::Json event = told()[0].json();

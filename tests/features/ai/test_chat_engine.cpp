@@ -1,4 +1,4 @@
-#include "ask_once.h"
+#include "ai_request.h"
 #include "byok_key_storage.h"
 #include "chat_engine.h"
 #include "chat_tools.h"
@@ -59,9 +59,9 @@ void TestChatEngine::initTestCase() {
 }
 
 void TestChatEngine::init() {
-    session().the<ByokKeyStorage>().write(AiProvider::openai, "sk-abcdefgh1234").start();
-    session().the<ByokKeyStorage>().write(AiProvider::claude, "sk-ant-abcdefgh1234").start();
-    server_.endTroubles();
+    session().service<ByokKeyStorage>().write(AiProvider::openai, "sk-abcdefgh1234").start();
+    session().service<ByokKeyStorage>().write(AiProvider::claude, "sk-ant-abcdefgh1234").start();
+    server_.clearFaults();
     before_ = 0;
     before_ = requests();
     heard_.clear();
@@ -171,7 +171,7 @@ void TestChatEngine::saysWhyThereIsNoReply() {
     QFETCH(QString, key);
     QFETCH(QString, order);
     QFETCH(bool, begun);
-    session().the<ByokKeyStorage>().write(providerOf(model), key).start();
+    session().service<ByokKeyStorage>().write(providerOf(model), key).start();
     const ChatReply reply = ask({.messages = {row("q", ChatRole::user, order)}});
     QVERIFY(reply.error);
     QTEST(reply.error->failure, "failure");
@@ -181,7 +181,7 @@ void TestChatEngine::saysWhyThereIsNoReply() {
 }
 
 void TestChatEngine::triesAgainWhenTheProviderIsBusy() {
-    server_.trouble({.method = "POST", .status = 503, .times = 1});
+    server_.injectFault({.method = "POST", .status = 503, .times = 1});
     QCOMPARE(ask({.messages = {row("q", ChatRole::user, "/say Here.")}}).text, "Here.\n");
     QCOMPARE(requests(), 2);
 }
@@ -257,10 +257,10 @@ void TestChatEngine::readsALongEventBesideTheScreen() {
             socket->disconnectFromHost();
         });
     });
-    Surroundings around = session().around;
-    around.server = "http://127.0.0.1:" + QByteArray::number(provider.serverPort());
+    Platform platform = session().platform;
+    platform.server = "http://127.0.0.1:" + QByteArray::number(provider.serverPort());
     Session elsewhere(
-        session().userId, around, around.web, session().api, session().settings, session().ui);
+        session().userId, platform, platform.web, session().api, session().settings, session().ui);
     ChatEngine engine(elsewhere, AiModel::openaiTerra);
     qint64 longest = 0;
     QTimer screen;

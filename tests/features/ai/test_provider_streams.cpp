@@ -138,8 +138,8 @@ void TestProviderStreams::understandsRefusals() {
     const Json &refused = expected_["refusedRequests"][place];
     const ProviderApi &api =
         apiOf(refused["provider"] == "openai" ? AiProvider::openai : AiProvider::claude);
-    QCOMPARE(
-        wireName(failureOf(api.refusal(refused["status"], refused["body"]["error"]))).toStdString(),
+    QCOMPARE(wireName(failureOf(api.httpError(refused["status"], refused["body"]["error"])))
+                 .toStdString(),
         refused["failure"].get<std::string>());
 }
 

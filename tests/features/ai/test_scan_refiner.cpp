@@ -19,12 +19,12 @@ private slots:
     void cleanupTestCase() { learner_.reset(); }
 
 private:
-    SegmentRefiner &refiner() { return learner_->app->session->the<SegmentRefiner>(); }
-    AiChatSettings &settings() { return learner_->app->session->the<AiChatSettings>(); }
+    SegmentRefiner &refiner() { return learner_->app->session->service<SegmentRefiner>(); }
+    AiChatSettings &settings() { return learner_->app->session->service<AiChatSettings>(); }
     void choose(AiProvider provider, const QString &key) {
         resultOf(settings().provider.set(provider));
         resultOf(settings().acceptModelConsent(settings().selectedModel()));
-        resultOf(learner_->app->session->the<ByokKeyStorage>().write(provider, key));
+        resultOf(learner_->app->session->service<ByokKeyStorage>().write(provider, key));
     }
 
     DevServer server_;
@@ -88,7 +88,7 @@ void TestScanRefiner::neverFails() {
 
 void TestScanRefiner::endsWhenItIsCancelled() {
     choose(AiProvider::openai, "sk-abcdefgh1234");
-    server_.trouble({.path = "/openai/v1/responses", .delay = std::chrono::seconds(5)});
+    server_.injectFault({.path = "/openai/v1/responses", .delay = std::chrono::seconds(5)});
     std::stop_source stop;
     const auto refining = refiner().refine(candidates_, "魚を食べる", stop.get_token());
     QTest::qWait(100);

@@ -7,11 +7,11 @@
 /// Takes all steps before the first question to the assistant.
 inline Session &readyToAsk(Learner &learner, AiProvider provider = AiProvider::openai) {
     Session &session = *learner.app->session;
-    auto &settings = session.the<AiChatSettings>();
+    auto &settings = session.service<AiChatSettings>();
     if (!settings.useAi()) resultOf(settings.enableAi());
     resultOf(settings.provider.set(provider));
     resultOf(settings.acceptModelConsent(settings.selectedModel()));
-    resultOf(session.the<ByokKeyStorage>().write(
+    resultOf(session.service<ByokKeyStorage>().write(
         provider, provider == AiProvider::claude ? "sk-ant-0123456789" : "sk-0123456789"));
     return session;
 }

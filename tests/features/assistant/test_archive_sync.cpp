@@ -22,14 +22,14 @@ public:
         for (const auto &[name, value] : answer.headers)
             if (value.starts_with("access=")) cookie_ = value.substr(0, value.find(';'));
     }
-    Task<HttpAnswer> send(HttpRequest request) override {
+    Task<HttpResponse> send(HttpRequest request) override {
         const QList<QByteArray> target = request.path.split('?');
         received += request.method + ' ' + target[0];
         if (unreliable && oneIn(30)) throw HttpFailure(HttpFailure::ConnectionError, "lost");
         const auto answer = ask({request.method.toStdString(), target[0].toStdString(),
             target.value(1).toStdString(), {{"cookie", cookie_}}, request.json.toStdString()});
         if (unreliable && oneIn(30)) throw HttpFailure(HttpFailure::ReceiveTimeout, "lost");
-        HttpAnswer given{.status = answer.status, .body = QByteArray::fromStdString(answer.body)};
+        HttpResponse given{.status = answer.status, .body = QByteArray::fromStdString(answer.body)};
         if (answer.status >= 300) throw HttpFailure(given);
         co_return given;
     }
@@ -37,7 +37,7 @@ public:
     QByteArrayList received;
 
 private:
-    dev::Answer ask(const dev::Request &request) {
+    dev::Response ask(const dev::Request &request) {
         return dev::Router::answer(routes_.find(request), backend_, request);
     }
     dev::Backend backend_{{}};
@@ -55,14 +55,14 @@ struct Device {
     void start() {
         session.reset();
         settings.reset();
-        around.preferences.reset();
-        around.preferences = std::make_shared<Preferences>(folder.path());
-        around.host = std::make_shared<HostChannels>();
-        settings = std::make_unique<Settings>(*around.preferences);
-        session = std::make_unique<Session>("me", around, archive, api, *settings, ui);
+        platform.preferences.reset();
+        platform.preferences = std::make_shared<Preferences>(folder.path());
+        platform.host = std::make_shared<HostChannels>();
+        settings = std::make_unique<Settings>(*platform.preferences);
+        session = std::make_unique<Session>("me", platform, archive, api, *settings, ui);
     }
-    ChatSessionStore &store() const { return session->the<ChatSessionStore>(); }
-    AiArchiveRepository &repository() const { return session->the<AiArchiveRepository>(); }
+    ChatSessionStore &store() const { return session->service<ChatSessionStore>(); }
+    AiArchiveRepository &repository() const { return session->service<AiArchiveRepository>(); }
     Task<> sync() const {
         return repository().synchronize([] { return true; });
     }
@@ -70,7 +70,7 @@ struct Device {
     std::map<QString, QByteArray> conversations() const {
         std::map<QString, QByteArray> all;
         for (const ChatRecord &record : store().records())
-            all[record.key()] = commonForm(*store().conversation(record));
+            all[record.key()] = canonicalForm(*store().conversation(record));
         return all;
     }
 
@@ -79,7 +79,7 @@ struct Device {
     QueltaApiClient api{*archive};
     Texts texts;
     Ui ui;
-    Surroundings around;
+    Platform platform;
     std::unique_ptr<Settings> settings;
     std::unique_ptr<Session> session;
 };

@@ -48,11 +48,11 @@ static Task<> attempt(QObject &, Task<> work) {
 
 /// Takes all steps before the first question, however long they take.
 static Task<> becomeReady(QObject &, Session &session, AiProvider provider) {
-    auto &settings = session.the<AiChatSettings>();
+    auto &settings = session.service<AiChatSettings>();
     if (!settings.useAi()) co_await settings.enableAi();
     co_await settings.provider.set(provider);
     co_await settings.acceptModelConsent(settings.selectedModel());
-    co_await session.the<ByokKeyStorage>().write(
+    co_await session.service<ByokKeyStorage>().write(
         provider, provider == AiProvider::claude ? "sk-ant-0123456789" : "sk-0123456789");
 }
 
@@ -71,7 +71,7 @@ void TestAssistantAnyOrder::anyOrderOfThings() {
             .start();
     };
     const auto comeBack = [&] {
-        server.endTroubles();
+        server.clearFaults();
         // it was deleted
         if (server.rows("select * from accounts").empty())
             server.addAccount("a@b.c", "kotoba42", 3);
@@ -87,7 +87,7 @@ void TestAssistantAnyOrder::anyOrderOfThings() {
         App &app = *learner.app;
         if (!app.session && dice.bounded(4) == 0) comeBack();
         const auto assistant = [&]() -> AssistantViewModel & {
-            return app.session->the<AssistantViewModel>();
+            return app.session->service<AssistantViewModel>();
         };
         const int what = dice.bounded(40);
         switch (app.session || what >= 20 ? what : 39) {
@@ -100,33 +100,34 @@ void TestAssistantAnyOrder::anyOrderOfThings() {
         case 6: assistant().resend(); break;
         case 7: assistant().openNew(); break;
         case 8:
-            if (const auto all = app.session->the<ChatSessionStore>().sessionIndex();
+            if (const auto all = app.session->service<ChatSessionStore>().sessionIndex();
                 !all.isEmpty())
                 assistant().open(oneOf(all).key);
             break;
         case 9: assistant().confirmChanges(); break;
         case 10: assistant().discardChanges(); break;
         case 11:
-            app.session->the<AssistantAccess>()
+            app.session->service<AssistantAccess>()
                 .showAssistantSheet({.question = "Why?", .scope = GeneralScope()}, dice.bounded(2))
                 .start();
             break;
         case 12:
-            app.session->the<AiChatSettings>()
+            app.session->service<AiChatSettings>()
                 .provider.set(oneOf(QList{AiProvider::openai, AiProvider::claude}))
                 .start();
             break;
         case 13:
             if (!dice.bounded(3))
-                attempt(*app.session, app.session->the<AiChatSettings>().disableAi()).start();
+                attempt(*app.session, app.session->service<AiChatSettings>().disableAi()).start();
             break;
         case 14: askReadily(); break;
         case 15:
-            attempt(*app.session, app.session->the<AiChatSyncController>().switchOn()).start();
+            attempt(*app.session, app.session->service<AiChatSyncController>().switchOn()).start();
             break;
         case 16:
             if (!dice.bounded(3))
-                attempt(*app.session, app.session->the<AiChatSyncController>().switchOff()).start();
+                attempt(*app.session, app.session->service<AiChatSyncController>().switchOff())
+                    .start();
             break;
         case 17:
             if (!dice.bounded(4)) app.auth.signOut().start();
@@ -142,14 +143,14 @@ void TestAssistantAnyOrder::anyOrderOfThings() {
             app.settings.language.set(oneOf(QList{AppLocale::ko, AppLocale::en})).start();
             break;
         case 22:
-            server.trouble(
+            server.injectFault(
                 {.status = oneOf(QList<int>{401, 429, 500}), .times = 1 + dice.bounded(3)});
             break;
         case 23:
-            server.trouble({.drop = oneOf(QList{dev::Trouble::BeforeWork, dev::Trouble::AfterWork}),
-                .times = 1});
+            server.injectFault(
+                {.drop = oneOf(QList{dev::Fault::BeforeWork, dev::Fault::AfterWork}), .times = 1});
             break;
-        case 24: server.endTroubles(); break;
+        case 24: server.clearFaults(); break;
         case 25: learner.resize({400 + dice.bounded(1500), 300 + dice.bounded(900)}); break;
         case 26:
             if (!dice.bounded(6)) learner.start();
@@ -171,8 +172,8 @@ void TestAssistantAnyOrder::anyOrderOfThings() {
     }
     learner.app->router.go("/assistant");
     QTest::qWait(100);  // sheets that are still closing keep to their conversation
-    auto &assistant = learner.app->session->the<AssistantViewModel>();
-    QTRY_COMPARE(learner.app->session->the<AssistantAccess>().gate(), AssistantGate::Chat);
+    auto &assistant = learner.app->session->service<AssistantViewModel>();
+    QTRY_COMPARE(learner.app->session->service<AssistantAccess>().gate(), AssistantGate::Chat);
     QTRY_VERIFY((assistant.stop(), !assistant.isBusy()));
     assistant.openNew();
     assistant.send("/say The end.");

@@ -18,7 +18,7 @@ class TestAssistantConversation : public QObject {
     std::unique_ptr<AttachmentStorage> storage;
 
     AssistantViewModel &assistant() const {
-        return learner->app->session->the<AssistantViewModel>();
+        return learner->app->session->service<AssistantViewModel>();
     }
     /// The newest row, or one that stands so far above it.
     TranscriptRow row(int above = 0) const {
@@ -46,7 +46,7 @@ private slots:
     }
     void init() {
         storage =
-            std::make_unique<AttachmentStorage>(*learner->app->around.host, learner->folder());
+            std::make_unique<AttachmentStorage>(*learner->app->platform.host, learner->folder());
         assistant().openNew();
         QTRY_COMPARE(assistant().rows()->rowCount(), 0);
     }
@@ -197,7 +197,7 @@ private slots:
         const QString here = assistant().state().sessionId;
         ask("/slow\n/say One two three.");
         AssistantScreen sheet(*learner->app->session, AssistantHandoff(), true);
-        sheet.catchUp();
+        sheet.loadIfStale();
         QTRY_VERIFY(sheet.state().ready);
         QCOMPARE(sheet.conversation()->rows()->rowCount(), 0);
         assistant().resumeLastConversation();
@@ -254,7 +254,7 @@ private slots:
 
     /// The server tells late what a conversation is about, when it has long gone on.
     void isNotCutDownByALateAnswer() {
-        server.trouble({.method = "GET",
+        server.injectFault({.method = "GET",
             .path = "/v1/words/{id}",
             .delay = std::chrono::milliseconds(700),
             .times = 2});
@@ -266,7 +266,7 @@ private slots:
         QVERIFY(answers());
         assistant().openNew();
         QTest::qWait(800);
-        server.endTroubles();
+        server.clearFaults();
         QCOMPARE(assistant().rows()->rowCount(), 0);
         assistant().open("word:nowhere");
         QCOMPARE(assistant().rows()->rowCount(), 4);
@@ -280,7 +280,7 @@ private slots:
         ask("/say One.");
         QVERIFY(answers());
         const QString damaged = assistant().state().sessionId;
-        auto &preferences = *learner->app->around.preferences;
+        auto &preferences = *learner->app->platform.preferences;
         assistant().openNew();
         for (const QString &key : preferences.keys("ai_chat_pages_v4:"))
             if (key.contains(":body:")) resultOf(preferences.remove(key));
@@ -342,11 +342,11 @@ private slots:
         ask("/call create_wordbook {\"name\": \"First\"}\n"
             "/call create_wordbook {\"name\": \"Second\"}\n/then\n/say Shall I?");
         QVERIFY(answers());
-        server.trouble({.method = "POST", .path = "/v1/wordbooks", .delay = 500ms});
+        server.injectFault({.method = "POST", .path = "/v1/wordbooks", .delay = 500ms});
         assistant().confirmChanges();
         QTRY_COMPARE(assistant().state().settled, 1);
         learner->start();
-        server.endTroubles();
+        server.clearFaults();
         QVERIFY(learner->comesTo("/words"));
         QVERIFY(assistant().state().changes.isEmpty());
         QVERIFY2(row().text.endsWith("\n✓ First\n– Second"), qPrintable(row().text));

@@ -34,7 +34,9 @@ private slots:
     void aQuestionFromTheQuiz();
 
 private:
-    AssistantViewModel &conversation() { return learner_->app->session->the<AssistantViewModel>(); }
+    AssistantViewModel &conversation() {
+        return learner_->app->session->service<AssistantViewModel>();
+    }
     const AssistantState &state() { return conversation().state(); }
     QQuickItem *list() { return learner_->find("assistant-transcript"); }
     void ask(const QString &question) {
@@ -80,7 +82,7 @@ void TestAssistantPage::initTestCase() {
     QVERIFY(learner_->comesTo("/words"));
     learner_->app->settings.language.set(AppLocale::en).start();
     readyToAsk(*learner_);
-    learner_->app->around.host->serve(
+    learner_->app->platform.host->serve(
         "quelta/storage", "attachmentsDir", [this](auto) { return folder_.path(); });
     server_.rows("update settings set exampleQuizRatio = 0, writingQuizRatio = 0");
 }
@@ -261,7 +263,7 @@ void TestAssistantPage::changesWaitForAYes() {
 }
 
 void TestAssistantPage::aLongConversationOpensAtItsEnd() {
-    auto &store = learner_->app->session->the<ChatSessionStore>();
+    auto &store = learner_->app->session->service<ChatSessionStore>();
     QList<ChatMessage> messages;
     for (int i = 0; i < 300; ++i) {
         const QString text = i == 299 ? "The last word."
@@ -284,7 +286,7 @@ void TestAssistantPage::aLongConversationOpensAtItsEnd() {
 /// Of a conversation of any length, in a window of any size, and while a reply grows.
 void TestAssistantPage::itsEndStandsAtTheLowerEdge() {
     failOnWarnings();
-    auto &store = learner_->app->session->the<ChatSessionStore>();
+    auto &store = learner_->app->session->service<ChatSessionStore>();
     for (const int length : {1, 2, 3, 4, 6, 40, 300}) {
         const QString key = "general#" + QString::number(length);
         QList<ChatMessage> messages;

@@ -15,7 +15,8 @@ struct Model {
     bool hangs = false;  // says the first words of its last answer and then nothing more
     std::unique_ptr<QObject> life = std::make_unique<QObject>();  // nobody answers after its end
 
-    static Task<ChatReply> answer(QObject &owner, Model *model, Hear hear, std::stop_token stop) {
+    static Task<ChatReply> answer(
+        QObject &owner, Model *model, TextCallback hear, std::stop_token stop) {
         ChatReply next =
             model->answers.isEmpty() ? ChatReply{.text = "more"} : model->answers.takeFirst();
         co_await pause(owner, std::chrono::milliseconds(0));
@@ -25,7 +26,7 @@ struct Model {
         co_return next;
     }
     AskModel ask() {
-        return [this](ChatTurnRequest question, Hear hear, std::stop_token stop) {
+        return [this](ChatTurnRequest question, TextCallback hear, std::stop_token stop) {
             asked += question;
             return answer(*life, this, hear, stop);
         };
@@ -175,16 +176,17 @@ private slots:
     /// The system ends the reply while the second of two changes is still being checked.
     void proposesNothingAfterItsEnd() {
         Session &session = *learner->app->session;
-        session.around.host->serve(
+        session.platform.host->serve(
             "quelta/assistant_background", "begin", [this](const QVariantMap &arguments) {
                 timeAsked = arguments["id"].toString();
                 return QVariant(true);
             });
-        auto &wordbooks = session.the<WordbookRepository>();
+        auto &wordbooks = session.service<WordbookRepository>();
         const QString id = resultOf(wordbooks.create({.name = "Old"})).id,
-                      ref = session.the<ChatRepository>().refs.ref(id);
+                      ref = session.service<ChatRepository>().refs.ref(id);
         const std::string path = "/v1/wordbooks/" + id.toStdString();
-        server.trouble({.method = "GET", .path = path, .delay = std::chrono::milliseconds(300)});
+        server.injectFault(
+            {.method = "GET", .path = path, .delay = std::chrono::milliseconds(300)});
 
         Model model{{{.calls = {call("create_wordbook", {{"name", "First"}}),
                           call("edit_wordbook",
@@ -192,17 +194,17 @@ private slots:
         const auto turn = ask(model);
         const auto running = turn->run(planWith(owner, nativeToolsFor(ChatScopeKind::general)));
         QTRY_COMPARE(server.requests("GET", path).size(), 1u);
-        session.around.host->tell("quelta/assistant_background", {{"expired", timeAsked}});
+        session.platform.host->tell("quelta/assistant_background", {{"expired", timeAsked}});
         resultOf(running);
         QCOMPARE(turn->changes()->size(), 1);
         resultOf(wordbooks.get(id));  // is answered after the check
         QCOMPARE(turn->changes()->size(), 1);
-        server.endTroubles();
+        server.clearFaults();
     }
     void stopsBeforeAnythingWasAsked() {
         Model model;
         const auto turn = ask(model);
-        Answer<TurnPlan> never;
+        Promise<TurnPlan> never;
         const auto running = turn->run(never.wait());
         turn->stop();
         resultOf(running);

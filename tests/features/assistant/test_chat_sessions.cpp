@@ -12,7 +12,7 @@ class TestChatSessions : public QObject {
     std::unique_ptr<Learner> learner;
     std::unique_ptr<AttachmentStorage> storage;
 
-    ChatSessionStore &store() const { return learner->app->session->the<ChatSessionStore>(); }
+    ChatSessionStore &store() const { return learner->app->session->service<ChatSessionStore>(); }
     QString titleOf(const QString &key) const { return store().find(key)->title; }
     static ChatMessage said(ChatRole role, const QString &text) {
         return newMessage(role, "a", {TextBlock{text}});
@@ -23,7 +23,7 @@ private slots:
         server.addAccount("a@b.c", "kotoba42", 0);
         learner = std::make_unique<Learner>(server);
         storage =
-            std::make_unique<AttachmentStorage>(*learner->app->around.host, learner->folder());
+            std::make_unique<AttachmentStorage>(*learner->app->platform.host, learner->folder());
         QVERIFY(learner->comeIn("a@b.c", "kotoba42"));
     }
 

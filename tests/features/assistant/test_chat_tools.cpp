@@ -24,8 +24,9 @@ class TestChatTools : public QObject {
     /// What the model reads: the answer or the refusal.
     Json call(const QString &tool, const Json &args) const {
         try {
-            return resultOf(session().the<ChatRepository>().lookUp({"c", tool, args}, "en")).result;
-        } catch (const ToolRefusal &refusal) { return refusal.what(); }
+            return resultOf(session().service<ChatRepository>().lookUp({"c", tool, args}, "en"))
+                .result;
+        } catch (const ToolError &refusal) { return refusal.what(); }
     }
     QString dictRefOf(const QString &term) const {
         return decodeText(call("lookup_word", {{"term", encode(term)}})["dictRef"]);
@@ -182,7 +183,7 @@ private slots:
                 {{"wordIds", {"@2", encode(saved)}}, {"wordbookId", "@0"}})
                     .proposed);
         };
-        auto &wordbooks = session().the<WordbookRepository>();
+        auto &wordbooks = session().service<WordbookRepository>();
         const auto named = [&](const char *name) {
             for (const WordbookResponse &wordbook : resultOf(wordbooks.owned()).wordbooks)
                 if (wordbook.name == name) return resultOf(wordbooks.get(wordbook.id)).wordCount;
@@ -217,9 +218,9 @@ private slots:
         propose(changes, "add_word",
             {{"items",
                 {{{"dictRef", encode(dictRefOf(word))}, {"meaning", "a"}, {"wordbookId", "@0"}}}}});
-        server.trouble({.method = "POST", .path = "/v1/wordbooks", .status = 500});
+        server.injectFault({.method = "POST", .path = "/v1/wordbooks", .status = 500});
         const QString report = resultOf(changes.carryOut("ko", [] { return true; }));
-        server.endTroubles();
+        server.clearFaults();
         QVERIFY2(report.startsWith("완료 0 · 실패 1 · 미실행 1\n! Lost\n– "), qPrintable(report));
     }
 
@@ -233,7 +234,8 @@ private slots:
     }
 
     void tellsWhatAConversationIsAbout() {
-        const WordResponse cat = resultOf(session().the<WordRepository>().search("猫")).words[0];
+        const WordResponse cat =
+            resultOf(session().service<WordRepository>().search("猫")).words[0];
         const QString block = resultOf(scopeBlock(session(), WordScope{cat.id}));
         QVERIFY2(block.startsWith("CURRENT WORD: id=" + cat.id.left(8) + ", 猫(ねこ) — "),
             qPrintable(block));

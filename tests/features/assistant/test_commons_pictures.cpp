@@ -5,11 +5,11 @@
 
 /// Stands in for the sites of Wikimedia Commons.
 struct FakeSites : HttpClient {
-    Task<HttpAnswer> send(HttpRequest request) override {
+    Task<HttpResponse> send(HttpRequest request) override {
         asked += QString::fromUtf8(request.path);
         const bool picture = request.path.contains("/wikipedia/commons/");
         const QByteArray body = picture ? image : json;
-        Answer<HttpAnswer> answer;
+        Promise<HttpResponse> answer;
         if (body.size() > request.largestBody)
             answer.fail(std::make_exception_ptr(HttpFailure(HttpFailure::Cancelled, "too large")));
         else answer.set({200, {{"Content-Type", picture ? imageType : jsonType}}, body});

@@ -9,12 +9,12 @@ class TestConversationsEverywhere : public QObject {
     Q_OBJECT
     struct Device : Learner {
         explicit Device(DevServer &server) : Learner(server) {}
-        AssistantViewModel &assistant() { return app->session->the<AssistantViewModel>(); }
-        AiChatSyncController &sync() { return app->session->the<AiChatSyncController>(); }
+        AssistantViewModel &assistant() { return app->session->service<AssistantViewModel>(); }
+        AiChatSyncController &sync() { return app->session->service<AiChatSyncController>(); }
         void comeIn(AppLocale language) {
             app->texts.setLocale(language);
             QVERIFY(Learner::comeIn("mina@example.com", "kotoba42"));
-            storage = std::make_unique<AttachmentStorage>(*app->around.host, folder());
+            storage = std::make_unique<AttachmentStorage>(*app->platform.host, folder());
             readyToAsk(*this);
         }
         /// Whoever comes to the assistant goes on where they wrote last, wherever that was.
@@ -22,18 +22,18 @@ class TestConversationsEverywhere : public QObject {
             return QTest::qWaitFor(
                 [&] {
                     assistant().resumeLastConversation();
-                    for (const ChatMessage &row :
-                        app->session->the<ChatSessionStore>().load(assistant().state().sessionId))
+                    for (const ChatMessage &row : app->session->service<ChatSessionStore>().load(
+                             assistant().state().sessionId))
                         if (row.text().contains(text) && !assistant().isBusy()) return true;
                     return false;
                 },
                 20000);
         }
         std::map<QString, QByteArray> conversations() {
-            auto &store = app->session->the<ChatSessionStore>();
+            auto &store = app->session->service<ChatSessionStore>();
             std::map<QString, QByteArray> all;
             for (const ChatRecord &record : store.records())
-                all[record.key()] = commonForm(*store.conversation(record));
+                all[record.key()] = canonicalForm(*store.conversation(record));
             return all;
         }
         std::unique_ptr<AttachmentStorage> storage;
@@ -83,7 +83,7 @@ private slots:
 
     void goesOnWhereTheLearnerIs() {
         resultOf(laptop->sync().switchOn());
-        QVERIFY(!resultOf(laptop->app->session->the<AiArchiveRepository>().hasMore()));
+        QVERIFY(!resultOf(laptop->app->session->service<AiArchiveRepository>().hasMore()));
         resultOf(desktop->sync().switchOn());
         QVERIFY(desktop->reads("Only here."));
 
@@ -138,14 +138,14 @@ private slots:
 
     /// What is taken back holds at once, and the other device is told when the archive is gone.
     void endsWithTheConsent() {
-        resultOf(laptop->app->session->the<AiChatSettings>().disableAi());
+        resultOf(laptop->app->session->service<AiChatSettings>().disableAi());
         const size_t before = transfers();
         desktop->assistant().send("/say Alone.");
         QVERIFY(desktop->reads("Alone."));
         QTRY_VERIFY_WITH_TIMEOUT(transfers() > before, 10000);
         QVERIFY(!laptop->sync().isOn());
         QTest::qWait(1000);
-        for (const ChatMessage &row : laptop->app->session->the<ChatSessionStore>().load(
+        for (const ChatMessage &row : laptop->app->session->service<ChatSessionStore>().load(
                  laptop->assistant().state().sessionId))
             QVERIFY(!row.text().contains("Alone."));
     }

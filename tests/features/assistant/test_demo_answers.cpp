@@ -13,7 +13,9 @@ private slots:
 
 private:
     QString answerTo(const QString &question);
-    AssistantViewModel &assistant() { return learner_->app->session->the<AssistantViewModel>(); }
+    AssistantViewModel &assistant() {
+        return learner_->app->session->service<AssistantViewModel>();
+    }
 
     DevServer server_;
     std::unique_ptr<Learner> learner_;

@@ -16,7 +16,7 @@ class TestEveryTool : public QObject {
 
     Json look(const char *tool, const Json &args = Json::object()) const {
         return resultOf(
-            learner->app->session->the<ChatRepository>().lookUp({"c", tool, args}, "en"))
+            learner->app->session->service<ChatRepository>().lookUp({"c", tool, args}, "en"))
             .result;
     }
 
@@ -78,7 +78,7 @@ private slots:
         QFETCH(QString, told);
         const bool claude = QString(QTest::currentDataTag()).startsWith("claude");
         auto &assistant = readyToAsk(*learner, claude ? AiProvider::claude : AiProvider::openai)
-                              .the<AssistantViewModel>();
+                              .service<AssistantViewModel>();
         assistant.openNew();
         for (const auto &[name, ref] : refs.asKeyValueRange()) call.replace(name, ref);
         assistant.send("/call " + call.replace('\'', '"') + "\n/then");

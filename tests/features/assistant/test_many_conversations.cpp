@@ -8,7 +8,9 @@ private slots:
     void areFoundRenamedAndGoneOnWith();
 
 private:
-    AssistantViewModel &conversation() { return learner_->app->session->the<AssistantViewModel>(); }
+    AssistantViewModel &conversation() {
+        return learner_->app->session->service<AssistantViewModel>();
+    }
     void ask(const QString &question) {
         learner_->type("assistant-composer-input", question);
         learner_->press("assistant-composer-send");

@@ -1,4 +1,4 @@
-#include "chat_pages.h"
+#include "paged_chat_storage.h"
 #include "core/json/codec.h"
 #include "result_of.h"
 #include "stored_message.h"
@@ -30,7 +30,7 @@ class TestStoredConversations : public QObject {
 private slots:
     void init() {
         restart();
-        resultOf(ChatPages(*preferences, "me").clear());
+        resultOf(PagedChatStorage(*preferences, "me").clear());
     }
 
     void readsWhatItWrote() {
@@ -85,7 +85,7 @@ private slots:
     }
 
     void writesOneConversationAndTheIndex() {
-        ChatPages pages(*preferences, "me");
+        PagedChatStorage pages(*preferences, "me");
         QList<ChatRecord> all;
         for (int i = 0; i < 51; ++i)
             all += conversation(QString::number(i), said(QString(9000, u'猫')));
@@ -101,21 +101,21 @@ private slots:
         QCOMPARE(keys().size(), before.size() - 1);
 
         restart();
-        const ChatPages again(*preferences, "me");
+        const PagedChatStorage again(*preferences, "me");
         QCOMPARE(again.all().size(), 51);
         QCOMPARE(again.messages(again.all()[7]), said("new"));
         QCOMPARE(again.messages(again.all()[50]), said(QString(9000, u'猫')));
     }
     void cutsNoCharacterInHalf() {
-        ChatPages pages(*preferences, "me");
+        PagedChatStorage pages(*preferences, "me");
         const Json messages = said("a" + QString("𠮟").repeated(20000));
         resultOf(pages.replace({conversation("a", messages)}));
         QCOMPARE(pages.messages(pages.all()[0]), messages);
         restart();
-        QCOMPARE(ChatPages(*preferences, "me").messages(pages.all()[0]), messages);
+        QCOMPARE(PagedChatStorage(*preferences, "me").messages(pages.all()[0]), messages);
     }
     void outlivesALostPiece() {
-        ChatPages pages(*preferences, "me");
+        PagedChatStorage pages(*preferences, "me");
         resultOf(pages.replace({conversation("a", said("1")), conversation("b", said("2"))}));
         resultOf(preferences->remove("ai_chat_pages_v4:me:body:" + pages.all()[0].body + ":0"));
         QVERIFY_THROWS_EXCEPTION(PreferencesFailure, pages.messages(pages.all()[0]));
@@ -137,7 +137,7 @@ private slots:
     void findsConversationsWithoutTheirIndex() {
         QFETCH(QString, piece);
         QFETCH(std::optional<QString>, left);
-        ChatPages pages(*preferences, "me");
+        PagedChatStorage pages(*preferences, "me");
         QList<ChatRecord> all;
         for (int i = 0; i < 60; ++i) {
             const QString key = "word:" + QString::number(i) + "#7";
@@ -157,7 +157,7 @@ private slots:
         // also when something was kept since, and Quelta was started again
         for (int start = 0; start < 2; ++start) {
             restart();
-            ChatPages found(*preferences, "me");
+            PagedChatStorage found(*preferences, "me");
             QCOMPARE(found.all().size(), 60);
             QSet<QString> keys;
             int titles = 0;
@@ -178,10 +178,10 @@ private slots:
         }
     }
     void forgetsWhatItCannotRead() {
-        resultOf(ChatPages(*preferences, "me").replace({conversation("a", said("secret"))}));
+        resultOf(PagedChatStorage(*preferences, "me").replace({conversation("a", said("secret"))}));
         for (const QString &key : keys())
             if (key.contains("index")) resultOf(preferences->remove(key));
-        ChatPages damaged(*preferences, "me");
+        PagedChatStorage damaged(*preferences, "me");
         resultOf(damaged.clear());
         QVERIFY(keys().isEmpty());
         for (const QFileInfo &file : QDir(folder.path()).entryInfoList(QDir::Files)) {
@@ -193,7 +193,7 @@ private slots:
     void takesOverTheEarlierForm() {
         resultOf(preferences->setText("ai_chat_local_v3:me",
             R"({"sessions":[{"sessionKey":"a","title":"old","messages":[{"role":"user","createdAt":"2026-01-01T00:00:00.000Z"}]}]})"));
-        const ChatPages pages(*preferences, "me");
+        const PagedChatStorage pages(*preferences, "me");
         QCOMPARE(pages.all().size(), 1);
         QCOMPARE(pages.all()[0].count, 1);
         QCOMPARE(pages.all()[0].latestUserAt, "2026-01-01T00:00:00.000Z");

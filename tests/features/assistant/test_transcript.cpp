@@ -22,7 +22,9 @@ private slots:
     void veryLongMessagesStandInSeveralRows();
 
 private:
-    AssistantViewModel &conversation() { return learner_->app->session->the<AssistantViewModel>(); }
+    AssistantViewModel &conversation() {
+        return learner_->app->session->service<AssistantViewModel>();
+    }
     QQuickItem *list() { return learner_->find("assistant-transcript"); }
     template <class All> auto oneOf(const All &all) { return all[dice_.bounded(int(all.size()))]; }
     void has(const QString &key, int messages);
@@ -71,7 +73,7 @@ QString TestTranscript::reply() {
 }
 
 void TestTranscript::has(const QString &key, int messages) {
-    auto &store = learner_->app->session->the<ChatSessionStore>();
+    auto &store = learner_->app->session->service<ChatSessionStore>();
     QList<ChatMessage> rows;
     for (int i = 0; i < messages; ++i) {
         ChatMessage message = newMessage(i % 2 ? ChatRole::assistant : ChatRole::user, key,
@@ -210,7 +212,7 @@ void TestTranscript::neitherFreezesNorJumps() {
         conversation().stop();
         QTRY_VERIFY(!conversation().isBusy());
         if (asks < 2) {  // no letter is lost, also when it was stopped
-            const auto kept = learner_->app->session->the<ChatSessionStore>().load(key).last();
+            const auto kept = learner_->app->session->service<ChatSessionStore>().load(key).last();
             const QString text = kept.text().trimmed();
             const bool whole = kept.status == ChatMessageStatus::complete;
             QCOMPARE(text, whole ? said.trimmed() : said.first(std::min(text.size(), said.size())));
@@ -261,7 +263,7 @@ void TestTranscript::veryLongMessagesStandInSeveralRows() {
     QFETCH(ChatRole, role);
     QFETCH(QString, text);
     const auto rows = rowsOf(newMessage(role, "long", {TextBlock{text}}),
-        learner_->app->session->the<ChatSessionStore>());
+        learner_->app->session->service<ChatSessionStore>());
     QVERIFY(rows.size() > 3);
     QString all;
     for (const TranscriptRow &row : rows) {

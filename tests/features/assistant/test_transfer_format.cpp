@@ -17,7 +17,7 @@ static AiArchiveSession announced(const PackedConversation &packed) {
 }
 
 static Json arrived(const PackedConversation &packed) {
-    ArrivingConversation conversation(announced(packed));
+    ConversationAssembler conversation(announced(packed));
     for (const QString &part : packed.parts) conversation.add(part);
     return conversation.whole();
 }

@@ -28,12 +28,12 @@ private slots:
 private:
     Session &session() { return *learner_->app->session; }
     void choose(AiProvider provider, const QString &key) {
-        auto &settings = session().the<AiChatSettings>();
+        auto &settings = session().service<AiChatSettings>();
         resultOf(settings.provider.set(provider));
         resultOf(settings.enableAi());
         resultOf(settings.acceptModelConsent(settings.selectedModel()));
-        resultOf(session().the<ByokKeyStorage>().write(provider, key));
-        resultOf(session().the<ByokKeyStorage>().known(provider));
+        resultOf(session().service<ByokKeyStorage>().write(provider, key));
+        resultOf(session().service<ByokKeyStorage>().known(provider));
     }
     size_t questions() const { return server_->requests("POST", "/openai/v1/responses").size(); }
 
@@ -53,7 +53,7 @@ void TestGameAssistant::init() {
     server_ = std::make_unique<DevServer>();
     server_->addAccount("a@b.c", "kotoba42");
     learner_ = std::make_unique<Learner>(*server_);
-    HostChannels &host = *learner_->app->around.host;
+    HostChannels &host = *learner_->app->platform.host;
     for (const char *way : {"captureImage", "imageForSequence"})
         host.serve("quelta/game-ocr", way, [this](auto) { return pictureOf(picture_); });
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
@@ -79,7 +79,7 @@ void TestGameAssistant::translatesOnlyWhileItIsWanted() {
     QVERIFY(!translation.isOn());  // that was wanted from another
     translation.setOn(true);
     QVERIFY(translation.isOn());
-    resultOf(session().the<AiChatSettings>().disableAi());
+    resultOf(session().service<AiChatSettings>().disableAi());
     QVERIFY(!translation.isOn());
     QCOMPARE(translation.status(), "");
 }
@@ -103,7 +103,7 @@ void TestGameAssistant::asksOnceAboutALine_data() {
 
 void TestGameAssistant::asksOnceAboutALine() {
     QFETCH(QString, seen);
-    PictureNews news;
+    PictureChangeDetector news;
     QStringList asked;
     for (const QString &said : seen.split(' '))
         if (news.isNew(textBox(said))) asked += said;
@@ -131,7 +131,7 @@ void TestGameAssistant::readsAPictureOnceItRests() {
 
 void TestGameAssistant::leavesToTheHostWhatNeverRests() {
     choose(AiProvider::openai, "sk-abcdefgh1234");
-    HostChannels &host = *learner_->app->around.host;
+    HostChannels &host = *learner_->app->platform.host;
     host.serve(
         "quelta/game-ocr", "captureImage", [this](auto) { return pictureOf(++picture_ % 17); });
     host.serve("quelta/game-ocr", "captureOnce", [](auto) {
@@ -151,9 +151,9 @@ void TestGameAssistant::leavesToTheHostWhatNeverRests() {
 
 void TestGameAssistant::whatItReadStaysWithItsPicture() {
     choose(AiProvider::openai, "sk-abcdefgh1234");
-    auto &words = session().the<GameVocabularyController>();
+    auto &words = session().service<GameVocabularyController>();
     const auto deviceReads = [&](const char *text, int sequence) {
-        learner_->app->around.host->tell("quelta/game-ocr/events",
+        learner_->app->platform.host->tell("quelta/game-ocr/events",
             toEvent(GameOcrResult{
                 .status = "ok", .text = text, .code = "recognized", .sequence = sequence}));
         QTest::qWait(200);
@@ -183,25 +183,25 @@ void TestGameAssistant::readsBetterWhatTheHostReads() {
     QFETCH(QString, key);
     QFETCH(QString, meanwhile);
     choose(AiProvider::openai, key);
-    auto &words = session().the<GameVocabularyController>();
+    auto &words = session().service<GameVocabularyController>();
     QString told;  // to the window above the game
-    HostChannels &host = *learner_->app->around.host;
+    HostChannels &host = *learner_->app->platform.host;
     host.serve("quelta/game-ocr", "publishVocabulary", [&](const QVariantMap &words) {
         told = words["code"].toString();
         return QVariant();
     });
     const auto tell = [&](const auto &event) {
-        learner_->app->around.host->tell("quelta/game-ocr/events", toEvent(event));
+        learner_->app->platform.host->tell("quelta/game-ocr/events", toEvent(event));
     };
     words.assistant().setOn(true);
     tell(GameOcrState{.running = true});
     if (!meanwhile.isEmpty())
-        server_->trouble({.path = "/openai/v1/responses", .delay = std::chrono::seconds(20)});
+        server_->injectFault({.path = "/openai/v1/responses", .delay = std::chrono::seconds(20)});
     tell(GameOcrResult{
         .status = "ok", .text = "的束の時間だ。", .code = "recognized", .sequence = 1});
     QTRY_COMPARE(words.state().code, "ai_reading");
     if (meanwhile == "stop") tell(GameOcrState{});
-    if (meanwhile == "write") words.hearing().hold(true);
+    if (meanwhile == "write") words.textFilter().hold(true);
     QTRY_COMPARE(words.state().code, "found");
     QFETCH(QString, text);
     QVERIFY(words.state().sourceText.contains(text));

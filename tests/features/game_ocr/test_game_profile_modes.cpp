@@ -31,15 +31,15 @@ private slots:
 
 private:
     GameProfileController &profiles() {
-        return learner_->app->session->the<GameProfileController>();
+        return learner_->app->session->service<GameProfileController>();
     }
     QString sourceText() {
-        return learner_->app->session->the<GameVocabularyController>().state().sourceText;
+        return learner_->app->session->service<GameVocabularyController>().state().sourceText;
     }
     QString textOf(int region) { return profiles().state().results.value(region).text; }
     size_t questions() const { return server_->requests("POST", "/openai/v1/responses").size(); }
     void setKey(const QString &key) {
-        resultOf(learner_->app->session->the<ByokKeyStorage>().write(AiProvider::openai, key));
+        resultOf(learner_->app->session->service<ByokKeyStorage>().write(AiProvider::openai, key));
     }
     void play(const QStringList &modes);
     QVariant capture(const QVariantMap &arguments);
@@ -75,7 +75,7 @@ void TestGameProfileModes::init() {
     server_ = std::make_unique<DevServer>();
     server_->addAccount("a@b.c", "kotoba42");
     learner_ = std::make_unique<Learner>(*server_);
-    HostChannels &host = *learner_->app->around.host;
+    HostChannels &host = *learner_->app->platform.host;
     host.serve("quelta/game-ocr", "listProfileTargets", [](auto) {
         return toMessage(QList<GameProfileTarget>{{"window:1", "window", "game", "Game", "Game"}});
     });
@@ -209,7 +209,7 @@ void TestGameProfileModes::asksOnceAboutALine() {
 }
 
 void TestGameProfileModes::readsOnWhileTheAssistantThinks() {
-    server_->trouble({.path = "/openai/v1/responses", .delay = 20s});
+    server_->injectFault({.path = "/openai/v1/responses", .delay = 20s});
     lines_ = {{"0", "一番"}, {"1", "二番"}, {"2", "三番"}, {"3", "四番"}};
     play({"aiFirst", "aiFirst", "aiFirst", "localOnly"});
     QTRY_COMPARE(profiles().state().skipped, 1);  // one is asked about, and the newest waits
@@ -225,11 +225,11 @@ void TestGameProfileModes::readsOnWhileTheAssistantThinks() {
 }
 
 void TestGameProfileModes::aLateAnswerTakesNoNewerTextsPlace() {
-    server_->trouble({.path = "/openai/v1/responses", .delay = 3s, .times = 1});
+    server_->injectFault({.path = "/openai/v1/responses", .delay = 3s, .times = 1});
     lines_ = {{"0", "一つ目の台詞です。"}, {"1", "二つ目の台詞です。"}};
     play({"aiFirst", "assistNew"});
     QTRY_COMPARE(questions(), 1u);
-    server_->trouble({.path = "/openai/v1/responses", .delay = 30s});
+    server_->injectFault({.path = "/openai/v1/responses", .delay = 30s});
     lines_ = {{"0", "次の台詞"}, {"1", "また別の台詞"}};
     QTRY_COMPARE(profiles().state().completed, 1);
     QTRY_COMPARE(textOf(1), "また別の台詞");
@@ -246,7 +246,7 @@ void TestGameProfileModes::aLateAnswerDoesNotUndoACorrection_data() {
 
 void TestGameProfileModes::aLateAnswerDoesNotUndoACorrection() {
     QFETCH(QString, mode);
-    server_->trouble({.path = "/openai/v1/responses", .delay = 9s, .times = 1});
+    server_->injectFault({.path = "/openai/v1/responses", .delay = 9s, .times = 1});
     lines_["0"] = "駅前の喫茶居で待つ。";
     learner_->app->router.go("/game-ocr");
     play({mode});

@@ -1,5 +1,5 @@
 #include "capture_log.h"
-#include "core/whole_file.h"
+#include "core/atomic_file.h"
 #include "full_disk.h"
 #include "result_of.h"
 #include <QTemporaryDir>
@@ -101,7 +101,7 @@ void TestGameProfileStore::losesOnlyWhatCannotBeRead() {
     store->save(profile);
     store->save(other);
     QVERIFY(store->profiles().areWhole);
-    const auto damage = [&](const char *file) { QVERIFY(writeWhole(path(file), second)); };
+    const auto damage = [&](const char *file) { QVERIFY(writeAtomically(path(file), second)); };
     damage("profiles/p/settings.2.json");
     damage("profiles/q/settings.1.json");
     const auto [left, areWhole] = store->profiles();
@@ -154,7 +154,7 @@ void TestGameProfileStore::cutsATornLineOff() {
 void TestGameProfileStore::keepsALineWithItsOwnProfile() {
     const std::shared_ptr<GameProfileStore> store = open();
     CaptureLog log(store);
-    Latest runs;
+    LatestOnly runs;
     resultOf(log.open(runs.start(), "p"));
     const auto kept = log.keep(line("前"), "a picture");
     resultOf(log.open(runs.start(), "q"));  // the learner has already chosen another one
@@ -288,7 +288,7 @@ void TestGameProfileStore::startsAfreshWhereARegionHasMoved() {
     moved.regions[0].label = "Text";
     const CaptureProfile next = nextRevision(moved, profile);
     QCOMPARE(next.revision, 2);
-    QVERIFY(next.isSound() && next.regions[0].id == "r" && next.regions[1].id != "s");
+    QVERIFY(next.isValid() && next.regions[0].id == "r" && next.regions[1].id != "s");
 }
 
 QTEST_GUILESS_MAIN(TestGameProfileStore)

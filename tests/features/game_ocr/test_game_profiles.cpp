@@ -27,7 +27,7 @@ private slots:
     void pagesThroughThousandsOfLines();
     void hidesItFromOthers();
     void cleanupTestCase() {
-        const Surroundings around = learner_->app->around;  // the host needs them to its end
+        const Platform platform = learner_->app->platform;  // the host needs them to its end
         learner_->app.reset();
         host_.reset();
         reader_.reset();
@@ -35,10 +35,10 @@ private slots:
 
 private:
     GameProfileController &profiles() {
-        return learner_->app->session->the<GameProfileController>();
+        return learner_->app->session->service<GameProfileController>();
     }
     QString sourceText() {
-        return learner_->app->session->the<GameVocabularyController>().state().sourceText;
+        return learner_->app->session->service<GameVocabularyController>().state().sourceText;
     }
     bool reads(const QString &text) {
         return waitUntil(
@@ -63,7 +63,7 @@ private:
 
     DevServer server_;
     std::unique_ptr<Learner> learner_;
-    std::unique_ptr<TextRecognition> reader_;
+    std::unique_ptr<OcrService> reader_;
     std::unique_ptr<GameOcrHostBridge> host_;
     std::unique_ptr<PlayedGame> game_;
 };
@@ -71,10 +71,10 @@ private:
 void TestGameProfiles::initTestCase() {
     for (const char *address : {"a@b.c", "d@e.f"}) server_.addAccount(address, "kotoba42");
     learner_ = std::make_unique<Learner>(server_);
-    HostChannels &channels = *learner_->app->around.host;
-    reader_ = std::make_unique<TextRecognition>(channels);
-    host_ =
-        std::make_unique<GameOcrHostBridge>(channels, *reader_, *learner_->app->around.preferences);
+    HostChannels &channels = *learner_->app->platform.host;
+    reader_ = std::make_unique<OcrService>(channels);
+    host_ = std::make_unique<GameOcrHostBridge>(
+        channels, *reader_, *learner_->app->platform.preferences);
     game_ = std::make_unique<PlayedGame>();
     game_->say("駅前の喫茶店で待っていた。");
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
@@ -203,13 +203,13 @@ void TestGameProfiles::showsWhatWasRead() {
 /// What the other regions say stays, and no failure takes a result away.
 void TestGameProfiles::hasItsAssistantReadARegion() {
     Session &session = *learner_->app->session;
-    resultOf(session.the<AiChatSettings>().enableAi());
-    resultOf(session.the<AiChatSettings>().acceptModelConsent(
-        session.the<AiChatSettings>().selectedModel()));
-    const AiProvider provider = session.the<AiChatSettings>().provider.value();
+    resultOf(session.service<AiChatSettings>().enableAi());
+    resultOf(session.service<AiChatSettings>().acceptModelConsent(
+        session.service<AiChatSettings>().selectedModel()));
+    const AiProvider provider = session.service<AiChatSettings>().provider.value();
     const auto ask = [&](const QString &key) {
-        resultOf(session.the<ByokKeyStorage>().write(provider, key));
-        resultOf(session.the<ByokKeyStorage>().known(provider));
+        resultOf(session.service<ByokKeyStorage>().write(provider, key));
+        resultOf(session.service<ByokKeyStorage>().known(provider));
         learner_->press("game-ocr-ai-read");
         learner_->press("game-profile-ai-region-" + profiles().active()->regions[0].id);
         learner_->press("game-ocr-ai-confirm");
@@ -224,7 +224,7 @@ void TestGameProfiles::hasItsAssistantReadARegion() {
     QTRY_COMPARE(profiles().history().observations.size(), before + 1);
     QCOMPARE(profiles().state().code, "");
 
-    learner_->app->session->the<GameVocabularyController>().assistant().setOn(true);
+    learner_->app->session->service<GameVocabularyController>().assistant().setOn(true);
     learner_->press("game-profile-capture-toggle");
     QTRY_COMPARE(profiles().state().results.size(), 2);  // both regions, each picture once
     QTRY_VERIFY(!profiles().state().results[1].text.isEmpty());
@@ -235,7 +235,7 @@ void TestGameProfiles::hasItsAssistantReadARegion() {
     QVERIFY2(questions <= 4, qPrintable(QString::number(questions)));
     see("asked");
     // as when another provider is chosen
-    learner_->app->session->the<GameVocabularyController>().assistant().setOn(false);
+    learner_->app->session->service<GameVocabularyController>().assistant().setOn(false);
     QTRY_COMPARE(profiles().state().code, "aiUnavailable");
     QVERIFY(!profiles().state().running);
 
@@ -304,7 +304,7 @@ void TestGameProfiles::pagesThroughThousandsOfLines() {
     see("thousands");
     learner_->press("game-profile-history-close");
     GameProfileLines lines(profiles(), *learner_->app->session);
-    lines.catchUp();
+    lines.loadIfStale();
     QVERIFY(waitUntil([&] { return lines.status() == ViewModel::Ready; }));
     profiles().start();
     while (lines.rows()->rowCount() < lines.total()) {
@@ -320,7 +320,7 @@ void TestGameProfiles::pagesThroughThousandsOfLines() {
     QVERIFY(ids.size() >= 2000);
     QCOMPARE(ids.size(), lines.rows()->rowCount());
     lines.showRegion(profiles().active()->regions[0].id);
-    lines.catchUp();
+    lines.loadIfStale();
     QVERIFY(waitUntil([&] { return !lines.isOutdated() && lines.total() < 100; }));
     learner_->press("game-profile-settings-select");
     learner_->press("game-profile-select-edit-0");
@@ -342,7 +342,7 @@ void TestGameProfiles::hidesItFromOthers() {
 }
 
 int main(int count, char **arguments) {
-    HiddenScreen screen;
+    VirtualScreen screen;
     QGuiApplication program(count, arguments);
     TestGameProfiles test;
     return QTest::qExec(&test, count, arguments);

@@ -38,7 +38,7 @@ private:
             .source = source});
     }
     template <class T> void tell(const T &event) {
-        learner_->app->around.host->tell("quelta/game-ocr/events", toEvent(event));
+        learner_->app->platform.host->tell("quelta/game-ocr/events", toEvent(event));
     }
     QString words(const char *state = nullptr) const {
         QStringList terms;
@@ -67,7 +67,7 @@ void TestGameWords::init() {
     server_ = std::make_unique<DevServer>();
     server_->addAccount("a@b.c", "kotoba42");
     learner_ = std::make_unique<Learner>(*server_);
-    HostChannels &host = *learner_->app->around.host;
+    HostChannels &host = *learner_->app->platform.host;
     host.serve("quelta/game-ocr", "publishVocabulary", [&, this](const QVariantMap &told) {
         vocabulary_ = fromEvent<GameVocabularySnapshot>(told).value();
         return QVariant();
@@ -113,9 +113,9 @@ void TestGameWords::largeLettersLeaveWordsTheirRoom() {
 void TestGameWords::wordsThatAreAtHandDontWaitForTheOthers() {
     const char *sword =
         R"({"found": {"剣": [{"id": "11111111-2222-4333-8444-555555555555", "japanese": [{"reading": "けん", "word": "剣"}], "jlpt": [], "senses": [], "slug": "剣"}]}, "missing": ["磨く"]})";
-    server_->trouble(
+    server_->injectFault(
         {.path = "/v1/dictionary/cached-batch", .status = 200, .body = sword, .times = 1});
-    server_->trouble(
+    server_->injectFault(
         {.path = "/v1/dictionary/resolve-batch", .delay = std::chrono::seconds(20), .times = 1});
     say("剣を磨いていた。");
     QVERIFY(waitUntil([&] { return words() == "剣"; }));
@@ -160,15 +160,15 @@ void TestGameWords::aWordThatExistsIsKeptToo() {
     server_->rows("delete from words where term = '喫茶店'");
     say("駅前の喫茶店で雨宿りをした。");
     QVERIFY(shows("found"));
-    server_->trouble(
-        {.method = "POST", .path = "/v1/words", .drop = dev::Trouble::AfterWork, .times = 1});
+    server_->injectFault(
+        {.method = "POST", .path = "/v1/words", .drop = dev::Fault::AfterWork, .times = 1});
     learner_->press("game-ocr-word-add-" + idOf("喫茶店"));
     QVERIFY(waitUntil([&] { return words("saved") == "喫茶店"; }));
     const auto kept = server_->rows(
         "select id from words where term = '喫茶店' and userId = (select id from accounts where "
         "email = 'a@b.c')");
     QCOMPARE(kept.size(), 1u);
-    learner_->app->session->the<WordRepository>()
+    learner_->app->session->service<WordRepository>()
         .remove(QString::fromStdString(kept[0]["id"]))
         .start();
     QVERIFY(waitUntil([&] { return words("saved") == ""; }));
@@ -205,7 +205,7 @@ void TestGameWords::nothingMovesWhenAWordIsntKept() {
     QVERIFY(shows("found"));
     const QString id = idOf("喫茶店");
     const auto place = [&] { return learner_->find("game-ocr-word-row-" + id)->mapToScene({}); };
-    server_->trouble({.method = "POST", .path = "/v1/words", .status = 500, .times = 9});
+    server_->injectFault({.method = "POST", .path = "/v1/words", .status = 500, .times = 9});
     learner_->press("game-ocr-word-add-" + id);
     const QPointF before = place();
     QVERIFY(shows("saveFailed"));
@@ -217,7 +217,7 @@ void TestGameWords::nothingMovesWhenAWordIsntKept() {
 /// Somebody may clear the words while a window above the game still asks where one of them goes, or
 /// go and leave it to somebody else.
 void TestGameWords::whatIsClearedIsOver() {
-    GameOcrBridge bridge(*learner_->app->around.host);
+    GameOcrBridge bridge(*learner_->app->platform.host);
     GameOverlayWords above(bridge);
     tell(GameVocabularySnapshot{.revision = 50, .rows = {{"a", "語"}}, .total = 1});
     QCOMPARE(above.state().total, 1);
@@ -267,14 +267,14 @@ void TestGameWords::whatTheLearnerWritesStays() {
 }
 
 void TestGameWords::aPictureIsReadOnce() {
-    HostChannels &host = *learner_->app->around.host;
+    HostChannels &host = *learner_->app->platform.host;
     qsizetype size = 0;
     host.serve("quelta/game-ocr", "readImage", [&, this](const QVariantMap &picture) {
         size = picture["bytes"].toByteArray().size();
         say("約束の時間だ。", "image");
         return QVariant();
     });
-    GameOcrController scan(learner_->app->session->the<GameOcrBridge>());
+    GameOcrController scan(learner_->app->session->service<GameOcrBridge>());
     QTemporaryFile file;
     QVERIFY(file.open() && file.resize((16 << 20) + 1));
     scan.readImage(QUrl::fromLocalFile(file.fileName()));
@@ -293,12 +293,12 @@ void TestGameWords::aPictureIsReadOnce() {
 void TestGameWords::aSilentServerIsTold() {
     say("駅前の喫茶店で雨宿りをした。");
     QVERIFY(shows("found"));
-    server_->trouble({.path = "/v1/dictionary/segment", .drop = dev::Trouble::BeforeWork});
+    server_->injectFault({.path = "/v1/dictionary/segment", .drop = dev::Fault::BeforeWork});
     say("約束の時間だ。");
     QVERIFY(shows("lookupFailed"));
     QCOMPARE(words(), "");  // those of the line before are over
-    server_->endTroubles();
-    server_->trouble(
+    server_->clearFaults();
+    server_->injectFault(
         {.path = "/v1/dictionary/segment", .delay = std::chrono::seconds(1), .times = 1});
     learner_->press("game-ocr-lookup-retry");
     QVERIFY(learner_->sees("game-ocr-lookup-loading"));
@@ -317,11 +317,11 @@ void TestGameWords::anAnswerWithGapsIsTold_data() {
 void TestGameWords::anAnswerWithGapsIsTold() {
     QFETCH(QString, path);
     QFETCH(QString, answer);
-    server_->trouble({.path = "/v1/dictionary/cached-batch",
+    server_->injectFault({.path = "/v1/dictionary/cached-batch",
         .status = 200,
         .body = R"({"found": {}, "missing": []})",
         .times = 1});
-    server_->trouble(
+    server_->injectFault(
         {.path = path.toStdString(), .status = 200, .body = answer.toStdString(), .times = 1});
     say("約束の時間だ。");
     QVERIFY(shows("invalidResponse"));
@@ -331,7 +331,7 @@ void TestGameWords::anAnswerWithGapsIsTold() {
 
 void TestGameWords::whoLeavesKeepsTheirWords() {
     server_->rows("delete from words where term = '喫茶店'");
-    server_->trouble(
+    server_->injectFault(
         {.method = "POST", .path = "/v1/words", .delay = std::chrono::milliseconds(400)});
     say("駅前の喫茶店で雨宿りをした。");
     QVERIFY(shows("found"));

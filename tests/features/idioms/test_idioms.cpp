@@ -17,7 +17,7 @@ private slots:
 
 private:
     int asked() { return int(server_.requests("GET", "/v1/idioms").size()); }
-    IdiomBrowser &browser() { return learner_->app->session->the<IdiomBrowser>(); }
+    IdiomBrowser &browser() { return learner_->app->session->service<IdiomBrowser>(); }
     int rows() { return browser().rows()->rowCount(); }
     QQuickItem &list() const { return *learner_->find("idiom-list"); }
     void scrollToEnd() {
@@ -62,7 +62,8 @@ void TestIdioms::furtherPagesComeWhileScrolling() {
 }
 
 void TestIdioms::theNewestQuestionIsAnswered() {
-    server_.trouble({.path = "/v1/idioms", .delay = std::chrono::milliseconds(300), .times = 1});
+    server_.injectFault(
+        {.path = "/v1/idioms", .delay = std::chrono::milliseconds(300), .times = 1});
     browser().search("cat 1");
     QTest::qWait(20);
     learner_->type("idiom-browse-search", " cat 12 ");
@@ -80,7 +81,7 @@ void TestIdioms::anotherQuestionIsAnsweredFromTheTop() {
 }
 
 void TestIdioms::whatIsThereStaysUntilSomethingNewerCame() {
-    server_.trouble(
+    server_.injectFault(
         {.path = "/v1/idioms", .delay = std::chrono::milliseconds(100), .status = 500, .times = 1});
     browser().refresh();
     QTRY_COMPARE(learner_->textOf("notice"), learner_->app->texts.common().loadFailed());
@@ -90,7 +91,7 @@ void TestIdioms::whatIsThereStaysUntilSomethingNewerCame() {
 }
 
 void TestIdioms::aFilterWithoutAnAnswerShowsNothingOld() {
-    server_.trouble({.path = "/v1/idioms", .status = 500, .times = 1});
+    server_.injectFault({.path = "/v1/idioms", .status = 500, .times = 1});
     browser().setKind("kotowaza");
     QVERIFY(browser().isOutdated());
     QTRY_COMPARE(browser().status(), ViewModel::Failed);

@@ -24,7 +24,7 @@ struct FakeVoice : ReadAloudPlayer {
     void setSpeechRate(double wanted) override { rate = wanted; }
 
     QStringList said;
-    std::optional<Answer<void>> speech;
+    std::optional<Promise<void>> speech;
     bool slow = true, broken = false;
     double rate = 0;
 };
@@ -68,7 +68,7 @@ ListenSession &TestListenSession::listen(const QStringList &terms, double gap) {
         cards += {{.meaning = "meaning", .term = term}, ExampleSentence{.sentence = term + "。"}};
     session_ = std::make_unique<ListenSession>(
         *voice_, *settings_, [cards](QObject &owner) { return given(owner, cards); });
-    session_->catchUp();
+    session_->loadIfStale();
     return *session_;
 }
 
@@ -82,7 +82,7 @@ void TestListenSession::readsAsTheLearnerLikes() {
     session_ = std::make_unique<ListenSession>(
         *voice_, *settings_, [=](QObject &owner) { return given(owner, {bare, full}); });
     resultOf(settings_->listen.gapSeconds.set(0.02));
-    session_->catchUp();
+    session_->loadIfStale();
     QTRY_VERIFY(session_->state().completed);
     QCOMPARE(voice_->said,
         QStringList({"空 ja-JP", "空 ja-JP", "猫ねこ ja-JP", "猫ねこ ja-JP", "cat en-US",
@@ -177,10 +177,10 @@ void TestListenSession::goesOnWithoutSound() {
 }
 
 void TestListenSession::whoHasLeftHearsNothing() {
-    Answer<QList<ListenCard>> cards;
+    Promise<QList<ListenCard>> cards;
     session_ = std::make_unique<ListenSession>(
         *voice_, *settings_, [&](QObject &) { return cards.wait(); });
-    session_->catchUp();
+    session_->loadIfStale();
     QTest::qWait(10);
     session_->stopSession();
     cards.set({{{.term = "一"}, {}}});

@@ -46,7 +46,7 @@ void TestPractice::initTestCase() {
 
 void TestPractice::init() {
     failOnWarnings();
-    server_.endTroubles();
+    server_.clearFaults();
     viewer_->app->kit.notices.dismiss();
     viewer_->app->router.go("/words");
 }
@@ -140,11 +140,11 @@ void TestPractice::masteredWordsLeave() {
 void TestPractice::theQuizAndTheListsKnowWhatWasMastered() {
     const auto quizzed = [this] {
         QStringList words;
-        for (const QuizCard &card : viewer_->app->session->the<QuizSession>().state().cards)
+        for (const QuizCard &card : viewer_->app->session->service<QuizSession>().state().cards)
             words += card.dueCard.word.id;
         return words;
     };
-    auto &list = viewer_->app->session->the<WordsList>();
+    auto &list = viewer_->app->session->service<WordsList>();
     practise(3);
     viewer_->app->router.go("/quiz");  // settles which words are asked today
     QTRY_COMPARE(quizzed().size(), 3);
@@ -152,7 +152,7 @@ void TestPractice::theQuizAndTheListsKnowWhatWasMastered() {
     QTRY_VERIFY(practice().state().current());
     const QString id = practice().state().current()->id;
     const auto listed = [&] {
-        list.catchUp();
+        list.loadIfStale();
         return list.status() == ViewModel::Ready && list.find(id).word;
     };
     list.reload();
@@ -182,7 +182,7 @@ void TestPractice::whatTheServerRefusesIsUndone() {
     viewer_->press("practice-card");
     const PracticeState before = practice().state();
     for (const auto &[path, key, notice] : cases) {
-        server_.trouble({.path = path, .status = 500, .times = 1});
+        server_.injectFault({.path = path, .status = 500, .times = 1});
         viewer_->press(key);
         QVERIFY(viewer_->reads("notice", notice));
         QCOMPARE(practice().state(), before);
@@ -193,7 +193,7 @@ void TestPractice::whatTheServerRefusesIsUndone() {
 void TestPractice::theBusyServerIsAskedOnce() {
     practise(3);
     const int before = counted();
-    server_.trouble(
+    server_.injectFault(
         {.path = "/v1/study/daily-stats/practice", .delay = std::chrono::seconds(1), .times = 1});
     viewer_->pressTwice("practice-advance");
     viewer_->press("practice-master");

@@ -57,7 +57,7 @@ void TestQuizHistory::initTestCase() {
 }
 
 void TestQuizHistory::init() {
-    server_.endTroubles();
+    server_.clearFaults();
     learner_->app->router.go("/settings");
 }
 
@@ -140,7 +140,7 @@ void TestQuizHistory::saysWhatItCannotShow() {
     QVERIFY(learner_->sees("async-view-error-detail-toggle"));
     QCOMPARE(server_.requests().size(), asked);
 
-    server_.trouble({.path = "/v1/dictionary-entries/examples/batch", .status = 400});
+    server_.injectFault({.path = "/v1/dictionary-entries/examples/batch", .status = 400});
     open(day_);
     QVERIFY(learner_->sees("quiz-history-examples-failed"));
     learner_->press("quiz-history-go-to-report");

@@ -79,7 +79,7 @@ void TestQuizStats::tellsTheWholeRecord() {
     QVERIFY(learner.reads("quiz-stats-total-reviewed",
         QString("%1,%2").arg(total / 1000).arg(total % 1000, 3, 10, QChar('0'))));
     QVERIFY(learner.textOf("quiz-stats-streak").endsWith(" days"));
-    const QuizStatsData &data = learner.app->session->the<QuizStats>().state();
+    const QuizStatsData &data = learner.app->session->service<QuizStats>().state();
     QVERIFY(data.days.size() > 20 && data.reviewCards > 0 && data.newCards > 0);
     QCOMPARE(learner.textOf("quiz-stats-cards").remove(',').toInt(),
         data.learningCards + data.reviewCards);
@@ -91,7 +91,7 @@ void TestQuizStats::aDayTellsItsFigures() {
     learner.app->texts.setLocale(AppLocale::en);
     learner.app->router.go("/settings/quiz-stats");
     QVERIFY(learner.sees("quiz-stats-activity"));
-    const auto &days = learner.app->session->the<QuizStats>().state().days;
+    const auto &days = learner.app->session->service<QuizStats>().state().days;
     const auto told = [](const StatsDay &day) {
         return QString("%1\nNew %2\nReview %3")
             .arg(day.date)

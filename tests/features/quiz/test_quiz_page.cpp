@@ -24,7 +24,7 @@ private slots:
     void cleanupTestCase() { learner_.reset(); }
 
 private:
-    QuizSession &quiz() const { return learner_->app->session->the<QuizSession>(); }
+    QuizSession &quiz() const { return learner_->app->session->service<QuizSession>(); }
     const QuizSessionState &state() const { return quiz().state(); }
     void comeTo(const char *settings, const QString &key);
     void press(std::initializer_list<Qt::Key> keys) {

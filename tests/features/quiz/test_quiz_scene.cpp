@@ -108,7 +108,7 @@ void TestQuizScene::whatWasAnsweredIsShownAgain() {
         "update settings set sessionSize = 6, exampleQuizRatio = 34, writingQuizEnabled = 1, "
         "writingQuizRatio = 33, timeLimitSeconds = 0");
     learner.app->router.go("/quiz");
-    auto &quiz = learner.app->session->the<QuizSession>();
+    auto &quiz = learner.app->session->service<QuizSession>();
     QVERIFY(learner.sees("quiz-next-card"));
     const QMap<QString, QStringList> answers{{"word", {"quiz-rate-good", "quiz-word-confirm-next"}},
         {"example", {"quiz-example-choice-0", "quiz-example-next"}},
@@ -180,7 +180,7 @@ void TestQuizScene::theKeyboardWorksInAnotherLanguage() {
     learner.pressKey(Qt::Key_Down);  // to the rating buttons, which are made anew
     const bool english = learner.app->settings.language.value() == AppLocale::en;
     learner.app->settings.language.set(english ? AppLocale::ko : AppLocale::en).start();
-    const QuizSession &quiz = learner.app->session->the<QuizSession>();
+    const QuizSession &quiz = learner.app->session->service<QuizSession>();
     QTRY_COMPARE(quiz.state().deck, 2);  // with the meanings in this language
     QTRY_COMPARE(learner.window.activeFocusItem()->objectName(), "quiz-card-tap");
     learner.pressKey(Qt::Key_Space);

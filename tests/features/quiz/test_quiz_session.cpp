@@ -41,12 +41,12 @@ private slots:
     void earlierCardsOfTheDayCanBeSeenAgain();
 
 private:
-    QuizSession &quiz() const { return learner_->app->session->the<QuizSession>(); }
+    QuizSession &quiz() const { return learner_->app->session->service<QuizSession>(); }
     const QuizSessionState &state() const { return quiz().state(); }
     bool begins() {
         const int before = state().deck;
         return waitUntil([&] {
-            quiz().catchUp();
+            quiz().loadIfStale();
             return quiz().status() == ViewModel::Ready && !quiz().isOutdated() &&
                 state().deck > before;
         });
@@ -75,7 +75,7 @@ private:
 
 void TestQuizSession::init() {
     learner_.reset();
-    server_.endTroubles();
+    server_.clearFaults();
     server_.rows("delete from accounts where email = 'a@b.c'");
     server_.addAccount("a@b.c", "kotoba42");
     server_.rows("update settings set sessionSize = 6, exampleQuizRatio = 0");
@@ -105,7 +105,7 @@ void TestQuizSession::aDayIsAskedOnce() {
     server_.rows("update settings set exampleQuizRatio = 40, writingQuizRatio = 30");
     quiz().restart();
     QVERIFY(begins());
-    const QuizDueCount &due = learner_->app->session->the<QuizDueCount>();
+    const QuizDueCount &due = learner_->app->session->service<QuizDueCount>();
     std::map<std::string, std::string> asked;
     for (const QuizCard &card : state().cards)
         asked[card.dueCard.word.id.toStdString()] = card.cardType.toStdString();
@@ -176,7 +176,7 @@ void TestQuizSession::aRefusedChangeShowsWhatStands() {
 void TestQuizSession::aChangeWhoseAnswerIsLostStands() {
     quiz().selectWordRating(QuizRating::Good);
     QVERIFY(reaches(WordReviewSaveState::Saved));
-    server_.trouble({.method = "PATCH", .drop = dev::Trouble::AfterWork, .times = 1});
+    server_.injectFault({.method = "PATCH", .drop = dev::Fault::AfterWork, .times = 1});
     quiz().chooseWordRatingAgain();
     quiz().selectWordRating(QuizRating::Easy);
     QVERIFY(reaches(WordReviewSaveState::Failed));
@@ -192,14 +192,14 @@ void TestQuizSession::aChangeWhoseAnswerIsLostStands() {
 
 void TestQuizSession::aRatingWithoutAServerArrivesOnce_data() {
     QTest::addColumn<int>("drop");
-    QTest::newRow("it never left") << int(dev::Trouble::BeforeWork);
-    QTest::newRow("the answer was lost") << int(dev::Trouble::AfterWork);
+    QTest::newRow("it never left") << int(dev::Fault::BeforeWork);
+    QTest::newRow("the answer was lost") << int(dev::Fault::AfterWork);
 }
 
 void TestQuizSession::aRatingWithoutAServerArrivesOnce() {
     QFETCH(int, drop);
-    server_.trouble(
-        {.method = "POST", .path = "/v1/study/review", .drop = dev::Trouble::Drop(drop)});
+    server_.injectFault(
+        {.method = "POST", .path = "/v1/study/review", .drop = dev::Fault::Drop(drop)});
     const QString word = wordId();
     quiz().selectWordRating(QuizRating::Hard);
     QVERIFY(reaches(WordReviewSaveState::Failed));
@@ -208,7 +208,7 @@ void TestQuizSession::aRatingWithoutAServerArrivesOnce() {
     quiz().retryWordRating();
     QCOMPARE(state().wordReviewSaveState, WordReviewSaveState::Saving);
     QVERIFY(reaches(WordReviewSaveState::Failed));
-    server_.endTroubles();
+    server_.clearFaults();
     restartProgram();
     QCOMPARE(reviews().size(), size_t(1));
     QCOMPARE(reviews()[0]["wordId"], word.toStdString());
@@ -218,7 +218,7 @@ void TestQuizSession::aRatingWithoutAServerArrivesOnce() {
 }
 
 void TestQuizSession::whatTheServerCannotTakeYetIsNotAskedAgain() {
-    server_.trouble({.path = "/v1/study/review", .status = 500});
+    server_.injectFault({.path = "/v1/study/review", .status = 500});
     const QString word = wordId();
     quiz().selectWordRating(QuizRating::Again);
     QVERIFY(reaches(WordReviewSaveState::Failed));
@@ -232,7 +232,7 @@ void TestQuizSession::whatTheServerCannotTakeYetIsNotAskedAgain() {
         QCOMPARE(state().total(), 5);
         QCOMPARE(state().dayTotal(), 6);
     }
-    server_.endTroubles();
+    server_.clearFaults();
     quiz().restart();
     QVERIFY(begins());
     QCOMPARE(state().total(), 5);
@@ -241,11 +241,11 @@ void TestQuizSession::whatTheServerCannotTakeYetIsNotAskedAgain() {
 }
 
 void TestQuizSession::aSilentServerHoldsNothingUp() {
-    server_.trouble({.path = "/v1/study/review", .status = 500});
+    server_.injectFault({.path = "/v1/study/review", .status = 500});
     for (int i = 0; i < 3; ++i) answer(QuizRating::Good);
-    QTRY_COMPARE(learner_->app->session->the<PendingReviewStore>().load().size(), 3);
-    server_.endTroubles();
-    server_.trouble({.path = "/v1/study/review", .delay = 100s});
+    QTRY_COMPARE(learner_->app->session->service<PendingReviewStore>().load().size(), 3);
+    server_.clearFaults();
+    server_.injectFault({.path = "/v1/study/review", .delay = 100s});
     QElapsedTimer time;
     time.start();
     restartProgram();
@@ -256,12 +256,12 @@ void TestQuizSession::aSilentServerHoldsNothingUp() {
 void TestQuizSession::whatAnotherDeviceAskedIsLeftOut() {
     Learner other(server_);
     QVERIFY(other.comeIn("a@b.c", "kotoba42"));
-    auto &there = other.app->session->the<QuizSession>();
-    QTRY_VERIFY((there.catchUp(), there.state().total() == 6));
+    auto &there = other.app->session->service<QuizSession>();
+    QTRY_VERIFY((there.loadIfStale(), there.state().total() == 6));
     answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(1));
     there.look();
-    QTRY_VERIFY((there.catchUp(), there.state().total() == 5));
+    QTRY_VERIFY((there.loadIfStale(), there.state().total() == 5));
     QCOMPARE(there.state().priorCards.size(), 1);
     const int deck = there.state().deck;
     there.look();  // nothing has happened since
@@ -277,7 +277,7 @@ void TestQuizSession::whatAnotherDeviceAskedIsLeftOut() {
     };
     // the learner comes back from the other device, where they rated this very word
     there.selectWordRating(QuizRating::Good);
-    QTRY_VERIFY((there.catchUp(), there.state().total() == 4));
+    QTRY_VERIFY((there.loadIfStale(), there.state().total() == 4));
     QCOMPARE(reviews().size(), size_t(2));
 
     answer(QuizRating::Good);
@@ -289,31 +289,32 @@ void TestQuizSession::whatAnotherDeviceAskedIsLeftOut() {
     answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(5));
     there.selectWordRating(QuizRating::Good);
-    QTRY_VERIFY((there.catchUp(), there.state().total() == 2));
+    QTRY_VERIFY((there.loadIfStale(), there.state().total() == 2));
     QCOMPARE(reviews().size(), size_t(5));
 }
 
 void TestQuizSession::aWordRatedElsewhereWaitsForTheComparison() {
     Learner other(server_);
     QVERIFY(other.comeIn("a@b.c", "kotoba42"));
-    auto &there = other.app->session->the<QuizSession>();
-    QTRY_VERIFY((there.catchUp(), there.state().total() == 6));
+    auto &there = other.app->session->service<QuizSession>();
+    QTRY_VERIFY((there.loadIfStale(), there.state().total() == 6));
     answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(1));
-    server_.trouble({.method = "GET", .path = "/v1/study/quiz-deck", .delay = 400ms, .times = 1});
+    server_.injectFault(
+        {.method = "GET", .path = "/v1/study/quiz-deck", .delay = 400ms, .times = 1});
     there.look();
     // the tabs count what is due, and send what was left over
-    other.app->session->the<QuizDueCount>().refresh();
+    other.app->session->service<QuizDueCount>().refresh();
     there.selectWordRating(QuizRating::Good);
-    QTRY_VERIFY((there.catchUp(), there.state().total() == 5));
+    QTRY_VERIFY((there.loadIfStale(), there.state().total() == 5));
     QCOMPARE(reviews().size(), size_t(1));
 }
 
 void TestQuizSession::aHiddenQuizAsksForNothing() {
     const auto asked = [&] { return server_.requests("GET", "/v1/study/quiz-deck").size(); };
     const auto before = asked();
-    emit learner_->app->session->the<WordRepository>().removed(wordId());
-    emit learner_->app->session->the<WordRepository>().added({});
+    emit learner_->app->session->service<WordRepository>().removed(wordId());
+    emit learner_->app->session->service<WordRepository>().added({});
     QTest::qWait(300);
     QCOMPARE(asked(), before);
     QVERIFY(begins());
@@ -333,7 +334,7 @@ void TestQuizSession::aDeletedWordIsPassedOver() {
     for (int i = 0; i < rated; ++i) answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(rated));
     const QString word = wordId();
-    auto &words = learner_->app->session->the<WordRepository>();
+    auto &words = learner_->app->session->service<WordRepository>();
     if (here) {
         words.remove(word).start();
     } else {
@@ -355,9 +356,9 @@ void TestQuizSession::aDeletedWordIsPassedOver() {
 void TestQuizSession::aRatingArrivesWhenItsCardIsGone() {
     for (int i = 0; i < 5; ++i) answer(QuizRating::Good);
     QTRY_COMPARE(reviews().size(), size_t(5));
-    server_.trouble({.method = "POST", .path = "/v1/study/review", .delay = 500ms, .times = 1});
+    server_.injectFault({.method = "POST", .path = "/v1/study/review", .delay = 500ms, .times = 1});
     quiz().selectWordRating(QuizRating::Good);
-    emit learner_->app->session->the<WordRepository>().removed(wordId());
+    emit learner_->app->session->service<WordRepository>().removed(wordId());
     QCOMPARE(state().total(), 5);
     QTRY_COMPARE(reviews().size(), size_t(6));
     QTRY_VERIFY(!state().committing);
@@ -381,10 +382,10 @@ void TestQuizSession::whatWasWithdrawnIsNotCounted() {
 
 void TestQuizSession::theNextStartSendsWhatIsLeft() {
     const std::string today = "reviews where studyDate = '" + state().studyDate.toStdString() + "'";
-    server_.trouble({.drop = dev::Trouble::BeforeWork});
+    server_.injectFault({.drop = dev::Fault::BeforeWork});
     quiz().selectWordRating(QuizRating::Good);
     QVERIFY(reaches(WordReviewSaveState::Failed));
-    server_.endTroubles();
+    server_.clearFaults();
     learner_->start();
     QVERIFY(learner_->comesTo("/words"));
     QTRY_COMPARE(count(today), 1);
@@ -397,7 +398,7 @@ void TestQuizSession::theLastCardIsRatedOffline() {
     while (state().remainingCards() > 1) answer(QuizRating::Good);
     QVERIFY(state().current()->quiz);
     QTRY_COMPARE(reviews().size(), size_t(5));
-    server_.trouble({.drop = dev::Trouble::BeforeWork});
+    server_.injectFault({.drop = dev::Fault::BeforeWork});
     answer(QuizRating::Good);
     QTRY_VERIFY(!state().committing);
     QCOMPARE(state().failedSaves, 1);
@@ -405,14 +406,14 @@ void TestQuizSession::theLastCardIsRatedOffline() {
     QVERIFY(state().committing);
     QTRY_COMPARE(state().failedSaves, 1);
     QTRY_VERIFY(!state().committing);
-    server_.endTroubles();
+    server_.clearFaults();
     quiz().retryFailedSaves();
     QTRY_COMPARE(state().failedSaves, 0);
     QCOMPARE(reviews().size(), size_t(6));
 }
 
 void TestQuizSession::aRefusedRatingNeedsANewSession() {
-    server_.trouble({.method = "POST",
+    server_.injectFault({.method = "POST",
         .path = "/v1/study/review",
         .delay = 100ms,
         .status = 400,
@@ -487,7 +488,7 @@ void TestQuizSession::newWordsAreAskedWhenAllIsDone() {
     quiz().restart();
     QVERIFY(begins());
     QVERIFY(state().isComplete() && !state().dailyGoalReached);
-    auto &words = learner_->app->session->the<WordRepository>();
+    auto &words = learner_->app->session->service<WordRepository>();
     words
         .create({.dictionaryEntryId = QString::fromStdString(entry),
             .meaning = "cat",
@@ -517,7 +518,7 @@ void TestQuizSession::newWordsAreAskedWhenAllIsDone() {
 }
 
 void TestQuizSession::aNewTimeLimitHoldsFromTheNextCard() {
-    auto &study = learner_->app->session->the<StudyRepository>();
+    auto &study = learner_->app->session->service<StudyRepository>();
     study.updateSettings({.timeLimitSeconds = 10}).start();
     QVERIFY(begins());  // nothing was answered yet
     QVERIFY(state().isTimed());
@@ -538,7 +539,7 @@ void TestQuizSession::aNewTimeLimitHoldsFromTheNextCard() {
 
 void TestQuizSession::aMendedWordShowsItsNewMeaning() {
     quiz().toggleReveal();
-    auto &words = learner_->app->session->the<WordRepository>();
+    auto &words = learner_->app->session->service<WordRepository>();
     const int deck = state().deck;
     resultOf(words.update(wordId(), {.meaning = "what it really means"}));
     QCOMPARE(state().current()->dueCard.word.meaning, "what it really means");
@@ -548,7 +549,7 @@ void TestQuizSession::aMendedWordShowsItsNewMeaning() {
 
 void TestQuizSession::signingOutWaitsForTheLastRating() {
     const std::string day = state().studyDate.toStdString();
-    server_.trouble({.method = "POST", .path = "/v1/study/review", .delay = 300ms});
+    server_.injectFault({.method = "POST", .path = "/v1/study/review", .delay = 300ms});
     quiz().selectWordRating(QuizRating::Good);
     learner_->app->auth.signOut().start();
     QVERIFY(learner_->comesTo("/login"));

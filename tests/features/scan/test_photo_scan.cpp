@@ -1,4 +1,4 @@
-#include "host/text_recognition.h"
+#include "host/ocr_service.h"
 #include "l10n/texts_fwd.h"
 #include "learner.h"
 #include <QBuffer>
@@ -45,19 +45,19 @@ private:
 
     DevServer server_;
     std::unique_ptr<Learner> learner_;
-    std::unique_ptr<TextRecognition> recognition_;
+    std::unique_ptr<OcrService> recognition_;
 };
 
 void TestPhotoScan::initTestCase() {
     server_.addAccount("a@b.c", "kotoba42", 0);
     learner_ = std::make_unique<Learner>(server_);
-    recognition_ = std::make_unique<TextRecognition>(*learner_->app->around.host);
+    recognition_ = std::make_unique<OcrService>(*learner_->app->platform.host);
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     learner_->app->texts.setLocale(AppLocale::en);
 }
 
 void TestPhotoScan::init() {
-    server_.endTroubles();
+    server_.clearFaults();
     learner_->app->router.go("/words");
 }
 
@@ -131,10 +131,10 @@ void TestPhotoScan::otherPicturesEndInASentence() {
 }
 
 void TestPhotoScan::whatWasReadIsNotLostWithTheServer() {
-    server_.trouble({.path = "/v1/words/existing-terms", .status = 500});
+    server_.injectFault({.path = "/v1/words/existing-terms", .status = 500});
     scan(contentsOf(file("sign.jpg")));
     QVERIFY(says("Couldn't find words. Please try again."));
-    server_.endTroubles();
+    server_.clearFaults();
     learner_->press("scan-retry-button");
     QVERIFY(learner_->sees("scan-add-button"));
 }
@@ -162,7 +162,7 @@ void TestPhotoScan::anotherPictureCanBePastedAfterwards() {
 
 void TestPhotoScan::saysWhenItCannotRead() {
     recognition_.reset();
-    recognition_ = std::make_unique<TextRecognition>(*learner_->app->around.host);
+    recognition_ = std::make_unique<OcrService>(*learner_->app->platform.host);
     qputenv("TESSDATA_PREFIX", "/nowhere");
     scan(contentsOf(file("sign.jpg")));
     QVERIFY(says("Couldn't read this image. Please try again."));

@@ -10,7 +10,7 @@ using namespace std::chrono_literals;
 struct Assistant {
     QStringList asked;
     std::stop_token cancelled;
-    Answer<SegmentRefineResult> answer;
+    Promise<SegmentRefineResult> answer;
 };
 
 /// A learner takes the words out of a text.
@@ -47,7 +47,7 @@ private:
     }
     /// Sets up an assistant that answers when the test wants it to.
     void setUp(Assistant &assistant) {
-        learner_->app->session->the<SegmentRefiner>() = {
+        learner_->app->session->service<SegmentRefiner>() = {
             "Kotori", "Tori Labs", [&](QStringList candidates, QString, std::stop_token cancelled) {
                 assistant.asked = candidates;
                 assistant.cancelled = cancelled;
@@ -215,16 +215,16 @@ void TestTextScan::anAssistantHearsThatNobodyWaits() {
 
 void TestTextScan::theSummaryIsTrueWhateverTheServerDoes() {
     find("朝、ご飯を食べました。本を読んでいた。珈琲を飲む。");
-    const auto befalls = [&](dev::Trouble trouble) {
+    const auto befalls = [&](dev::Fault trouble) {
         trouble.method = "POST";
         trouble.path = "/v1/words";
         trouble.times = 1;
-        server_->trouble(trouble);
+        server_->injectFault(trouble);
     };
     befalls({.status = 409, .body = R"({"code": "DUPLICATE_WORD"})"});
     befalls({.status = 409, .body = R"({"code": "TOO_MANY_WORDS"})"});
-    befalls({.drop = dev::Trouble::BeforeWork});
-    befalls({.drop = dev::Trouble::AfterWork});  // the word is there, but nobody heard of it
+    befalls({.drop = dev::Fault::BeforeWork});
+    befalls({.drop = dev::Fault::AfterWork});  // the word is there, but nobody heard of it
     learner_->press("scan-add-button");
     QTRY_COMPARE(
         said("scan-summary"), "Added 5 words\nSkipped 1 you already have\n1 failed to add");
@@ -236,8 +236,8 @@ void TestTextScan::theSummaryIsTrueWhateverTheServerDoes() {
 
 void TestTextScan::wordsAreAddedEvenWhenThePageIsLeft() {
     find("本を読む。珈琲を飲む。");
-    server_->trouble({.method = "POST", .path = "/v1/words", .delay = 200ms, .times = 3});
-    server_->trouble({.method = "POST", .path = "/v1/words", .status = 500, .times = 1});
+    server_->injectFault({.method = "POST", .path = "/v1/words", .delay = 200ms, .times = 3});
+    server_->injectFault({.method = "POST", .path = "/v1/words", .status = 500, .times = 1});
     learner_->press("scan-add-button");
     learner_->press("quelta-header-back");
     QVERIFY(learner_->comesTo("/words"));
@@ -247,7 +247,7 @@ void TestTextScan::wordsAreAddedEvenWhenThePageIsLeft() {
 
 void TestTextScan::theProgramEndsOnlyWhenAllWordsAreAdded() {
     find("本を読む。珈琲を飲む。");
-    server_->trouble({.method = "POST", .path = "/v1/words", .delay = 200ms, .times = 4});
+    server_->injectFault({.method = "POST", .path = "/v1/words", .delay = 200ms, .times = 4});
     QTimer::singleShot(0, [&] {
         learner_->press("scan-add-button");
         QVERIFY(learner_->window.close());
@@ -260,7 +260,7 @@ void TestTextScan::theProgramEndsOnlyWhenAllWordsAreAdded() {
 void TestTextScan::signingOutWaitsUntilAllWordsAreAdded() {
     find("本を読む。珈琲を飲む。");
     // longer than ratings may take
-    server_->trouble({.method = "POST", .path = "/v1/words", .delay = 600ms, .times = 4});
+    server_->injectFault({.method = "POST", .path = "/v1/words", .delay = 600ms, .times = 4});
     learner_->press("scan-add-button");
     learner_->press("desktop-navigation-4");
     learner_->press("settings-account-card");
@@ -301,11 +301,11 @@ void TestTextScan::aSearchThatFailsCanBeRepeated_data() {
 
 void TestTextScan::aSearchThatFailsCanBeRepeated() {
     QFETCH(std::string, path);
-    if (path.empty()) server_->trouble({.path = "/v1/dictionary/batch", .status = 500});
-    server_->trouble({.path = path.empty() ? "/v1/dictionary" : path, .status = 500});
+    if (path.empty()) server_->injectFault({.path = "/v1/dictionary/batch", .status = 500});
+    server_->injectFault({.path = path.empty() ? "/v1/dictionary" : path, .status = 500});
     learner_->app->router.go("/words/scan-text", "本を読む。");
     QTRY_COMPARE(said("scan-nothing"), "Couldn't find words. Please try again.\n");
-    server_->endTroubles();
+    server_->clearFaults();
     learner_->press("scan-input-change");
     QVERIFY(learner_->reads("scan-text-input", "本を読む。"));
     learner_->press("scan-text-submit-button");
@@ -330,7 +330,7 @@ void TestTextScan::otherTextsEndInASentence() {
 }
 
 void TestTextScan::aTextStaysInItsField() {
-    server_->trouble({.path = "/v1/dictionary/segment", .delay = 10s, .times = 1});
+    server_->injectFault({.path = "/v1/dictionary/segment", .delay = 10s, .times = 1});
     learner_->app->router.go("/words/scan-text", "本を読む。");
     learner_->press("scan-cancel-button");
     QVERIFY(learner_->reads("scan-text-input", "本を読む。"));

@@ -37,8 +37,8 @@ void TestAchievementList::initTestCase() {
 }
 
 void TestAchievementList::open(const std::string &unlocked) {
-    server_.endTroubles();
-    server_.trouble({.path = "/v1/study/achievements",
+    server_.clearFaults();
+    server_.injectFault({.path = "/v1/study/achievements",
         .status = 200,
         .body = R"({"achievements": [)" + unlocked + "]}"});
     learner_->app->router.go("/settings");

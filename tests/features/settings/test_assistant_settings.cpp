@@ -20,9 +20,9 @@ private slots:
     void cleanupTestCase() { learner_.reset(); }
 
 private:
-    template <class Part> Part &the() { return learner_->app->session->the<Part>(); }
+    template <class Part> Part &service() { return learner_->app->session->service<Part>(); }
     std::optional<QString> kept(const QString &key) const {
-        return learner_->app->around.preferences->text(key);
+        return learner_->app->platform.preferences->text(key);
     }
     AiSetupTexts texts() const { return learner_->app->texts.aiSetup(); }
 
@@ -38,13 +38,13 @@ void TestAssistantSettings::initTestCase() {
 }
 
 void TestAssistantSettings::init() {
-    the<AssistantAccess>().busy = [] { return false; };
-    resultOf(the<AiChatSettings>().disableAi());
-    resultOf(the<AiChatSettings>().enableAi());
-    resultOf(the<AiChatSettings>().provider.set(AiProvider::openai));
-    resultOf(the<AiChatSettings>().acceptModelConsent(AiModel::openaiTerra));
-    resultOf(the<ByokKeyStorage>().forget());
-    resultOf(the<ByokKeyStorage>().write(AiProvider::openai, "sk-abcdefgh1234"));
+    service<AssistantAccess>().busy = [] { return false; };
+    resultOf(service<AiChatSettings>().disableAi());
+    resultOf(service<AiChatSettings>().enableAi());
+    resultOf(service<AiChatSettings>().provider.set(AiProvider::openai));
+    resultOf(service<AiChatSettings>().acceptModelConsent(AiModel::openaiTerra));
+    resultOf(service<ByokKeyStorage>().forget());
+    resultOf(service<ByokKeyStorage>().write(AiProvider::openai, "sk-abcdefgh1234"));
     learner_->app->kit.notices.dismiss();
     learner_->app->router.go("/settings");
     learner_->app->router.push("/settings/ai-model");
@@ -73,15 +73,15 @@ void TestAssistantSettings::anotherProviderNeedsAnotherConsentAndKey() {
     learner_->type("openai-key-input", "sk-ant-abcdefgh5678");
     learner_->press("openai-key-submit");
     QVERIFY(learner_->reads("notice", texts().openAiKeySaved()));
-    QCOMPARE(the<AiSetup>().gate(), AssistantGate::Chat);
-    resultOf(the<AiChatSettings>().provider.set(AiProvider::openai));
-    QTRY_COMPARE(the<AiSetup>().gate(), AssistantGate::Chat);  // nothing of it was lost
+    QCOMPARE(service<AiSetup>().gate(), AssistantGate::Chat);
+    resultOf(service<AiChatSettings>().provider.set(AiProvider::openai));
+    QTRY_COMPARE(service<AiSetup>().gate(), AssistantGate::Chat);  // nothing of it was lost
 }
 
 /// From the switch to the key, which can be written at once, and again after it was refused.
 void TestAssistantSettings::oneYesLeadsToTheNextStep() {
-    resultOf(the<ByokKeyStorage>().forget());
-    resultOf(the<AiChatSettings>().disableAi());
+    resultOf(service<ByokKeyStorage>().forget());
+    resultOf(service<AiChatSettings>().disableAi());
     learner_->press("ai-chat-use-toggle");
     learner_->press("quelta-confirm-accept");
     learner_->press("openai-consent-agree");
@@ -100,12 +100,12 @@ void TestAssistantSettings::aDeletedKeyIsGone() {
     learner_->press("ai-openai-key-delete");
     learner_->press("quelta-confirm-accept");
     QVERIFY(learner_->reads("notice", texts().openAiKeyDeleted()));
-    QCOMPARE(the<AiSetup>().gate(), AssistantGate::KeyMissing);
+    QCOMPARE(service<AiSetup>().gate(), AssistantGate::KeyMissing);
     QVERIFY(!learner_->find("ai-openai-key-delete"));
 }
 
 void TestAssistantSettings::aReplyIsNotDisturbed() {
-    the<AssistantAccess>().busy = [] { return true; };
+    service<AssistantAccess>().busy = [] { return true; };
     for (const char *control :
         {"ai-chat-use-toggle", "ai-openai-key-row", "ai-openai-key-delete"}) {
         learner_->press(control);
@@ -124,7 +124,7 @@ void TestAssistantSettings::tellsWhatEndsWithTheAssistant() {
         texts().disableBody() + " " + texts().disableBodyOpenAiConsent() + " " +
             texts().disableBodyOpenAiKey());
     learner_->press("quelta-confirm-accept");
-    QTRY_COMPARE(the<AiSetup>().gate(), AssistantGate::Intro);
+    QTRY_COMPARE(service<AiSetup>().gate(), AssistantGate::Intro);
     QVERIFY(learner_->find("ai-openai-key-delete")->isEnabled());
 }
 

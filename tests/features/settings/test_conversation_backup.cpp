@@ -14,7 +14,7 @@ class TestConversationBackup : public QObject {
     DevServer server;
     std::unique_ptr<Learner> learner;
 
-    template <class Part> Part &the() const { return learner->app->session->the<Part>(); }
+    template <class Part> Part &service() const { return learner->app->session->service<Part>(); }
     AiSetupTexts texts() const { return learner->app->texts.aiSetup(); }
     bool agreeing(const char *row, const QString &notice) {
         learner->app->kit.notices.dismiss();
@@ -23,8 +23,8 @@ class TestConversationBackup : public QObject {
         return learner->reads("notice", notice);
     }
     void say(const QString &key, const QString &text) {
-        the<ChatSessionStore>().ensureSession(key, ChatScopeKind::general, "Cats");
-        the<ChatSessionStore>()
+        service<ChatSessionStore>().ensureSession(key, ChatScopeKind::general, "Cats");
+        service<ChatSessionStore>()
             .save(key,
                 {{.id = key,
                     .sessionId = key,
@@ -39,13 +39,13 @@ private slots:
         learner = std::make_unique<Learner>(server);
         QVERIFY(learner->comeIn("a@b.c", "kotoba42"));
         learner->app->texts.setLocale(AppLocale::en);
-        resultOf(the<AiChatSettings>().enableAi());
+        resultOf(service<AiChatSettings>().enableAi());
         say("general:1", "Where is the cat?");
         learner->resize({1120, 2400});
         learner->app->router.push("/settings/ai-model");
         QVERIFY(learner->reads("ai-backup-info", texts().backupNone()));
     }
-    void init() { server.endTroubles(); }
+    void init() { server.clearFaults(); }
 
     void tellsWhatWentWrong_data() {
         QTest::addColumn<int>("status");
@@ -63,7 +63,7 @@ private slots:
         QFETCH(int, status);
         QFETCH(QString, code);
         QFETCH(QString, notice);
-        server.trouble({.path = "/v1/ai/archive/consent",
+        server.injectFault({.path = "/v1/ai/archive/consent",
             .status = status,
             .body = R"({"code":")" + code.toStdString() + R"("})"});
         QVERIFY(agreeing("ai-backup-now", notice));
@@ -77,7 +77,7 @@ private slots:
         QVERIFY(!learner->find("ai-backup-recover-legacy"));
         say("general:1", "Where is the dog?");
         QVERIFY(agreeing("ai-backup-restore", texts().restoreDone()));
-        QCOMPARE(the<ChatSessionStore>().load("general:1").size(), 1);
+        QCOMPARE(service<ChatSessionStore>().load("general:1").size(), 1);
     }
 
     void keepsUpUntilTheBackupIsDeleted() {
@@ -89,18 +89,18 @@ private slots:
         QVERIFY(learner->reads("ai-backup-info", "2 conversations"));
         QVERIFY(agreeing("ai-backup-delete", texts().deleteDone()));
         QVERIFY(learner->reads("ai-backup-info", texts().backupNone()));
-        QVERIFY(!the<AiChatSettings>().autoSync());
-        QCOMPARE(the<ChatSessionStore>().sessionIndex().size(), 2);
-        QVERIFY(resultOf(the<AiArchiveRepository>().hasMore()));
+        QVERIFY(!service<AiChatSettings>().autoSync());
+        QCOMPARE(service<ChatSessionStore>().sessionIndex().size(), 2);
+        QVERIFY(resultOf(service<AiArchiveRepository>().hasMore()));
     }
 
     /// Another device deleted the archive and began a new one. This one must not go along without
     /// asking.
     void asksAnewForANewArchive() {
-        resultOf(the<AiChatSyncController>().switchOn());
+        resultOf(service<AiChatSyncController>().switchOn());
         server.rows("update aiArchives set generation = 'another', revision = 'another'");
         QVERIFY(learner->reads("ai-chat-sync-status", texts().syncConsentRequired()));
-        resultOf(the<AiChatSyncController>().switchOff());
+        resultOf(service<AiChatSyncController>().switchOff());
         server.rows("delete from aiArchives");
     }
 
@@ -119,7 +119,7 @@ private slots:
             R"({"sessions":[{"sessionKey":"old","title":"Old","scope":"general","updatedAt":"2026-01-01T00:00:00.000Z","responseLanguage":"en","messages":[
             {"id":"m","sessionId":"old","role":"user","content":[{"type":"text","text":"Long ago"}],"status":"complete","createdAt":"2026-01-01T00:00:00.000Z"}]}]})"));
         QVERIFY(agreeing("ai-backup-restore", texts().restoreDone()));
-        QCOMPARE(the<ChatSessionStore>().load("old").at(0).text(), "Long ago");
+        QCOMPARE(service<ChatSessionStore>().load("old").at(0).text(), "Long ago");
         QVERIFY(leave(R"({"sessions":[{"sessionKey":"old","title":5}]})"));
         QVERIFY(agreeing("ai-backup-restore", texts().legacyRecoveryBody()));
         QVERIFY(learner->sees("ai-backup-recover-legacy"));

@@ -28,21 +28,21 @@ private:
         learner_->press(action);
     }
     QStringList kept(const QString &word) const {
-        return learner_->app->around.preferences->keys("").filter(word);
+        return learner_->app->platform.preferences->keys("").filter(word);
     }
     /// The quiz as its page has it, though that isn't open.
     QuizSession &quiz() const {
-        auto &quiz = learner_->app->session->the<QuizSession>();
-        quiz.catchUp();
+        auto &quiz = learner_->app->session->service<QuizSession>();
+        quiz.loadIfStale();
         return quiz;
     }
     /// Rates a word while nobody answers.
     void rateOffline() {
         QTRY_COMPARE(quiz().status(), ViewModel::Ready);
-        server_.trouble({.method = "POST", .path = "/v1/study/review", .status = 503});
+        server_.injectFault({.method = "POST", .path = "/v1/study/review", .status = 503});
         quiz().selectWordRating(QuizRating::Good);
         QTRY_COMPARE(quiz().state().wordReviewSaveState, WordReviewSaveState::Failed);
-        server_.endTroubles();
+        server_.clearFaults();
         QCOMPARE(kept("pending_reviews").size(), 1);
     }
 
@@ -51,7 +51,7 @@ private:
 };
 
 void TestDangerZone::init() {
-    server_.endTroubles();
+    server_.clearFaults();
     server_.rows("delete from accounts where email like '%@b.c'");
     server_.addAccount("a@b.c", "kotoba42");
     server_.rows("update settings set sessionSize = 6, exampleQuizRatio = 0");
@@ -82,8 +82,8 @@ void TestDangerZone::whatIsOnItsWayDoesNotUndoTheReset_data() {
 void TestDangerZone::whatIsOnItsWayDoesNotUndoTheReset() {
     QFETCH(bool, before);
     QTRY_COMPARE(quiz().status(), ViewModel::Ready);
-    server_.trouble({.path = "/v1/study/review", .delay = std::chrono::milliseconds(700)});
-    server_.trouble({.path = "/v1/study/reset", .delay = std::chrono::milliseconds(300)});
+    server_.injectFault({.path = "/v1/study/review", .delay = std::chrono::milliseconds(700)});
+    server_.injectFault({.path = "/v1/study/reset", .delay = std::chrono::milliseconds(300)});
     if (before) quiz().selectWordRating(QuizRating::Good);
     open("settings-reset-button");
     learner_->press("settings-reset-confirm");
@@ -110,7 +110,7 @@ void TestDangerZone::aFailureTakesNothing() {
     rateOffline();
     open(action);
     learner_->press("quelta-confirm-cancel");
-    server_.trouble({.path = action.contains("reset") ? "/v1/study/reset" : "/v1/account",
+    server_.injectFault({.path = action.contains("reset") ? "/v1/study/reset" : "/v1/account",
         .status = 503,
         .times = 1});
     learner_->press(action);
@@ -125,21 +125,21 @@ void TestDangerZone::aFailureTakesNothing() {
 }
 
 void TestDangerZone::nothingOfADeletedLearnerStays_data() {
-    QTest::addColumn<dev::Trouble::Drop>("drop");
-    QTest::newRow("told") << dev::Trouble::No;
-    QTest::newRow("the answer gets lost") << dev::Trouble::AfterWork;
+    QTest::addColumn<dev::Fault::Drop>("drop");
+    QTest::newRow("told") << dev::Fault::No;
+    QTest::newRow("the answer gets lost") << dev::Fault::AfterWork;
 }
 
 void TestDangerZone::nothingOfADeletedLearnerStays() {
-    QFETCH(dev::Trouble::Drop, drop);
+    QFETCH(dev::Fault::Drop, drop);
     const QString id = learner_->app->auth.userId();
-    learner_->app->session->the<ByokKeyStorage>()
+    learner_->app->session->service<ByokKeyStorage>()
         .write(AiProvider::claude, "sk-ant-abcd1234")
         .start();
     learner_->app->rememberedEmail.save("a@b.c").start();
     rateOffline();
     QVERIFY(!kept(id).isEmpty());
-    if (drop) server_.trouble({.method = "DELETE", .path = "/v1/account", .drop = drop});
+    if (drop) server_.injectFault({.method = "DELETE", .path = "/v1/account", .drop = drop});
     open("danger-delete-account-button");
     learner_->press("danger-delete-account-confirm");
     QVERIFY(learner_->comesTo("/login"));

@@ -41,7 +41,7 @@ private:
 };
 
 void TestExtensionConnect::init() {
-    server_.endTroubles();
+    server_.clearFaults();
     server_.rows("delete from extensionRequests");
     server_.rows("delete from accounts where email = 'a@b.c'");
     server_.addAccount("a@b.c", "kotoba42");
@@ -57,7 +57,7 @@ void TestExtensionConnect::theLinkWaitsForTheSignIn() {
     QVERIFY(learner_->reads("extension-connect-code", "QK7-42M"));
     QCOMPARE(learner_->textOf("extension-connect-account"), "a@b.c");
 
-    server_.trouble(
+    server_.injectFault(
         {.method = "POST", .path = "/v1/extension-auth/requests/{id}/approve", .delay = 300ms});
     learner_->press("extension-connect-approve");
     learner_->app->router.back();  // not before it is decided
@@ -73,7 +73,7 @@ void TestExtensionConnect::anApprovalThatFailsIsTriedAgain() {
     QVERIFY(learner_->comeIn("a@b.c", "kotoba42"));
     learner_->app->router.go(address);
     QVERIFY(learner_->sees("extension-connect-account"));
-    server_.trouble({.method = "POST",
+    server_.injectFault({.method = "POST",
         .path = "/v1/extension-auth/requests/{id}/approve",
         .status = 503,
         .times = 1});

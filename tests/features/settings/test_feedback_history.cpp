@@ -72,7 +72,7 @@ void TestFeedbackHistory::initTestCase() {
 }
 
 void TestFeedbackHistory::init() {
-    server_.endTroubles();
+    server_.clearFaults();
     server_.rows("delete from reports");
 }
 
@@ -144,7 +144,7 @@ void TestFeedbackHistory::furtherPagesComeOnDemand() {
         QMetaObject::invokeMethod(learner_->find("feedback-history-list"), "positionViewAtEnd");
     };
     QCOMPARE(rows(), 20);
-    server_.trouble({.path = "/v1/feedback/history", .status = 500, .times = 1});
+    server_.injectFault({.path = "/v1/feedback/history", .status = 500, .times = 1});
     toEnd();
     learner_->press("feedback-history-list-load-more");
     QTRY_COMPARE(history().state().pageLoad, int(ReportPageLoad::Failed));
@@ -162,7 +162,7 @@ void TestFeedbackHistory::furtherPagesComeOnDemand() {
 void TestFeedbackHistory::whatANewQuestionOvertakesIsDropped() {
     send("dictionary", "猫", {}, 45);
     open();
-    server_.trouble(
+    server_.injectFault(
         {.path = "/v1/feedback/history", .delay = std::chrono::milliseconds(300), .times = 1});
     history().loadMore();
     QTest::qWait(50);
@@ -174,7 +174,7 @@ void TestFeedbackHistory::whatANewQuestionOvertakesIsDropped() {
 }
 
 void TestFeedbackHistory::aServerWithoutHistorySaysSo() {
-    server_.trouble({.path = "/v1/feedback/history", .status = 404});
+    server_.injectFault({.path = "/v1/feedback/history", .status = 404});
     open();
     QVERIFY(learner_->sees("feedback-history-serverUnavailable"));
     QVERIFY(!learner_->find("feedback-history-search-input"));

@@ -53,7 +53,7 @@ void TestProfile::initTestCase() {
 }
 
 void TestProfile::init() {
-    server_.endTroubles();
+    server_.clearFaults();
     learner_->app->kit.notices.dismiss();
     learner_->app->router.go("/settings");
     learner_->app->router.push("/settings/profile");
@@ -155,7 +155,7 @@ void TestProfile::aRefusedPictureSaysWhy() {
         {400, "That file type isn't supported."}, {500, "Couldn't upload your photo. Try again."}};
     chooser_.file = saved(twoColours({40, 40}), "photo.png");
     for (const auto &refusal : refusals) {
-        server_.trouble({.path = "/v1/profile/avatar", .status = refusal.status, .times = 1});
+        server_.injectFault({.path = "/v1/profile/avatar", .status = refusal.status, .times = 1});
         learner_->press("profile-avatar");
         learner_->press("crop-done");
         QVERIFY(says(refusal.sentence));
@@ -163,7 +163,7 @@ void TestProfile::aRefusedPictureSaysWhy() {
 }
 
 void TestProfile::whatIsTypedStaysUntilItIsSaved() {
-    server_.trouble({.method = "PUT", .path = "/v1/profile", .status = 500, .times = 1});
+    server_.injectFault({.method = "PUT", .path = "/v1/profile", .status = 500, .times = 1});
     learner_->type("profile-nickname-input", " 민지 ");
     learner_->press("profile-jlpt-field");
     learner_->press("word-form-jlpt-1");
@@ -204,11 +204,11 @@ void TestProfile::changesThePassword() {
         "Current password doesn't match");
     QCOMPARE(learner_->app->kit.notices.text(), "");
 
-    server_.trouble({.path = "/v1/auth/password", .drop = dev::Trouble::BeforeWork});
+    server_.injectFault({.path = "/v1/auth/password", .drop = dev::Fault::BeforeWork});
     fill("kotoba42", "kotoba43", "kotoba43");
     learner_->pressKey(Qt::Key_Return);
     QVERIFY(says("Couldn't change your password."));
-    server_.endTroubles();
+    server_.clearFaults();
 
     // Pasted together with the end of its line
     learner_->find("change-password-current-input")->setProperty("text", "kotoba42\n");
@@ -246,7 +246,7 @@ void TestProfile::linksAGoogleAccount() {
             app.router
                 .ask("Settings/Profile/GoogleLinkSheet", {},
                     std::make_unique<GoogleLinkForm>(
-                        app.auth, app.session->the<ProfileRepository>(), app.ui, token))
+                        app.auth, app.session->service<ProfileRepository>(), app.ui, token))
                 .start();
         learner_->type("google-link-password-input", password);
         learner_->press("google-link-confirm-button");
@@ -262,7 +262,7 @@ void TestProfile::linksAGoogleAccount() {
     QTRY_COMPARE(QAccessible::queryAccessibleInterface(learner_->find("google-link-password-input"))
                      ->text(QAccessible::Description),
         "Incorrect password");
-    server_.trouble({.path = "/v1/profile/google-link", .status = 409, .times = 1});
+    server_.injectFault({.path = "/v1/profile/google-link", .status = 409, .times = 1});
     confirm("mine", "kotoba42");
     QVERIFY(says("Couldn't link your Google account."));
     confirm("mine", "kotoba42");

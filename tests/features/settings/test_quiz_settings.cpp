@@ -37,7 +37,7 @@ private:
 void TestQuizSettings::init() {
     failOnWarnings();
     learner_.reset();
-    server_.endTroubles();
+    server_.clearFaults();
     server_.rows("delete from accounts where email = 'a@b.c'");
     server_.addAccount("a@b.c", "kotoba42");
     server_.rows("update settings set notificationEnabled = 0");
@@ -59,7 +59,7 @@ void TestQuizSettings::whatIsSavedHoldsForTheNextQuiz() {
     QVERIFY(hears("Saved"));
     QVERIFY(!canSave());
     learner_->app->router.go("/quiz");
-    auto &quiz = learner_->app->session->the<QuizSession>();
+    auto &quiz = learner_->app->session->service<QuizSession>();
     QVERIFY(waitUntil([&] { return quiz.status() == ViewModel::Ready; }));
     QCOMPARE(quiz.state().dayTarget, 10);
     QVERIFY(std::ranges::count(quiz.state().cards, "example", &QuizCard::cardType) > 0);
@@ -79,7 +79,8 @@ void TestQuizSettings::lostWordbooksGiveWayToOthers() {
 }
 
 void TestQuizSettings::whatFailedCanBeSavedAgain() {
-    server_.trouble({.method = "PATCH", .path = "/v1/study/settings", .status = 500, .times = 1});
+    server_.injectFault(
+        {.method = "PATCH", .path = "/v1/study/settings", .status = 500, .times = 1});
     choose("quiz-settings-daily-cards", 4);
     learner_->press("quiz-settings-save-button");
     QVERIFY(hears("Could not save"));
@@ -94,7 +95,7 @@ void TestQuizSettings::whatFailedCanBeSavedAgain() {
 }
 
 void TestQuizSettings::whatIsChosenDuringASaveIsYetToBeSaved() {
-    server_.trouble({.method = "PATCH", .delay = std::chrono::milliseconds(500), .times = 1});
+    server_.injectFault({.method = "PATCH", .delay = std::chrono::milliseconds(500), .times = 1});
     choose("quiz-settings-jlpt", 1);
     learner_->press("quiz-settings-save-button");
     learner_->press("quiz-settings-notification-toggle");
@@ -105,7 +106,7 @@ void TestQuizSettings::whatIsChosenDuringASaveIsYetToBeSaved() {
 }
 
 void TestQuizSettings::whoLeavesDuringASaveHearsOfIt() {
-    server_.trouble({.method = "PATCH", .delay = std::chrono::milliseconds(500), .times = 1});
+    server_.injectFault({.method = "PATCH", .delay = std::chrono::milliseconds(500), .times = 1});
     choose("quiz-settings-jlpt", 1);
     learner_->press("quiz-settings-save-button");
     learner_->app->router.back();

@@ -88,7 +88,7 @@ void TestSurveys::answersTheSurveyThatIsDue() {
     learner_->press("survey-purchase-intent-2");
     learner_->press("survey-purchase-intent-1");
 
-    server_.trouble({.path = "/v1/survey/{milestone}", .status = 500, .times = 1});
+    server_.injectFault({.path = "/v1/survey/{milestone}", .status = 500, .times = 1});
     learner_->press("survey-submit");
     QVERIFY(learner_->reads("notice", "Could not send."));
     learner_->press("survey-submit");

@@ -37,7 +37,7 @@ private:
 
 void TestTours::init() {
     learner_.reset();
-    server_.endTroubles();
+    server_.clearFaults();
     server_.rows("delete from accounts where email = 'a@b.c'");
     server_.addAccount("a@b.c", "kotoba42");
     learner_ = std::make_unique<Learner>(server_);
@@ -116,11 +116,13 @@ void TestTours::nothingBelowAnswers() {
 
 void TestTours::aRatingThatWaitsIsLeftAlone() {
     server_.rows("update settings set exampleQuizRatio = 0, writingQuizRatio = 0");
-    server_.trouble({.method = "POST", .path = "/v1/study/review", .status = 503});
+    server_.injectFault({.method = "POST", .path = "/v1/study/review", .status = 503});
     learner_->app->router.go("/quiz");
     QVERIFY(learner_->sees("quiz-rate-good"));
     learner_->pressKey(Qt::Key_3);
-    const auto waiting = [&] { return learner_->app->session->the<PendingReviewStore>().load(); };
+    const auto waiting = [&] {
+        return learner_->app->session->service<PendingReviewStore>().load();
+    };
     QTRY_COMPARE(waiting().size(), 1);
     QTRY_VERIFY(!server_.requests("POST", "/v1/study/review").empty());
     const auto rating = waiting();
@@ -134,7 +136,7 @@ void TestTours::aRatingThatWaitsIsLeftAlone() {
     QCOMPARE(server_.requests().size(), before);
     QCOMPARE(waiting(), rating);
 
-    server_.endTroubles();
+    server_.clearFaults();
     learner_->start();
     QVERIFY(learner_->comesTo("/words"));
     learner_->app->router.go("/quiz");

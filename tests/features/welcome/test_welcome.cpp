@@ -36,7 +36,7 @@ private:
 
 void TestWelcome::init() {
     learner_.reset();
-    server_.endTroubles();
+    server_.clearFaults();
     server_.rows("delete from accounts where email = 'a@b.c'");
     server_.addAccount("a@b.c", "kotoba42", 0);
     server_.rows("delete from subscriptions");
@@ -97,7 +97,7 @@ void TestWelcome::aDoublePressAddsTheStarterOnce() {
 void TestWelcome::aRefusedStarterCanBeTriedAgain() {
     QVERIFY(arrives());
     QVERIFY(learner_->sees("welcome-starter-subscribe"));
-    server_.trouble({.method = "POST", .status = 500, .times = 1});
+    server_.injectFault({.method = "POST", .status = 500, .times = 1});
     learner_->press("welcome-starter-subscribe");
     QVERIFY(learner_->reads("notice", learner_->app->texts.onboarding().starterFailed()));
     learner_->press("welcome-starter-subscribe");
@@ -118,20 +118,20 @@ void TestWelcome::whoSkipsItNeverSeesItAgain() {
 }
 
 void TestWelcome::greetsWithoutAnAnswerToo_data() {
-    QTest::addColumn<dev::Trouble>("trouble");
+    QTest::addColumn<dev::Fault>("trouble");
     QTest::addColumn<bool>("joins");
     QTest::newRow("none for a long time")
-        << dev::Trouble{.path = "/v1/words", .delay = 7s, .times = 1} << true;
-    QTest::newRow("a refusal") << dev::Trouble{.path = "/v1/words", .status = 400, .times = 1}
+        << dev::Fault{.path = "/v1/words", .delay = 7s, .times = 1} << true;
+    QTest::newRow("a refusal") << dev::Fault{.path = "/v1/words", .status = 400, .times = 1}
                                << false;
     QTest::newRow("the server is gone")
-        << dev::Trouble{.method = "GET", .drop = dev::Trouble::BeforeWork} << false;
+        << dev::Fault{.method = "GET", .drop = dev::Fault::BeforeWork} << false;
 }
 
 void TestWelcome::greetsWithoutAnAnswerToo() {
-    QFETCH(dev::Trouble, trouble);
+    QFETCH(dev::Fault, trouble);
     QFETCH(bool, joins);
-    server_.trouble(trouble);
+    server_.injectFault(trouble);
     QVERIFY(arrives());
     QVERIFY(learner_->sees("welcome-primary"));
     QVERIFY(!learner_->find("welcome-starter-subscribe"));

@@ -84,12 +84,12 @@ void TestWordbooks::aWordbookIsMadeFilledAndChanged() {
     learner_->type("wordbook-form-name-input", " Trains ");
     learner_->type("wordbook-form-tags-input", "travel");
     // the list need not load again
-    server_->trouble({.method = "GET", .path = "/v1/wordbooks", .status = 503});
+    server_->injectFault({.method = "GET", .path = "/v1/wordbooks", .status = 503});
     learner_->pressTwice("wordbook-form-submit");
     QVERIFY(hears(texts().wordbookCreated()));
     QVERIFY(learner_->comesTo("/wordbooks"));
     QVERIFY(learner_->sees(idOf("Trains")));
-    server_->endTroubles();
+    server_->clearFaults();
     QCOMPARE(server_->requests("POST", "/v1/wordbooks").size(), 1u);
     QCOMPARE(server_->rows("select tags, description from wordbooks where name = 'Trains'"),
         (std::vector<dev::Json>{{{"tags", "[\"travel\"]"}, {"description", nullptr}}}));
@@ -135,7 +135,8 @@ void TestWordbooks::whatWasTypedOutlastsARefusal() {
     QFETCH(int, status);
     QFETCH(QString, name);
     if (status)
-        server_->trouble({.method = "POST", .path = "/v1/wordbooks", .status = status, .times = 1});
+        server_->injectFault(
+            {.method = "POST", .path = "/v1/wordbooks", .status = status, .times = 1});
     learner_->press("wordbooks-create-button");
     learner_->type("wordbook-form-name-input", name);
     learner_->press("wordbook-form-submit");
@@ -149,7 +150,7 @@ void TestWordbooks::whatWasTypedOutlastsARefusal() {
 void TestWordbooks::aLostAnswerLosesNoWordbook() {
     learner_->press("wordbooks-create-button");
     learner_->type("wordbook-form-name-input", "Trains");
-    server_->trouble({.method = "POST", .drop = dev::Trouble::AfterWork, .times = 1});
+    server_->injectFault({.method = "POST", .drop = dev::Fault::AfterWork, .times = 1});
     learner_->press("wordbook-form-submit");
     QVERIFY(hears(texts().wordbookCreated()));
     QVERIFY(learner_->sees(idOf("Trains")));
@@ -160,7 +161,7 @@ void TestWordbooks::aRefusalIsTold() {
     learner_->press(filled(1));
     learner_->press("wordbook-detail-add-word-button");
     learner_->press("wordbook-add-words-item-" + QString::fromStdString(words(1)[0]["id"]));
-    server_->trouble({.method = "POST",
+    server_->injectFault({.method = "POST",
         .path = "/v1/wordbooks/{id}/words/batch",
         .status = 404,
         .body = R"({"code":"WORD_NOT_FOUND"})",
@@ -231,7 +232,8 @@ void TestWordbooks::whoLeavesWhileItSavesHearsHowItWent() {
     learner_->press(idOf("병원에서"));
     learner_->press("wordbook-detail-edit-button");
     learner_->press("wordbook-form-share-toggle");
-    server_->trouble({.method = "PATCH", .delay = std::chrono::milliseconds(500), .status = 503});
+    server_->injectFault(
+        {.method = "PATCH", .delay = std::chrono::milliseconds(500), .status = 503});
     learner_->press("wordbook-form-submit");
     learner_->press("wordbook-detail-cancel-edit-button");
     learner_->press("quelta-confirm-accept");
@@ -271,7 +273,7 @@ void TestWordbooks::aWordbookDeletedElsewhereIsLeft() {
 void TestWordbooks::whatIsPressedIsKnownAtOnce() {
     const QString id = idOf("병원에서");
     QVERIFY(learner_->sees(id));
-    server_->trouble({.status = 503});
+    server_->injectFault({.status = 503});
     learner_->press(id);
     QVERIFY(learner_->sees("wordbook-detail-edit-button"));
 }
@@ -322,7 +324,7 @@ void TestWordbooks::aSharedWordbookIsTakenOver() {
 
     learner_->press(id);
     QVERIFY(learner_->sees("import-unsubscribe-button"));
-    server_->trouble({.method = "POST", .status = 503, .times = 1});
+    server_->injectFault({.method = "POST", .status = 503, .times = 1});
     learner_->press("import-copy-button");
     learner_->type("import-copy-name-input", "Kitchen");
     learner_->press("import-copy-submit");
@@ -359,7 +361,7 @@ void TestWordbooks::aBlockedLearnerDisappears() {
     learner_->press(one);
     learner_->press("import-block-button");
     // the list need not load again
-    server_->trouble({.path = "/v1/wordbooks/shared", .status = 503});
+    server_->injectFault({.path = "/v1/wordbooks/shared", .status = 503});
     learner_->press("quelta-confirm-accept");
     QVERIFY(learner_->comesTo("/wordbooks/browse"));
     QVERIFY(learner_->sees(idOf("Cooking with my host family")));

@@ -62,7 +62,7 @@ void TestDictionarySearch::initTestCase() {
 
 void TestDictionarySearch::init() {
     failOnWarnings();
-    server_.endTroubles();
+    server_.clearFaults();
     learner_->app->settings.romajiKana.set(true).start();
     learner_->app->kit.notices.dismiss();
     learner_->app->router.go("/words");
@@ -115,7 +115,7 @@ void TestDictionarySearch::tenFirstAndTheRestWhenAsked() {
     look("kou");
     QTRY_COMPARE(rows(), 10);
     QCOMPARE(list->property("contentY"), list->property("originY"));
-    server_.trouble(
+    server_.injectFault(
         {.path = "/v1/dictionary", .status = 200, .body = R"({"data":[]})", .times = 1});
     learner_->press("word-search-more-button");
     QTRY_COMPARE(learner_->textOf("notice"), texts().searchMoreEmpty());
@@ -154,7 +154,7 @@ void TestDictionarySearch::findsEnglishThatCouldBeKana() {
 }
 
 void TestDictionarySearch::aFailureCanBeRepeated() {
-    server_.trouble({.path = "/v1/dictionary", .status = 500, .times = 1});
+    server_.injectFault({.path = "/v1/dictionary", .status = 500, .times = 1});
     look("taberu");
     learner_->press("word-search-retry-button");
     QTRY_VERIFY(rows() > 0);
@@ -164,7 +164,7 @@ void TestDictionarySearch::aFailureCanBeRepeated() {
 void TestDictionarySearch::whatComesTooLateIsLeftOut() {
     look("kaba");  // the learner has no hippopotamus yet
     QTRY_VERIFY(rows() > 0);
-    server_.trouble(
+    server_.injectFault(
         {.path = "/v1/dictionary", .delay = std::chrono::milliseconds(300), .times = 1});
     learner_->press("word-search-more-button");
     learner_->press("word-search-result-0");

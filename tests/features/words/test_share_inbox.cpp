@@ -23,7 +23,7 @@ void TestShareInbox::initTestCase() {
     learner_->app->texts.setLocale(AppLocale::en);
     learner_->app->router.go("/words/share");  // nobody serves it yet
     QVERIFY(learner_->reads("notice", "Nothing was shared"));
-    learner_->app->around.host->serve("quelta/share", "take", [this](auto) { return take(); });
+    learner_->app->platform.host->serve("quelta/share", "take", [this](auto) { return take(); });
 }
 
 void TestShareInbox::everythingOpensWhereItIsHandled_data() {

@@ -102,7 +102,7 @@ void TestWordDetail::aMasteredWordMakesRoomForTheNext() {
 
 void TestWordDetail::onePressMastersOneWord() {
     open(1);
-    server_.trouble({.method = "PATCH", .delay = std::chrono::milliseconds(100)});
+    server_.injectFault({.method = "PATCH", .delay = std::chrono::milliseconds(100)});
     learner_->pressTwice("word-mastered-button");
     QTRY_COMPARE(term(), "語2");
     QTest::qWait(150);
@@ -157,7 +157,7 @@ void TestWordDetail::whatIsRefusedStays() {
     QFETCH(QStringList, presses);
     QFETCH(QString, notice);
     open(2);
-    server_.trouble({.method = method.toStdString(), .drop = dev::Trouble::BeforeWork});
+    server_.injectFault({.method = method.toStdString(), .drop = dev::Fault::BeforeWork});
     for (const QString &key : presses) learner_->press(key);
     QVERIFY(learner_->reads("notice", notice));
     QCOMPARE(learner_->location(), "/words/w2");
@@ -180,7 +180,7 @@ void TestWordDetail::changesAWord() {
 /// The list knew the word as it was before somebody changed it on another device.
 void TestWordDetail::aNewerWordDoesNotOverwriteWhatIsTyped() {
     server_.rows("update words set meaning = 'newer' where id = 'w2'");
-    server_.trouble(
+    server_.injectFault(
         {.path = "/v1/words/{id}", .delay = std::chrono::milliseconds(300), .times = 1});
     learner_->app->router.push("/words/w2");
     learner_->press("word-edit-button");
@@ -243,7 +243,7 @@ void TestWordDetail::filesAWordIntoWordbooks() {
         return learner_->find(key)->property("selected").toBool();
     };
     // the second press comes before the answer
-    server_.trouble({.method = "POST", .delay = std::chrono::seconds(2), .times = 1});
+    server_.injectFault({.method = "POST", .delay = std::chrono::seconds(2), .times = 1});
     learner_->pressTwice("add-to-wordbook-item-b1");
     QTRY_VERIFY(marked("add-to-wordbook-item-b1"));
     learner_->press("add-to-wordbook-item-b2");
@@ -251,7 +251,7 @@ void TestWordDetail::filesAWordIntoWordbooks() {
     QVERIFY(learner_->reads("notice", "Added to the wordbook!"));
     QCOMPARE(server_.requests("POST", "/v1/wordbooks/b1/words").size(), 1u);
 
-    server_.trouble({.method = "DELETE", .status = 500, .times = 1});
+    server_.injectFault({.method = "DELETE", .status = 500, .times = 1});
     learner_->press("add-to-wordbook-item-b1");
     QVERIFY(learner_->reads("notice", "Failed to update wordbook membership"));
     QVERIFY(marked("add-to-wordbook-item-b1"));
@@ -328,7 +328,8 @@ void TestWordDetail::turnsToAnotherReading() {
         std::ranges::find(siblings, "ふう", &DictionaryEntrySiblingResponse::reading) -
         siblings.begin();
     const QString row = "sibling-switcher-row-" + QString::number(other);
-    server_.trouble({.path = "/v1/dictionary-entries/{id}/examples", .status = 500, .times = 1});
+    server_.injectFault(
+        {.path = "/v1/dictionary-entries/{id}/examples", .status = 500, .times = 1});
     learner_->press("word-detail-sibling-switcher");
     learner_->press(row);
     QVERIFY(learner_->reads("notice", "Failed to switch"));
@@ -345,10 +346,10 @@ void TestWordDetail::turnsToAnotherReading() {
 }
 
 void TestWordDetail::asksForMissingExamples() {
-    server_.trouble({.path = "/v1/dictionary-entries/{id}/idioms", .status = 500, .times = 1});
+    server_.injectFault({.path = "/v1/dictionary-entries/{id}/idioms", .status = 500, .times = 1});
     open(1);
     QVERIFY(learner_->sees("missing-content-requestable"));  // the second attempt came by itself
-    server_.trouble({.method = "POST", .status = 500, .times = 1});
+    server_.injectFault({.method = "POST", .status = 500, .times = 1});
     for (const char *notice : {"Failed to send the request", ""}) {
         learner_->press("missing-content-request-button");
         learner_->press("quelta-confirm-accept");

@@ -42,8 +42,9 @@ static QStringList words(int from, int to) {
 /// The next page is asked for while words are on their way out of the list.
 void TestWordsList::masteringWordAfterWordBringsAllOthers() {
     QVERIFY(learner_->collect(75));
-    server_.trouble({.method = "PATCH", .delay = std::chrono::milliseconds(30)});
-    server_.trouble({.method = "GET", .path = "/v1/words", .delay = std::chrono::milliseconds(30)});
+    server_.injectFault({.method = "PATCH", .delay = std::chrono::milliseconds(30)});
+    server_.injectFault(
+        {.method = "GET", .path = "/v1/words", .delay = std::chrono::milliseconds(30)});
     for (int i = 1; i <= 40; ++i) {
         QTRY_COMPARE(learner_->terms(1), words(i, i));
         list().setMastered("w" + QString::number(i), true);
@@ -56,7 +57,7 @@ void TestWordsList::masteringWordAfterWordBringsAllOthers() {
 
 void TestWordsList::whatTheServerRefusesComesBackInItsPlace() {
     QVERIFY(learner_->collect(5));
-    server_.trouble(
+    server_.injectFault(
         {.method = "PATCH", .delay = std::chrono::milliseconds(100), .status = 503, .times = 2});
     list().setMastered("w2", true);
     list().setMastered("w3", true);
@@ -67,7 +68,7 @@ void TestWordsList::whatTheServerRefusesComesBackInItsPlace() {
 
 void TestWordsList::aNewListIsLeftAlone() {
     QVERIFY(learner_->collect(5));
-    server_.trouble(
+    server_.injectFault(
         {.method = "PATCH", .delay = std::chrono::milliseconds(300), .status = 503, .times = 1});
     list().setMastered("w2", true);
     list().setScope("mastered");
@@ -181,7 +182,7 @@ void TestWordsList::keepsUpWithTheLearner() {
     QVERIFY(learner_->collect(3));
     if (QTest::currentDataTag() == QByteArray("found to be deleted"))
         server_.rows("delete from words where id = 'w2'");
-    doing(learner_->app->session->the<WordRepository>());
+    doing(learner_->app->session->service<WordRepository>());
     QTRY_COMPARE(learner_->terms(), shown);
 }
 
@@ -196,7 +197,7 @@ void TestWordsList::showsWhatOthersShareWithTheLearner() {
         "updatedAt) select 'x', userId, 'e', '語の花', 'はな', 'theirs', '2020-01-01T00:00:00Z', "
         "now() from wordbooks where id = 'theirs'");
     server_.rows("insert into wordbookWords values (newId(), 'theirs', 'x', now())");
-    auto &wordbooks = learner_->app->session->the<WordbookRepository>();
+    auto &wordbooks = learner_->app->session->service<WordbookRepository>();
     resultOf(wordbooks.subscribe("theirs"));
     QTRY_COMPARE(learner_->terms(), (QStringList{"語1", "語の花"}));
     resultOf(wordbooks.unsubscribe("theirs"));
@@ -221,7 +222,7 @@ void TestWordsList::whatIsReadStaysInItsPlace() {
         view, "itemAt", Q_RETURN_ARG(QQuickItem *, row), Q_ARG(double, 10), Q_ARG(double, 1520));
     QVERIFY(row);
     const double before = place();
-    auto &words = learner_->app->session->the<WordRepository>();
+    auto &words = learner_->app->session->service<WordRepository>();
     const std::vector<std::function<void()>> doings{[&] { list().toggleMeaning(); },
         [&] { list().toggleReading(); }, [&] { list().toggleMeaning(); },
         [&] { list().toggleReading(); }, [&] { list().setMastered("w3", true); },

@@ -15,7 +15,7 @@ public:
 
     /// Begins at the list, with these words.
     bool collect(int count) {
-        server_.endTroubles();
+        server_.clearFaults();
         server_.rows("delete from words where userId = :me", me());
         server_.rows(
             R"(with recursive n(i) as (select 1 union all select i + 1 from n where i < :count)
@@ -31,7 +31,7 @@ public:
                 list().total() == count;
         });
     }
-    WordsList &list() const { return app->session->the<WordsList>(); }
+    WordsList &list() const { return app->session->service<WordsList>(); }
     /// The terms in the list, from the first one.
     QStringList terms(int most = 1000) const {
         QStringList terms;

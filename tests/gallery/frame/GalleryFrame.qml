@@ -10,7 +10,7 @@ FocusScope {
     implicitWidth: page.width
     implicitHeight: page.height
 
-    BackStep { }        // the arrows of its samples lead nowhere
+    BackHandler { }        // the arrows of its samples lead nowhere
     Rectangle { anchors.fill: parent; color: Theme.surface }
     Flickable {
         anchors { fill: parent; topMargin: bar.visible ? bar.height : 0 }

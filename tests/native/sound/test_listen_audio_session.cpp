@@ -4,7 +4,7 @@
 #include <QDBusReply>
 #include <QtTest>
 
-struct FakeListening : Listening {
+struct FakeListening : PlaybackControls {
     void play() override { asked += "play"; }
     void pause() override { asked += "pause"; }
     void skipNext() override { asked += "next"; }

@@ -88,14 +88,14 @@ void TestKanjiText::saysWhatIsWrong_data() {
 void TestKanjiText::saysWhatIsWrong() {
     QFETCH(int, status);
     QFETCH(QString, message);
-    server.trouble({.path = "/v1/kanji",
+    server.injectFault({.path = "/v1/kanji",
         .status = status,
-        .drop = status ? dev::Trouble::No : dev::Trouble::BeforeWork});
+        .drop = status ? dev::Fault::No : dev::Fault::BeforeWork});
     viewer->show("KanjiText { text: '日本語' }");
     viewer->pressAt(letter(0).center());
     QVERIFY(viewer->reads("kanji-card-message", message));
     viewer->pressKey(Qt::Key_Escape);
-    server.endTroubles();
+    server.clearFaults();
 }
 
 void TestKanjiText::readsInHiragana() {

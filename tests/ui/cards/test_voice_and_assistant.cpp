@@ -21,7 +21,7 @@ struct FakeVoice : ReadAloudPlayer {
         bool operator==(const Asked &) const = default;
     };
     QList<Asked> asked;
-    std::optional<Answer<void>> heard, ended;
+    std::optional<Promise<void>> heard, ended;
 };
 
 class TestVoiceAndAssistant : public QObject {
@@ -100,9 +100,9 @@ void TestVoiceAndAssistant::leadsToTheAssistant() {
     QFETCH(AssistantGate, gate);
     QFETCH(bool, agrees);
     QFETCH(QString, location);
-    Answer<bool> setUp;
+    Promise<bool> setUp;
     setUp.set(agrees);
-    app().session->the<AssistantAccess>() = {
+    app().session->service<AssistantAccess>() = {
         .gate = [gate] { return gate; }, .runAiSetupFlow = [&] { return setUp.wait(); }};
     viewer->show("AskAiButton { objectName: 'word-detail-ask-ai' }");
     const AssistantHandoff handoff{.question = "What is 約束?", .scope = WordScope{"7"}};
@@ -112,7 +112,7 @@ void TestVoiceAndAssistant::leadsToTheAssistant() {
         viewer->press(agrees ? "quelta-confirm-accept" : "quelta-confirm-cancel");
     QTRY_COMPARE(viewer->location(), location);
     // the assistant has taken it up, or was never offered it
-    QCOMPARE(app().session->the<AssistantPrefill>().take(), std::nullopt);
+    QCOMPARE(app().session->service<AssistantPrefill>().take(), std::nullopt);
 }
 
 void TestVoiceAndAssistant::asksOnlyWhenThereIsSomethingToAsk() {

@@ -15,7 +15,7 @@ private:
     Task<> load(Run) override {
         ++loads;
         co_await pause(*this, time_);
-        if (failures_-- > 0) throw HttpFailure(HttpAnswer{503});
+        if (failures_-- > 0) throw HttpFailure(HttpResponse{503});
         announce();
     }
     const std::chrono::milliseconds time_;

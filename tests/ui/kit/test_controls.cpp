@@ -177,7 +177,7 @@ void TestControls::aChosenLevelStaysChosen() {
 
 void TestControls::aFormScrollsOnlyWhenItMust() {
     Stage stage(
-        "AuthBottomAnchored { width: 600; height: 400; Spring { objectName: 'spring' }\n"
+        "AuthBottomAnchored { width: 600; height: 400; FlexibleSpacer { objectName: 'spring' }\n"
         "QueltaButton { objectName: 'first'; text: 'First' } Gap { height: 200 } QueltaButton { "
         "objectName: 'last'; text: 'Last' } }");
     const auto bottomOf = [&](const QString &key) {

@@ -1,5 +1,5 @@
 #include "core/http/fake_http.h"
-#include "learner_pictures.h"
+#include "avatar_cache.h"
 #include "result_of.h"
 #include "stage.h"
 #include "word_detail_texts.h"
@@ -44,7 +44,7 @@ struct Avatars : Stage {
     }
 
     FakeHttp http;
-    LearnerPictures pictures;
+    AvatarCache pictures;
 };
 
 void TestMarks::theInitialIsALetterAsReadersSeeIt_data() {
@@ -107,7 +107,8 @@ void TestMarks::onlyAPictureTakesThePlaceOfTheInitial() {
     QFETCH(bool, shown);
     Avatars avatars;
     avatars.http.answer = [&](auto &) {
-        return status == 200 ? HttpAnswer{status, {}, body} : throw HttpFailure(HttpAnswer{status});
+        return status == 200 ? HttpResponse{status, {}, body}
+                             : throw HttpFailure(HttpResponse{status});
     };
     avatars.show("nickname: 'Jun'; avatarUrl: '/avatars/1'");
     QCOMPARE(avatars.initial(), "J");
@@ -130,7 +131,7 @@ void TestMarks::onlyAPictureTakesThePlaceOfTheInitial() {
 
 void TestMarks::aPictureIsFetchedOnce() {
     Avatars avatars;
-    avatars.http.answer = [](auto &) { return HttpAnswer{200, {}, picture("PNG")}; };
+    avatars.http.answer = [](auto &) { return HttpResponse{200, {}, picture("PNG")}; };
     avatars.show("avatarUrl: 'https://pictures.test/1'");
     QTRY_VERIFY(avatars.showsPicture());
     avatars.show("avatarUrl: 'https://pictures.test/1'");

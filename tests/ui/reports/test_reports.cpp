@@ -18,7 +18,7 @@ private slots:
     void showsAPreparedNoteWithTheCaretBehindIt();
     void noLetterIsLostByEscape();
     void whoTurnsAwayHearsNoMore();
-    void cleanup() { server.endTroubles(); }
+    void cleanup() { server.clearFaults(); }
     void cleanupTestCase() { learner.reset(); }
 
 private:
@@ -122,7 +122,7 @@ void TestReports::reachesTheMaker() {
     QFETCH(Opening, opening);
     QFETCH(Doing, doing);
     QFETCH(QString, path);
-    server.trouble({.method = "POST", .path = path.toStdString(), .status = 204});
+    server.injectFault({.method = "POST", .path = path.toStdString(), .status = 204});
     const size_t before = server.requests("POST", path.toStdString()).size();
     const Task<bool> sent = opening(learner->app->reports);
     doing(*learner);
@@ -215,9 +215,9 @@ void TestReports::canBeSentAgain() {
     QFETCH(Opening, opening);
     QFETCH(QString, key);
     QFETCH(int, status);
-    server.trouble({.method = "POST",
+    server.injectFault({.method = "POST",
         .status = status,
-        .drop = status ? dev::Trouble::No : dev::Trouble::BeforeWork});
+        .drop = status ? dev::Fault::No : dev::Fault::BeforeWork});
     const Task<bool> sent = opening(learner->app->reports);
     if (key == "data-error-sheet") learner->press(key + "-detail-0");
     learner->type(key + "-input", "Odd");
@@ -225,19 +225,19 @@ void TestReports::canBeSentAgain() {
     QTRY_VERIFY(!notice().isEmpty());
     QTEST(notice(), "notice");
     QCOMPARE(learner->textOf(key + "-input"), "Odd");
-    server.endTroubles();
-    server.trouble({.method = "POST", .status = 204});
+    server.clearFaults();
+    server.injectFault({.method = "POST", .status = 204});
     learner->press(key + "-send");
     QVERIFY(resultOf(sent));
 }
 
 void TestReports::arrivesOnceWhenItsAnswerIsLost() {
-    server.trouble({.method = "POST", .drop = dev::Trouble::AfterWork});
+    server.injectFault({.method = "POST", .drop = dev::Fault::AfterWork});
     const Task<bool> sent = feedback(learner->app->reports);
     learner->type("feedback-sheet-input", "Only once");
     learner->press("feedback-sheet-send");
     QTRY_VERIFY(!notice().isEmpty());
-    server.endTroubles();
+    server.clearFaults();
     learner->press("feedback-sheet-send");
     QVERIFY(resultOf(sent));
     QCOMPARE(notice(), "Thanks for writing in");
@@ -266,7 +266,7 @@ void TestReports::noLetterIsLostByEscape() {
 
 void TestReports::whoTurnsAwayHearsNoMore() {
     for (const int status : {204, 500}) {
-        server.trouble(
+        server.injectFault(
             {.method = "POST", .delay = std::chrono::milliseconds(100), .status = status});
         const Task<bool> sent = feedback(learner->app->reports);
         learner->type("feedback-sheet-input", "Hello");
@@ -281,7 +281,7 @@ void TestReports::whoTurnsAwayHearsNoMore() {
         learner->app->kit.appearance.setSystem({.reducedMotion = true});
         QCOMPARE(notice(), "");
         QCOMPARE(learner->location(), "/settings/about");
-        server.endTroubles();
+        server.clearFaults();
     }
 }
 

@@ -269,12 +269,12 @@ void TestWriting::countsWhatWasWritten() {
 }
 
 void TestWriting::saysWhenItWasNotCounted() {
-    server.trouble({.path = "/v1/study/daily-stats/writing", .status = 500});
+    server.injectFault({.path = "/v1/study/daily-stats/writing", .status = 500});
     openSheet();
     viewer->press("writing-canvas");
     viewer->press("writing-done");
     QTRY_COMPARE(viewer->app->kit.notices.text(), "Failed to save writing record");
-    server.endTroubles();
+    server.clearFaults();
 }
 
 void TestWriting::handwritingIsReadWithoutDownload() {

@@ -1,5 +1,5 @@
 #include "chat_engine.h"
-#include "ask_once.h"
+#include "ai_request.h"
 #include "byok_key_storage.h"
 #include "core/background.h"
 #include "provider_api.h"
@@ -21,12 +21,12 @@ static bool cameEmpty(const ChatReply &reply) {
         reply.text.trimmed().isEmpty();
 }
 
-Task<ChatReply> ChatEngine::ask(ChatTurnRequest question, Hear hear, std::stop_token stop) {
+Task<ChatReply> ChatEngine::ask(ChatTurnRequest question, TextCallback hear, std::stop_token stop) {
     const AiProvider provider = providerOf(model);
     const ProviderApi &api = apiOf(provider);
     const auto failed = [=](AiError error) { return ChatReply{.error = errorOf(provider, error)}; };
     if (!question.questionId()) co_return failed(AiError::unexpected);
-    const auto key = co_await session_.the<ByokKeyStorage>().read(provider);
+    const auto key = co_await session_.service<ByokKeyStorage>().read(provider);
     if (stop.stop_requested()) co_return ChatReply();
     if (!key) co_return failed(AiError::keyMissing);
     const auto body = co_await inBackground([&api, question, model = model] {
@@ -39,7 +39,7 @@ Task<ChatReply> ChatEngine::ask(ChatTurnRequest question, Hear hear, std::stop_t
         .key = *key,
         .body = body,
         .stop = stop,
-        .largestAnswer = largestStream};
+        .maxResponseSize = largestStream};
     const ChatReply reply = co_await listen(request, api.reader(question), hear);
     const bool wentWrong = api.mayComeEmpty() && isPlain(question) && cameEmpty(reply);
     if (!wentWrong || stop.stop_requested()) co_return reply;
@@ -48,7 +48,7 @@ Task<ChatReply> ChatEngine::ask(ChatTurnRequest question, Hear hear, std::stop_t
 
 /// A reply on its way. An event may be as long as the whole reply, so another thread reads them.
 struct ChatEngine::Stream {
-    std::shared_ptr<ReplyReader> reader;
+    std::shared_ptr<ReplyStreamParser> reader;
     std::stop_source end = {};  // the provider may keep the connection open after the last event
     QByteArray unread = {};
     bool whole = false;  // nothing more will come
@@ -65,7 +65,7 @@ struct ChatEngine::Stream {
 };
 
 Task<ChatReply> ChatEngine::listen(
-    AiRequest request, std::shared_ptr<ReplyReader> reader, Hear hear) {
+    AiRequest request, std::shared_ptr<ReplyStreamParser> reader, TextCallback hear) {
     const auto stream = std::make_shared<Stream>(reader);
     const std::stop_token stop = std::exchange(request.stop, stream->end.get_token());
     const std::stop_callback stopped(stop, [&] { stream->end.request_stop(); });
@@ -76,7 +76,7 @@ Task<ChatReply> ChatEngine::listen(
         stream->unread += piece;
         if (!reading || reading->settled()) reading = read(stream, hear);
     };
-    const AiAnswer answer = co_await askOnce(session_, request);
+    const AiResponse answer = co_await sendAiRequest(session_, request);
     if (reading) co_await *reading;
     if (reader->ended() || stop.stop_requested()) co_return reader->reply();
 
@@ -92,7 +92,7 @@ Task<ChatReply> ChatEngine::listen(
 }
 
 /// What comes meanwhile is read next, all at once.
-Task<> ChatEngine::read(std::shared_ptr<Stream> stream, Hear hear) {
+Task<> ChatEngine::read(std::shared_ptr<Stream> stream, TextCallback hear) {
     do {
         const QByteArray piece = std::exchange(stream->unread, {});
         const QString said = co_await inBackground([stream, piece] { return stream->take(piece); });

@@ -3,7 +3,7 @@
 #include "core/task.h"
 #include <stop_token>
 
-class ReplyReader;
+class ReplyStreamParser;
 class Session;
 struct AiRequest;
 
@@ -12,7 +12,7 @@ constexpr int maxToolRounds = 30;
 constexpr std::chrono::seconds turnDeadline(300);
 
 /// Takes the reply's text piece by piece.
-using Hear = std::function<void(const QString &)>;
+using TextCallback = std::function<void(const QString &)>;
 
 /// Asks one model with the learner's own key.
 class ChatEngine : public QObject {
@@ -21,11 +21,12 @@ public:
     const AiModel model;
     /// Never fails: a reply tells its `error`. One that was stopped has none; it ends at once with
     /// what has come.
-    Task<ChatReply> ask(ChatTurnRequest question, Hear hear, std::stop_token stop);
+    Task<ChatReply> ask(ChatTurnRequest question, TextCallback hear, std::stop_token stop);
 
 private:
     struct Stream;
-    Task<ChatReply> listen(AiRequest request, std::shared_ptr<ReplyReader> reader, Hear hear);
-    Task<> read(std::shared_ptr<Stream> stream, Hear hear);
+    Task<ChatReply> listen(
+        AiRequest request, std::shared_ptr<ReplyStreamParser> reader, TextCallback hear);
+    Task<> read(std::shared_ptr<Stream> stream, TextCallback hear);
     Session &session_;
 };

@@ -1,7 +1,7 @@
 #pragma once
-#include "brief_question.h"
+#include "completion_request.h"
 #include "core/http/http.h"
-#include "reply_reader.h"
+#include "reply_stream_parser.h"
 
 /// What differs between the providers.
 class ProviderApi {
@@ -12,19 +12,19 @@ public:
     virtual HttpRequest::Headers headers(const QByteArray &key) const = 0;
     /// What a refusal means, by its status and what it says of the error. Null when it says
     /// nothing.
-    virtual AiError refusal(int status, const Json &error) const = 0;
+    virtual AiError httpError(int status, const Json &error) const = 0;
     /// What an error in the middle of an answer means.
-    virtual AiError interruption(const Json &error) const = 0;
+    virtual AiError streamError(const Json &error) const = 0;
 
     /// Asks for a reply. Nothing when it is too long for the model. Called on another thread.
     virtual std::optional<Json> body(const ChatTurnRequest &question, AiModel model) const = 0;
-    virtual std::unique_ptr<ReplyReader> reader(const ChatTurnRequest &question) const = 0;
+    virtual std::unique_ptr<ReplyStreamParser> reader(const ChatTurnRequest &question) const = 0;
     /// Whether a reply without text may just have gone wrong, so that the same is asked once more.
     virtual bool mayComeEmpty() const { return false; }
 
     /// Asks a question that is answered at once, and reads the answer.
-    virtual Json body(const BriefQuestion &question) const = 0;
-    virtual BriefAnswer briefAnswer(const Json &answer) const = 0;
+    virtual Json body(const CompletionRequest &question) const = 0;
+    virtual CompletionResult parseCompletion(const Json &answer) const = 0;
 };
 
 const ProviderApi &openAiApi();

@@ -1,6 +1,6 @@
 #include "tool_input.h"
 
-Json inputIn(const std::string &text) {
+Json parseToolInput(const std::string &text) {
     try {
         const Json input = parseJson(QByteArray::fromStdString(text));
         return input.is_object() ? input : Json();
@@ -23,7 +23,7 @@ Json withoutOptionalNulls(const Json &schema, const Json &input) {
     return kept;
 }
 
-Json outcomeOf(const ToolResultBlock *result) {
+Json toolResultJson(const ToolResultBlock *result) {
     if (!result) return {{"status", "cancelled"}, {"note", "Not executed."}};
     return result->error ? Json{{"error", result->error->toStdString()}} : result->result;
 }

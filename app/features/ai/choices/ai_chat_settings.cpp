@@ -19,11 +19,11 @@ static int consentVersion(AiProvider provider) { return provider == AiProvider::
 static bool countsForProvider(AiModel model) { return model == smallModel(providerOf(model)); }
 
 AiChatSettings::AiChatSettings(Session &session)
-    : provider(*session.around.preferences, "ai_provider_v1:" + session.userId,
+    : provider(*session.platform.preferences, "ai_provider_v1:" + session.userId,
           {{AiProvider::openai, "openai"}, {AiProvider::claude, "claude"}}),
-      openAiModel(*session.around.preferences, "ai_chat_model_v1:openai:" + session.userId,
+      openAiModel(*session.platform.preferences, "ai_chat_model_v1:openai:" + session.userId,
           modelsOf(AiProvider::openai)),
-      claudeModel(*session.around.preferences, "ai_chat_model_v1:claude:" + session.userId,
+      claudeModel(*session.platform.preferences, "ai_chat_model_v1:claude:" + session.userId,
           modelsOf(AiProvider::claude)),
       session_(session) {
     for (const AnySetting *setting :
@@ -40,7 +40,7 @@ QString AiChatSettings::consentKeyOf(AiModel model) const {
 }
 
 bool AiChatSettings::useAi() const {
-    return session_.around.preferences->text(keyOf(useConsent)) == "1";
+    return session_.platform.preferences->text(keyOf(useConsent)) == "1";
 }
 
 Task<> AiChatSettings::enableAi() {
@@ -49,7 +49,7 @@ Task<> AiChatSettings::enableAi() {
     if (!answer.accepted || answer.currentVersion != 1)
         throw std::runtime_error("AI consent was not accepted");
     if (beforeUse) co_await beforeUse();
-    co_await session_.around.preferences->setText(keyOf(useConsent), "1");
+    co_await session_.platform.preferences->setText(keyOf(useConsent), "1");
     emit changed();
 }
 
@@ -58,23 +58,23 @@ Task<> AiChatSettings::disableAi() {
     Preferences::Changes changes{{keyOf(useConsent), {}}, {keyOf(syncChoice), {}}};
     for (const AiProvider each : {AiProvider::openai, AiProvider::claude})
         for (const AiModel model : chatModels(each)) changes[consentKeyOf(model)] = std::nullopt;
-    co_await session_.around.preferences->change(changes);
+    co_await session_.platform.preferences->change(changes);
     emit changed();
 }
 
 bool AiChatSettings::autoSync() const {
-    return session_.around.preferences->flag(keyOf(syncChoice));
+    return session_.platform.preferences->flag(keyOf(syncChoice));
 }
 
 Task<> AiChatSettings::setAutoSync(bool on) {
     if (on && !useAi()) throw std::runtime_error("AI consent required");
-    if (!co_await session_.around.preferences->setFlag(keyOf(syncChoice), on))
+    if (!co_await session_.platform.preferences->setFlag(keyOf(syncChoice), on))
         throw PreferencesFailure("Could not save sync preference");
     emit changed();
 }
 
 bool AiChatSettings::consentedTo(AiModel model) const {
-    const auto kept = session_.around.preferences->text(consentKeyOf(model));
+    const auto kept = session_.platform.preferences->text(consentKeyOf(model));
     if (!kept) return false;
     try {
         const Json consent = parseJson(kept->toUtf8());
@@ -94,7 +94,7 @@ Task<> AiChatSettings::acceptModelConsent(AiModel model) {
     Json consent{
         {"version", consentVersion(providerOf(model))}, {"acceptedAt", DateTime::now().text()}};
     if (!countsForProvider(model)) consent["model"] = wireName(model).toStdString();
-    co_await session_.around.preferences->setText(
+    co_await session_.platform.preferences->setText(
         consentKeyOf(model), QString::fromUtf8(jsonText(consent)));
     emit changed();
 }

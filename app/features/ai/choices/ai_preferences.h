@@ -10,19 +10,19 @@ WIRE_NAMES(AiResponseStyle, "concise", "detailed")
 /// How the assistant answers whoever uses this device.
 struct AiPreferences {
     explicit AiPreferences(Session &session)
-        : language(*session.around.preferences, "ai_response_language",
+        : language(*session.platform.preferences, "ai_response_language",
               {{std::nullopt, ""}, {AiResponseLanguage::ko, "ko"}, {AiResponseLanguage::en, "en"},
                   {AiResponseLanguage::ja, "ja"}}),
-          style(*session.around.preferences, "ai_response_style",
+          style(*session.platform.preferences, "ai_response_style",
               {{AiResponseStyle::concise, "concise"}, {AiResponseStyle::detailed, "detailed"}}),
-          furigana(*session.around.preferences, "ai_furigana", true),
-          sendsStats(*session.around.preferences, "ai_telemetry_consent_granted:" + session.userId,
-              false) {}
+          furigana(*session.platform.preferences, "ai_furigana", true),
+          telemetryConsent(*session.platform.preferences,
+              "ai_telemetry_consent_granted:" + session.userId, false) {}
 
     Setting<std::optional<AiResponseLanguage>> language;  // nothing: that of the application
     Setting<AiResponseStyle> style;
     // readings above the words of a finished reply
     Setting<bool> furigana;
     // the learner's own consent: the next one is asked anew
-    Setting<bool> sendsStats;
+    Setting<bool> telemetryConsent;
 };

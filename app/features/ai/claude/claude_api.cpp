@@ -1,5 +1,5 @@
 #include "claude_errors.h"
-#include "claude_reader.h"
+#include "claude_stream_parser.h"
 #include "claude_request.h"
 #include "provider_api.h"
 
@@ -10,22 +10,22 @@ class ClaudeApi : public ProviderApi {
     HttpRequest::Headers headers(const QByteArray &key) const override {
         return {{"x-api-key", key}, {"anthropic-version", "2023-06-01"}};
     }
-    AiError refusal(int status, const Json &error) const override {
-        return claudeRefusal(status, error);
+    AiError httpError(int status, const Json &error) const override {
+        return claudeHttpError(status, error);
     }
-    AiError interruption(const Json &error) const override { return claudeInterruption(error); }
+    AiError streamError(const Json &error) const override { return claudeStreamError(error); }
     std::optional<Json> body(const ChatTurnRequest &question, AiModel model) const override {
         return buildClaudeRequest(question, model);
     }
-    std::unique_ptr<ReplyReader> reader(const ChatTurnRequest &question) const override {
-        return std::make_unique<ClaudeReader>(question);
+    std::unique_ptr<ReplyStreamParser> reader(const ChatTurnRequest &question) const override {
+        return std::make_unique<ClaudeStreamParser>(question);
     }
     bool mayComeEmpty() const override { return true; }
-    Json body(const BriefQuestion &question) const override;
-    BriefAnswer briefAnswer(const Json &answer) const override;
+    Json body(const CompletionRequest &question) const override;
+    CompletionResult parseCompletion(const Json &answer) const override;
 };
 
-Json ClaudeApi::body(const BriefQuestion &question) const {
+Json ClaudeApi::body(const CompletionRequest &question) const {
     Json content = question.text.toStdString();
     if (!question.png.isEmpty())
         content = Json::array({{{"type", "image"},
@@ -33,7 +33,7 @@ Json ClaudeApi::body(const BriefQuestion &question) const {
                 {{"type", "base64"}, {"media_type", "image/png"},
                     {"data", question.png.toBase64().toStdString()}}}}});
     Json body{
-        {"model", wireName(question.model).toStdString()}, {"max_tokens", question.mostTokens}};
+        {"model", wireName(question.model).toStdString()}, {"max_tokens", question.maxTokens}};
     if (!question.instruction.isEmpty()) body["system"] = question.instruction.toStdString();
     body["messages"] = Json::array({{{"role", "user"}, {"content", std::move(content)}}});
     body["output_config"] = {{"effort", question.effort}};
@@ -43,14 +43,14 @@ Json ClaudeApi::body(const BriefQuestion &question) const {
     return body;
 }
 
-BriefAnswer ClaudeApi::briefAnswer(const Json &answer) const {
+CompletionResult ClaudeApi::parseCompletion(const Json &answer) const {
     if (const Json &error = entryOf(answer, "error"); error.is_object())
-        return {.error = interruption(error)};
+        return {.error = streamError(error)};
     if (entryOf(answer, "type") != "message") return {.error = AiError::streamMalformed};
     const Json &reason = entryOf(answer, "stop_reason");
     if (reason == "refusal") return {.error = AiError::refused};
     if (reason != "end_turn") return {.error = AiError::streamInterrupted};
-    BriefAnswer said;
+    CompletionResult said;
     for (const Json &part : entryOf(answer, "content"))
         if (entryOf(part, "type") == "text" && entryOf(part, "text").is_string())
             said.text += part["text"];

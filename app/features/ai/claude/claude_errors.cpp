@@ -23,7 +23,7 @@ struct Facts {
 
 }  // namespace
 
-AiError claudeRefusal(int status, const Json &error) {
+AiError claudeHttpError(int status, const Json &error) {
     const Facts facts(error);
     switch (status) {
     case 401: return AiError::auth;
@@ -45,7 +45,7 @@ AiError claudeRefusal(int status, const Json &error) {
     return AiError::unexpected;
 }
 
-AiError claudeInterruption(const Json &error) {
+AiError claudeStreamError(const Json &error) {
     static const QHash<QString, AiError> types{{"overloaded_error", AiError::unavailable},
         {"api_error", AiError::unavailable}, {"rate_limit_error", AiError::rateLimited},
         {"authentication_error", AiError::auth}, {"permission_error", AiError::permission},

@@ -62,7 +62,7 @@ void ClaudeMessages::addQuestion(const ChatMessage &row) {
 
 static Json resultBlock(const QString &callId, const ToolResultBlock *result) {
     Json block{{"type", "tool_result"}, {"tool_use_id", callId.toStdString()},
-        {"content", outcomeOf(result).dump()}};
+        {"content", toolResultJson(result).dump()}};
     if (result && result->error) block["is_error"] = true;
     return block;
 }

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr qint64 mostTokens = 968000, mostOfHistory = 60000, tokensOfImage = 1600,
+constexpr qint64 maxTokens = 968000, mostOfHistory = 60000, tokensOfImage = 1600,
                  tokensOfPage = 3000;
 
 Json systemOf(const ChatTurnRequest &question) {
@@ -98,7 +98,7 @@ std::optional<Json> buildClaudeRequest(const ChatTurnRequest &question, AiModel 
         const QList<ChatMessage> kept =
             trimHistoryToBudget(history, mostOfHistory - fixed - cost(turn.first()), cost);
         Json messages = messagesOf(question, kept, turn);
-        if (fixed + costOf(messages) <= mostTokens)
+        if (fixed + costOf(messages) <= maxTokens)
             return bodyOf(question, model, system, tools, std::move(messages));
     }
     return {};

@@ -13,14 +13,14 @@ QString ByokKeyStorage::entryOf(AiProvider whose) const {
 
 Task<std::optional<QString>> ByokKeyStorage::read(AiProvider whose) {
     const auto fetching = fetch(whose);
-    const bool answered = co_await waitAtMost(*this, patience, fetching);
+    const bool answered = co_await waitWithTimeout(*this, patience, fetching);
     co_return answered ? co_await fetching : std::nullopt;
 }
 
 Task<std::optional<QString>> ByokKeyStorage::fetch(AiProvider whose) {
     std::optional<QString> key;
     try {
-        key = co_await session_.around.secrets->read(entryOf(whose));
+        key = co_await session_.platform.secrets->read(entryOf(whose));
     } catch (const SecureStoreFailure &) {
         // as if there were none
     }
@@ -29,15 +29,15 @@ Task<std::optional<QString>> ByokKeyStorage::fetch(AiProvider whose) {
 }
 
 Task<> ByokKeyStorage::write(AiProvider whose, QString key) {
-    const Task<> writing = session_.around.secrets->write(entryOf(whose), key);
-    const bool answered = co_await waitAtMost(*this, patience, writing);
+    const Task<> writing = session_.platform.secrets->write(entryOf(whose), key);
+    const bool answered = co_await waitWithTimeout(*this, patience, writing);
     if (answered) co_await writing;
     note(whose, {StoredKey::There, maskedKey(whose, key)});
 }
 
 Task<> ByokKeyStorage::remove(AiProvider whose) {
-    const Task<> removing = session_.around.secrets->remove(entryOf(whose));
-    const bool answered = co_await waitAtMost(*this, patience, removing);
+    const Task<> removing = session_.platform.secrets->remove(entryOf(whose));
+    const bool answered = co_await waitWithTimeout(*this, patience, removing);
     if (answered) co_await removing;
     note(whose, {StoredKey::Missing});
 }
@@ -61,7 +61,7 @@ Task<> ByokKeyStorage::look(AiProvider whose) {
     const StoredKey &known = stored_[int(whose)];
     stored_[int(whose)].state = StoredKey::Reading;
     const auto fetching = fetch(whose);
-    const bool answered = co_await waitAtMost(*this, patience, fetching);
+    const bool answered = co_await waitWithTimeout(*this, patience, fetching);
     if (!answered && known.state == StoredKey::Reading) note(whose, {StoredKey::Silent});
     const auto key = co_await fetching;
     // the learner has given another one meanwhile

@@ -1,10 +1,10 @@
 #include "key_check.h"
-#include "brief_question.h"
+#include "completion_request.h"
 #include "session.h"
 
 Task<std::optional<InferFailure>> checkKey(
     Session &session, AiProvider provider, QString key, std::stop_token stop) {
-    const BriefAnswer answer = co_await askBriefly(session,
+    const CompletionResult answer = co_await requestCompletion(session,
         {.model = smallModel(provider),
             .text = "ping",
             .effort = provider == AiProvider::openai ? "none" : "low",

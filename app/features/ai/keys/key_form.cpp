@@ -59,7 +59,7 @@ Task<> KeyForm::take(QString key) {
     const auto trying = checkKey(session_, provider_, key, ending_.get_token());
     co_await failureOf(trying);
     if (const auto refused = co_await trying) co_return refuse(troubleOf(*refused));
-    if (co_await failureOf(session_.the<ByokKeyStorage>().write(provider_, key)))
+    if (co_await failureOf(session_.service<ByokKeyStorage>().write(provider_, key)))
         co_return refuse(Other);
     emit saved();
 }

@@ -59,5 +59,5 @@ private:
     void refuse(Trouble why);
     Session &session_;
     const AiProvider provider_;
-    StopAtEnd ending_;
+    ScopedStopSource ending_;
 };

@@ -1,7 +1,7 @@
 #include "openai_errors.h"
 #include "provider_api.h"
 #include "responses_input.h"
-#include "responses_reader.h"
+#include "responses_stream_parser.h"
 
 namespace {
 
@@ -10,21 +10,21 @@ class OpenAiApi : public ProviderApi {
     HttpRequest::Headers headers(const QByteArray &key) const override {
         return {{"Authorization", "Bearer " + key}};
     }
-    AiError refusal(int status, const Json &error) const override {
-        return openAiRefusal(status, error);
+    AiError httpError(int status, const Json &error) const override {
+        return openAiHttpError(status, error);
     }
-    AiError interruption(const Json &error) const override { return openAiInterruption(error); }
+    AiError streamError(const Json &error) const override { return openAiStreamError(error); }
     std::optional<Json> body(const ChatTurnRequest &question, AiModel model) const override {
         return buildResponsesRequest(question, model);
     }
-    std::unique_ptr<ReplyReader> reader(const ChatTurnRequest &question) const override {
-        return std::make_unique<ResponsesReader>(question);
+    std::unique_ptr<ReplyStreamParser> reader(const ChatTurnRequest &question) const override {
+        return std::make_unique<ResponsesStreamParser>(question);
     }
-    Json body(const BriefQuestion &question) const override;
-    BriefAnswer briefAnswer(const Json &answer) const override;
+    Json body(const CompletionRequest &question) const override;
+    CompletionResult parseCompletion(const Json &answer) const override;
 };
 
-Json OpenAiApi::body(const BriefQuestion &question) const {
+Json OpenAiApi::body(const CompletionRequest &question) const {
     Json input = question.text.toStdString();
     if (!question.png.isEmpty()) {
         const std::string url = "data:image/png;base64," + question.png.toBase64().toStdString();
@@ -35,7 +35,7 @@ Json OpenAiApi::body(const BriefQuestion &question) const {
     if (!question.instruction.isEmpty()) body["instructions"] = question.instruction.toStdString();
     body["input"] = std::move(input);
     body["reasoning"] = {{"effort", question.effort}};
-    body["max_output_tokens"] = question.mostTokens;
+    body["max_output_tokens"] = question.maxTokens;
     body["store"] = false;
     if (question.form)
         body["text"] = {{"format",
@@ -44,13 +44,13 @@ Json OpenAiApi::body(const BriefQuestion &question) const {
     return body;
 }
 
-BriefAnswer OpenAiApi::briefAnswer(const Json &answer) const {
+CompletionResult OpenAiApi::parseCompletion(const Json &answer) const {
     if (const Json &error = entryOf(answer, "error"); error.is_object())
-        return {.error = interruption(error)};
+        return {.error = streamError(error)};
     const Json &status = entryOf(answer, "status");
     if (status == "incomplete") return {.error = AiError::streamInterrupted};
     if (status != "completed") return {.error = AiError::streamMalformed};
-    BriefAnswer said;
+    CompletionResult said;
     for (const Json &item : entryOf(answer, "output")) {
         if (entryOf(item, "type") != "message") continue;
         if (entryOf(item, "status") == "incomplete") return {.error = AiError::streamInterrupted};

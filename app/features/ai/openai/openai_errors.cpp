@@ -38,7 +38,7 @@ struct Facts {
 
 }  // namespace
 
-AiError openAiRefusal(int status, const Json &error) {
+AiError openAiHttpError(int status, const Json &error) {
     const Facts facts(error);
     switch (status) {
     case 401: return AiError::auth;
@@ -61,7 +61,7 @@ AiError openAiRefusal(int status, const Json &error) {
     return AiError::unexpected;
 }
 
-AiError openAiInterruption(const Json &error) {
+AiError openAiStreamError(const Json &error) {
     const Facts facts(error);
     if (facts.isBilling()) return AiError::billing;
     if (facts.namesRegion()) return AiError::region;

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr qint64 mostTokens = 1033616, tokensOfImage = 1105, tokensOfPage = 1500;
+constexpr qint64 maxTokens = 1033616, tokensOfImage = 1105, tokensOfPage = 1500;
 
 std::string plain(const QString &text) { return text.toStdString(); }
 
@@ -42,7 +42,7 @@ Json questionItem(const ChatMessage &message, const ChatTurnRequest &question) {
 
 Json outputItem(const Json &callId, const ToolResultBlock *result) {
     return {{"type", "function_call_output"}, {"call_id", callId},
-        {"output", outcomeOf(result).dump()}};
+        {"output", toolResultJson(result).dump()}};
 }
 
 /// The call that an item of an earlier response makes, or null.
@@ -173,9 +173,9 @@ std::optional<Json> buildResponsesRequest(const ChatTurnRequest &question, AiMod
         rows.removeIf([](const ChatMessage &row) { return row.role == ChatRole::tool; });
     rows = withoutOldToolRows(rows);
     Json body = bodyOf(rows, question, model);
-    if (costOfBody(body) <= mostTokens) return body;
+    if (costOfBody(body) <= maxTokens) return body;
 
-    qint64 left = mostTokens - costOfBody(bodyOf({}, question, model));
+    qint64 left = maxTokens - costOfBody(bodyOf({}, question, model));
     if (const auto continuation = question.continued(AiProvider::openai))
         for (const Json &response : continuation->responses) left -= costOfItems(response);
     rows = trimHistoryToBudget(rows, left, costOfMessage);
@@ -183,5 +183,5 @@ std::optional<Json> buildResponsesRequest(const ChatTurnRequest &question, AiMod
                              const ChatMessage &row) { return row.id == id; };
     if (std::ranges::none_of(rows, isAsked)) return {};
     body = bodyOf(rows, question, model);
-    return costOfBody(body) <= mostTokens ? std::optional(std::move(body)) : std::nullopt;
+    return costOfBody(body) <= maxTokens ? std::optional(std::move(body)) : std::nullopt;
 }

@@ -1,6 +1,6 @@
 #include "scan_refiner.h"
 #include "ai_chat_settings.h"
-#include "brief_question.h"
+#include "completion_request.h"
 #include "domain/scan/segment_refiner.h"
 #include "session.h"
 #include "tokens.h"
@@ -13,15 +13,15 @@ static constexpr auto instruction =
     "JSON object whose \"terms\" field holds that list of strings, and nothing else. Never invent "
     "a word absent from the OCR text.";
 
-static BriefQuestion questionAbout(AiProvider provider, const QString &text) {
+static CompletionRequest questionAbout(AiProvider provider, const QString &text) {
     const Json schema{{"type", "object"},
         {"properties", {{"terms", {{"type", "array"}, {"items", {{"type", "string"}}}}}}},
         {"required", Json::array({"terms"})}, {"additionalProperties", false}};
     return {.model = smallModel(provider),
         .instruction = instruction,
         .text = text,
-        .form = BriefQuestion::Form{"segment_terms", schema},
-        .mostTokens = provider == AiProvider::openai ? 2048 : 4096};
+        .form = CompletionRequest::Form{"segment_terms", schema},
+        .maxTokens = provider == AiProvider::openai ? 2048 : 4096};
 }
 
 static QStringList termsIn(const Json &answer) {
@@ -44,14 +44,14 @@ static SegmentRefineFailure reasonOf(AiError error) {
 
 static Task<SegmentRefineResult> refine(Session &session, AiProvider provider,
     QStringList candidates, QString sourceText, std::stop_token cancelled) {
-    BriefQuestion question =
+    CompletionRequest question =
         questionAbout(provider, buildSegmentRefineInput(sourceText, candidates));
     question.stop = cancelled;
     if (estimateTokens(question.text.toStdString()) >
         (provider == AiProvider::openai ? 1033616 : 968000))
         co_return SegmentRefineResult{candidates, SegmentRefineFailure::Other};
 
-    const BriefAnswer answer = co_await askBriefly(session, question);
+    const CompletionResult answer = co_await requestCompletion(session, question);
     if (cancelled.stop_requested()) co_return SegmentRefineResult{candidates};
     if (answer.error) co_return SegmentRefineResult{candidates, reasonOf(*answer.error)};
     const QStringList terms = termsIn(answer.json);
@@ -61,10 +61,10 @@ static Task<SegmentRefineResult> refine(Session &session, AiProvider provider,
 
 void offerScanRefiner(Session &session) {
     const auto follow = [&session] {
-        auto &settings = session.the<AiChatSettings>();
+        auto &settings = session.service<AiChatSettings>();
         const AiProvider provider = settings.provider.value();
         const bool agreed = settings.useAi() && settings.consentedToAny(provider);
-        session.the<SegmentRefiner>() = !agreed
+        session.service<SegmentRefiner>() = !agreed
             ? SegmentRefiner()
             : SegmentRefiner{.label = labelOf(provider),
                   .vendor = vendorOf(provider),
@@ -72,6 +72,7 @@ void offerScanRefiner(Session &session) {
                       return refine(session, provider, candidates, text, cancelled);
                   }};
     };
-    QObject::connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, &session, follow);
+    QObject::connect(
+        &session.service<AiChatSettings>(), &AiChatSettings::changed, &session, follow);
     follow();
 }

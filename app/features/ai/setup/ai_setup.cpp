@@ -12,8 +12,8 @@
 AiSetup::AiSetup(Session &session)
     : ViewModel(Ready),
       session_(session),
-      settings_(session.the<AiChatSettings>()),
-      keys_(session.the<ByokKeyStorage>()) {
+      settings_(session.service<AiChatSettings>()),
+      keys_(session.service<ByokKeyStorage>()) {
     connect(&settings_, &AiChatSettings::changed, this, &AiSetup::read);
     connect(&keys_, &ByokKeyStorage::changed, this, &AiSetup::read);
     read();
@@ -64,15 +64,15 @@ Task<bool> AiSetup::run(bool replaceKey) {
         "Ai/KeySheet", {}, std::make_unique<KeyForm>(session_, provider, stored));
     if (!saved.toBool()) co_return false;
     const auto texts = session_.ui.texts.aiSetup();
-    session_.ui.say(
-        session_.around.secrets->lasts() ? texts.openAiKeySaved() : texts.openAiKeyForNow());
+    session_.ui.say(session_.platform.secrets->isPersistent() ? texts.openAiKeySaved()
+                                                              : texts.openAiKeyForNow());
     co_return gate() == AssistantGate::Chat;  // the learner may have chosen anew meanwhile
 }
 
 void offerAiSetup(Session &session) {
-    auto &access = session.the<AssistantAccess>();
-    access.gate = [&session] { return session.the<AiSetup>().gate(); };
-    access.runAiSetupFlow = [&session] { return session.the<AiSetup>().run(); };
+    auto &access = session.service<AssistantAccess>();
+    access.gate = [&session] { return session.service<AiSetup>().gate(); };
+    access.runAiSetupFlow = [&session] { return session.service<AiSetup>().run(); };
 }
 
 QString sendBlockedText(const Texts &texts, AssistantGate gate, AiProvider provider) {

@@ -30,8 +30,8 @@ AiUsage AiUsage::read(const Json &json) {
     AiUsage usage;
     if (!json.is_object()) return usage;
     [&]<int... places>(std::integer_sequence<int, places...>) {
-        (readField(json.value(AiUsage::field(Place<places>()).name, Json()),
-             usage.*AiUsage::field(Place<places>()).in),
+        (readField(json.value(AiUsage::field(FieldIndex<places>()).name, Json()),
+             usage.*AiUsage::field(FieldIndex<places>()).in),
             ...);
     }(std::make_integer_sequence<int, fieldCount<AiUsage>()>());
     return usage;

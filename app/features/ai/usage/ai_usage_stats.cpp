@@ -8,7 +8,7 @@ static constexpr auto key = "ai_usage_stats_v1";
 AiUsageStats::AiUsageStats(Session &session) : session_(session) {
     Json kept;
     try {
-        kept = parseJson(session.around.preferences->text(key).value_or("{}").toUtf8());
+        kept = parseJson(session.platform.preferences->text(key).value_or("{}").toUtf8());
     } catch (const JsonError &) {
         // nothing was counted
     }
@@ -92,13 +92,14 @@ void AiUsageStats::record(AiModel model, const char *event,
     count(byModel_[name]);
     Json kept = encode(totals_);
     kept["byModel"] = encode(byModel_);
-    session_.around.preferences->setText(key, QString::fromUtf8(jsonText(kept))).start();
-    if (session_.the<AiPreferences>().sendsStats.value()) tell(event, name, payload).start();
+    session_.platform.preferences->setText(key, QString::fromUtf8(jsonText(kept))).start();
+    if (session_.service<AiPreferences>().telemetryConsent.value())
+        tell(event, name, payload).start();
     emit changed();
 }
 
 Task<> AiUsageStats::tell(QString event, QString model, QJsonObject payload) {
-    const AiTelemetryEventRequest told{.appVersion = session_.around.version,
+    const AiTelemetryEventRequest told{.appVersion = session_.platform.version,
         .event = event,
         .modelVariant = model,
         .payload = payload,

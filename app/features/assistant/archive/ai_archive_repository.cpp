@@ -10,18 +10,18 @@
 #include <QCryptographicHash>
 #include <QUuid>
 
-static void check(const AiArchiveRepository::MayGoOn &mayGoOn) {
-    if (!mayGoOn()) throw std::runtime_error("Conversation operation is no longer active");
+static void check(const AiArchiveRepository::ShouldContinue &shouldContinue) {
+    if (!shouldContinue()) throw std::runtime_error("Conversation operation is no longer active");
 }
 
 /// Tells whether two copies say the same. It never leaves this device.
 static QByteArray digestOf(const Json &conversation) {
-    return QCryptographicHash::hash(commonForm(conversation), QCryptographicHash::Sha256)
+    return QCryptographicHash::hash(canonicalForm(conversation), QCryptographicHash::Sha256)
         .toBase64(QByteArray::Base64UrlEncoding);
 }
 
 AiArchiveRepository::AiArchiveRepository(Session &session)
-    : session_(session), store_(session.the<ChatSessionStore>()) {}
+    : session_(session), store_(session.service<ChatSessionStore>()) {}
 
 QString AiArchiveRepository::receiptKey(const char *kind, const QString &name) const {
     return "ai_archive_transport_v2:" + session_.userId + ':' + kind + ':' +
@@ -31,14 +31,14 @@ QString AiArchiveRepository::receiptKey(const char *kind, const QString &name) c
 Json AiArchiveRepository::receipt(const char *kind, const QString &name) const {
     try {
         return parseJson(
-            session_.around.preferences->text(receiptKey(kind, name)).value_or("null").toUtf8());
+            session_.platform.preferences->text(receiptKey(kind, name)).value_or("null").toUtf8());
     } catch (const std::exception &) {
         return {};  // what can't be read says nothing, and is written anew
     }
 }
 
 Task<> AiArchiveRepository::keep(Preferences::Changes receipts) {
-    if (!co_await session_.around.preferences->change(receipts))
+    if (!co_await session_.platform.preferences->change(receipts))
         throw PreferencesFailure("Could not save archive transfer receipt");
 }
 
@@ -47,7 +47,7 @@ static QString written(const Json &receipt) { return QString::fromUtf8(jsonText(
 void AiArchiveRepository::requireScope(const AiArchiveInfo &info) const {
     if (!info.writesEnabled) throw AiArchiveUnavailable();
     if (!info.consentAccepted || !info.generation || !info.revision ||
-        session_.around.preferences->text(scopeKey()) != info.generation)
+        session_.platform.preferences->text(scopeKey()) != info.generation)
         throw AiArchiveConsentRequired();
 }
 
@@ -55,7 +55,7 @@ Task<> AiArchiveRepository::acceptScope() {
     const AiArchiveInfo info = co_await client().acceptAiArchiveConsent();
     if (!info.writesEnabled || !info.consentAccepted || !info.generation)
         throw AiArchiveConsentRequired();
-    if (!co_await session_.around.preferences->setText(scopeKey(), *info.generation))
+    if (!co_await session_.platform.preferences->setText(scopeKey(), *info.generation))
         throw PreferencesFailure("Could not save archive scope choice");
 }
 
@@ -86,12 +86,12 @@ static QString seen(const QString &generation, const QString &revision, const QB
         {"digest", digest.toStdString()}});
 }
 
-Task<> AiArchiveRepository::synchronize(MayGoOn mayGoOn) {
-    check(mayGoOn);
+Task<> AiArchiveRepository::synchronize(ShouldContinue shouldContinue) {
+    check(shouldContinue);
     const AiArchiveInfo info = co_await this->info();
     requireScope(info);
     const QString generation = *info.generation;
-    const Revisions there = co_await fetchNew(info, mayGoOn, false);
+    const Revisions there = co_await fetchNew(info, shouldContinue, false);
     co_await readDigests();
     for (const QString &key : store_.keys()) {
         const auto record = store_.record(key);
@@ -100,23 +100,23 @@ Task<> AiArchiveRepository::synchronize(MayGoOn mayGoOn) {
             (revision != there.end() && isKnownThere(key, generation, *revision)))
             continue;
         co_await send(*record, generation,
-            revision == there.end() ? std::nullopt : std::optional(*revision), mayGoOn);
+            revision == there.end() ? std::nullopt : std::optional(*revision), shouldContinue);
     }
 }
 
-Task<> AiArchiveRepository::restore(MayGoOn mayGoOn, QString revision) {
+Task<> AiArchiveRepository::restore(ShouldContinue shouldContinue, QString revision) {
     const AiArchiveInfo info = co_await this->info();
     if (info.revision != revision) throw AiArchiveChanged();
-    co_await fetchNew(info, mayGoOn, true);
+    co_await fetchNew(info, shouldContinue, true);
 }
 
 /// Goes through the list of the archive, and gives the revision of each conversation there.
 Task<AiArchiveRepository::Revisions> AiArchiveRepository::fetchNew(
-    AiArchiveInfo info, MayGoOn mayGoOn, bool all) {
+    AiArchiveInfo info, ShouldContinue shouldContinue, bool all) {
     Revisions revisions;
     co_await readDigests();
     for (std::optional<QString> after, next = ""; next; after = next) {
-        check(mayGoOn);
+        check(shouldContinue);
         const AiArchivePage page =
             co_await client().getAiArchiveSessions(after, *info.generation, *info.revision);
         next = page.nextCursor;
@@ -133,7 +133,7 @@ Task<AiArchiveRepository::Revisions> AiArchiveRepository::fetchNew(
             unreadable_.remove(key);
             try {
                 const auto [conversation, digest] =
-                    co_await fetch(page.generation, announced, mayGoOn);
+                    co_await fetch(page.generation, announced, shouldContinue);
                 if (all || digest != digests_.value(key).value) arrived += conversation;
                 receipts[receiptKey("seen", key)] =
                     seen(page.generation, announced.revision, digest);
@@ -142,7 +142,7 @@ Task<AiArchiveRepository::Revisions> AiArchiveRepository::fetchNew(
                 unreadable_[key] = announced.revision;
             }
         }
-        check(mayGoOn);
+        check(shouldContinue);
         co_await store_.merge(arrived);
         if (!receipts.isEmpty()) co_await keep(receipts);
     }
@@ -151,10 +151,10 @@ Task<AiArchiveRepository::Revisions> AiArchiveRepository::fetchNew(
 
 /// Throws a JsonError for what is no conversation.
 Task<AiArchiveRepository::Arrived> AiArchiveRepository::fetch(
-    QString generation, AiArchiveSession announced, MayGoOn mayGoOn) {
+    QString generation, AiArchiveSession announced, ShouldContinue shouldContinue) {
     QStringList parts;
     for (int part = 0; part < announced.partCount; ++part) {
-        check(mayGoOn);
+        check(shouldContinue);
         try {
             parts += (co_await client().getAiArchivePart(
                           generation, part, announced.revision, announced.sessionKey))
@@ -165,7 +165,7 @@ Task<AiArchiveRepository::Arrived> AiArchiveRepository::fetch(
         }
     }
     co_return co_await inBackground([announced, parts] {
-        ArrivingConversation arriving(announced);
+        ConversationAssembler arriving(announced);
         for (const QString &part : parts) arriving.add(part);
         const Json conversation = arriving.whole();
         checkedConversation(conversation);
@@ -174,8 +174,8 @@ Task<AiArchiveRepository::Arrived> AiArchiveRepository::fetch(
 }
 
 /// An upload that was interrupted goes on under its old name.
-Task<> AiArchiveRepository::send(
-    ChatRecord record, QString generation, std::optional<QString> expected, MayGoOn mayGoOn) {
+Task<> AiArchiveRepository::send(ChatRecord record, QString generation,
+    std::optional<QString> expected, ShouldContinue shouldContinue) {
     auto conversation = store_.conversation(record);
     if (!conversation) co_return;
     const QString key = record.key();
@@ -194,7 +194,7 @@ Task<> AiArchiveRepository::send(
         co_await keep({{receiptKey("pending", key), written(upload)}});
     }
     const QString id = decodeText(upload["id"]);
-    check(mayGoOn);
+    check(shouldContinue);
     co_await client().startAiArchiveUpload({.expectedRevision = expected,
         .generation = generation,
         .messageCount = packed.messageCount,
@@ -203,11 +203,11 @@ Task<> AiArchiveRepository::send(
         .sessionKey = key,
         .uploadId = id});
     for (int part = 0; part < packed.parts.size(); ++part) {
-        check(mayGoOn);
+        check(shouldContinue);
         co_await client().putAiArchivePart(
             id, part, {.generation = generation, .messagesJson = packed.parts[part]});
     }
-    check(mayGoOn);
+    check(shouldContinue);
     co_await client().commitAiArchiveUpload(id, {.generation = generation});
     emit sent();
     // Its new revision is not known yet: the next time it is fetched once.
@@ -227,7 +227,7 @@ Task<> AiArchiveRepository::remove(QString revision) {
     }
     const QString generation = decodeText(entryOf(begun, "generation"));
     co_await client().deleteAiArchive(generation, decodeText(entryOf(begun, "id")), revision);
-    auto &preferences = *session_.around.preferences;
+    auto &preferences = *session_.platform.preferences;
     if (preferences.text(scopeKey()) == generation) preferences.remove(scopeKey()).start();
     co_await preferences.erase("ai_archive_transport_v2:" + session_.userId + ':');
 }
@@ -240,7 +240,7 @@ Task<AiArchiveInfo> AiArchiveRepository::waitForChange(AiArchiveInfo known, std:
     for (;;) {
         requireScope(known);
         try {
-            const HttpAnswer answer = co_await client().http.send({.path = target, .stop = stop});
+            const HttpResponse answer = co_await client().http.send({.path = target, .stop = stop});
             const auto info = decode<AiArchiveInfo>(parseJson(answer.body));
             if (info.generation != known.generation || info.revision != known.revision)
                 co_return info;

@@ -15,7 +15,7 @@ class AiArchiveRepository : public QObject {
     Q_OBJECT
 public:
     /// Tells between two steps whether the work may go on. It ends with a failure when it may not.
-    using MayGoOn = std::function<bool()>;
+    using ShouldContinue = std::function<bool()>;
 
     explicit AiArchiveRepository(Session &session);
 
@@ -26,9 +26,9 @@ public:
     Task<> acceptScope();
 
     /// Joins what is new there with the conversations here, then sends what is new here.
-    Task<> synchronize(MayGoOn mayGoOn);
+    Task<> synchronize(ShouldContinue shouldContinue);
     /// Joins everything that is there with the conversations here.
-    Task<> restore(MayGoOn mayGoOn, QString revision);
+    Task<> restore(ShouldContinue shouldContinue, QString revision);
     Task<> remove(QString revision);
     /// Answers as soon as the archive is not as `known` any more.
     Task<AiArchiveInfo> waitForChange(AiArchiveInfo known, std::stop_token stop);
@@ -56,14 +56,15 @@ private:
 
     Task<> readDigests();
     bool isKnownThere(const QString &key, const QString &generation, const QString &revision) const;
-    Task<Revisions> fetchNew(AiArchiveInfo info, MayGoOn mayGoOn, bool all);
+    Task<Revisions> fetchNew(AiArchiveInfo info, ShouldContinue shouldContinue, bool all);
     struct Arrived {
         Json conversation;
         QByteArray digest;
     };
-    Task<Arrived> fetch(QString generation, AiArchiveSession announced, MayGoOn mayGoOn);
-    Task<> send(
-        ChatRecord record, QString generation, std::optional<QString> expected, MayGoOn mayGoOn);
+    Task<Arrived> fetch(
+        QString generation, AiArchiveSession announced, ShouldContinue shouldContinue);
+    Task<> send(ChatRecord record, QString generation, std::optional<QString> expected,
+        ShouldContinue shouldContinue);
 
     Session &session_;
     ChatSessionStore &store_;

@@ -4,7 +4,7 @@
 #include "session.h"
 
 AiBackupRepository::AiBackupRepository(Session &session)
-    : session_(session), archive_(session.the<AiArchiveRepository>()) {}
+    : session_(session), archive_(session.service<AiArchiveRepository>()) {}
 
 Task<AiBackupInfo> AiBackupRepository::info() {
     const AiArchiveInfo archive = co_await archive_.info();
@@ -35,16 +35,16 @@ static QList<Json> conversationsIn(const QString &snapshot) {
     return conversations;
 }
 
-Task<> AiBackupRepository::restore(MayGoOn mayGoOn, QString revision) {
+Task<> AiBackupRepository::restore(ShouldContinue shouldContinue, QString revision) {
     const AiArchiveInfo archive = co_await archive_.info();
-    if (archive.generation) co_return co_await archive_.restore(mayGoOn, revision);
+    if (archive.generation) co_return co_await archive_.restore(shouldContinue, revision);
     const AiBackupResponse backup = co_await session_.api.aiBackupController().downloadAiBackup();
     if (backup.schemaVersion != 1 || backup.revision != revision) throw AiArchiveChanged();
     try {
         const QList<Json> conversations =
             co_await inBackground([backup] { return conversationsIn(backup.snapshotJson); });
-        if (!mayGoOn()) throw std::runtime_error("Conversation is busy");
-        co_await session_.the<ChatSessionStore>().merge(conversations);
+        if (!shouldContinue()) throw std::runtime_error("Conversation is busy");
+        co_await session_.service<ChatSessionStore>().merge(conversations);
     } catch (const JsonError &) { throw AiArchiveLegacyRecoveryRequired(); }
 }
 

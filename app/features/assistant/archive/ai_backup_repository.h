@@ -9,12 +9,12 @@ struct AiArchiveLegacyRecoveryRequired : std::exception {};
 /// left on the server.
 class AiBackupRepository : public QObject {
 public:
-    using MayGoOn = AiArchiveRepository::MayGoOn;
+    using ShouldContinue = AiArchiveRepository::ShouldContinue;
 
     explicit AiBackupRepository(Session &session);
 
     Task<AiBackupInfo> info();
-    Task<> restore(MayGoOn mayGoOn, QString revision);
+    Task<> restore(ShouldContinue shouldContinue, QString revision);
     Task<> remove(QString revision);
     /// The earlier piece as it is.
     Task<AiBackupResponse> download();

@@ -26,12 +26,12 @@ static AiChatSyncController::Status statusOf(std::exception_ptr failure) {
 
 AiChatSyncController::AiChatSyncController(Session &session)
     : session_(session),
-      settings_(session.the<AiChatSettings>()),
-      archive_(session.the<AiArchiveRepository>()) {
+      settings_(session.service<AiChatSettings>()),
+      archive_(session.service<AiArchiveRepository>()) {
     retry_.setSingleShot(true);
     retry_.setInterval(patience);
     connect(&retry_, &QTimer::timeout, this, [this] { resume().start(); });
-    connect(&session.the<ChatSessionStore>(), &ChatSessionStore::changed, this, [this] {
+    connect(&session.service<ChatSessionStore>(), &ChatSessionStore::changed, this, [this] {
         wanted_ = true;
         resume().start();
     });
@@ -46,10 +46,10 @@ AiChatSyncController::AiChatSyncController(Session &session)
 
 bool AiChatSyncController::isOn() const {
     return settings_.useAi() && settings_.autoSync() &&
-        !session_.the<ChatSessionStore>().isClosed();
+        !session_.service<ChatSessionStore>().isClosed();
 }
 bool AiChatSyncController::mayRun() const {
-    return isOn() && watching_ && !session_.the<OpenConversations>().areBusy();
+    return isOn() && watching_ && !session_.service<OpenConversations>().areBusy();
 }
 
 void AiChatSyncController::show(Status status) {
@@ -74,12 +74,12 @@ Task<> AiChatSyncController::watch(Run) {
         try {
             AiArchiveInfo info = co_await archive_.info();
             archive_.requireScope(info);
-            connect(&session_.the<OpenConversations>(), &OpenConversations::progressed, this,
+            connect(&session_.service<OpenConversations>(), &OpenConversations::progressed, this,
                 &AiChatSyncController::resumeWhenIdle, Qt::UniqueConnection);
             for (;;) {
                 wanted_ = true;
                 co_await resume();
-                waiting_ = std::make_unique<StopAtEnd>();
+                waiting_ = std::make_unique<ScopedStopSource>();
                 info = co_await archive_.waitForChange(info, waiting_->get_token());
             }
         } catch (const std::exception &) { failure = std::current_exception(); }

@@ -41,8 +41,8 @@ private:
     Status status_ = Ready;
     bool wanted_ = false;  // something may have changed since the last time
     bool watching_ = false;
-    Latest watches_;
-    std::unique_ptr<StopAtEnd> waiting_;  // for the server
+    LatestOnly watches_;
+    std::unique_ptr<ScopedStopSource> waiting_;  // for the server
     std::optional<Task<>> running_;
     QTimer retry_;
 };

@@ -23,7 +23,7 @@ Moment writtenAt(const ChatMessage &row) { return row.createdAt.moment(); }
 QByteArray formOf(const Turn &turn) {
     Json messages = Json::array();
     for (const ChatMessage &row : turn) messages.push_back(chatMessageToPlainJson(row, {}, false));
-    return commonForm(Json{{"messages", std::move(messages)}});
+    return canonicalForm(Json{{"messages", std::move(messages)}});
 }
 
 /// The later copy of a turn stays, then the one with an answer, then any, as long as it is the same
@@ -142,7 +142,7 @@ Json mergedConversation(const Json &here, const Json &there, const AttachmentLab
     return merged;
 }
 
-QByteArray commonForm(Json conversation) {
+QByteArray canonicalForm(Json conversation) {
     for (const char *own : {"responseLanguage", "titleGenerationAttempted"})
         conversation.erase(own);
     Json backup{{"sessions", Json::array({std::move(conversation)})}};

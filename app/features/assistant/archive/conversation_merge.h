@@ -11,4 +11,4 @@ Json mergedConversation(const Json &here, const Json &there, const AttachmentLab
 
 /// The same text for copies that say the same, whatever the language of their device. What each
 /// device decides for itself, as the language of the next reply, does not count.
-QByteArray commonForm(Json conversation);
+QByteArray canonicalForm(Json conversation);

@@ -58,14 +58,14 @@ static Json read(const QString &json) {
     return parseJson(json.toUtf8());
 }
 
-ArrivingConversation::ArrivingConversation(const AiArchiveSession &announced)
+ConversationAssembler::ConversationAssembler(const AiArchiveSession &announced)
     : conversation_(read(announced.metadataJson)), expected_(announced.messageCount) {
     if (entryOf(conversation_, "sessionKey") != encode(announced.sessionKey))
         throw JsonFormatError("Archive session key mismatch");
     conversation_["messages"] = Json::array();
 }
 
-void ArrivingConversation::add(const QString &messagesJson) {
+void ConversationAssembler::add(const QString &messagesJson) {
     const Json messages = read(messagesJson);
     for (const Json &message : itemsOf(messages)) {
         if (message.contains("fragmentOf")) addFragment(message);
@@ -74,7 +74,7 @@ void ArrivingConversation::add(const QString &messagesJson) {
     }
 }
 
-void ArrivingConversation::addFragment(const Json &fragment) {
+void ConversationAssembler::addFragment(const Json &fragment) {
     const QString of = decodeText(entryOf(fragment, "fragmentOf"));
     const int total = decode<int>(entryOf(fragment, "total"));
     if (total > mostFragments) throw JsonFormatError("Message is too large");
@@ -94,7 +94,7 @@ void ArrivingConversation::addFragment(const Json &fragment) {
     conversation_["messages"].push_back(message);
 }
 
-Json ArrivingConversation::whole() const {
+Json ConversationAssembler::whole() const {
     if (fragments_ || conversation_["messages"].size() != expected_)
         throw JsonFormatError("Archive session is incomplete");
     return conversation_;

@@ -14,9 +14,9 @@ PackedConversation packed(const Json &conversation);
 
 /// Puts a conversation from the archive together again. What does not fit together is a
 /// JsonFormatError.
-class ArrivingConversation {
+class ConversationAssembler {
 public:
-    explicit ArrivingConversation(const AiArchiveSession &announced);
+    explicit ConversationAssembler(const AiArchiveSession &announced);
     /// Takes the parts in their order.
     void add(const QString &messagesJson);
     Json whole() const;

@@ -17,5 +17,5 @@ private:
     Task<> read(Run run);
     QUrl source_;
     bool missing_ = false;
-    Latest reads_;
+    LatestOnly reads_;
 };

@@ -21,7 +21,7 @@ QueltaSheet {
     title: kind ? "" : Tr.assistant.sessionListTitle
     Accessible.name: Tr.assistant.sessionListTitle
     onRejected: Nav.pop()
-    BackStep { when: sheet.kind; onTaken: sheet.kind = "" }
+    BackHandler { when: sheet.kind; onTaken: sheet.kind = "" }
 
     Row {
         visible: sheet.kind

@@ -1,6 +1,6 @@
 #include "chat_attachment_files.h"
 #include "core/background.h"
-#include "core/whole_file.h"
+#include "core/atomic_file.h"
 #include "native/host_channels.h"
 #include <QDir>
 #include <QRegularExpression>
@@ -30,7 +30,7 @@ static QThreadPool &disk() {
 }
 
 static void write(const QString &path, const QByteArray &content) {
-    if (!QDir().mkpath(QFileInfo(path).path()) || !writeWhole(path, content))
+    if (!QDir().mkpath(QFileInfo(path).path()) || !writeAtomically(path, content))
         throw std::runtime_error("An attachment can't be kept");
 }
 

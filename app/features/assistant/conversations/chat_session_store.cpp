@@ -38,9 +38,9 @@ ChatScope scopeForSessionMeta(const ChatSessionMeta &meta) {
 
 ChatSessionStore::ChatSessionStore(Session &session)
     : session_(session),
-      pages_(*session.around.preferences, session.userId),
-      files_(*session.around.host, session.userId) {
-    for (const QString &key : session.around.preferences->keys(leaving))
+      pages_(*session.platform.preferences, session.userId),
+      files_(*session.platform.host, session.userId) {
+    for (const QString &key : session.platform.preferences->keys(leaving))
         deleteFilesOf(key.sliced(leaving.size())).start();
 }
 
@@ -294,7 +294,7 @@ Task<bool> ChatSessionStore::merge(QList<Json> copies) {
 /// latest when somebody comes again.
 Task<> ChatSessionStore::clear() {
     closed_ = true;
-    auto &preferences = *session_.around.preferences;
+    auto &preferences = *session_.platform.preferences;
     const auto marked = preferences.setFlag(leaving + session_.userId, true);
     co_await pages_.clear();
     emit changed();
@@ -305,7 +305,7 @@ Task<> ChatSessionStore::clear() {
 Task<> ChatSessionStore::deleteFilesOf(QString userId) {
     try {
         co_await files_.deleteAllOf(userId);
-        co_await session_.around.preferences->remove(leaving + userId);
+        co_await session_.platform.preferences->remove(leaving + userId);
     } catch (const std::exception &) {
         // There is no place for files, or none yet: the next one who comes tries again.
     }

@@ -1,6 +1,6 @@
 #pragma once
 #include "chat_attachment_files.h"
-#include "chat_pages.h"
+#include "paged_chat_storage.h"
 #include "domain/assistant/chat_scope.h"
 #include "stored_message.h"
 #include <QUrl>
@@ -108,7 +108,7 @@ private:
     ChatSessionMeta metaOf(const ChatRecord &record) const;
 
     Session &session_;
-    ChatPages pages_;
+    PagedChatStorage pages_;
     ChatAttachmentFiles files_;
     bool closed_ = false;
 };

@@ -5,7 +5,7 @@
 #include "session.h"
 
 ChatSessions::ChatSessions(Session &session)
-    : ViewModel(Ready), store_(session.the<ChatSessionStore>()), ui_(session.ui) {
+    : ViewModel(Ready), store_(session.service<ChatSessionStore>()), ui_(session.ui) {
     const auto show = [this] {
         QList<ChatSessionMeta> begun = store_.sessionIndex();
         begun.removeIf([](const ChatSessionMeta &each) { return each.messageCount == 0; });

@@ -2,8 +2,8 @@
 #include "chat_engine.h"
 
 /// Asks the chosen model, as `ChatEngine::ask` does.
-using AskModel =
-    std::function<Task<ChatReply>(ChatTurnRequest question, Hear hear, std::stop_token stop)>;
+using AskModel = std::function<Task<ChatReply>(
+    ChatTurnRequest question, TextCallback hear, std::stop_token stop)>;
 
 /// Names conversations after their first question and answer.
 class ChatTitleGenerator : public QObject {
@@ -16,7 +16,7 @@ public:
     }
 
 private:
-    StopAtEnd running_;
+    ScopedStopSource running_;
 };
 
 /// One short line without marks around it, if there is any.

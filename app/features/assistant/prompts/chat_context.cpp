@@ -17,8 +17,8 @@ bool isRecorded(const QuizScope &quiz) {
 /// A word by which the model may speak of it from now on.
 Task<std::optional<WordResponse>> shownWord(Session &session, std::optional<QString> id) {
     if (!id) co_return std::nullopt;
-    const WordResponse word = co_await session.the<WordRepository>().get(*id);
-    session.the<ChatRepository>().wordRef(word);
+    const WordResponse word = co_await session.service<WordRepository>().get(*id);
+    session.service<ChatRepository>().wordRef(word);
     co_return word;
 }
 
@@ -26,19 +26,19 @@ struct Wordbooks {
     QList<WordbookResponse> own, subscribed;
 };
 Task<Wordbooks> wordbooksOf(Session &session) {
-    auto &wordbooks = session.the<WordbookRepository>();
+    auto &wordbooks = session.service<WordbookRepository>();
     const auto own = wordbooks.owned(), subscribed = wordbooks.subscribed();
     co_return Wordbooks{(co_await own).wordbooks, (co_await subscribed).wordbooks};
 }
 
 Task<QString> blockOf(Session &session, GeneralScope) {
     const auto all = co_await wordbooksOf(session);
-    co_return wordbookListBlock(all.own, all.subscribed, session.the<ChatRepository>().refs);
+    co_return wordbookListBlock(all.own, all.subscribed, session.service<ChatRepository>().refs);
 }
 
 Task<QList<WordbookResponse>> holding(Session &session, QString wordId) {
     try {
-        co_return (co_await session.the<WordbookRepository>().forWord(wordId)).wordbooks;
+        co_return (co_await session.service<WordbookRepository>().forWord(wordId)).wordbooks;
     } catch (const std::exception &) { co_return QList<WordbookResponse>(); }
 }
 
@@ -46,12 +46,12 @@ Task<QString> blockOf(Session &session, WordScope scope) {
     const auto wordbooks = holding(session, scope.wordId);
     const auto word = co_await shownWord(session, scope.wordId);
     co_return wordContextBlock(*word, co_await wordbooks, word->userId == session.userId,
-        session.the<ChatRepository>().refs);
+        session.service<ChatRepository>().refs);
 }
 
 Task<QString> blockOf(Session &session, WordbookScope scope) {
-    auto &wordbooks = session.the<WordbookRepository>();
-    auto &known = session.the<ChatRepository>();
+    auto &wordbooks = session.service<WordbookRepository>();
+    auto &known = session.service<ChatRepository>();
     const auto asked = wordbooks.get(scope.wordbookId);
     const auto content = wordbooks.words(scope.wordbookId);
     const auto others = wordbooksOf(session);
@@ -64,7 +64,7 @@ Task<QString> blockOf(Session &session, WordbookScope scope) {
 }
 
 Task<QString> blockOf(Session &session, QuizScope quiz) {
-    auto &refs = session.the<ChatRepository>().refs;
+    auto &refs = session.service<ChatRepository>().refs;
     if (!isRecorded(quiz))
         co_return quizContextBlock(quiz, co_await shownWord(session, quiz.wordId), refs);
     const AiQuizSessionDetail recorded =
@@ -82,10 +82,10 @@ Task<QString> titleOf(Session &session, GeneralScope) {
     co_return session.ui.texts.assistant().sessionTitleGeneral();
 }
 Task<QString> titleOf(Session &session, WordScope scope) {
-    co_return (co_await session.the<WordRepository>().get(scope.wordId)).term;
+    co_return (co_await session.service<WordRepository>().get(scope.wordId)).term;
 }
 Task<QString> titleOf(Session &session, WordbookScope scope) {
-    co_return (co_await session.the<WordbookRepository>().get(scope.wordbookId)).name;
+    co_return (co_await session.service<WordbookRepository>().get(scope.wordbookId)).name;
 }
 Task<QString> titleOf(Session &session, QuizScope quiz) {
     const auto texts = session.ui.texts.assistant();
@@ -96,7 +96,7 @@ Task<QString> titleOf(Session &session, QuizScope quiz) {
                 .detail.studyDate);
     if (!quiz.wordId) co_return texts.sessionTitleQuizNone();
     co_return texts.sessionTitleQuiz(
-        (co_await session.the<WordRepository>().get(*quiz.wordId)).term);
+        (co_await session.service<WordRepository>().get(*quiz.wordId)).term);
 }
 
 }  // namespace

@@ -1,5 +1,5 @@
 #include "reply_marks.h"
-#include "formulas.h"
+#include "formula_renderer.h"
 #include "reply_parts.h"
 #include <QAbstractTextDocumentLayout>
 #include <QFontMetricsF>
@@ -80,7 +80,7 @@ private:
         } else {
             const bool display = format.boolProperty(Displayed);
             const QString tex = format.stringProperty(Tex);
-            const Formula *formula = Formulas::all().find(tex, display);
+            const Formula *formula = FormulaRenderer::all().find(tex, display);
             if (!formula) return;
             const double below = display ? 0 : formula->depth * size,
                          height = formula->height * size;

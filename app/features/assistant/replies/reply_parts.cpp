@@ -1,7 +1,7 @@
 #include "reply_parts.h"
-#include "eased_markdown.h"
-#include "formulas.h"
-#include "reading_room.h"
+#include "normalized_markdown.h"
+#include "formula_renderer.h"
+#include "furigana_spacing.h"
 #include <QRegularExpression>
 #include <QTextDocumentFragment>
 #include <md4c.h>
@@ -127,8 +127,8 @@ private:
             format.setAlignment(Qt::AlignHCenter);
             format.setLineHeight(0, QTextBlockFormat::SingleHeight);
         }
-        leaveRoomForReadings(part.runs);
-        for (QList<ReplyRuns> &row : part.rows) std::ranges::for_each(row, leaveRoomForReadings);
+        addFuriganaSpacing(part.runs);
+        for (QList<ReplyRuns> &row : part.rows) std::ranges::for_each(row, addFuriganaSpacing);
         if (!part.runs.isEmpty() || part.isTable()) parts.append(part);
     }
     double indent(qsizetype depth) const {
@@ -241,7 +241,7 @@ private:
     }
     void formula(bool display) {
         const QString tex = std::exchange(tex_, {})->trimmed();
-        const Formula *drawn = Formulas::all().find(tex, display);
+        const Formula *drawn = FormulaRenderer::all().find(tex, display);
         if (drawn && drawn->svg.isEmpty()) {
             ++pill_;
             // nobody can read it: it stays as it was written
@@ -298,11 +298,12 @@ QList<ReplyPart> partsOf(
     };
     parser.text = [](MD_TEXTTYPE type, const MD_CHAR *text, MD_SIZE size, void *reader) {
         return static_cast<Reader *>(reader)->text(type,
-                   type == MD_TEXT_NULLCHAR ? QString(QChar::ReplacementCharacter)
-                                            : restored(QString::fromUtf8(text, qsizetype(size)))),
+                   type == MD_TEXT_NULLCHAR
+                       ? QString(QChar::ReplacementCharacter)
+                       : unescapeMarkdown(QString::fromUtf8(text, qsizetype(size)))),
                0;
     };
-    const QByteArray bytes = eased(markdown).toUtf8();
+    const QByteArray bytes = normalizeMarkdown(markdown).toUtf8();
     md_parse(bytes.data(), MD_SIZE(bytes.size()), &parser, &reader);
     return reader.parts;
 }

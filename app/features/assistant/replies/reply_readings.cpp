@@ -45,14 +45,15 @@ std::optional<QString> readingOf(const Word &word, const Keyed<QList<DictionaryR
 }  // namespace
 
 ReplyReadings::ReplyReadings(Session &session) : session_(session), dictionary_(session.api) {
-    connect(&session.the<AiPreferences>().furigana, &AnySetting::changed, this,
+    connect(&session.service<AiPreferences>().furigana, &AnySetting::changed, this,
         &ReplyReadings::changed);
-    connect(
-        &session.the<AiChatSettings>(), &AiChatSettings::changed, this, &ReplyReadings::changed);
+    connect(&session.service<AiChatSettings>(), &AiChatSettings::changed, this,
+        &ReplyReadings::changed);
 }
 
 bool ReplyReadings::wanted() const {
-    return session_.the<AiPreferences>().furigana.value() && session_.the<AiChatSettings>().useAi();
+    return session_.service<AiPreferences>().furigana.value() &&
+        session_.service<AiChatSettings>().useAi();
 }
 
 Task<QList<ChatReading>> ReplyReadings::of(QString text) {

@@ -1,8 +1,8 @@
 #include "reply_text.h"
 #include "assistant_texts.h"
 #include "core/app_engine.h"
-#include "formulas.h"
-#include "half_written.h"
+#include "formula_renderer.h"
+#include "incomplete_markdown.h"
 #include "reply_copy.h"
 #include "search_link.h"
 #include <QAbstractTextDocumentLayout>
@@ -70,7 +70,7 @@ ReplyText::ReplyText(QQuickItem *parent) : QQuickItem(parent) {
         if (complete_) read();
     });
     connect(this, &ReplyText::finished, this, &ReplyText::read);
-    connect(&Formulas::all(), &Formulas::drawn, this, [this] {
+    connect(&FormulaRenderer::all(), &FormulaRenderer::drawn, this, [this] {
         if (markdown_.contains('$') || markdown_.contains('\\')) write();
     });
 }
@@ -132,7 +132,7 @@ void ReplyText::write() {
     const ReplyExtras extras{
         above.readings, sources_.size(), [this](const QString &link) { return labelOf(link); }};
     const QString markdown =
-        growing_ ? asIfEndedHere(markdown_) : withAdditions(markdown_, above, sources_);
+        growing_ ? closeOpenMarkdown(markdown_) : withAdditions(markdown_, above, sources_);
     document_->show(
         partsOf(markdown, {font_, muted_, accent_, library_ && library_->wanted()}, extras));
     if (read) held_ = read->now();

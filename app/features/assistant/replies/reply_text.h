@@ -75,7 +75,7 @@ private:
     bool growing_ = false, complete_ = false;
     QPointer<ReplyReadings> library_;
     QList<ChatReading> readings_;
-    Latest lookUps_;
+    LatestOnly lookUps_;
     QList<WebSource> sources_;
     QFont font_;
     QColor muted_, accent_;

@@ -66,7 +66,7 @@ QByteArray CommonsPictures::addressOf(const QUrl &url) const {
 
 Task<QByteArray> CommonsPictures::download(
     QUrl url, qsizetype most, QByteArrayList types, std::stop_token stop) {
-    const HttpAnswer answer = co_await web_.send({.path = addressOf(url),
+    const HttpResponse answer = co_await web_.send({.path = addressOf(url),
         .headers = {{"User-Agent", agent_}},
         .receiveTimeout = 10s,
         .largestBody = most,

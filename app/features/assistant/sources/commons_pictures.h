@@ -32,9 +32,9 @@ private:
     template <class T> using Found = Task<std::optional<T>>;
     template <class T, class Wanted> Found<T> inTime(
         Found<T> (CommonsPictures::*get)(Wanted, std::stop_token), Wanted wanted) {
-        const StopAtEnd request;
+        const ScopedStopSource request;
         const auto getting = (this->*get)(wanted, request.get_token());
-        const bool there = co_await waitAtMost(*this, std::chrono::seconds(10), getting);
+        const bool there = co_await waitWithTimeout(*this, std::chrono::seconds(10), getting);
         if (!there) co_return std::nullopt;
         co_return co_await getting;
     }

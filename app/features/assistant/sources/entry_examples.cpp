@@ -24,7 +24,7 @@ Task<> EntryExamples::findMeaning() {
 
 Task<> EntryExamples::load(Run) {
     const QString id = state_.entry.dictionaryEntryId;
-    auto found = co_await session_.the<WordRepository>().examples(id);
+    auto found = co_await session_.service<WordRepository>().examples(id);
     found.examples.removeIf(
         [&](const WordExampleResponse &example) { return example.dictionaryEntryId != id; });
     publish({state_.entry, found.examples});

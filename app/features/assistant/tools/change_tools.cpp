@@ -1,4 +1,4 @@
-#include "change_check.h"
+#include "change_validator.h"
 #include "chat_repository.h"
 #include "core/json/codec.h"
 #include "data/repositories/word_repository.h"
@@ -16,17 +16,16 @@ std::optional<int> levelIn(const Json &args) {
 }
 
 /// The dictionary knows the word: the model only says what it means.
-void takeDictionaryEntry(ChangeCheck &change) {
+void takeDictionaryEntry(ChangeValidator &change) {
     const QString ref = *change.text("dictRef");
-    const auto &lookups = change.session.the<ChatRepository>().lookups;
+    const auto &lookups = change.session.service<ChatRepository>().lookups;
     const auto entry = lookups.find(ref);
     if (entry == lookups.end())
-        throw ToolRefusal("Unknown dictRef \"" + ref +
+        throw ToolError("Unknown dictRef \"" + ref +
             "\": call lookup_word for the term first and pass the dictRef it returns. If it finds "
             "nothing, tell the user they can request the word in the dictionary search.");
     if (const auto saved = entry->savedWordRef)
-        throw ToolRefusal('"' + entry->term + "\" is already saved in my vocab as wordRef " +
-            *saved +
+        throw ToolError('"' + entry->term + "\" is already saved in my vocab as wordRef " + *saved +
             "; do not add it again. To put it in a wordbook, call add_word_to_wordbook with "
             "wordId " +
             *saved + '.');
@@ -39,79 +38,80 @@ void takeDictionaryEntry(ChangeCheck &change) {
     change.action.details += {"jlptLevel", level};
 }
 
-Task<> checkNewWord(ChangeCheck &change) {
+Task<> checkNewWord(ChangeValidator &change) {
     takeDictionaryEntry(change);
     change.labelGiven({"meaning"});
     co_await change.findWordbook();
 }
-Task<Made> addWord(Session &session, Json args) {
-    const WordResponse word = co_await session.the<WordRepository>().create(
+Task<ChangeResult> addWord(Session &session, Json args) {
+    const WordResponse word = co_await session.service<WordRepository>().create(
         {.dictionaryEntryId = textIn(args, "dictionaryEntryId").value(),
             .jlptLevel = levelIn(args),
             .meaning = textIn(args, "meaning").value(),
             .reading = textIn(args, "reading").value(),
             .term = textIn(args, "term").value()});
-    co_return Made{.id = word.id,
+    co_return ChangeResult{.id = word.id,
         .wordbookId = textIn(args, "wordbookId"),
         .otherwise = ActionOutcome::partial};
 }
 
-Task<> checkMastered(ChangeCheck &change) {
+Task<> checkMastered(ChangeValidator &change) {
     co_await change.findWord();
     change.labelGiven({"mastered"});
 }
-Task<Made> setMastered(Session &session, Json args) {
-    const WordResponse word = co_await session.the<WordRepository>().setMastered(
+Task<ChangeResult> setMastered(Session &session, Json args) {
+    const WordResponse word = co_await session.service<WordRepository>().setMastered(
         textIn(args, "wordId").value(), decode<bool>(args.at("mastered")));
-    co_return Made{.id = word.id};
+    co_return ChangeResult{.id = word.id};
 }
 
-Task<> checkFiling(ChangeCheck &change) {
+Task<> checkFiling(ChangeValidator &change) {
     co_await change.findWord();
     co_await change.findWordbook();
 }
-Task<Made> addWordToWordbook(Session &, Json args) {
-    co_return Made{.id = textIn(args, "wordId").value(), .wordbookId = textIn(args, "wordbookId")};
+Task<ChangeResult> addWordToWordbook(Session &, Json args) {
+    co_return ChangeResult{
+        .id = textIn(args, "wordId").value(), .wordbookId = textIn(args, "wordbookId")};
 }
 
-Task<> checkNewWordbook(ChangeCheck &change) {
+Task<> checkNewWordbook(ChangeValidator &change) {
     change.labelGiven({"name", "description"});
     co_return;
 }
-Task<Made> createWordbook(Session &session, Json args) {
-    const WordbookResponse wordbook = co_await session.the<WordbookRepository>().create(
+Task<ChangeResult> createWordbook(Session &session, Json args) {
+    const WordbookResponse wordbook = co_await session.service<WordbookRepository>().create(
         {.description = textIn(args, "description"), .name = textIn(args, "name").value()});
-    co_return Made{.id = wordbook.id};
+    co_return ChangeResult{.id = wordbook.id};
 }
 
-Task<> checkEditedWord(ChangeCheck &change) {
+Task<> checkEditedWord(ChangeValidator &change) {
     const auto word = co_await change.findWord();
     if (word && word->userId != change.session.userId)
-        throw ToolRefusal('"' + word->term +
+        throw ToolError('"' + word->term +
             "\" is not the user's own word (it comes from a shared wordbook), so edit_word cannot "
             "change it. Tell the user.");
     change.labelGiven({"meaning", "reading", "jlptLevel"});
     change.mustChangeSomething();
 }
-Task<Made> editWord(Session &session, Json args) {
+Task<ChangeResult> editWord(Session &session, Json args) {
     const WordResponse word =
-        co_await session.the<WordRepository>().update(textIn(args, "wordId").value(),
+        co_await session.service<WordRepository>().update(textIn(args, "wordId").value(),
             {.jlptLevel = levelIn(args),
                 .meaning = textIn(args, "meaning"),
                 .reading = textIn(args, "reading")});
-    co_return Made{.id = word.id};
+    co_return ChangeResult{.id = word.id};
 }
 
-Task<> checkEditedWordbook(ChangeCheck &change) {
+Task<> checkEditedWordbook(ChangeValidator &change) {
     co_await change.findWordbook();
     change.labelGiven({"name", "description"});
     change.mustChangeSomething();
 }
-Task<Made> editWordbook(Session &session, Json args) {
+Task<ChangeResult> editWordbook(Session &session, Json args) {
     const WordbookResponse wordbook =
-        co_await session.the<WordbookRepository>().update(textIn(args, "wordbookId").value(),
+        co_await session.service<WordbookRepository>().update(textIn(args, "wordbookId").value(),
             {.description = textIn(args, "description"), .name = textIn(args, "name")});
-    co_return Made{.id = wordbook.id};
+    co_return ChangeResult{.id = wordbook.id};
 }
 
 }  // namespace
@@ -195,5 +195,5 @@ Json ChangeTool::formOfOne() const {
 const ChangeTool &changeTool(const QString &name) {
     for (const ChangeTool &tool : changeTools())
         if (tool.form.name == name) return tool;
-    throw ToolRefusal("Unavailable action \"" + name + "\": not one of the write tools.");
+    throw ToolError("Unavailable action \"" + name + "\": not one of the write tools.");
 }

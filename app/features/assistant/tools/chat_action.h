@@ -32,14 +32,14 @@ enum class ActionOutcome {
 };
 
 /// What a change has made or changed.
-struct Made {
+struct ChangeResult {
     QString id;                                       // by which later changes know it
     std::optional<QString> wordbookId = {};           // where it is to be put, and
     ActionOutcome otherwise = ActionOutcome::failed;  // what it comes to when that fails
 };
 
 /// Checks a change. `earlier` are those that were proposed before it for the same question. Throws
-/// a ToolRefusal for the model to read.
+/// a ToolError for the model to read.
 Task<PreparedChatAction> prepareAction(
     Session &session, QString tool, Json args, QList<PreparedChatAction> earlier);
 

@@ -3,13 +3,13 @@
 #include "core/json/codec.h"
 
 Task<ToolAnswer> ChatRepository::lookUp(ToolCall call, QString language) {
-    for (const ReadingTool &tool : searchTools() + listTools()) {
+    for (const QueryTool &tool : searchTools() + listTools()) {
         if (tool.form.name != call.name) continue;
-        const LookUp asked{call.input, language};
+        const ToolQuery asked{call.input, language};
         const Json result = co_await tool.look(*this, asked);
         co_return {result, *asked.evidence};
     }
-    throw ToolRefusal("UnknownReadOnlyToolError: " + call.name);
+    throw ToolError("UnknownReadOnlyToolError: " + call.name);
 }
 
 QString ChatRepository::wordRef(const WordResponse &word) {

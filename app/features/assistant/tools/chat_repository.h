@@ -4,7 +4,7 @@
 #include "core/task.h"
 #include "data/api/dictionary_api.h"
 #include "data/api/word.h"
-#include "look_up.h"
+#include "tool_query.h"
 
 class Session;
 

@@ -1,16 +1,16 @@
 #pragma once
 #include "chat_action.h"
 #include "chat_turn.h"
-#include "look_up.h"
+#include "tool_query.h"
 
-class ChangeCheck;
+class ChangeValidator;
 class ChatRepository;
 
 /// A tool that only reads.
-struct ReadingTool {
+struct QueryTool {
     ChatToolDef form;  // what the model is told
-    /// Gives what the model reads, or throws a ToolRefusal.
-    Task<Json> (*look)(ChatRepository &known, LookUp asked);
+    /// Gives what the model reads, or throws a ToolError.
+    Task<Json> (*look)(ChatRepository &known, ToolQuery asked);
 };
 
 /// A tool that proposes changes, for the learner to confirm.
@@ -31,19 +31,19 @@ struct ChangeTool {
     ChatToolDef form;  // what the model is told
     std::optional<Each> each;
     Card card;
-    /// Takes what the change needs and labels it, or throws a ToolRefusal.
-    Task<> (*check)(ChangeCheck &change);
+    /// Takes what the change needs and labels it, or throws a ToolError.
+    Task<> (*check)(ChangeValidator &change);
     /// Has references to earlier changes replaced by what those have made.
-    Task<Made> (*carryOut)(Session &session, Json args);
+    Task<ChangeResult> (*carryOut)(Session &session, Json args);
 
     /// The arguments of a single change.
     Json formOfOne() const;
 };
 
 /// All tools are rows of these tables, in the order in which the model is told of them.
-const QList<ReadingTool> &searchTools();
+const QList<QueryTool> &searchTools();
 const QList<ChangeTool> &changeTools();
-const QList<ReadingTool> &listTools();
+const QList<QueryTool> &listTools();
 
-/// Throws a ToolRefusal when no change bears that name.
+/// Throws a ToolError when no change bears that name.
 const ChangeTool &changeTool(const QString &name);

@@ -7,12 +7,12 @@
 /// The same for every kind of conversation.
 QList<ChatToolDef> nativeToolsFor(ChatScopeKind) {
     QList<ChatToolDef> forms;
-    for (const ReadingTool &tool : searchTools()) forms += tool.form;
+    for (const QueryTool &tool : searchTools()) forms += tool.form;
     for (const ChangeTool &tool : changeTools()) {
         forms += tool.form;
         forms.last().write = true;
     }
-    for (const ReadingTool &tool : listTools()) forms += tool.form;
+    for (const QueryTool &tool : listTools()) forms += tool.form;
     return forms;
 }
 

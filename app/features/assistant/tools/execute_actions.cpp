@@ -10,7 +10,7 @@ public:
     Execution(Session &session, QList<PreparedChatAction> actions, std::function<bool()> mayWrite,
         std::function<void(int, ActionOutcome)> settled)
         : session_(session),
-          wordbooks_(session.the<WordbookRepository>()),
+          wordbooks_(session.service<WordbookRepository>()),
           actions_(std::move(actions)),
           mayWrite_(std::move(mayWrite)),
           tell_(std::move(settled)),
@@ -91,7 +91,7 @@ private:
     const QList<PreparedChatAction> actions_;
     const std::function<bool()> mayWrite_;
     const std::function<void(int, ActionOutcome)> tell_;
-    QList<std::optional<Made>> made_;
+    QList<std::optional<ChangeResult>> made_;
     QList<Filing> filings_;
     QList<ActionOutcome> outcomes_;
 };

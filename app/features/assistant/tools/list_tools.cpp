@@ -12,8 +12,8 @@
 namespace {
 
 /// Those of others stand first, and a wordbook that is both counts as the learner's own.
-Task<Json> listWordbooks(ChatRepository &known, LookUp asked) {
-    auto &wordbooks = known.session.the<WordbookRepository>();
+Task<Json> listWordbooks(ChatRepository &known, ToolQuery asked) {
+    auto &wordbooks = known.session.service<WordbookRepository>();
     const auto own = wordbooks.owned(), subscribed = wordbooks.subscribed();
     QList<WordbookResponse> all = (co_await subscribed).wordbooks;
     for (const WordbookResponse &wordbook : (co_await own).wordbooks) {
@@ -35,8 +35,8 @@ Task<Json> listWordbooks(ChatRepository &known, LookUp asked) {
         {"nextOffset", nextAfter(offset + page.size(), all.size())}, {"wordbooks", rows}};
 }
 
-Task<Json> listWords(ChatRepository &known, LookUp asked) {
-    auto &words = known.session.the<WordRepository>();
+Task<Json> listWords(ChatRepository &known, ToolQuery asked) {
+    auto &words = known.session.service<WordRepository>();
     const int limit = asked.limit(), offset = asked.offset();
     if (!asked.isSet("random"))
         co_return known.wordPage(
@@ -46,7 +46,7 @@ Task<Json> listWords(ChatRepository &known, LookUp asked) {
     co_return sample;
 }
 
-Task<Json> listQuizSessions(ChatRepository &known, LookUp asked) {
+Task<Json> listQuizSessions(ChatRepository &known, ToolQuery asked) {
     const int limit = asked.limit(10);
     const auto sessions = (co_await known.session.api.aiContextController().listAiQuizSessions(
                                ifAny(asked.text("before")), limit))
@@ -60,7 +60,7 @@ Task<Json> listQuizSessions(ChatRepository &known, LookUp asked) {
         {"nextBefore", sessions.size() == limit ? rows.back()["date"] : Json()}};
 }
 
-Task<Json> listQuizMistakes(ChatRepository &known, LookUp asked) {
+Task<Json> listQuizMistakes(ChatRepository &known, ToolQuery asked) {
     const int limit = asked.limit();
     Json rows = Json::array();
     std::optional<int> next = asked.offset();
@@ -102,7 +102,7 @@ Json quizCard(const QuizHistoryCardResponse &card) {
     return json;
 }
 
-Task<Json> getQuizSession(ChatRepository &known, LookUp asked) {
+Task<Json> getQuizSession(ChatRepository &known, ToolQuery asked) {
     const QString id = known.named(asked.text("sessionId")).id;
     const QuizHistoryDetailResponse detail =
         (co_await known.session.api.aiContextController().getAiQuizSession(id)).detail;
@@ -123,23 +123,23 @@ Task<Json> getQuizSession(ChatRepository &known, LookUp asked) {
         {"mistakes", mistakes}};
 }
 
-Task<Json> listWordbookWords(ChatRepository &known, LookUp asked) {
+Task<Json> listWordbookWords(ChatRepository &known, ToolQuery asked) {
     const QString id = known.named(asked.text("wordbookId")).id;
     const int limit = asked.limit(), offset = asked.offset();
     WordListResponse words =
-        co_await known.session.the<WordbookRepository>().words(id, limit, offset);
+        co_await known.session.service<WordbookRepository>().words(id, limit, offset);
     words.words = words.words.mid(0, limit);
     co_return known.wordPage(words, offset);
 }
 
-Task<Json> getWordExamples(ChatRepository &known, LookUp asked) {
+Task<Json> getWordExamples(ChatRepository &known, ToolQuery asked) {
     const QString dictRef = asked.text("dictRef");
     const auto entry = known.named(dictRef.isEmpty() ? asked.text("wordId") : dictRef);
     const QString entryId = entry.dictionaryEntryId.value_or("");
     if (entryId.isEmpty())
         co_return Json{{"found", false}, {"reason", "no dictionary entry for this word"}};
     const auto examples =
-        (co_await known.session.the<WordRepository>().examples(entryId)).examples.mid(0, 5);
+        (co_await known.session.service<WordRepository>().examples(entryId)).examples.mid(0, 5);
 
     DictionaryEvidence evidence = known.evidence.value(entry.id);
     Json rows = Json::array();
@@ -160,9 +160,9 @@ Task<Json> getWordExamples(ChatRepository &known, LookUp asked) {
 
 }  // namespace
 
-const QList<ReadingTool> &listTools() {
+const QList<QueryTool> &listTools() {
     using namespace form;
-    static const QList<ReadingTool> tools{
+    static const QList<QueryTool> tools{
         {{"list_wordbooks", "Search my wordbook names; returns ids and nextOffset.",
              object({{"query", text}, {"offset", offset}, {"limit", integer(1, 100)}})},
             listWordbooks},

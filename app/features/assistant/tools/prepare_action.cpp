@@ -1,4 +1,4 @@
-#include "change_check.h"
+#include "change_validator.h"
 #include "core/json/codec.h"
 #include "session.h"
 
@@ -30,27 +30,27 @@ static void checkArguments(const QString &tool, const Json &form, const Json &ar
     const Json &properties = form.at("properties");
     for (const auto &[name, value] : args.items())
         if (!properties.contains(name))
-            throw ToolRefusal("Unknown argument " + quoted(name) + ": call " + tool +
+            throw ToolError("Unknown argument " + quoted(name) + ": call " + tool +
                 " again with only the arguments in its schema.");
     for (const std::string name : form.value("required", Json::array()))
         if (!args.contains(name))
-            throw ToolRefusal(
+            throw ToolError(
                 "Missing argument " + quoted(name) + ": call " + tool + " again with it set.");
     for (const auto &[name, value] : args.items())
         if (const auto requirement = unmet(properties[name], value))
-            throw ToolRefusal("Invalid argument " + quoted(name) + ": must be " + *requirement +
+            throw ToolError("Invalid argument " + quoted(name) + ": must be " + *requirement +
                 ". Call " + tool + " again with a corrected value.");
 }
 
 Task<PreparedChatAction> prepareAction(
     Session &session, QString tool, Json args, QList<PreparedChatAction> earlier) {
     if (earlier.size() >= mostChanges)
-        throw ToolRefusal(
+        throw ToolError(
             "at most 100 changes per turn. Tell the user which items are left and offer to propose "
             "them in the next message.");
     const ChangeTool &change = changeTool(tool);
     checkArguments(tool, change.formOfOne(), args);
-    ChangeCheck check(session, tool, args, earlier);
+    ChangeValidator check(session, tool, args, earlier);
     co_await change.check(check);
     co_return check.action;
 }

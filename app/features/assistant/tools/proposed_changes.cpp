@@ -4,7 +4,7 @@
 #include "reply_phrases.h"
 
 static QString whyNot(const std::exception &failure) {
-    const bool refused = dynamic_cast<const ToolRefusal *>(&failure);
+    const bool refused = dynamic_cast<const ToolError *>(&failure);
     return "Not queued: " +
         QString(
             refused ? failure.what() : "the target could not be checked (network or server error)");
@@ -37,7 +37,7 @@ static std::optional<QList<Json>> nativeBatchItems(const QString &tool, const Js
     if (!each) return {};
     const Json list = args.value(each->list, Json());
     if (!list.is_array() || list.empty())
-        throw ToolRefusal(QString("Missing argument \"%1\": pass a list of at least one %2.")
+        throw ToolError(QString("Missing argument \"%1\": pass a list of at least one %2.")
                 .arg(QString::fromStdString(each->list), each->name));
     QList<Json> changes;
     for (const Json &item : list) {

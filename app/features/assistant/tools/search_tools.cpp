@@ -13,19 +13,19 @@
 
 namespace {
 
-Task<Json> searchIdioms(ChatRepository &known, LookUp asked) {
+Task<Json> searchIdioms(ChatRepository &known, ToolQuery asked) {
     const QString type = asked.text("type"), ref = asked.text("ref"), query = asked.text("query");
     const int most = asked.args.value("limit", Json()).is_number_integer() ? asked.limit(10) : 5;
     if (!type.isEmpty() && !QStringList{"kanyouku", "kotowaza", "yojijukugo"}.contains(type))
-        throw ToolRefusal("Invalid idiom type");
+        throw ToolError("Invalid idiom type");
     QList<IdiomResponse> idioms;
     if (!ref.isEmpty()) {
         const QString entryId = known.named(ref).dictionaryEntryId.value_or("");
         if (entryId.isEmpty()) throw UnresolvedRefError(ref);
-        idioms = (co_await known.session.the<WordRepository>().idioms(entryId)).idioms;
+        idioms = (co_await known.session.service<WordRepository>().idioms(entryId)).idioms;
     } else {
         if (query.trimmed().isEmpty() || query.size() > 30)
-            throw ToolRefusal("ref or short query required");
+            throw ToolError("ref or short query required");
         idioms = (co_await IdiomRepository(known.session.api).browse(most, 0, query, ifAny(type)))
                      .idioms;
     }
@@ -37,8 +37,8 @@ Task<Json> searchIdioms(ChatRepository &known, LookUp asked) {
     co_return rows;
 }
 
-Task<Json> searchWords(ChatRepository &known, LookUp asked) {
-    auto &words = known.session.the<WordRepository>();
+Task<Json> searchWords(ChatRepository &known, ToolQuery asked) {
+    auto &words = known.session.service<WordRepository>();
     const QString query = asked.text("query");
     const int limit = asked.limit();
     const auto found = query.trimmed().isEmpty()
@@ -51,7 +51,7 @@ Task<Json> searchWords(ChatRepository &known, LookUp asked) {
     co_return rows;
 }
 
-Json answerWith(ChatRepository &known, const WordResponse &saved, const LookUp &asked) {
+Json answerWith(ChatRepository &known, const WordResponse &saved, const ToolQuery &asked) {
     const QString ref = known.wordRef(saved),
                   dictRef = known.refs.ref(saved.dictionaryEntryId, saved.dictionaryEntryId);
     known.lookups[dictRef] = {.id = saved.dictionaryEntryId,
@@ -71,7 +71,7 @@ Json answerWith(ChatRepository &known, const WordResponse &saved, const LookUp &
 }
 
 Json answerWith(ChatRepository &known, const DictionaryResult &found, const QString &term,
-    const LookUp &asked) {
+    const ToolQuery &asked) {
     const JapaneseForm form = found.japanese.value(0);
     const QString headword = form.word.value_or(term),
                   meaning = preferredMeaning(found, asked.language), id = found.id.value_or("");
@@ -102,10 +102,10 @@ Json answerWith(ChatRepository &known, const DictionaryResult &found, const QStr
 }
 
 /// The learner's own word says more than the dictionary, however the model asked for it.
-Task<Json> lookUpWord(ChatRepository &known, LookUp asked, QString term) {
+Task<Json> lookUpWord(ChatRepository &known, ToolQuery asked, QString term) {
     if (!isLookupSafeTerm(term))
         co_return Json{{"found", false}, {"reason", "Use a short Japanese dictionary term."}};
-    auto &words = known.session.the<WordRepository>();
+    auto &words = known.session.service<WordRepository>();
     const QList<WordResponse> own = (co_await words.search(term)).words;
     const auto same = std::ranges::find(own, term, &WordResponse::term);
     if (same != own.end()) co_return answerWith(known, *same, asked);
@@ -137,14 +137,14 @@ Task<Json> kanjiReadings(ChatRepository &known, QString kanji, QString language)
     co_return Json{{"kanjiReadings", readings}};
 }
 
-Task<Json> lookUpWords(ChatRepository &known, LookUp asked) {
+Task<Json> lookUpWords(ChatRepository &known, ToolQuery asked) {
     if (!asked.args.contains("terms"))
         co_return co_await lookUpWord(known, asked, asked.text("term"));
     const Json terms = asked.args["terms"];
     if (!terms.is_array() || terms.empty())
-        throw ToolRefusal("Missing argument \"terms\": pass a list of at least one term.");
+        throw ToolError("Missing argument \"terms\": pass a list of at least one term.");
     if (terms.size() > 100)
-        throw ToolRefusal(
+        throw ToolError(
             "At most 100 terms per call: look up the rest in another lookup_word call.");
     Json results = Json::array();
     for (const Json &term : terms) {
@@ -160,9 +160,9 @@ Task<Json> lookUpWords(ChatRepository &known, LookUp asked) {
 
 }  // namespace
 
-const QList<ReadingTool> &searchTools() {
+const QList<QueryTool> &searchTools() {
     using namespace form;
-    static const QList<ReadingTool> tools{
+    static const QList<QueryTool> tools{
         {{"search_idioms", "Find idioms, proverbs or four-character expressions by ref or query.",
              object({{"ref", text}, {"query", textUpTo(30)},
                  {"type", {{"type", "string"}, {"enum", {"kanyouku", "kotowaza", "yojijukugo"}}}},

@@ -39,7 +39,7 @@ Column {
                 complete: answer.row.status === ReplyStatus.Complete
                 sources: answer.row.webSources
             }
-            OnDemand {
+            LazyLoader {
                 width: parent.width
                 fills: false
                 needed: answer.finished && answer.row.dictionaryEvidence.length
@@ -49,7 +49,7 @@ Column {
                     onOpened: entry => answer.screen.showEntry(entry)
                 }
             }
-            OnDemand {
+            LazyLoader {
                 width: parent.width
                 fills: false
                 needed: answer.finished && answer.row.webSearch
@@ -75,7 +75,7 @@ Column {
                     slow: answer.newest && answer.state.slow
                 }
             }
-            OnDemand {
+            LazyLoader {
                 width: parent.width
                 fills: false
                 needed: !answer.streaming && answer.row.status !== ReplyStatus.Complete

@@ -14,8 +14,8 @@ Row {
     readonly property bool unhelpful: [...feedback.state.unhelpful].includes(row.id)
 
     leftPadding: 10
-    Component.onCompleted: if (rateable) feedback.catchUp()
-    onRateableChanged: if (rateable) feedback.catchUp()
+    Component.onCompleted: if (rateable) feedback.loadIfStale()
+    onRateableChanged: if (rateable) feedback.loadIfStale()
     SmallAction {
         objectName: "assistant-copy-" + actions.row.id
         text: Tr.assistant.copyResponse
@@ -31,7 +31,7 @@ Row {
         visible: actions.unknown
         text: Tr.assistant.feedbackLoadRetry
         icon.name: "refresh-cw"
-        onClicked: { actions.feedback.refresh(); actions.feedback.catchUp() }
+        onClicked: { actions.feedback.refresh(); actions.feedback.loadIfStale() }
     }
     SmallAction {
         objectName: "assistant-helpful-" + actions.row.id

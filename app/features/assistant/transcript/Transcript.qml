@@ -25,7 +25,7 @@ ScrollArea {
     // The message at the upper edge, and its line there. It stays while others come, go and grow,
     // and while all is wrapped anew.
     property Item read: null
-    ReadingLine { id: line; onLayoutBegins: transcript.settle() }
+    ScrollAnchor { id: line; onLayoutBegins: transcript.settle() }
     property bool settling: false      // the learner doesn't scroll
 
     onOpenSessionChanged: {
@@ -154,19 +154,19 @@ ScrollArea {
         Column {
             id: content
             width: parent.width
-            OnDemand {
+            LazyLoader {
                 width: parent.width
                 fills: false
                 needed: message.row.kind === TranscriptRowKind.WordMarker
                 WordMarker { term: message.row.text }
             }
-            OnDemand {
+            LazyLoader {
                 width: parent.width
                 fills: false
                 needed: message.row.kind === TranscriptRowKind.Changes
                 ProposedChangesCard { conversation: transcript.conversation }
             }
-            OnDemand {
+            LazyLoader {
                 width: parent.width
                 fills: false
                 needed: message.row.kind === TranscriptRowKind.Question
@@ -177,7 +177,7 @@ ScrollArea {
                     onEdited: text => transcript.edited(text)
                 }
             }
-            OnDemand {
+            LazyLoader {
                 width: parent.width
                 fills: false
                 needed: message.row.kind === TranscriptRowKind.Reply

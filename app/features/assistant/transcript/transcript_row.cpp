@@ -1,6 +1,6 @@
 #include "transcript_row.h"
 #include "chat_session_store.h"
-#include "half_written.h"
+#include "incomplete_markdown.h"
 
 /// Nothing for what the model was told.
 static std::optional<SentAttachment> sentAttachment(

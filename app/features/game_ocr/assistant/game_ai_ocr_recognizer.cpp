@@ -55,7 +55,7 @@ static QString textIn(const Json &answer) {
 Task<QString> GameAiOcrRecognizer::recognize(QByteArray png, std::stop_token stop) {
     // it counts the letters of Base64
     const qsizetype largest = 16 << 20, largestForClaude = 7'500'000;
-    auto &settings = session_.the<AiChatSettings>();
+    auto &settings = session_.service<AiChatSettings>();
     const AiProvider provider = settings.provider.value();
     if (!png.startsWith("\x89PNG\r\n\x1a\n") ||
         png.size() > (provider == AiProvider::claude ? largestForClaude : largest))
@@ -67,7 +67,7 @@ Task<QString> GameAiOcrRecognizer::recognize(QByteArray png, std::stop_token sto
 Task<QString> GameAiOcrRecognizer::translate(QString text, std::stop_token stop) {
     static const QRegularExpression hangul("[가-힣ᄀ-ᇿㄱ-ㆎ]");
     if (text.trimmed().isEmpty() || text.size() > 5000) throw GameAiOcrFailure("invalidText");
-    auto &settings = session_.the<AiChatSettings>();
+    auto &settings = session_.service<AiChatSettings>();
     const AiModel model = settings.selectedModel();
     const QString korean = co_await ask({.model = model, .instruction = translation, .text = text},
         "game_translation", settings.consentedTo(model), stop);
@@ -76,16 +76,16 @@ Task<QString> GameAiOcrRecognizer::translate(QString text, std::stop_token stop)
 }
 
 Task<QString> GameAiOcrRecognizer::ask(
-    BriefQuestion question, const char *form, bool agreed, std::stop_token stop) {
-    if (!session_.the<AiChatSettings>().useAi()) throw GameAiOcrFailure("aiConsentRequired");
+    CompletionRequest question, const char *form, bool agreed, std::stop_token stop) {
+    if (!session_.service<AiChatSettings>().useAi()) throw GameAiOcrFailure("aiConsentRequired");
     if (!agreed) throw GameAiOcrFailure("providerConsentRequired");
     question.form = {form,
         {{"type", "object"}, {"properties", {{"text", {{"type", "string"}}}}},
             {"required", Json::array({"text"})}, {"additionalProperties", false}}};
-    question.mostTokens = 8192;
+    question.maxTokens = 8192;
     question.retries = 0;
     question.stop = stop;
-    const BriefAnswer answer = co_await askBriefly(session_, question);
+    const CompletionResult answer = co_await requestCompletion(session_, question);
     if (stop.stop_requested()) throw GameAiOcrFailure("cancelled");
     if (answer.error) throw GameAiOcrFailure(codeOf(*answer.error).toStdString());
     co_return textIn(answer.json);

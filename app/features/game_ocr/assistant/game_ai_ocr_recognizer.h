@@ -1,5 +1,5 @@
 #pragma once
-#include "brief_question.h"
+#include "completion_request.h"
 
 class Session;
 
@@ -19,6 +19,7 @@ public:
     Task<QString> translate(QString text, std::stop_token stop);
 
 private:
-    Task<QString> ask(BriefQuestion question, const char *form, bool agreed, std::stop_token stop);
+    Task<QString> ask(
+        CompletionRequest question, const char *form, bool agreed, std::stop_token stop);
     Session &session_;
 };

@@ -8,19 +8,21 @@
 using namespace std::chrono_literals;
 
 GameAiReading::GameAiReading(Session &session)
-    : session_(session), bridge_(session.the<GameOcrBridge>()), assistant_(session) {
-    connect(&session.the<AiChatSettings>(), &AiChatSettings::changed, this, &GameAiReading::check);
-    connect(&session.the<ByokKeyStorage>(), &ByokKeyStorage::changed, this, &GameAiReading::check);
+    : session_(session), bridge_(session.service<GameOcrBridge>()), assistant_(session) {
+    connect(
+        &session.service<AiChatSettings>(), &AiChatSettings::changed, this, &GameAiReading::check);
+    connect(
+        &session.service<ByokKeyStorage>(), &ByokKeyStorage::changed, this, &GameAiReading::check);
     connect(&bridge_, &GameOcrBridge::stateChanged, this, [this](const GameOcrState &state) {
         if (!state.running && hasAnswer_) asked_.reset();
     });
 }
 
 QString GameAiReading::reader() const {
-    auto &settings = session_.the<AiChatSettings>();
+    auto &settings = session_.service<AiChatSettings>();
     const AiProvider provider = settings.provider.value();
     if (!settings.useAi() || !settings.consentedToAny(provider)) return {};
-    const StoredKey key = session_.the<ByokKeyStorage>().stored(provider);
+    const StoredKey key = session_.service<ByokKeyStorage>().stored(provider);
     return key.state == StoredKey::There ? wireName(smallModel(provider)) + key.masked : QString();
 }
 
@@ -144,8 +146,8 @@ Task<bool> GameAiReading::hasRead(int sequence) {
 
 Task<QString> GameAiReading::ask(QByteArray picture, bool hasAnswer) {
     hasAnswer_ = hasAnswer;
-    asked_ = std::make_unique<StopAtEnd>();
-    const StopAtEnd *asked = asked_.get();
+    asked_ = std::make_unique<ScopedStopSource>();
+    const ScopedStopSource *asked = asked_.get();
     code_.clear();
     emit changed();
     std::exception_ptr failure;

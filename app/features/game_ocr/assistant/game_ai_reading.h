@@ -1,8 +1,8 @@
 #pragma once
-#include "domain/game_ocr/text_news.h"
+#include "domain/game_ocr/text_change_detector.h"
 #include "game_ai_ocr_recognizer.h"
 #include "game_ocr_bridge.h"
-#include "picture_news.h"
+#include "picture_change_detector.h"
 
 /// Has the learner's assistant read the screen instead of this device: once, or again and again.
 class GameAiReading : public QObject {
@@ -55,8 +55,8 @@ private:
     bool hasAnswer_ = false;  // the host has read what is asked, though worse
     QString code_, reader_;
     QByteArray known_;  // the picture that was read last
-    PictureNews news_;
-    TextNews lines_;  // that the host reads
-    Latest runs_;
-    std::unique_ptr<StopAtEnd> asked_;
+    PictureChangeDetector news_;
+    TextChangeDetector lines_;  // that the host reads
+    LatestOnly runs_;
+    std::unique_ptr<ScopedStopSource> asked_;
 };

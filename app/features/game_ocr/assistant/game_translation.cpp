@@ -6,18 +6,18 @@
 #include "session.h"
 
 GameTranslation::GameTranslation(Session &session) : session_(session), assistant_(session) {
-    connect(
-        &session.the<AiChatSettings>(), &AiChatSettings::changed, this, &GameTranslation::check);
-    connect(
-        &session.the<ByokKeyStorage>(), &ByokKeyStorage::changed, this, &GameTranslation::check);
+    connect(&session.service<AiChatSettings>(), &AiChatSettings::changed, this,
+        &GameTranslation::check);
+    connect(&session.service<ByokKeyStorage>(), &ByokKeyStorage::changed, this,
+        &GameTranslation::check);
 }
 
 /// The model and the key with which it translates, or nothing.
 QString GameTranslation::translator() const {
-    auto &settings = session_.the<AiChatSettings>();
+    auto &settings = session_.service<AiChatSettings>();
     const AiModel model = settings.selectedModel();
     if (!settings.useAi() || !settings.consentedTo(model)) return {};
-    const StoredKey key = session_.the<ByokKeyStorage>().stored(settings.provider.value());
+    const StoredKey key = session_.service<ByokKeyStorage>().stored(settings.provider.value());
     return key.state == StoredKey::There ? wireName(model) + key.masked : QString();
 }
 
@@ -47,7 +47,7 @@ void GameTranslation::ask() {
     const auto known =
         std::ranges::find(known_, gameOcrTextIdentity(text_), &std::pair<QString, QString>::first);
     if (known != known_.end()) return show("ready", known->second);
-    asked_ = std::make_unique<StopAtEnd>();
+    asked_ = std::make_unique<ScopedStopSource>();
     show("loading");
     translate(question, text_, asked_->get_token()).start();
 }

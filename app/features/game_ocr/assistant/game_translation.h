@@ -34,6 +34,6 @@ private:
     bool on_ = false;
     QString text_, status_, korean_, translator_;
     QList<std::pair<QString, QString>> known_;  // the latest translations
-    Latest questions_;
-    std::unique_ptr<StopAtEnd> asked_;
+    LatestOnly questions_;
+    std::unique_ptr<ScopedStopSource> asked_;
 };

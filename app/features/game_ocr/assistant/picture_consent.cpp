@@ -6,8 +6,8 @@
 #include "ui.h"
 
 /// The question is about this provider: nothing goes to another one.
-static Task<bool> agree(Session &session, Question question) {
-    auto &settings = session.the<AiChatSettings>();
+static Task<bool> agree(Session &session, ConfirmDialogOptions question) {
+    auto &settings = session.service<AiChatSettings>();
     const AiProvider provider = settings.provider.value();
     question.confirmLabel = session.ui.texts.gameOcr().aiConfirmAction();
     question.iconName = "sparkles";
@@ -18,7 +18,7 @@ static Task<bool> agree(Session &session, Question question) {
 
 Task<bool> agreeToSendPicture(Session &session) {
     const GameOcrTexts t = session.ui.texts.gameOcr();
-    const AiProvider provider = session.the<AiChatSettings>().provider.value();
+    const AiProvider provider = session.service<AiChatSettings>().provider.value();
     return agree(session,
         {.title = t.aiConfirmTitle(),
             .message = t.aiConfirmMessage(labelOf(provider), vendorOf(provider)),
@@ -27,7 +27,7 @@ Task<bool> agreeToSendPicture(Session &session) {
 
 Task<bool> agreeToSendPictures(Session &session, QString region) {
     const GameOcrTexts t = session.ui.texts.gameOcr();
-    const AiProvider provider = session.the<AiChatSettings>().provider.value();
+    const AiProvider provider = session.service<AiChatSettings>().provider.value();
     return agree(session,
         {.title = t.profileAiEnable(),
             .message = t.profileAiEnableMessage(labelOf(provider), region, vendorOf(provider)),

@@ -17,7 +17,7 @@ ModalLayer {
         opacity: sheet.shown
         color: Theme.cardSurface
         border { width: 1; color: Theme.outline }
-        Ground { }
+        PointerBlocker { }
         Column {
             id: head
             x: 16; y: 16; width: parent.width - 32

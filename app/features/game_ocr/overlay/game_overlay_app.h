@@ -22,7 +22,7 @@ private:
 
 /// The page in the small window above the game.
 class GameOverlayScreen : public ViewModel {
-    HANDED_TO_QML
+    QML_CREATED_IN_CPP
     Q_PROPERTY(GameOcrController *scan READ scan CONSTANT FINAL)
     Q_PROPERTY(GameVocabulary *vocabulary READ vocabulary CONSTANT FINAL)
 public:

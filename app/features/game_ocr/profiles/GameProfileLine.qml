@@ -54,7 +54,7 @@ Column {
             }
         }
     }
-    OnDemand {
+    LazyLoader {
         needed: entry.open
         fills: false
         width: parent.width

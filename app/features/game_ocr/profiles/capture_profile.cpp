@@ -2,11 +2,11 @@
 #include "core/json/codec.h"
 #include <QSet>
 
-bool CaptureProfile::isSound() const {
+bool CaptureProfile::isValid() const {
     QSet<QString> ids;
     for (const CaptureRegion &region : regions) ids += region.id;
-    return !name.trimmed().isEmpty() && target.isSound() && !regions.isEmpty() &&
-        ids.size() == regions.size() && std::ranges::all_of(regions, &CaptureRegion::isSound);
+    return !name.trimmed().isEmpty() && target.isValid() && !regions.isEmpty() &&
+        ids.size() == regions.size() && std::ranges::all_of(regions, &CaptureRegion::isValid);
 }
 
 Json storedForm(const CaptureProfile &profile) {

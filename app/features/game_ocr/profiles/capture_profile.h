@@ -27,8 +27,8 @@ struct CaptureRegion {
     GameProfileRegion coordinates() const {
         return {.id = id, .x = x, .y = y, .width = width, .height = height};
     }
-    bool isSound() const {
-        return coordinates().isSound() &&
+    bool isValid() const {
+        return coordinates().isValid() &&
             (aiMode == "localOnly" ||
                 (aiProvider && QStringList{"openai", "claude"}.contains(*aiProvider)));
     }
@@ -44,7 +44,7 @@ struct CaptureProfile {
     FIELD(GameProfileTarget, target);
     FIELD(QList<CaptureRegion>, regions);  // in the order in which they are read
 
-    bool isSound() const;
+    bool isValid() const;
 };
 
 Json storedForm(const CaptureProfile &profile);

@@ -16,11 +16,11 @@ GameProfileController::GameProfileController(Session &session)
     : ViewModel(Ready),
       session_(session),
       remembered_("game_ocr_profile_v1:" + flavor() + ':' + session.userId),
-      host_(session.the<GameOcrBridge>()),
-      log_(std::make_shared<GameProfileStore>(session.around.folder, flavor(), session.userId)),
+      host_(session.service<GameOcrBridge>()),
+      log_(std::make_shared<GameProfileStore>(session.platform.folder, flavor(), session.userId)),
       assistant_(session, log_),
       reading_(session, host_, log_, assistant_) {
-    connect(&session, &Session::rests, this, &GameProfileController::stop);
+    connect(&session, &Session::suspended, this, &GameProfileController::stop);
     connect(&log_, &CaptureLog::grew, this, &GameProfileController::recorded);
     connect(&assistant_, &RegionAssistant::changed, this, &GameProfileController::tell);
     connect(&reading_, &RegionReading::changed, this, &GameProfileController::tell);
@@ -37,7 +37,7 @@ Task<> GameProfileController::open() {
         if (!stored.areWhole) code_ = "profilesDamaged";
     } catch (const std::exception &) { code_ = profileCodeOf(std::current_exception()); }
     co_await activate(
-        choices_.start(), session_.around.preferences->text(remembered_).value_or(QString()));
+        choices_.start(), session_.platform.preferences->text(remembered_).value_or(QString()));
 }
 
 Task<> GameProfileController::activate(Run run, QString id) {
@@ -55,8 +55,8 @@ Task<> GameProfileController::activate(Run run, QString id) {
 void GameProfileController::select(const QString &id) {
     if (reading_.isRunning()) return;
     code_.clear();
-    if (id.isEmpty()) session_.around.preferences->remove(remembered_).start();
-    else session_.around.preferences->setText(remembered_, id).start();
+    if (id.isEmpty()) session_.platform.preferences->remove(remembered_).start();
+    else session_.platform.preferences->setText(remembered_, id).start();
     activate(choices_.start(), id).start();
 }
 
@@ -74,7 +74,7 @@ Task<QString> GameProfileController::save(CaptureProfile profile) {
     const auto before = std::ranges::find(profiles_, profile.id, &CaptureProfile::id);
     const bool isNew = before == profiles_.end();
     if (reading_.isRunning()) co_return "profileBusy";
-    if (!profile.isSound()) co_return "invalidProfile";
+    if (!profile.isValid()) co_return "invalidProfile";
     CaptureProfile next = nextRevision(profile, isNew ? CaptureProfile() : *before);
     for (const CaptureProfile &other : profiles_)
         if (other.id != next.id && !other.name.compare(next.name, Qt::CaseInsensitive))
@@ -139,7 +139,7 @@ Task<> GameProfileController::readPicture(Run, OcrObservation line) {
 }
 
 bool GameProfileController::canAsk() const {
-    return session_.the<GameVocabularyController>().assistant().isPossible();
+    return session_.service<GameVocabularyController>().assistant().isPossible();
 }
 
 void GameProfileController::edit(const QString &id) {

@@ -99,7 +99,7 @@ private:
     std::optional<CaptureProfile> active_;
     QString code_;
     // what belongs to a profile ends when another one is chosen
-    Latest choices_;
+    LatestOnly choices_;
 
     GameProfileBridge host_;
     CaptureLog log_;

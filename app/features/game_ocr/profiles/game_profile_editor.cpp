@@ -28,7 +28,7 @@ Task<> GameProfileEditor::look(Run run) {
         GameProfileTarget found;
         try {
             found = findTarget(
-                state_.profile.target.isSound() ? state_.profile.target : saved_.target, targets);
+                state_.profile.target.isValid() ? state_.profile.target : saved_.target, targets);
         } catch (const GameProfileFailure &) {  // the learner chooses
         }
         co_await picture(run, found);
@@ -101,7 +101,7 @@ Task<> GameProfileEditor::chooseMode(QString regionId, QString mode) {
     if (isSent && !profiles_.canAsk())
         co_return change([](auto &next) { next.code = "aiUnavailable"; });
     if (isSent && !co_await agreeToSendPictures(session_, label)) co_return;
-    const QString provider = wireName(session_.the<AiChatSettings>().provider.value());
+    const QString provider = wireName(session_.service<AiChatSettings>().provider.value());
     edit([&](auto &regions) {
         const auto region = regionIn(regions);  // it may have moved
         if (region == regions.end()) return;

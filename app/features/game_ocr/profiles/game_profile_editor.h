@@ -84,5 +84,5 @@ private:
     const Ui &ui_;
     const CaptureProfile saved_;
     QImage picture_;
-    Latest looks_;
+    LatestOnly looks_;
 };

@@ -101,7 +101,7 @@ QString GameProfileLines::textOf(const OcrObservation &line) const {
 void GameProfileLines::lookUp(const QString &id) {
     const OcrObservation *line = profiles_.history().find(id);
     if (!line) return;
-    session_.the<GameVocabularyController>().hearing().prefer(textOf(*line));
+    session_.service<GameVocabularyController>().textFilter().prefer(textOf(*line));
     session_.ui.router.close(this);
 }
 
@@ -110,5 +110,7 @@ void GameProfileLines::discuss(const QString &id) {
     if (!line) return;
     const QString question = session_.ui.texts.gameOcr().profileContextPrompt(
         profiles_.history().around(*line).join('\n'), textOf(*line));
-    session_.the<AssistantAccess>().showAssistantSheet({question, GeneralScope()}, true).start();
+    session_.service<AssistantAccess>()
+        .showAssistantSheet({question, GeneralScope()}, true)
+        .start();
 }

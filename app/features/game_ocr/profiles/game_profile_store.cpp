@@ -1,5 +1,5 @@
 #include "game_profile_store.h"
-#include "core/whole_file.h"
+#include "core/atomic_file.h"
 #include "native/disk.h"
 #include <QCryptographicHash>
 #include <QDateTime>
@@ -37,7 +37,7 @@ GameProfileStore::GameProfileStore(
 void GameProfileStore::open() {
     makeFolder(root_.path());
     if (!lock_.open(QIODevice::Append)) return;
-    if (!holdAlone(lock_)) return lock_.close();
+    if (!lockExclusively(lock_)) return lock_.close();
     for (const char *kind : {"profiles", "history"}) {
         const QDir folder(root_.filePath(kind));
         for (const QString &left :
@@ -95,7 +95,7 @@ void GameProfileStore::save(const CaptureProfile &profile) {
     mayWrite();
     const QString folder = place("profiles", profile.id);
     makeFolder(folder);
-    must(writeWhole(QString("%1/settings.%2.json").arg(folder).arg(profile.revision),
+    must(writeAtomically(QString("%1/settings.%2.json").arg(folder).arg(profile.revision),
         jsonText(storedForm(profile))));
 }
 
@@ -150,7 +150,7 @@ void GameProfileStore::append(const QString &profile, const QString &run, Json r
     QFile file(folder + '/' + sound(run) + ".jsonl");
     must(file.open(QIODevice::Append | QIODevice::Unbuffered));
     const qint64 before = file.size();
-    if (file.write(line) == line.size() && isSafeOnDisk(file)) return;
+    if (file.write(line) == line.size() && syncToDisk(file)) return;
     file.resize(before);
     must(false);
 }
@@ -164,7 +164,7 @@ std::optional<QString> GameProfileStore::saveImage(const QString &profile, const
     makeFolder(folder);
     const QFileInfoList others = QDir(folder).entryInfoList({"*.png"}, QDir::Files, QDir::Time);
     QFile file(folder + '/' + id + ".png");
-    if (!file.exists()) must(writeWhole(file.fileName(), png));
+    if (!file.exists()) must(writeAtomically(file.fileName(), png));
     // The oldest go first, and the clock may have run ahead
     const QDateTime now = QDateTime::currentDateTime(),
                     latest = others.isEmpty() ? now

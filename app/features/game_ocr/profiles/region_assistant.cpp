@@ -8,12 +8,12 @@
 RegionAssistant::RegionAssistant(Session &session, CaptureLog &log)
     : session_(session),
       log_(log),
-      access_(session.the<GameVocabularyController>().assistant()),
+      access_(session.service<GameVocabularyController>().assistant()),
       assistant_(session) {
-    connect(
-        &session.the<AiChatSettings>(), &AiChatSettings::changed, this, &RegionAssistant::check);
-    connect(
-        &session.the<ByokKeyStorage>(), &ByokKeyStorage::changed, this, &RegionAssistant::check);
+    connect(&session.service<AiChatSettings>(), &AiChatSettings::changed, this,
+        &RegionAssistant::check);
+    connect(&session.service<ByokKeyStorage>(), &ByokKeyStorage::changed, this,
+        &RegionAssistant::check);
 }
 
 bool RegionAssistant::readsByItself() const {
@@ -23,12 +23,12 @@ bool RegionAssistant::readsByItself() const {
 
 bool RegionAssistant::readsByItself(const CaptureRegion &region) const {
     return region.aiMode != "localOnly" &&
-        region.aiProvider == wireName(session_.the<AiChatSettings>().provider.value()) &&
+        region.aiProvider == wireName(session_.service<AiChatSettings>().provider.value()) &&
         readsByItself();
 }
 
 GameProfileAiAttempt RegionAssistant::attemptFor(const OcrObservation &line, bool byItself) const {
-    const AiProvider provider = session_.the<AiChatSettings>().provider.value();
+    const AiProvider provider = session_.service<AiChatSettings>().provider.value();
     return {.observationId = line.id,
         .provider = wireName(provider),
         .model = wireName(smallModel(provider)),
@@ -67,7 +67,7 @@ void RegionAssistant::keepWaiting(Question question) {
 
 Task<> RegionAssistant::ask(Run run, Question question) {
     GameProfileAiAttempt attempt = question.attempt;
-    asked_ = std::make_unique<StopAtEnd>();
+    asked_ = std::make_unique<ScopedStopSource>();
     reader_ = access_.reader();
     emit changed();
     co_await note(question.runId, attempt);

@@ -39,8 +39,8 @@ private:
         GameProfileAiAttempt attempt;
         QString runId;
         QByteArray picture;
-        std::shared_ptr<Answer<std::optional<QString>>> answer =
-            std::make_shared<Answer<std::optional<QString>>>();
+        std::shared_ptr<Promise<std::optional<QString>>> answer =
+            std::make_shared<Promise<std::optional<QString>>>();
     };
     GameProfileAiAttempt attemptFor(const OcrObservation &line, bool byItself) const;
     Task<> ask(Run run, Question question);
@@ -52,8 +52,8 @@ private:
     CaptureLog &log_;
     const GameAiReading &access_;
     GameAiOcrRecognizer assistant_;
-    Latest runs_;
-    std::unique_ptr<StopAtEnd> asked_;
+    LatestOnly runs_;
+    std::unique_ptr<ScopedStopSource> asked_;
     std::optional<Question> waiting_;
     QString reader_, refusing_;  // who is asked now, and who has refused the key
     QString code_;

@@ -14,12 +14,12 @@ static bool mayPass(const QString &code) {
 
 RegionReading::RegionReading(
     Session &session, GameProfileBridge &host, CaptureLog &log, RegionAssistant &assistant)
-    : vocabulary_(session.the<GameVocabularyController>()),
-      sight_(host, log),
+    : vocabulary_(session.service<GameVocabularyController>()),
+      capture_(host, log),
       log_(log),
       assistant_(assistant) {
-    connect(
-        &vocabulary_.hearing(), &GameHearing::preferred, this, [this] { sight_.setMended(true); });
+    connect(&vocabulary_.textFilter(), &GameTextFilter::preferred, this,
+        [this] { capture_.setMended(true); });
 }
 
 RegionReading::~RegionReading() {
@@ -30,7 +30,7 @@ void RegionReading::choose(const std::optional<CaptureProfile> &profile) {
     questions_.start();
     assistant_.reset();
     profile_ = profile;
-    sight_.forget();
+    capture_.forget();
     results_.clear();
     code_.clear();
 }
@@ -42,7 +42,7 @@ void RegionReading::start(const QString &mode) {
     byAssistant_ = vocabulary_.assistant().isOn();
     runId_ = newGameProfileId();
     mode_ = mode;
-    sight_.forget();
+    capture_.forget();
     code_.clear();
     results_.clear();
     read(runs_.start()).start();
@@ -84,7 +84,7 @@ QString RegionReading::code() const {
 }
 
 bool RegionReading::isRead(const QString &regionId) const {
-    const SeenRegion *region = sight_.find(regionId);
+    const RegionSnapshot *region = capture_.find(regionId);
     return region && (region->isAnswered || region->text);
 }
 
@@ -114,7 +114,7 @@ Task<> RegionReading::look(Run run) {
         throw GameProfileFailure("aiUnavailable");
     QList<CaptureRegion> regions = profile_->regions;
     Glance seen = co_await glance(run, regions);
-    regions.removeIf([&](const auto &region) { return !sight_.of(region.id).news.isInDoubt(); });
+    regions.removeIf([&](const auto &region) { return !capture_.of(region.id).news.isInDoubt(); });
     if (seen.isNews && !regions.isEmpty()) {
         co_await pause(*this, 100ms);
         const Glance again = co_await glance(run, regions);
@@ -128,7 +128,7 @@ Task<> RegionReading::look(Run run) {
 Task<RegionReading::Glance> RegionReading::glance(Run run, QList<CaptureRegion> regions) {
     Glance seen;
     try {
-        co_await sight_.look(run, profile_->target, regions);
+        co_await capture_.look(run, profile_->target, regions);
     } catch (const std::exception &) { co_return {.failure = std::current_exception()}; }
     for (const CaptureRegion &region : regions) {
         try {
@@ -146,7 +146,7 @@ Task<RegionReading::Glance> RegionReading::glance(Run run, QList<CaptureRegion> 
 /// its time, this device reads meanwhile.
 Task<bool> RegionReading::listen(Run run, CaptureRegion region) {
     const int patience = 8;
-    SeenRegion &seen = sight_.of(region.id);
+    RegionSnapshot &seen = capture_.of(region.id);
     const bool mayAsk = byAssistant_ || assistant_.readsByItself(region),
                asksFirst = byAssistant_ || region.aiMode == "aiFirst";
     const auto isWorthIt = [&] {
@@ -168,9 +168,9 @@ Task<bool> RegionReading::listen(Run run, CaptureRegion region) {
 }
 
 Task<bool> RegionReading::listenHere(Run, CaptureRegion region) {
-    SeenRegion &seen = sight_.of(region.id);
+    RegionSnapshot &seen = capture_.of(region.id);
     const bool rests = seen.text.has_value();
-    if (!rests) seen.text = co_await sight_.textIn(region.id);
+    if (!rests) seen.text = co_await capture_.textIn(region.id);
     const QString text = *seen.text;
     if (mode_ == "live" && !(rests ? seen.news.isNewAtRest() : seen.news.isNew(text)))
         co_return false;
@@ -181,7 +181,7 @@ Task<bool> RegionReading::listenHere(Run, CaptureRegion region) {
 
 Task<OcrObservation> RegionReading::keep(
     const CaptureRegion &region, const QString &text, const QString &source) {
-    const SeenRegion &seen = sight_.of(region.id);
+    const RegionSnapshot &seen = capture_.of(region.id);
     return log_.keep({.id = newGameProfileId() + '-' + region.id,
                          .runId = runId_,
                          .regionId = region.id,
@@ -199,17 +199,17 @@ Task<OcrObservation> RegionReading::keep(
 Task<> RegionReading::improve(Run, OcrObservation line, QByteArray file) {
     const auto text = co_await assistant_.read(line, file, true);
     const bool stands = results_.value(line.regionId).id == line.id;
-    if (text && stands && !sight_.of(line.regionId).isMended) publish();
+    if (text && stands && !capture_.of(line.regionId).isMended) publish();
 }
 
 /// Has the assistant read what nobody has read yet. A late answer joins the history, but takes no
 /// newer text's place. Without an answer this device reads, unless the learner had asked for it.
 Task<> RegionReading::readFirst(
-    Run run, CaptureRegion region, OcrObservation line, SeenRegion asked, bool byItself) {
+    Run run, CaptureRegion region, OcrObservation line, RegionSnapshot asked, bool byItself) {
     bool isNews = false;
     try {
         const auto text = co_await assistant_.read(line, asked.file, byItself);
-        SeenRegion &seen = sight_.of(region.id);
+        RegionSnapshot &seen = capture_.of(region.id);
         const bool stands = hardlyDiffer(asked.picture, seen.picture);
         if (text) seen.silence = 0;
         if (text && stands) seen.isAnswered = true;
@@ -230,20 +230,20 @@ Task<> RegionReading::readFirst(
 
 /// Who asks wants to see the answer, also in the place of what they had mended.
 void RegionReading::askAbout(const QList<CaptureRegion> &regions) {
-    vocabulary_.hearing().yield();
-    sight_.setMended(false);
+    vocabulary_.textFilter().yield();
+    capture_.setMended(false);
     readWithAssistant(questions_.running(), regions).start();
 }
 
 Task<> RegionReading::readWithAssistant(Run run, QList<CaptureRegion> regions) {
     const bool alone = !running_;
-    if (alone) runId_ = newGameProfileId(), sight_.findWindowAnew();
+    if (alone) runId_ = newGameProfileId(), capture_.findWindowAnew();
     const QString runId = runId_;
     try {
         if (alone) co_await log_.begin(runId, "once", *profile_);
         for (const CaptureRegion &region : regions) {
-            co_await sight_.look(run, profile_->target, {region});
-            const SeenRegion asked = sight_.of(region.id);
+            co_await capture_.look(run, profile_->target, {region});
+            const RegionSnapshot asked = capture_.of(region.id);
             co_await readFirst(run, region, co_await keep(region, {}, "ai"), asked, false);
         }
     } catch (const std::exception &) { code_ = profileCodeOf(std::current_exception()); }
@@ -260,5 +260,5 @@ void RegionReading::publish() {
     }
     emit changed();
     // between two lines the words stay
-    if (!texts.isEmpty()) vocabulary_.hearing().takeFromProfile(texts.join('\n'));
+    if (!texts.isEmpty()) vocabulary_.textFilter().takeFromProfile(texts.join('\n'));
 }

@@ -1,6 +1,6 @@
 #pragma once
 #include "region_assistant.h"
-#include "region_sight.h"
+#include "region_capture.h"
 
 class GameVocabularyController;
 
@@ -48,19 +48,19 @@ private:
         const CaptureRegion &region, const QString &text, const QString &source);
     Task<> improve(Run run, OcrObservation line, QByteArray file);
     Task<> readFirst(
-        Run run, CaptureRegion region, OcrObservation line, SeenRegion asked, bool byItself);
+        Run run, CaptureRegion region, OcrObservation line, RegionSnapshot asked, bool byItself);
     Task<> readWithAssistant(Run run, QList<CaptureRegion> regions);
     void end(const QString &code);
     Task<> close(QString runId);
     void publish();
 
     GameVocabularyController &vocabulary_;
-    RegionSight sight_;
+    RegionCapture capture_;
     CaptureLog &log_;
     RegionAssistant &assistant_;
 
     std::optional<CaptureProfile> profile_;
-    Latest runs_, questions_;  // an answer may come when the reading has ended
+    LatestOnly runs_, questions_;  // an answer may come when the reading has ended
     bool running_ = false, byAssistant_ = false;
     QString runId_, mode_, code_;
     QMap<QString, OcrObservation> results_;

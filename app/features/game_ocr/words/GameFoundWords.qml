@@ -82,6 +82,6 @@ Item {
                 ? Tr.gameOcr.aiReading
                 : Tr.gameOcr.looking
         }
-        Ground { }
+        PointerBlocker { }
     }
 }

@@ -7,7 +7,8 @@
 class GameBooks : public QObject {
     Q_OBJECT
 public:
-    explicit GameBooks(Session &session) : dictionary_(session.the<GameDictionaryRepository>()) {}
+    explicit GameBooks(Session &session)
+        : dictionary_(session.service<GameDictionaryRepository>()) {}
     void load();
     void choose(const QString &id);
 

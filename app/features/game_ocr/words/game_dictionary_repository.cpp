@@ -8,8 +8,8 @@
 
 GameDictionaryRepository::GameDictionaryRepository(Session &session)
     : session_(session),
-      words_(session.the<WordRepository>()),
-      wordbooks_(session.the<WordbookRepository>()) {}
+      words_(session.service<WordRepository>()),
+      wordbooks_(session.service<WordbookRepository>()) {}
 
 /// What only the server knows: who is signed in there, and whether they have agreed to its terms as
 /// they are now.

@@ -18,10 +18,11 @@ bool isUsable(const DictionaryResult &entry) {
 }
 
 /// Waits long for an answer, but not when nobody wants it any more.
-class GameTextSearch::PatientClient : public HttpClient {
+class GameTextSearch::LongTimeoutClient : public HttpClient {
 public:
-    PatientClient(HttpClient &http, std::stop_token stop) : http_(http), stop_(std::move(stop)) {}
-    Task<HttpAnswer> send(HttpRequest request) override {
+    LongTimeoutClient(HttpClient &http, std::stop_token stop)
+        : http_(http), stop_(std::move(stop)) {}
+    Task<HttpResponse> send(HttpRequest request) override {
         request.receiveTimeout = std::chrono::seconds(170);
         request.stop = stop_;
         return http_.send(request);
@@ -35,7 +36,8 @@ private:
 GameTextSearch::GameTextSearch(QueltaApiClient &api, const QString &text)
     : text_(joinWrappedRows(normalizeGameOcrText(text))),
       language_(api.language()),
-      http_(std::make_unique<PatientClient>(api.dictionaryController().http, stop_.get_token())),
+      http_(
+          std::make_unique<LongTimeoutClient>(api.dictionaryController().http, stop_.get_token())),
       dictionary_{*http_} {}
 
 GameTextSearch::~GameTextSearch() { stop_.request_stop(); }

@@ -32,7 +32,7 @@ signals:
     void found(const GameTextLookup &soFar);
 
 private:
-    class PatientClient;
+    class LongTimeoutClient;
     void choose(const QList<SegmentedTerm> &terms);
     void take(const Keyed<QList<DictionaryResult>> &found);
     QStringList openTerms() const;
@@ -43,7 +43,7 @@ private:
 
     const QString text_, language_;
     std::stop_source stop_;
-    const std::unique_ptr<PatientClient> http_;
+    const std::unique_ptr<LongTimeoutClient> http_;
     GameDictionaryClient dictionary_;
     QStringList terms_;
     QHash<QString, SegmentedTerm> said_;  // how the text uses them

@@ -40,7 +40,7 @@ struct GameWordPlace {
 
 /// The words of a game's text, as windows show them.
 class GameVocabulary : public ViewModel {
-    HANDED_TO_QML
+    QML_CREATED_IN_CPP
     Q_PROPERTY(GameVocabularySnapshot state READ state NOTIFY changed FINAL)
     Q_PROPERTY(RowModel *words READ words CONSTANT FINAL)
     Q_PROPERTY(int phase READ phase NOTIFY changed FINAL)

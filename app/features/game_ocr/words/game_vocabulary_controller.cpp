@@ -4,15 +4,15 @@
 #include "session.h"
 
 GameVocabularyController::GameVocabularyController(Session &session)
-    : bridge_(session.the<GameOcrBridge>()),
-      settings_(session.the<GameReadingSettings>()),
+    : bridge_(session.service<GameOcrBridge>()),
+      settings_(session.service<GameReadingSettings>()),
       translation_(session),
       assistant_(session),
       lookup_(session),
       keeping_(session),
       books_(session) {
     connect(&bridge_, &GameOcrBridge::read, this, [this](const GameOcrResult &result) {
-        result.code == "session_cleared" ? clear() : hearing_.take(result);
+        result.code == "session_cleared" ? clear() : textFilter_.take(result);
     });
     connect(&bridge_, &GameOcrBridge::wordActed, this, &GameVocabularyController::perform);
     connect(&lookup_, &GameWordLookup::begun, &translation_, &GameTranslation::follow);
@@ -25,7 +25,7 @@ GameVocabularyController::GameVocabularyController(Session &session)
         follow(isCleared ? code_ : code);
     });
     connect(&session.settings.language, &AnySetting::changed, this, [this] {
-        if (!lookup_.text().isEmpty()) hearing_.lookUp(lookup_.text(), true);
+        if (!lookup_.text().isEmpty()) textFilter_.lookUp(lookup_.text(), true);
     });
 
     const auto shows = [this](auto *part, auto signal) {
@@ -47,7 +47,7 @@ void GameVocabularyController::follow(const QString &code) {
 
 void GameVocabularyController::clear() {
     assistant_.stop();
-    hearing_.clear();
+    textFilter_.clear();
     lookup_.clear();
 }
 
@@ -58,12 +58,12 @@ void GameVocabularyController::perform(const GameWordAction &action) {
     else if (action.action == "reloadBooks") books_.load();
     else if (action.action == "retryTranslation") translation_.retry();
     else if (action.action == "retry" && lookup_.phase() != "loading")
-        hearing_.lookUp(lookup_.text(), true);
+        textFilter_.lookUp(lookup_.text(), true);
 }
 
 /// Shows the words as they are now, here and in the other windows.
 void GameVocabularyController::publish() {
-    GameVocabularySnapshot next{.sequence = hearing_.sequence(),
+    GameVocabularySnapshot next{.sequence = textFilter_.sequence(),
         .revision = state().revision + 1,
         .phase = lookup_.phase(),
         .code = keeping_.failure().isEmpty() ? code_ : keeping_.failure(),

@@ -1,7 +1,7 @@
 #pragma once
 #include "game_ai_reading.h"
 #include "game_books.h"
-#include "game_hearing.h"
+#include "game_text_filter.h"
 #include "game_reading_settings.h"
 #include "game_translation.h"
 #include "game_vocabulary.h"
@@ -11,10 +11,10 @@
 /// The words of what a game says: tells every window how they stand, and does what the learner
 /// wants with them in any.
 class GameVocabularyController : public GameVocabulary {
-    HANDED_TO_QML
+    QML_CREATED_IN_CPP
 public:
     explicit GameVocabularyController(Session &session);
-    GameHearing &hearing() { return hearing_; }
+    GameTextFilter &textFilter() { return textFilter_; }
     GameTranslation &translation() { return translation_; }
     GameAiReading &assistant() { return assistant_; }
 
@@ -31,7 +31,7 @@ private:
     GameTranslation translation_;
     GameAiReading assistant_;
     GameWordLookup lookup_;
-    GameHearing hearing_{assistant_, lookup_};
+    GameTextFilter textFilter_{assistant_, lookup_};
     GameWordKeeping keeping_;
     GameBooks books_;
     QString code_ = "ready";  // what was told last of the words

@@ -3,9 +3,9 @@
 #include "session.h"
 
 GameWordKeeping::GameWordKeeping(Session &session)
-    : dictionary_(session.the<GameDictionaryRepository>()) {
-    session.finishFirst([this] { return finish(); });
-    connect(&session.the<WordRepository>(), &WordRepository::removed, this,
+    : dictionary_(session.service<GameDictionaryRepository>()) {
+    session.runBeforeSignOut([this] { return finish(); });
+    connect(&session.service<WordRepository>(), &WordRepository::removed, this,
         [this](const QString &word) {
             if (kept_.removeIf([&](const auto &kept) { return kept.value() == word; }))
                 emit removed();

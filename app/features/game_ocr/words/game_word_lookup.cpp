@@ -112,7 +112,7 @@ Task<> GameWordLookup::findRegistered(Run) {
         if (row.state == "ready") terms += row.term;
     if (terms.isEmpty()) co_return;
     try {
-        registered_ = co_await session_.the<WordRepository>().existingTerms(terms);
+        registered_ = co_await session_.service<WordRepository>().existingTerms(terms);
         emit registeredFound();
     } catch (const std::exception &) {}
 }

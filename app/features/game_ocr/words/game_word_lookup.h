@@ -45,7 +45,7 @@ private:
     void tell(const char *phase, const QString &code);
 
     Session &session_;
-    Latest runs_;
+    LatestOnly runs_;
     std::unique_ptr<GameTextSearch> search_;
     QString identity_, text_, phase_ = "idle", code_ = "ready";
     QList<GameVocabularyRow> rows_;

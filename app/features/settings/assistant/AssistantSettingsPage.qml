@@ -8,8 +8,8 @@ QueltaPage {
     readonly property bool busy: model.busy || model.backup.busy
 
     title: Tr.settings.aiAssistant
-    LeaveQuestion { when: page.model.state.dirty }
-    BackStep { when: page.busy }
+    LeaveConfirmation { when: page.model.state.dirty }
+    BackHandler { when: page.busy }
     Rectangle {
         objectName: "ai-settings-action-loading"
         parent: page
@@ -20,7 +20,7 @@ QueltaPage {
         color: Theme.fade(Theme.scrim, 0.2)
         // what is soon done dims nothing
         Behavior on opacity { NumberAnimation { duration: Theme.normal } }
-        Ground { }
+        PointerBlocker { }
         Rectangle {
             anchors.centerIn: parent
             width: 72

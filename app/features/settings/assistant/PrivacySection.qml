@@ -21,14 +21,14 @@ SettingsSection {
         objectName: "ai-chat-telemetry-toggle"
         text: Tr.settings.aiTelemetryConsentToggleLabel
         description: Tr.settings.aiTelemetryConsentToggleDesc
-        setting: section.model.sendsStats
+        setting: section.model.telemetryConsent
         enabled: section.state.useAi && !section.model.busy
     }
     SettingsRow {
         objectName: "ai-model-usage-stats-row"
         text: Tr.settings.aiUsageStats
         value: enabled ? "" : Tr.settings.aiUsageStatsLocked
-        enabled: section.model.sendsStats.value
+        enabled: section.model.telemetryConsent.value
         last: true
         onClicked: Nav.push("/settings/ai-stats")
     }

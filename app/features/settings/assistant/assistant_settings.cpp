@@ -12,9 +12,9 @@
 AssistantSettings::AssistantSettings(Session &session)
     : ViewModel(Ready),
       session_(session),
-      settings_(session.the<AiChatSettings>()),
-      preferences_(session.the<AiPreferences>()),
-      keys_(session.the<ByokKeyStorage>()),
+      settings_(session.service<AiChatSettings>()),
+      preferences_(session.service<AiPreferences>()),
+      keys_(session.service<ByokKeyStorage>()),
       backup_(session) {
     publish({.kept = keptWishes(), .wishes = keptWishes()});
     read();
@@ -55,7 +55,7 @@ ReplyWishes AssistantSettings::keptWishes() const {
 }
 
 bool assistantIsBusy(Session &session) {
-    const bool busy = session.the<AssistantAccess>().busy();
+    const bool busy = session.service<AssistantAccess>().busy();
     if (busy) session.ui.say(session.ui.texts.aiSetup().busyChat());
     return busy;
 }
@@ -78,7 +78,7 @@ Task<> AssistantSettings::turn(bool on) {
     if (failure)
         co_return session_.ui.warn(
             answered(failure, 429) ? texts.rateLimited() : texts.networkError());
-    if (on) session_.the<AiSetup>().run().start();
+    if (on) session_.service<AiSetup>().run().start();
 }
 
 Task<QString> AssistantSettings::whatEnds() {
@@ -94,7 +94,7 @@ Task<QString> AssistantSettings::whatEnds() {
     co_return parts.join(' ');
 }
 
-AnySetting *AssistantSettings::sendsStats() { return &preferences_.sendsStats; }
+AnySetting *AssistantSettings::telemetryConsent() { return &preferences_.telemetryConsent; }
 
 void AssistantSettings::chooseProvider(const QString &name) {
     if (!busy() && !assistantIsBusy()) choose(settings_.provider.set(providerNamed(name))).start();
@@ -108,11 +108,11 @@ void AssistantSettings::chooseModel(const QString &name) {
 
 Task<> AssistantSettings::choose(Task<> choice) {
     co_await choice;
-    session_.the<AiSetup>().begin();
+    session_.service<AiSetup>().begin();
 }
 
 void AssistantSettings::replaceKey() {
-    if (!assistantIsBusy()) session_.the<AiSetup>().run(true).start();
+    if (!assistantIsBusy()) session_.service<AiSetup>().run(true).start();
 }
 
 void AssistantSettings::deleteKey() {

@@ -40,12 +40,12 @@ bool assistantIsBusy(Session &session);
 class AssistantSettings : public ViewModel {
     VIEW_MODEL(AssistantSettingsState)
     Q_PROPERTY(ConversationBackup *backup READ backup CONSTANT FINAL)
-    Q_PROPERTY(AnySetting *sendsStats READ sendsStats CONSTANT FINAL)
+    Q_PROPERTY(AnySetting *telemetryConsent READ telemetryConsent CONSTANT FINAL)
 public:
     explicit AssistantSettings(Session &session);
     ConversationBackup *backup() { return &backup_; }
     /// Whether the maker hears how the assistant is used.
-    AnySetting *sendsStats();
+    AnySetting *telemetryConsent();
 
     Q_INVOKABLE void use(bool on);
     /// These lead on to the consent and the key that the new choice needs.

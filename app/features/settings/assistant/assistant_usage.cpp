@@ -3,7 +3,7 @@
 #include "session.h"
 
 AssistantUsage::AssistantUsage(Session &session)
-    : ViewModel(Ready), stats_(session.the<AiUsageStats>()) {
+    : ViewModel(Ready), stats_(session.service<AiUsageStats>()) {
     show({});
     connect(&stats_, &AiUsageStats::changed, this, [this] { show(state_.model); });
 }

@@ -5,7 +5,7 @@
 #include "ai_setup_texts.h"
 #include "assistant_settings.h"
 #include "core/background.h"
-#include "core/whole_file.h"
+#include "core/atomic_file.h"
 #include "data/http/api_failure.h"
 #include "dialogs.h"
 #include "ui.h"
@@ -14,12 +14,12 @@
 
 ConversationBackup::ConversationBackup(Session &session)
     : session_(session),
-      archive_(session.the<AiArchiveRepository>()),
-      backup_(session.the<AiBackupRepository>()),
-      sync_(session.the<AiChatSyncController>()) {
+      archive_(session.service<AiArchiveRepository>()),
+      backup_(session.service<AiBackupRepository>()),
+      sync_(session.service<AiChatSyncController>()) {
     read();
-    connect(
-        &session.the<AiChatSettings>(), &AiChatSettings::changed, this, &ConversationBackup::read);
+    connect(&session.service<AiChatSettings>(), &AiChatSettings::changed, this,
+        &ConversationBackup::read);
     connect(&sync_, &AiChatSyncController::changed, this, &ConversationBackup::read);
     connect(&archive_, &AiArchiveRepository::sent, this, &ConversationBackup::refresh);
 }
@@ -48,7 +48,8 @@ QString ConversationBackup::description() const {
         there.sessionCount);
 }
 
-Task<> ConversationBackup::carryOut(Question question, std::function<Task<>()> work, QString done) {
+Task<> ConversationBackup::carryOut(
+    ConfirmDialogOptions question, std::function<Task<>()> work, QString done) {
     if (busy() || !co_await confirm(session_.ui.router, question)) co_return;
     const auto failure = co_await failureOf(work());
     refresh();
@@ -116,7 +117,7 @@ void ConversationBackup::backUp() {
 
 /// Whoever begins to ask the assistant stops it.
 static auto whileQuiet(Session &session) {
-    return [&session] { return !session.the<AssistantAccess>().busy(); };
+    return [&session] { return !session.service<AssistantAccess>().busy(); };
 }
 
 Task<> ConversationBackup::sendAll() {
@@ -186,7 +187,7 @@ Task<> ConversationBackup::keep(QByteArray original) {
         {{"title", texts.legacyRecoveryExport()}, {"newName", "quelta-legacy-ai-backup.json"}});
     if (!place.isValid()) co_return;
     const bool saved = co_await inBackground(
-        [path = place.toUrl().toLocalFile(), original] { return writeWhole(path, original); });
+        [path = place.toUrl().toLocalFile(), original] { return writeAtomically(path, original); });
     if (saved) session_.ui.say(texts.legacyRecoverySaved());
     else session_.ui.warn(texts.legacyRecoveryNotSaved());
 }

@@ -44,7 +44,8 @@ protected:
 private:
     void read();
     /// Asks first, then does the work, and says what came of it.
-    Task<> carryOut(struct Question question, std::function<Task<>()> work, QString done);
+    Task<> carryOut(
+        struct ConfirmDialogOptions question, std::function<Task<>()> work, QString done);
     Task<> switchOff();
     Task<> sendAll();
     Task<> removeAll(QString revision);

@@ -44,7 +44,7 @@ Task<HistoryPage> FeedbackHistory::page(std::optional<QString> before) {
         ? std::nullopt
         : std::optional(AuthoredFeedbackKind(kinds.indexOf(state_.kind)));
     const auto asked = feedback_.history(before, kind, ifAny(state_.query));
-    const bool inTime = co_await waitAtMost(*this, 12s, asked);
+    const bool inTime = co_await waitWithTimeout(*this, 12s, asked);
     if (!inTime)
         throw HttpFailure(HttpFailure::ReceiveTimeout, "The server did not answer in time");
     co_return co_await asked;

@@ -7,7 +7,7 @@ QueltaPage {
     readonly property profileState user: model.state
 
     title: Tr.settings.profile.title
-    LeaveQuestion {
+    LeaveConfirmation {
         when: !page.model.busy
             && (
                 page.user.jlptLevel !== page.user.savedLevel

@@ -3,7 +3,7 @@
 #include "core/router.h"
 #include "data/auth/auth_controller.h"
 #include "data/repositories/profile_repository.h"
-#include "learner_pictures.h"
+#include "avatar_cache.h"
 #include "photo_crop.h"
 #include "profile_failures.h"
 #include "settings_texts.h"
@@ -41,7 +41,7 @@ Task<> AvatarChange::change() {
 /// The new picture is at hand before anybody is to show it, so that it takes the place of the old
 /// one at once.
 static Task<> replaceAvatar(
-    AuthController &auth, ProfileRepository &profiles, LearnerPictures &pictures, QByteArray file) {
+    AuthController &auth, ProfileRepository &profiles, AvatarCache &pictures, QByteArray file) {
     const AuthUserResponse user = co_await profiles.uploadAvatar(file);
     if (user.avatarUrl) co_await pictures.fetch(*user.avatarUrl);
     co_await auth.loadSession();

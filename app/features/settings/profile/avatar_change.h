@@ -4,15 +4,15 @@
 #include "ui.h"
 
 class AuthController;
-class LearnerPictures;
+class AvatarCache;
 class ProfileRepository;
 
 /// Gives the learner another picture: chosen from the disk, cut to a square and sent.
 class AvatarChange : public ViewModel {
-    HANDED_TO_QML
+    QML_CREATED_IN_CPP
 public:
     AvatarChange(
-        AuthController &auth, ProfileRepository &profiles, LearnerPictures &pictures, const Ui &ui)
+        AuthController &auth, ProfileRepository &profiles, AvatarCache &pictures, const Ui &ui)
         : ViewModel(Ready), auth_(auth), profiles_(profiles), pictures_(pictures), ui_(ui) {}
     Q_INVOKABLE void start();
 
@@ -22,7 +22,7 @@ private:
 
     AuthController &auth_;
     ProfileRepository &profiles_;
-    LearnerPictures &pictures_;
+    AvatarCache &pictures_;
     const Ui &ui_;
     bool choosing_ = false;
 };

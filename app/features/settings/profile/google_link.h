@@ -7,7 +7,7 @@ class ProfileRepository;
 
 /// Links a Google account, which then opens this one too. It is busy while Google asks the learner.
 class GoogleLink : public ViewModel {
-    HANDED_TO_QML
+    QML_CREATED_IN_CPP
     Q_PROPERTY(bool available READ available CONSTANT FINAL)
 public:
     GoogleLink(AuthController &auth, ProfileRepository &profiles, const Ui &ui)

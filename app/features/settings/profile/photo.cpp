@@ -32,7 +32,7 @@ Photo readPhoto(const QString &path) {
     if (pixels > enough)
         reader.setScaledSize(
             (QSizeF(size) * std::sqrt(enough / pixels)).toSize().expandedTo({1, 1}));
-    letQtReadPhotos();
+    raiseImageAllocationLimit();
     const QImage image = reader.read();
     if (image.isNull()) return {.fault = pixels > 30e6 ? Photo::TooLarge : Photo::UnsupportedType};
     return {opaque(image)};

@@ -5,8 +5,8 @@
 #include "settings_texts.h"
 #include "ui/assistant/assistant_access.h"
 
-ProfileForm::ProfileForm(AuthController &auth, ProfileRepository &profiles,
-    LearnerPictures &pictures, const AssistantAccess &assistant, const Ui &ui)
+ProfileForm::ProfileForm(AuthController &auth, ProfileRepository &profiles, AvatarCache &pictures,
+    const AssistantAccess &assistant, const Ui &ui)
     : ViewModel(Ready),
       auth_(auth),
       profiles_(profiles),

@@ -24,7 +24,7 @@ class ProfileForm : public ViewModel {
     Q_PROPERTY(AvatarChange *avatar READ avatar CONSTANT FINAL)
     Q_PROPERTY(GoogleLink *google READ google CONSTANT FINAL)
 public:
-    ProfileForm(AuthController &auth, ProfileRepository &profiles, LearnerPictures &pictures,
+    ProfileForm(AuthController &auth, ProfileRepository &profiles, AvatarCache &pictures,
         const AssistantAccess &assistant, const Ui &ui);
     AvatarChange *avatar() { return &avatar_; }
     GoogleLink *google() { return &google_; }

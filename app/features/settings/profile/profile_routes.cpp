@@ -9,8 +9,8 @@ RouteTable profileRoutes() {
         {"/settings/profile", "Settings/Profile/ProfilePage",
             [](App &app, auto &) -> PageModel {
                 return std::make_unique<ProfileForm>(app.auth,
-                    app.session->the<ProfileRepository>(), app.pictures,
-                    app.session->the<AssistantAccess>(), app.ui);
+                    app.session->service<ProfileRepository>(), app.pictures,
+                    app.session->service<AssistantAccess>(), app.ui);
             },
             Page::Above},
         {"/settings/password", "Settings/Profile/PasswordPage",

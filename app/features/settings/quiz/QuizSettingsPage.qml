@@ -7,7 +7,7 @@ QueltaPage {
     required property QuizSettings model
 
     title: Tr.settings.quiz.title
-    LeaveQuestion { when: page.model.state.dirty }
+    LeaveConfirmation { when: page.model.state.dirty }
 
     AsyncView {
         anchors.fill: parent

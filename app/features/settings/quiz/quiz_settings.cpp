@@ -6,10 +6,10 @@
 #include "ui.h"
 
 QuizSettings::QuizSettings(Session &session, PushTokenService &reminders, bool expandAdvanced)
-    : study_(session.the<StudyRepository>()),
+    : study_(session.service<StudyRepository>()),
       reminders_(reminders),
       ui_(session.ui),
-      wordbooks_(session.the<WordbookRepository>(), true),
+      wordbooks_(session.service<WordbookRepository>(), true),
       expandAdvanced_(expandAdvanced) {
     connect(&study_, &StudyRepository::settingsChanged, this,
         [this](const QuizSettingsResponse &settings) {

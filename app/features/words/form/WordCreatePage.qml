@@ -17,7 +17,7 @@ QueltaPage {
         form.restart()
     }
     title: Tr.words.addWord
-    LeaveQuestion { when: form.dirty || page.wordbookIds.length }
+    LeaveConfirmation { when: form.dirty || page.wordbookIds.length }
     Connections { target: page.model; function onReadyForNext() { page.restart() } }
 
     WordForm {

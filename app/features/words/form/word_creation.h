@@ -5,15 +5,15 @@
 
 /// Adds a word to the learner's collection, and files it into wordbooks.
 class WordCreation : public ViewModel {
-    HANDED_TO_QML
+    QML_CREATED_IN_CPP
     Q_PROPERTY(DictionarySearch *search READ search CONSTANT FINAL)
     Q_PROPERTY(WordbookOffer *wordbooks READ wordbooks CONSTANT FINAL)
 public:
     WordCreation(Session &session, SttService &speech, const QString &firstQuery)
         : ViewModel(Ready),
           ui_(session.ui),
-          wordRepository_(session.the<WordRepository>()),
-          wordbookRepository_(session.the<WordbookRepository>()),
+          wordRepository_(session.service<WordRepository>()),
+          wordbookRepository_(session.service<WordbookRepository>()),
           search_(session, speech, firstQuery),
           wordbooks_(wordbookRepository_) {}
     DictionarySearch *search() { return &search_; }

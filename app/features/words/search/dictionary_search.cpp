@@ -10,7 +10,7 @@ DictionarySearch::DictionarySearch(Session &session, SttService &speech, const Q
     : ViewModel(Ready),
       ui_(session.ui),
       settings_(session.settings),
-      words_(session.the<WordRepository>()),
+      words_(session.service<WordRepository>()),
       dictionary_(session.api),
       speech_(speech),
       firstQuery_(firstQuery) {

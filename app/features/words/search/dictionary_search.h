@@ -88,7 +88,7 @@ private:
     DictionaryRepository dictionary_;
     SttService &speech_;
     const QString firstQuery_;
-    Latest searches_;
+    LatestOnly searches_;
     QList<DictionaryMatch> found_;
     Rows<DictionaryMatch> matches_{this, &DictionaryMatch::key};
 };

@@ -4,7 +4,7 @@ import QtQuick
 
 /// Three word cards in the room that a form leaves free above itself. They grow with it and vanish
 /// when it gets too small.
-Spring {
+FlexibleSpacer {
     id: fan
     Repeater {
         model: [

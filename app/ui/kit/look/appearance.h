@@ -49,4 +49,4 @@ private:
     SystemLook system_;
 };
 
-REACHED_BY_NAME(Appearance, Appearance)
+REGISTER_QML_SINGLETON(Appearance, Appearance)

@@ -1,5 +1,5 @@
 #include "picture_providers.h"
-#include "soft_shape.h"
+#include "blurred_shape.h"
 #include <QFile>
 #include <QPainter>
 #include <QSvgRenderer>
@@ -46,5 +46,5 @@ QImage ShadowProvider::requestImage(const QString &id, QSize *size, const QSize 
     painter.drawRoundedRect(box.rect().adjusted(reach, reach, -reach, -reach), radius, radius);
     painter.end();
 
-    return softened(box, reach, QColor::fromRgbF(0, 0, 0, opacity));
+    return blurred(box, reach, QColor::fromRgbF(0, 0, 0, opacity));
 }

@@ -25,7 +25,7 @@ Item {
         // nothing moves under the pointer, nor when a control is disabled that had the focus: then
         // only what lies around it has it
         if (
-            !within || !view.interactive || LastInput.isPressing()
+            !within || !view.interactive || InputModality.isPressing()
             || focused instanceof FocusScope
         )
             return

@@ -48,7 +48,7 @@ void AsyncArea::itemChange(ItemChange change, const ItemChangeData &data) {
 /// That an earlier question had no answer is not worth showing while the next one is asked.
 void AsyncArea::look() {
     if (!of_ || !isComponentComplete() || !isVisible()) return delay_.stop();  // nobody waits
-    of_->catchUp();
+    of_->loadIfStale();
     const auto status = of_->status();
     const bool loading =
         status == ViewModel::Loading || (status == ViewModel::Ready && empty_ && of_->isOutdated());

@@ -25,7 +25,7 @@ ModalLayer {
         id: desktop
         // otherwise another page is on top by now
         onAnswered: files => { if (!chooser.leaving) chooser.answer(files) }
-        onMissing: folder => own.setSource("OwnFileChooser.qml", { folder, chooser })
+        onMissing: folder => own.setSource("FallbackFileChooser.qml", { folder, chooser })
     }
     Loader { id: own }
 }

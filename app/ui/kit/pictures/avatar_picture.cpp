@@ -6,13 +6,13 @@ void AvatarPicture::setAddress(const QString &address) {
     if (address == address_) return;
     address_ = address;
     const Run run = fetches_.start();
-    const auto *pictures = AppEngine::of(this).provided<LearnerPictures>();
-    show(pictures->atHand(address));
+    const auto *pictures = AppEngine::of(this).provided<AvatarCache>();
+    show(pictures->cached(address));
     if (!there() && !address.isEmpty()) fetch(run).start();
 }
 
 Task<> AvatarPicture::fetch(Run) {
-    auto *pictures = AppEngine::of(this).provided<LearnerPictures>();
+    auto *pictures = AppEngine::of(this).provided<AvatarCache>();
     show(co_await pictures->fetch(address_));
     if (there()) emit arrived();
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "learner_pictures.h"
+#include "avatar_cache.h"
 #include "round_picture.h"
 
 /// A learner's picture, cut to a circle. Until it is there, nothing is drawn.
@@ -22,5 +22,5 @@ private:
     Task<> fetch(Run);
 
     QString address_;
-    Latest fetches_;
+    LatestOnly fetches_;
 };

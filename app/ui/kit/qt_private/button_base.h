@@ -1,5 +1,5 @@
 #pragma once
-#include "last_input.h"
+#include "input_modality.h"
 #include <private/qquickabstractbutton_p.h>
 #include <private/qquickaccessibleattached_p.h>
 #include <QElapsedTimer>
@@ -56,7 +56,7 @@ protected:
     void focusInEvent(QFocusEvent *event) override {
         QQuickAbstractButton::focusInEvent(event);
         if (event->reason() == Qt::OtherFocusReason &&
-            AppEngine::of(this).provided<LastInput>()->isKeyboard())
+            AppEngine::of(this).provided<InputModality>()->isKeyboard())
             setFocusReason(Qt::TabFocusReason);
     }
 

@@ -38,7 +38,7 @@ ModalLayer {
         border { width: 1; color: Theme.outline }
         opacity: popover.shown
         Shadow { radius: card.radius }
-        Ground { }
+        PointerBlocker { }
         ScrollArea {
             anchors.fill: parent
             contentHeight: body.height

@@ -4,7 +4,7 @@ import Quelta.Texts
 
 /// Lies over a page until the learner has answered: the ground of dialogs, sheets and popovers. It
 /// fills its page.
-ModalArea {
+FocusTrap {
     id: layer
     property color shade: Theme.scrim
     property int arrival: Theme.appear
@@ -20,8 +20,8 @@ ModalArea {
     function turnAway(): void { unsaved ? question.ask() : rejected() }
 
     Keys.onEscapePressed: turnAway()
-    LeaveQuestion { id: question; when: layer.unsaved; onAgreed: layer.rejected() }
-    BackStep { onTaken: layer.rejected() }
+    LeaveConfirmation { id: question; when: layer.unsaved; onAgreed: layer.rejected() }
+    BackHandler { onTaken: layer.rejected() }
     NumberAnimation on shown {
         id: arriving
         from: 0
@@ -46,7 +46,7 @@ ModalArea {
         anchors.fill: parent
         color: layer.shade
         opacity: layer.shown
-        Ground {
+        PointerBlocker {
             onClicked: layer.turnAway()
             onDoubleClicked: { }    // whoever opened the layer with a double press wants to see it
             Accessible.role: Accessible.Button
@@ -54,5 +54,6 @@ ModalArea {
             Accessible.onPressAction: layer.turnAway()
         }
     }
-    Ground { z: 1; visible: layer.leaving }     // what is on its way out takes no more presses
+    // what is on its way out takes no more presses
+    PointerBlocker { z: 1; visible: layer.leaving }
 }

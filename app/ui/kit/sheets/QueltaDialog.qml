@@ -27,7 +27,7 @@ ModalLayer {
         opacity: dialog.shown
         scale: 0.96 + 0.04 * dialog.shown
         Shadow { radius: 12; blur: 32; strength: 0.22; drop: 12 }
-        Ground { }
+        PointerBlocker { }
         ScrollArea {
             anchors { fill: parent; topMargin: 24; bottomMargin: 24 + buttons.height + 16 }
             contentHeight: column.height

@@ -37,7 +37,7 @@ ModalLayer {
             border { width: 1; color: Theme.outline }
             Shadow { radius: 20; blur: 32; strength: 0.2; drop: 0 }
         }
-        Ground { }
+        PointerBlocker { }
         DragHandler {
             id: pull
             property real distance: active ? Math.max(0, translation.y) : 0

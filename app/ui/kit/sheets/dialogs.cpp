@@ -1,6 +1,6 @@
 #include "dialogs.h"
 
-Task<bool> confirm(Router &router, Question question) {
+Task<bool> confirm(Router &router, ConfirmDialogOptions question) {
     QVariantMap properties{{"title", question.title}, {"message", question.message},
         {"confirmLabel", question.confirmLabel}, {"destructive", question.destructive},
         {"calm", question.calm}};
@@ -12,7 +12,7 @@ Task<bool> confirm(Router &router, Question question) {
     co_return answer.toBool();
 }
 
-Task<std::optional<QString>> prompt(Router &router, TextQuestion question) {
+Task<std::optional<QString>> prompt(Router &router, PromptDialogOptions question) {
     const QVariantMap properties{{"title", question.title}, {"hint", question.hint},
         {"initialValue", question.initialValue}, {"confirmLabel", question.confirmLabel},
         {"confirmKey", question.confirmKey}, {"fieldKey", question.fieldKey},

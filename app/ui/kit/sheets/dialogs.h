@@ -2,7 +2,7 @@
 #include "core/router.h"
 
 /// A yes-or-no question. What is left empty is as in every other.
-struct Question {
+struct ConfirmDialogOptions {
     QString title, message, confirmLabel;
     QString cancelLabel = {}, confirmKey = {};
     QString iconName = {};
@@ -13,14 +13,14 @@ struct Question {
 };
 
 /// True only when the learner agreed.
-Task<bool> confirm(Router &router, Question question);
+Task<bool> confirm(Router &router, ConfirmDialogOptions question);
 
 /// A question that is answered with a line of text.
-struct TextQuestion {
+struct PromptDialogOptions {
     QString title, hint, initialValue, confirmLabel, confirmKey, fieldKey;
     int maximumLength = 100;
     QString cancelKey = "quelta-prompt-cancel";
 };
 
 /// The text without white space around it, or nothing when the learner did not answer.
-Task<std::optional<QString>> prompt(Router &router, TextQuestion question);
+Task<std::optional<QString>> prompt(Router &router, PromptDialogOptions question);

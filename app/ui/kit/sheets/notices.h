@@ -29,4 +29,4 @@ private:
     Variant variant_ = Info;
 };
 
-REACHED_BY_NAME(Notices, Notices)
+REGISTER_QML_SINGLETON(Notices, Notices)

@@ -1,5 +1,5 @@
-#include "eased_markdown.h"
-#include "half_written.h"
+#include "normalized_markdown.h"
+#include "incomplete_markdown.h"
 #include "long_reply.h"
 #include "reply_copy.h"
 #include "reply_document.h"
@@ -51,7 +51,7 @@ private slots:
     void growsLetterByLetter() {
         Page growing;
         for (qsizetype length = 1; length <= longReply.size(); ++length) {
-            const QString markdown = asIfEndedHere(longReply.left(length));
+            const QString markdown = closeOpenMarkdown(longReply.left(length));
             growing.show(markdown);
             const Page anew(markdown);
             QCOMPARE(growing.places(), anew.places());
@@ -95,7 +95,7 @@ private slots:
     }
     void closesWhatIsHalfWritten() {
         QFETCH(QString, written);
-        QTEST(asIfEndedHere(written), "read");
+        QTEST(closeOpenMarkdown(written), "read");
     }
 
     void readsWhatModelsWrite_data() {

@@ -1,0 +1,285 @@
+#include "core/http/http_transport.h"
+#include <atomic>
+#include <curl/curl.h>
+#include <list>
+#include <mutex>
+#include <thread>
+
+using namespace std::chrono;
+
+namespace {
+
+constexpr qsizetype largestFailure = 64 << 10;
+
+HttpFailure::Kind kindOf(CURLcode code) {
+    switch (code) {
+    // curl is given no other limit
+    case CURLE_OPERATION_TIMEDOUT: return HttpFailure::ConnectionTimeout;
+    case CURLE_PEER_FAILED_VERIFICATION:
+    case CURLE_SSL_INVALIDCERTSTATUS:
+    case CURLE_SSL_ISSUER_ERROR: return HttpFailure::BadCertificate;
+    case CURLE_COULDNT_RESOLVE_PROXY:
+    case CURLE_COULDNT_RESOLVE_HOST:
+    case CURLE_COULDNT_CONNECT:
+    case CURLE_SSL_CONNECT_ERROR:
+    case CURLE_SEND_ERROR:
+    case CURLE_RECV_ERROR:
+    case CURLE_GOT_NOTHING:
+    case CURLE_HTTP2:
+    case CURLE_HTTP2_STREAM:
+    case CURLE_PARTIAL_FILE: return HttpFailure::ConnectionError;
+    default: return HttpFailure::Unknown;
+    }
+}
+
+/// One request on its way.
+class Transfer {
+public:
+    Transfer(HttpRequest request, Promise<HttpResponse> result, std::function<void()> wake)
+        : request_(std::move(request)),
+          result_(std::move(result)),
+          wake_(std::move(wake)),
+          givenUp_(request_.stop, wake_) {
+        set(CURLOPT_URL, request_.path.constData());
+        set(CURLOPT_PROTOCOLS_STR, "http,https");
+        set(CURLOPT_CONNECTTIMEOUT_MS, 8000L);
+        set(CURLOPT_NOSIGNAL, 1L);
+        set(CURLOPT_QUICK_EXIT, 1L);  // never waits for a name that is still being looked up
+        set(CURLOPT_ACCEPT_ENCODING, "");
+        set(CURLOPT_WRITEFUNCTION, receive);
+        set(CURLOPT_WRITEDATA, this);
+        if (request_.method != "GET") {
+            // On a connection that was used before, curl sends again when the server closes it
+            // without an answer.
+            set(CURLOPT_FRESH_CONNECT, 1L);
+            set(CURLOPT_FORBID_REUSE, 1L);
+            setBody();
+            set(CURLOPT_CUSTOMREQUEST, request_.method.constData());
+        }
+        for (const auto &[name, value] : request_.headers) addHeader(name + ": " + value);
+        set(CURLOPT_HTTPHEADER, headers_);
+    }
+    ~Transfer() {
+        curl_easy_cleanup(easy);
+        curl_mime_free(form_);
+        curl_slist_free_all(headers_);
+    }
+    Q_DISABLE_COPY(Transfer)
+
+    bool isGivenUp() const { return request_.stop.stop_requested(); }
+    /// How long the server may still be silent. Connecting has a limit of its own.
+    milliseconds patience() {
+        const bool connected = info(CURLINFO_PRETRANSFER_TIME_T);
+        const auto moved =
+            connected ? info(CURLINFO_SIZE_UPLOAD_T) + info(CURLINFO_SIZE_DOWNLOAD_T) : -1;
+        const auto now = steady_clock::now();
+        if (!connected || moved != moved_) {
+            moved_ = moved;
+            heard_ = now;
+        }
+        return ceil<milliseconds>(heard_ + request_.receiveTimeout - now);
+    }
+    /// Tells what has come since, as soon as the piece before has been heard. A server that sends
+    /// without end would otherwise leave the screen no time for anything else.
+    void tellMore() {
+        if (*listening_ && !unheard_.isEmpty()) tellRest();
+    }
+    void finish(CURLcode code) {
+        if (code != CURLE_OK && !cut_) return fail(kindOf(code), curl_easy_strerror(code));
+        tellRest();
+        readHead();
+        if (answer_.status / 100 == 2) result_.set(answer_);
+        else result_.fail(std::make_exception_ptr(HttpFailure(answer_)));
+    }
+    void fail(HttpFailure::Kind kind, std::string reason) {
+        tellRest();
+        result_.fail(std::make_exception_ptr(HttpFailure(kind, std::move(reason))));
+    }
+
+    CURL *const easy = curl_easy_init();
+
+private:
+    /// Curl gives up when not all is taken. What counts is what comes out of a compressed answer,
+    /// kept or only heard. What a server says of a failure is read while the screen waits, and
+    /// short.
+    static size_t receive(char *data, size_t, size_t size, void *transfer) {
+        auto *self = static_cast<Transfer *>(transfer);
+        const bool failed = self->status() / 100 != 2;
+        const qsizetype most = failed ? largestFailure : self->request_.largestBody;
+        if (qsizetype(size) > most - self->taken_) {
+            self->cut_ = failed;
+            return 0;
+        }
+        self->taken_ += qsizetype(size);
+        (!failed && self->request_.hear ? self->unheard_ : self->answer_.body).append(data, size);
+        return size;
+    }
+    void tellRest() {
+        if (unheard_.isEmpty()) return;
+        const bool first = !answer_.status;
+        if (first) readHead();
+        *listening_ = false;
+        QMetaObject::invokeMethod(
+            qApp,
+            [begin = first ? request_.begin : nullptr, hear = request_.hear, head = answer_,
+                piece = std::exchange(unheard_, {}), stop = request_.stop, listening = listening_,
+                wake = wake_] {
+                if (begin && !stop.stop_requested()) begin(head);
+                if (!stop.stop_requested()) hear(piece);
+                *listening = true;
+                wake();
+            },
+            Qt::QueuedConnection);
+    }
+    void readHead() {
+        answer_.status = status();
+        answer_.headers.clear();
+        for (curl_header *header = nullptr;
+            (header = curl_easy_nextheader(easy, CURLH_HEADER, -1, header));)
+            answer_.headers.emplaceBack(header->name, header->value);
+    }
+    int status() const {
+        long status = 0;
+        curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
+        return int(status);
+    }
+    void set(CURLoption option, auto value) { curl_easy_setopt(easy, option, value); }
+    curl_off_t info(CURLINFO what) const {
+        curl_off_t value = 0;
+        curl_easy_getinfo(easy, what, &value);
+        return value;
+    }
+    void addHeader(const QByteArray &line) {
+        headers_ = curl_slist_append(headers_, line.constData());
+    }
+    void setBody() {
+        addHeader("Expect:");  // sends the body without asking first
+        if (!request_.form.isEmpty()) return setForm();
+        set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request_.json.size()));
+        set(CURLOPT_POSTFIELDS, request_.json.constData());
+        const bool typed = std::ranges::any_of(request_.headers, [](auto &header) {
+            return !header.first.compare("Content-Type", Qt::CaseInsensitive);
+        });
+        if (!typed)
+            addHeader(request_.json.isEmpty() ? "Content-Type:" : "Content-Type: application/json");
+    }
+    void setForm() {
+        form_ = curl_mime_init(easy);
+        for (const FormPart &part : request_.form) {
+            curl_mimepart *made = curl_mime_addpart(form_);
+            curl_mime_name(made, part.name.constData());
+            curl_mime_data(made, part.content.constData(), part.content.size());
+            if (!part.fileName.isEmpty()) curl_mime_filename(made, part.fileName.constData());
+            if (!part.contentType.isEmpty()) curl_mime_type(made, part.contentType.constData());
+        }
+        set(CURLOPT_MIMEPOST, form_);
+    }
+
+    const HttpRequest request_;
+    Promise<HttpResponse> result_;
+    const std::function<void()> wake_;
+    const std::stop_callback<std::function<void()>> givenUp_;
+    HttpResponse answer_;
+    curl_slist *headers_ = nullptr;
+    curl_mime *form_ = nullptr;
+    qsizetype taken_ = 0;  // of the answer
+    bool cut_ = false;     // the rest of a failure was left out
+    QByteArray unheard_;
+    // what was told before has been heard
+    const std::shared_ptr<std::atomic<bool>> listening_ = std::make_shared<std::atomic<bool>>(true);
+    curl_off_t moved_ = -1;
+    steady_clock::time_point heard_;
+};
+
+/// Carries all requests on a thread of its own: looking up a name or opening a secure connection
+/// would hold up the screens.
+class CurlCourier : public HttpTransport {
+public:
+    CurlCourier()
+        : multi_(curl_multi_init(), curl_multi_cleanup),
+          thread_([this](std::stop_token end) { work(end); }) {}
+
+    Task<HttpResponse> take(HttpRequest request) override {
+        Promise<HttpResponse> result;
+        const auto answer = result.wait();
+        const std::lock_guard lock(mutex_);
+        taken_.emplace_back(std::move(request), std::move(result));
+        curl_multi_wakeup(multi_.get());
+        return answer;
+    }
+
+private:
+    void work(std::stop_token end) {
+        const std::stop_callback wake(end, [this] { curl_multi_wakeup(multi_.get()); });
+        while (!end.stop_requested()) {
+            startTaken();
+            int running = 0;
+            curl_multi_perform(multi_.get(), &running);
+            for (Transfer &transfer : transfers_) transfer.tellMore();
+            finishDone();
+            curl_multi_poll(multi_.get(), nullptr, 0, int(dropSilent().count()), nullptr);
+        }
+        while (!transfers_.empty()) drop(transfers_.begin());
+    }
+    void startTaken() {
+        const std::lock_guard lock(mutex_);
+        for (auto &[request, result] : taken_) {
+            // who hears may do so after the transport has ended
+            transfers_.emplace_back(
+                std::move(request), std::move(result), [multi = std::weak_ptr(multi_)] {
+                    if (const auto here = multi.lock()) curl_multi_wakeup(here.get());
+                });
+            curl_multi_add_handle(multi_.get(), transfers_.back().easy);
+        }
+        taken_.clear();
+    }
+    void finishDone() {
+        int left = 0;
+        while (const CURLMsg *message = curl_multi_info_read(multi_.get(), &left)) {
+            const auto done = std::find_if(transfers_.begin(), transfers_.end(),
+                [&](auto &each) { return each.easy == message->easy_handle; });
+            done->finish(message->data.result);
+            drop(done);
+        }
+    }
+    /// Gives up where the server keeps silent, and tells how long it may take until the next one is
+    /// due.
+    milliseconds dropSilent() {
+        milliseconds next = 1min;
+        for (auto each = transfers_.begin(); each != transfers_.end();) {
+            const auto transfer = each++;
+            const auto patience = transfer->patience();
+            if (transfer->isGivenUp()) {
+                transfer->fail(HttpFailure::Cancelled, "Nobody waits for the answer any more");
+                drop(transfer);
+            } else if (patience > 0ms) {
+                next = std::min(next, patience);
+            } else {
+                transfer->fail(HttpFailure::ReceiveTimeout, "The server did not answer in time");
+                drop(transfer);
+            }
+        }
+        return next;
+    }
+    void drop(std::list<Transfer>::iterator transfer) {
+        curl_multi_remove_handle(multi_.get(), transfer->easy);
+        transfers_.erase(transfer);
+    }
+
+    const std::shared_ptr<CURLM> multi_;
+    // touched by the thread only
+    std::list<Transfer> transfers_;
+    std::mutex mutex_;
+    std::vector<std::pair<HttpRequest, Promise<HttpResponse>>> taken_;
+    // last: it ends before what it works with
+    std::jthread thread_;
+};
+
+}  // namespace
+
+extern "C" Q_DECL_EXPORT HttpTransport *createHttpTransport() {
+    // OpenSSL tidies up when a thread that it has run on ends. Nobody awaits the end of this one,
+    // so the program's own end could come in between.
+    std::thread(curl_global_init, CURL_GLOBAL_DEFAULT).join();
+    return new CurlCourier;
+}

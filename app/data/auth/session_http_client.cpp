@@ -1,0 +1,25 @@
+#include "session_http_client.h"
+
+SessionHttpClient::SessionHttpClient(HttpStack &http, const AuthController &auth)
+    : http_(http), auth_(auth), userId_(auth.userId()) {
+    connect(&auth, &AuthController::changed, this, [this] {
+        if (!isHere()) return;
+        ++returns_;
+        std::exchange(back_, std::make_unique<Promise<bool>>())->set(true);
+    });
+}
+
+/// What was refused because the session had ended did nothing on the server, and is sent again.
+Task<HttpResponse> SessionHttpClient::send(HttpRequest request) {
+    for (;;) {
+        while (!isHere()) co_await back_->wait();
+        const int session = returns_;
+        try {
+            co_return co_await http_.send(request);
+        } catch (const HttpFailure &failure) {
+            const bool refused = failure.status() == 401 || failure.kind == HttpFailure::Cancelled;
+            if (!refused || (isHere() && session == returns_) || request.stop.stop_requested())
+                throw;
+        }
+    }
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "auth_controller.h"
+#include "data/http/http_stack.h"
+
+/// Carries the requests of one learner. When the session has ended by itself they wait, and go on
+/// when the learner has signed in again.
+class SessionHttpClient : public HttpClient {
+public:
+    SessionHttpClient(HttpStack &http, const AuthController &auth);
+    Task<HttpResponse> send(HttpRequest request) override;
+
+private:
+    bool isHere() const { return auth_.userId() == userId_ && http_.hasSession(); }
+
+    HttpStack &http_;
+    const AuthController &auth_;
+    const QString userId_;
+    int returns_ = 0;
+    std::unique_ptr<Promise<bool>> back_ = std::make_unique<Promise<bool>>();
+};

@@ -1,0 +1,46 @@
+#include "persistent_queue.h"
+
+PersistentQueue::PersistentQueue(Preferences &preferences, const QString &name)
+    : preferences_(preferences), prefix_(name + '#') {
+    const QStringList keys = preferences.keys(prefix_);
+    if (!keys.isEmpty()) next_ = keys.last().mid(prefix_.size()).toLongLong() + 1;
+    try {
+        for (const QString &key : keys) texts_[key] = preferences.text(key).value_or("");
+        takeApart(name);
+    } catch (const PreferencesFailure &) {
+        // What can't be read now waits for another day.
+    }
+}
+
+/// Earlier versions kept all texts in one list.
+void PersistentQueue::takeApart(const QString &list) {
+    Preferences::Changes changes;
+    for (const QString &text : preferences_.list(list))
+        if (!contains(text)) changes[put(text)] = text;
+    if (changes.isEmpty()) return;
+    changes[list] = std::nullopt;
+    preferences_.change(changes).start();
+}
+
+/// Gives the key under which the text is found.
+QString PersistentQueue::put(const QString &text) {
+    const QString key = prefix_ + QString::number(next_++).rightJustified(10, '0');
+    texts_[key] = text;
+    return key;
+}
+
+Task<> PersistentQueue::add(QString text) {
+    if (!contains(text)) co_await preferences_.setText(put(text), text);
+}
+
+Task<> PersistentQueue::remove(QString text) {
+    const QString key = texts_.key(text);
+    if (texts_.remove(key)) co_await preferences_.remove(key);
+}
+
+Task<> PersistentQueue::clear() {
+    Preferences::Changes changes;
+    for (const QString &key : texts_.keys()) changes[key] = std::nullopt;
+    texts_.clear();
+    co_await preferences_.change(changes);
+}

@@ -1,0 +1,67 @@
+#include "text_change_detector.h"
+
+static QString lettersOf(const QString &text) {
+    return text.normalized(QString::NormalizationForm_KC).removeIf([](QChar letter) {
+        return !letter.isLetterOrNumber();
+    });
+}
+
+/// Whether so many changed, added or missing letters tell the texts apart.
+static bool isWithin(int letters, QStringView a, QStringView b) {
+    while (!a.isEmpty() && !b.isEmpty() && a.front() == b.front()) a = a.sliced(1), b = b.sliced(1);
+    if (a.isEmpty() || b.isEmpty()) return std::max(a.size(), b.size()) <= letters;
+    return letters > 0 &&
+        (isWithin(letters - 1, a.sliced(1), b.sliced(1)) || isWithin(letters - 1, a.sliced(1), b) ||
+            isWithin(letters - 1, a, b.sliced(1)));
+}
+
+static bool hardlyDiffers(const QString &text, const QString &shown) {
+    const bool onlyLonger = text.startsWith(shown) && text.size() <= shown.size() + 2;
+    return !shown.isEmpty() &&
+        (onlyLonger || (std::min(text.size(), shown.size()) >= 8 && isWithin(2, text, shown)));
+}
+
+bool TextChangeDetector::isSameLine(const QString &text, const QString &shown) {
+    return hardlyDiffers(lettersOf(text), lettersOf(shown));
+}
+
+/// A short text counts when it is read again before there is nothing.
+bool TextChangeDetector::isGlimpse(const QString &letters) {
+    const qsizetype surely = 4;
+    if (letters.size() >= surely || letters == shown_ || glimpses_.contains(letters)) return false;
+    glimpses_ += letters;
+    glimpse_ = letters;
+    return true;
+}
+
+bool TextChangeDetector::isNew(const QString &text) {
+    const QString letters = lettersOf(text);
+    glimpse_.clear();
+    if (letters.isEmpty()) {
+        glimpses_.clear();
+        return !std::exchange(empty_, true);
+    }
+    if (isGlimpse(letters)) return false;
+    empty_ = false;
+    if (letters == doubtful_) return take(letters);  // twice running
+    if (!doubtful_.isEmpty()) known_ += std::exchange(doubtful_, {});
+    if (letters == shown_ || known_.contains(letters)) return false;
+    if (hardlyDiffers(letters, shown_)) {
+        doubtful_ = letters;
+        return false;
+    }
+    known_.clear();
+    shown_ = letters;
+    return true;
+}
+
+bool TextChangeDetector::isNewAtRest() {
+    if (!glimpse_.isEmpty()) return isNew(std::exchange(glimpse_, {}));
+    return !doubtful_.isEmpty() && take(doubtful_);
+}
+
+bool TextChangeDetector::take(const QString &letters) {
+    known_ += std::exchange(shown_, letters);
+    doubtful_.clear();
+    return true;
+}

@@ -1,0 +1,89 @@
+#include "ai_request.h"
+#include "config/env.h"
+#include "provider_api.h"
+#include "session.h"
+#include <QRandomGenerator>
+
+using namespace std::chrono;
+using namespace std::chrono_literals;
+
+/// In the flavour `local` the development server plays the providers.
+static QByteArray addressOf(AiProvider provider, const QByteArray &server) {
+    if (Env::resolveFlavor() == AppFlavor::local)
+        return server + "/" + wireName(provider).toLatin1() + "/v1";
+    return provider == AiProvider::openai ? "https://api.openai.com/v1"
+                                          : "https://api.anthropic.com/v1";
+}
+
+static std::optional<milliseconds> retryAfter(const HttpResponse &answer) {
+    for (const auto &[name, value] : answer.headers) {
+        if (name.compare("retry-after", Qt::CaseInsensitive)) continue;
+        bool known = false;
+        const double wait = value.trimmed().toDouble(&known);
+        if (known && std::isfinite(wait) && wait >= 0)
+            return milliseconds(qRound64(std::min(wait, 1e6) * 1000));
+    }
+    return {};
+}
+
+/// How long to wait before the next try. Nothing when there is none.
+static std::optional<milliseconds> pauseBefore(
+    int retry, AiError error, std::optional<milliseconds> asked) {
+    const auto about = [](double time) {
+        return milliseconds(
+            qRound64(time * (0.8 + 0.4 * QRandomGenerator::global()->generateDouble())));
+    };
+    if (error == AiError::network) return retry == 1 ? std::optional(about(1000)) : std::nullopt;
+    if ((error != AiError::rateLimited && error != AiError::unavailable) || retry > 2) return {};
+    if (asked) return *asked <= 10s ? asked : std::nullopt;
+    return about(retry == 1 ? 1000 : 3000);
+}
+
+static Json bodyOf(const HttpResponse &answer) {
+    try {
+        return parseJson(answer.body);
+    } catch (const JsonError &) { return {}; }
+}
+
+static AiError errorOf(const HttpFailure &failure, const ProviderApi &api, bool heard) {
+    switch (failure.kind) {
+    case HttpFailure::BadResponse:
+        return api.httpError(failure.status(), entryOf(bodyOf(*failure.answer), "error"));
+    case HttpFailure::ReceiveTimeout: return AiError::timeout;
+    default: return heard ? AiError::streamInterrupted : AiError::network;
+    }
+}
+
+Task<AiResponse> sendAiRequest(Session &session, AiRequest request) {
+    const ProviderApi &api = apiOf(request.provider);
+    bool heard = false;
+    HttpRequest http{.method = "POST",
+        .path = addressOf(request.provider, session.platform.server) + api.path(),
+        .json = request.body,
+        .headers = api.headers(request.key.toUtf8()),
+        .receiveTimeout = 45s,
+        .largestBody = request.maxResponseSize,
+        .stop = request.stop};
+    if (request.hear)
+        http.hear = [&](const QByteArray &piece) {
+            heard = true;
+            request.hear(piece);
+        };
+    for (int retry = 1;; ++retry) {
+        AiResponse answer;
+        std::optional<milliseconds> wait;
+        try {
+            answer.http = co_await session.platform.web->send(http);
+            answer.body = bodyOf(answer.http);
+            co_return answer;
+        } catch (const HttpFailure &failure) {
+            answer.error = errorOf(failure, api, heard);
+            if (retry <= request.retries)
+                wait = pauseBefore(retry, *answer.error,
+                    failure.answer ? retryAfter(*failure.answer) : std::nullopt);
+        }
+        if (!wait) co_return answer;
+        const bool goesOn = co_await pause(session, *wait, request.stop);
+        if (!goesOn) co_return answer;
+    }
+}

@@ -1,0 +1,279 @@
+#include "paged_chat_storage.h"
+#include "core/json/codec.h"
+#include "domain/text/letters.h"
+#include <QRegularExpression>
+#include <QUuid>
+
+namespace {
+
+constexpr int pieceLength = 8192;  // in characters
+constexpr qsizetype largestPage = 65536, mostEntries = 50;
+
+QString written(const Json &json) { return QString::fromUtf8(jsonText(json)); }
+
+std::optional<std::string> latestUserTime(const Json &messages) {
+    std::optional<std::string> latest;
+    for (const Json &message : messages)
+        if (message.value("role", "") == "user")
+            latest = std::max(latest, std::optional(message.value("createdAt", "")));
+    return latest;
+}
+
+/// Between a question and its reply stands what was looked up for it.
+int seenIn(const Json &messages) {
+    return int(std::ranges::count_if(messages, [](const Json &message) {
+        const std::string role = message.value("role", "");
+        return role == "user" ||
+            (role == "assistant" &&
+                (message.value("status", "") != "complete" ||
+                    std::ranges::any_of(message.at("content"), [](const Json &block) {
+                        return !QString::fromStdString(block.value("text", "")).trimmed().isEmpty();
+                    })));
+    }));
+}
+
+Json entryOf(const ChatRecord &record) {
+    return {{"metadata", record.about}, {"body", encode(record.body)}, {"pages", record.pages},
+        {"count", record.count}, {"seen", record.seen},
+        {"latestUserAt", record.latestUserAt ? Json(*record.latestUserAt) : Json()}};
+}
+
+ChatRecord recordOf(const Json &entry) {
+    Entries entries(entry);
+    ChatRecord record{.about = entries["metadata"],
+        .body = decodeText(entries["body"]),
+        .pages = decode<int>(entries["pages"]),
+        .count = decode<int>(entries["count"])};
+    const Json &seen = entries["seen"];  // earlier versions didn't count them
+    record.seen = seen.is_number_integer() ? seen.get<int>() : record.count;
+    if (const Json &latest = entries["latestUserAt"]; latest.is_string())
+        record.latestUserAt = latest.get<std::string>();
+    return record;
+}
+
+/// What is known of a conversation of which only the messages are left. Any title from elsewhere is
+/// better than this one.
+Json toldBy(const Json &messages) {
+    const QString key = decodeText(messages.front().at("sessionId"));
+    static const QRegularExpression parts("\\A([a-z]+)(?:-session)?(?::([^#]*))?");
+    const auto found = parts.match(key);
+    QString title;
+    for (const Json &block : messages.front().at("content"))
+        if (block.value("type", "") == "text" && title.isEmpty()) title = decodeText(block["text"]);
+    return {{"sessionKey", encode(key)}, {"title", encode(firstWords(title.simplified(), 40))},
+        {"titleOrigin", "legacy"}, {"titleGenerationAttempted", true},
+        {"scope", encode(found.captured(1))},
+        {"scopeEntityId", found.hasCaptured(2) ? encode(found.captured(2)) : Json()},
+        {"updatedAt", messages.back().at("createdAt")}, {"responseLanguage", nullptr}};
+}
+
+}  // namespace
+
+QString ChatRecord::key() const { return QString::fromStdString(about.value("sessionKey", "")); }
+
+PagedChatStorage::PagedChatStorage(Preferences &preferences, const QString &userId)
+    : preferences_(preferences),
+      prefix_("ai_chat_pages_v4:" + userId + ':'),
+      earlier_("ai_chat_local_v3:" + userId) {
+    try {
+        read();
+    } catch (const std::exception &failure) {
+        qWarning("Some conversations can't be read: %s", failure.what());
+    }
+}
+
+/// What can't be read stays on the disk. Conversations that only it told of are found by their
+/// messages.
+void PagedChatStorage::read() {
+    const QStringList all = preferences_.keys(prefix_ + "index:");
+    if (all.isEmpty() && preferences_.keys(prefix_ + "head").isEmpty()) {
+        if (const auto earlier = preferences_.text(earlier_)) migrate(*earlier);
+        return;
+    }
+    QStringList pages = all;
+    bool whole = false;
+    try {
+        pages = indexPages();
+        whole = true;
+    } catch (const std::exception &) {
+        // Its pages are there all the same.
+    }
+    for (const QString &page : pages) whole &= readIndex(page);
+    if (!whole) findLost();
+}
+
+QStringList PagedChatStorage::indexPages() const {
+    const Json head = parseJson(preferences_.text(prefix_ + "head").value().toUtf8());
+    QStringList pages;
+    for (int page = 0; page < head.at("pages"); ++page)
+        pages += prefix_ + "index:" + decodeText(head.at("id")) + ':' + QString::number(page);
+    return pages;
+}
+
+/// Gives whether all of the page could be read. Of a damaged one each entry is tried by itself.
+bool PagedChatStorage::readIndex(const QString &page) {
+    QString text;
+    try {
+        text = preferences_.text(page).value();
+        QList<ChatRecord> records;
+        for (const Json &entry : parseJson(text.toUtf8())) records += recordOf(entry);
+        records_ += records;
+        indexKeys_ += page;
+        return true;
+    } catch (const std::exception &failure) {
+        qWarning("A page of the conversations' index can't be read: %s", failure.what());
+    }
+    static const QString beginning = "{\"metadata\":";
+    for (const QString &rest : text.split(beginning).sliced(1)) {
+        try {
+            records_ += recordOf(parseJson((beginning + rest.chopped(1)).toUtf8()));
+        } catch (const std::exception &) {
+            // Its messages tell of it.
+        }
+    }
+    return false;
+}
+
+void PagedChatStorage::findLost() {
+    const QString bodies = prefix_ + "body:";
+    QMap<QString, int> lost;
+    for (const QString &key : preferences_.keys(bodies))
+        ++lost[key.sliced(bodies.size()).section(':', 0, 0)];
+    QSet<QString> known;
+    for (const ChatRecord &record : std::as_const(records_)) {
+        lost.remove(record.body);
+        known += record.key();
+    }
+    for (const auto &[body, pages] : lost.asKeyValueRange()) {
+        ChatRecord record{.about = {}, .body = body, .pages = pages};
+        try {
+            const Json messages = this->messages(record);
+            if (messages.empty()) continue;
+            record.about = toldBy(messages);
+            record.count = int(messages.size());
+            record.seen = seenIn(messages);
+            record.latestUserAt = latestUserTime(messages);
+        } catch (const std::exception &) { continue; }
+        if (!known.contains(record.key())) records_ += record;
+        known += record.key();
+    }
+}
+
+/// Earlier versions kept all conversations in one text.
+void PagedChatStorage::migrate(const QString &earlier) {
+    QList<ChatRecord> records;
+    const Json all = parseJson(earlier.toUtf8());
+    for (Json session : all.at("sessions")) {
+        const Json messages = session.at("messages");
+        session.erase("messages");
+        records += {.about = session, .messages = messages};
+    }
+    replace(records).start();
+}
+
+const ChatRecord *PagedChatStorage::find(const QString &key) const {
+    if (places_.isEmpty())
+        for (qsizetype place = records_.size(); place-- > 0;)
+            places_[records_[place].key()] = place;  // the first, should there be two
+    const auto place = places_.constFind(key);
+    return place == places_.cend() ? nullptr : &records_[*place];
+}
+
+QStringList PagedChatStorage::pieces(const ChatRecord &record) const {
+    QStringList pieces;
+    for (int number = 0; number < record.pages; ++number) {
+        const auto text = preferences_.text(piece(record.body, number));
+        if (!text) throw PreferencesFailure("Conversation page missing");
+        pieces += *text;
+    }
+    return pieces;
+}
+
+Json PagedChatStorage::messages(const ChatRecord &record) const {
+    try {
+        return parseJson(pieces(record).join("").toUtf8());
+    } catch (const std::exception &) {
+        unreadable_ += record.body;
+        throw;
+    }
+}
+
+Task<bool> PagedChatStorage::replace(QList<ChatRecord> next) {
+    Preferences::Changes changes;
+    QSet<QString> kept = unreadable_;
+    for (ChatRecord &record : next) {
+        if (record.messages) write(record, changes);
+        kept += record.body;
+    }
+    for (const ChatRecord &record : std::as_const(records_))
+        for (int number = 0; number < record.pages && !kept.contains(record.body); ++number)
+            changes[piece(record.body, number)] = std::nullopt;
+    records_ = std::move(next);
+    places_.clear();
+    changes.insert(index());
+    return preferences_.change(changes);
+}
+
+/// Messages that are on the disk already stay there.
+void PagedChatStorage::write(ChatRecord &record, Preferences::Changes &changes) const {
+    const Json messages = *std::exchange(record.messages, std::nullopt);
+    const QStringList next = piecesOf(written(messages), pieceLength);
+    try {
+        if (record.pages == next.size() && pieces(record) == next) return;
+    } catch (const PreferencesFailure &) {
+        // What is lost is no reason to lose the new ones too.
+    }
+    record.body = QUuid::createUuid().toString(QUuid::WithoutBraces);
+    record.pages = int(next.size());
+    record.count = int(messages.size());
+    record.seen = seenIn(messages);
+    record.latestUserAt = latestUserTime(messages);
+    for (int number = 0; number < record.pages; ++number)
+        changes[piece(record.body, number)] = next[number];
+}
+
+/// The whole index anew, under names of its own.
+Preferences::Changes PagedChatStorage::index() {
+    Preferences::Changes changes;
+    for (const QString &key : std::exchange(indexKeys_, {})) changes[key] = std::nullopt;
+    const QString id = QUuid::createUuid().toString(QUuid::WithoutBraces);
+    QByteArray page;
+    qsizetype entries = 0;
+    const auto close = [&] {
+        if (entries)
+            changes[indexKeys_.emplaceBack(prefix_ + "index:" + id + ':' +
+                QString::number(indexKeys_.size()))] = QString::fromUtf8('[' + page + ']');
+        page.clear();
+        entries = 0;
+    };
+    for (const ChatRecord &record : std::as_const(records_)) {
+        const QByteArray entry = jsonText(entryOf(record));
+        if (entries == mostEntries || page.size() + entry.size() + 4 > largestPage) close();
+        if (entries++) page += ',';
+        page += entry;
+    }
+    close();
+    changes[prefix_ + "head"] = written({{"id", encode(id)}, {"pages", int(indexKeys_.size())}});
+    return changes;
+}
+
+QString PagedChatStorage::beside(const QString &name) const {
+    try {
+        return preferences_.text(prefix_ + "beside:" + name).value_or("");
+    } catch (const PreferencesFailure &) { return {}; }
+}
+
+void PagedChatStorage::keepBeside(const QString &name, const QString &text) {
+    if (text == beside(name)) return;
+    preferences_
+        .change({{prefix_ + "beside:" + name, text.isEmpty() ? std::nullopt : std::optional(text)}})
+        .start();
+}
+
+Task<bool> PagedChatStorage::clear() {
+    records_.clear();
+    places_.clear();
+    indexKeys_.clear();
+    preferences_.remove(earlier_).start();
+    return preferences_.erase(prefix_);
+}

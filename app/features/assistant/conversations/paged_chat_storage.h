@@ -1,0 +1,58 @@
+#pragma once
+#include "config/preferences.h"
+#include "core/json/json.h"
+
+/// A conversation as it is kept.
+struct ChatRecord {
+    Json about;                         // all but its messages: "sessionKey", "title" and so on
+    std::optional<Json> messages = {};  // new ones; without them those on the disk stay
+
+    QString body = {};         // names the pieces on the disk,
+    int pages = 0, count = 0;  // so many, with so many messages
+    int seen = 0;              // and so many of these by the learner
+    std::optional<std::string> latestUserAt = {};
+
+    QString key() const;
+};
+
+/// Keeps the conversations of one learner among the preferences: a head names the index, the index
+/// tells of every conversation and where its messages lie, in pieces. So a list costs no messages,
+/// and a change only those of its own conversation.
+class PagedChatStorage {
+public:
+    PagedChatStorage(Preferences &preferences, const QString &userId);
+
+    const QList<ChatRecord> &all() const { return records_; }
+    /// The conversation with this key, or nothing. Many are asked for one after another.
+    const ChatRecord *find(const QString &key) const;
+    /// Throws when a piece is missing or can't be read.
+    Json messages(const ChatRecord &record) const;
+    /// Keeps these conversations instead, all changes together. Tells when they are safe on the
+    /// disk.
+    Task<bool> replace(QList<ChatRecord> next);
+    /// Texts that lie beside the conversations and go with them, by name.
+    QString beside(const QString &name) const;
+    void keepBeside(const QString &name, const QString &text);
+    /// Removes everything, also what can't be read.
+    Task<bool> clear();
+
+private:
+    QString piece(const QString &body, int number) const {
+        return prefix_ + "body:" + body + ':' + QString::number(number);
+    }
+    QStringList pieces(const ChatRecord &record) const;
+    void read();
+    QStringList indexPages() const;
+    bool readIndex(const QString &page);
+    void findLost();
+    void migrate(const QString &earlier);
+    void write(ChatRecord &record, Preferences::Changes &changes) const;
+    Preferences::Changes index();
+
+    Preferences &preferences_;
+    const QString prefix_, earlier_;
+    QList<ChatRecord> records_;
+    mutable QHash<QString, qsizetype> places_;  // among them, by key, once somebody has asked
+    QStringList indexKeys_;
+    mutable QSet<QString> unreadable_;  // bodies: nothing of them is deleted
+};

@@ -1,0 +1,110 @@
+#include "formula_renderer.h"
+#include <QFile>
+#include <QJSEngine>
+#include <QLoggingCategory>
+#include <QRegularExpression>
+#include <condition_variable>
+#include <thread>
+
+using namespace std::chrono_literals;
+
+/// The script names things before it declares them. That is allowed, but Qt would complain of each.
+static std::unique_ptr<QJSEngine> loadScript() {
+    static const auto usual = QLoggingCategory::installFilter(nullptr);
+    QLoggingCategory::installFilter([](QLoggingCategory *category) {
+        usual(category);
+        if (category->categoryName() == QLatin1String("qt.qml.compiler"))
+            category->setEnabled(QtWarningMsg, false);
+    });
+    auto engine = std::make_unique<QJSEngine>();
+    QFile script(QCoreApplication::applicationDirPath() + "/formulas/mathjax.js");
+    if (!script.open(QFile::ReadOnly)) qWarning("The script that draws formulas is missing");
+    engine->evaluate("var globalThis = this");
+    engine->evaluate(QString::fromUtf8(script.readAll()));
+    QLoggingCategory::installFilter(usual);
+    return engine;
+}
+
+FormulaRenderer &FormulaRenderer::all() {
+    static auto *formulas = new FormulaRenderer;
+    // while there is a program: a formula that has just begun needs it
+    static const bool ends = (qAddPostRoutine([] { delete formulas; }), true);
+    Q_UNUSED(ends)
+    return *formulas;
+}
+
+FormulaRenderer::FormulaRenderer() {
+    thread_.setMaxThreadCount(1);
+    thread_.setExpiryTimeout(-1);
+    idleTimer_.setSingleShot(true);
+    idleTimer_.setInterval(1min);
+    notifyTimer_.setSingleShot(true);
+    notifyTimer_.setInterval(30ms);
+    connect(&notifyTimer_, &QTimer::timeout, this, &FormulaRenderer::drawn);
+    connect(&idleTimer_, &QTimer::timeout, this,
+        [this] { thread_.start([this] { script_.reset(); }); });
+}
+
+FormulaRenderer::~FormulaRenderer() {
+    end_.request_stop();
+    thread_.clear();
+    thread_.start([this] { script_.reset(); });
+    thread_.waitForDone();
+}
+
+const Formula *FormulaRenderer::find(const QString &tex, bool display) {
+    if (!known_.contains({tex, display})) draw(tex, display).start();
+    const auto &found = known_[{tex, display}];
+    return found ? &*found : nullptr;
+}
+
+Task<> FormulaRenderer::draw(QString tex, bool display) {
+    known_[{tex, display}] = {};
+    idleTimer_.start();
+    const Formula drawing =
+        co_await inBackground([=, this] { return read(tex, display); }, thread_);
+    known_[{tex, display}] = drawing;
+    if (!notifyTimer_.isActive()) notifyTimer_.start();
+}
+
+namespace {
+
+/// Ends what a script does after a while, or when the program ends.
+class Deadline {
+public:
+    Deadline(QJSEngine &script, std::stop_token end)
+        : end_(std::move(end), [&script] { script.setInterrupted(true); }),
+          clock_([&script](std::stop_token done) {
+              std::mutex mutex;
+              std::unique_lock lock(mutex);
+              std::condition_variable_any silence;
+              silence.wait_for(lock, done, 5s, [] { return false; });
+              if (!done.stop_requested()) script.setInterrupted(true);
+          }) {}
+
+private:
+    std::stop_callback<std::function<void()>> end_;
+    std::jthread clock_;
+};
+
+}  // namespace
+
+QString FormulaRenderer::svgOf(const QString &tex, bool display) {
+    if (!script_) script_ = loadScript();
+    const Deadline deadline(*script_, end_.get_token());
+    return script_->globalObject().property("pictureOf").call({tex, display}).toString();
+}
+
+Formula FormulaRenderer::read(const QString &tex, bool display) {
+    const QString svg = svgOf(tex, display);
+    if (script_->isInterrupted()) script_.reset();  // nobody knows in which state it is
+    if (!svg.startsWith("<svg") || svg.contains("data-mjx-error")) return {};
+    // from ex to em
+    const auto measure = [&](const char *pattern) {
+        return 0.442 * QRegularExpression(pattern).match(svg).captured(1).toDouble();
+    };
+    const Formula formula{svg.toUtf8(), measure("width=\"([\\d.]+)ex"),
+        measure("height=\"([\\d.]+)ex"), measure("vertical-align: -([\\d.]+)ex")};
+    return std::max(formula.width, formula.height) > 200 ? Formula()
+                                                         : formula;  // no screen has room
+}

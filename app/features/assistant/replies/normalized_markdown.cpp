@@ -1,0 +1,40 @@
+#include "normalized_markdown.h"
+#include <QRegularExpression>
+
+static constexpr QChar hairSpace(0x200A), dollar(0xE010), lineBreak(0xE011);  // none is shown
+
+QString normalizeMarkdown(const QString &markdown) {
+    static const QRegularExpression special(
+        "(?<code>```[\\s\\S]*?(?:```|\\z)|`[^`\\n]*`)|\\\\\\((?<tex>.+?)\\\\\\)|\\\\\\[(?<shown>["
+        "\\s\\S]+?)\\\\\\]|(?<formula>\\$\\$[\\s\\S]+?\\$\\$|\\$(?![\\s$])[^$\\n]*(?<!\\s)\\$(?!"
+        "\\d))"
+        "|(?<dollar>\\$)|(?<break><br\\s*/?>)|(?<stars>\\*\\*)|(?<end>\\n\\s*\\n)");
+    QString text;
+    qsizetype done = 0;
+    bool bold = false;
+    for (const auto &match : special.globalMatch(markdown)) {
+        const auto is = [&](const char *name) { return match.capturedStart(name) >= 0; };
+        text += QStringView(markdown).sliced(done, match.capturedStart() - done);
+        done = match.capturedEnd();
+        if (is("tex")) text += '$' + match.captured("tex").trimmed() + '$';
+        else if (is("shown")) text += "$$" + match.captured("shown").trimmed() + "$$";
+        else if (is("dollar")) text += dollar;
+        else if (is("break")) text += lineBreak;
+        else if (is("stars")) {
+            const QChar before = text.isEmpty() ? ' ' : text.back(),
+                        after = done < markdown.size() ? markdown[done] : ' ';
+            if (!bold && before.isLetterOrNumber() && after.isPunct()) text += hairSpace;
+            text += "**";
+            if (bold && before.isPunct() && after.isLetterOrNumber()) text += hairSpace;
+            bold = !bold;
+        } else {
+            if (is("end")) bold = false;
+            text += match.captured();
+        }
+    }
+    return text + markdown.mid(done);
+}
+
+QString unescapeMarkdown(QString text) {
+    return text.remove(hairSpace).replace(dollar, '$').replace(lineBreak, QChar::LineSeparator);
+}

@@ -1,0 +1,43 @@
+#include "picture_change_detector.h"
+#include <algorithm>
+#include <span>
+
+enum class Change { None, Letter, Text };
+
+static std::span<const QRgb> row(const QImage &picture, int y) {
+    return {reinterpret_cast<const QRgb *>(picture.constScanLine(y)), size_t(picture.width())};
+}
+
+static Change changeBetween(const QImage &a, const QImage &b) {
+    if (a.size() != b.size() || a.format() != b.format() || a.depth() != 32) return Change::Text;
+    QRect frame;  // around all that differs
+    for (int y = 0; y < a.height(); ++y) {
+        const auto one = row(a, y), other = row(b, y);
+        const auto left = std::ranges::mismatch(one, other).in1 - one.begin();
+        if (left == a.width()) continue;
+        const auto right =
+            std::mismatch(one.rbegin(), one.rend(), other.rbegin()).first.base() - one.begin();
+        frame |= QRect(int(left), y, int(right - left), 1);
+    }
+    if (frame.isEmpty()) return Change::None;
+    const auto [shorter, longer] = std::minmax({frame.width(), frame.height()});
+    // even two letters are longer than high
+    const bool isLetter =
+        longer * 2 <= shorter * 3 && shorter * longer * 40 <= a.width() * a.height();
+    return isLetter ? Change::Letter : Change::Text;
+}
+
+bool hardlyDiffer(const QImage &a, const QImage &b) { return changeBetween(a, b) != Change::Text; }
+
+bool PictureChangeDetector::isNew(const QImage &picture) {
+    const int longerThanSigns = 4;
+    const Change lately = changeBetween(picture, std::exchange(before_, picture)),
+                 since = changeBetween(picture, known_);
+    rests_ = lately == Change::None ? rests_ + 1 : 0;
+    changes_ = lately == Change::Text ? changes_ + 1 : 0;
+    if (lately == Change::Text || since == Change::None ||
+        (since == Change::Letter && rests_ < longerThanSigns))
+        return false;
+    know(picture);
+    return true;
+}

@@ -1,0 +1,46 @@
+#include "region_capture.h"
+
+void RegionCapture::forget() {
+    targetId_.clear();
+    regions_.clear();
+}
+
+Task<> RegionCapture::look(Run run, GameProfileTarget target, QList<CaptureRegion> regions) {
+    for (const GameProfileFrame &frame : co_await capture(target, regions))
+        co_await take(run, frame);
+}
+
+Task<QList<GameProfileFrame>> RegionCapture::capture(
+    GameProfileTarget target, QList<CaptureRegion> regions) {
+    if (targetId_.isEmpty()) targetId_ = findTarget(target, co_await host_.targets()).id;
+    QVariantMap before;
+    for (const auto &[id, region] : regions_) before[id] = region.key;
+    std::exception_ptr failure;
+    try {
+        co_return co_await host_.capture(targetId_, regions, before);
+    } catch (const std::exception &) { failure = std::current_exception(); }
+    targetId_.clear();  // it may come back under another one
+    std::rethrow_exception(failure);
+}
+
+Task<> RegionCapture::take(Run, GameProfileFrame frame) {
+    if (frame.frameKey == regions_[frame.id].key) co_return;
+    const QByteArray file = frame.picture();
+    const QImage picture = co_await inBackground(
+        [file] { return QImage::fromData(file, "PNG").convertToFormat(QImage::Format_RGB32); });
+    RegionSnapshot &region = regions_[frame.id];
+    if (!hardlyDiffer(picture, region.picture)) region.isAnswered = region.isMended = false;
+    region.key = frame.frameKey;
+    region.file = file;
+    region.picture = picture;
+    region.text.reset();
+}
+
+Task<QString> RegionCapture::textIn(QString regionId) {
+    const QString key = regions_[regionId].key;
+    if (const auto known = log_.history().textOf(key, regionId)) co_return *known;
+    if (const QString *known = texts_.object(key + regionId)) co_return *known;
+    const QString text = co_await host_.textIn(regions_[regionId].file);
+    texts_.insert(key + regionId, new QString(text));
+    co_return text;
+}

@@ -1,0 +1,80 @@
+#include "game_text_filter.h"
+#include "game_ai_reading.h"
+#include "game_terms.h"
+#include "game_word_lookup.h"
+
+GameTextFilter::GameTextFilter(GameAiReading &assistant, GameWordLookup &words)
+    : assistant_(assistant), words_(words) {
+    connect(&assistant, &GameAiReading::read, this, &GameTextFilter::takeFromAssistant);
+}
+
+void GameTextFilter::take(const GameOcrResult &result) {
+    if (assistant_.isRunning() && result.source == "screen") return;  // it reads better
+    mayBeNext_ = mayBeNext_ || result.status == "empty";
+    if (holding_ && (result.status == "ok" || result.status == "empty")) held_ = result;
+    else if (result.code == "recognized") hear(results_.start(), result).start();
+    // between two lines of a game the words stay
+    else if (result.status == "empty" && result.source == "image") lookUp({});
+}
+
+void GameTextFilter::takeFromProfile(const QString &text) {
+    take({.status = "ok",
+        .text = text,
+        .code = "recognized",
+        .sequence = sequence_,
+        .source = "profile"});
+}
+
+void GameTextFilter::takeFromAssistant(const QString &text) {
+    if (holding_ && assistant_.isRunning()) return takeFromProfile(text);
+    lookUp(text, !assistant_.isRunning());
+    heard_.clear();
+    readByAssistant_ = words_.identity();
+}
+
+/// A line that still stands there replaces neither what the learner wrote since it came, nor what
+/// the assistant read in the same picture. Where there was nothing in between, it may be read a
+/// little otherwise.
+Task<> GameTextFilter::hear(Run run, GameOcrResult result) {
+    if (result.source != "image") {
+        const QString identity = gameOcrTextIdentity(result.text);
+        const bool isRead = !words_.identity().isEmpty() && words_.identity() == readByAssistant_ &&
+            co_await assistant_.hasRead(result.sequence);
+        const bool isReplaced = mayBeNext_ ? identity == replaced_
+                                           : TextChangeDetector::isSameLine(identity, replaced_);
+        if (identity == std::exchange(heard_, identity) || isRead || isReplaced) co_return;
+        replaced_.clear();
+    }
+    sequence_ = result.sequence;
+    const bool isToRead = assistant_.isToRead(result);
+    if (isToRead) {
+        words_.await(result.text);
+        result.text = co_await assistant_.readBetter(run, result);
+    }
+    lookUp(result.text, isToRead);
+}
+
+void GameTextFilter::lookUp(const QString &text, bool again) {
+    if (words_.lookUp(text, again)) held_.reset();
+}
+
+void GameTextFilter::prefer(const QString &text) {
+    results_.start();
+    replaced_ = heard_;
+    mayBeNext_ = false;
+    emit preferred();
+    lookUp(text, true);
+}
+
+void GameTextFilter::hold(bool holding) {
+    holding_ = holding;
+    assistant_.hold(holding);
+    if (!holding && held_) take(*std::exchange(held_, {}));
+}
+
+void GameTextFilter::clear() {
+    results_.start();
+    heard_.clear();
+    replaced_.clear();
+    held_.reset();
+}

@@ -1,0 +1,59 @@
+#include "word_add_queue.h"
+#include "data/http/api_failure.h"
+#include "scan_texts.h"
+#include "session.h"
+#include "ui.h"
+#include "word_error.h"
+
+using namespace std::chrono_literals;
+
+WordAddQueue::WordAddQueue(Session &session)
+    : words_(session.service<WordRepository>()), ui_(session.ui) {
+    session.runBeforeSignOut([this] { return finish(); }, 30s, [this] { tellMissing(left_); });
+    // nobody may ever come back
+    connect(&session, &Session::suspended, this, [this] { open_.reset(); });
+}
+
+Task<AddedWords> WordAddQueue::add(QPointer<QObject> page, QList<CreateWordRequest> wanted) {
+    AddedWords result;
+    left_ += wanted.size();
+    if (!open_) open_.emplace();
+    try {
+        for (; !wanted.isEmpty(); wanted.removeFirst(), --left_) {
+            const Fate fate = co_await addOne(wanted.first());
+            if (fate == Added) ++result.added;
+            else if (fate == OwnedBefore) ++result.skipped;
+            else result.failed += wanted.first();
+        }
+    } catch (const std::exception &) {
+        // Nobody is there: each further word would only keep the learner waiting.
+    }
+    left_ -= wanted.size();
+    if (left_ == 0) {
+        open_.reset();
+        emit addedAll();
+    }
+    result.failed += wanted;
+    if (!page && !result.failed.isEmpty()) tellMissing(result.failed.size());
+    co_return result;
+}
+
+/// Fails only when nobody answers.
+Task<WordAddQueue::Fate> WordAddQueue::addOne(CreateWordRequest word) {
+    try {
+        co_await words_.create(word);
+        co_return Added;
+    } catch (const std::exception &) {
+        const auto failure = std::current_exception();
+        if (!apiFailureOf(failure)) throw;
+        co_return isDuplicateWordError(failure) ? OwnedBefore : Failed;
+    }
+}
+
+Task<> WordAddQueue::finish() {
+    co_await until(*this, &WordAddQueue::addedAll, [this] { return left_ == 0; });
+}
+
+void WordAddQueue::tellMissing(qsizetype count) const {
+    ui_.warn(ui_.texts.scan().addFailed(int(count)));
+}

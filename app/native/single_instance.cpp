@@ -1,0 +1,59 @@
+#include "single_instance.h"
+#include <QDeadlineTimer>
+#include <QDir>
+#include <QLocalSocket>
+#include <QThread>
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+using namespace std::chrono_literals;
+
+static int openFolder(const QString &folder) {
+    QDir().mkpath(folder);
+    return ::open(QFile::encodeName(folder).constData(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+}
+
+SingleInstance::SingleInstance(const QString &folder)
+    : folder_(openFolder(folder)), socketName_(folder + "/door") {}
+SingleInstance::~SingleInstance() { ::close(folder_); }
+
+SingleInstance::Outcome SingleInstance::begin(const QString &location) {
+    // one that is just starting or ending
+    for (QDeadlineTimer patience(5s); !patience.hasExpired(); QThread::msleep(50)) {
+        if (holdFolder()) {
+            listen();
+            return Begun;
+        }
+        if (handOver(location, int(patience.remainingTime()))) return HandedOver;
+    }
+    return Unanswered;
+}
+
+/// A folder that can't be opened, for example on a full disk, holds nobody up.
+bool SingleInstance::holdFolder() const {
+    return ::flock(folder_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+}
+
+void SingleInstance::listen() {
+    connect(&server_, &QLocalServer::newConnection, this, [this] {
+        QLocalSocket *other = server_.nextPendingConnection();
+        connect(other, &QLocalSocket::disconnected, other, &QObject::deleteLater);
+        connect(other, &QLocalSocket::readyRead, this, [this, other] {
+            if (!other->canReadLine()) return;
+            emit opened(QString::fromUtf8(other->readLine().chopped(1)));
+            other->write("\n");
+        });
+    });
+    QLocalServer::removeServer(socketName_);  // of one that was killed
+    server_.setSocketOptions(QLocalServer::UserAccessOption);
+    server_.listen(socketName_);
+}
+
+bool SingleInstance::handOver(const QString &location, int patience) const {
+    QLocalSocket other;
+    other.connectToServer(socketName_);
+    if (!other.waitForConnected(patience)) return false;
+    other.write(location.toUtf8() + '\n');
+    return other.waitForReadyRead(patience);
+}

@@ -1,0 +1,20 @@
+#include "splash_view_model.h"
+#include "data/auth/auth_controller.h"
+
+SplashViewModel::SplashViewModel(AuthController &auth) : ViewModel(Ready), auth_(auth) {
+    connect(&auth, &AuthController::changed, this,
+        [this] { change([this](auto &s) { s.offline = auth_.state().offline; }); });
+    watch().start();
+}
+
+void SplashViewModel::signIn() { auth_.goOnWithoutKeychain(); }
+
+Task<> SplashViewModel::watch() {
+    do {
+        co_await pause(*this, std::chrono::seconds(3));
+        change([this](auto &s) { s.keychainSilent = auth_.waitsForKeychain(); });
+    } while (state_.keychainSilent);
+    // a server that keeps silent is given up much later
+    co_await pause(*this, std::chrono::seconds(5));
+    change([](auto &s) { s.offline = true; });
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include <QQuickPaintedItem>
+
+/// A text behind frosted glass, drawn without the graphics card. It is `margin` larger than the
+/// text on each side.
+class BlurredText : public QQuickPaintedItem {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(QString text MEMBER text_ NOTIFY changed FINAL)
+    Q_PROPERTY(QFont font MEMBER font_ NOTIFY changed FINAL)
+    Q_PROPERTY(QColor color MEMBER color_ NOTIFY changed FINAL)
+    Q_PROPERTY(int margin READ margin CONSTANT FINAL)
+public:
+    BlurredText() {
+        connect(this, &BlurredText::changed, this, [this] { update(); });
+    }
+    int margin() const { return 6; }
+    void paint(QPainter *painter) override;
+
+signals:
+    void changed();
+
+private:
+    QString text_;
+    QFont font_;
+    QColor color_;
+};

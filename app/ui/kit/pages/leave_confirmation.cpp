@@ -1,0 +1,28 @@
+#include "leave_confirmation.h"
+#include "common_texts.h"
+#include "core/app_engine.h"
+#include "dialogs.h"
+
+/// Nothing is left to lose, as when the page was saved while the learner still thought about it.
+LeaveConfirmation::~LeaveConfirmation() {
+    if (router_) router_->close(this);
+}
+
+Task<bool> LeaveConfirmation::agrees() {
+    if (asked_ && !asked_->settled()) return *asked_;
+    const AppEngine &engine = AppEngine::of(this);
+    const auto &usual = engine.provided<Texts>()->common();
+    router_ = engine.provided<Router>();
+    asked_ = confirm(*router_,
+        {.title = title_.isEmpty() ? usual.unsavedChangesTitle() : title_,
+            .message = message_.isEmpty() ? usual.unsavedChangesDescription() : message_,
+            .confirmLabel = confirmLabel_.isEmpty() ? usual.leave() : confirmLabel_,
+            .cancelLabel = cancelLabel_,
+            .about = this});
+    return *asked_;
+}
+
+Task<> LeaveConfirmation::hear() {
+    const bool answer = co_await agrees();
+    if (answer) emit agreed();
+}

@@ -1,0 +1,43 @@
+import Quelta.Kit
+import QtQuick
+import QtQuick.Dialogs
+import Quelta.Texts
+
+/// Stands in on desktops without a window for choosing files.
+Item {
+    id: own
+    property alias folder: dialog.currentFolder
+    required property FileChooser chooser
+    // the row that is chosen has a light ground
+    Component.onCompleted: Window.window.palette.highlightedText = Window.window.palette.text
+    // it would stay above whatever page comes instead
+    onVisibleChanged: visible ? dialog.open() : dialog.close()
+
+    QtDialogTranslator { words: ({ "File name": Tr.common.fileName, Filter: Tr.common.fileType }) }
+    FileDialog {
+        id: dialog
+        readonly property var pictures: ["png", "jpg", "jpeg", "webp", "gif", "bmp"]
+        title: own.chooser.title
+        fileMode: own.chooser.newName ? FileDialog.SaveFile
+            : own.chooser.several ? FileDialog.OpenFiles
+            : FileDialog.OpenFile
+        acceptLabel: own.chooser.newName ? Tr.common.save : Tr.common.open
+        rejectLabel: Tr.common.cancel
+        nameFilters: own.chooser.newName
+            ? ["*." + own.chooser.newName.split(".").pop()]
+            : [
+                own.chooser.kind
+                    + " ("
+                    + (
+                        own.chooser.endings.length ? own.chooser.endings : pictures
+                    ).map(ending => "*." + ending).join(" ")
+                    + ")"
+            ]
+        Component.onCompleted: {
+            if (own.chooser.newName) currentFile = own.folder + "/" + own.chooser.newName
+            open()
+        }
+        onAccepted: own.chooser.answer(selectedFiles)
+        onRejected: if (own.visible) Nav.pop()
+    }
+}

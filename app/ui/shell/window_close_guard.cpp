@@ -1,0 +1,26 @@
+#include "window_close_guard.h"
+#include "core/app_engine.h"
+#include "core/router.h"
+
+void WindowCloseGuard::itemChange(ItemChange change, const ItemChangeData &data) {
+    if (change == ItemSceneChange && data.window) data.window->installEventFilter(this);
+    QQuickItem::itemChange(change, data);
+}
+
+bool WindowCloseGuard::eventFilter(QObject *where, QEvent *event) {
+    if (event->type() != QEvent::Close || where != window() || std::exchange(agreed_, false))
+        return false;
+    const auto agreement = AppEngine::of(this).provided<Router>()->mayLeave();
+    if (agreement.settled()) return false;  // there was nothing to ask
+    event->ignore();
+    // somebody may close it from the taskbar, minimised or below a game: the question must be seen
+    window()->setWindowStates(window()->windowStates() & ~Qt::WindowMinimized);
+    window()->requestActivate();
+    closeAfter(attempts_.start(), agreement).start();
+    return true;
+}
+
+Task<> WindowCloseGuard::closeAfter(Run, Task<bool> agreement) {
+    agreed_ = co_await agreement;
+    if (agreed_) window()->close();
+}

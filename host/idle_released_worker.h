@@ -1,0 +1,41 @@
+#pragma once
+#include "core/background.h"
+#include "native/free_memory.h"
+
+/// Something that takes much to make and to keep: it is made when there is work for it, does one
+/// work after another in a thread of its own, and goes when nobody has needed it for a while.
+template <class Worker>
+class IdleReleasedWorker : public QObject {
+public:
+    explicit IdleReleasedWorker(std::function<Worker *()> hire) : create_(std::move(hire)) {
+        thread_.setMaxThreadCount(1);
+    }
+    ~IdleReleasedWorker() override { thread_.clear(); }
+
+    template <class Work>
+    Task<std::invoke_result_t<Work, Worker &>> run(Work work) {
+        releaseWhenIdle(uses_.start()).start();
+        return inBackground(
+            [this, work] {
+                if (!worker_) worker_.reset(create_());
+                return work(*worker_);
+            },
+            thread_);
+    }
+
+private:
+    Task<> releaseWhenIdle(Run) {
+        co_await pause(*this, std::chrono::minutes(1));
+        co_await inBackground(
+            [this] {
+                worker_.reset();
+                trimHeap();
+            },
+            thread_);
+    }
+
+    const std::function<Worker *()> create_;
+    LatestOnly uses_;
+    std::unique_ptr<Worker> worker_;  // touched by its thread only
+    QThreadPool thread_;
+};

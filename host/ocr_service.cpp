@@ -1,0 +1,44 @@
+#include "ocr_service.h"
+#include "core/lazy_library.h"
+#include "core/picture.h"
+#include <QDeadlineTimer>
+
+OcrService::OcrService(HostChannels &channels, std::chrono::milliseconds longest)
+    : longest_(longest), reader_([] {
+          return resolveFunction<OcrEngine *()>("picture_reader", "createOcrEngine")();
+      }) {
+    channels.serve("quelta/ocr", "recognize", [this](const QVariantMap &arguments) {
+        return recognize(arguments["bytes"].toByteArray());
+    });
+}
+
+Task<QVariant> OcrService::recognize(QByteArray file) {
+    const QImage picture = co_await inBackground([file] { return decodePicture(file); });
+    co_return toMessage(co_await read(picture));
+}
+
+Task<QList<OcrLine>> OcrService::read(QImage picture, std::stop_token stop, bool guesses) {
+    if (picture.isNull()) co_return {};
+    try {
+        co_return co_await reader_.run([=, end = end_.get_token(), longest = longest_](
+                                           OcrEngine &reader) {
+            const QDeadlineTimer limit(longest);
+            const auto lines = reader.read(
+                picture,
+                [&] { return limit.hasExpired() || stop.stop_requested() || end.stop_requested(); },
+                guesses);
+            if (limit.hasExpired()) throw ChannelFailure("ocr_timeout");
+            return lines;
+        });
+    } catch (const ChannelFailure &) { throw; } catch (const std::exception &) {
+        unhandledFailure(std::current_exception());
+    }
+    throw ChannelFailure("recognition_failed");
+}
+
+QVariantList toMessage(const QList<OcrLine> &lines) {
+    QVariantList message;
+    for (const OcrLine &line : lines)
+        message += QVariantMap{{"text", line.text}, {"confidence", line.confidence}};
+    return message;
+}

@@ -1,0 +1,64 @@
+#include "ai_chat_settings.h"
+#include "chat_session_store.h"
+#include "learner.h"
+#include "result_of.h"
+#include "sealed_text.h"
+
+const QByteArray key(32, 'k');
+
+/// What earlier versions left on the device.
+class TestEncryptedChatMigration : public QObject {
+    Q_OBJECT
+private slots:
+    void opensATextWithItsKeyOnly() {
+        const QString sealed = "Aa3bIb2r4nRGU3ATeSyA6NBTq/fw6zg2cgrW3oBNCjlzw9jF";
+        QCOMPARE(openText(sealed, key), "𠮟る");
+        QCOMPARE(openText("AWwtbmkPKGyuWo5u4kpMiwQ73yU56J9kvGPxBO0=", key), "");
+        QVERIFY_THROWS_EXCEPTION(ChatCryptoAuthError, openText(sealed, QByteArray(32, 'x')));
+        for (const QString bad :
+            {"no base64!", "AQ==", "AgAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAA="})
+            QVERIFY_THROWS_EXCEPTION(ChatCryptoFormatError, openText(bad, key));
+    }
+
+    /// They are there when the assistant is switched on, and leave with the learner.
+    void bringsEarlierConversationsOver() {
+        DevServer server;
+        server.addAccount("a@b.c", "kotoba42", 0);
+        Learner learner(server);
+        QVERIFY(learner.comeIn("a@b.c", "kotoba42"));
+        Session &session = *learner.app->session;
+        auto &preferences = *session.platform.preferences;
+        resultOf(session.platform.secrets->write("ck." + session.userId, key.toBase64()));
+        const char *title = "AVEHo0r7lMzr1SviMGJek4uzo770qgqxoszmwziFTszo";
+        // a text with "My secret", and a part of a kind that nobody knows
+        const char *content =
+            "AXK/66y4NBPiNkI7nGmt405zZfSy1ZLZTNT0kW5r1Hgxqns0dCKeXUormqB4z3Bdm6WfPXmQ9r4t9FT32FDi"
+            "Hx+phvatf9Cib2DQsV0Kgo2tejCksdz7/GdU9EVjHKvnbiBcSyR0b52DKUjK/HPw1Q==";
+        const Json index = Json::array(
+            {{{"key", "general"}, {"title", title}, {"scopeKind", "general"}, {"entityId", nullptr},
+                 {"updatedAt", "2025-01-02T03:04:05.000"}, {"messageCount", 2}},
+                {{"key", "lost"}, {"title", "?"}, {"scopeKind", "general"}, {"entityId", nullptr},
+                    {"updatedAt", "2025-01-02T03:04:05.000"}, {"messageCount", 2}}});
+        const Json messages =
+            Json::array({{{"id", "m"}, {"sessionId", "general"}, {"role", "user"},
+                             {"blob", content}, {"status", "complete"},
+                             {"createdAt", "2025-01-02T03:04:05.000"}, {"errorCode", nullptr}},
+                {{"id", "altered"}, {"blob", "AAAA"}}});
+        resultOf(preferences.setText("chat_sessions_index_v2", QString::fromUtf8(jsonText(index))));
+        resultOf(
+            preferences.setText("chat_session_v2:general", QString::fromUtf8(jsonText(messages))));
+        resultOf(preferences.setText("chat_session_v2:not in the index", "[]"));
+
+        resultOf(session.service<AiChatSettings>().enableAi());
+        const auto rows = session.service<ChatSessionStore>().load("general");
+        QCOMPARE(rows.size(), 1);
+        QCOMPARE(rows[0].text(), "My secret");
+        QCOMPARE(session.service<ChatSessionStore>().find("general")->title, "Cats");
+
+        learner.app->auth.signOut().start();
+        QVERIFY(learner.comesTo("/login"));
+        QVERIFY(learner.app->platform.preferences->keys("chat_session").isEmpty());
+    }
+};
+QTEST_MAIN(TestEncryptedChatMigration)
+#include "test_encrypted_chat_migration.moc"

@@ -1,0 +1,300 @@
+#include "data/repositories/wordbook_repository.h"
+#include "data/local/error_log.h"
+#include "dictionary_search.h"
+#include "handwriting_reader.h"
+#include "words_texts.h"
+#include "learner.h"
+#include "handwriting/pen.h"
+#include "session.h"
+
+/// How somebody finds a word and keeps it.
+class TestWordAddQueue : public QObject {
+    Q_OBJECT
+private slots:
+    void initTestCase();
+    void init();
+    void aFirstWord_data();
+    void aFirstWord();
+    void whatWasTypedStaysWhateverTheServerDoes_data();
+    void whatWasTypedStaysWhateverTheServerDoes();
+    void aLostAnswerLosesNoWord_data();
+    void aLostAnswerLosesNoWord();
+    void anEntryThatSaysWhatWasTypedCanBeAdded();
+    void oneWordAfterAnother();
+    void theWordIsKeptThoughAWordbookRefusesIt();
+    void whatAPartOfThePageMissesIsNoted();
+    void whatAPageAsksGoesWithIt();
+    void nothingIsLostWithoutAQuestion_data();
+    void nothingIsLostWithoutAQuestion();
+    void aTermCanBeHandedAlong_data();
+    void aTermCanBeHandedAlong();
+
+private:
+    /// The place in the window of an entry that was found.
+    QQuickItem *entry(const QString &term) {
+        for (int i = 0; i < 20; ++i) {
+            QQuickItem *row = learner_->find("word-search-result-" + QString::number(i));
+            if (row && row->property("match").value<DictionaryMatch>().entry.term == term)
+                return row;
+        }
+        return nullptr;
+    }
+    void pick(const QString &term) {
+        QTRY_VERIFY(entry(term));
+        learner_->window.grabWindow();
+        learner_->press(*entry(term));
+        QTRY_COMPARE(learner_->textOf("word-form-term-input"), term);
+        QVERIFY(learner_->find("word-form-reading-input")->hasActiveFocus());
+    }
+    void find(const QString &typed, const QString &term) {
+        learner_->type("word-search-input", typed);
+        learner_->pressKey(Qt::Key_Return);
+        pick(term);
+    }
+    QStringList words() {
+        QStringList terms;
+        for (const auto &word :
+            server_.rows("select term from words where userId = (select id from accounts where "
+                         "email = 'new@example.com') order by rowid"))
+            terms += QString::fromStdString(word["term"]);
+        return terms;
+    }
+
+    DevServer server_;
+    std::unique_ptr<Learner> learner_;
+};
+
+void TestWordAddQueue::initTestCase() {
+    server_.addAccount("new@example.com", "kotoba42", 0);
+    learner_ = std::make_unique<Learner>(server_);
+    QVERIFY(learner_->comeIn("new@example.com", "kotoba42"));
+    learner_->app->settings.language.set(AppLocale::en).start();
+}
+
+void TestWordAddQueue::init() {
+    failOnWarnings();
+    server_.clearFaults();
+    server_.rows(
+        "delete from words where userId = (select id from accounts where email = "
+        "'new@example.com')");
+    learner_->app->settings.romajiKana.set(true).start();
+    learner_->app->kit.notices.dismiss();
+    learner_->app->router.go("/words");
+    learner_->app->router.push("/words/create");
+}
+
+void TestWordAddQueue::aFirstWord_data() {
+    QTest::addColumn<QString>("typed");
+    QTest::addColumn<bool>("turnsRomaji");
+    QTest::newRow("as it sounds") << "taberu" << true;
+    QTest::newRow("as it is written") << "食べる" << true;
+    QTest::newRow("as it is meant") << "to eat" << false;
+    QTest::newRow("as it is meant in Korean") << "먹다" << true;
+    QTest::newRow("by hand") << QString() << true;
+}
+
+void TestWordAddQueue::aFirstWord() {
+    QFETCH(QString, typed);
+    QFETCH(bool, turnsRomaji);
+    learner_->app->settings.romajiKana.set(turnsRomaji).start();
+    if (typed.isEmpty()) {
+        learner_->press("word-search-handwriting");
+        QVERIFY(learner_->sees("writing-canvas"));
+        auto *canvas = learner_->find("writing-canvas")
+                           ->property("controller")
+                           .value<WritingCanvasController *>();
+        for (const InkStroke &stroke : Pen().write("食べる")) {
+            canvas->beginStroke(stroke.points.first());
+            for (const InkPoint &point : stroke.points.sliced(1)) canvas->extendStroke(point);
+        }
+        learner_->press("word-handwriting-confirm");
+        QTRY_COMPARE(learner_->textOf("word-search-input"), "食べる");
+    } else {
+        learner_->type(typed);  // nothing had to be pressed before
+    }
+    learner_->pressKey(Qt::Key_Return);
+    pick("食べる");
+    learner_->press("word-form-submit");
+    QVERIFY(learner_->comesTo("/words"));
+    QCOMPARE(learner_->textOf("notice"), learner_->app->texts.words().wordAdded());
+    QCOMPARE(words(), QStringList("食べる"));
+}
+
+void TestWordAddQueue::whatWasTypedStaysWhateverTheServerDoes_data() {
+    QTest::addColumn<dev::Fault>("trouble");
+    QTest::addColumn<QString>("notice");
+    const auto &texts = learner_->app->texts.words();
+    QTest::newRow("it fails") << dev::Fault{.method = "POST",
+                                     .path = "/v1/words",
+                                     .delay = std::chrono::milliseconds(200),
+                                     .status = 500,
+                                     .times = 1}
+                              << texts.createFailed();
+    QTest::newRow("it has the word") << dev::Fault{.method = "POST",
+                                            .path = "/v1/words",
+                                            .delay = std::chrono::milliseconds(200),
+                                            .status = 409,
+                                            .body = R"({"code":"DUPLICATE_WORD"})",
+                                            .times = 1}
+                                     << texts.duplicateWord();
+}
+
+void TestWordAddQueue::whatWasTypedStaysWhateverTheServerDoes() {
+    QFETCH(dev::Fault, trouble);
+    QFETCH(QString, notice);
+    find("taberu", "食べる");
+    learner_->type("word-form-notes-input", "first");
+    server_.injectFault(trouble);
+    learner_->pressTwice("word-form-submit");
+    QTRY_COMPARE(learner_->textOf("notice"), notice);
+    QCOMPARE(learner_->textOf("word-form-notes-input"), "first");
+    learner_->press("word-form-submit");
+    QVERIFY(learner_->comesTo("/words"));
+    QCOMPARE(words(), QStringList("食べる"));
+}
+
+void TestWordAddQueue::aLostAnswerLosesNoWord_data() {
+    QTest::addColumn<dev::Fault::Drop>("drop");
+    QTest::newRow("the word is there") << dev::Fault::AfterWork;
+    QTest::newRow("it is not") << dev::Fault::BeforeWork;
+}
+
+void TestWordAddQueue::aLostAnswerLosesNoWord() {
+    QFETCH(dev::Fault::Drop, drop);
+    find("taberu", "食べる");
+    learner_->type("word-form-notes-input", "a note");
+    server_.injectFault({.method = "POST", .path = "/v1/words", .drop = drop, .times = 1});
+    learner_->press("word-form-submit");
+    QVERIFY(learner_->comesTo("/words"));
+    QCOMPARE(learner_->textOf("notice"), learner_->app->texts.words().wordAdded());
+    QCOMPARE(words(), QStringList("食べる"));
+}
+
+void TestWordAddQueue::anEntryThatSaysWhatWasTypedCanBeAdded() {
+    learner_->type("word-search-input", "食べる");
+    learner_->pressKey(Qt::Key_Return);
+    QTRY_VERIFY(entry("食べる"));
+    const auto found = entry("食べる")->property("match").value<DictionaryMatch>().entry;
+    learner_->type("word-form-reading-input", found.reading);
+    learner_->type("word-form-meaning-input", found.meaning);
+    pick("食べる");
+    QVERIFY(learner_->find("word-form-submit")->isEnabled());
+}
+
+void TestWordAddQueue::oneWordAfterAnother() {
+    for (const auto &[typed, term] : {std::pair("taberu", "食べる"), std::pair("nomu", "飲む")}) {
+        find(typed, term);
+        learner_->type("word-form-notes-input", "a note");
+        learner_->press("word-create-add-continue");
+        QTRY_COMPARE(learner_->textOf("notice"), learner_->app->texts.words().wordAddedContinue());
+        learner_->app->kit.notices.dismiss();
+        for (const char *field : {"word-form-term-input", "word-form-reading-input",
+                 "word-form-meaning-input", "word-form-notes-input", "word-search-input"})
+            QCOMPARE(learner_->textOf(field), QString());
+    }
+    QCOMPARE(words(), QStringList({"食べる", "飲む"}));
+    learner_->press("quelta-header-back");  // nothing would be lost
+    QVERIFY(learner_->comesTo("/words"));
+}
+
+void TestWordAddQueue::theWordIsKeptThoughAWordbookRefusesIt() {
+    auto &wordbooks = learner_->app->session->service<WordbookRepository>();
+    QStringList ids;
+    for (const char *name : {"Food", "Verbs"}) {
+        const auto made = wordbooks.create({.name = name});
+        QTRY_VERIFY(made.settled());
+    }
+    for (const auto &row : server_.rows("select id from wordbooks where name in ('Food', 'Verbs')"))
+        ids += QString::fromStdString(row["id"]);
+    find("taberu", "食べる");
+    learner_->press("wordbook-picker-field");
+    for (const QString &id : ids) learner_->press("wordbook-picker-item-" + id);
+    learner_->press("wordbook-picker-done");
+    QVERIFY(learner_->sees("wordbook-picker-remove-" + ids[1]));
+    server_.injectFault({.method = "POST",
+        .path = "/v1/wordbooks/" + ids[0].toStdString() + "/words",
+        .status = 500,
+        .times = 1});
+    learner_->press("word-form-submit");
+    QVERIFY(learner_->comesTo("/words"));
+    QCOMPARE(learner_->textOf("notice"), learner_->app->texts.words().wordAddedWordbookFailed());
+    QCOMPARE(words(), QStringList("食べる"));
+    QCOMPARE(server_
+                 .rows("select * from wordbookWords where wordbookId = :id",
+                     {{"id", ids[1].toStdString()}})
+                 .size(),
+        1u);
+}
+
+void TestWordAddQueue::whatAPartOfThePageMissesIsNoted() {
+    server_.injectFault({.path = "/v1/wordbooks", .status = 507});
+    learner_->press("wordbook-picker-field");
+    QTRY_VERIFY(learner_->app->errorLog.entries().join(' ').contains("HTTP 507"));
+    learner_->pressKey(Qt::Key_Escape);
+}
+
+/// The page closes while the learner chooses wordbooks: because the word is kept, or for a link
+/// from outside.
+void TestWordAddQueue::whatAPageAsksGoesWithIt() {
+    find("taberu", "食べる");
+    server_.injectFault({.method = "POST",
+        .path = "/v1/words",
+        .delay = std::chrono::milliseconds(500),
+        .times = 1});
+    learner_->press("word-form-submit");
+    learner_->press("wordbook-picker-field");
+    QVERIFY(learner_->sees("wordbook-picker-done"));
+    QVERIFY(learner_->comesTo("/words"));
+    QTRY_VERIFY(!learner_->find("wordbook-picker-done"));
+    learner_->app->router.push("/words/create");
+    learner_->press("wordbook-picker-field");
+    QVERIFY(learner_->sees("wordbook-picker-done"));
+    learner_->app->router.go("/words");
+    QTRY_VERIFY(!learner_->find("wordbook-picker-done"));
+    QTest::qWait(50);  // all that was closed has ended
+}
+
+void TestWordAddQueue::nothingIsLostWithoutAQuestion_data() {
+    QTest::addColumn<QString>("way");
+    QTest::newRow("the arrow") << "quelta-header-back";
+    QTest::newRow("the page's own tab") << "desktop-navigation-0";
+    QTest::newRow("a key") << QString();
+}
+
+void TestWordAddQueue::nothingIsLostWithoutAQuestion() {
+    QFETCH(QString, way);
+    const auto leave = [&] {
+        way.isEmpty() ? QTest::keyClick(&learner_->window, Qt::Key_Left, Qt::AltModifier)
+                      : void(learner_->press(way));
+    };
+    find("taberu", "食べる");
+    leave();
+    learner_->press("quelta-confirm-cancel");
+    QTRY_VERIFY(!learner_->find("quelta-confirm-cancel"));
+    QCOMPARE(learner_->textOf("word-form-term-input"), "食べる");
+    leave();
+    learner_->press("quelta-confirm-accept");
+    QVERIFY(learner_->comesTo("/words"));
+    QCOMPARE(words(), QStringList());
+}
+
+void TestWordAddQueue::aTermCanBeHandedAlong_data() {
+    QTest::addColumn<QString>("term");
+    QTest::addColumn<bool>("searched");
+    QTest::newRow("a word") << "食べる" << true;
+    QTest::newRow("no Japanese") << "hello" << false;
+    QTest::newRow("a whole sentence")
+        << "昨日は友だちと新しいレストランで晩ご飯を食べました" << false;
+}
+
+void TestWordAddQueue::aTermCanBeHandedAlong() {
+    QFETCH(QString, term);
+    QFETCH(bool, searched);
+    learner_->app->router.go("/words");
+    learner_->app->router.push("/words/create?q=" + QUrl::toPercentEncoding(term));
+    QCOMPARE(learner_->textOf("word-search-input"), searched ? term : QString());
+    if (searched) pick(term);
+}
+
+QTEST_MAIN(TestWordAddQueue)
+#include "test_word_add_queue.moc"

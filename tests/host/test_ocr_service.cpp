@@ -1,0 +1,142 @@
+#include "host/ocr_service.h"
+#include "native/ocr_recognizer.h"
+#include "pictures_of_text.h"
+#include "result_of.h"
+#include <QBuffer>
+#include <QImage>
+#include <QPainter>
+#include <QtTest>
+
+static QByteArray bytesOf(const QString &file) {
+    QFile device(file);
+    return device.open(QIODevice::ReadOnly) ? device.readAll() : QByteArray();
+}
+
+static QByteArray saved(const QImage &picture, const char *format) {
+    QBuffer device;
+    picture.save(&device, format);
+    return device.data();
+}
+
+/// A JPEG that says it has to be turned, as cameras write it: 6 means a quarter to the right.
+static QByteArray turned(const QImage &picture, char orientation) {
+    QByteArray exif(
+        "\xFF\xE1\0\x22"
+        "Exif\0\0"
+        "MM\0*\0\0\0\x08"
+        "\0\x01"
+        "\x01\x12\0\x03\0\0\0\x01\0\0\0\0"
+        "\0\0\0\0",
+        36);
+    exif[29] = orientation;
+    return saved(picture, "JPEG").insert(2, exif);
+}
+
+class TestOcrService : public QObject {
+    Q_OBJECT
+private slots:
+    void readsPictures_data();
+    void readsPictures();
+    void readsLongPicturesToTheirEnd();
+    void readsBlackTextOnNothing();
+    void turnsPicturesAsTheCameraWasHeld();
+    void endsWellWithAnyFile_data();
+    void endsWellWithAnyFile();
+    void readsOneAfterAnother();
+    void givesUpWhatTakesTooLong();
+    void keepsTheWindowAlive();
+
+private:
+    QString read(const QByteArray &file) {
+        return resultOf(recognizer_.recognize(file)).join("\n");
+    }
+    const QString folder_ = QT_TESTCASE_SOURCEDIR "/host/pictures";
+    HostChannels channels_;
+    OcrService recognition_{channels_, std::chrono::minutes(10)};  // on a busy machine
+    OcrRecognizer recognizer_{channels_};
+};
+
+void TestOcrService::readsPictures_data() {
+    QTest::addColumn<QString>("text");
+    for (const auto &[picture, text] : textsOnPictures(folder_).asKeyValueRange())
+        QTest::newRow(qPrintable(picture)) << text;
+}
+
+void TestOcrService::readsPictures() {
+    QFETCH(QString, text);
+    const QString read = this->read(bytesOf(folder_ + '/' + QTest::currentDataTag()));
+    QVERIFY2(wrongLetters(read, text) <= 2, qPrintable(read));
+    QVERIFY2(!read.contains(' '), qPrintable(read));  // blanks would tear words apart
+}
+
+void TestOcrService::readsLongPicturesToTheirEnd() {
+    const QImage part(folder_ + "/messages.png");
+    constexpr int parts = 16;
+    QImage page(part.width(), parts * part.height(), QImage::Format_RGB32);
+    for (int i = 0; i < parts; ++i) QPainter(&page).drawImage(0, i * part.height(), part);
+    const QString text = textsOnPictures(folder_)["messages.png"],
+                  read = this->read(saved(page, "PNG"));
+    QVERIFY2(wrongLetters(read, text.repeated(parts)) <= 2 * parts, qPrintable(read));
+}
+
+void TestOcrService::readsBlackTextOnNothing() {
+    QImage ink = QImage(folder_ + "/messages.png").convertToFormat(QImage::Format_Grayscale8);
+    ink.invertPixels();
+    QImage picture(ink.size(), QImage::Format_ARGB32);
+    picture.fill(Qt::black);
+    picture.setAlphaChannel(ink);
+    QVERIFY(read(saved(picture, "PNG")).contains("明日の会議"));
+}
+
+void TestOcrService::turnsPicturesAsTheCameraWasHeld() {
+    const QImage sign(folder_ + "/sign.jpg");
+    QVERIFY(
+        read(turned(sign.transformed(QTransform().rotate(-90)), 6)).contains("曲がってください"));
+}
+
+void TestOcrService::endsWellWithAnyFile_data() {
+    QTest::addColumn<QByteArray>("file");
+    const QByteArray photo = bytesOf(folder_ + "/photo.jpg");
+    QImage huge(8000, 5000, QImage::Format_RGB32);
+    huge.fill(Qt::white);
+    QTest::newRow("nothing") << QByteArray();
+    QTest::newRow("text") << QByteArray("日本語のテキスト");
+    QTest::newRow("only the beginning") << photo.first(300);
+    QTest::newRow("noise") << photo.first(2000) + QByteArray(20'000, 'x');
+    QTest::newRow("a single pixel") << saved(QImage(1, 1, QImage::Format_ARGB32), "PNG");
+    QTest::newRow("40 million white pixels") << saved(huge, "PNG");
+    QTest::newRow("too many pixels") << saved(QImage(8001, 5000, QImage::Format_Mono), "PNG");
+}
+
+void TestOcrService::endsWellWithAnyFile() {
+    QFETCH(QByteArray, file);
+    QCOMPARE(read(file), "");
+}
+
+void TestOcrService::readsOneAfterAnother() {
+    const QByteArray sign = bytesOf(folder_ + "/sign.jpg"), dark = bytesOf(folder_ + "/dark.png");
+    const auto first = recognizer_.recognize(sign), second = recognizer_.recognize(dark);
+    QVERIFY(resultOf(second).join("").contains("カレー"));
+    QVERIFY(resultOf(first).join("").contains("東京駅"));
+}
+
+void TestOcrService::givesUpWhatTakesTooLong() {
+    HostChannels channels;
+    OcrService recognition(channels, std::chrono::milliseconds(10));
+    QVERIFY_THROWS_EXCEPTION(ChannelFailure,
+        resultOf(OcrRecognizer(channels).recognize(bytesOf(folder_ + "/photo.jpg"))));
+}
+
+void TestOcrService::keepsTheWindowAlive() {
+    QElapsedTimer since;
+    since.start();
+    qint64 longest = 0;
+    QTimer frames;
+    connect(&frames, &QTimer::timeout, this, [&] { longest = std::max(longest, since.restart()); });
+    frames.start(10);
+    read(bytesOf(folder_ + "/photo.jpg"));
+    QVERIFY2(longest < 500, qPrintable(QString::number(longest)));
+}
+
+QTEST_MAIN(TestOcrService)
+#include "test_ocr_service.moc"
