@@ -81,16 +81,22 @@ bool QuizSession::isToday() const {
     return studyDayOf(clock(), state().dayStart) == state().startedOn;
 }
 
-/// Whether the learner can go on with this session. On a new day a new one begins.
+/// Whether the learner can turn to another question. On a new day that is one of a new session.
 bool QuizSession::goesOn() {
-    if (status() != Ready || isOutdated()) return false;
-    if (!isToday()) restart();
+    if (!isOpen()) return false;
+    if (!isToday()) startDay();
     return !isOutdated();
+}
+
+/// What is answered already is rated first, and counts for the day on which it was asked.
+void QuizSession::startDay() {
+    if (state().isAnswered()) compared_ = {};  // the rating looks again
+    else restart();
 }
 
 void QuizSession::look() {
     if (isOutdated() || !state().deck) return;
-    if (!isToday()) restart();
+    if (!isToday()) startDay();
     else renew();
     if (!isOutdated() && !state().isComplete()) compare(comparisons_.start()).start();
 }
@@ -117,9 +123,9 @@ Task<> QuizSession::compare(Run) {
     }
     // after another day began there, as when it begins earlier, nothing tells what is rated here
     const bool sameDay = localDateString(now.studyDate.date()) == state().studyDate;
-    if (deck == state().deck && !isOutdated() &&
-        (!sameDay || state().asksAny(now.completedWordIds)))
-        restart();
+    if (deck != state().deck || isOutdated()) co_return;
+    if (!sameDay) startDay();
+    else if (state().asksAny(now.completedWordIds)) restart();
 }
 
 void QuizSession::passOver(const QString &wordId) {
@@ -152,7 +158,7 @@ void QuizSession::toggleReveal() {
 }
 
 void QuizSession::choose(const QString &term) {
-    if (goesOn() && asks("example") && !state().revealed)
+    if (isOpen() && asks("example") && !state().revealed)
         change([&](auto &next) {
             next.revealed = true;
             next.selectedTerm = term;
@@ -160,17 +166,17 @@ void QuizSession::choose(const QString &term) {
 }
 
 void QuizSession::submitWriting(const QString &recognized, bool correct) {
-    if (goesOn() && asks("writing") && !state().verdict())
+    if (isOpen() && asks("writing") && !state().verdict())
         change([&](auto &next) { next.writingVerdict = {ifAny(recognized), correct}; });
 }
 
 void QuizSession::setWritingVerdict(bool correct) {
-    if (goesOn() && asks("writing") && state().writingVerdict)
+    if (isOpen() && asks("writing") && state().writingVerdict)
         change([&](auto &next) { next.writingVerdict->correct = correct; });
 }
 
 void QuizSession::timeOut(const QString &question) {
-    if (state().isTimed() && state().question() == question) rate(QuizRating::Hard);
+    if (state().isTimed() && state().question() == question && goesOn()) rate(QuizRating::Hard);
 }
 
 void QuizSession::goBack() {
@@ -183,7 +189,7 @@ void QuizSession::goForward() {
 
 /// The card on screen is rated. After a while the learner may come from another device.
 QuizReviewPtr QuizSession::begin() {
-    if (shared_ || clock() - compared_ > 1min) compare(comparisons_.start()).start();
+    if (isToday() && (shared_ || clock() - compared_ > 1min)) compare(comparisons_.start()).start();
     return std::make_shared<QuizReview>(state().index, clock());
 }
 
@@ -199,7 +205,7 @@ void QuizSession::write(QuizReview &review, QuizRating::Value rating) const {
 }
 
 void QuizSession::rate(QuizRating::Value rating) {
-    if (!goesOn() || !state().current() || state().isReviewingAnswered()) return;
+    if (!isOpen() || !state().current() || state().isReviewingAnswered()) return;
     const auto review = begin();
     write(*review, rating);
     change([&](auto &next) {
@@ -209,11 +215,17 @@ void QuizSession::rate(QuizRating::Value rating) {
     });
     dueCount_.countLocally(state().remainingCards());
     reviews_.send(review);
+    leave();
+}
+
+/// The card on screen is done with. After the last one comes the day's report.
+void QuizSession::leave() {
     if (state().committing) settle().start();
+    else if (!isToday()) startDay();
 }
 
 void QuizSession::selectWordRating(QuizRating::Value rating) {
-    if (!goesOn() || !asks("word") || state().wordReviewSaveState == WordReviewSaveState::Saving)
+    if (!isOpen() || !asks("word") || state().wordReviewSaveState == WordReviewSaveState::Saving)
         return;
     const bool again = state().canCorrectWordRating() && state().wordRatingEditing;
     if (state().currentRating() && !again) return;
@@ -233,7 +245,7 @@ void QuizSession::selectWordRating(QuizRating::Value rating) {
 }
 
 void QuizSession::chooseWordRatingAgain() {
-    if (!goesOn() || !state().canCorrectWordRating() ||
+    if (!isOpen() || !state().canCorrectWordRating() ||
         state().wordReviewSaveState != WordReviewSaveState::Saved)
         return;
     change([](auto &next) { next.wordRatingEditing = true; });
@@ -241,15 +253,15 @@ void QuizSession::chooseWordRatingAgain() {
 
 void QuizSession::confirmWordRating() {
     const auto save = state().wordReviewSaveState;
-    if (!goesOn() || !state().canCorrectWordRating() || state().wordRatingEditing) return;
+    if (!isOpen() || !state().canCorrectWordRating() || state().wordRatingEditing) return;
     if (save != WordReviewSaveState::Saved && save != WordReviewSaveState::Saving) return;
     word_.reset();
     change(leaveCard);
-    if (state().committing) settle().start();
+    leave();
 }
 
 void QuizSession::retryWordRating() {
-    if (!goesOn() || !state().canCorrectWordRating() ||
+    if (!isOpen() || !state().canCorrectWordRating() ||
         state().wordReviewSaveState != WordReviewSaveState::Failed)
         return;
     change([](auto &next) { next.wordReviewSaveState = WordReviewSaveState::Saving; });

@@ -55,7 +55,10 @@ private:
     void renew();
     void buildAnew();
     void passOver(const QString &wordId);
+    bool isOpen() const { return status() == Ready && !isOutdated(); }
     bool goesOn();
+    void startDay();
+    void leave();
     bool asks(const char *cardType) const;
     QuizReviewPtr begin();
     void write(QuizReview &review, QuizRating::Value rating) const;

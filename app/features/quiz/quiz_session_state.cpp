@@ -16,7 +16,7 @@ bool QuizSessionState::canCorrectWordRating() const {
 }
 
 bool QuizSessionState::canAskAi() const {
-    return isReviewingAnswered() || isComplete() || selectedTerm || writingVerdict;
+    return isReviewingAnswered() || isComplete() || isAnswered();
 }
 
 bool QuizSessionState::isTimed() const {

@@ -121,6 +121,8 @@ struct QuizSessionState {
         return committing || (!isComplete() && (revealed || writingVerdict || !ratings.isEmpty()));
     }
     bool isReviewingAnswered() const { return currentRating() || currentPrior(); }
+    /// The card on screen is answered, and yet to be rated. A word card is only rated.
+    bool isAnswered() const { return selectedTerm || writingVerdict; }
     /// Whether one of these words is still to be rated.
     bool asksAny(const QStringList &wordIds) const;
     bool answeredCorrectly() const;

@@ -33,6 +33,8 @@ private slots:
     void aRefusedRatingNeedsANewSession();
     void aClockThatIsADayAheadDisturbsNothing();
     void aNewDayHasANewQuiz();
+    void whatIsRatedAfterMidnightCounts_data();
+    void whatIsRatedAfterMidnightCounts();
     void aSessionThatExpiresLosesNothing();
     void newWordsAreAskedWhenAllIsDone();
     void aNewTimeLimitHoldsFromTheNextCard();
@@ -59,6 +61,7 @@ private:
         while (!state().isComplete()) answer(QuizRating::Good);
     }
     void restartProgram();
+    void comeToTomorrow();
 
     int count(const std::string &sql) {
         return server_.rows("select count(*) as n from " + sql)[0]["n"];
@@ -447,21 +450,60 @@ void TestQuizSession::aClockThatIsADayAheadDisturbsNothing() {
     QCOMPARE(state().studyDate, day);
 }
 
-void TestQuizSession::aNewDayHasANewQuiz() {
-    const QString day = state().studyDate;
-    answer(QuizRating::Good);
-    QTRY_COMPARE(reviews().size(), size_t(1));
+void TestQuizSession::comeToTomorrow() {
     quiz().clock = [] {
         return std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now()) +
             24h;
     };
     server_.forward(24h);
-    answer(QuizRating::Good);  // too late for yesterday
+}
+
+void TestQuizSession::aNewDayHasANewQuiz() {
+    const QString day = state().studyDate;
+    answer(QuizRating::Good);
+    QTRY_COMPARE(reviews().size(), size_t(1));
+    comeToTomorrow();
+    quiz().toggleReveal();
     QVERIFY(begins());
     QVERIFY(state().studyDate > day);
     QCOMPARE(state().total(), 6);
     QCOMPARE(state().doneToday, 0);
     QCOMPARE(reviews().size(), size_t(0));
+}
+
+void TestQuizSession::whatIsRatedAfterMidnightCounts_data() {
+    QTest::addColumn<QString>("cardType");
+    for (const char *type : {"word", "example", "writing"}) QTest::newRow(type) << type;
+}
+
+/// The card was turned, or answered, on the day before.
+void TestQuizSession::whatIsRatedAfterMidnightCounts() {
+    QFETCH(QString, cardType);
+    server_.rows(cardType == "example" ? "update settings set exampleQuizRatio = 100"
+            : cardType == "writing"    ? "update settings set writingQuizRatio = 100"
+                                       : "update settings set exampleQuizRatio = 0");
+    quiz().restart();
+    QVERIFY(begins());
+    while (state().current()->cardType != cardType) answer(QuizRating::Good);
+    const QString word = wordId();
+    const std::string rated = "reviews where quality = 3 and wordId = '" + word.toStdString() +
+        "' and studyDate = '" + state().studyDate.toStdString() + "'";
+    if (cardType == "word") quiz().toggleReveal();
+    if (cardType == "example") quiz().choose(state().current()->quiz->answer.term);
+    if (cardType == "writing") quiz().submitWriting(state().current()->dueCard.word.term, true);
+    comeToTomorrow();
+    if (cardType != "word") quiz().look();  // the learner was elsewhere
+    if (cardType == "word") {
+        quiz().selectWordRating(QuizRating::Good);
+        QVERIFY(reaches(WordReviewSaveState::Saved));
+        QCOMPARE(wordId(), word);  // and may still be changed
+        quiz().confirmWordRating();
+    } else {
+        quiz().rate(QuizRating::Good);
+    }
+    QVERIFY(begins());
+    QCOMPARE(count(rated), 1);
+    QCOMPARE(state().doneToday, 0);
 }
 
 void TestQuizSession::aSessionThatExpiresLosesNothing() {
