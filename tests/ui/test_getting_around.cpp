@@ -30,6 +30,7 @@ private slots:
     void anAddressFromOutsideAsksWhoWouldClose();
     void signingOutAsksAllPages();
     void theWayBackLeadsOutOfWhatIsOnTop();
+    void backspaceErasesAndLeavesNoPage();
     void identifiersStayOnePart();
     void theAssistantHearsWhoComesIn();
     void aPressBesideTheControlsEndsTheTyping();
@@ -340,6 +341,17 @@ void TestGettingAround::theWayBackLeadsOutOfWhatIsOnTop() {
     QCOMPARE(learner_->location(), "/words");
     goBack();  // no further
     QCOMPARE(learner_->location(), "/words");
+}
+
+void TestGettingAround::backspaceErasesAndLeavesNoPage() {
+    QVERIFY(QKeySequence::keyBindings(QKeySequence::Back).contains(QKeySequence("Backspace")));
+    router().push("/words/create");
+    learner_->type("word-search-input", "猫犬");
+    for (const char *left : {"猫", "", ""}) {
+        learner_->pressKey(Qt::Key_Backspace);
+        QCOMPARE(learner_->location(), "/words/create");
+        QCOMPARE(learner_->textOf("word-search-input"), left);
+    }
 }
 
 void TestGettingAround::identifiersStayOnePart() {

@@ -20,7 +20,9 @@ protected:
         const auto *key = static_cast<QKeyEvent *>(event);
         const QQuickItem *holder = window()->activeFocusItem();
         const bool here = holder && (holder == parentItem() || parentItem()->isAncestorOf(holder));
-        if (!here || !key->matches(QKeySequence::Back)) return false;
+        // to some systems Backspace leads back too, but here it erases what was typed
+        if (!here || !key->matches(QKeySequence::Back) || key->key() == Qt::Key_Backspace)
+            return false;
         if (!key->isAutoRepeat()) emit pressed();
         return true;
     }
