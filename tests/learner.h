@@ -43,7 +43,7 @@ public:
     /// Signed in, with 3,000 words and 400 days of study behind them.
     Learner(DevServer &server, DemoLearner) : Learner(server) {
         server.addAccount("demo@example.com", "kotoba42", 400);
-        comeIn("demo@example.com", "kotoba42");
+        if (!comeIn("demo@example.com", "kotoba42")) failOrEnd("Nobody could sign in");
     }
 
     /// Starts the application, or ends it and starts it again.
@@ -88,7 +88,7 @@ public:
             return item && !item->property("fresh").toBool();
         };
         if (!waitUntil(ready)) {
-            QTest::qFail(qPrintable("Nothing to press: " + key), __FILE__, __LINE__);
+            failOrEnd("Nothing to press on " + location() + ": " + key);
             return {};
         }
         window.grabWindow();  // everything lies where a learner sees it

@@ -34,7 +34,7 @@ int main(int count, char **arguments) {
     DevServer server;
     server.addAccount("many@example.com", "kotoba42", 0);
     Learner learner(server);
-    learner.comeIn("many@example.com", "kotoba42");
+    if (!learner.comeIn("many@example.com", "kotoba42")) qFatal("Nobody could sign in");
     auto &session = *learner.app->session;
     auto &store = session.service<ChatSessionStore>();
     auto &archive = session.service<AiArchiveRepository>();

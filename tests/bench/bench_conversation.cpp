@@ -11,7 +11,7 @@ class Bench {
 public:
     Bench() : learner_(server_) {
         server_.addAccount("many@example.com", "kotoba42", 0);
-        learner_.comeIn("many@example.com", "kotoba42");
+        if (!learner_.comeIn("many@example.com", "kotoba42")) qFatal("Nobody could sign in");
         readyToAsk(learner_);
         talk("none", 0);
         talk("short", 10);

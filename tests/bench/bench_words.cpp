@@ -22,7 +22,7 @@ class Bench {
 public:
     Bench() : learner_(server_) {
         server_.addAccount("many@example.com", "kotoba42", 0);
-        learner_.comeIn("many@example.com", "kotoba42");
+        if (!learner_.comeIn("many@example.com", "kotoba42")) qFatal("Nobody could sign in");
     }
 
     /// Replaces the learner's words.
