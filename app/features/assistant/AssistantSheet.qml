@@ -1,8 +1,7 @@
 import QtQuick
 import Quelta.Assistant
 
-/// The assistant above another page, about what stands there. It leaves a strip of that page in
-/// sight.
+/// The assistant in a sheet on another page, of which a strip stays visible.
 ModalLayer {
     id: sheet
     required property AssistantScreen model
@@ -24,13 +23,13 @@ ModalLayer {
 
         Rectangle {
             width: parent.width
-            height: parent.height + 24      // its lower corners lie below the window
+            height: parent.height + 24      // hides the lower corners below the edge of the window
             radius: 20
             color: Theme.cardSurface
             border { width: 1; color: Theme.outline }
             Shadow { radius: 20; blur: 32; strength: 0.2; drop: 0 }
         }
-        PointerBlocker { endsTyping: false }    // one opens the sheet to write
+        PointerBlocker { endsTyping: false }    // keeps the focus in the text field
         Item {
             id: head
             width: parent.width

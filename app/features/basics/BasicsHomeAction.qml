@@ -1,6 +1,6 @@
 import Quelta.Basics
 
-/// Leads from deep inside the grammar back to the first page of the basics.
+/// Link from the grammar pages to the start page of the basics.
 QueltaButton {
     objectName: "basics-home-action"
     kind: QueltaButton.Ghost

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Basics
 
-/// Where those who begin find everything: charts, drills and grammar.
+/// Start page of the basics: charts, drills and grammar.
 QueltaPage {
     title: Tr.basics.title
 

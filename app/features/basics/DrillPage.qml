@@ -2,22 +2,22 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Basics
 
-/// Asks one kana after another, and shows at the end which were missed. How they are answered is
-/// the page's own.
+/// Layout of a kana drill with a summary of mistakes. The subclass provides the form of the
+/// answers.
 QueltaPage {
     id: page
     required property KanaDrill model
-    property string keys                   // begin the key of each control
+    property string keys                   // prefix of the object names
     property string prompt
     property font promptFont: Theme.face(42, 500, 0)
-    property bool speaks: false            // reads the kana aloud once it is answered
-    property string draft                  // typed, but no answer yet
+    property bool speaks: false            // reads the kana aloud after the answer
+    property string draft                  // typed text that isn't submitted
     default property alias body: column.data
 
     readonly property kanaDrillState drill: model.state
     readonly property bool answered: drill.answer
     readonly property bool done: drill.number > drill.total
-    /// Moves the keyboard to what comes next.
+    /// Moves the focus to the next control.
     function lead() {
         if (done) again.forceActiveFocus()
         else if (answered) next.forceActiveFocus()
@@ -102,7 +102,7 @@ QueltaPage {
                 objectName: page.keys + "-next"
                 text: page.drill.number === page.drill.total ? Tr.common.done : Tr.common.next
                 enabled: page.answered || page.draft
-                // it has the focus then
+                // focused after the answer, so screen readers announce it
                 Accessible.description: !page.answered ? ""
                     : page.drill.right ? Tr.quizHistory.replayCorrect
                     : Tr.quizHistory.replayWrong

@@ -2,8 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Basics
 
-/// A page to look things up: verb groups, the first forms of verbs, and the two kinds of
-/// adjectives.
+/// Reference page: verb groups, basic verb forms, and the two types of adjectives.
 QueltaPage {
     id: page
     required property GrammarFoundation model

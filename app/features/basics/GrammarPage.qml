@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Basics
 
-/// The levels of the grammar library, and the way to what every sentence needs.
+/// Grammar levels, and a link to the foundations.
 QueltaPage {
     id: page
     required property GrammarLevels model

@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Basics
 
-/// A ruled table of kana with their readings. The cells of all tables are equally wide.
+/// Table of kana with readings. All tables have the same cell width.
 Rectangle {
     id: table
     property kanaGrid grid

@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Basics
 
-/// Asks how a kana is read, or which kana is read so.
+/// Multiple-choice drill for the reading or the shape of kana.
 DrillPage {
     id: page
     readonly property kanaQuestion question: drill.question
@@ -21,7 +21,7 @@ DrillPage {
     prompt: question.asksReading ? question.kana.text : reading(question.kana)
     promptFont: question.asksReading ? Theme.face(42, 500, 0) : Theme.headlineLarge
 
-    // has the keys while the learner points at things: Enter answers nothing by chance
+    // has the focus during mouse use, so that Enter doesn't select an answer by accident
     Item { id: rest }
     Grid {
         id: grid

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Basics
 
-/// Shows a kana to type in romaji.
+/// Drill for typing kana in romaji.
 DrillPage {
     id: page
     readonly property int number: drill.number

@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Basics
 
-/// How romaji turns into kana, and a field to try it.
+/// Help for romaji input, with a field to try it.
 QueltaPage {
     id: page
     readonly property var rules: [

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Basics
 
-/// How a kana is written.
+/// Stroke order of a kana.
 QueltaSheet {
     id: sheet
     property kana kana

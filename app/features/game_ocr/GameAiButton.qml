@@ -1,23 +1,23 @@
 import QtQuick
 import Quelta.GameOcr
 
-/// Has the assistant read what stands there. While that can't be, the keyboard reaches the button
-/// all the same, and learns why.
+/// Sends the current picture to the language model. While unavailable it stays focusable and
+/// explains why.
 Item {
     id: place
     required property GameOcrScreen model
-    required property bool live            // the screen is being read again and again
-    required property bool asked           // the learner waits for the assistant's answer
-    required property bool locked          // the page works on something
+    required property bool live            // continuous recognition is active
+    required property bool asked           // waiting for the answer
+    required property bool locked          // the page is busy
     readonly property GameOcrController scan: model.scan
     readonly property GameProfileController profiles: model.profiles
     readonly property var profile: Array.from(profiles.state.profiles).find(
         profile => profile.id === profiles.state.activeId
     )
-    // one picture is read at a time
+    // only one request at a time
     readonly property bool waits: profile ? profiles.state.isAsking : asked
-    readonly property bool now: model.state.reads          // it reads by itself anyway
-    readonly property string hindrance: {
+    readonly property bool now: model.state.reads          // already reads automatically
+    readonly property string blockedReason: {
         const t = Tr.gameOcr
         if (!model.state.canRead) return t.aiSetupRequired
         if (waits) return t.aiReading
@@ -39,7 +39,7 @@ Item {
     activeFocusOnTab: !button.enabled
     Accessible.role: Accessible.Button
     Accessible.name: button.text
-    Accessible.description: hindrance
+    Accessible.description: blockedReason
     Accessible.ignored: button.enabled
     onActiveFocusChanged: activeFocus ? Tips.enter(button, button.tip) : Tips.leave(button)
     FocusRing { visible: place.activeFocus }
@@ -48,15 +48,15 @@ Item {
         objectName: place.now ? "game-ocr-read-immediately" : "game-ocr-ai-read"
         anchors.fill: parent
         kind: QueltaButton.Outline
-        enabled: !place.now ? !place.hindrance
+        enabled: !place.now ? !place.blockedReason
             : place.profile ? !place.profiles.state.isAsking
             : !place.locked && !place.model.state.isAsked
         onEnabledChanged: if (enabled && place.activeFocus) forceActiveFocus(Qt.TabFocusReason)
         busy: place.waits
         text: place.now ? Tr.gameOcr.readImmediately : Tr.gameOcr.aiRead
-        tip: place.now ? "" : place.hindrance || Tr.gameOcr.aiHint(place.model.state.provider)
+        tip: place.now ? "" : place.blockedReason || Tr.gameOcr.aiHint(place.model.state.provider)
         icon { name: "sparkles"; color: Theme.accent }
-        Accessible.ignored: !enabled       // the place around it says the same, and why
+        Accessible.ignored: !enabled       // the surrounding item has the accessible text
         onClicked: place.read()
     }
     OptionPicker {

@@ -2,7 +2,7 @@ pragma Singleton
 import QtQuick
 import Quelta.GameOcr
 
-/// The notes about the reading of a game, as the learner reads them.
+/// Texts of the notices about screen reading.
 QtObject {
     function of(note: int): string {
         const t = Tr.gameOcr
@@ -63,7 +63,7 @@ QtObject {
         default: return t.nativeError
         }
     }
-    /// What there is to say of the words beyond what their rows show.
+    /// Notices about words that the rows don't show.
     function ofWords(note: int): string {
         switch (note) {
         case GameNote.Ready: case GameNote.Found: case GameNote.Looking: case GameNote.Saving:
@@ -71,7 +71,7 @@ QtObject {
         default: return of(note)
         }
     }
-    /// Whether the learner has to know it, or sees it anyway.
+    /// Whether the notice contains information that isn't visible otherwise.
     function isNews(note: int): bool {
         switch (note) {
         case GameNote.None: case GameNote.Ready: case GameNote.Running: case GameNote.Recognized:

@@ -1,6 +1,6 @@
 import Quelta.GameOcr
 
-/// What leads to words where there are none: another try, or first of all an area to read.
+/// Button for an empty result: retry, or select a region first.
 QueltaButton {
     required property GameOcrScreen model
     readonly property bool failed: model.vocabulary.phase === GamePhase.Error

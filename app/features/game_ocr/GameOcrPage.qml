@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.GameOcr
 
-/// Reads the Japanese that stands on the screen, and finds its words.
+/// Page for reading Japanese text on the screen, with its words.
 QueltaPage {
     id: page
     required property GameOcrScreen model
@@ -11,19 +11,19 @@ QueltaPage {
     readonly property GameProfileController profiles: model.profiles
     readonly property bool hasProfile: profiles.state.activeId !== ""
     readonly property bool live: hasProfile ? profiles.state.running : scan.state.running
-    // by the learner, about what stands there
+    // an explicit request to the language model is running
     readonly property bool aiAsked: (hasProfile ? profiles.state.isAsking : model.state.isAsked)
         && !live
     readonly property bool locked: scan.busy || aiAsked
     readonly property bool wide: width - 40 >= 880
     readonly property real half: (column.width - 16) / 2
 
-    // What the game says takes the place of the old text, but never of what the learner is writing.
+    // Shows the recognized text, unless the user is editing.
     function take(): void { if (!writing || !sourceText) input.text = sourceText }
     onSourceTextChanged: take()
     Component.onCompleted: take()
     readonly property bool writing: input.activeFocus || apply.activeFocus
-    // on the way from the field to its button nobody has the focus
+    // debounced: between the field and its button, no item has the focus
     onWritingChanged: settling.restart()
     Timer { id: settling; interval: 0; onTriggered: { page.model.hold(page.writing); page.take() } }
 
@@ -34,7 +34,7 @@ QueltaPage {
         kind: QueltaButton.Chip
         text: Tr.gameOcr.captureSettings
         icon.name: "sliders-horizontal"
-        // a frame ends with the column, where the header lets bare icons reach beyond it
+        // aligned with the column, not with the icons of the header
         rightInset: 12
         rightPadding: horizontalPadding + rightInset
         onClicked: settings.open("GameOcr/GameOcrSettingsSheet", { model: page.model })
@@ -44,7 +44,7 @@ QueltaPage {
 
     component Heading: Label { font: Theme.titleSmall; Accessible.role: Accessible.Heading }
 
-    ScrollArea {        // large letters and small windows leave the words their room
+    ScrollArea {        // keeps space for the words in small windows and with large text
         id: upper
         width: parent.width
         height: Math.min(column.height, parent.height - 120 * Appearance.textScale)
@@ -169,7 +169,7 @@ QueltaPage {
                     icon { name: "search"; width: 16 }
                     onClicked: {
                         page.model.analyze(input.text)
-                        // the first word
+                        // focuses the first word
                         apply.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
                     }
                 }
@@ -191,7 +191,7 @@ QueltaPage {
                 id: results
                 visible: page.model.state.showsRegions && page.profiles.state.results.length
                 model: page.model
-                // the first words stay in sight
+                // keeps the first words visible
                 most: Math.max(64, Math.min(220, found.parent.height - y - 44 - 120))
             }
         }

@@ -1,12 +1,12 @@
 import QtQuick
 import Quelta.GameOcr
 
-/// All that can be set about reading the screen.
+/// Settings of screen reading.
 QueltaSheet {
     id: sheet
     required property GameOcrScreen model
     readonly property GameOcrController scan: model.scan
-    // the assistant reads what the learner asked it about
+    // an explicit request to the language model is running
     readonly property bool locked: scan.busy || model.state.isAsked && !scan.state.running
 
     objectName: "game-ocr-settings-sheet"

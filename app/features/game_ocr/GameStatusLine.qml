@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.GameOcr
 
-/// What the reading has to say, as long as there is something to do or to know.
+/// Status of the recognition, if an action is needed or something is wrong.
 Rectangle {
     id: line
     required property int note         // a GameNote

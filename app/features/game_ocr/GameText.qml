@@ -1,14 +1,14 @@
 import QtQuick
 import Quelta.GameOcr
 
-/// What a game says, or what it means, to be selected and copied.
+/// Selectable text or translation of a game.
 TextEdit {
     id: said
     readonly property int line: Math.round(font.pixelSize * 1.47)
     readonly property int above: Math.round((line - font.pixelSize * 1.193) / 2)
 
     width: parent ? parent.width : implicitWidth
-    topPadding: -above         // all of a line's extra height stands above it: share it out
+    topPadding: -above         // distributes the extra line height, which Qt puts above the text
     bottomPadding: above
     readOnly: true
     selectByMouse: true

@@ -1,4 +1,4 @@
 import Quelta.GameOcr
 
-/// A button that is no larger than its sign needs.
+/// Compact icon button.
 QueltaButton { kind: QueltaButton.GhostCompact; size: 36 }

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.GameOcr
 
-/// The translation beside or below the text, in a frame like that of the text.
+/// Frame of the translation, like that of the text.
 FieldFrame {
     id: box
     required property GameVocabulary vocabulary

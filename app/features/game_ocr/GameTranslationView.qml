@@ -1,12 +1,12 @@
 import QtQuick
 import Quelta.GameOcr
 
-/// The text in Korean, or what became of that.
+/// Korean translation, or its state.
 Column {
     id: view
     required property GameVocabulary vocabulary
     property string placeholder
-    property bool titled: false        // where nothing else names it
+    property bool titled: false        // shows its own title
     readonly property int standing: vocabulary.translationPhase
 
     visible: standing !== GamePhase.Idle || placeholder

@@ -1,7 +1,6 @@
 import QtQuick
 
-/// Most work is done before anybody could read that it goes on. This tells when it has taken
-/// longer.
+/// Delays a busy indicator, since most work is finished before it could be read.
 Timer {
     property bool waiting: false
     property bool over: false

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.GameOcr
 
-/// The screen is being read.
+/// Indicator of a running recognition.
 Rectangle {
     width: 16; height: 16; radius: 8
     color: Theme.fade(Theme.accent, 0.25)

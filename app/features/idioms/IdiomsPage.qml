@@ -13,7 +13,7 @@ QueltaPage {
         searchHint: Tr.idiomBrowse.searchHint
         onSubmitted: text => page.model.search(text)
         onCleared: page.model.search("")
-        // the browser is as the learner left it
+        // restores the previous search
         Component.onCompleted: searchText = page.model.state.query
         sortButtonKey: "idiom-browse-kind-button"
         sortLabel: Tr.idiomBrowse.kindFilter

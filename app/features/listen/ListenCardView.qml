@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Listen
 
-/// The word that is read now, to be seen from across the room.
+/// The word that is being read, in large type.
 CardNavFrame {
     id: frame
     required property ListenSession model
@@ -9,7 +9,7 @@ CardNavFrame {
     readonly property var word: session.current?.word
     readonly property var example: session.current?.example
     readonly property int place: session.index
-    // once hidden, it stays so for the rest of its card
+    // reset for each card
     onPlaceChanged: sentence.revealed = true
 
     hasPrevious: session.index > 0

@@ -1,6 +1,6 @@
 import Quelta.Listen
 
-/// Lets the learner hear the cards of a quiz again.
+/// Starts listening to the cards of a quiz.
 QueltaButton {
     property var replay                // a `ListenReplay`
     property bool compact: false

@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Manual
 
-/// How the browser extension is set up on a phone, step by step. Nothing on this device leads here.
+/// Instructions for installing the browser extension on a phone. Only opened by an external link.
 QueltaPage {
     id: page
     readonly property var texts: Tr.manual.safari

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Manual
 
-/// One step of a guide: what to do, and a picture of it.
+/// A step of the instructions with its picture.
 Column {
     id: view
     required property var step

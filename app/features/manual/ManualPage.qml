@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Manual
 
-/// All that one can have explained, one row for each tour.
+/// List of the guided tours.
 QueltaPage {
     id: page
     required property Manual model

@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Manual
 
-/// What may go wrong, behind its title until somebody asks.
+/// Collapsible list of known problems.
 Rectangle {
     id: panel
     required property string title

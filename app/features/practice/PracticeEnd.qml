@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Practice
 
-/// What stands in the place of the cards: how the practice went, or that there are no words for it.
+/// End of a practice, or the reason why there are no words.
 FocusScope {
     id: end
     required property PracticeSession model

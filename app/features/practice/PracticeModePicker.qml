@@ -1,9 +1,8 @@
 import Quelta.Practice
 
-/// Lets the learner practise words or listen to them, as they like: `choose()` asks and opens the
-/// page.
+/// Choice between practice and listening: `choose()` shows the options and opens the page.
 OptionPicker {
-    // whose words are taken; empty for all that are still being learnt
+    // source of the words; empty for all active ones
     property string wordbookId
 
     title: Tr.words.practiceModeTitle

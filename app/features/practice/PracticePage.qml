@@ -73,7 +73,7 @@ FocusScope {
                 primary: QueltaButton {
                     objectName: "practice-advance"
                     text: Tr.common.next
-                    // it has the focus once the card is turned
+                    // focused after the card is flipped, so screen readers announce the answer
                     Accessible.description: page.model.state.revealed ? card.answer : ""
                     onClicked: page.model.advance()
                 }

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Progress
 
-/// How far the learner's cards have come. Those that were never asked stand apart.
+/// Distribution of the cards by state. New cards are listed separately.
 Column {
     id: distribution
     required property quizStatsData stats
@@ -14,7 +14,7 @@ Column {
     RingChart {
         visible: distribution.total
         anchors.horizontalCenter: parent.horizontalCenter
-        width: Math.round(148 * Math.max(1, Appearance.textScale))      // the number has to fit in
+        width: Math.round(148 * Math.max(1, Appearance.textScale))  // the number must fit inside
         height: width
         values: [distribution.stats.learningCards, distribution.stats.reviewCards]
         colors: [Theme.chartPalette[1], Theme.chartPalette[2]]

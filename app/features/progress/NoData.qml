@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Progress
 
-/// Stands in the place of a chart.
+/// Placeholder of a chart without data.
 Item {
     width: parent ? parent.width : implicitWidth
     implicitHeight: 96

@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Progress
 
-/// A past day of the quiz: its cards one by one, and what they came to.
+/// Replay of a past quiz with its report.
 QueltaPage {
     id: page
     required property QuizHistoryDay model

@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Progress
 
-/// The missed cards of a past day, to be answered once more.
+/// Practice with the missed cards of a past day.
 FocusScope {
     id: page
     required property QuizHistoryPractice model

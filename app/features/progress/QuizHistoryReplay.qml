@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Progress
 
-/// A card of a past day, as it was answered then.
+/// A card of a past day with its answer.
 ScrollColumn {
     id: replay
     required property QuizHistoryDay model
@@ -98,7 +98,7 @@ ScrollColumn {
         bottomPadding: 20
         SectionOverline { text: Tr.quizHistory.replayExamples }
         Repeater {
-            // what the learner has opened stays open
+            // keeps expanded rows open
             model: replay.model.state.examples.length
             WordExampleCard {
                 required property int index

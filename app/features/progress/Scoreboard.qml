@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Progress
 
-/// The learner's record in four figures.
+/// Four key figures of the learner.
 Rectangle {
     id: board
     required property quizStatsData stats

@@ -1,15 +1,15 @@
 import QtQuick
 import Quelta.Progress
 
-/// One part of a whole: its name, how large it is beside the others, and its figures.
+/// Row of a distribution: label, relative bar and numbers.
 Item {
     id: row
     property alias text: label.text
     property color color
     property int count
-    property real part                     // of the longest bar, from 0 to 1
-    property string share                  // of the whole, where it is told
-    property bool dotted: false            // the colour is that of another chart
+    property real part                     // relative to the longest bar
+    property string share                  // percentage of the total, if shown
+    property bool dotted: false            // dotted, if the colour belongs to another chart
 
     readonly property real unit: Theme.bodySmall.pixelSize
     width: parent ? parent.width : implicitWidth

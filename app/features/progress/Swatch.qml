@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Progress
 
-/// Tells what a colour stands for.
+/// Entry of a chart legend.
 Row {
     property alias color: dot.color
     property alias text: label.text

@@ -2,23 +2,22 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Progress
 
-/// The ground of a chart over days: values at the left and dates below. Under the pointer a day
-/// tells its figures; the arrow keys lead from one to the next.
+/// Axes of a chart by day. Hovering a day or selecting it with the arrow keys shows its values.
 FocusScope {
     id: chart
     property var days: []
-    property var figures: []               // what each day says below its date
-    property real step: 25                 // between the lines
+    property var figures: []               // tooltip text of each day
+    property real step: 25                 // between the horizontal lines
     property int steps: 4
     property string unit
-    property real margin: 0                // above and below the outermost lines
+    property real margin: 0                // above and below the outer lines
     default property alias content: plot.data
 
     readonly property real pitch: plot.width / Math.max(1, days.length)
     readonly property int labelStep: Math.max(1, Math.ceil(days.length / 5))
     readonly property font small: Theme.face(11, 500, 0)
     property int lit: -1
-    property real highest: 0               // of what is in sight: the rest may be scrolled away
+    property real highest: 0               // top of the visible area, when scrolled
     onDaysChanged: lit = -1
 
     function show(day: int): void {
@@ -37,7 +36,7 @@ FocusScope {
     Accessible.role: Accessible.Chart
     Accessible.description: tip.visible ? words.text : ""
 
-    // as wide in every chart, so that a day stands below itself
+    // equal width in all charts, so that the days are aligned
     TextMetrics { id: widest; font: chart.small; text: "100%" }
     Repeater {
         model: chart.steps + 1
@@ -96,7 +95,7 @@ FocusScope {
             id: date
             required property int index
             readonly property int after: chart.days.length - 1 - index
-            // the last day is always named; the one before it gives way where they would touch
+            // the last day is always labelled; the previous label is hidden if they would overlap
             visible: after === 0
                 || index % chart.labelStep === 0 && after * chart.pitch >= widest.advanceWidth + 12
             x: Math.round(
@@ -108,7 +107,7 @@ FocusScope {
             color: Theme.mutedForeground
         }
     }
-    Rectangle {        // beside its day: it covers nothing that it explains
+    Rectangle {        // next to the day, without covering its values
         id: tip
         objectName: "stats-tip"
         readonly property alias text: words.text

@@ -1,17 +1,17 @@
 import QtQuick
 import Quelta.Quiz
 
-/// The seconds that are left for a question. They pass only while the learner sees it.
+/// Countdown of a question. Paused while the page isn't visible.
 Pill {
     id: timer
     property int seconds
-    property string question            // another one begins anew
-    property bool counting: true        // while the page is on screen
+    property string question            // restarts for each question
+    property bool counting: true        // the page is visible
     signal expired(string question)
 
     property int remaining: seconds
     readonly property bool late: remaining < 6
-    function covered(): bool {          // by a sheet or a dialog
+    function covered(): bool {          // Whether a sheet or dialog covers the page.
         let item = Window.activeFocusItem
         while (item && !(item instanceof FocusTrap)) item = item.parent
         return !!item

@@ -1,13 +1,13 @@
 import QtQuick
 import Quelta.Quiz
 
-/// The buttons below the card. What leads on lies in the right half, whatever lies beside it.
+/// Buttons below the card. The main action is always in the right half.
 Item {
     id: actions
     required property QuizSession model
     required property WritingQuizCard writing
 
-    // what the card shows by now: the button that leads on has the focus, and says it
+    // Accessible text of the revealed answer, for the focused button.
     readonly property string answer: {
         const word = model.state.currentPrior?.word ?? model.state.current?.dueCard.word
         return word ? [word.term, word.reading, word.meaning].join(", ") : ""
@@ -15,7 +15,7 @@ Item {
     readonly property alias rating: rating
     readonly property int bar: model.state.bar
     readonly property real more: selection.visible ? selection.more : 0
-    /// Leads on from here.
+    /// The main action.
     readonly property Item main: {
         switch (bar) {
         case QuizBar.Rating: return rating.main

@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Quiz
 
-/// What stands in the place of the card when there is none.
+/// Shown instead of a card at the end, or if there are none.
 Item {
     id: ending
     required property QuizSession model

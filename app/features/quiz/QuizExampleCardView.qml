@@ -2,10 +2,10 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Quiz
 
-/// A sentence with a gap. Once it is filled, the learner sees how it is read and what it means.
+/// A cloze card. After the answer it shows reading and meaning.
 ExampleCardLayout {
     id: view
-    property var quiz                   // the sentence, the choices and the answer
+    property var quiz                   // sentence, choices and answer
 
     readonly property var example: quiz?.example ?? ({ sentence: "" })
     masked: quiz?.maskTarget
@@ -15,7 +15,7 @@ ExampleCardLayout {
     answer: quiz?.answer.term ?? ""
     choices: quiz?.choices ?? []
 
-    // All has its room before it is shown: what only then became visible would move the question.
+    // Space is reserved in advance, so that the question doesn't move.
     Gap { height: view.tight ? 4 : 12 }
     component Practice: WritingPracticeButton {
         objectName: "quiz-example-writing-practice"

@@ -2,12 +2,12 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Quiz
 
-/// The card on screen.
+/// The current card.
 Item {
     id: face
     required property QuizSession model
     readonly property alias writing: writing
-    /// Has the focus while the question is open.
+    /// Focused while the question is open.
     readonly property Item ground: {
         switch (body) {
         case QuizBody.Word: return word.ground
@@ -17,7 +17,7 @@ Item {
         }
     }
 
-    /// The number keys choose what fills the gap.
+    /// Selects a choice with the number keys.
     function press(event: var): void {
         const choices = body === QuizBody.Example && !model.state.revealed ? card.quiz.choices : []
         const place = NumberKeys.chosen(event, choices.length)

@@ -1,18 +1,18 @@
 import QtQuick
 import Quelta.Quiz
 
-/// How far the day has come, and what can be asked or reported about the card on screen.
+/// Header with progress, streak, timer, and actions for the current card.
 SessionHeader {
     id: header
-    property int streak                 // days; 0 shows nothing
-    // the question had a time limit: the icons keep their place when it is answered
+    property int streak                 // in days; 0 hides it
+    // reserves space for the timer after the answer, so that the icons don't move
     property bool timed: false
     property bool counting: false
-    property bool answered: true        // the clock has nothing more to say
+    property bool answered: true        // stops the timer
     property alias seconds: timer.seconds
     property alias question: timer.question
-    property var handoff: null          // what the assistant would be asked
-    property var report: null           // what can be reported: details, dictionaryEntryId, note
+    property var handoff: null          // context for the assistant
+    property var report: null           // data for a report: details, dictionaryEntryId, note
     signal expired(string question)
 
     title: Tr.quiz.title

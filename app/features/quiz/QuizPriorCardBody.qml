@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Quiz
 
-/// A card that was answered earlier today, as it was then.
+/// A card that was answered earlier today.
 Item {
     id: body
     property var card

@@ -2,15 +2,15 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Quiz
 
-/// Four keys for the hand: equal, large, and always there.
+/// The four rating buttons.
 Row {
     id: bar
-    property int chosen: QuizRating.None            // the rating that is to be changed
-    // asked anew once the keys are there
+    property int chosen: QuizRating.None            // current rating, when it is changed
+    // re-evaluated when the buttons were created
     readonly property Item main: keys.count ? keys.itemAt((chosen || QuizRating.Good) - 1) : null
     signal rated(int rating)
 
-    /// The keys 1 to 4 do the same from anywhere on the page.
+    /// Handles the keys 1 to 4 anywhere on the page.
     function press(event: var): void {
         const rating = visible ? NumberKeys.chosen(event, 4) : QuizRating.None
         if (rating) rated(rating)
@@ -36,7 +36,8 @@ Row {
             text: modelData.label
             tip: text + " (" + (index + 1) + ")"
             onClicked: bar.rated(index + 1)
-            onDoubleClicked: { }                    // it was meant for what lay here a moment ago
+            // ignores the second click of a double click on what was here before
+            onDoubleClicked: { }
             KeyNavigation.left: keys.count ? keys.itemAt(index - 1) : null
             KeyNavigation.right: keys.count ? keys.itemAt(index + 1) : null
             Binding on ink { when: !key.index; value: Theme.error }

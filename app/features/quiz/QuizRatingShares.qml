@@ -2,10 +2,10 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Quiz
 
-/// How the ratings of a day were spread.
+/// Distribution of the ratings of a day.
 Column {
     id: shares
-    required property var ratings       // label, count, colour
+    required property var ratings       // each with label, count and colour
     readonly property int sum: ratings.reduce((all, rating) => all + rating.count, 0)
     width: parent ? parent.width : implicitWidth
 
@@ -30,7 +30,7 @@ Column {
                 width: (bar.width - 2 * bar.last) * modelData.count / shares.sum
                 height: 8
                 clip: true
-                // only the ends of the whole bar are round
+                // only the ends of the whole bar are rounded
                 Rectangle {
                     x: share.index ? -4 : 0
                     width: share.width + (share.index ? 4 : 0) + (share.index < bar.last ? 4 : 0)

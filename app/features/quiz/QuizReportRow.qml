@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Quiz
 
-/// A figure of the report. A press may open more about it.
+/// A value in the report. Clickable if there are details.
 Rectangle {
     id: row
     property string iconName

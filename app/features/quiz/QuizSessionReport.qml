@@ -1,14 +1,15 @@
 import QtQuick
 import Quelta.Quiz
 
-/// The end of the day's quiz: what it came to, and what did not reach the server.
+/// Report at the end of the quiz, including ratings that couldn't be sent.
 ScrollColumn {
     id: report
     required property quizSessionReportStats stats
     property int streak
     property int failedSaves
     property bool reloadRequired: false
-    property var shortDay: null             // cards done and wanted, when words were lacking
+    // finished and planned number of cards, if there weren't enough words
+    property var shortDay: null
     signal retried()
 
     measure: 520
@@ -75,7 +76,7 @@ ScrollColumn {
             icon.name: "plus"
             text: Tr.quiz.report.shortDayAction
             onClicked: {
-                // with what the learner left open there, as the words of a scan
+                // keeps the state of that tab, such as a running scan
                 Nav.selectTab(0)
                 Nav.push("/words/create")
             }

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Quiz
 
-/// What a day came to: a word of praise, and figures.
+/// Results of a day with a short comment.
 Column {
     id: panel
     required property quizSessionReportStats stats

@@ -1,12 +1,12 @@
 import QtQuick
 import Quelta.Quiz
 
-/// The rating that was chosen, what became of it, and the way on.
+/// The selected rating with its saving state, and the button for the next card.
 Item {
     id: bar
     property string rating
     property int save: WordReviewSaveState.Idle
-    property string answer              // what the card shows by now
+    property string answer              // accessible text of the answer
     readonly property Item main: on
     readonly property bool failed: save === WordReviewSaveState.Failed
     readonly property bool conflict: save === WordReviewSaveState.Conflict

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Scan
 
-/// Takes the picture that is searched for words: chosen, copied or dropped here.
+/// Selects the picture for a scan: from a file, the clipboard or by drag and drop.
 FocusScope {
     id: view
     required property ScanViewModel model

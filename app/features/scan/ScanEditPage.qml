@@ -1,12 +1,12 @@
 import QtQuick
 import Quelta.Scan
 
-/// One of the chosen words after the other, each in the form in which words are written.
+/// Reviews the selected words one by one in the word form.
 FocusScope {
     id: page
     required property ScanEdit model
     readonly property int index: model.state.index
-    property int step: 1                       // where the learner goes once the word is kept
+    property int step: 1                       // direction of the navigation after saving
 
     onIndexChanged: start()
     Component.onCompleted: start()

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Scan
 
-/// Shows for which levels words are selected, and opens the choice of them.
+/// Field for the selected JLPT levels.
 Pressable {
     id: field
     required property ScanViewModel model

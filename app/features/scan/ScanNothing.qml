@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Scan
 
-/// There is no word to add in a picture, or something went wrong.
+/// Result of a scan without words, or its failure.
 FocusScope {
     id: view
     required property ScanViewModel model

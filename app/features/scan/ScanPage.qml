@@ -36,7 +36,8 @@ QueltaPage {
         title: Tr.scan.discardTitle
         message: Tr.scan.discardBody
         confirmLabel: Tr.scan.discard
-        cancelLabel: Tr.quiz.keepGoing     // the Korean word for "cancel" is that for "discard" too
+        // in Korean, the default label would be ambiguous: the same word means "discard"
+        cancelLabel: Tr.quiz.keepGoing
         onAgreed: page.model.reset()
     }
 

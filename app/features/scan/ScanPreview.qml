@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Scan
 
-/// The found words, of which the learner chooses those to add.
+/// Selection of the found words.
 FocusScope {
     id: view
     required property ScanViewModel model

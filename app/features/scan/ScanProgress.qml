@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Scan
 
-/// Says what is done with the picture or the text at the moment.
+/// Progress of the scan.
 FocusScope {
     id: view
     required property ScanViewModel model

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Scan
 
-/// Tells what became of the chosen words.
+/// Result of adding the words.
 FocusScope {
     id: view
     required property ScanViewModel model

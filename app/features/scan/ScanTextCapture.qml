@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Scan
 
-/// Takes the text that is searched for words. It is still there when none was found.
+/// Text input for a scan. The text stays if no words were found.
 FocusScope {
     id: view
     required property ScanViewModel model

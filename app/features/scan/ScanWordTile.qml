@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Scan
 
-/// A word that was found in the text.
+/// A found word.
 Pressable {
     id: tile
     required property extractedWord word

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Scan
 
-/// The text that was searched. The words that were found in it stand out.
+/// The searched text with highlighted words.
 QueltaSheet {
     id: sheet
     required property ScanViewModel model

@@ -4,7 +4,7 @@ import Quelta.Settings
 
 QueltaPage {
     id: page
-    property int taps: 0                // on the version: the seventh opens the error log
+    property int taps: 0                // clicks on the version: the seventh opens the error log
 
     title: Tr.settings.about
     ScrollColumn {

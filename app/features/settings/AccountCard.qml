@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Settings
 
-/// The signed-in learner. It leads to the profile.
+/// The current account. Opens the profile.
 CardRow {
     id: card
     property string avatarUrl

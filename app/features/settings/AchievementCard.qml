@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Settings
 
-/// One achievement: when it was reached, or what it takes and how far the learner has come.
+/// An achievement: its date, or the requirements and progress.
 Rectangle {
     id: card
     property achievementRow achievement

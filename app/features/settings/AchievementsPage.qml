@@ -26,7 +26,7 @@ QueltaPage {
                 spacing: 28
                 SkeletonBone { height: 104; radius: 12 }
                 Repeater {
-                    model: [1, 7]      // cards
+                    model: [1, 7]      // number of skeleton cards per group
                     Column {
                         id: shape
                         required property int modelData

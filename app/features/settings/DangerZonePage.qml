@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Settings
 
-/// What can't be undone.
+/// Irreversible actions.
 QueltaPage {
     id: page
     required property DangerZone model

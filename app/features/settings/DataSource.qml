@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Settings
 
-/// Something that others made and Quelta uses: what it is, where it comes from, and on which terms.
+/// Attribution of a third-party data source with its licence.
 Column {
     id: source
     property string title

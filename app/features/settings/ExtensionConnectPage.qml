@@ -7,7 +7,7 @@ QueltaPage {
     readonly property extensionConnectState request: model.state
     readonly property bool finished: request.approved || request.expired
 
-    // letter by letter, for those who compare it by ear
+    // with spaces, so that screen readers spell it
     readonly property string spelled: Array.from(request.userCode).join(" ")
 
     component Name: Paragraph {

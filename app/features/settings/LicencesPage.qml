@@ -4,7 +4,7 @@ import Quelta.Settings
 QueltaPage {
     title: Tr.settings.openSource
 
-    /// What comes with Quelta: its licence can be read here.
+    /// A bundled component with its licence.
     component Shipped: SettingsRow {
         property string folder
         onClicked: sheet.open("Settings/LicenceSheet", {
@@ -13,7 +13,7 @@ QueltaPage {
         })
         SheetOpener { id: sheet }
     }
-    /// What Quelta finds on the computer.
+    /// A component of the system.
     component Found: SettingsRow {
         property url address
         outside: true

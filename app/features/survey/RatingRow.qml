@@ -2,8 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Survey
 
-/// Takes how satisfied the learner is with something, from 1 to 5. A press on the chosen number
-/// takes it back.
+/// Rating from 1 to 5. Selecting the same number again removes it.
 Column {
     id: row
     property string label

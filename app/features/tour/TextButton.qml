@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Tour
 
-/// A button without a frame, for what one seldom wants.
+/// Button without a frame, for secondary actions.
 Pressable {
     id: control
     ink: Theme.mutedForeground

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Tour
 
-/// What a step of a tour says, and the ways on, back and out.
+/// Card of a tour step with its navigation.
 FocusScope {
     id: card
     required property Tour model
@@ -46,7 +46,7 @@ FocusScope {
         Item {
             width: parent.width
             height: next.height
-            // its text, not its box, begins with the others
+            // aligns the text, not the button, with the rest
             TextButton {
                 objectName: "tour-skip"
                 x: -12

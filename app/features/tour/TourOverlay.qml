@@ -1,13 +1,13 @@
 import QtQuick
 import Quelta.Tour
 
-/// Dims the page but for the thing that a step is about. Nothing below answers.
+/// Dims the page except for the current item, and blocks input.
 FocusTrap {
     id: overlay
     required property Tour model
     readonly property tourState state: model.state
 
-    // Whole pixels, and inside the window also round what reaches its edge.
+    // Highlighted area in whole pixels, limited to the window.
     readonly property rect aim: {
         const spot = state.spot
         if (!spot.width) return Qt.rect(0, 0, 0, 0)
@@ -48,8 +48,7 @@ FocusTrap {
         onWheel: { }
     }
 
-    // A frame that covers the window, however thick that makes it. Its inner corners are those of
-    // the hole.
+    // A rectangle with a very thick border, whose inner corners form the rounded hole.
     Rectangle {
         readonly property real reach: Math.ceil(Math.hypot(overlay.width, overlay.height))
         visible: overlay.points
@@ -78,7 +77,7 @@ FocusTrap {
         objectName: "tour-card"
         readonly property rect hole: overlay.aim
         readonly property bool points: hole.width > 0
-        readonly property bool beside: points && hole.right < 240      // a tab of the sidebar
+        readonly property bool beside: points && hole.right < 240  // next to a tab of the sidebar
         readonly property bool fitsBelow: overlay.height - hole.bottom - 12 >= height + 20
         readonly property bool fitsAbove: hole.y - 12 >= height + 20
         visible: !overlay.state.underWay

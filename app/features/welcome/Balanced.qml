@@ -1,8 +1,7 @@
 import QtQuick
 import Quelta.Welcome
 
-/// A centred text whose lines are about equally long, so that no single word is left for the last
-/// one.
+/// Centred text with balanced line lengths.
 Label {
     id: text
     property real most: 480

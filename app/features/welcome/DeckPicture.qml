@@ -1,10 +1,10 @@
 import QtQuick
 import Quelta.Welcome
 
-/// Words of the learner's level, in one hand: a wordbook.
+/// Illustration: word cards of the learner's level as a wordbook.
 Scene {
     id: scene
-    property int level: 5           // 0 when the learner named none
+    property int level: 5           // 0 if none was chosen
     readonly property var hands: [
         ["言葉", "ことば", "花", "はな", "道", "みち", "水", "みず", "空", "そら"],
         ["絆", "きずな", "礎", "いしずえ", "趣", "おもむき", "掟", "おきて", "兆し", "きざし"],

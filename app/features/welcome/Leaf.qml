@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Welcome
 
-/// The word card of the emblem. `grown` makes all of it larger: scaled, its lines would blur.
+/// Word card of the logo. `grown` scales its geometry instead of the item, to keep the lines sharp.
 Rectangle {
     id: card
     property real grown: 1

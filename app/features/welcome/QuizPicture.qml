@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Welcome
 
-/// How a word comes back: soon while it is hard, ever later once it is easy.
+/// Illustration: spaced repetition with growing intervals.
 Scene {
     id: scene
     disc: Qt.point(152, 180)

@@ -1,13 +1,12 @@
 import QtQuick
 import Quelta.Welcome
 
-/// The picture above a page of the welcome: 480 x 208, grown to the room there is, with a disc that
-/// bears the page's icon.
+/// Illustration of a welcome page, 480 x 208 scaled to the available space, with a round icon.
 Item {
     id: scene
     property string icon
     property real grown: 1
-    property point disc: Qt.point(312, 180)      // its middle
+    property point disc: Qt.point(312, 180)      // centre of the icon
     default property alias cards: cards.data
 
     implicitWidth: 480 * grown

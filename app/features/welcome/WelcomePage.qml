@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Welcome
 
-/// The three pages that greet a new learner.
+/// The three pages of the welcome.
 FocusScope {
     id: page
     required property Welcome model
@@ -11,7 +11,7 @@ FocusScope {
     readonly property bool last: at === slides.length - 1
     readonly property real grown: Math.max(1, Math.min(1.25, height / 680))
     property int at
-    // from 0 to 1 while the parts of a page rise into place, one after the other
+    // progress of the entrance animation, in which the parts appear one after another
     property real entrance: 1
 
     readonly property var slides: [
@@ -38,7 +38,7 @@ FocusScope {
     BackHandler { when: page.at > 0; onTaken: page.turn(-1) }
     Keys.onLeftPressed: turn(-1)
     Keys.onRightPressed: turn(1)
-    Keys.onReturnPressed: next.clicked()       // also after a press beside the buttons
+    Keys.onReturnPressed: next.clicked()       // also without a focused button
 
     component Rising: Column {
         id: part
@@ -59,8 +59,8 @@ FocusScope {
             anchors { left: parent.left; right: parent.right; top: parent.top; bottom: dots.top }
             contentHeight: Math.max(height, column.y + column.height + 16)
 
-            // As if every page had two lines of text and the starter: pictures and titles stay
-            // where they are while one turns the pages.
+            // Reserves the maximum height of all pages, so that pictures and titles keep their
+            // position.
             Column {
                 id: column
                 width: 480
@@ -71,7 +71,7 @@ FocusScope {
                 Item {
                     id: picture
                     readonly property real shown: page.risen(0, 0.55)
-                    // large text needs its room
+                    // hidden if large text needs the space
                     visible: area.height > height + texts.height + 48
                     anchors.horizontalCenter: parent.horizontalCenter
                     width: 480 * page.grown

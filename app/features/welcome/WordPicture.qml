@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Welcome
 
-/// What a word's own page offers: its answers hidden, its strokes, and somebody to ask.
+/// Illustration: a word page with hidden answers, strokes and the assistant.
 Scene {
     id: scene
     Leaf {

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Wordbooks
 
-/// Asks what the copy of a wordbook is to be called.
+/// Asks for the name of the copy.
 QueltaSheet {
     id: sheet
     property string name

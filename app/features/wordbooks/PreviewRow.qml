@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Wordbooks
 
-/// A word of a wordbook that isn't the learner's.
+/// A word in a wordbook of another user.
 WordCard {
     required property wordResponse row
     objectName: "import-preview-row-" + row.id

@@ -1,12 +1,12 @@
 import QtQuick
 import Quelta.Wordbooks
 
-/// The two parts of a page of wordbooks, close below its title.
+/// Tab bar for the two lists of wordbooks.
 Item {
     id: bar
     property alias options: segments.options
     property alias value: segments.value
-    property string tourAnchorId       // of their names
+    property string tourAnchorId       // for the tabs
     signal picked(var value)
 
     readonly property real measure: Math.min(width, Theme.measure) - 40

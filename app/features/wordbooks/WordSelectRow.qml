@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Wordbooks
 
-/// A word that can be chosen with others.
+/// A selectable word.
 Pressable {
     id: control
     property wordResponse word

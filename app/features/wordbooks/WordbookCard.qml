@@ -2,11 +2,10 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Wordbooks
 
-/// A wordbook: a card that lies on another. What it is stands on the left, how much and whose on
-/// the right.
+/// A wordbook, drawn as a stack of cards, with its title, size and owner.
 Pressable {
     id: card
-    property var wordbook              // the learner's own, or one that somebody shares
+    property var wordbook              // own or shared
     property bool subscribed: false
 
     implicitHeight: tags.y + tags.height + 12

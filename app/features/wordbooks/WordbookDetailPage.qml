@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Wordbooks
 
-/// Shows a wordbook, or lets the learner change what it is called and who may have it.
+/// A wordbook, or its editor.
 FocusScope {
     id: page
     required property WordbookDetail model

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Wordbooks
 
-/// What a wordbook is called, what it is about and whether others may have it.
+/// Editor for name, description and visibility of a wordbook.
 QueltaPage {
     id: page
     required property WordbookForm model

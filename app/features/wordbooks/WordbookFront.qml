@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Wordbooks
 
-/// The wordbook that was pressed comes back large, on two others. Its words follow below.
+/// Large cover of the wordbook above its words.
 Item {
     id: front
     readonly property WordbookImport model: (ListView.view as ListBase).source as WordbookImport

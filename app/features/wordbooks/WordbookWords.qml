@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Wordbooks
 
-/// The words of a wordbook, and what can be done with them.
+/// The words of a wordbook with their actions.
 QueltaPage {
     id: page
     required property WordbookDetail model

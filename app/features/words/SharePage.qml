@@ -1,6 +1,6 @@
 import Quelta.Words
 
-/// Stands there until what was shared has come.
+/// Placeholder while shared content is loading.
 QueltaLoading {
     required property ViewModel model
     label: Tr.share.receiving

@@ -2,11 +2,11 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Words
 
-/// Names that lead somewhere, as the tags of a word.
+/// Clickable chips, such as the tags of a word.
 Flow {
     id: flow
     property var chips: []                 // each with `text` and `key`
-    property string none                   // said when there are none
+    property string none                   // text without chips
     signal picked(int place)
 
     width: parent ? parent.width : implicitWidth

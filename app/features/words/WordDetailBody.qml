@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Words
 
-/// All that is known of a word, from its card to the idioms with it.
+/// All details of a word.
 ScrollColumn {
     id: body
     required property WordDetail model
@@ -12,7 +12,7 @@ ScrollColumn {
     readonly property var sibling: entry.siblings[entry.selected]
     readonly property bool ownEntry: sibling?.current ?? true
     readonly property string wordId: word.id
-    onWordIdChanged: contentY = 0          // the next word is read from its top
+    onWordIdChanged: contentY = 0          // scrolls to the top for the next word
 
     topPadding: 8
     bottomPadding: 32

@@ -2,7 +2,7 @@ import QtQuick
 import Quelta.Words
 import Quelta.Words.Form
 
-/// A word being changed, in the place of the word itself.
+/// Form for editing a word, shown instead of it.
 FocusScope {
     id: editor
     required property WordDetail model
@@ -40,7 +40,7 @@ FocusScope {
     Connections {
         target: editor.model
         function onSaved() { editor.done() }
-        // a newer word has come
+        // a newer version of the word was loaded
         function onChanged() {
             if (!form.dirty && !editor.model.busy) form.initial = editor.model.draft()
         }

@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Words
 
-/// Sentences with a word. Where there are none, the learner can ask for some.
+/// Example sentences of a word, or a button to request some.
 WordSection {
     id: section
     required property EntryContent model

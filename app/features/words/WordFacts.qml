@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Words
 
-/// How hard a word is, where it comes from, and since when the learner has it.
+/// Level, source and date of a word.
 Item {
     id: facts
     property wordDetailState detail

@@ -1,13 +1,12 @@
 import QtQuick
 import Quelta.Words
 
-/// A part of the word's page: its name stands in the margin, what it holds beside it. Large text
-/// has no room for a margin.
+/// Section of the word page with its title in the margin, or above with large text.
 Item {
     id: section
     property alias title: title.text
-    property real titleAt: 11              // on the line of the first thing beside it
-    property alias mark: side.data         // below the name
+    property real titleAt: 11              // aligned with the first line of the content
+    property alias mark: side.data         // below the title
     property alias spacing: body.spacing
     default property alias content: body.data
 

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Words
 
-/// How far the learner has come with a word.
+/// Study progress of a word.
 WordSection {
     id: study
     property wordDetailState detail
@@ -38,7 +38,8 @@ WordSection {
     Row {
         width: parent.width
         spacing: 8
-        opacity: study.detail.reviewCount === null ? 0 : 1         // not known yet
+        // hidden while loading, with its space reserved
+        opacity: study.detail.reviewCount === null ? 0 : 1
         Stat {
             valueKey: "word-detail-review-count"
             title: Tr.wordDetail.reviewCount

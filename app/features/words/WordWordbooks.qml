@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Words
 
-/// The wordbooks that a word is in.
+/// Wordbooks that contain the word.
 WordSection {
     id: section
     required property MemberWordbooks model

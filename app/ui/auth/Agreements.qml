@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Auth
 
-// What everybody with an account has agreed to.
+// Links to the terms that apply to every account.
 Column {
     id: rows
     property string keyPrefix

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Auth
 
-/// The address of an account. What is wrong with it is said once the learner has gone on.
+/// Email field. Validated when the focus leaves it.
 AuthTextField {
     property bool written: false
 

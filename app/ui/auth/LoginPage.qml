@@ -11,7 +11,8 @@ AuthBottomAnchored {
     }
     function submit() {
         if (ready) model.submit(email.text, password.text, remember.checked)
-        else if (password.typed && !model.busy) email.forceActiveFocus()      // what is missing
+        // the first incomplete field
+        else if (password.typed && !model.busy) email.forceActiveFocus()
     }
 
     CardFan { }

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Auth
 
-// Says that a mail is on its way.
+// Tells that an email was sent.
 Rectangle {
     property alias title: title.text
     property alias message: message.text

@@ -1,6 +1,6 @@
 import Quelta.Auth
 
-// A password, hidden until the learner wants to see it.
+// Password field with a button to show the text.
 AuthTextField {
     obscured: true
     toggleable: true

@@ -2,8 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Auth
 
-// The same in both themes while there is nothing to read, since it is mostly gone at once. Who has
-// to wait reads why, as on every page in the theme that they chose.
+// The theme is only applied once there is text to read: usually the page disappears before that.
 Rectangle {
     id: page
     required property SplashViewModel model

@@ -1,12 +1,12 @@
 import QtQuick
 import Quelta.Cards
 
-/// Takes a question to the assistant. While there is nothing to ask about yet, a press says so.
+/// Passes a question to the assistant. Without a question, a click shows a notice.
 QueltaButton {
     id: control
     property var handoff: null
     property string notReadyText
-    property bool here: false          // above this page instead of in the assistant's tab
+    property bool here: false          // in a sheet instead of the assistant's tab
     property bool asking: false
 
     kind: QueltaButton.Ghost

@@ -1,7 +1,8 @@
 import QtQuick
 import Quelta.Cards
 
-/// Lies below all that is on a card. It has the focus when the card is new.
+/// Background of a card, which handles clicks outside of its controls. Has the focus when the card
+/// appears.
 Pressable {
     id: ground
     background: Item { FocusRing { anchors.margins: 6; corner: 7; visible: ground.ringed } }

@@ -1,11 +1,11 @@
 import QtQuick
 import Quelta.Cards
 
-/// What a word means by the dictionary, in one line. A press shows all of it.
+/// The dictionary's meaning in a single line. A click expands it.
 Pressable {
     id: line
     property var meanings: []
-    property bool emphasised: false            // stands in the place of the learner's own meaning
+    property bool emphasised: false            // shown instead of a meaning by the user
     readonly property bool more: meanings.length > 1
 
     objectName: "word-detail-dictionary-meaning"

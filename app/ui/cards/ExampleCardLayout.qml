@@ -2,18 +2,18 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Cards
 
-/// A sentence with a gap, above the words that might fill it. A long sentence scrolls, and the
-/// choices stay in sight. What the answer adds has its room from the start, so that nothing moves.
+/// A cloze sentence with its choices below. A long sentence scrolls while the choices stay visible.
+/// Space for the answer is reserved, so that nothing moves.
 Item {
     id: card
-    property string masked              // the sentence, with "____" for the gap
-    property string word                // what stood there
-    property var choices: []            // each a term, and perhaps its reading and meaning
+    property string masked              // "____" marks the gap
+    property string word                // the word for the gap
+    property var choices: []            // each with a term, and optionally reading and meaning
     property string answer
     property string picked
     property bool revealed: false
-    property bool plain: false          // part of a list: as high as it needs to be
-    property real room: 32              // between the choices and the lower edge
+    property bool plain: false          // inside a list, with its implicit height
+    property real room: 32              // space below the choices
     property string keyPrefix: "quiz-example-choice"
     default property alias explanation: explanation.data
     property alias footer: tiles.data   // below the choices
@@ -21,7 +21,7 @@ Item {
     signal chosen(string term)
 
     readonly property bool tight: !plain && height < 500
-    // large text leaves no room for the sentence above three rows
+    // with large text, the choices stand side by side to leave space for the sentence
     readonly property bool beside: tight && Appearance.textScale >= 1.3
     readonly property real measure: 520 * (beside ? Appearance.textScale : 1)
     readonly property real margin: plain ? 0 : tight ? 4 : 16       // below the question
@@ -91,7 +91,7 @@ Item {
             width: parent.width
             spacing: 12
             readonly property int columns: card.plain ? 2 : card.beside ? card.choices.length : 1
-            // no size gives the answer away
+            // equal heights, so that the size doesn't reveal the answer
             readonly property real tallest: Math.max(
                 0,
                 ...Array.from(
@@ -99,13 +99,13 @@ Item {
                     (nothing, index) => choices.itemAt(index)?.implicitHeight ?? 0
                 )
             )
-            // asked anew once they are there
+            // re-evaluated when the tiles were created
             function at(index: int): Item {
                 return index < choices.count ? choices.itemAt(index)?.ground ?? null : null
             }
             Repeater {
                 id: choices
-                model: card.choices.length          // the tiles serve the next card too
+                model: card.choices.length          // reuses the tiles for the next card
                 ExampleChoiceTile {
                     readonly property var choice: card.choices[index] ?? { term: "" }
                     width: Math.floor((tiles.width + tiles.spacing) / tiles.columns) - tiles.spacing

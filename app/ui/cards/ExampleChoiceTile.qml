@@ -1,8 +1,8 @@
 import QtQuick
 import Quelta.Cards
 
-/// A word that may fill the gap. Once the answer is known it shows whether it was right, and what
-/// it means: for that it has room beforehand.
+/// A choice for the gap. After the answer it shows whether it was right, and its meaning, for which
+/// space is reserved.
 Item {
     id: tile
     required property int index
@@ -15,7 +15,7 @@ Item {
     property bool tight: false
     property string keyPrefix
     readonly property Item ground: base
-    property Item above                 // where the arrow keys lead
+    property Item above                 // target of the arrow keys
     property Item below
     signal chosen()
 

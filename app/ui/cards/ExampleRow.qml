@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Cards
 
-/// A sentence in which the word is used. A press shows how it is read and what it means.
+/// An example sentence. A click shows its reading and meaning.
 Pressable {
     id: row
     required property int index

@@ -1,13 +1,12 @@
 import QtQuick
 import Quelta.Cards
 
-/// A sentence with a gap, as it was asked earlier. The learner sees what they picked then, or tries
-/// again.
+/// A cloze sentence from the quiz history, with the original answer or for another try.
 ExampleCardLayout {
     id: replay
     property var snapshot: null
     property bool practice: false
-    property string practicePick        // what is chosen when they try again
+    property string practicePick        // the choice of the new try
     readonly property var asked: snapshot ?? ({
         sentence: "",
         maskTarget: "",

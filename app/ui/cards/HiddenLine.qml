@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Cards
 
-/// A line of an answer. Until it is revealed it lies behind frosted glass.
+/// A line of the answer, blurred until it is revealed.
 Item {
     id: line
     property bool revealed

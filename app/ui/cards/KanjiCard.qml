@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Cards
 
-/// What is known about one kanji.
+/// Information about a kanji.
 Column {
     id: control
     property var card
@@ -34,7 +34,7 @@ Column {
             id: flag
             objectName: "kanji-card-report-data"
             visible: control.loaded
-            // the flag, not the button around it, ends with the text
+            // aligns the icon, not its button, with the text
             anchors { right: parent.right; rightMargin: -6; verticalCenter: parent.verticalCenter }
             kind: QueltaButton.GhostCompact
             size: 28

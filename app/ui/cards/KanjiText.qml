@@ -1,16 +1,16 @@
 import QtQuick
 import Quelta.Cards
 
-/// Japanese text. Each kanji is underlined with dots and opens a card that tells what it means.
+/// Japanese text whose kanji are underlined with dots. Clicking one opens its card.
 Item {
     id: control
     property string text
     property font font: Theme.bodyLarge
     property color color: Theme.ink
-    // line height as a multiple of the font's size; 0 is the font's own height
+    // line height relative to the font size; 0 is the font's default
     property real leading
     property int horizontalAlignment: Text.AlignLeft
-    /// What stands in the text wherever `gap` is to be shown.
+    /// Character sequence that `gap` replaces in the text.
     property string placeholder
     property Component gap
 

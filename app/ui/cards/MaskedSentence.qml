@@ -2,11 +2,11 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Cards
 
-/// A sentence with a gap, which the word fills once it is known.
+/// A cloze sentence. The word fills the gap once it is revealed.
 KanjiText {
     id: sentence
     property string word
-    // for the word, known or not, so that the sentence breaks alike
+    // width of the gap before and after, so that the lines break equally
     property real room: 64
 
     width: parent ? parent.width : implicitWidth

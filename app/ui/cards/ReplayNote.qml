@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Cards
 
-/// Says that looking back changes nothing.
+/// Tells that replays don't affect the progress.
 Row {
     anchors.horizontalCenter: parent?.horizontalCenter
     spacing: 8

@@ -1,8 +1,7 @@
 import QtQuick
 import Quelta.Cards
 
-/// How something is read, and beside it the voice that says it and what else belongs there, centred
-/// together.
+/// A reading with the read-aloud button and further controls, centred together.
 Item {
     property alias text: label.text
     property alias font: label.font

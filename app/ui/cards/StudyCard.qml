@@ -2,8 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Cards
 
-/// The card with one word. A press turns it: below the word stand its reading, its meaning and
-/// sentences with it.
+/// A flashcard. A click flips it, and shows reading, meaning and examples below the word.
 ScrollArea {
     id: card
     property string wordId
@@ -15,10 +14,10 @@ ScrollArea {
     property bool revealed: false
     property bool leech: false
     property bool showWritingPractice: false
-    property real frame: height         // the word keeps its place in it
+    property real frame: height         // height in which the word is positioned
     property alias tapKey: base.objectName
     readonly property Item ground: base
-    /// What the turned card says, for who hears it.
+    /// Accessible text of the answer.
     readonly property string answer: term + ", " + reading + ", " + meaning
     signal tapped()
 
@@ -87,7 +86,7 @@ ScrollArea {
                 color: Theme.mutedForeground
             }
             Gap { height: 20 }
-            MouseArea {     // a press between the buttons turns nothing
+            MouseArea {     // prevents clicks between the buttons from flipping the card
                 visible: card.showWritingPractice || card.examples.length
                 enabled: card.examples.length
                 width: parent.width
@@ -128,7 +127,7 @@ ScrollArea {
                     spacing: 8
                     visible: parent.height
                     Repeater {
-                        // the rows outlive a list that says the same
+                        // keeps the delegates when the list changes without a difference
                         model: card.examplesOpen ? card.examples.length : 0
                         ExampleRow { example: card.examples[index] ?? { sentence: "" } }
                     }

@@ -1,27 +1,27 @@
 import QtQuick
 import Quelta.Cards
 
-/// A card and the buttons below it in one frame, which stays as it is whatever the buttons say.
+/// A card with its buttons. Their height is constant, whatever their texts.
 FocusScope {
     id: frame
     property alias hasPrevious: ways.hasPrevious
     property alias hasNext: ways.hasNext
-    property alias hasWays: ways.shown      // to the other cards
-    property real more: 0               // what a message adds to the height of the buttons
-    /// Leads on from here, so it has the focus: a whole session needs no more than Space and the
-    /// arrows.
+    property alias hasWays: ways.shown      // navigation to the other cards
+    property real more: 0               // additional height for a message
+    /// The main action. Gets the focus, so that a whole session needs only Space and the arrow
+    /// keys.
     property Item lead
-    property Item below                 // what the arrow down leads to from the card
+    property Item below                 // target of the down arrow from the card
     default property alias card: ways.content
     property alias buttons: keys.data
     signal previous()
     signal next()
 
-    // a line, a gap of 8 and a button
+    // line, spacing of 8, and button
     readonly property real keyHeight: 52 + Math.max(16, Theme.bodySmall.pixelSize * 1.2)
     readonly property Item focused: Window.activeFocusItem
     onFocusedChanged: if (focused === frame) lost.start()
-    Timer { id: lost; interval: 0; onTriggered: frame.follow() }     // what had the focus is gone
+    Timer { id: lost; interval: 0; onTriggered: frame.follow() }  // the focused item was destroyed
     onLeadChanged: if (!ways.stepping) follow()
     function follow(): void {
         if (!lead) return

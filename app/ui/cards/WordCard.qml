@@ -1,15 +1,15 @@
 import QtQuick
 import Quelta.Cards
 
-/// A word in a list. Its reading and its meaning are shown, or wait until they are revealed.
+/// A word in a list, with its reading and meaning visible or hidden until they are revealed.
 Rectangle {
     id: card
     property wordResponse word
     property bool showReading: false
     property bool showMeaning: false
-    property bool openable: true       // a press on the term leads somewhere
+    property bool openable: true       // a click on the term opens the word
     property bool revealed: false
-    property string tourAnchorId       // of the button that reveals
+    property string tourAnchorId       // for the reveal button
     signal opened()
 
     implicitHeight: head.height + answer.height + 24
@@ -52,7 +52,7 @@ Rectangle {
         }
         Row {
             id: tools
-            // the eye, not the button around it, ends with the text
+            // aligns the icon, not its button, with the text
             x: parent.width - width + (reveal.visible ? 7 : 0)
             height: parent.height
             spacing: 4

@@ -2,13 +2,12 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Cards
 
-/// The card of one word, with everything that can be asked of it at its corners. What is hidden
-/// keeps its room, so that nothing moves.
+/// Large card of a word, with its actions in the corners. Hidden parts keep their space.
 Rectangle {
     id: hero
     property string term
     property string reading
-    property string meaning                    // the learner's own
+    property string meaning                    // written by the user
     property var dictionaryMeanings: []
     property bool leech: false
     property bool revealed: true
@@ -19,9 +18,9 @@ Rectangle {
     signal previous()
     signal next()
 
-    property var siblings: []                  // the entries that are written alike
+    property var siblings: []                  // entries with the same spelling
     property int selectedSibling: -1
-    property bool ownEntry: true               // that of the word is selected
+    property bool ownEntry: true               // the entry of the word itself is selected
     signal siblingPicked(int place)
 
     readonly property string dictionary: dictionaryMeanings.join(", ")
@@ -115,7 +114,7 @@ Rectangle {
         onClicked: hero.next()
     }
 
-    component Secret: Item {           // keeps its room while it is hidden
+    component Secret: Item {           // keeps its space while hidden
         id: secret
         property bool revealed
         default property alias content: said.data
@@ -163,7 +162,7 @@ Rectangle {
             width: parent.width
             horizontalAlignment: Text.AlignHCenter
             text: hero.term
-            // one line if it fits at 32 or more, else as many as it takes
+            // a single line with at least 32 pixels if it fits, otherwise wrapped
             font: Theme.face(
                 Math.max(
                     32, Math.min(56, Math.floor(column.width / Math.max(1, hero.term.length)))
@@ -199,7 +198,7 @@ Rectangle {
         LeechBadge { visible: hero.leech; anchors.horizontalCenter: parent.horizontalCenter }
     }
 
-    // what the dictionary says, for those who wrote a meaning of their own
+    // the dictionary's meaning, in addition to one by the user
     Item {
         id: strip
         readonly property bool needed: hero.ownEntry && hero.dictionary && !hero.redundant

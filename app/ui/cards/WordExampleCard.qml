@@ -1,18 +1,18 @@
 import QtQuick
 import Quelta.Cards
 
-/// A Japanese sentence or idiom. A press shows how it is read and what it means.
+/// A Japanese sentence or idiom. A click shows its reading and meaning.
 Pressable {
     id: card
     property string reading
     property string meaning
     property bool spoken: true
     property string toggleLabel: Tr.wordDetail.exampleToggle
-    property string markIcon           // a small sign before the text: an icon,
-    property string mark               // or a letter in its place
-    property var linked: []            // words that belong to it
+    property string markIcon           // icon before the text
+    property string mark               // or a character instead of the icon
+    property var linked: []            // related words
     property bool revealed: false
-    property int size: 15              // of the sentence; what stands below it is a little smaller
+    property int size: 15  // font size of the sentence; the other lines are a little smaller
 
     width: parent ? parent.width : implicitWidth
     horizontalPadding: 16

@@ -1,12 +1,11 @@
 import QtQuick
 import Quelta.Cards
 
-/// Switches a list between the words that are being learnt and those that are mastered, and tells
-/// how many there are of each.
+/// Switches a list between active and mastered words, with the number of each.
 QueltaButton {
     id: control
     property string scope: "active"
-    property var activeCount: null     // `null` while nobody knows
+    property var activeCount: null     // `null` while unknown
     property var masteredCount: null
     signal opened()
     signal chosen(string scope)

@@ -1,11 +1,11 @@
 import QtQuick
 import Quelta.Cards
 
-/// What can be done with a word that is being written by heart.
+/// Actions for a word that is written from memory.
 ActionPair {
     id: actions
     required property WritingQuizCard card
-    /// Leads on from here.
+    /// The main action.
     readonly property Item main: card.empty ? secondary : primary
 
     gap: 8

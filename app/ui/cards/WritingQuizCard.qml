@@ -1,13 +1,13 @@
 import QtQuick
 import Quelta.Cards
 
-/// A word to be written by heart. The verdict takes the place of the paper.
+/// A word to write from memory. The result replaces the canvas.
 Item {
     id: card
     property string term
     property string reading
     property string meaning
-    property var verdict: null              // what was recognized, and whether it is right
+    property var verdict: null              // recognized text, and whether it is correct
     property bool showWritingPractice: false
     readonly property Item ground: base
     readonly property alias grading: reader.reading
@@ -18,7 +18,7 @@ Item {
     function giveUp(): void { ink.clear(); submitted("", false) }
     onTermChanged: ink.clear()
     readonly property bool asked: !verdict
-    onAskedChanged: if (asked) ink.clear()      // the same word may come twice
+    onAskedChanged: if (asked) ink.clear()      // also if the same word comes twice in a row
 
     WritingCanvasController { id: ink }
     HandwritingReader {

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Cards
 
-/// How a word was read that the learner wrote earlier, and whether it was right.
+/// A handwritten answer from the quiz history.
 Rectangle {
     id: replay
     property var snapshot: null

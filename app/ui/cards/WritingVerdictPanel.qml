@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Cards
 
-/// The word as it is written, how the learner's writing was read, and whether it counts.
+/// The correct word, the recognized text, and the result.
 Rectangle {
     id: panel
     property string term
@@ -32,7 +32,7 @@ Rectangle {
     }
     Column {
         x: 16
-        // a long word keeps clear of the buttons
+        // long words leave space for the buttons
         y: Math.max(58, Math.round((parent.height - height) / 2))
         width: parent.width - 32
         KanjiText {

@@ -10,7 +10,7 @@ ReportSheet {
     onRejected: Nav.pop(false)
     Connections {
         target: page.model
-        enabled: !page.leaving         // whoever has turned away hears no more of it
+        enabled: !page.leaving         // ignored after the page was closed
         function onSent() { Nav.close(page.model, true) }
         function onRefused(reason: string) { Notices.show(reason) }
     }

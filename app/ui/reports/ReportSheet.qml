@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Reports
 
-/// Takes a few words to the maker.
+/// Sheet for a short report to the developers.
 QueltaSheet {
     id: sheet
     property reportQuestion question

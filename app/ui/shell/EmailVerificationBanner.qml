@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Shell
 
-/// Asks for the verification of the e-mail address, until the learner puts it away.
+/// Reminder to verify the email address. Can be dismissed.
 Item {
     id: banner
     property bool needed

@@ -1,19 +1,19 @@
 import QtQuick
 import Quelta.Shell
 
-// All that the window shows: the open pages, and what lies above every page.
+// Root item of the window: the open pages, and the layers above them.
 FocusScope {
     id: view
     focus: true
 
-    // A closed window of Qt's own, such as that for files, leaves the keys to nobody.
+    // after a native dialog has closed, no item has the focus
     Window.onActiveFocusItemChanged: if (
         visible && Window.activeFocusItem === Window.contentItem
     ) lost.start()
     Timer { id: lost; interval: 0; onTriggered: view.forceActiveFocus() }
 
-    // While no control has the focus, Tab goes on from the part of the page that has it. By itself
-    // it would begin at the window's first control.
+    // Without a focused control, Tab continues from the focused part of the page. Qt would start at
+    // the first control of the window.
     function step(forward: bool): void {
         Window.activeFocusItem.nextItemInFocusChain(forward).forceActiveFocus(
             forward ? Qt.TabFocusReason : Qt.BacktabFocusReason
@@ -24,7 +24,7 @@ FocusScope {
 
     DismissKeyboardOnTap { }
     WindowCloseGuard { }
-    Rectangle { anchors.fill: parent; color: Theme.surface }     // the ground of every page
+    Rectangle { anchors.fill: parent; color: Theme.surface }     // background of all pages
     PageStackView { anchors.fill: parent; stack: Nav.root; focus: true }
     NoticeLayer { }
     TipLayer { anchors.fill: parent }

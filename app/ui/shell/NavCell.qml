@@ -5,7 +5,7 @@ Pressable {
     id: cell
     property int count
     property bool current
-    focusPolicy: Qt.TabFocus           // as in the sidebar
+    focusPolicy: Qt.TabFocus           // consistent with the sidebar
     ink: current ? Theme.primaryInk : Theme.mutedForeground
     Accessible.role: Accessible.PageTab
     Accessible.name: count > 0 ? text + ", " + count : text

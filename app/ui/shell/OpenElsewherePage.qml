@@ -1,8 +1,7 @@
 import QtQuick
 import Quelta.Shell
 
-// All that the window shows while another Quelta, which doesn't answer, works with the learner's
-// data.
+// The only page of the window if another instance holds the data folder but doesn't respond.
 Rectangle {
     color: Theme.surface
 

@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Shell
 
-// The tabs in a narrow window: a floating bar.
+// Floating tab bar for narrow windows.
 Item {
     id: bar
     required property var tabs

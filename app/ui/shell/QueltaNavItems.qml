@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Shell
 
-/// The tabs that the learner has everywhere, also in the tour.
+/// The tabs, shared with the tour.
 QtObject {
     property int quizDueCount
     readonly property var items: [

@@ -38,7 +38,7 @@ FocusScope {
         }
     }
 
-    // It takes its own room: pages have their titles and buttons at the top.
+    // Reserves its own space, since pages have controls at the top.
     EmailVerificationBanner {
         id: banner
         x: page.wide ? sidebar.width : 0

@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Shell
 
-// The tabs in a wide window.
+// Tab bar for wide windows.
 Rectangle {
     id: bar
     required property var tabs
@@ -15,7 +15,7 @@ Rectangle {
     Column {
         x: 16; y: 101; width: parent.width - 32; spacing: 8
         Repeater {
-            model: bar.tabs.length      // the buttons stay when a text or a number changes
+            model: bar.tabs.length      // keeps the delegates when a text or number changes
             SidebarButton {
                 required property int index
                 readonly property var tab: bar.tabs[index]

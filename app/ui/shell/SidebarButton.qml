@@ -6,7 +6,7 @@ Pressable {
     property bool current
     ink: current ? Theme.primaryInk : Theme.ink
 
-    focusPolicy: Qt.TabFocus           // a click leads the keyboard into the tab
+    focusPolicy: Qt.TabFocus           // a click moves the focus into the tab's page
     implicitHeight: Math.max(36, implicitContentHeight + 12)
     leftPadding: 14
     rightPadding: 4
@@ -33,7 +33,7 @@ Pressable {
         TextMetrics { id: whole; text: control.text; font: control.font }
         Label {
             id: label
-            // a little smaller rather than in two lines
+            // shrinks slightly before it wraps
             readonly property bool oneLine: whole.advanceWidth * 0.92 <= width
             anchors {
                 left: picture.right

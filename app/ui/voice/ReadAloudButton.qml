@@ -1,11 +1,11 @@
 import QtQuick
 import Quelta.Voice
 
-/// Reads a Japanese text aloud. It turns until the voice is heard.
+/// Reads a Japanese text aloud. Shows a spinner until playback starts.
 QueltaButton {
     property alias spoken: speech.text
-    property alias reading: speech.reading      // in kana, as the learner sees it
-    property alias sentence: speech.sentence    // has another voice than a word
+    property alias reading: speech.reading      // in kana, as displayed
+    property alias sentence: speech.sentence    // sentences have a voice setting of their own
 
     kind: QueltaButton.GhostCompact
     text: Tr.common.readAloud

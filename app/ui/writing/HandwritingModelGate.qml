@@ -1,8 +1,7 @@
 import QtQuick
 import Quelta.Writing
 
-/// Stands in the place of a canvas until handwriting can be read, and offers to fetch what is
-/// missing.
+/// Replaces a canvas until handwriting recognition is ready, and offers the download.
 Item {
     id: gate
     property int phase: download.phase

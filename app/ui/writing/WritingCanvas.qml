@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Writing
 
-/// Paper to write on by hand. A word can lie below it, to be traced.
+/// Canvas for handwriting. Optionally shows a word to trace.
 Rectangle {
     id: canvas
     property WritingCanvasController controller
@@ -20,7 +20,7 @@ Rectangle {
         readonly property real growth: sample.height
             ? Math.min((paper.width - 30) / sample.advanceWidth, (paper.height + 2) / sample.height)
             : 1
-        // as the ink's
+        // scales like the strokes
         readonly property real change: paper.width > 0 && paper.height > 0
             ? Math.min(surface.width / paper.width, surface.height / paper.height)
             : 1

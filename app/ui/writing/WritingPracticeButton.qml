@@ -1,8 +1,7 @@
 import QtQuick
 import Quelta.Writing
 
-/// Opens a sheet on which the learner traces a word. As `QueltaButton.FramedIcon` it shows only its
-/// icon.
+/// Opens a sheet for tracing a word. As `QueltaButton.FramedIcon` it shows only its icon.
 QueltaButton {
     property string term
     property string reading

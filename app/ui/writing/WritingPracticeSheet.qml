@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Writing
 
-/// A word to trace by hand.
+/// Sheet for tracing a word.
 QueltaSheet {
     id: sheet
     property string term
@@ -50,7 +50,7 @@ QueltaSheet {
             }
             Row {
                 id: tools
-                // the eraser, not the button around it, ends with the canvas
+                // aligns the icon, not its button, with the canvas
                 x: parent.width - width + 7
                 spacing: 4
                 ReadAloudButton {

@@ -1,12 +1,12 @@
 import QtQuick
 import Quelta.Ai
 
-/// Tells what goes to a provider, and closes with whether the learner agrees.
+/// Consent for sending data to a provider. Returns whether the user agrees.
 QueltaSheet {
     id: sheet
     property bool claude
-    property string model              // answers
-    property string scanModel          // reads scans and pictures
+    property string model              // for conversations
+    property string scanModel          // for scans and images
     readonly property var copy: claude ? Tr.claudeConsent : Tr.openAiConsent
 
     component Heading: Paragraph {

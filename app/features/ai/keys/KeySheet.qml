@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Ai
 
-/// Takes the learner's own key. It closes with true once the key is kept.
+/// Form for an API key. Returns true after it was saved.
 QueltaSheet {
     id: sheet
     required property KeyForm model
@@ -45,7 +45,7 @@ QueltaSheet {
         enabled: !sheet.leaving
         function onSaved() {
             key.text = ""
-            Nav.close(sheet.model, true)  // the learner may be elsewhere by now
+            Nav.close(sheet.model, true)  // the sheet may not be on top any more
         }
         function onRefused() { key.askAgain() }
     }

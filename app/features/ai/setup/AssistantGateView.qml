@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Ai
 
-/// Stands in place of the conversation while something is missing, and leads to it.
+/// Shown instead of the conversation while a setup step is missing.
 Item {
     id: view
     required property AiSetup model

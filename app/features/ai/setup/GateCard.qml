@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Ai
 
-/// One missing step, and the button that leads to it.
+/// A missing setup step with its button.
 QueltaEmptyState {
     id: card
     property alias label: button.text

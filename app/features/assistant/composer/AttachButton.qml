@@ -1,13 +1,13 @@
 import QtQuick
 import Quelta.Assistant
 
-/// Asks for photos or a file to send along. It knows why one can't be sent.
+/// Attaches photos or a file. Disabled with an explanation if that isn't possible.
 QueltaButton {
     id: button
     required property AttachmentDraft draft
 
     objectName: "assistant-composer-attach"
-    focusPolicy: Qt.TabFocus           // whoever is writing goes on writing
+    focusPolicy: Qt.TabFocus           // a click doesn't take the focus from the text field
     kind: QueltaButton.GhostCompact
     size: 36
     text: Tr.assistant.attach

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Assistant
 
-/// Where something to send comes from.
+/// Sources for attachments.
 QueltaSheet {
     title: Tr.assistant.attachSheetTitle
     spacing: 8

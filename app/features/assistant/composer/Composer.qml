@@ -2,13 +2,13 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Assistant
 
-/// What the learner writes next. Enter begins a new line, and Ctrl+Enter sends.
+/// Message input. Enter inserts a line break, Ctrl+Enter sends.
 FocusScope {
     id: composer
-    property string provider           // who is asked
+    property string provider           // name of the provider
     property bool streaming: false
     property bool web: false
-    property string tourAnchorId       // of the box
+    property string tourAnchorId       // for the input box
     property alias text: field.text
     property alias draft: draft
     readonly property bool blank: !field.text.trim() && !draft.count
@@ -16,7 +16,7 @@ FocusScope {
     signal stopped()
 
     implicitHeight: 13 + box.height + 16
-    /// Whether this can take the place of what is written without a loss.
+    /// Whether the text can be replaced without losing a draft.
     function mayTake(text: string): bool { return !field.text.trim() || field.text === text }
     function write(text: string) {
         field.text = text
@@ -42,7 +42,8 @@ FocusScope {
         radius: 12
         listening: field.listening
         TapHandler {
-            gesturePolicy: TapHandler.ReleaseWithinBounds  // the press is meant for the field
+            // doesn't take the click from the text field
+            gesturePolicy: TapHandler.ReleaseWithinBounds
             onTapped: field.forceActiveFocus()
         }
         Column {
@@ -67,7 +68,7 @@ FocusScope {
                 leading: 1.6
                 minimumLines: 1
                 maximumLines: 6
-                room: 100000               // laying out more takes longer than a key press may
+                room: 100000               // longer texts would block the UI during layout
                 takes: () => draft.paste()
                 onShortened: Notices.show(Tr.wordForm.tooLong(room), Notices.Warning)
                 hint: Tr.assistant.composerHintOpenAi(composer.provider)
@@ -86,7 +87,8 @@ FocusScope {
                     AttachButton { id: attach; draft: draft }
                     QueltaButton {
                         objectName: "assistant-websearch-toggle"
-                        focusPolicy: Qt.TabFocus  // whoever is writing goes on writing
+                        // a click doesn't take the focus from the text field
+                        focusPolicy: Qt.TabFocus
                         kind: composer.web ? QueltaButton.FilledIcon : QueltaButton.GhostCompact
                         size: 36
                         text: (
@@ -102,7 +104,7 @@ FocusScope {
                         onClicked: composer.web = !composer.web
                     }
                 }
-                // to whoever pressed Enter and is still here
+                // hint for users who pressed Enter
                 Label {
                     anchors {
                         verticalCenter: parent.verticalCenter
@@ -116,8 +118,8 @@ FocusScope {
                     font: Theme.bodySmall
                     color: Theme.mutedForeground
                 }
-                // "Stop" keeps its place when the first letter brings "send" beside it: neither
-                // comes under a resting pointer
+                // "Stop" keeps its position when "Send" appears next to it, so that neither moves
+                // under the pointer
                 QueltaButton {
                     id: stop
                     objectName: "assistant-composer-cancel"
@@ -128,7 +130,7 @@ FocusScope {
                     text: Tr.assistant.stop
                     onClicked: {
                         composer.stopped()
-                        field.forceActiveFocus()  // this button goes
+                        field.forceActiveFocus()  // this button disappears
                     }
                     background: Rectangle {
                         radius: 8

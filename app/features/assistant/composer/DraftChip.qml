@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Assistant
 
-/// Something that goes with the next message.
+/// An attachment of the next message.
 Rectangle {
     id: chip
     required property draftAttachment modelData

@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Assistant
 
-/// What to ask about a wordbook, right above the composer, where a conversation begins.
+/// Suggested questions about a wordbook, at the start of a conversation.
 Flow {
     id: questions
     signal chosen(string text)

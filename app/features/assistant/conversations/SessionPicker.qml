@@ -2,8 +2,8 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Assistant
 
-/// Asks with which of the conversations about the same thing to go on. It closes with a key, or
-/// with an empty text for a new one.
+/// Choice among conversations about the same subject. Returns a key, or an empty text for a new
+/// one.
 QueltaSheet {
     id: sheet
     property var sessions: []

@@ -2,12 +2,12 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Assistant
 
-/// The learner's conversations by what they are about. It closes with the key of the one to open.
+/// List of conversations, grouped by subject. Returns the key of the selected one.
 QueltaSheet {
     id: sheet
     required property ChatSessions model
-    property string current            // the open one
-    property string kind               // whose conversations are shown, or empty for the kinds
+    property string current            // key of the open conversation
+    property string kind               // selected group; empty for the overview
     readonly property var sessions: model.state.sessions
     readonly property var kinds: [
         { name: "general", label: Tr.assistant.sessionTitleGeneral },

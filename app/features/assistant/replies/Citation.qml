@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Assistant
 
-/// The number of a source in the text of a reply.
+/// Citation number within a reply.
 Pressable {
     id: chip
     property int number

@@ -2,8 +2,8 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Assistant
 
-/// The text of a reply. It is one TextEdit, so a selection runs through all of it; what no text can
-/// draw lies behind and above it.
+/// Text of a reply in a single TextEdit, for continuous selection. Decorations are drawn behind and
+/// above it.
 ReplyText {
     id: reply
     implicitHeight: words.height

@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Assistant
 
-/// A dictionary entry that a reply relied on, with sentences.
+/// A dictionary entry cited by a reply, with examples.
 QueltaSheet {
     id: sheet
     required property EntryExamples model

@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Assistant
 
-/// The dictionary entries that a reply relied on.
+/// Dictionary entries cited by a reply.
 Column {
     id: sources
     property var entries: []

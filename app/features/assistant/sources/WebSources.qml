@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Assistant
 
-/// What a reply found on the web: free pictures, and the pages that it cites.
+/// Web sources of a reply: images and cited pages.
 Column {
     id: view
     property alias commons: pictures.commons

@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Assistant
 
-/// A reply: its text, what it relies on, how it stands with it, and what can be done with it.
+/// A reply with sources, state and actions.
 Column {
     id: answer
     required property transcriptRow row
@@ -60,7 +60,8 @@ Column {
                     text: answer.row.whole
                 }
             }
-            // its room stays until the reply ends, so that nothing moves when a stage comes or goes
+            // reserves space until the reply ends, so that nothing moves when the stage appears or
+            // disappears
             Item {
                 visible: answer.streaming
                 width: parent.width
@@ -98,7 +99,7 @@ Column {
             }
         }
     }
-    // as high as the line of the stage was: the end of a reply moves nothing
+    // same height as the stage line it replaces
     ReplyActions {
         visible: !answer.streaming && !answer.failed && answer.row.whole.trim()
         row: answer.row

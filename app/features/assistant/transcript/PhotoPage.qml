@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Assistant
 
-/// One photo as large as the window. It grows with the wheel and can be moved then.
+/// Photo viewer with zoom and panning.
 ModalLayer {
     id: page
     property url source
@@ -36,7 +36,7 @@ ModalLayer {
                 const x = (view.contentX + event.x) / page.zoom,
                     y = (view.contentY + event.y) / page.zoom
                 page.grow(event.angleDelta.y > 0 ? 1.25 : 0.8)
-                // what lies under the pointer stays there
+                // zooms around the pointer
                 view.contentX = Math.max(
                     0, Math.min(view.contentWidth - view.width, x * page.zoom - event.x)
                 )

@@ -2,8 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Assistant
 
-/// What the assistant would like to change, for the learner to choose from. Nothing is changed
-/// before.
+/// Proposed changes of the assistant, for selection and confirmation.
 Item {
     id: card
     required property AssistantViewModel conversation

@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Assistant
 
-/// A message of the learner, with what was attached to it. It may still wait to be sent.
+/// A message of the user with its attachments. It may still be queued.
 Column {
     id: question
     required property transcriptRow row

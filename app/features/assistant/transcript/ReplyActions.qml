@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Assistant
 
-/// What can be done with a reply. The first icon stands on the text's edge.
+/// Actions for a reply, aligned with its text.
 Row {
     id: actions
     required property transcriptRow row

@@ -1,13 +1,13 @@
 import QtQuick
 import Quelta.Assistant
 
-/// Floats above the conversation and leads back to its end.
+/// Floating button that scrolls to the end of the conversation.
 QueltaButton {
     id: button
     property bool shown: false
 
     objectName: "assistant-to-newest"
-    focusPolicy: Qt.TabFocus           // whoever is writing goes on writing
+    focusPolicy: Qt.TabFocus           // a click doesn't take the focus from the text field
     kind: QueltaButton.FramedIcon
     size: 36
     text: Tr.assistant.toNewest
@@ -19,7 +19,8 @@ QueltaButton {
         radius: 18
         color: Theme.cardSurface
         border { width: 1; color: Theme.outline }
-        Shadow { radius: 10; blur: 8; strength: 0.12; drop: 2 }  // has no smaller corners
+        // matches the corners of the button
+        Shadow { radius: 10; blur: 8; strength: 0.12; drop: 2 }
         StateTint { control: button; radius: 18 }
         FocusRing { visible: button.ringed; corner: 18 }
     }

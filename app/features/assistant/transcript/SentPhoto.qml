@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Assistant
 
-/// A photo that was sent. It opens in full size as long as it is still on this device.
+/// A sent photo. Opens in full size if the file still exists.
 Pressable {
     id: tile
     required property sentAttachment photo

@@ -1,10 +1,10 @@
 import QtQuick
 import Quelta.Assistant
 
-/// One of the things that can be done with a message.
+/// An action for a message.
 QueltaButton {
     property bool on: false
-    focusPolicy: Qt.TabFocus           // whoever is writing goes on writing
+    focusPolicy: Qt.TabFocus           // a click doesn't take the focus from the text field
     kind: QueltaButton.GhostCompact
     size: 36
     icon.width: 16

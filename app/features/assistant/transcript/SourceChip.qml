@@ -1,14 +1,13 @@
 import QtQuick
 import Quelta.Assistant
 
-/// A small framed button on the grey of a reply: it lies on the card's surface, or its frame would
-/// vanish.
+/// Small framed button on the background of a reply.
 Pressable {
     id: chip
     property color edge: Theme.strongBorder
     property int lines: 1
 
-    // not the width of the label: that of a text that breaks follows the chip's
+    // measured separately, since the width of wrapped text depends on the chip
     readonly property real natural: Math.ceil(measure.implicitWidth) + 24
     width: parent ? Math.min(natural, parent.width) : natural
     Label {

@@ -1,11 +1,11 @@
 import QtQuick
 import Quelta.Assistant
 
-/// What the assistant does while no text comes, and for how long.
+/// Current activity of the assistant, with the elapsed time.
 Column {
     id: line
     property int stage
-    property var startedAt             // nothing before the first step
+    property var startedAt             // empty before the first step
     property bool slow: false
     property int seconds: 0
     readonly property string label: stage === AssistantStage.ReadingData ? Tr.aiProgress.readingData

@@ -2,10 +2,10 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Assistant
 
-/// The open conversation, from its first message to what waits to be sent. It follows its newest
-/// end until the learner scrolls away: then what they read stays where it is. Older messages are
-/// made when the learner scrolls up to them, and stay. (A ListView drops what is out of sight. When
-/// rows grow after they are made, it may make and drop the same one without end.)
+/// The open conversation. It follows new messages until the user scrolls away; then the scroll
+/// position is anchored to the visible text. Older messages are created on demand and kept. (A
+/// ListView would destroy invisible rows, and rows that grow after their creation can make it
+/// create and destroy the same one endlessly.)
 ScrollArea {
     id: transcript
     objectName: "assistant-transcript"
@@ -13,7 +13,7 @@ ScrollArea {
     readonly property AssistantViewModel conversation: screen.conversation
     readonly property alias count: messages.count
     readonly property bool empty: !count
-    property bool undisturbed: true    // the learner writes nothing meanwhile
+    property bool undisturbed: true    // false while the user is typing
     readonly property string openSession: conversation.state.sessionId
     readonly property bool streaming: conversation.state.streaming
     signal edited(string text)
@@ -22,17 +22,17 @@ ScrollArea {
     interactive: rows.height + 16 > height
     clip: true
     property bool following: true
-    // The message at the upper edge, and its line there. It stays while others come, go and grow,
-    // and while all is wrapped anew.
+    // Scroll anchor: the message and line at the top of the viewport.
     property Item read: null
     ScrollAnchor { id: line; onLayoutBegins: transcript.settle() }
-    property bool settling: false      // the learner doesn't scroll
+    // the anchor is being restored, so changes of `contentY` aren't by the user
+    property bool settling: false
 
     onOpenSessionChanged: {
         following = true
         read = null
     }
-    // nor does a growing reply move what is being selected
+    // doesn't scroll during a selection
     readonly property bool selecting: !!Window.activeFocusItem?.selectedText
         && Window.activeFocusItem.readOnly
     onSelectingChanged: {
@@ -47,8 +47,8 @@ ScrollArea {
         following = true
         settle()
     }
-    // who has followed a reply from the web sees it from its beginning: its pictures and pages
-    // follow at the end
+    // after a reply with web sources, scrolls to its beginning, since images and links are added at
+    // its end
     onStreamingChanged: settled.restart()
     Timer { id: settled; interval: 0; onTriggered: transcript.welcome() }
     function welcome() {
@@ -70,7 +70,7 @@ ScrollArea {
         Accessible.name: Tr.aiProgress.doneAnnouncement
     }
 
-    // the view keeps within its old bounds by itself until all is laid out
+    // Flickable uses outdated bounds until the layout is finished
     onHeightChanged: {
         settling = true
         line.awaitLayout()
@@ -86,13 +86,13 @@ ScrollArea {
         read = rows.childAt(0, Math.max(0, contentY - rows.y))
         line.take(read, contentY - rows.y - (read?.y ?? 0))
     }
-    /// Brings the messages to where they belong, after any of them or the window has changed.
+    /// Updates positions after a change of the messages or the window.
     function settle() {
         settling = true
         const reads = read ? read.y + line.place() : 0
-        // few messages stand low
+        // few messages are aligned with the bottom
         const top = Math.max(16, height - rows.height)
-        // what moves is not stopped
+        // doesn't interrupt a running scroll
         rows.y = moving && read ? contentY - reads : top
         topMargin = top - rows.y
         contentHeight = rows.y + rows.height
@@ -106,7 +106,7 @@ ScrollArea {
             )
         settling = false
         if (following) {
-            // a question that waits below a reply stands still while it grows
+            // a queued question below a growing reply keeps its position
             const waits = messages.itemAt(count - 1)?.row.kind === TranscriptRowKind.Waiting
             if (read && !waits) rise.by(contentY - rows.y - reads)
             remember()
@@ -114,7 +114,7 @@ ScrollArea {
         if (contentY + topMargin <= 0) conversation.showOlder()
     }
 
-    // what moves up because more has come below does so gently
+    // animates messages that move up
     property real behind: 0
     NumberAnimation {
         id: rise
@@ -147,7 +147,7 @@ ScrollArea {
         id: message
         required property transcriptRow row
         required property int index
-        readonly property bool goesOn: row.text && !row.whole  // in the next row
+        readonly property bool goesOn: row.text && !row.whole  // continues in the next row
         width: rows.width
         height: content.height + (goesOn ? 2 : 16)
 

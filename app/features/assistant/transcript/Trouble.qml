@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Assistant
 
-/// Why a reply is not whole, and the way out.
+/// Error message of an incomplete reply, with its actions.
 Column {
     id: view
     required property ReplyTrouble trouble

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Assistant
 
-/// From here on the conversation is about another word.
+/// Separator before another word of a quiz.
 Item {
     id: marker
     property string term

@@ -1,6 +1,6 @@
 import Quelta.GameOcr
 
-/// Chooses the wordbook into which a word goes, above the game.
+/// Choice of the wordbook in the overlay.
 GameOverlaySheet {
     id: sheet
     required property GameVocabulary vocabulary

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.GameOcr
 
-/// The words of the game, in a small window above it.
+/// Page of the overlay with the words of the game.
 Item {
     id: page
     required property GameOverlayScreen model
@@ -12,7 +12,7 @@ Item {
     Item {
         id: head
         width: parent.width; height: 44
-        DragHandler {       // moves the window, from which it counts
+        DragHandler {       // relative to the window, which it moves
             target: null
             onTranslationChanged: {
                 if (!active) return
@@ -52,7 +52,7 @@ Item {
         id: area
         y: 45; width: parent.width; height: foot.y - y
         contentHeight: column.height
-        // Translations differ in length: the words that the learner looks at stay.
+        // Compensates for the height of the translation, so that the words keep their position.
         property real before: 0
         readonly property real wordsBegin: words.y
         onWordsBeginChanged: {

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.GameOcr
 
-/// A sheet in the small window above the game, whose corners it keeps.
+/// Sheet in the overlay, with its rounded corners.
 ModalLayer {
     id: sheet
     property string title

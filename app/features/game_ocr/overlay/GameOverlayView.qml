@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.GameOcr
 
-/// All that the small window above the game shows. Nobody else moves it or changes its size.
+/// Root item of the overlay. The window is only moved and resized from here.
 FocusScope {
     id: view
     anchors.fill: parent

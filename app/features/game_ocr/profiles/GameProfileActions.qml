@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.GameOcr
 
-/// Chooses what is read: a part of the screen, or the window of a game as it was set up.
+/// Choice of the source: a region of the screen, or a profile.
 Row {
     id: actions
     required property GameProfileController profiles

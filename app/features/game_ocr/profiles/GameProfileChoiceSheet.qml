@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.GameOcr
 
-/// Chooses a profile, or the one to change.
+/// Choice of a profile to use or edit.
 QueltaSheet {
     id: sheet
     required property GameProfileController profiles

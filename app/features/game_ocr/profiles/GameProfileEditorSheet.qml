@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.GameOcr
 
-/// Chooses the window of a game and frames what is read there.
+/// Editor of a profile: choice of the window, and drawing of its regions.
 QueltaSheet {
     id: sheet
     required property GameProfileEditor model
@@ -15,7 +15,7 @@ QueltaSheet {
 
     title: isNew ? Tr.gameOcr.profileCreate : Tr.gameOcr.profileEdit
     tall: true
-    draggable: false                   // one drags in it
+    draggable: false                   // dragging draws regions
     unsaved: free && (typed || model.state.edited)
     onRejected: if (free) Nav.pop()
 
@@ -30,7 +30,7 @@ QueltaSheet {
         },
         { value: "aiFirst", label: Tr.gameOcr.profileAiFirst, key: "game-profile-ai-mode-aiFirst" }
     ]
-    component Line: Item {             // what it is called in the margin
+    component Line: Item {             // a row with its label in the margin
         property alias name: name.text
         default property alias content: value.data
         width: parent ? parent.width : 0; height: 44
@@ -139,7 +139,7 @@ QueltaSheet {
             model: sheet.model
             enabled: sheet.free && sheet.sees
         }
-        Column {        // the first regions find their room, so that the picture stays where it is
+        Column {        // reserved height for the first regions, so that the picture doesn't move
             width: parent.width; height: Math.max(96, implicitHeight)
             spacing: 8
             Paragraph {
@@ -179,7 +179,7 @@ QueltaSheet {
                             rightMargin: -9
                             verticalCenter: parent.verticalCenter
                         }
-                        // which brings it into sight
+                        // scrolls to it
                         GameTool {
                             objectName: "game-profile-region-redraw-" + region.index
                             text: Tr.gameOcr.profileDrawAgain

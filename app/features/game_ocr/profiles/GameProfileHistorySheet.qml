@@ -2,13 +2,13 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.GameOcr
 
-/// All that was read with a profile, the newest first.
+/// History of a profile, newest first.
 QueltaSheet {
     id: sheet
     required property GameProfileLines model
     readonly property captureProfile profile: model.state.profile
     readonly property var runs: model.state.runs
-    // the lines that show all of themselves: closing one would move the others
+    // expanded lines; several, since collapsing one would move the others
     property var opened: []
 
     title: Tr.gameOcr.profileHistory
@@ -109,7 +109,7 @@ QueltaSheet {
         of: sheet.model
         rowHeight: 60
         list.spacing: 0
-        list.topMargin: 4      // for the ring around the first
+        list.topMargin: 4      // space for the focus ring
         emptyState: Paragraph {
             visible: !sheet.model.state.note
             anchors.centerIn: parent

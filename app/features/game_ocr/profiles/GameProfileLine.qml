@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.GameOcr
 
-/// A line of the history. Opened, it shows all that was read and what can be done with it.
+/// A line of the history. Expands to show the details and actions.
 Column {
     id: entry
     required property GameProfileLines model

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.GameOcr
 
-/// The picture in which a line was read.
+/// The captured image of a line.
 QueltaSheet {
     id: sheet
     property var picture

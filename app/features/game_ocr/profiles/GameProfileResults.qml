@@ -2,11 +2,11 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.GameOcr
 
-/// What each region of the profile says. It starts closed, so that it takes no room from the words.
+/// Current text of each region. Initially collapsed, to leave space for the words.
 Rectangle {
     id: panel
     required property GameOcrScreen model
-    property real most                 // how high its content may be
+    property real most                 // maximum height of the content
     readonly property GameProfileController profiles: model.profiles
     property bool open: false
 

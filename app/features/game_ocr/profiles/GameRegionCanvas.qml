@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.GameOcr
 
-/// The picture of a game, on which one frames what is read.
+/// Picture of a game on which regions are drawn.
 Item {
     id: canvas
     required property GameProfileEditor model
@@ -25,13 +25,13 @@ Item {
         property alias name: name.text
         color: "transparent"
         border { width: 2; color: Theme.primary }
-        // seen on every picture
+        // with a contrasting outline, visible on any picture
         Rectangle {
             anchors { fill: parent; margins: -1 }
             color: "transparent"
             border { width: 1; color: "#99ffffff" }
         }
-        Rectangle {     // above the frame, or it would cover the text
+        Rectangle {     // outside of the region, so that it doesn't cover text
             visible: name.text
             x: Math.min(-1, canvas.width - parent.x - width)
             y: parent.y < 16 ? 0 : -height

@@ -2,13 +2,13 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.GameOcr
 
-/// The learner's wordbooks, to choose one.
+/// Choice of a wordbook.
 Column {
     id: choice
     required property GameVocabulary vocabulary
     readonly property bool cleared: vocabulary.phase === GamePhase.Idle
         && vocabulary.note === GameNote.Ready
-    property bool over: false          // the word isn't there any more, whatever comes next
+    property bool over: false          // the word was replaced by that of a newer text
     onClearedChanged: over = over || cleared
     readonly property int standing: vocabulary.bookPhase
     signal chosen(string id)

@@ -1,6 +1,6 @@
 import Quelta.GameOcr
 
-/// Chooses the wordbook into which a word goes.
+/// Choice of the wordbook for a word.
 QueltaSheet {
     id: sheet
     required property GameVocabulary vocabulary

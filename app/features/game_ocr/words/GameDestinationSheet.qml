@@ -1,6 +1,6 @@
 import Quelta.GameOcr
 
-/// Asks whether a word goes into a wordbook too.
+/// Asks whether to add a word to a wordbook as well.
 GameOverlaySheet {
     title: Tr.gameOcr.addDestination
     PickerSheetRow {

@@ -1,11 +1,11 @@
 import QtQuick
 import Quelta.GameOcr
 
-/// The words of what the game says, or why there are none.
+/// Words of the current text, or the reason why there are none.
 Item {
     id: found
     required property GameOcrScreen model
-    required property bool asked       // the learner waits for the assistant's answer
+    required property bool asked       // waiting for the answer of the language model
     readonly property GameVocabulary vocabulary: model.vocabulary
     readonly property bool empty: !vocabulary.state.total
     readonly property bool loading: vocabulary.phase === GamePhase.Loading
@@ -30,12 +30,12 @@ Item {
     ScrollArea {
         objectName: "game-ocr-vocabulary-scroll"
         y: 33
-        width: parent.width + found.x        // its bar stands at the page's edge
+        width: parent.width + found.x        // scroll bar at the edge of the page
         height: parent.height - y - (note.visible ? note.height : 0)
         contentHeight: words.height
         GameVocabularyList { id: words; width: found.width; vocabulary: found.vocabulary }
     }
-    Paragraph {     // below the words, which stay where the learner reads them
+    Paragraph {     // below the words, which keep their position
         id: note
         objectName: "game-ocr-words-note"
         anchors.bottom: parent.bottom
@@ -56,7 +56,7 @@ Item {
         title: found.sentence
         GameNextStep { model: found.model }
     }
-    Column {        // the same where the cards have no room
+    Column {        // the same for narrow windows
         visible: found.empty && parent.height <= 320
         y: 33 + (parent.height - 33 - height) / 2; width: parent.width
         spacing: 12
@@ -67,7 +67,7 @@ Item {
         }
         GameNextStep { anchors.horizontalCenter: parent.horizontalCenter; model: found.model }
     }
-    Rectangle {     // the old words are over, and the new ones not yet there
+    Rectangle {     // covers outdated words during the look-up
         y: 33; width: parent.width; height: parent.height - y
         color: Theme.fade(Theme.surface, 0.88)
         visible: patience.lost

@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.GameOcr
 
-/// The words of a text, two by two where there is room, so that all of a line is in sight.
+/// Words of a text, in two columns if there is space.
 Column {
     id: list
     required property GameVocabulary vocabulary

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.GameOcr
 
-/// Asks where a word is to be kept, and keeps it there. The game may go on meanwhile.
+/// Asks where to save a word, and saves it even if the game shows the next text meanwhile.
 Item {
     id: keeper
     required property GameVocabulary vocabulary

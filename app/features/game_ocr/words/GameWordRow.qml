@@ -1,14 +1,13 @@
 import QtQuick
 import Quelta.GameOcr
 
-/// A word of the text, and the ways to keep it: in the window above the game one button that asks
-/// where to, otherwise two that know.
+/// A word with its actions: in the overlay a single button that asks for the target, otherwise two.
 Item {
     id: row
     required property gameVocabularyRow word
     required property int standing     // a GameWordState
     property bool overlay: false
-    property bool last: false          // nothing stands below
+    property bool last: false          // last in its column
     signal add()
     signal addToBook()
     readonly property bool unknown: standing === GameWordState.Missing
@@ -27,7 +26,7 @@ Item {
     }
     Column {
         width: (row.overlay ? keep.x : tools.x) - 16
-        y: row.overlay ? 4 : 5            // terms side by side share a line
+        y: row.overlay ? 4 : 5            // aligns the baselines of both columns
         spacing: row.overlay ? 0 : 1
         Label {
             width: parent.width
@@ -68,7 +67,7 @@ Item {
             icon.name: row.saved ? "" : "plus"
             Accessible.name: row.word.term + ", " + text
             onClicked: row.add()
-            // disabled, but not faint: it says "done"
+            // disabled without being faded, since it means "saved"
             Icon {
                 visible: row.saved
                 anchors.centerIn: parent

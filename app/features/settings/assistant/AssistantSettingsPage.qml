@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Settings.Assistant
 
-/// The one page on which the assistant is set up.
+/// Settings of the assistant.
 QueltaPage {
     id: page
     required property AssistantSettings model
@@ -18,7 +18,7 @@ QueltaPage {
         visible: page.busy
         opacity: visible ? 1 : 0
         color: Theme.fade(Theme.scrim, 0.2)
-        // what is soon done dims nothing
+        // delayed, so that short operations don't cause flicker
         Behavior on opacity { NumberAnimation { duration: Theme.normal } }
         PointerBlocker { }
         Rectangle {

@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Settings.Assistant
 
-/// What the assistant has used, in all or with one model.
+/// Usage statistics of the assistant.
 QueltaPage {
     id: page
     required property AssistantUsage model

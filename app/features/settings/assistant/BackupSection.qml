@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Settings.Assistant
 
-/// Whether the conversations are on the learner's other devices too, and what lies on the server.
+/// Synchronization and backup of the conversations.
 SettingsSection {
     id: section
     required property AssistantSettings model

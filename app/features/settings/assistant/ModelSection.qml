@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Settings.Assistant
 
-/// Who answers, and with which key.
+/// Provider, model and API key.
 SettingsSection {
     id: section
     required property AssistantSettings model

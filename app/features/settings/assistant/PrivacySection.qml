@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Settings.Assistant
 
-/// Whether there is an assistant, and who hears of its use.
+/// Switches for the assistant and its usage statistics.
 SettingsSection {
     id: section
     required property AssistantSettings model

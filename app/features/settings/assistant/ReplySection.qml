@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Settings.Assistant
 
-/// How the assistant answers. It holds once it is saved.
+/// Settings for replies, which must be saved.
 SettingsSection {
     id: section
     required property AssistantSettings model

@@ -2,10 +2,10 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Settings.Assistant
 
-/// Figures two by two.
+/// Values in two columns.
 Rectangle {
     id: grid
-    // each with `key`, `icon`, `value`, `label`, and perhaps `ink`
+    // each with `key`, `icon`, `value`, `label`, and optionally `ink`
     property var cells: []
 
     width: parent ? parent.width : implicitWidth
@@ -17,7 +17,7 @@ Rectangle {
         id: flow
         width: parent.width
         Repeater {
-            model: grid.cells.length       // the cells stay when a figure changes
+            model: grid.cells.length       // keeps the delegates when a value changes
             Item {
                 id: cell
                 required property int index

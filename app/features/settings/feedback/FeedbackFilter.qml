@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Settings.Feedback
 
-/// Finds among what the learner has sent.
+/// Search and filter for sent feedback.
 Column {
     id: filter
     required property FeedbackHistory model

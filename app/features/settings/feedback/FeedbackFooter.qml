@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Settings.Feedback
 
-/// Leads on to what the learner sent before.
+/// Loads older feedback.
 Item {
     id: footer
     readonly property FeedbackHistory model: (ListView.view as ListBase).source as FeedbackHistory

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Settings.Feedback
 
-/// Something that the learner has sent, and what became of it.
+/// Sent feedback with its status.
 Item {
     id: entry
     required property sentFeedback row

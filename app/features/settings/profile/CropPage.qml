@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Settings.Profile
 
-/// Cuts a square out of a photo, and closes with it.
+/// Dialog for cropping a photo. Returns the result.
 QueltaDialog {
     id: dialog
     required property PhotoCrop model
@@ -19,7 +19,7 @@ QueltaDialog {
         width: parent.width
         height: 44
         Row {
-            x: -11      // the icons stand below the photo's edge
+            x: -11      // aligns the icons with the photo
             anchors.verticalCenter: parent.verticalCenter
             spacing: 4
             QueltaButton {

@@ -2,8 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Settings.Profile
 
-/// A photo with the square that will be cut out of it: its corners resize it, its inside moves it,
-/// the wheel zooms.
+/// Photo with a crop square: drag a corner to resize, the inside to move, and scroll to zoom.
 Item {
     id: stage
     required property PhotoCrop crop
@@ -115,8 +114,8 @@ Item {
     }
 
     MouseArea {
-        property int corner: -1                // that the pointer is at, or draws
-        property point grip                    // from the pointer to what it holds
+        property int corner: -1                // corner that is hovered or dragged
+        property point grip                    // offset between the pointer and the dragged corner
         function onPhoto(x: real, y: real): point {
             return Qt.point((x - paper.x) / stage.zoom, (y - paper.y) / stage.zoom)
         }

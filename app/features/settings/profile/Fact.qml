@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Settings.Profile
 
-/// Something about the account that can't be changed here.
+/// A read-only value of the account.
 Column {
     id: fact
     property string label

@@ -114,7 +114,8 @@ QueltaPage {
             focus: true
             label: Tr.settings.profile.nickname
             hint: Tr.settings.profile.nicknamePlaceholder
-            Component.onCompleted: text = page.user.nickname     // once: what is typed stays
+            // not bound, so that later updates don't replace the input
+            Component.onCompleted: text = page.user.nickname
             onSubmitted: page.model.save(text)
         }
         Gap { height: 20 }

@@ -1,6 +1,6 @@
 import Quelta.Settings.Quiz
 
-/// How words are asked, for those who want it otherwise.
+/// Advanced settings for questions.
 AdvancedDisclosure {
     id: section
     required property QuizSettings model

@@ -1,14 +1,14 @@
 import QtQuick
 import Quelta.Settings.Quiz
 
-/// The share of a kind of question, and how many cards that makes. The line below it is filled as
-/// far as the share goes.
+/// Percentage of a question type with the resulting number of cards. The background shows the
+/// percentage as a bar.
 PickerRow {
     id: row
     property string prefix
     property int share
     property int cards
-    property int most: 100              // of what can be chosen
+    property int most: 100              // maximum of the selectable values
 
     objectName: prefix + "-row"
     value: Tr.settings.quiz.cardMixShare(cards, share)

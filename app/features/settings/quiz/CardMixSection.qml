@@ -1,8 +1,7 @@
 import QtQuick
 import Quelta.Settings.Quiz
 
-/// How the cards of a day divide between the kinds of questions. Word cards take what the others
-/// leave.
+/// Percentages of the question types. Word cards get the rest.
 SettingsSection {
     id: section
     required property QuizSettings model

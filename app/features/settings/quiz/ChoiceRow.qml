@@ -1,9 +1,8 @@
 import Quelta.Settings.Quiz
 
-/// A setting with a few values, in a sheet that also explains it. A value that was chosen elsewhere
-/// shows too.
+/// Settings row with an explanation in its sheet. Also shows a value that isn't among its options.
 PickerRow {
-    property string prefix                          // of the keys
+    property string prefix                          // of the object names
     property var values: []
     function nameOf(value: var): string { return value.toString() }
 

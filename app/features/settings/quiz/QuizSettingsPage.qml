@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Settings.Quiz
 
-/// How the learner is asked every day.
+/// Settings of the quiz.
 QueltaPage {
     id: page
     required property QuizSettings model

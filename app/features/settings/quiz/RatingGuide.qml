@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Settings.Quiz
 
-/// Explains how each kind of question is rated, and what a rating counts.
+/// Explanation of the ratings and their points.
 SectionCard {
     spacing: 10
 
@@ -11,7 +11,7 @@ SectionCard {
         Accessible.role: Accessible.Heading
     }
     component Note: Paragraph { leading: 1.5; font: Theme.bodySmall }
-    /// "What — how it goes · points", in columns.
+    /// A rule in columns: "What — how it goes · points".
     component Rule: Item {
         id: rule
         property string text

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Settings.Quiz
 
-/// Which words are asked.
+/// Selection of the words.
 SettingsSection {
     id: section
     required property QuizSettings model

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Settings.Quiz
 
-/// How much a day brings, and when it begins.
+/// Number of cards per day, and start of the day.
 SettingsSection {
     id: section
     required property QuizSettings model

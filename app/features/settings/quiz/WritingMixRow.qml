@@ -1,11 +1,12 @@
 import QtQuick
 import Quelta.Settings.Quiz
 
-/// The share of writing questions. Until handwriting can be read, the row fetches what is missing.
+/// Percentage of writing questions. Offers the download of the recognition model if that is
+/// missing.
 CardMixRow {
     id: row
     readonly property int phase: reader.model.state.ready ? -1 : download.phase
-    property int elapsed                // seconds since the download began
+    property int elapsed                // seconds since the start of the download
 
     prefix: "quiz-settings-card-mix-writing"
     objectName: prefix

@@ -1,8 +1,7 @@
 import QtQuick
 import Quelta.Settings
 
-/// Voices that can be downloaded. Its last line always holds the state on the left and what to do
-/// on the right, so nothing moves.
+/// A downloadable voice pack. State and action always have the same place, so nothing moves.
 Rectangle {
     id: card
     required property VoicePackModel pack
@@ -25,7 +24,7 @@ Rectangle {
         width: parent.width - 32
         Paragraph { leading: 1.5; text: card.description; color: Theme.mutedForeground }
         Gap { height: 12 }
-        Item {      // a line that becomes the progress bar
+        Item {      // separator that becomes the progress bar
             width: parent.width; height: 4
             Rectangle {
                 visible: !card.running

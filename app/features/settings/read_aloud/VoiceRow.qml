@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Settings
 
-/// A voice that can be heard before it is chosen. The icon is lit as soon as its pack is there.
+/// A voice with a sample. The icon is active once the pack is installed.
 Item {
     id: row
     required property VoicePackModel pack
@@ -19,7 +19,7 @@ Item {
     }
     QueltaButton {
         objectName: "read-aloud-preview-" + row.voice.key
-        x: -7       // its icon stands where those of other rows do
+        x: -7       // aligns the icon with those of other rows
         anchors.verticalCenter: parent.verticalCenter
         kind: QueltaButton.GhostCompact
         text: Tr.settings.voicePreview

@@ -4,7 +4,7 @@ import Quelta.Words.Form
 QueltaPage {
     id: page
     required property WordCreation model
-    property bool stay: false          // another word is to follow
+    property bool stay: false          // keeps the page open for another word
     property var wordbookIds: []
 
     function add(stay: bool) {

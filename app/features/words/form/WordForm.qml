@@ -1,16 +1,16 @@
 import QtQuick
 import Quelta.Words.Form
 
-/// The one form in which a word is written. Its owner has the buttons: they call `submit`, and
-/// `submitted` hands over what was written.
+/// The word form. The owner provides the buttons: they call `submit`, and `submitted` returns the
+/// values.
 ScrollColumn {
     id: form
-    property alias initial: draft.initial      // a word to begin with
-    property alias dirty: draft.dirty          // something would be lost
-    property bool submitting: false            // the owner keeps the word just now
+    property alias initial: draft.initial      // initial values
+    property alias dirty: draft.dirty          // has unsaved changes
+    property bool submitting: false            // the word is being saved
     property bool allowNoJlpt: false
-    property alias head: head.data             // finds the word, where it isn't there yet
-    property alias filing: filing.data         // where a new word goes
+    property alias head: head.data             // above the form, such as a dictionary search
+    property alias filing: filing.data         // below the form, such as wordbooks for a new word
     readonly property bool canSubmit: !submitting
         && draft.values.dictionaryEntryId
         && draft.values.term.trim()
@@ -23,12 +23,12 @@ ScrollColumn {
         draft.submit()
     }
 
-    /// Begins with another word.
+    /// Resets the form for another word.
     function restart() {
         draft.start()
         contentY = 0
     }
-    /// Takes over an entry of the dictionary, and leads on to what may be changed of it.
+    /// Fills in a dictionary entry, and moves the focus to the first editable field.
     function take(entry: var) {
         draft.take(entry)
         reading.field.forceActiveFocus()
@@ -42,7 +42,7 @@ ScrollColumn {
         property alias text: field.text
         property alias typed: field.typed
         property alias field: field
-        property int tooLong: 0                // how long the text may be, when it is longer
+        property int tooLong: 0                // maximum length, if the text exceeds it
         QueltaField {
             id: field
             width: parent.width
@@ -63,7 +63,7 @@ ScrollColumn {
     Column { id: head; width: parent.width }
     WordFormLine {
         name: Tr.wordForm.term
-        nameAt: 33                             // on the term's base line
+        nameAt: 33                             // on the baseline of the term
         Item {
             width: parent.width
             height: 60
@@ -78,7 +78,7 @@ ScrollColumn {
                 text: draft.values.term
                 font: Theme.face(42, 500, 0)
             }
-            // the line that also stands for a missing word in a sentence
+            // the same line marks the gap in cloze sentences
             Rectangle {
                 visible: !term.text
                 y: 45

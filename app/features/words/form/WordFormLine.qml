@@ -1,8 +1,7 @@
 import QtQuick
 import Quelta.Words.Form
 
-/// A control with its name in the margin, where the word's page has the names of its parts. Large
-/// text has no room for a margin.
+/// A field with its label in the margin, or above with large text.
 Item {
     id: line
     property alias name: label.text

@@ -2,15 +2,14 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Words.Form
 
-/// Wordbooks that are chosen in a sheet. It only tells which ones the learner wishes: its owner
-/// keeps them.
+/// Selection of wordbooks in a sheet. Only signals the new selection: the owner keeps it.
 Pressable {
     id: field
     required property WordbookOffer offer
     property var selectedWordbookIds: []
-    property var unavailableIds: []            // chosen once, and gone since
+    property var unavailableIds: []            // selected, but no longer available
     property string placeholder: Tr.wordForm.selectWordbooksPlaceholder
-    // what it means to choose none, where that may be chosen
+    // label for an empty selection, if that is allowed
     property string allLabel
     signal edited(var wordbookIds)
 

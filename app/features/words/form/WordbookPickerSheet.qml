@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Quelta.Words.Form
 
-/// Chooses any number of wordbooks. However it is closed, it answers with what is chosen by then.
+/// Multiple choice of wordbooks. Returns the selection however it is closed.
 QueltaSheet {
     id: sheet
     required property WordbookOffer offer

@@ -3,8 +3,7 @@ import QtQuick
 import QtQuick.Templates as T
 import Quelta.Words.Search
 
-/// What the dictionary knows, a few at a time. Those below are cut, so that one sees that there are
-/// more.
+/// Search results. The last visible one is cut off, to indicate that there are more.
 Rectangle {
     id: box
     required property DictionarySearch search
@@ -13,7 +12,7 @@ Rectangle {
     onSearchingChanged: {
         if (searching) return
         list.forceLayout()
-        follower.scrollTo(-Infinity)        // another question is answered from the top
+        follower.scrollTo(-Infinity)        // new results start at the top
     }
 
     width: parent ? parent.width : 320

@@ -1,8 +1,7 @@
 import QtQuick
 import Quelta.Words.Search
 
-/// An entry of the dictionary. Only one that the learner doesn't have yet can be taken over, but
-/// the keyboard leads to all: it says why.
+/// A search result. Already saved words can't be selected, but stay focusable and explain why.
 Item {
     id: row
     property dictionaryMatch match

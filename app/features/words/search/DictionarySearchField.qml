@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Words.Search
 
-/// Finds a word in the dictionary: typed, spoken or written by hand. What was found stands below.
+/// Dictionary search by typing, speech or handwriting, with its results.
 Column {
     id: control
     required property DictionarySearch search

@@ -1,7 +1,7 @@
 import QtQuick
 import Quelta.Words.Search
 
-/// A word written by hand. The sheet closes with what it reads as.
+/// Handwriting input. Returns the recognized word.
 QueltaSheet {
     id: sheet
     tall: true
@@ -31,7 +31,7 @@ QueltaSheet {
             color: Theme.mutedForeground
         }
         Row {
-            // the eraser, not the button around it, ends with the canvas
+            // aligns the icon, not its button, with the canvas
             x: parent.width - width + 7
             spacing: 4
             Tool {

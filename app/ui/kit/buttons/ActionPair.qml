@@ -2,8 +2,7 @@ pragma ComponentBehavior: Bound
 import Quelta.Kit
 import QtQuick
 
-/// What to do here, and perhaps something else instead: side by side in equal widths, or one above
-/// the other.
+/// Primary and optional secondary action, side by side with equal widths, or stacked.
 Item {
     id: pair
     property Item primary
@@ -28,7 +27,7 @@ Item {
     }
     width: parent ? parent.width : implicitWidth
     implicitHeight: second.action ? second.y + second.height : first.height
-    // in the order in which they are read, and reached by keyboard
+    // creation order is also the focus order
     Place { id: first; action: pair.stacked ? pair.primary : pair.secondary }
     Place {
         id: second

@@ -1,7 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// Settings that few need, behind their title until somebody opens it.
+/// Rarely needed settings in a collapsible section.
 Column {
     id: control
     property string title
@@ -10,7 +10,7 @@ Column {
     default property alias content: body.data
 
     property bool open: initiallyOpen
-    Component.onCompleted: open = open     // from now on only the learner opens and closes it
+    Component.onCompleted: open = open  // breaks the binding: later changes only come from the user
     width: parent ? parent.width : implicitWidth
     bottomPadding: 20
 

@@ -1,7 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// A question and the way to the other page: "New here? Create an account".
+/// A question with a link to another page: "New here? Create an account".
 Item {
     id: control
     property alias prompt: prompt.text

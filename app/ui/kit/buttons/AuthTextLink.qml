@@ -1,7 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// Text that leads somewhere. Disabled, it is plain muted text.
+/// A text link. Shown as muted text while disabled.
 Pressable {
     id: control
     property bool underlined: true

@@ -1,7 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// Turns while something is under way.
+/// Animated busy indicator.
 Icon {
     id: spinner
     name: visible ? "loader-circle" : ""

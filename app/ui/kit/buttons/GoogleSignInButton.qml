@@ -2,7 +2,7 @@ import Quelta.Kit
 import QtQuick
 import Quelta.Texts
 
-/// Signs in with an account at Google. Where that can't work, a press says why.
+/// Sign-in with Google. If that is unavailable, a click tells why.
 QueltaButton {
     property bool available: true
     signal signIn()

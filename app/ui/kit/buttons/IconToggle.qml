@@ -1,11 +1,11 @@
 import Quelta.Kit
 import QtQuick
 
-/// A small switch that shows one character or an icon, and says its `text`.
+/// A small toggle with a character or icon. `text` is its accessible name.
 Pressable {
     id: control
     property bool on: false
-    property string mark               // drawn instead of the icon
+    property string mark               // a character instead of the icon
 
     ink: on ? Theme.primaryInk : Theme.mutedForeground
     tip: text

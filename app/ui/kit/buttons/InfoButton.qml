@@ -2,7 +2,7 @@ import Quelta.Kit
 import QtQuick
 import Quelta.Texts
 
-/// Explains what stands beside it.
+/// Button with a help text.
 QueltaButton {
     property string title
     property string explanation
@@ -14,7 +14,7 @@ QueltaButton {
     icon.color: Theme.mutedForeground
     text: title + " — " + Tr.settings.quiz.infoLabel
     onPressed: explain()
-    onClicked: explain()       // by keyboard
+    onClicked: explain()       // also when clicked by keyboard
     function explain() {
         popover.open("Kit/InfoPopover", {
             anchor: mapToItem(null, pressX, height - 4),

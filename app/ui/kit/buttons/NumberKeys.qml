@@ -1,9 +1,9 @@
 pragma Singleton
 import QtQuick
 
-/// Answers that stand in a row are also given by the keys 1, 2, 3…
+/// Keys 1, 2, 3… for choices in a row.
 QtObject {
-    /// Which of so many was chosen, from 1 on, or 0.
+    /// The chosen number, from 1 to `count`, or 0.
     function chosen(event: var, count: int): int {
         const number = event.key - Qt.Key_0
         if (

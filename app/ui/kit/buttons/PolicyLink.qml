@@ -1,7 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// Opens one of the maker's policies in the browser.
+/// Opens a policy in the browser.
 AuthTextLink {
     property url address
     font: Theme.face(12, 600, 0)

@@ -1,13 +1,13 @@
 import Quelta.Kit
 import QtQuick
 
-/// What every control that is pressed has in common: pointer, Space and Enter do the same.
+/// Base of all clickable controls: pointer, Space and Enter have the same effect.
 ButtonBase {
     property color ink: Theme.ink
-    /// How much ink lies over the fill, and whether the keyboard's ring stands around it.
+    /// Opacity of the overlay for hover, press and focus.
     property real tint: !enabled ? 0 : down ? 0.12 : visualFocus ? 0.10 : hovered ? 0.08 : 0
     property bool ringed: visualFocus
-    /// Says under the pointer what the control does not show.
+    /// Tooltip for what isn't visible on the control itself.
     property string tip
 
     implicitWidth: implicitContentWidth + leftPadding + rightPadding

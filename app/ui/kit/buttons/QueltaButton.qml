@@ -1,8 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// The button in all its kinds. Those that show only an icon say their `text` to assistive
-/// technology.
+/// Button with several variants. For those that show only an icon, `text` is the accessible name.
 Pressable {
     id: control
 
@@ -10,8 +9,8 @@ Pressable {
         Primary, Secondary, Destructive, Outline, Chip, Ghost, GhostCompact, FramedIcon, FilledIcon
     }
     property int kind: QueltaButton.Primary
-    property bool selected: false      // a chip that is chosen
-    property bool busy: false          // works on the last press and takes no other
+    property bool selected: false      // selected state of a chip
+    property bool busy: false          // still processing the last click; ignores others
     property real size: {
         switch (kind) {
         case QueltaButton.Ghost: return 40
@@ -60,7 +59,7 @@ Pressable {
         ? size
         : Math.max(chip ? 36 : 44, implicitContentHeight + topPadding + bottomPadding)
 
-    // what a disabled parent disables would stay so
+    // only while the parent is enabled, since the binding would otherwise restore the wrong value
     Binding { control.enabled: false; when: control.busy && !!control.parent?.enabled }
 
     background: Rectangle {
@@ -76,14 +75,13 @@ Pressable {
     }
     contentItem: Item {
         id: content
-        // a text that wraps can't say how wide it would like to be without looking at how wide it
-        // is
+        // the implicit width of wrapped text depends on its width, so it is measured separately
         TextMetrics { id: measure; text: control.text; font: control.font }
         readonly property real textWidth: control.iconOnly ? 0 : Math.ceil(measure.advanceWidth) + 1
         readonly property real besideText: sign.visible && !control.iconOnly ? sign.width + 8 : 0
-        // near the edges before the text shrinks
+        // available width before the font shrinks
         readonly property real room: control.width - 2 * 8 - besideText
-        // and by a fifth before it wraps
+        // shrinks by at most a fifth, then wraps
         readonly property bool oneLine: textWidth * 0.8 <= room
         implicitWidth: textWidth + besideText
         implicitHeight: label.implicitHeight
@@ -123,7 +121,7 @@ Pressable {
                 visible: !control.busy
             }
         }
-        // stands where the icon was, or else in the text's place
+        // replaces the icon, or else the text
         ButtonSpinner {
             visible: control.busy
             size: control.iconOnly ? 16 : 20

@@ -2,7 +2,7 @@ import Quelta.Kit
 import QtQuick
 import Quelta.Texts
 
-/// Loads a page again. Its arrows turn once, for what comes may look as before.
+/// Reload button. Its icon turns once, since the new content may look the same.
 QueltaButton {
     id: button
     kind: QueltaButton.Ghost

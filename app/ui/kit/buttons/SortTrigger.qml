@@ -1,8 +1,8 @@
 import Quelta.Kit
 import QtQuick
 
-/// Shows how a list is sorted, and opens the menu of the other ways. The present way can be chosen
-/// again.
+/// Shows the current sort order and opens the menu of the others. Selecting the current one again
+/// is possible.
 IconToggle {
     id: trigger
     // each with `value`, `label`, `key`, and `iconName` or `mark`

@@ -2,11 +2,11 @@ import Quelta.Kit
 import QtQuick
 import QtQuick.Templates as T
 
-/// A check box with its text; the whole row answers. It only tells that it was pressed: its owner
-/// keeps the state.
+/// Check box with a label; the whole row is clickable. Only signals clicks: the owner keeps the
+/// state.
 T.CheckBox {
     id: control
-    property bool partial: false       // some of what it stands for is chosen
+    property bool partial: false       // some of several items are selected
     readonly property bool on: checked || partial
 
     nextCheckState: () => checkState

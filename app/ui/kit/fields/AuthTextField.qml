@@ -1,22 +1,22 @@
 import Quelta.Kit
 import QtQuick
 
-/// A text field with its name above it and, when there is something to say, a message below it.
+/// Text field with a label above, and an optional message below.
 FocusScope {
     id: control
     property string label
     property string message
     property bool messageIsError: false
-    /// What is wrong with the text, said beside the label: nothing moves when it comes and goes.
+    /// Error message next to the label, where it doesn't move anything.
     property string fault
-    // keeps the room of a message that comes and goes while one types
+    // reserves space for the message
     property bool steady: false
-    property bool obscured: false          // hides the text at first
-    property bool toggleable: false        // lets the learner show and hide it
-    // a secret that no input method may learn: the keys give the same letters whether it is shown
-    // or not
+    property bool obscured: false          // hides the text initially
+    property bool toggleable: false        // has a button to show and hide the text
+    // secrets bypass input methods, so that the same keys give the same characters whether shown or
+    // hidden
     property bool sensitiveInput: false
-    property bool movesOn: false           // Enter goes to the next field
+    property bool movesOn: false           // Enter moves to the next field
     property string fieldKey
     property string toggleKey
     property alias text: field.text
@@ -26,13 +26,13 @@ FocusScope {
     property alias maximumLength: field.maximumLength
     property alias inputMethodHints: field.inputMethodHints
     signal submitted()
-    /// What is typed or pasted next takes the place of what is there.
+    /// Selects the text, so that the next input replaces it.
     function askAgain() {
         field.forceActiveFocus()
         field.selectAll()
     }
 
-    property bool kept: true               // until the learner shows it
+    property bool kept: true               // hidden until the user shows it
     readonly property bool hidden: toggleable ? kept : obscured
     Component.onCompleted: kept = obscured
     width: parent ? parent.width : 320
@@ -69,14 +69,14 @@ FocusScope {
                 if (control.movesOn) nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
                 control.submitted()
             }
-            KeyNavigation.priority: KeyNavigation.AfterItem     // behind the last letter
+            KeyNavigation.priority: KeyNavigation.AfterItem  // only when the cursor is at the end
             KeyNavigation.right: toggle
             name: control.label
             Accessible.description: control.fault || control.message
             QueltaButton {
                 id: toggle
                 visible: control.toggleable
-                focusPolicy: Qt.ClickFocus       // whoever goes on to the next field types there
+                focusPolicy: Qt.ClickFocus       // Tab goes directly to the next field
                 objectName: control.toggleKey
                 kind: QueltaButton.GhostCompact
                 text: control.label

@@ -1,7 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// Something to agree to, and beside it the page to read first.
+/// A consent with a link to the document.
 Item {
     id: control
     property alias checked: box.checked

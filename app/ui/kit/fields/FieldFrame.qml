@@ -1,8 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// The box around what is typed into. A halo tells the field that listens from one that is merely
-/// framed.
+/// Frame of an input field, with a halo while it has the focus.
 Rectangle {
     property bool filled: false
     property color borderColor: filled ? "transparent" : Theme.outline

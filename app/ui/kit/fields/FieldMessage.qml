@@ -1,7 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// What there is to say about a field, below it.
+/// Message below a field.
 Item {
     id: control
     property bool isError: false
@@ -16,7 +16,7 @@ Item {
     Icon {
         id: sign
         visible: control.isError && control.text
-        y: Math.round((label.height / label.lineCount - height) / 2)      // beside the first line
+        y: Math.round((label.height / label.lineCount - height) / 2)  // aligned with the first line
         name: "circle-alert"
         size: 16
         color: Theme.error

@@ -1,7 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// Takes files that are drawn here from elsewhere, and shows that it would.
+/// Accepts dropped files, and highlights itself during the drag.
 DropArea {
     id: place
     signal brought(var files)

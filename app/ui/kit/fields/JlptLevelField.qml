@@ -1,7 +1,7 @@
 import Quelta.Kit
 import Quelta.Texts
 
-/// A level of the Japanese-language proficiency test, chosen in a sheet. `null` is none.
+/// Field for a JLPT level, chosen in a sheet. `null` for none.
 PickerField {
     property var level: null
     property bool allowNone: false

@@ -3,7 +3,7 @@ import Quelta.Kit
 import QtQuick
 import Quelta.Texts
 
-/// Chooses one of the five levels of the Japanese-language proficiency test.
+/// Selector for one of the five JLPT levels.
 Column {
     id: control
     property int level

@@ -2,13 +2,12 @@ pragma ComponentBehavior: Bound
 import Quelta.Kit
 import QtQuick
 
-/// Turns through the numbers below `model`: with the mouse wheel, by dragging, with the arrow keys,
-/// or by typing one.
+/// Wheel picker for numbers below `model`: by mouse wheel, dragging, arrow keys or typing.
 PathView {
     id: numbers
     readonly property real line: Math.round(Theme.titleLarge.pixelSize * 1.4) + 12
-    property string digits             // typed so far
-    /// The learner typed a whole number.
+    property string digits             // digits typed so far
+    /// A complete number was typed.
     signal typed()
 
     implicitWidth: Math.round(line * 1.8)
@@ -42,7 +41,7 @@ PathView {
         if (digits.length === 2 || currentIndex * 10 >= count) typed()
     }
     WheelHandler {
-        property real rest             // of a notch: touch pads turn in small steps
+        property real rest  // remaining fraction of a notch, since touch pads scroll in small steps
         acceptedDevices: PointerDevice.Mouse | PointerDevice.TouchPad
         onWheel: event => {
             rest -= event.angleDelta.y / 120

@@ -2,12 +2,12 @@ pragma ComponentBehavior: Bound
 import Quelta.Kit
 import QtQuick
 
-/// A few values to choose one from, all in sight.
+/// Single choice among a few visible options.
 Flow {
     id: control
     property var options: []           // each with `value`, `label` and `key`
     property var value
-    property bool canDeselect: false   // a press on the chosen one takes it back
+    property bool canDeselect: false   // clicking the selected option deselects it
     signal picked(var value)
     signal deselected()
 
@@ -17,7 +17,7 @@ Flow {
 
     Repeater {
         id: chips
-        model: control.options.length      // the chips stay when a text changes
+        model: control.options.length      // keeps the delegates when a text changes
         Pressable {
             id: chip
             required property int index

@@ -1,12 +1,11 @@
 import Quelta.Kit
 
-/// Lets the value of a control be chosen from a few, in a sheet. What the options say may change
-/// while it is open.
+/// Chooses the value of a control in a sheet. The options may change while it is open.
 SheetOpener {
     id: picker
     property string title
     property string description
-    // each with `value`, `label`, `key`, and perhaps `iconName`, `description` and `note`
+    // each with `value`, `label`, `key`, and optionally `iconName`, `description` and `note`
     property var options: []
     property var current
     signal picked(var value)

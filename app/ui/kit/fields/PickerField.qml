@@ -1,14 +1,13 @@
 import Quelta.Kit
 import QtQuick
 
-/// A field whose value is chosen instead of typed: from a few options, or in whatever its page
-/// opens when it is clicked. Its `text` is what it is called.
+/// Field whose value is chosen from options, or on a page that opens on click. `text` is its label.
 Pressable {
     id: field
     property alias options: picker.options     // each with `value`, `label` and `key`
     property alias current: picker.current
     property string value: picker.label
-    property string hint                       // shown while nothing is chosen
+    property string hint                       // placeholder without a value
     signal picked(var value)
 
     width: parent ? parent.width : implicitWidth

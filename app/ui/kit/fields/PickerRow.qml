@@ -1,13 +1,13 @@
 import Quelta.Kit
 
-/// A setting with a few values: shows the present one, and all of them in a sheet.
+/// Settings row whose options open in a sheet.
 SettingsRow {
     id: row
     property alias options: picker.options     // each with `value`, `label` and `key`
     property alias current: picker.current
     property alias description: picker.description
-    property var setting                       // a `Setting` that keeps the value by itself
-    // does not open by itself: its page does, once nothing speaks against it
+    property var setting                       // a `Setting` to bind to
+    // doesn't open itself: the page opens it after its own checks
     property bool guarded: false
     signal picked(var value)
 

@@ -2,17 +2,16 @@ import Quelta.Kit
 import QtQuick
 import QtQuick.Templates as T
 
-/// The one-line text field, outlined or filled.
+/// Single-line text field, outlined or filled.
 T.TextField {
     id: control
     property bool filled: false
-    property string name: placeholderText      // as a screen reader says it
+    property string name: placeholderText      // accessible name
     property color borderColor: filled ? "transparent" : Theme.outline
     property string iconName
-    /// Small buttons at the field's end.
+    /// Small buttons at the end of the field.
     default property alias tools: tail.data
-    /// What the learner sees as typed: the text together with the syllable that is still being
-    /// composed.
+    /// The visible text up to the cursor, including the composition of an input method.
     readonly property string typed: text.slice(0, cursorPosition)
         + preeditText
         + text.slice(cursorPosition)
@@ -27,14 +26,13 @@ T.TextField {
     opacity: enabled ? 1 : 0.4
     hoverEnabled: true
     selectByMouse: true
-    // until somebody types, a long text is read from its beginning
+    // without the focus, a long text shows its beginning
     autoScroll: activeFocus
     selectionColor: Theme.fade(Theme.accent, 0.3)
     selectedTextColor: Theme.ink
     passwordCharacter: "•"
     Accessible.name: name
-    // A pasted line end could not be seen here. Between words it turns into a space, but addresses
-    // and passwords have no words.
+    // Pasted line breaks become spaces, or are removed in addresses and passwords.
     readonly property bool wordless: inputMethodHints & (
         Qt.ImhEmailCharactersOnly | Qt.ImhSensitiveData
     )
@@ -51,9 +49,9 @@ T.TextField {
         insert(0, plain)
         cursorPosition = length - behind
     }
-    // an input method that finishes its word shows it
+    // hides the cursor that a committing input method would show again
     onCursorVisibleChanged: if (!activeFocus) cursorVisible = false
-    // Enter ends a word that is still being composed, and no more than that
+    // during a composition, Enter only commits it
     Keys.onPressed: event => {
         event.accepted = preeditText !== ""
             && (event.key === Qt.Key_Return || event.key === Qt.Key_Enter)
@@ -75,7 +73,7 @@ T.TextField {
         id: tail
         spacing: 4
         anchors { right: parent.right; rightMargin: 6; verticalCenter: parent.verticalCenter }
-        // whoever types on a button doesn't type into the field
+        // keys pressed on a tool button don't reach the field
         Keys.onPressed: event => event.accepted = event.key !== Qt.Key_Escape
     }
     background: FieldFrame {

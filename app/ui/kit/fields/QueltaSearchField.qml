@@ -2,14 +2,14 @@ import Quelta.Kit
 import QtQuick
 import Quelta.Texts
 
-/// Searches a list when the learner presses Enter, never while typing.
+/// Search field. Searches on Enter, not while typing.
 FocusScope {
     id: control
     property alias text: field.text
     property alias hint: field.placeholderText
     property string fieldKey
     property string errorText
-    property real minimumHeight: 44    // of the field, without its error
+    property real minimumHeight: 44    // height of the field without its error message
     signal submitted(string text)
     signal cleared()
 

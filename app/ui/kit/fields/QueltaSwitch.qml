@@ -1,7 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// The picture of a switch. What it stands in is pressed.
+/// Visual of a switch; the surrounding control handles clicks.
 Rectangle {
     id: control
     property bool on: false

@@ -2,23 +2,23 @@ import Quelta.Kit
 import QtQuick
 import QtQuick.Templates as T
 
-/// Takes a text of several lines. It grows with what is written and then scrolls; Tab leads on to
-/// the next control.
+/// Multi-line text field. It grows with the text and then scrolls; Tab moves to the next control.
 FocusScope {
     id: control
-    property bool framed: true                 // otherwise it lies in a frame that holds more
+    property bool framed: true                 // false inside another frame
     property real leading: 1.4
     property alias listening: edit.activeFocus
     property string hint
     property int minimumLines: 3
     property int maximumLines: 5
-    property int maximumLength: 0              // 0: as long as the learner likes
-    property int room: maximumLength           // more, where the learner is to choose what goes
-    property bool counted: maximumLength       // says how long the text is
+    property int maximumLength: 0              // 0: unlimited
+    // hard limit, if the user may exceed `maximumLength` and shorten the text later
+    property int room: maximumLength
+    property bool counted: maximumLength       // shows the length
     property alias text: edit.text
     property alias cursorPosition: edit.cursorPosition
-    property var takes: () => false            // whether what is pasted went elsewhere
-    signal shortened()                         // more was written or pasted than there is room for
+    property var takes: () => false            // returns true if it handled the pasted content
+    signal shortened()                         // the text was truncated
 
     readonly property real line: Math.round(edit.font.pixelSize * leading)
     onLineChanged: WrittenText.spread(edit.textDocument, line)
@@ -59,7 +59,7 @@ FocusScope {
                 activeFocusOnTab: true
                 width: view.width
                 height: Math.max(view.height, implicitHeight)
-                // all of a line's extra height stands above it: share it out
+                // distributes the extra line height, which Qt puts above the text
                 topPadding: 11 - placeholder.above
                 bottomPadding: 11 + placeholder.above
                 leftPadding: 14
@@ -87,7 +87,7 @@ FocusScope {
                 Component.onCompleted: WrittenText.spread(textDocument, control.line)
                 onTextChanged: {
                     WrittenText.spread(textDocument, control.line)
-                    // what is being composed is left alone: the input method would lose its place
+                    // not during a composition, which a change would interrupt
                     if (control.room && !preeditText && length > control.room) {
                         WrittenText.shorten(textDocument, cursorPosition, control.room)
                         control.shortened()

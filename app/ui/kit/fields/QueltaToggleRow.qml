@@ -1,8 +1,8 @@
 import Quelta.Kit
 import QtQuick
 
-/// Something that is on or off, in a frame of its own: among `SettingsRow`s stands a `PickerRow`. A
-/// `setting` keeps the value by itself; otherwise the row only tells what the learner wishes.
+/// Toggle in a frame of its own; inside a list of settings use `PickerRow`. Binds to a `setting`,
+/// or only signals clicks.
 QueltaSettingCard {
     id: row
     property var setting

@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import Quelta.Kit
 import QtQuick
 
-/// Parts of a page, one of which is shown: a line slides below the name of the present one.
+/// Tab bar for parts of a page, with an animated underline.
 Flickable {
     id: control
     property var options: []           // each with `value`, `label` and `key`
@@ -13,9 +13,9 @@ Flickable {
         count: options.length,
         place: options.findIndex(option => option.value === value)
     })
-    readonly property real gap: 24     // after each name
+    readonly property real gap: 24     // spacing between the labels
     property int count
-    property real place                // between two tabs while the line slides
+    property real place                // animated position of the underline
     onStandingChanged: {
         slide.stop()
         slide.to = standing.place
@@ -46,14 +46,14 @@ Flickable {
         id: row
         Repeater {
             id: tabs
-            model: control.options.length      // the tabs stay when a text changes
+            model: control.options.length      // keeps the delegates when a text changes
             Pressable {
                 id: tab
                 required property int index
                 readonly property var option: control.options[index] ?? {}
                 readonly property bool current: index === control.standing.place
                 objectName: option.key ?? ""
-                rightPadding: control.gap      // a press beside a short name counts too
+                rightPadding: control.gap      // the click area includes the spacing
                 implicitWidth: Math.ceil(widest.advanceWidth) + rightPadding
                 implicitHeight: control.implicitHeight
                 text: option.label ?? ""

@@ -2,8 +2,7 @@ pragma ComponentBehavior: Bound
 import Quelta.Kit
 import QtQuick
 
-/// Tags in one box, and room to type another. It only tells which tags the learner wishes: its
-/// owner keeps them.
+/// Tag editor. Only signals the new list: the owner keeps the tags.
 FocusScope {
     id: control
     property var tags: []
@@ -61,7 +60,7 @@ FocusScope {
         QueltaField {
             id: field
             focus: true
-            enabled: !control.full         // gives the focus back as well
+            enabled: !control.full         // also returns the focus
             visible: enabled
             width: Math.min(
                 flow.width,
@@ -73,7 +72,8 @@ FocusScope {
             placeholderText: control.tags.length ? "" : control.hint
             background: null
             onAccepted: control.take()
-            // another window may come from the input method: what was typed stays
+            // the window also loses the focus to popups of input methods, which must not end the
+            // input
             onActiveFocusChanged: if (!activeFocus && Window.active) control.take()
             Accessible.name: control.hint
             TextMetrics { id: hintWidth; font: field.font; text: control.hint }

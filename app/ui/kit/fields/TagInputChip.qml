@@ -2,7 +2,7 @@ import Quelta.Kit
 import QtQuick
 import Quelta.Texts
 
-/// A tag that can be taken away.
+/// A removable tag.
 Rectangle {
     id: chip
     property alias tag: label.text
@@ -27,7 +27,7 @@ Rectangle {
         anchors.right: parent.right
         width: 26
         height: parent.height
-        focusPolicy: Qt.TabFocus       // whoever is typing goes on typing
+        focusPolicy: Qt.TabFocus       // a click doesn't take the focus from the text field
         text: Tr.common.removeTag(chip.tag)
         onClicked: chip.removed()
         background: Item { FocusRing { corner: 4; anchors.margins: 0; visible: cross.ringed } }

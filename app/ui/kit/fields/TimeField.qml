@@ -1,7 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// Shows a time of day, and lets the learner choose another. Its `text` says what happens then.
+/// Field for a time of day, which opens a picker. `text` is its accessible name.
 Pressable {
     id: field
     property int hour

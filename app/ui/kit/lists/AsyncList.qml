@@ -1,14 +1,13 @@
 import Quelta.Kit
 import QtQuick
 
-/// The rows of a view model, from the first skeleton to the last page, with what stands there when
-/// there are none.
+/// List of a view model, with skeleton, failure and empty state.
 AsyncView {
     id: view
     property alias delegate: list.delegate
     property alias header: list.header
     property alias list: list
-    property real rowHeight: 80        // of the skeleton
+    property real rowHeight: 80        // row height of the skeleton
 
     empty: (of as ListViewModel)?.empty ?? false
     skeleton: SkeletonList {

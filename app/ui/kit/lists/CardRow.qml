@@ -1,8 +1,8 @@
 import Quelta.Kit
 import QtQuick
 
-/// A card in a list that opens something. Its content lies between the frame and the chevron; its
-/// `text` is what it is called.
+/// List card that opens something. Its content stands before the chevron; `text` is the accessible
+/// name.
 Pressable {
     id: row
     property bool chevron: true

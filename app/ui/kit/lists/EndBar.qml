@@ -1,12 +1,12 @@
 import Quelta.Kit
 import QtQuick
 
-/// What the learner would do after the last card. It lies where "Next" lay, which some go on
-/// pressing in the rhythm of the cards, so it comes a moment later.
+/// The action after the last card. It replaces the "Next" button with a delay, since some users
+/// keep clicking.
 CtaBar {
     id: bar
-    property bool due: false               // the last card is done
-    property bool watched: true            // and somebody was there
+    property bool due: false               // the last card is finished
+    property bool watched: true            // while the page was visible
 
     visible: due && opacity
     enabled: visible

@@ -1,7 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// A card that leads to another page.
+/// Card that opens another page.
 Pressable {
     id: row
     width: parent ? parent.width : implicitWidth

@@ -1,7 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// Stands above a list: finds in it, shows and hides its readings and meanings, and sorts it.
+/// Toolbar of a list: search, visibility of readings and meanings, and sorting.
 Item {
     id: bar
     property alias searchText: search.text

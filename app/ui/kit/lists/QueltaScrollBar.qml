@@ -2,7 +2,7 @@ import Quelta.Kit
 import QtQuick
 import QtQuick.Templates as T
 
-/// A thin thumb at the page's edge that widens under the pointer.
+/// Thin scroll bar that widens on hover.
 T.ScrollBar {
     id: control
     implicitWidth: 12

@@ -1,7 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// A setting in a frame of its own: what it is called, what it does, and at the end its value.
+/// A setting in a frame of its own: title, description and value.
 Pressable {
     id: card
     property string description

@@ -2,10 +2,10 @@ import Quelta.Kit
 import QtQuick
 import QtQuick.Templates as T
 
-/// Scrolls when its content is taller than its room.
+/// Scrolls vertically if the content doesn't fit.
 Flickable {
     id: view
-    // radius of the frame that it fills: the scroll bar keeps clear of it
+    // corner radius of the surrounding frame, which the scroll bar avoids
     property real corner: 0
     interactive: contentHeight > height
     clip: interactive

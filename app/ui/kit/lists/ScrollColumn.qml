@@ -1,10 +1,10 @@
 import Quelta.Kit
 import QtQuick
 
-/// The centred column of a page, which scrolls when it is taller than its room.
+/// Centred column of a page, which scrolls if it doesn't fit.
 ScrollArea {
     id: view
-    property real measure: Theme.measure      // forms are narrower
+    property real measure: Theme.measure      // maximum width; smaller for forms
     property alias spacing: column.spacing
     property alias topPadding: column.topPadding
     property alias bottomPadding: column.bottomPadding

@@ -2,8 +2,7 @@ import Quelta.Kit
 import QtQuick
 import QtQuick.Templates as T
 
-/// The centred rows of a page. Only those near the ones in sight are made, so there may be
-/// thousands. With a `source` they come from there, page by page.
+/// Centred list that only creates visible rows. With a `source` it loads page by page.
 ListBase {
     id: view
     leftMargin: Math.max(0, Math.round((width - Theme.measure) / 2)) + 20
@@ -13,7 +12,7 @@ ListBase {
     contentX: -leftMargin
     contentWidth: width - leftMargin - rightMargin
     spacing: 8
-    currentIndex: -1                // Tab leads through the rows, as through all else
+    currentIndex: -1                // no current row: the focus moves through the controls
     keyNavigationEnabled: false
     clip: true
     boundsBehavior: Flickable.StopAtBounds
@@ -21,7 +20,7 @@ ListBase {
     onOutdatedChanged: {
         if (outdated) return
         view.forceLayout()
-        follower.scrollTo(-Infinity)        // another question is answered from the top
+        follower.scrollTo(-Infinity)        // new parameters start at the top
     }
     T.ScrollBar.vertical: QueltaScrollBar { }
     Keys.onPressed: event => follower.turn(event)

@@ -1,16 +1,16 @@
 import Quelta.Kit
 import QtQuick
 
-/// One setting of a list: what it is called, what it is set to, and the way to change it.
+/// Row of a settings list: title, value and chevron.
 Pressable {
     id: row
     property string value
     property color valueColor: Theme.mutedForeground
-    property bool last: false              // no line parts it from the next
+    property bool last: false              // without a separator
     property bool destructive: false
-    // false when there is nothing to change: it only tells the value
+    // false for a read-only value
     property bool leads: true
-    property bool outside: false           // it leads into the browser
+    property bool outside: false           // opens in the browser
 
     ink: destructive ? Theme.error : Theme.ink
     width: parent ? parent.width : implicitWidth

@@ -1,12 +1,12 @@
 import Quelta.Kit
 import QtQuick
 
-/// Settings that belong together, below their title.
+/// A titled group of settings.
 Column {
     id: section
     property string title
     property bool compact: false
-    property string infoText           // explains the section when one asks for it
+    property string infoText           // help text of the section
     property string infoKey
     default property alias content: body.data
 

@@ -2,7 +2,7 @@ pragma ComponentBehavior: Bound
 import Quelta.Kit
 import QtQuick
 
-/// Stands for the rows of a list.
+/// Skeleton of a list.
 Skeleton {
     id: list
     property int rows: 6

@@ -1,9 +1,9 @@
 import Quelta.Kit
 import QtQuick
 
-/// A row that does what stands behind it when it is pulled aside: with the mouse, with two fingers
-/// on a touch pad, or by the right arrow key, which first shows what is there and then does it. The
-/// row closes, and comes back if its list still has it.
+/// Row with a swipe action: by mouse, with two fingers on a touch pad, or with the right arrow key,
+/// which first reveals the action and then triggers it. The row collapses, and reappears if it is
+/// still in the list.
 FocusScope {
     id: row
     property string text
@@ -11,9 +11,9 @@ FocusScope {
     default property alias content: front.data
     signal pulled()
 
-    property real distance             // how far it lies aside
-    property real open: 1              // part of its height that is left while it closes
-    property bool peeked: false        // by keyboard
+    property real distance             // offset of the swipe
+    property real open: 1              // remaining fraction of the height while it collapses
+    property bool peeked: false        // revealed by keyboard
     readonly property real enough: Math.min(200, width * 0.4)
     readonly property bool goes: distance >= enough
 
@@ -40,7 +40,7 @@ FocusScope {
     }
     WheelHandler {
         orientation: Qt.Horizontal
-        blocking: false                // the list scrolls on
+        blocking: false                // vertical scrolling still works
         target: null
         onWheel: event => {
             const x = event.pixelDelta.x || event.angleDelta.x / 3,
@@ -81,7 +81,7 @@ FocusScope {
 
     Rectangle {
         visible: row.distance > 0
-        // reaches below the round corners of what lies above
+        // extends below the rounded corners of the row
         width: Math.min(row.width, row.distance + 24)
         height: front.height
         radius: 12

@@ -1,7 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// The word mark with the page's title below it.
+/// Logo with the page's title.
 Column {
     property alias title: title.text
     width: parent ? parent.width : implicitWidth

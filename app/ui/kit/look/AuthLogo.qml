@@ -1,7 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// The word mark.
+/// The logo.
 Image {
     property bool dark: Theme.dark
     width: 260

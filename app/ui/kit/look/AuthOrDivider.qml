@@ -2,7 +2,7 @@ import Quelta.Kit
 import QtQuick
 import Quelta.Texts
 
-/// Parts signing in by password from the other ways.
+/// Divider between the sign-in by password and the other options.
 Item {
     width: parent ? parent.width : 320
     implicitHeight: label.implicitHeight

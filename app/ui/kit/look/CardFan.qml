@@ -2,8 +2,8 @@ pragma ComponentBehavior: Bound
 import Quelta.Kit
 import QtQuick
 
-/// Three word cards in the room that a form leaves free above itself. They grow with it and vanish
-/// when it gets too small.
+/// Decorative word cards above a form. They scale with the available space and disappear if it is
+/// too small.
 FlexibleSpacer {
     id: fan
     Repeater {

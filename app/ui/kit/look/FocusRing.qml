@@ -1,7 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// Shows which control the keyboard moves: put it inside the control's box. A click leaves no ring.
+/// Focus ring for keyboard users; place it inside the control. Not shown after a click.
 Rectangle {
     property real corner: 8
 

@@ -1,7 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// A fixed distance between two things in a column.
+/// Fixed spacing in a column.
 Item {
     implicitWidth: 1
 }

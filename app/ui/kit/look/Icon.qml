@@ -1,7 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// A line icon of assets/icons. Its stroke stays equally thin at every size.
+/// Line icon from assets/icons, with a constant stroke width at any size.
 Image {
     property string name
     property real size: 18

@@ -1,7 +1,7 @@
 import Quelta.Kit
 import Quelta.Texts
 
-/// Says that the learner keeps failing this word.
+/// Badge for a word that is often forgotten (leech).
 Tag {
     iconName: "triangle-alert"
     ink: Theme.warning

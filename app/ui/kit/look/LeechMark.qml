@@ -2,7 +2,7 @@ import Quelta.Kit
 import QtQuick
 import Quelta.Texts
 
-/// Marks a word that the learner keeps failing.
+/// Icon for a word that is often forgotten (leech).
 Icon {
     name: "triangle-alert"
     color: Theme.warning

@@ -1,7 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// A small square with a single sign: an icon, or a letter in its place.
+/// Small square with an icon or character.
 Rectangle {
     id: chip
     property string iconName

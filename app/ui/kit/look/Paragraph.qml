@@ -1,9 +1,9 @@
 import Quelta.Kit
 import QtQuick
 
-/// A text that takes the width of its column and as many lines as it needs.
+/// Text that wraps at the width of its column.
 Label {
     width: parent ? parent.width : implicitWidth
     wrapMode: Text.Wrap
-    leading: 1.2    // the font's own height, whatever other font lends a letter
+    leading: 1.2    // the font's default, independent of fallback fonts
 }

@@ -1,14 +1,13 @@
 import Quelta.Kit
 import QtQuick
 
-/// A figure in the header of a session, as the time that is left. Its width stays while the figure
-/// changes.
+/// Value in the header of a session, such as the remaining time. Its width is constant.
 Rectangle {
     id: pill
     property string iconName
     property alias text: label.text
     property int digits: 2
-    property bool stressed: false      // for something to be proud of
+    property bool stressed: false      // highlighted, for an achievement
 
     property color ink: stressed ? Theme.warning : Theme.mutedForeground
     implicitWidth: 26 + Math.ceil(widest.advanceWidth) + 9

@@ -1,9 +1,9 @@
 import Quelta.Kit
 import QtQuick
 
-/// Keeps the pointer, whatever it does, from what lies below.
+/// Blocks all pointer events for the items below.
 MouseArea {
-    property bool endsTyping: true     // when it is pressed
+    property bool endsTyping: true     // a click removes the focus from a text field
     anchors.fill: parent
     acceptedButtons: Qt.AllButtons
     hoverEnabled: true

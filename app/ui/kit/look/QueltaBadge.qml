@@ -1,7 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// A tiny label that says how far something has come.
+/// Small status label.
 Rectangle {
     property alias text: label.text
 

@@ -1,7 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// A part of a page in a frame of its own, below its title.
+/// Titled section of a page with a frame.
 Rectangle {
     id: card
     property string title

@@ -1,7 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// The soft shadow under a rounded box: put it inside the box.
+/// Shadow of a rounded rectangle; place it inside that.
 SteadyBorderImage {
     property real radius: 8
     property real blur: 12

@@ -1,7 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// Lies over a control's fill and answers to pointer, keyboard and press.
+/// Overlay of a control for hover, focus and press.
 Rectangle {
     required property Pressable control
 

@@ -1,8 +1,8 @@
 import Quelta.Kit
 import QtQuick
 
-/// A small label beside a name, such as a level or a state. In a colour of its own its ground is
-/// tinted too. A long text ends in an ellipsis where the tag is narrower.
+/// Small label, such as a level or state. Its background is tinted in its colour. Long texts are
+/// elided.
 Rectangle {
     id: tag
     property alias text: label.text

@@ -2,12 +2,11 @@ pragma Singleton
 import QtQuick
 import Quelta.Kit
 
-/// Colours, type, times and the measure of the whole interface. Nothing else in the application
-/// names a colour or a font.
+/// Colours, fonts, durations and widths. No other file defines any.
 QtObject {
     readonly property bool dark: Appearance.dark
 
-    // what lies on a colour is written in its ink
+    // text on a colour uses the `on…` colour
     readonly property color primary: "#3D5A80"
     readonly property color primaryInk: "#FFFFFF"
     readonly property color secondary: dark ? "#1E1E1E" : "#F5F5F5"
@@ -63,11 +62,11 @@ QtObject {
     readonly property font labelSmall: face(10, 500, 0)
     readonly property font button: face(15, 700, 0)
 
-    // the width of what stands on a page, with 20 inside each edge
+    // maximum width of the content, with margins of 20
     readonly property int measure: 760
 
     readonly property int quick: time(120)     // hover, press
     readonly property int appear: time(150)    // dialogs
-    readonly property int normal: time(200)    // what opens or resizes
+    readonly property int normal: time(200)    // expanding and resizing
     function time(wanted: int): int { return Appearance.reducedMotion ? 0 : wanted }
 }

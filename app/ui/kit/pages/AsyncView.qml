@@ -1,14 +1,14 @@
 import Quelta.Kit
 import QtQuick
 
-/// Shows its content once the model has loaded. Until then a skeleton or a spinner, or what went
-/// wrong and the way to try again. While something newer loads, the content stays; it fades when it
-/// answers an earlier question.
+/// Shows the content of a view model, a skeleton or spinner while it loads, or its failure with a
+/// retry button. During a refresh the old content stays; it is faded if it belongs to other
+/// parameters.
 AsyncArea {
     id: view
     property alias loadingLabel: loading.label
     default property alias content: body.data
-    property alias skeleton: placeholder.data        // without one the spinner shows at once
+    property alias skeleton: placeholder.data        // without one, the spinner shows at once
     property alias emptyState: nothing.data
 
     readonly property bool bare: empty && nothing.children.length > 0

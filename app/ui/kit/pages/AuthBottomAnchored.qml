@@ -1,12 +1,12 @@
 import Quelta.Kit
 import QtQuick
 
-/// The page of everybody who isn't signed in: one narrow column. The `FlexibleSpacer`s in it share
-/// the height that is left over, and it scrolls only when there is none.
+/// Layout of the pages before the sign-in: one narrow column whose `FlexibleSpacer`s share the
+/// remaining height. Scrolls if there is none.
 Item {
     id: page
     default property alias content: column.data
-    property bool topGap: false        // holds the content in the upper part
+    property bool topGap: false        // aligns the content with the upper part
 
     readonly property var items: Array.from(column.children)
     readonly property var springs: items.filter(item => item instanceof FlexibleSpacer)

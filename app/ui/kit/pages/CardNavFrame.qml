@@ -3,22 +3,21 @@ import Quelta.Kit
 import QtQuick
 import Quelta.Texts
 
-/// Holds a card, with the ways to the one before and the one after at its edges.
+/// A card with buttons for the previous and next one.
 Item {
     id: frame
     property bool shown: true
     property bool hasPrevious: false
     property bool hasNext: false
-    /// Has the keys again when what was opened above the card has closed, not the button that
-    /// opened it.
+    /// Gets the focus back when a page above the card was closed.
     property Item lead
     default property alias content: body.data
     signal previous()
     signal next()
-    // the learner goes through the cards by keyboard
+    // the user navigates by keyboard
     readonly property bool stepping: before.activeFocus || after.activeFocus
 
-    /// Leads the keyboard into the card.
+    /// Moves the focus into the card.
     function enter(): void { body.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason) }
     function step(way: var): void { if (way.enabled) way.forceActiveFocus(Qt.TabFocusReason) }
 
@@ -40,7 +39,7 @@ Item {
         Keys.onLeftPressed: frame.step(before)
         Keys.onRightPressed: frame.step(after)
     }
-    // a press on a way that leads nowhere turns no card
+    // a click on a disabled button doesn't flip the card
     component Still: MouseArea { visible: frame.shown }
     Still { anchors.fill: before }
     Still { anchors.fill: after }

@@ -1,13 +1,13 @@
 import Quelta.Kit
 import QtQuick
 
-/// The bar at the lower edge of a page or a sheet, with what the learner would do next.
+/// Bar with the main actions at the bottom of a page or sheet.
 Item {
     id: bar
-    property real measure: 440       // how wide the actions are together
+    property real measure: 440       // maximum width of all actions together
     property alias primary: pair.primary
     property alias secondary: pair.secondary
-    property string tourAnchorId     // of the actions
+    property string tourAnchorId     // for the actions
 
     width: parent ? parent.width : implicitWidth
     implicitHeight: 1 + 12 + pair.height + 16

@@ -2,7 +2,7 @@ import Quelta.Kit
 import QtQuick
 import Quelta.Texts
 
-/// Says that something could not be loaded, and why to those who ask.
+/// Failure of a request, with details on demand.
 Item {
     id: state
     property string detail

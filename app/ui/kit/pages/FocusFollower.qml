@@ -1,38 +1,39 @@
 import Quelta.Kit
 import QtQuick
 
-/// Lies in a view that scrolls: whoever moves on by keyboard sees where, and turns its pages.
+/// Keyboard navigation in a scrolling view: keeps the focused control visible, and scrolls with the
+/// arrow and page keys.
 Item {
     id: follower
     required property Flickable view
-    // the arrow keys lead from one to the next. Who comes in or turns the pages goes on where they
-    // look
+    // The arrow keys move from row to row. When the focus enters, or after scrolling by page, it
+    // moves to a visible row.
     property ListBase rows: null
-    property bool leads: false         // the arrow keys lead to the button beside, if one is near
+    property bool leads: false  // the arrow keys move to the nearest button in their direction
     readonly property Item focused: Window.activeFocusItem
     property bool inside: false
-    // not a change of `focused`: what comes into sight may take the focus at once
+    // handled immediately, since an item that becomes visible may take the focus right away
     Window.onActiveFocusItemChanged: {
         const focused = Window.activeFocusItem
         let within = focused, seen = focused
         while (within && within !== view.contentItem) {
-            // of what scrolls by itself only the frame stands here
+            // for nested scrolling views, only the outer frame counts
             if (within instanceof Flickable) seen = within
             within = within.parent
         }
         const comes = within && !inside
         inside = within !== null
-        // nothing moves under the pointer, nor when a control is disabled that had the focus: then
-        // only what lies around it has it
+        // Doesn't scroll after a click, nor when the focused control was disabled: then only the
+        // surrounding focus scope has the focus.
         if (
             !within || !view.interactive || InputModality.isPressing()
             || focused instanceof FocusScope
         )
             return
-        // the focus is still on its way
+        // the focus isn't settled yet
         if (comes && rows && rows.nearestInSight(focused) !== focused)
             return Qt.callLater(goOnInSight)
-        // where it is in sight
+        // scroll range in which the control is visible
         const last = view.contentItem.mapFromItem(seen, 0, -24).y,
             first = last + seen.height + 48 - view.height
         scrollTo(bound(Math.min(first, last), view.contentY, Math.max(first, last)))
@@ -52,12 +53,12 @@ Item {
         while (control && control !== view.contentItem) control = control.parent
         return control !== null
     }
-    readonly property int edge: 2      // cells may share their lines
+    readonly property int edge: 2  // tolerance, since adjacent cells may overlap by their borders
     function placeOf(control): rect {
         return view.contentItem.mapFromItem(control, 0, 0, control.width, control.height)
     }
-    /// How far it is from one place to another in the direction of an arrow key. Beside each other
-    /// they have to lie.
+    /// Distance between two rectangles in the direction of an arrow key. Infinite if they don't
+    /// overlap in the other axis.
     function distance(key: int, from: rect, to: rect): real {
         const level = to.top + edge < from.bottom && from.top + edge < to.bottom,
             below = to.left + edge < from.right && from.left + edge < to.right
@@ -70,7 +71,7 @@ Item {
         }
     }
     function buttonBeside(key: int): Item {
-        // what has the focus may itself be no stop of Tab
+        // the focused item itself may not be part of the Tab chain
         const from = placeOf(focused), first = focused.nextItemInFocusChain()
         let other = first, nearest = null, way = 96
         do {
@@ -85,7 +86,7 @@ Item {
         } while (other !== first)
         return nearest
     }
-    /// What an arrow key leads to, or nothing.
+    /// Target of an arrow key, or null.
     function beside(event: var): Item {
         const up = event.key === Qt.Key_Up, down = event.key === Qt.Key_Down
         if (!inside || event.modifiers & ~Qt.KeypadModifier) return null
@@ -100,7 +101,7 @@ Item {
         }[event.key]
         if (next) goTo(next)
         else if (way && view.interactive) scrollTo(before + way)
-        // at its end the key is for what lies around
+        // at the end of the view, the key is left to the surrounding items
         event.accepted = next !== null || view.contentY !== before
         if (!next && event.accepted) goOnInSight()
     }

@@ -1,16 +1,16 @@
 import Quelta.Kit
 import QtQuick
 
-/// Makes its content when it is needed and ends it afterwards. A `Loader` would refuse content that
-/// names an id of its page. Content that fills its place gets the focus: the button that led to it
-/// may be gone.
+/// Creates its content on demand and destroys it afterwards. Unlike with a `Loader`, the content
+/// can refer to ids of its page. Content that fills the area gets the focus, since the button that
+/// opened it may be gone.
 FocusScope {
     id: place
     property bool needed: false
-    property bool fills: true          // otherwise the content is as high as it likes
+    property bool fills: true          // false: uses the implicit height of the content
     default property Component content
     property Item made: null
-    property bool placed: false        // texts made without a width would wrap twice
+    property bool placed: false  // created after the width is known, so that texts wrap only once
     readonly property bool due: needed && placed
 
     implicitHeight: made?.implicitHeight ?? 0

@@ -1,8 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// Stands where something would be that is on its way, did not load or does not exist, with what
-/// can be done about it at its end.
+/// Placeholder for a single item that is loading, failed or missing, with an optional action.
 Rectangle {
     id: row
     property alias text: label.text

@@ -1,14 +1,13 @@
 import Quelta.Kit
 import QtQuick
 
-/// An empty page: its sign lies on a small hand of cards, and the text says what to do next. A
-/// button below it may do so.
+/// Empty state of a page: icon, text and an optional action.
 Item {
     id: state
     property string iconName
     property string title
     property string message
-    property bool large: false         // where it has the page for itself
+    property bool large: false         // for a whole page
     property color signColor: Theme.mutedForeground
     property font titleFont: large ? Theme.titleLarge : Theme.titleSmall
     property font messageFont: large ? Theme.bodyMedium : Theme.bodySmall

@@ -2,8 +2,7 @@ import Quelta.Kit
 import QtQuick
 import Quelta.Texts
 
-/// The title of a page, with the way back before it and what can be done with the whole page behind
-/// it.
+/// Page header: back button, title, and actions for the whole page.
 Item {
     id: header
     property string title
@@ -11,7 +10,7 @@ Item {
     property bool back: false
     default property alias actions: row.data
 
-    // the subtitle, into the room below the title
+    // moves the subtitle closer to the title
     readonly property real tucked: Math.min(
         9, 2 + Math.round((title.height - title.implicitHeight) / 2)
     )
@@ -42,7 +41,7 @@ Item {
             width: row.x - x - 12
             height: Math.max(48, implicitHeight)
             verticalAlignment: Text.AlignVCenter
-            // a little smaller rather than cut
+            // shrinks slightly before it is elided
             fontSizeMode: whole.advanceWidth * 0.8 <= width ? Text.HorizontalFit : Text.FixedSize
             minimumPixelSize: 8
             elide: Text.ElideRight

@@ -1,7 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// Something is under way, and perhaps a word on what.
+/// Spinner with an optional text.
 Item {
     property alias label: label.text
     property alias labelKey: label.objectName

@@ -1,8 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// A page: its title with the way back, an optional bar of tools, its content, and what stays in
-/// sight at the lower edge.
+/// Page layout: header, optional toolbar, content and footer.
 FocusScope {
     property alias title: header.title
     property alias subtitle: header.subtitle
@@ -18,7 +17,7 @@ FocusScope {
         anchors.top: header.bottom
         width: parent.width
         property Item origin: null
-        // as from a search to what it found, and back
+        // the down arrow moves from the search field to the results, and up returns
         Keys.onDownPressed: {
             origin = Window.activeFocusItem
             body.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)

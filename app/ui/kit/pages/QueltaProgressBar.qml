@@ -1,7 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// How much of something is done, from 0 to 1.
+/// Progress bar from 0 to 1.
 Rectangle {
     id: bar
     property real value: 0

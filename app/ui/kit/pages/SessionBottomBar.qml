@@ -1,7 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// The lower edge of a study session, with the controls that lead on.
+/// Bottom bar of a study session.
 Item {
     default property alias content: body.data
 

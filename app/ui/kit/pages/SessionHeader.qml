@@ -2,11 +2,11 @@ import Quelta.Kit
 import QtQuick
 import Quelta.Texts
 
-/// The top of a study session: its title, and how far it has come.
+/// Header of a study session with title and progress.
 Item {
     id: header
     property string title
-    property int position: -1          // nothing is shown of it below 0
+    property int position: -1          // negative: no progress is shown
     property int total: 0
     property bool back: false
     default property alias actions: row.data
@@ -58,7 +58,7 @@ Item {
                 height: count.implicitHeight + 8
                 radius: Math.min(20, height / 2)
                 color: Theme.subtleFill
-                // its width stays while the session goes on
+                // constant width during the session
                 TextMetrics {
                     id: widest
                     font: count.font

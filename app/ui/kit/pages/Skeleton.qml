@@ -1,8 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// Stands for something that is still loading. It breathes, unless the learner wants things to
-/// stand still.
+/// Loading skeleton. It pulsates unless the user prefers reduced motion.
 Item {
     id: skeleton
     property real breath

@@ -3,14 +3,14 @@ import QtQuick
 import QtQuick.Dialogs
 import Quelta.Texts
 
-/// Stands in on desktops without a window for choosing files.
+/// For desktops without a file dialog of their own.
 Item {
     id: own
     property alias folder: dialog.currentFolder
     required property FileChooser chooser
-    // the row that is chosen has a light ground
+    // the highlighted row has a light background
     Component.onCompleted: Window.window.palette.highlightedText = Window.window.palette.text
-    // it would stay above whatever page comes instead
+    // otherwise the dialog would stay on top of the next page
     onVisibleChanged: visible ? dialog.open() : dialog.close()
 
     QtDialogTranslator { words: ({ "File name": Tr.common.fileName, Filter: Tr.common.fileType }) }

@@ -2,9 +2,9 @@ import Quelta.Kit
 import QtQuick
 import Quelta.Texts
 
-/// Lets the learner choose a picture, or a file with one of these endings. It closes with the
-/// address of the file, or with nothing; where `several` may be chosen, with a list. With a
-/// `newName` it asks where a new file shall lie.
+/// Opens the desktop's file dialog for an image, or a file with one of the given extensions.
+/// Returns its URL, nothing if cancelled, or a list if `several` are allowed. With a `newName` it
+/// asks where to save.
 ModalLayer {
     id: chooser
     property string title: Tr.scan.pickGallery
@@ -23,7 +23,7 @@ ModalLayer {
 
     DesktopFileChooser {
         id: desktop
-        // otherwise another page is on top by now
+        // otherwise it would close another page
         onAnswered: files => { if (!chooser.leaving) chooser.answer(files) }
         onMissing: folder => own.setSource("FallbackFileChooser.qml", { folder, chooser })
     }

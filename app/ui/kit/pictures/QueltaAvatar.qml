@@ -1,15 +1,14 @@
 import Quelta.Kit
 import QtQuick
 
-/// The learner's picture, or the first letter of the name where there is none. Enable it to make it
-/// a button.
+/// Avatar, or the initial if there is none. Clickable if enabled.
 Pressable {
     id: avatar
     property string avatarUrl
     property string nickname
     property string email
     property real size: 48
-    default property alias badge: corner.data      // lies over the lower right edge
+    default property alias badge: corner.data      // badge at the lower right edge
 
     enabled: false
     implicitWidth: size
@@ -30,7 +29,7 @@ Pressable {
                 verticalAlignment: Text.AlignVCenter
                 fontSizeMode: Text.HorizontalFit
                 text: picture.initialOf(avatar.nickname || avatar.email || "U")
-                // it is a drawing, no text to read
+                // decorative, so it doesn't scale with the text size
                 font: Theme.face(avatar.size * 0.4 / Appearance.textScale, 600, 0)
                 color: Theme.primaryInk
                 Accessible.ignored: avatar.text

@@ -1,19 +1,19 @@
 import Quelta.Kit
 import QtQuick
 
-/// A small card beside what was pressed: below it where there is room, else above it.
+/// Popover below the clicked control, or above it if there is no space.
 ModalLayer {
     id: popover
-    property point anchor              // in the window; the card keeps 8 away from it
-    // height of what was pressed, which ends at the anchor: a card above keeps away from it too
+    property point anchor              // in window coordinates; the card keeps a distance of 8
+    // height of the clicked control above the anchor, which the card must not cover
     property real spared
-    // height that the content will grow to, so that the card need not change sides
+    // expected final height, so that the card doesn't switch sides as it grows
     property real expected
     property alias radius: card.radius
     default property alias content: body.data
 
     readonly property point at: {
-        width, height                  // look again when the page is laid out
+        width, height                  // dependencies: re-evaluated when the page is laid out
         return mapFromItem(null, anchor.x, anchor.y)
     }
     readonly property real below: height - 8 - (at.y + 8)

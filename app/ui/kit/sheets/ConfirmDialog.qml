@@ -2,8 +2,7 @@ import Quelta.Kit
 import QtQuick
 import Quelta.Texts
 
-/// A yes-or-no question. Unless it is a calm one something may be lost by a yes, so that Enter
-/// means no.
+/// Yes-or-no dialog. By default "no" has the focus, since a yes may be destructive.
 QueltaDialog {
     id: dialog
     property string message

@@ -1,7 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// Explains something in a few sentences.
+/// Popover with a short explanation.
 AnchoredPopover {
     property alias text: label.text
     property alias textKey: label.objectName

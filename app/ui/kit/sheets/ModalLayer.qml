@@ -2,20 +2,19 @@ import Quelta.Kit
 import QtQuick
 import Quelta.Texts
 
-/// Lies over a page until the learner has answered: the ground of dialogs, sheets and popovers. It
-/// fills its page.
+/// Base of dialogs, sheets and popovers: covers the page and traps the focus.
 FocusTrap {
     id: layer
     property color shade: Theme.scrim
     property int arrival: Theme.appear
     property int departure: Theme.appear
-    /// Grows from 0 to 1 while the layer appears, and shrinks again while it leaves.
+    /// Progress of the opening and closing animation, from 0 to 1.
     property real shown
-    /// Set once it is closed. It still has to move out of sight.
+    /// Closed, but the closing animation is still running.
     property bool leaving: false
-    /// Something would be lost: the learner is asked first.
+    /// Asks for confirmation before it closes.
     property bool unsaved: false
-    /// The learner turned away: pressed beside it, or Escape.
+    /// Dismissed by a click outside or by Escape.
     signal rejected()
     function turnAway(): void { unsaved ? question.ask() : rejected() }
 
@@ -48,12 +47,12 @@ FocusTrap {
         opacity: layer.shown
         PointerBlocker {
             onClicked: layer.turnAway()
-            onDoubleClicked: { }    // whoever opened the layer with a double press wants to see it
+            onDoubleClicked: { }    // the second click of a double click must not close it again
             Accessible.role: Accessible.Button
             Accessible.name: Tr.common.close
             Accessible.onPressAction: layer.turnAway()
         }
     }
-    // what is on its way out takes no more presses
+    // blocks clicks during the closing animation
     PointerBlocker { z: 1; visible: layer.leaving }
 }

@@ -1,20 +1,20 @@
 import Quelta.Kit
 import QtQuick
 
-/// Shows the notices of this instance: lay it over the pages of the window.
+/// Displays the notices of this instance, above the pages of the window.
 BesideTabs {
     QueltaNoticeCard {
         id: card
         objectName: "notice"
         visible: Notices.text
         y: 8
-        // a short one leaves the page's title in sight
+        // leaves the page's title visible
         width: Math.min(parent.width - 32, 480, implicitWidth)
         anchors.horizontalCenter: parent.horizontalCenter
         text: Notices.text
         variant: Notices.variant
         transform: Translate { id: slide }
-        // what lies below is not pressed
+        // clicks don't reach the page below
         TapHandler { gesturePolicy: TapHandler.WithinBounds; onTapped: Notices.dismiss() }
     }
     SequentialAnimation {

@@ -2,11 +2,10 @@ pragma ComponentBehavior: Bound
 import Quelta.Kit
 import QtQuick
 
-/// Chooses one of a few options. It closes with the place of the chosen one, so that every value
-/// can be offered, "none" too.
+/// Single choice from a list. Returns the index, since values may be "none".
 QueltaSheet {
     id: sheet
-    property OptionPicker picker       // the control's, if a control asks
+    property OptionPicker picker       // set if a control has opened the sheet
     property var options: picker?.options ?? []
     property int selected: -1
 

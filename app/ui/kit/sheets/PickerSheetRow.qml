@@ -1,13 +1,13 @@
 import Quelta.Kit
 import QtQuick
 
-/// One thing to choose in a sheet.
+/// Selectable row of a sheet.
 Pressable {
     id: row
     property bool selected: false
-    property bool multiSelect: false       // several can be chosen: a tick marks them
+    property bool multiSelect: false       // multiple choice, with check marks
     property string description
-    property string note                   // at the end, such as a number
+    property string note                   // text at the end, such as a number
     property bool busy: false
 
     readonly property bool filled: selected && !multiSelect

@@ -2,7 +2,7 @@ import Quelta.Kit
 import QtQuick
 import Quelta.Texts
 
-/// A question that is answered with one line of text.
+/// Dialog with a text field.
 QueltaDialog {
     id: dialog
     property alias hint: field.placeholderText
@@ -12,7 +12,7 @@ QueltaDialog {
     property string confirmLabel
     property string confirmKey
     property string cancelKey: "quelta-prompt-cancel"
-    /// Never empty, and without white space around it.
+    /// Trimmed, never empty.
     signal answered(string text)
 
     cancelButton { text: Tr.common.cancel; objectName: cancelKey }

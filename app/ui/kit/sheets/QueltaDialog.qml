@@ -1,12 +1,12 @@
 import Quelta.Kit
 import QtQuick
 
-/// The frame of all questions: an optional icon, a title, what there is to say, and two buttons.
+/// Base of all dialogs: optional icon, title, content and two buttons.
 ModalLayer {
     id: dialog
     property string title
     property string iconName
-    property real measure: 272         // how wide the content would like to be
+    property real measure: 272         // preferred width of the content
     property color iconColor: Theme.error
     default property alias content: body.data
     property alias cancelButton: cancel

@@ -2,7 +2,7 @@ import Quelta.Kit
 import QtQuick
 import Quelta.Texts
 
-/// The card of a short message: something happened, or something needs care.
+/// Card with a short message or warning.
 Rectangle {
     id: card
     property string text
@@ -27,7 +27,7 @@ Rectangle {
         name: card.warning ? "triangle-alert" : "info"
         color: card.warning ? Theme.warning : Theme.mutedForeground
     }
-    // a text that wraps can't say how wide it would like to be
+    // the implicit width of wrapped text depends on its width, so it is measured separately
     Label { id: measure; visible: false; text: card.text }
     Label {
         id: label

@@ -1,18 +1,18 @@
 import Quelta.Kit
 import QtQuick
 
-/// Comes up from the window's lower edge, beside the tabs when it was opened there.
+/// Bottom sheet. Next to the tabs if it was opened there.
 ModalLayer {
     id: sheet
     property string title
     property string description
-    // may grow up to the window's height instead of a good half of it
+    // may be as high as the window instead of about half of it
     property bool tall: false
     property real most: tall ? height - 40 : height * 9 / 16
-    property bool draggable: true      // closes when it is pulled down
+    property bool draggable: true      // can be closed by dragging it down
     default property alias content: body.content
     property alias spacing: body.spacing
-    property alias footer: foot.data   // stays in sight below the content
+    property alias footer: foot.data   // stays visible below the scrolling content
     property alias action: corner.data // a small one beside the title
 
     arrival: Theme.time(280)
@@ -20,7 +20,7 @@ ModalLayer {
     Accessible.role: Accessible.Dialog
     Accessible.name: title
 
-    // stays there, whatever closes below it
+    // breaks the binding: the position is decided at the start
     BesideTabs { id: room; Component.onCompleted: overTabs = Nav.overTabs }
     Item {
         id: box
@@ -31,7 +31,7 @@ ModalLayer {
 
         Rectangle {
             width: parent.width
-            height: parent.height + 24      // its lower corners lie below the window
+            height: parent.height + 24      // hides the lower corners below the edge of the window
             radius: 20
             color: Theme.cardSurface
             border { width: 1; color: Theme.outline }

@@ -2,11 +2,10 @@ pragma ComponentBehavior: Bound
 import Quelta.Kit
 import QtQuick
 
-/// The ways in which a list can be sorted, just below the button that shows the present one. It
-/// closes with the place of the chosen one.
+/// Menu of sort orders below its button. Returns the index of the selected one.
 AnchoredPopover {
     id: menu
-    required property rect button      // in the window
+    required property rect button      // in window coordinates
     property var options: []           // each with `label`, `key`, and `iconName` or `mark`
     property int selected: -1
 

@@ -1,11 +1,11 @@
 import Quelta.Kit
 import QtQuick
 
-/// One way to sort a list.
+/// A sort order in the menu.
 Pressable {
     id: row
     property bool selected: false
-    property string mark               // drawn instead of the icon
+    property string mark               // a character instead of the icon
 
     readonly property real besideText: Theme.titleSmall.pixelSize + 8
     ink: selected ? Theme.primaryInk : Theme.ink

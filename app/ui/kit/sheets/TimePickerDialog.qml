@@ -2,7 +2,7 @@ import Quelta.Kit
 import QtQuick
 import Quelta.Texts
 
-/// Chooses a time of day, from 00:00 to 23:59.
+/// Picker for a time of day, from 00:00 to 23:59.
 QueltaDialog {
     id: dialog
     property alias hour: hours.currentIndex

@@ -1,8 +1,7 @@
 import Quelta.Kit
 import QtQuick
 
-/// Shows what the control under the pointer is called, once the pointer rests: lay it over
-/// everything in the window.
+/// Displays tooltips, above everything else in the window.
 Item {
     id: layer
     readonly property Item control: Tips.control

@@ -1,7 +1,7 @@
 pragma Singleton
 import QtQuick
 
-/// The control under the pointer that has more to say than it shows.
+/// The hovered control with a tooltip.
 QtObject {
     property Item control
     property string text
