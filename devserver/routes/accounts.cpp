@@ -2,6 +2,7 @@
 #include "devserver/core/secrets.h"
 #include "devserver/routes/account.h"
 #include "devserver/routes/routes.h"
+#include "devserver/routes/words.h"
 #include <QRegularExpression>
 
 namespace dev {
@@ -96,6 +97,8 @@ static Response agreeToTerms(Call &call) {
 }
 
 static Response deleteAccount(Call &call) {
+    call.run("delete from wordbooks where userId = :me");
+    keepFiled(call);
     call.run("delete from accounts where id = :me");
     return 204;
 }

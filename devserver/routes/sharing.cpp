@@ -34,6 +34,7 @@ static Response subscribe(Call &call) {
 
 static Response unsubscribe(Call &call) {
     call.run("delete from subscriptions where subscriberId = :me and wordbookId = :id");
+    keepFiled(call);
     return 204;
 }
 
@@ -43,16 +44,12 @@ static Response copy(Call &call) {
     const auto original = wordbookOf(call, call.values["id"]);
     call.values.update({{"tags", original["tags"]}, {"shared", false}});
     call.values["copy"] = newWordbook(call);
-    call.run(R"(
-        insert or ignore into words
-        select newId(), :me, dictionaryEntryId, term, reading, meaning, meaningKo, null, partOfSpeech, jlptLevel, priority, semanticCategory,
-               '[]', (select now()), (select now())
-        from wordbookWords m join words w on w.id = m.wordId where m.wordbookId = :id order by w.createdAt, w.rowid)");
+    copyWords(call, ":me",
+        "from wordbookWords m join words w on w.id = m.wordId where m.wordbookId = :id");
     call.run(R"(
         insert into wordbookWords select newId(), :copy, own.id, now()
         from wordbookWords m join words w on w.id = m.wordId join words own on own.userId = :me and own.term = w.term where m.wordbookId = :id)");
     call.run("update wordbooks set copies = copies + 1 where id = :id");
-    keepLearnt(call);
     return wordbookOf(call, call.values["copy"]);
 }
 
@@ -68,6 +65,7 @@ static Response block(Call &call) {
     call.run(
         "delete from subscriptions where subscriberId = :me and wordbookId in (select id from "
         "wordbooks where userId = :id)");
+    keepFiled(call);
     return 204;
 }
 

@@ -65,11 +65,31 @@ static void refuseDuplicate(const Call &call) {
         throw HttpError{409, "DUPLICATE_WORD", "You already have this word."};
 }
 
-void keepLearnt(const Call &call) {
+/// Whoever has a word of their own goes on with it where they had that of another: with what was
+/// learnt of it, and in their wordbooks.
+static void goOnWithOwn(const Call &call) {
     for (const std::string table : {"progress", "mastered"})
         call.run("update or ignore " + table + R"( as old set wordId = own.id
-            from words w join words own on own.userId = :me and own.term = w.term
-            where old.userId = :me and w.id = old.wordId and w.userId <> :me)");
+            from words w join words own on own.term = w.term
+            where w.id = old.wordId and w.userId <> old.userId and own.userId = old.userId)");
+    call.run(R"(
+        update or replace wordbookWords as old set wordId = own.id
+        from wordbooks b, words w join words own on own.term = w.term
+        where b.id = old.wordbookId and w.id = old.wordId and w.userId <> b.userId and own.userId = b.userId)");
+}
+
+void copyWords(const Call &call, const std::string &learnerId, const std::string &from) {
+    call.run("insert or ignore into words select newId(), " + learnerId + R"(,
+        w.dictionaryEntryId, w.term, w.reading, w.meaning, w.meaningKo, null, w.partOfSpeech, w.jlptLevel, w.priority, w.semanticCategory,
+        '[]', (select now()), (select now()) )" +
+        from + " order by w.createdAt, w.rowid");
+    goOnWithOwn(call);
+}
+
+void keepFiled(const Call &call) {
+    copyWords(call, "b.userId", R"(
+        from wordbooks b join wordbookWords m on m.wordbookId = b.id join words w on w.id = m.wordId
+        where w.userId <> b.userId and not exists (select 1 from seen where learnerId = b.userId and wordId = w.id))");
 }
 
 static Response create(Call &call) {
@@ -85,7 +105,7 @@ static Response create(Call &call) {
         values (newId(), :me, :dictionaryEntryId, :term, :reading, :meaning, nullif(:notes, ''), :partOfSpeech, :jlptLevel,
                 (select semanticCategory from words where dictionaryEntryId = :dictionaryEntryId and semanticCategory is not null),
                 coalesce(:tags, '[]'), now(), now()) returning id)");
-    keepLearnt(call);
+    goOnWithOwn(call);
     return wordOf(call, word["id"]);
 }
 
@@ -116,7 +136,12 @@ static Response setMastered(Call &call) {
 }
 
 static Response remove(Call &call) {
-    call.found("delete from words where id = :id and userId = :me returning id");
+    call.found("select 1 from words where id = :id and userId = :me");
+    call.run(
+        "delete from wordbookWords where wordId = :id and wordbookId in (select id from wordbooks "
+        "where userId = :me)");
+    keepFiled(call);
+    call.run("delete from words where id = :id");
     return 204;
 }
 

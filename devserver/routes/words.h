@@ -14,7 +14,12 @@ Json pageOf(const Call &call, const std::string &from);
 /// The same words with the learner's progress, as the quiz asks them.
 std::vector<Json> cardsOf(const Call &call, const std::string &from);
 
-/// What was learnt of a word in a subscribed wordbook goes on with the learner's own.
-void keepLearnt(const Call &call);
+/// Gives a learner words like those that `from` names as `w`. Those of the same term that the
+/// learner has already stay as they are.
+void copyWords(const Call &call, const std::string &learnerId, const std::string &from);
+
+/// Words of others that learners put into wordbooks of their own stay there, as words of their own,
+/// when they see them no longer.
+void keepFiled(const Call &call);
 
 }  // namespace dev

@@ -14,6 +14,8 @@ private slots:
     void aDeckThatIsShortTakesNewWords();
     void theDemoLearnerIsTheSameEveryDay();
     void aSubscribedWordbookBringsItsWords();
+    void whatWasFiledStays_data();
+    void whatWasFiledStays();
     void learnersSeeOnlyTheirOwn();
     void changingAWord();
     void copiesBelongToTheLearner();
@@ -218,6 +220,50 @@ void TestDevserverStudy::aSubscribedWordbookBringsItsWords() {
     QCOMPARE(mina.send("GET", "/v1/words/" + own).status, 200);
     // what was learnt of it goes on
     QCOMPARE(mina.read("/v1/words?limit=1&sort=newest&scope=mastered")["totalCount"], 1);
+}
+
+void TestDevserverStudy::whatWasFiledStays_data() {
+    QTest::addColumn<bool>("byOwner");
+    QTest::addColumn<QString>("request");
+    const auto row = [](bool byOwner, const char *request) {
+        QTest::newRow(request) << byOwner << QString(request);
+    };
+    row(false, "POST /v1/wordbooks/BOOK/unsubscribe");
+    row(false, "POST /v1/users/OWNER/block");
+    row(true, "PATCH /v1/wordbooks/BOOK");  // no longer shared
+    row(true, "DELETE /v1/wordbooks/BOOK");
+    row(true, "DELETE /v1/wordbooks/BOOK/words/WORD");
+    row(true, "DELETE /v1/words/WORD");
+    row(true, "DELETE /v1/account");
+}
+
+/// A word of somebody else that the learner put into a wordbook of their own.
+void TestDevserverStudy::whatWasFiledStays() {
+    QFETCH(bool, byOwner);
+    QFETCH(QString, request);
+    DevServer server;
+    Learner mina(server, "mina@example.com", false), jun(server, "jun@example.com");
+    const auto word = jun.ownWord();
+    const std::string book = jun.read("/v1/wordbooks")["wordbooks"][0]["id"], id = word["id"];
+    jun.send("PATCH", "/v1/wordbooks/" + book, {{"shared", true}});
+    mina.post("/v1/wordbooks/" + book + "/subscribe");
+    const std::string own = mina.post("/v1/wordbooks", {{"name", "Mine"}}).json()["id"];
+    mina.post("/v1/wordbooks/" + own + "/words", {{"wordId", id}});
+    mina.send("PATCH", "/v1/words/" + id + "/mastered", {{"mastered", true}});
+
+    request.replace("BOOK", QString::fromStdString(book))
+        .replace("WORD", QString::fromStdString(id))
+        .replace("OWNER", QString::fromStdString(word["userId"]));
+    const auto [method, path] =
+        std::pair(request.section(' ', 0, 0), request.section(' ', 1).toStdString());
+    QVERIFY(
+        (byOwner ? jun : mina).send(method.toStdString(), path, {{"shared", false}}).status < 300);
+
+    const auto kept = mina.read("/v1/wordbooks/" + own + "/words")["words"];
+    QCOMPARE(kept.size(), 1u);
+    QCOMPARE(kept[0]["term"], word["term"]);
+    QCOMPARE(kept[0]["mastered"], true);
+    QCOMPARE(mina.get("/v1/words/" + kept[0]["id"].get<std::string>()).status, 200);
 }
 
 void TestDevserverStudy::learnersSeeOnlyTheirOwn() {
