@@ -130,8 +130,11 @@ Task<> QuizSession::compare(Run) {
 
 void QuizSession::passOver(const QString &wordId) {
     if (isOutdated() || state().isComplete()) return;
-    if (state().canCorrectWordRating() && state().current()->dueCard.word.id == wordId)
-        session_.ui.say(session_.ui.texts.wordDetail().wordGone());
+    if (state().canCorrectWordRating() && state().current()->dueCard.word.id == wordId) {
+        const WordDetailTexts texts = session_.ui.texts.wordDetail();
+        const bool owned = state().current()->dueCard.word.userId == session_.userId;
+        session_.ui.say(owned ? texts.wordGone() : texts.wordUnavailable());
+    }
     reviews_.forget(wordId);
     change([&](auto &next) { leaveOut(next, wordId); });
     if (!state().total()) restart();

@@ -6,6 +6,8 @@ QueltaPage {
     id: page
     required property WordbooksList model
     readonly property bool subscribed: model.state.segment === "subscribed"
+    readonly property string query: model.state.query
+    onQueryChanged: tools.searchText = query
 
     title: Tr.wordbooks.title
     back: false
@@ -32,6 +34,7 @@ QueltaPage {
             onPicked: segment => page.model.setSegment(segment)
         },
         QueltaListToolbar {
+            id: tools
             searchKey: "wordbooks-search-input"
             searchHint: Tr.wordbooks.searchPlaceholder
             onSubmitted: text => page.model.search(text)
@@ -75,11 +78,11 @@ QueltaPage {
         of: page.model
         rowHeight: 74
         emptyState: QueltaEmptyState {
-            readonly property bool none: !page.model.state.query && !page.subscribed
+            readonly property bool none: !page.query && !page.subscribed
             objectName: "wordbooks-empty"
             anchors.fill: parent
             iconName: page.subscribed ? "users" : "library-big"
-            title: page.model.state.query ? Tr.wordbooks.noResults
+            title: page.query ? Tr.wordbooks.noResults
                 : page.subscribed ? Tr.wordbooks.emptySubscribed
                 : Tr.wordbooks.emptyOwned
             message: none ? Tr.wordbooks.emptyOwnedHint : ""

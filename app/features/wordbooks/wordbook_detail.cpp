@@ -20,6 +20,8 @@ WordbookDetail::WordbookDetail(Session &session, const QString &id, const Wordbo
     connect(&wordbooks_, &WordbookRepository::wordsChanged, this, [this](const QString &id) {
         if (id == id_) empty() ? reload() : refresh();
     });
+    // words of others may have become the learner's own
+    connect(&wordbooks_, &WordbookRepository::wordPoolChanged, this, &ViewModel::refresh);
     connect(&wordbooks_, &WordbookRepository::removed, this, [this](const QString &id) {
         if (id == id_) leave();
     });
@@ -38,10 +40,11 @@ void WordbookDetail::tell(const WordbookResponse &wordbook) {
     });
 }
 
-/// The wordbook is no more, whoever deleted it.
+/// The wordbook is no more, whoever deleted it. That of another may only be shared no longer.
 void WordbookDetail::leave() {
     if (status() != Ready) return;  // a page that never had it says so itself
-    ui_.say(ui_.texts.wordbooks().wordbookGone());
+    const WordbooksTexts texts = ui_.texts.wordbooks();
+    ui_.say(state_.owned ? texts.wordbookGone() : texts.wordbookUnavailable());
     ui_.router.close(this);
 }
 

@@ -6,8 +6,10 @@
 WordbooksList::WordbooksList(Session &session)
     : wordbooks_(session.service<WordbookRepository>()), userId_(session.userId) {
     follow(wordbooks_);
-    connect(&wordbooks_, &WordbookRepository::added, this,
-        [this](const WordbookResponse &made) { edit(loaded() + QList{made}, total() + 1); });
+    connect(&wordbooks_, &WordbookRepository::added, this, [this](const WordbookResponse &made) {
+        change([](auto &next) { next = {.sort = next.sort}; });  // where the new one is seen
+        edit(loaded() + QList{made}, total() + 1);
+    });
     connect(&wordbooks_, &WordbookRepository::nameTaken, this, &ViewModel::refresh);
     connect(&wordbooks_, &WordbookRepository::wordsChanged, this, &ViewModel::refresh);
     connect(&wordbooks_, &WordbookRepository::wordPoolChanged, this, &ViewModel::refresh);

@@ -149,10 +149,11 @@ void WordDetail::warn(std::exception_ptr failure, const QString &text) {
     if (!answered(failure, 404)) ui_.warn(text);
 }
 
-/// The word is no more, whoever deleted it.
+/// The word is no more, whoever deleted it. That of another may only have left the learner's list.
 void WordDetail::leave() {
     if (status() != Ready) return;  // a page that never had it says so itself
-    ui_.say(ui_.texts.wordDetail().wordGone());
+    const WordDetailTexts texts = ui_.texts.wordDetail();
+    ui_.say(state_.owned ? texts.wordGone() : texts.wordUnavailable());
     ui_.router.close(this);
 }
 

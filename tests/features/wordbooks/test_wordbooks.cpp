@@ -25,6 +25,7 @@ private slots:
     void allWordsAreCounted();
     void aSharedWordbookIsTakenOver();
     void whatIsNoLongerSharedIsNoLongerOffered();
+    void whatIsNoLongerSharedIsLeft();
     void aBlockedLearnerDisappears();
 
 private:
@@ -80,6 +81,9 @@ void TestWordbooks::init() {
 
 void TestWordbooks::aWordbookIsMadeFilledAndChanged() {
     QVERIFY(learner_->sees(idOf("병원에서")));
+    learner_->press("wordbooks-segment-subscribed");
+    learner_->type("wordbooks-search-input", "something else");
+    learner_->pressKey(Qt::Key_Return);
     learner_->press("wordbooks-create-button");
     learner_->type("wordbook-form-name-input", " Trains ");
     learner_->type("wordbook-form-tags-input", "travel");
@@ -89,6 +93,7 @@ void TestWordbooks::aWordbookIsMadeFilledAndChanged() {
     QVERIFY(hears(texts().wordbookCreated()));
     QVERIFY(learner_->comesTo("/wordbooks"));
     QVERIFY(learner_->sees(idOf("Trains")));
+    QCOMPARE(learner_->textOf("wordbooks-search-input"), "");
     server_->clearFaults();
     QCOMPARE(server_->requests("POST", "/v1/wordbooks").size(), 1u);
     QCOMPARE(server_->rows("select tags, description from wordbooks where name = 'Trains'"),
@@ -352,6 +357,21 @@ void TestWordbooks::whatIsNoLongerSharedIsNoLongerOffered() {
     QVERIFY(learner_->sees(idOf("My first month at work")));
     learner_->window.grabWindow();  // the rows are laid out with the next frame
     QVERIFY(!learner_->find(id));
+}
+
+void TestWordbooks::whatIsNoLongerSharedIsLeft() {
+    const std::string id = idOf("Cooking with my host family").toStdString();
+    server_->rows(
+        "insert into subscriptions select newId(), a.id, :id, now() from accounts a where email = "
+        "'a@b.c'",
+        {{"id", id}});
+    learner_->app->router.push("/wordbooks/" + QString::fromStdString(id));
+    QVERIFY(learner_->sees("word-card-term"));
+    server_->rows("update wordbooks set shared = 0 where id = :id", {{"id", id}});
+    auto &wordbooks = learner_->app->session->service<WordbookRepository>();
+    emit wordbooks.wordsChanged(QString::fromStdString(id));
+    QVERIFY(hears(texts().wordbookUnavailable()));
+    QVERIFY(learner_->comesTo("/wordbooks"));
 }
 
 void TestWordbooks::aBlockedLearnerDisappears() {

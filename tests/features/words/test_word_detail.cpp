@@ -282,6 +282,9 @@ void TestWordDetail::aWordOfOthersCannotBeChanged() {
     QVERIFY(!learner_->find("word-edit-button"));
     QVERIFY(learner_->find("word-mastered-button")->isEnabled());
     server_.rows("delete from wordbooks where id = 'theirs'");
+    learner_->press("word-mastered-button");
+    QVERIFY(learner_->comesTo("/words"));
+    QCOMPARE(learner_->textOf("notice"), "This word is no longer in your list");
     server_.rows("delete from words where id = 'x'");
 }
 
