@@ -98,7 +98,7 @@ static Response agreeToTerms(Call &call) {
 
 static Response deleteAccount(Call &call) {
     call.run("delete from wordbooks where userId = :me");
-    keepFiled(call);
+    keepFiledWords(call);
     call.run("delete from accounts where id = :me");
     return 204;
 }

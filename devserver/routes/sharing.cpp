@@ -34,7 +34,7 @@ static Response subscribe(Call &call) {
 
 static Response unsubscribe(Call &call) {
     call.run("delete from subscriptions where subscriberId = :me and wordbookId = :id");
-    keepFiled(call);
+    keepFiledWords(call);
     return 204;
 }
 
@@ -65,7 +65,7 @@ static Response block(Call &call) {
     call.run(
         "delete from subscriptions where subscriberId = :me and wordbookId in (select id from "
         "wordbooks where userId = :id)");
-    keepFiled(call);
+    keepFiledWords(call);
     return 204;
 }
 

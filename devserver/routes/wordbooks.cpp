@@ -52,13 +52,13 @@ static Response update(Call &call) {
     call.run(R"(
         update wordbooks set name = coalesce(trim(:name), name), description = nullif(coalesce(:description, description), ''),
                              shared = coalesce(:shared, shared), tags = coalesce(:tags, tags), updatedAt = now() where id = :id)");
-    keepFiled(call);
+    keepFiledWords(call);
     return wordbookOf(call, call.values["id"]);
 }
 
 static Response remove(Call &call) {
     call.found("delete from wordbooks where id = :id and userId = :me returning id");
-    keepFiled(call);
+    keepFiledWords(call);
     return 204;
 }
 
@@ -90,7 +90,7 @@ static Response addWord(Call &call) {
 static Response removeWord(Call &call) {
     call.found("select 1 from wordbooks where id = :id and userId = :me");
     call.run("delete from wordbookWords where wordbookId = :id and wordId = :wordId");
-    keepFiled(call);
+    keepFiledWords(call);
     return 204;
 }
 

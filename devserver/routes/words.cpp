@@ -65,9 +65,9 @@ static void refuseDuplicate(const Call &call) {
         throw HttpError{409, "DUPLICATE_WORD", "You already have this word."};
 }
 
-/// Whoever has a word of their own goes on with it where they had that of another: with what was
-/// learnt of it, and in their wordbooks.
-static void goOnWithOwn(const Call &call) {
+/// Moves progress and places in wordbooks from words of others to the learner's own of the same
+/// term.
+static void preferOwnWords(const Call &call) {
     for (const std::string table : {"progress", "mastered"})
         call.run("update or ignore " + table + R"( as old set wordId = own.id
             from words w join words own on own.term = w.term
@@ -83,10 +83,10 @@ void copyWords(const Call &call, const std::string &learnerId, const std::string
         w.dictionaryEntryId, w.term, w.reading, w.meaning, w.meaningKo, null, w.partOfSpeech, w.jlptLevel, w.priority, w.semanticCategory,
         '[]', (select now()), (select now()) )" +
         from + " order by w.createdAt, w.rowid");
-    goOnWithOwn(call);
+    preferOwnWords(call);
 }
 
-void keepFiled(const Call &call) {
+void keepFiledWords(const Call &call) {
     copyWords(call, "b.userId", R"(
         from wordbooks b join wordbookWords m on m.wordbookId = b.id join words w on w.id = m.wordId
         where w.userId <> b.userId and not exists (select 1 from seen where learnerId = b.userId and wordId = w.id))");
@@ -105,7 +105,7 @@ static Response create(Call &call) {
         values (newId(), :me, :dictionaryEntryId, :term, :reading, :meaning, nullif(:notes, ''), :partOfSpeech, :jlptLevel,
                 (select semanticCategory from words where dictionaryEntryId = :dictionaryEntryId and semanticCategory is not null),
                 coalesce(:tags, '[]'), now(), now()) returning id)");
-    goOnWithOwn(call);
+    preferOwnWords(call);
     return wordOf(call, word["id"]);
 }
 
@@ -140,7 +140,7 @@ static Response remove(Call &call) {
     call.run(
         "delete from wordbookWords where wordId = :id and wordbookId in (select id from wordbooks "
         "where userId = :me)");
-    keepFiled(call);
+    keepFiledWords(call);
     call.run("delete from words where id = :id");
     return 204;
 }

@@ -14,12 +14,11 @@ Json pageOf(const Call &call, const std::string &from);
 /// The same words with the learner's progress, as the quiz asks them.
 std::vector<Json> cardsOf(const Call &call, const std::string &from);
 
-/// Gives a learner words like those that `from` names as `w`. Those of the same term that the
-/// learner has already stay as they are.
+/// Copies the words that `from` names as `w` to a learner, except for terms that they already have.
 void copyWords(const Call &call, const std::string &learnerId, const std::string &from);
 
-/// Words of others that learners put into wordbooks of their own stay there, as words of their own,
-/// when they see them no longer.
-void keepFiled(const Call &call);
+/// Copies words of others that are in a learner's own wordbooks but no longer visible to them. Call
+/// it after every change that may hide words.
+void keepFiledWords(const Call &call);
 
 }  // namespace dev
