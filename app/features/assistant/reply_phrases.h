@@ -28,6 +28,37 @@ struct ReplyPhrases {
             .arg(failed)
             .arg(notRun);
     }
+    QString changesToCheck(int unknown) const {
+        return in("확인 필요 %1", "要確認 %1", "To check %1").arg(unknown);
+    }
+
+    // Why a change isn't done
+    QString noAnswer() const {
+        return in("(응답을 받지 못했어요. 변경됐는지 확인해주세요)",
+            "(応答がありませんでした。変更されたかご確認ください)",
+            "(no answer came; please check whether it was changed)");
+    }
+    QString wordbookExists() const {
+        return in("(같은 이름의 단어장이 이미 있어요)", "(同じ名前の単語帳がすでにあります)",
+            "(a wordbook with this name already exists)");
+    }
+    QString wordExists() const {
+        return in("(이미 내 단어에 있어요)", "(すでに登録されている単語です)",
+            "(this word is already in your words)");
+    }
+    QString isGone() const {
+        return in(
+            "(삭제되어 찾을 수 없어요)", "(削除されていて見つかりません)", "(it no longer exists)");
+    }
+    QString switchedOff() const {
+        return in("(AI 도우미가 꺼졌어요)", "(AIアシスタントがオフになりました)",
+            "(the assistant was switched off)");
+    }
+    QString tryLater() const {
+        return in("(서버에 문제가 있어요. 잠시 후 다시 시도해주세요)",
+            "(サーバーに問題があります。しばらくしてからもう一度お試しください)",
+            "(the server has a problem; please try again later)");
+    }
     QString wordInNoWordbook() const {
         return in("(단어는 추가했지만 단어장에는 넣지 못했어요)",
             "(単語は追加しましたが、単語帳には入れられませんでした)",

@@ -221,7 +221,40 @@ private slots:
         server.injectFault({.method = "POST", .path = "/v1/wordbooks", .status = 500});
         const QString report = resultOf(changes.carryOut("ko", [] { return true; }));
         server.clearFaults();
-        QVERIFY2(report.startsWith("완료 0 · 실패 1 · 미실행 1\n! Lost\n– "), qPrintable(report));
+        QVERIFY2(report.startsWith("완료 0 · 실패 1 · 미실행 1\n! Lost (서버에 문제가 있어요."),
+            qPrintable(report));
+
+        ProposedChanges again(session());
+        for (int i = 0; i < 2; ++i) propose(again, "create_wordbook", {{"name", "Twins"}});
+        QCOMPARE(resultOf(again.carryOut("en", [] { return true; })),
+            "Completed 1 · Failed 1 · Not run 0\n✓ Twins\n! Twins (a wordbook with this name "
+            "already "
+            "exists)");
+    }
+    /// What the server did is no failure because its answer got lost.
+    void findsOutWhatTheServerDid() {
+        const Json cat = call("search_words", {{"query", "猫"}})[0]["id"];
+        const auto carryOut = [&] {
+            ProposedChanges changes(session());
+            propose(changes, "create_wordbook", {{"name", "Unheard"}});
+            propose(changes, "edit_word", {{"wordId", cat}, {"jlptLevel", 3}});
+            propose(changes, "add_word_to_wordbook", {{"wordIds", {cat}}, {"wordbookId", "@0"}});
+            return resultOf(changes.carryOut("en", [] { return true; }));
+        };
+        for (const char *method : {"POST", "PUT", "PATCH"})
+            server.injectFault({.method = method, .drop = dev::Fault::AfterWork, .times = 1});
+        const QString heard = carryOut();
+        server.clearFaults();
+        QVERIFY2(heard.startsWith("Completed 3 · Failed 0 · Not run 0\n"), qPrintable(heard));
+
+        ProposedChanges changes(session());
+        propose(changes, "edit_word", {{"wordId", cat}, {"jlptLevel", 2}});
+        server.injectFault({.drop = dev::Fault::AfterWork});
+        const QString unheard = resultOf(changes.carryOut("en", [] { return true; }));
+        server.clearFaults();
+        QVERIFY2(unheard.startsWith(
+                     "Completed 0 · Failed 0 · Not run 0 · To check 1\n? 猫 · N2 (no answer came"),
+            qPrintable(unheard));
     }
 
     void tellsWhatWasSetAsTheCardDid() {

@@ -29,7 +29,16 @@ enum class ActionOutcome {
     failed,
     skipped,  // not wanted, or what it needs was not done
     partial,  // a word was added, but not to its wordbook
+    unknown,  // asked for, but no answer came
 };
+
+/// What became of a change, and why it isn't done.
+struct ActionResult {
+    ActionOutcome outcome = ActionOutcome::skipped;
+    std::exception_ptr failure = {};
+};
+/// The learner has switched the assistant off meanwhile.
+struct AssistantSwitchedOff : std::exception {};
 
 /// What a change has made or changed.
 struct ChangeResult {
@@ -43,8 +52,8 @@ struct ChangeResult {
 Task<PreparedChatAction> prepareAction(
     Session &session, QString tool, Json args, QList<PreparedChatAction> earlier);
 
-/// Carries out the selected changes, one after another, and gives an outcome for each of all.
+/// Carries out the selected changes, one after another, and gives a result for each of all.
 /// `mayWrite` is asked before each request, and `settled` hears of each that is done with.
-Task<QList<ActionOutcome>> executeActions(Session &session, QList<PreparedChatAction> actions,
+Task<QList<ActionResult>> executeActions(Session &session, QList<PreparedChatAction> actions,
     QSet<int> selected, std::function<bool()> mayWrite,
-    std::function<void(int change, ActionOutcome outcome)> settled);
+    std::function<void(int change, ActionResult result)> settled);

@@ -35,6 +35,7 @@ struct ChangeTool {
     Task<> (*check)(ChangeValidator &change);
     /// Has references to earlier changes replaced by what those have made.
     Task<ChangeResult> (*carryOut)(Session &session, Json args);
+    bool repeatable = true;  // done twice, it is the same as once
 
     /// The arguments of a single change.
     Json formOfOne() const;

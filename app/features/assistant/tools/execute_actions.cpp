@@ -1,5 +1,6 @@
 #include "chat_tool.h"
 #include "core/json/codec.h"
+#include "data/http/api_failure.h"
 #include "data/repositories/wordbook_repository.h"
 #include "session.h"
 
@@ -8,24 +9,24 @@ namespace {
 class Execution : public QObject {
 public:
     Execution(Session &session, QList<PreparedChatAction> actions, std::function<bool()> mayWrite,
-        std::function<void(int, ActionOutcome)> settled)
+        std::function<void(int, ActionResult)> settled)
         : session_(session),
           wordbooks_(session.service<WordbookRepository>()),
           actions_(std::move(actions)),
           mayWrite_(std::move(mayWrite)),
           tell_(std::move(settled)),
           made_(actions_.size()),
-          outcomes_(actions_.size(), ActionOutcome::skipped) {}
+          results_(actions_.size()) {}
 
-    Task<QList<ActionOutcome>> run(QSet<int> selected) {
+    Task<QList<ActionResult>> run(QSet<int> selected) {
         for (int i = 0; i < actions_.size(); ++i) {
             const bool possible = std::ranges::all_of(
                 actions_[i].dependsOn, [&](int needed) { return made_[needed].has_value(); });
             if (selected.contains(i) && possible) co_await carryOut(i);
-            else settle(i, ActionOutcome::skipped);
+            else settle(i, {ActionOutcome::skipped});
         }
         for (const Filing &filing : std::as_const(filings_)) co_await file(filing);
-        co_return outcomes_;
+        co_return results_;
     }
 
 private:
@@ -34,12 +35,16 @@ private:
         QList<std::pair<int, QString>> words;  // each with the change that wants it there
     };
 
-    void settle(int i, ActionOutcome outcome) {
-        outcomes_[i] = outcome;
-        tell_(i, outcome);
+    void settle(int i, const ActionResult &result) {
+        results_[i] = result;
+        tell_(i, result);
+    }
+    /// Without an answer it may be done all the same.
+    void settleFailed(int i, ActionOutcome outcome, std::exception_ptr failure) {
+        settle(i, {unanswered(failure) ? ActionOutcome::unknown : outcome, failure});
     }
     void check() const {
-        if (!mayWrite_()) throw std::runtime_error("Writes are not allowed now");
+        if (!mayWrite_()) throw AssistantSwitchedOff();
     }
 
     /// The arguments with the identifiers of what earlier changes have made.
@@ -51,11 +56,24 @@ private:
         return args;
     }
 
+    /// Asks once more when the answer got lost.
+    Task<ChangeResult> make(int i) {
+        const ChangeTool &tool = changeTool(actions_[i].tool);
+        const Json args = argsOf(i);
+        check();
+        try {
+            co_return co_await tool.carryOut(session_, args);
+        } catch (const std::exception &) {
+            if (!tool.repeatable || !unanswered(std::current_exception())) throw;
+        }
+        check();
+        co_return co_await tool.carryOut(session_, args);
+    }
+
     Task<> carryOut(int i) {
         try {
-            check();
-            made_[i] = co_await changeTool(actions_[i].tool).carryOut(session_, argsOf(i));
-            if (!made_[i]->wordbookId) co_return settle(i, ActionOutcome::done);
+            made_[i] = co_await make(i);
+            if (!made_[i]->wordbookId) co_return settle(i, {ActionOutcome::done});
             const QString wordbookId = *made_[i]->wordbookId;
             auto filing = std::ranges::find(filings_, wordbookId, &Filing::wordbookId);
             if (filing == filings_.end())
@@ -63,7 +81,7 @@ private:
             filing->words += {i, made_[i]->id};
         } catch (const std::exception &) {
             made_[i].reset();
-            settle(i, ActionOutcome::failed);
+            settleFailed(i, ActionOutcome::failed, std::current_exception());
         }
     }
 
@@ -78,11 +96,12 @@ private:
             all = (co_await wordbooks_.addWords(filing.wordbookId, ids)).added == ids.size();
         } catch (const std::exception &) {}
         for (const auto &[i, wordId] : filing.words) {
-            auto outcome = ActionOutcome::done;
             try {
                 if (!all) check(), co_await wordbooks_.addWord(filing.wordbookId, wordId);
-            } catch (const std::exception &) { outcome = made_[i]->otherwise; }
-            settle(i, outcome);
+                settle(i, {ActionOutcome::done});
+            } catch (const std::exception &) {
+                settleFailed(i, made_[i]->otherwise, std::current_exception());
+            }
         }
     }
 
@@ -90,17 +109,17 @@ private:
     WordbookRepository &wordbooks_;
     const QList<PreparedChatAction> actions_;
     const std::function<bool()> mayWrite_;
-    const std::function<void(int, ActionOutcome)> tell_;
+    const std::function<void(int, ActionResult)> tell_;
     QList<std::optional<ChangeResult>> made_;
     QList<Filing> filings_;
-    QList<ActionOutcome> outcomes_;
+    QList<ActionResult> results_;
 };
 
 }  // namespace
 
-Task<QList<ActionOutcome>> executeActions(Session &session, QList<PreparedChatAction> actions,
+Task<QList<ActionResult>> executeActions(Session &session, QList<PreparedChatAction> actions,
     QSet<int> selected, std::function<bool()> mayWrite,
-    std::function<void(int, ActionOutcome)> settled) {
+    std::function<void(int, ActionResult)> settled) {
     Execution execution(session, actions, mayWrite, settled);
     co_return co_await execution.run(selected);
 }

@@ -1,6 +1,7 @@
 #include "proposed_changes.h"
 #include "chat_tool.h"
 #include "core/json/codec.h"
+#include "data/http/api_failure.h"
 #include "reply_phrases.h"
 
 static QString whyNot(const std::exception &failure) {
@@ -80,7 +81,7 @@ void ProposedChanges::take(const QList<PreparedChatAction> &proposed) {
     for (const PreparedChatAction &action : proposed) {
         selected_ += size();
         actions_ += action;
-        outcomes_ += ActionOutcome::skipped;
+        results_ += ActionResult();
     }
 }
 
@@ -160,42 +161,61 @@ static QString toldValue(const QString &key, const QString &value, const ReplyPh
     return key == "jlptLevel" && value.toInt() ? 'N' + value : value;
 }
 
+static QString whyNotDone(const ActionResult &result, const ReplyPhrases &phrases) {
+    switch (result.outcome) {
+    case ActionOutcome::done:
+    case ActionOutcome::skipped: return {};
+    case ActionOutcome::partial: return phrases.wordInNoWordbook();
+    case ActionOutcome::unknown: return phrases.noAnswer();
+    case ActionOutcome::failed: break;
+    }
+    if (answered(result.failure, 409, "DUPLICATE_WORDBOOK")) return phrases.wordbookExists();
+    if (answered(result.failure, 409, "DUPLICATE_WORD")) return phrases.wordExists();
+    if (answered(result.failure, 404)) return phrases.isGone();
+    try {
+        std::rethrow_exception(result.failure);
+    } catch (const AssistantSwitchedOff &) {
+        return phrases.switchedOff();
+    } catch (const std::exception &) { return phrases.tryLater(); }
+}
+
 /// One line for each change, below a line that counts them.
 static QString reportOf(const QList<PreparedChatAction> &actions,
-    const QList<ActionOutcome> &outcomes, const QString &language) {
+    const QList<ActionResult> &results, const QString &language) {
+    static const std::array marks{"✓ ", "! ", "– ", "! ", "? "};  // by outcome
     const ReplyPhrases phrases{language};
     QStringList lines{""};
-    std::array<int, 4> counts{};
+    std::array<int, marks.size()> counts{};
     for (qsizetype i = 0; i < actions.size(); ++i) {
-        const ActionOutcome outcome = outcomes[i];
-        ++counts[size_t(outcome)];
+        const auto outcome = size_t(results[i].outcome);
+        ++counts[outcome];
         QStringList values;
         for (const auto &[key, value] : actions[i].labels) values += toldValue(key, value, phrases);
-        lines += (outcome == ActionOutcome::done             ? "✓ "
-                         : outcome == ActionOutcome::skipped ? "– "
-                                                             : "! ") +
-            values.join(" · ");
-        if (outcome == ActionOutcome::partial) lines.last() += ' ' + phrases.wordInNoWordbook();
+        lines += marks[outcome] + values.join(" · ");
+        if (const QString why = whyNotDone(results[i], phrases); !why.isEmpty())
+            lines.last() += ' ' + why;
     }
     const auto count = [&](ActionOutcome outcome) { return counts[size_t(outcome)]; };
     lines[0] = phrases.changesDone(count(ActionOutcome::done),
         count(ActionOutcome::failed) + count(ActionOutcome::partial),
         count(ActionOutcome::skipped));
+    if (const int unknown = count(ActionOutcome::unknown))
+        lines[0] += " · " + phrases.changesToCheck(unknown);
     return lines.join('\n');
 }
 
 Task<QString> ProposedChanges::carryOut(QString language, std::function<bool()> mayWrite) {
     language_ = language;
-    const auto outcomes = co_await executeActions(session_, actions_, selected_, mayWrite,
-        [self = QPointer(this), count = 0](int change, ActionOutcome outcome) mutable {
+    const auto results = co_await executeActions(session_, actions_, selected_, mayWrite,
+        [self = QPointer(this), count = 0](int change, ActionResult result) mutable {
             if (!self) return;
-            self->outcomes_[change] = outcome;
+            self->results_[change] = result;
             emit self->settled(++count);
         });
-    co_return reportOf(actions_, outcomes, language);
+    co_return reportOf(actions_, results, language);
 }
 
 QString ProposedChanges::interrupted() const {
-    const QString lines = reportOf(actions_, outcomes_, language_).section('\n', 1);
+    const QString lines = reportOf(actions_, results_, language_).section('\n', 1);
     return ReplyPhrases{language_}.changesInterrupted() + '\n' + lines;
 }

@@ -47,6 +47,6 @@ private:
     QList<PreparedChatAction> actions_;
     QSet<int> selected_;
     QHash<int, QSet<int>> dropped_;  // by the change that nobody wanted
-    QList<ActionOutcome> outcomes_;  // so far
+    QList<ActionResult> results_;    // so far
     QString language_;               // to tell of them
 };
