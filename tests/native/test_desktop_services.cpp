@@ -187,7 +187,18 @@ void TestDesktopServices::tellsWhenNoProgramOpensALink() {
     QFile addresses(opened);
     QVERIFY(addresses.open(QFile::ReadOnly));
     QCOMPARE(addresses.readAll(), site.toEncoded() + '\n' + mail.toEncoded() + '\n');
+
+    // nothing opens anything: the learner hears of it, the log doesn't
+    static QString logged;
+    const auto log = qInstallMessageHandler(
+        [](QtMsgType, const QMessageLogContext &, const QString &line) { logged += line; });
+    opener.remove();
+    qputenv("PATH", folder.path().toUtf8());
+    QDesktopServices::openUrl(mail);
+    qInstallMessageHandler(log);
     qputenv("PATH", path);
+    QCOMPARE(missing.size(), 2);
+    QCOMPARE(logged, "");
 }
 
 QTEST_GUILESS_MAIN(TestDesktopServices)
