@@ -5,6 +5,7 @@
 #include "learner.h"
 #include "result_of.h"
 #include "turn_rows.h"
+#include <QAbstractEventDispatcher>
 #include <QUrlQuery>
 #include <ctime>
 #include <ranges>
@@ -14,6 +15,19 @@ static double worked() {
     timespec time;
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
+
+/// The longest that this thread has worked without a look at what the learner does.
+static double longestWork(const std::function<void()> &work) {
+    auto *loop = QAbstractEventDispatcher::instance();
+    double begun = worked(), longest = 0;
+    const QObject here;
+    QObject::connect(loop, &QAbstractEventDispatcher::awake, &here, [&] {
+        const double now = worked();
+        longest = std::max(longest, now - std::exchange(begun, now));
+    });
+    work();
+    return longest;
 }
 
 static Json conversation(int number) {
@@ -42,7 +56,10 @@ int main(int count, char **arguments) {
 
     QList<Json> all;
     for (int i = 0; i < 1000; ++i) all += conversation(i);
-    resultOf(store.merge(all));
+    const double restoring = longestWork([&] { resultOf(store.merge(all)); });
+    std::printf(
+        "Restoring 1,000 conversations holds a window for %.1f ms, ratio %.2f (at most 1)\n",
+        restoring, restoring / 33);
     resultOf(archive.acceptScope());
     synchronize();
     synchronize();

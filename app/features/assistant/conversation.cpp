@@ -22,7 +22,9 @@ Conversation::Conversation(Session &session, ChatScope scope, const QString &key
     stallTimer_.setInterval(60s);
     connect(&stallTimer_, &QTimer::timeout, this,
         [this] { progress([](AssistantState &state) { state.slow = true; }); });
-    connect(&store_, &ChatSessionStore::merged, this, &Conversation::readAnew);
+    connect(&store_, &ChatSessionStore::merged, this, [this](const QString &merged) {
+        if (merged == this->key) readAnew();
+    });
     connect(&session.service<AiChatSettings>(), &AiChatSettings::changed, this,
         &Conversation::heedChoices);
     const bool concluded = takeUpProposed(), goesOn = takeUpUnanswered();

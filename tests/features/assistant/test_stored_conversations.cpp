@@ -89,15 +89,23 @@ private slots:
         QList<ChatRecord> all;
         for (int i = 0; i < 51; ++i)
             all += conversation(QString::number(i), said(QString(9000, u'猫')));
-        resultOf(pages.replace(all));
+        resultOf(pages.keep(all));
         const auto before = keys();
         QCOMPARE(before.size(), 1 + 2 + 51 * 2);
 
-        all = pages.all();
-        all[7].messages = said("new");
-        resultOf(pages.replace(all));
-        const auto written = keys() - before;
-        QCOMPARE(written.size(), 2 + 1);  // the index and one piece
+        ChatRecord changed = pages.all()[7];
+        changed.messages = said("new");
+        const auto contents = [this] {
+            QMap<QString, QString> all;
+            for (const QString &key : keys()) all[key] = *preferences->text(key);
+            return all;
+        };
+        const auto earlier = contents();
+        resultOf(pages.keep({changed}));
+        const auto now = contents();
+        QCOMPARE(std::ranges::count_if(now.keys(),
+                     [&](const QString &key) { return now[key] != earlier.value(key); }),
+            2);  // its messages, and a page of the index
         QCOMPARE(keys().size(), before.size() - 1);
 
         restart();
@@ -109,19 +117,19 @@ private slots:
     void cutsNoCharacterInHalf() {
         PagedChatStorage pages(*preferences, "me");
         const Json messages = said("a" + QString("𠮟").repeated(20000));
-        resultOf(pages.replace({conversation("a", messages)}));
+        resultOf(pages.keep({conversation("a", messages)}));
         QCOMPARE(pages.messages(pages.all()[0]), messages);
         restart();
         QCOMPARE(PagedChatStorage(*preferences, "me").messages(pages.all()[0]), messages);
     }
     void outlivesALostPiece() {
         PagedChatStorage pages(*preferences, "me");
-        resultOf(pages.replace({conversation("a", said("1")), conversation("b", said("2"))}));
+        resultOf(pages.keep({conversation("a", said("1")), conversation("b", said("2"))}));
         resultOf(preferences->remove("ai_chat_pages_v4:me:body:" + pages.all()[0].body + ":0"));
         QVERIFY_THROWS_EXCEPTION(PreferencesFailure, pages.messages(pages.all()[0]));
         auto all = pages.all();
         all[0].messages = said("1");
-        resultOf(pages.replace(all));
+        resultOf(pages.keep(all));
         QCOMPARE(pages.messages(pages.all()[0]), said("1"));
     }
     /// Whatever is damaged of the index: titles may go with it, conversations never.
@@ -145,7 +153,7 @@ private slots:
                 storedMessages(
                     {{.id = "m" + key, .sessionId = key, .content = {TextBlock{"Why?"}}}}, labels));
         }
-        resultOf(pages.replace(all));
+        resultOf(pages.keep(all));
         const QString damaged = preferences->keys("ai_chat_pages_v4:me:" + piece).first();
         QString text = *preferences->text(damaged);
         if (left == "zeros") {
@@ -154,8 +162,9 @@ private slots:
         }
         resultOf(preferences->change({{damaged, left}}));
 
-        // also when something was kept since, and Quelta was started again
-        for (int start = 0; start < 2; ++start) {
+        // also when something was kept since, and Quelta was started again, and more is damaged
+        for (int start = 0; start < 3; ++start) {
+            if (start == 2) resultOf(preferences->remove("ai_chat_pages_v4:me:head"));
             restart();
             PagedChatStorage found(*preferences, "me");
             QCOMPARE(found.all().size(), 60);
@@ -174,11 +183,11 @@ private slots:
                 QCOMPARE(lost->about["scope"], "word");
                 QCOMPARE(lost->about["scopeEntityId"], "20");
             }
-            resultOf(found.replace(found.all()));
+            resultOf(found.keep(found.all()));
         }
     }
     void forgetsWhatItCannotRead() {
-        resultOf(PagedChatStorage(*preferences, "me").replace({conversation("a", said("secret"))}));
+        resultOf(PagedChatStorage(*preferences, "me").keep({conversation("a", said("secret"))}));
         for (const QString &key : keys())
             if (key.contains("index")) resultOf(preferences->remove(key));
         PagedChatStorage damaged(*preferences, "me");

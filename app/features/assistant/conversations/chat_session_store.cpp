@@ -2,6 +2,7 @@
 #include "common_texts.h"
 #include "conversation_merge.h"
 #include "conversation_names.h"
+#include "core/background.h"
 #include "core/json/codec.h"
 #include "session.h"
 #include "ui.h"
@@ -105,7 +106,7 @@ std::optional<ChatSessionMeta> ChatSessionStore::lastConversation() const {
 QList<ChatMessage> ChatSessionStore::load(const QString &key) const {
     const auto record = this->record(key);
     QList<ChatMessage> messages;
-    if (!record) return messages;
+    if (!record || !record->count) return messages;
     try {
         for (const Json &message : pages_.messages(*record)) readInto(messages, message);
     } catch (const std::exception &failure) {
@@ -121,14 +122,13 @@ AttachmentLabels ChatSessionStore::labels() const {
 
 /// Changes one conversation. Gives nothing when there was nothing to change.
 std::optional<Task<bool>> ChatSessionStore::edit(const QString &key, const Edit &change) {
-    QList<ChatRecord> records = pages_.all();
-    const auto record = std::ranges::find(records, key, &ChatRecord::key);
-    if (closed_ || record == records.end() || !change(*record)) return {};
-    return replace(records);
+    auto record = this->record(key);
+    if (closed_ || !record || !change(*record)) return {};
+    return keep(*record);
 }
 
-Task<bool> ChatSessionStore::replace(const QList<ChatRecord> &records) {
-    const auto safe = pages_.replace(records);
+Task<bool> ChatSessionStore::keep(const ChatRecord &record) {
+    const auto safe = pages_.keep({record});
     emit changed();
     return safe;
 }
@@ -148,7 +148,7 @@ void ChatSessionStore::ensureSession(const QString &key, ChatScopeKind kind, con
     const Json about{{"sessionKey", encode(key)}, {"title", encode(name)},
         {"titleOrigin", "initial"}, {"titleGenerationAttempted", false}, {"scope", encode(kind)},
         {"scopeEntityId", encode(entityId)}, {"updatedAt", now()}, {"responseLanguage", nullptr}};
-    replace(pages_.all() + QList<ChatRecord>{{.about = about, .messages = Json::array()}}).start();
+    keep({.about = about, .messages = Json::array()}).start();
 }
 
 bool ChatSessionStore::isNamed(const QString &key) const {
@@ -270,24 +270,39 @@ std::optional<Json> ChatSessionStore::conversation(const ChatRecord &record) con
     }
 }
 
+/// Each is joined by itself, and on another thread: there may be thousands.
 Task<bool> ChatSessionStore::merge(QList<Json> copies) {
-    for (Json &copy : copies) copy = checkedConversation(std::move(copy));
-    if (closed_ || copies.isEmpty()) co_return true;
-    QList<ChatRecord> records = pages_.all();
-    for (Json &copy : copies) {
-        const QString key = decodeText(copy["sessionKey"]);
-        auto record = std::ranges::find(records, key, &ChatRecord::key);
-        if (record == records.end()) record = records.insert(records.end(), ChatRecord());
-        else if (const auto here = conversation(*record))
-            copy = mergedConversation(*here, copy, labels());
-        record->messages = copy["messages"];
-        copy.erase("messages");
-        record->about = std::move(copy);
-        files_.retainOnly(key, attachmentsIn(*record->messages) + attachmentsThatWait(key)).start();
+    copies = co_await inBackground([copies] {
+        QList<Json> checked;
+        for (const Json &copy : copies) checked += checkedConversation(copy);
+        return checked;
+    });
+    bool safe = true;
+    for (const Json &copy : std::as_const(copies)) safe &= co_await join(copy);
+    if (!copies.isEmpty()) emit changed();
+    co_return safe;
+}
+
+/// When the conversation goes on meanwhile, it is joined again.
+Task<bool> ChatSessionStore::join(Json copy) {
+    const QString key = decodeText(copy["sessionKey"]);
+    for (;;) {
+        const auto before = record(key);
+        const auto here = before ? conversation(*before) : std::nullopt;
+        const auto joined = co_await inBackground([=, labels = labels()] {
+            ChatRecord record = before.value_or(ChatRecord());
+            record.about = here ? mergedConversation(*here, copy, labels) : copy;
+            record.messages = record.about["messages"];
+            record.about.erase("messages");
+            return record;
+        });
+        if (closed_) co_return true;
+        if (record(key) != before) continue;
+        files_.retainOnly(key, attachmentsIn(*joined.messages) + attachmentsThatWait(key)).start();
+        const auto safe = pages_.keep({joined});
+        emit merged(key);
+        co_return co_await safe;
     }
-    const auto safe = replace(records);
-    emit merged();
-    co_return co_await safe;
 }
 
 /// The texts go first. Files that a busy disk still holds at the end go as soon as it can, at the

@@ -96,12 +96,14 @@ public:
 
 signals:
     void changed();
-    void merged();
+    /// A conversation was joined with a copy from elsewhere.
+    void merged(const QString &key);
 
 private:
     using Edit = std::function<bool(ChatRecord &record)>;
     std::optional<Task<bool>> edit(const QString &key, const Edit &change);
-    Task<bool> replace(const QList<ChatRecord> &records);
+    Task<bool> keep(const ChatRecord &record);
+    Task<bool> join(Json copy);
     Task<> deleteFilesOf(QString userId);
     AttachmentLabels labels() const;
     QSet<QString> attachmentsThatWait(const QString &key) const;

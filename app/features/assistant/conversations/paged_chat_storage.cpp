@@ -6,8 +6,8 @@
 
 namespace {
 
-constexpr int pieceLength = 8192;  // in characters
-constexpr qsizetype largestPage = 65536, mostEntries = 50;
+constexpr int pieceLength = 8192;     // in characters
+constexpr qsizetype pageLength = 50;  // of the index, in conversations
 
 QString written(const Json &json) { return QString::fromUtf8(jsonText(json)); }
 
@@ -91,15 +91,19 @@ void PagedChatStorage::read() {
         return;
     }
     QStringList pages = all;
-    bool whole = false;
+    bool whole = false, even = true;
     try {
         pages = indexPages();
         whole = true;
     } catch (const std::exception &) {
         // Its pages are there all the same.
     }
-    for (const QString &page : pages) whole &= readIndex(page);
+    for (const QString &page : pages) {
+        even &= records_.size() % pageLength == 0;  // earlier versions left room in some
+        whole &= readIndex(page);
+    }
     if (!whole) findLost();
+    else if (even && !pages.isEmpty()) indexId_ = pages[0].section(':', -2, -2);
 }
 
 QStringList PagedChatStorage::indexPages() const {
@@ -115,10 +119,10 @@ bool PagedChatStorage::readIndex(const QString &page) {
     QString text;
     try {
         text = preferences_.text(page).value();
+        earlierIndex_ += page;
         QList<ChatRecord> records;
         for (const Json &entry : parseJson(text.toUtf8())) records += recordOf(entry);
-        records_ += records;
-        indexKeys_ += page;
+        for (const ChatRecord &record : records) take(record);
         return true;
     } catch (const std::exception &failure) {
         qWarning("A page of the conversations' index can't be read: %s", failure.what());
@@ -126,7 +130,7 @@ bool PagedChatStorage::readIndex(const QString &page) {
     static const QString beginning = "{\"metadata\":";
     for (const QString &rest : text.split(beginning).sliced(1)) {
         try {
-            records_ += recordOf(parseJson((beginning + rest.chopped(1)).toUtf8()));
+            take(recordOf(parseJson((beginning + rest.chopped(1)).toUtf8())));
         } catch (const std::exception &) {
             // Its messages tell of it.
         }
@@ -134,16 +138,22 @@ bool PagedChatStorage::readIndex(const QString &page) {
     return false;
 }
 
+/// A damaged index may tell of a conversation twice: the newer entry counts.
+void PagedChatStorage::take(const ChatRecord &record) {
+    const auto known = places_.constFind(record.key());
+    if (known == places_.cend()) {
+        places_[record.key()] = records_.size();
+        records_ += record;
+    } else if (entryOf(records_[*known].about, "updatedAt") < entryOf(record.about, "updatedAt"))
+        records_[*known] = record;
+}
+
 void PagedChatStorage::findLost() {
     const QString bodies = prefix_ + "body:";
     QMap<QString, int> lost;
     for (const QString &key : preferences_.keys(bodies))
         ++lost[key.sliced(bodies.size()).section(':', 0, 0)];
-    QSet<QString> known;
-    for (const ChatRecord &record : std::as_const(records_)) {
-        lost.remove(record.body);
-        known += record.key();
-    }
+    for (const ChatRecord &record : std::as_const(records_)) lost.remove(record.body);
     for (const auto &[body, pages] : lost.asKeyValueRange()) {
         ChatRecord record{.about = {}, .body = body, .pages = pages};
         try {
@@ -154,8 +164,7 @@ void PagedChatStorage::findLost() {
             record.seen = seenIn(messages);
             record.latestUserAt = latestUserTime(messages);
         } catch (const std::exception &) { continue; }
-        if (!known.contains(record.key())) records_ += record;
-        known += record.key();
+        if (!find(record.key())) take(record);
     }
 }
 
@@ -168,13 +177,10 @@ void PagedChatStorage::migrate(const QString &earlier) {
         session.erase("messages");
         records += {.about = session, .messages = messages};
     }
-    replace(records).start();
+    keep(records).start();
 }
 
 const ChatRecord *PagedChatStorage::find(const QString &key) const {
-    if (places_.isEmpty())
-        for (qsizetype place = records_.size(); place-- > 0;)
-            places_[records_[place].key()] = place;  // the first, should there be two
     const auto place = places_.constFind(key);
     return place == places_.cend() ? nullptr : &records_[*place];
 }
@@ -198,19 +204,20 @@ Json PagedChatStorage::messages(const ChatRecord &record) const {
     }
 }
 
-Task<bool> PagedChatStorage::replace(QList<ChatRecord> next) {
+Task<bool> PagedChatStorage::keep(QList<ChatRecord> changed) {
     Preferences::Changes changes;
-    QSet<QString> kept = unreadable_;
-    for (ChatRecord &record : next) {
+    QSet<qsizetype> pages;
+    for (ChatRecord &record : changed) {
+        const qsizetype place = places_.value(record.key(), records_.size());
         if (record.messages) write(record, changes);
-        kept += record.body;
+        if (place == records_.size()) records_ += ChatRecord(), places_[record.key()] = place;
+        const ChatRecord before = std::exchange(records_[place], record);
+        const bool goes = before.body != record.body && !unreadable_.contains(before.body);
+        for (int number = 0; goes && number < before.pages; ++number)
+            changes[piece(before.body, number)] = std::nullopt;
+        pages += place / pageLength;
     }
-    for (const ChatRecord &record : std::as_const(records_))
-        for (int number = 0; number < record.pages && !kept.contains(record.body); ++number)
-            changes[piece(record.body, number)] = std::nullopt;
-    records_ = std::move(next);
-    places_.clear();
-    changes.insert(index());
+    writeIndex(pages, changes);
     return preferences_.change(changes);
 }
 
@@ -232,29 +239,23 @@ void PagedChatStorage::write(ChatRecord &record, Preferences::Changes &changes) 
         changes[piece(record.body, number)] = next[number];
 }
 
-/// The whole index anew, under names of its own.
-Preferences::Changes PagedChatStorage::index() {
-    Preferences::Changes changes;
-    for (const QString &key : std::exchange(indexKeys_, {})) changes[key] = std::nullopt;
-    const QString id = QUuid::createUuid().toString(QUuid::WithoutBraces);
-    QByteArray page;
-    qsizetype entries = 0;
-    const auto close = [&] {
-        if (entries)
-            changes[indexKeys_.emplaceBack(prefix_ + "index:" + id + ':' +
-                QString::number(indexKeys_.size()))] = QString::fromUtf8('[' + page + ']');
-        page.clear();
-        entries = 0;
-    };
-    for (const ChatRecord &record : std::as_const(records_)) {
-        const QByteArray entry = jsonText(entryOf(record));
-        if (entries == mostEntries || page.size() + entry.size() + 4 > largestPage) close();
-        if (entries++) page += ',';
-        page += entry;
+/// Only these pages, unless the index has to be written anew.
+void PagedChatStorage::writeIndex(QSet<qsizetype> pages, Preferences::Changes &changes) {
+    const qsizetype count = (records_.size() + pageLength - 1) / pageLength;
+    if (indexId_.isEmpty()) {
+        for (const QString &page : std::exchange(earlierIndex_, {})) changes[page] = std::nullopt;
+        indexId_ = QUuid::createUuid().toString(QUuid::WithoutBraces);
+        for (qsizetype page = 0; page < count; ++page) pages += page;
     }
-    close();
-    changes[prefix_ + "head"] = written({{"id", encode(id)}, {"pages", int(indexKeys_.size())}});
-    return changes;
+    for (const qsizetype page : std::as_const(pages)) {
+        Json entries = Json::array();
+        const qsizetype first = page * pageLength;
+        for (auto place = first; place < std::min(first + pageLength, records_.size()); ++place)
+            entries.push_back(entryOf(std::as_const(records_)[place]));
+        changes[prefix_ + "index:" + indexId_ + ':' + QString::number(page)] = written(entries);
+    }
+    const QString head = written({{"id", encode(indexId_)}, {"pages", count}});
+    if (preferences_.text(prefix_ + "head") != head) changes[prefix_ + "head"] = head;
 }
 
 QString PagedChatStorage::beside(const QString &name) const {
@@ -273,7 +274,7 @@ void PagedChatStorage::keepBeside(const QString &name, const QString &text) {
 Task<bool> PagedChatStorage::clear() {
     records_.clear();
     places_.clear();
-    indexKeys_.clear();
+    indexId_.clear();
     preferences_.remove(earlier_).start();
     return preferences_.erase(prefix_);
 }

@@ -13,11 +13,12 @@ struct ChatRecord {
     std::optional<std::string> latestUserAt = {};
 
     QString key() const;
+    bool operator==(const ChatRecord &) const = default;
 };
 
 /// Keeps the conversations of one learner among the preferences: a head names the index, the index
 /// tells of every conversation and where its messages lie, in pieces. So a list costs no messages,
-/// and a change only those of its own conversation.
+/// and a change only its own conversation and a page of the index.
 class PagedChatStorage {
 public:
     PagedChatStorage(Preferences &preferences, const QString &userId);
@@ -27,9 +28,9 @@ public:
     const ChatRecord *find(const QString &key) const;
     /// Throws when a piece is missing or can't be read.
     Json messages(const ChatRecord &record) const;
-    /// Keeps these conversations instead, all changes together. Tells when they are safe on the
-    /// disk.
-    Task<bool> replace(QList<ChatRecord> next);
+    /// Keeps these conversations, in the place of those with the same keys. Tells when all are safe
+    /// on the disk.
+    Task<bool> keep(QList<ChatRecord> changed);
     /// Texts that lie beside the conversations and go with them, by name.
     QString beside(const QString &name) const;
     void keepBeside(const QString &name, const QString &text);
@@ -44,15 +45,17 @@ private:
     void read();
     QStringList indexPages() const;
     bool readIndex(const QString &page);
+    void take(const ChatRecord &record);
     void findLost();
     void migrate(const QString &earlier);
     void write(ChatRecord &record, Preferences::Changes &changes) const;
-    Preferences::Changes index();
+    void writeIndex(QSet<qsizetype> pages, Preferences::Changes &changes);
 
     Preferences &preferences_;
     const QString prefix_, earlier_;
     QList<ChatRecord> records_;
-    mutable QHash<QString, qsizetype> places_;  // among them, by key, once somebody has asked
-    QStringList indexKeys_;
+    QHash<QString, qsizetype> places_;  // among them, by key
+    QString indexId_;                   // none while the index has to be written anew
+    QStringList earlierIndex_;          // its pages, which go then
     mutable QSet<QString> unreadable_;  // bodies: nothing of them is deleted
 };
