@@ -2,6 +2,7 @@
 #include "ai_chat_settings.h"
 #include "ai_usage_stats.h"
 #include "core/json/codec.h"
+#include "domain/text/letters.h"
 #include "reply_phrases.h"
 #include "session.h"
 #include "turn_rows.h"
@@ -278,14 +279,23 @@ void Conversation::decide(const ChatMessage &outcome) {
     answerAll().start();
 }
 
+/// What a general conversation is called until it gets a title: its first question.
+static QString firstTitle(const ChatScope &scope, const QList<ChatMessage> &messages) {
+    const auto question = std::ranges::find(messages, ChatRole::user, &ChatMessage::role);
+    return kindOf(scope) == ChatScopeKind::general && question != messages.end()
+        ? firstWords(question->text().simplified(), 40)
+        : QString();
+}
+
 /// It has its place in the list from the first question on, also while the server can't tell yet
 /// what it is about. What the disk refuses is tried again with the next change, and the learner
 /// hears of it.
 void Conversation::keep() {
     emit changed();
     if (fromFirstQuestion(messages()).isEmpty()) return;
-    store_.ensureSession(key, kindOf(scope_), {}, sessionEntityIdFor(scope_));
-    store_.save(key, messages()).start();
+    const QList<ChatMessage> all = messages();
+    store_.ensureSession(key, kindOf(scope_), firstTitle(scope_, all), sessionEntityIdFor(scope_));
+    store_.save(key, all).start();
     keepUnanswered();
 }
 

@@ -79,6 +79,8 @@ private slots:
         QVERIFY(answers());
         QCOMPARE(row().status, ReplyStatus::Failed);
         QTEST(row().errorCode, "code");
+        const QString title = assistant().state().title;  // as the list of conversations has it
+        QVERIFY2(title.size() > 6 && question.simplified().startsWith(title), qPrintable(title));
         const QString first = row().id;
         assistant().resend();
         QVERIFY(answers());
