@@ -365,10 +365,10 @@ void TestAssistantPage::photosGoAlongAndStayWhereTheyAre() {
     auto *draft =
         learner_->find("assistant-composer-attach")->property("draft").value<AttachmentDraft *>();
     draft->add(files);
-    QTRY_COMPARE(draft->count(), 2);
-    QVERIFY(learner_->sees("assistant-draft-attachment-1"));
-    ask("Hello");
+    learner_->type("assistant-composer-input", "Hello");
+    learner_->pressTwice("assistant-composer-send");  // while they are still being read
     QTRY_VERIFY(reply() && !state().streaming);
+    QCOMPARE(conversation().rows()->rowCount(), 2);
     const auto sent = picturesIn(server_);
     QCOMPARE(sent.size(), 2);
     QCOMPARE(sent[0].size(), QSize(1600, 1000));
@@ -426,6 +426,7 @@ void TestAssistantPage::filesComeByPasteAndDrop() {
     QGuiApplication::clipboard()->setMimeData(copied);
     QTest::keySequence(&learner_->window, QKeySequence::Paste);
     QTRY_COMPARE(draft->count(), files);
+    if (files) QVERIFY(learner_->sees("assistant-draft-attachment-0"));
     QTEST(learner_->textOf("assistant-composer-input").trimmed(), "written");
     draft->take();
     if (!copied->hasUrls() || !files) return learner_->type("assistant-composer-input", " ");

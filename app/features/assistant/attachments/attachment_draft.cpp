@@ -91,15 +91,18 @@ int AttachmentDraft::roomForPhotos() const {
 }
 
 Task<> AttachmentDraft::read(QList<QUrl> files) {
+    ++reading_;
+    emit changed();
     try {
         const Read read = co_await inBackground(
             [files, already = attachments_] { return readAll(files, already); });
         attachments_ += read.checked.accepted;
         shown_ += read.shown;
-        emit changed();
         if (read.checked.rejection != AttachmentRejection::None)
             emit refused(read.checked.rejection);
     } catch (const std::exception &) { emit failed(); }
+    --reading_;
+    emit changed();
 }
 
 /// It gets an address, as a file has one, under which it is found again with the draft.

@@ -17,11 +17,13 @@ class AttachmentDraft : public QObject {
     QML_ELEMENT
     Q_PROPERTY(QList<DraftAttachment> all READ all NOTIFY changed FINAL)
     Q_PROPERTY(int count READ count NOTIFY changed FINAL)
+    Q_PROPERTY(bool reading READ isReading NOTIFY changed FINAL)  // more are on their way
     Q_PROPERTY(QList<QUrl> files READ files NOTIFY changed FINAL)
     Q_PROPERTY(int roomForPhotos READ roomForPhotos NOTIFY changed FINAL)
 public:
     const QList<DraftAttachment> &all() const { return shown_; }
     int count() const { return int(attachments_.size()); }
+    bool isReading() const { return reading_ > 0; }
     QList<QUrl> files() const;
     int roomForPhotos() const;
 
@@ -44,4 +46,5 @@ private:
     Task<> readPicture(QByteArray picture);
     QList<AcceptedAttachment> attachments_;
     QList<DraftAttachment> shown_;
+    int reading_ = 0;
 };

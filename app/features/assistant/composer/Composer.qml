@@ -11,7 +11,8 @@ FocusScope {
     property string tourAnchorId       // for the input box
     property alias text: field.text
     property alias draft: draft
-    readonly property bool blank: !field.text.trim() && !draft.count
+    readonly property bool blank: !field.text.trim() && !draft.count && !draft.reading
+    property bool awaitsFiles: false   // it is sent once they are read
     signal sent()
     signal stopped()
 
@@ -23,12 +24,22 @@ FocusScope {
         field.cursorPosition = text.length
         field.forceActiveFocus()
     }
-    function send() { if (!blank) sent() }
+    function send() {
+        awaitsFiles = draft.reading
+        if (!blank && !awaitsFiles) sent()
+    }
 
     AttachmentDraft {
         id: draft
-        onRefused: rejection => Notices.show(attach.reasonOf(rejection), Notices.Warning)
-        onFailed: Notices.show(Tr.assistant.attachFailed, Notices.Warning)
+        onChanged: if (composer.awaitsFiles) composer.send()
+        onRefused: rejection => {
+            composer.awaitsFiles = false
+            Notices.show(attach.reasonOf(rejection), Notices.Warning)
+        }
+        onFailed: {
+            composer.awaitsFiles = false
+            Notices.show(Tr.assistant.attachFailed, Notices.Warning)
+        }
     }
     Rectangle { width: parent.width; height: 1; color: Theme.outline }
     FieldFrame {
@@ -148,6 +159,8 @@ FocusScope {
                         }
                     }
                 }
+                // a second press is meant for "send" too, which has gone by then
+                PointerBlocker { anchors.fill: send; endsTyping: false }
                 QueltaButton {
                     id: send
                     objectName: "assistant-composer-send"
@@ -157,6 +170,7 @@ FocusScope {
                     size: 36
                     text: Tr.assistant.send
                     tip: text + "\n" + Tr.assistant.sendKeys
+                    busy: composer.awaitsFiles
                     icon.name: "arrow-up"
                     onClicked: composer.send()
                 }
