@@ -1,18 +1,37 @@
 #pragma once
+#include "core/value.h"
 #include <QJSValue>
-#include <QMetaProperty>
 
-/// Lets a page write a value of C++ as an object: `word: ({ term: "猫" })`.
+/// Fills a value with what QML wrote. What is left out stays as it is.
+template <class T>
+void fill(T &value, const QVariant &written) {
+    if constexpr (requires { T::field(FieldIndex<0>()); }) {
+        const QVariantMap entries = written.toMap();
+        const auto fillField = [&](auto field) {
+            if (entries.contains(field.name)) fill(value.*field.in, entries[field.name]);
+        };
+        [&]<int... places>(std::integer_sequence<int, places...>) {
+            (fillField(T::field(FieldIndex<places>())), ...);
+        }(std::make_integer_sequence<int, fieldCount<T>()>());
+    } else if constexpr (requires { value.emplace(); }) {
+        if (!written.isNull()) fill(value.emplace(), written);
+    } else if constexpr (requires { value.emplaceBack(); }) {
+        for (const QVariant &item : written.toList()) fill(value.emplaceBack(), item);
+    } else value = written.value<T>();
+}
+
 template <class Value>
+Value valueOf(const QVariant &written) {
+    Value value{};
+    fill(value, written);
+    return value;
+}
+
+/// Lets a page write values of C++ as objects: `word: ({ term: "猫" })`, also in lists.
+template <class... Values>
 void writeAsObject() {
-    QMetaType::registerConverter<QJSValue, Value>([](const QJSValue &object) {
-        Value value{};
-        const QMetaObject &fields = Value::staticMetaObject;
-        for (int i = 0; i < fields.propertyCount(); ++i) {
-            const QMetaProperty field = fields.property(i);
-            if (object.hasProperty(field.name()))
-                field.writeOnGadget(&value, object.property(field.name()).toVariant());
-        }
-        return value;
-    });
+    (QMetaType::registerConverter<QJSValue, Values>(
+         [](const QJSValue &object) { return valueOf<Values>(object.toVariant()); }),
+        ...);
+    (QMetaType::registerConverter<QVariantMap, Values>(valueOf<Values>), ...);
 }

@@ -1,9 +1,11 @@
 #include "config/preferences.h"
 #include "core/http/fake_http.h"
 #include "core/router.h"
-#include "data/api/word.h"
+#include "data/api/study_cards.h"
 #include "gallery.h"
+#include "domain/quiz/example_quiz_card.h"
 #include "features/quiz/quiz_report.h"
+#include "kanji_lookup.h"
 #include "kit.h"
 #include "native/host_channels.h"
 #include "native/secure_store.h"
@@ -71,9 +73,8 @@ int main(int argc, char *argv[]) {
     options.addOption({"text", "How large the text is: 1 to 2.", "scale", "1"});
     options.process(program);
 
-    writeAsObject<WordResponse>();
-    writeAsObject<ReportQuestion>();
-    writeAsObject<QuizSessionReportStats>();
+    writeAsObject<WordResponse, KanjiCardState, ExampleSentence, ExampleQuizCard, ExampleSnapshot,
+        QuizHistoryCardResponse, QuizSessionReportStats, ReportQuestion>();
     QTemporaryDir home;
     const auto server = std::make_shared<FakeHttp>();
     server->answer = answerOf;

@@ -6,8 +6,10 @@ CardNavFrame {
     id: frame
     required property ListenSession model
     readonly property listenSessionState session: model.state
-    readonly property var word: session.current?.word
-    readonly property var example: session.current?.example
+    property listenCard none
+    readonly property listenCard card: session.current ?? none
+    property exampleSentence noExample
+    readonly property exampleSentence example: card.example ?? noExample
     readonly property int place: session.index
     // reset for each card
     onPlaceChanged: sentence.revealed = true
@@ -64,7 +66,7 @@ CardNavFrame {
                 objectName: "listen-term"
                 width: parent.width
                 horizontalAlignment: Text.AlignHCenter
-                text: frame.word?.term ?? ""
+                text: frame.card.word.term
                 font: Theme.face(
                     Math.max(40, Math.min(72, Math.floor(column.width / Math.max(1, text.length)))),
                     500, 0
@@ -73,7 +75,7 @@ CardNavFrame {
             Gap { height: 20 }
             Paragraph {
                 horizontalAlignment: Text.AlignHCenter
-                text: frame.word?.meaning ?? ""
+                text: frame.card.word.meaning
                 font: Theme.face(22, 500, 0)
                 color: Theme.accent
                 leading: 1.4
@@ -81,12 +83,12 @@ CardNavFrame {
             Gap { height: 36 }
             WordExampleCard {
                 id: sentence
-                visible: !!frame.example
+                visible: frame.example.sentence
                 revealed: true
                 spoken: false
-                text: frame.example?.sentence ?? ""
-                reading: frame.example?.reading ?? ""
-                meaning: frame.example?.meaning ?? ""
+                text: frame.example.sentence
+                reading: frame.example.reading ?? ""
+                meaning: frame.example.meaning ?? ""
                 size: 18
             }
             Gap { visible: trouble.visible; height: 16 }

@@ -2,11 +2,11 @@ import Quelta.Listen
 
 /// Starts listening to the cards of a quiz.
 QueltaButton {
-    property var replay                // a `ListenReplay`
+    required property listenReplay replay
     property bool compact: false
     property bool primary: false
 
-    readonly property int count: replay?.length ?? 0
+    readonly property int count: replay.length
     objectName: "quiz-listen-replay"
     kind: primary ? QueltaButton.Primary : QueltaButton.Outline
     icon.name: "headphones"

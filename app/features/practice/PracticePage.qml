@@ -4,7 +4,9 @@ import Quelta.Practice
 FocusScope {
     id: page
     required property PracticeSession model
-    readonly property var word: model.state.current
+    readonly property bool asks: model.state.current                        // there is a card
+    property wordResponse none
+    readonly property wordResponse word: model.state.current ?? none
 
     SessionHeader {
         id: header
@@ -14,7 +16,7 @@ FocusScope {
         total: page.model.state.total
         QueltaButton {
             objectName: "practice-report-data"
-            visible: page.word && page.model.state.revealed
+            visible: page.asks && page.model.state.revealed
             kind: QueltaButton.GhostCompact
             size: 24
             text: Tr.dataError.action
@@ -35,9 +37,9 @@ FocusScope {
         focus: true
         of: page.model
 
-        PracticeEnd { visible: !page.word; anchors.fill: parent; focus: visible; model: page.model }
+        PracticeEnd { visible: !page.asks; anchors.fill: parent; focus: visible; model: page.model }
         StudyFrame {
-            visible: page.word
+            visible: page.asks
             anchors.fill: parent
             focus: visible
             hasPrevious: page.model.state.index > 0
@@ -50,11 +52,11 @@ FocusScope {
                 id: card
                 anchors.fill: parent
                 tapKey: "practice-card"
-                wordId: page.word?.id ?? ""
-                term: page.word?.term ?? ""
-                reading: page.word?.reading ?? ""
-                meaning: page.word?.meaning ?? ""
-                notes: page.word?.notes ?? ""
+                wordId: page.word.id
+                term: page.word.term
+                reading: page.word.reading
+                meaning: page.word.meaning
+                notes: page.word.notes ?? ""
                 examples: page.model.state.currentExamples
                 revealed: page.model.state.revealed
                 showWritingPractice: true
@@ -65,7 +67,7 @@ FocusScope {
                 anchors.verticalCenter: parent.verticalCenter
                 secondary: QueltaButton {
                     objectName: "practice-master"
-                    subject: page.word?.id ?? ""
+                    subject: page.word.id
                     kind: QueltaButton.Outline
                     text: Tr.wordDetail.markMastered
                     onClicked: page.model.master()

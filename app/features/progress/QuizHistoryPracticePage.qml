@@ -6,8 +6,9 @@ import Quelta.Progress
 FocusScope {
     id: page
     required property QuizHistoryPractice model
-    readonly property var card: model.state.current
-    readonly property var word: card?.word ?? ({ id: "", term: "", reading: "", meaning: "" })
+    property quizHistoryCardResponse none
+    readonly property quizHistoryCardResponse card: model.state.current ?? none
+    readonly property wordResponse word: card.word
     readonly property int question: model.state.question
     readonly property bool answered: model.state.answered
 
@@ -64,7 +65,7 @@ FocusScope {
             visible: page.question === PracticeQuestion.Example
             anchors.fill: parent
             practice: true
-            snapshot: page.card?.snapshot?.example ?? null
+            snapshot: page.card.snapshot?.example ?? null
             practicePick: page.model.state.picked
             onChosen: term => page.model.choose(term)
         }
@@ -72,7 +73,7 @@ FocusScope {
             id: writing
             visible: page.question === PracticeQuestion.Writing
             anchors.fill: parent
-            term: page.card?.snapshot?.writing?.answer ?? ""
+            term: page.card.snapshot?.writing?.answer ?? ""
             reading: page.word.reading
             meaning: page.word.meaning
             verdict: page.model.state.verdict

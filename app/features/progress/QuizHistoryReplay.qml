@@ -6,17 +6,12 @@ import Quelta.Progress
 ScrollColumn {
     id: replay
     required property QuizHistoryDay model
-    readonly property var card: model.state.current
-    readonly property var word: card?.word ?? ({
-        id: "",
-        term: "",
-        reading: "",
-        meaning: "",
-        leech: false
-    })
-    readonly property var example: card?.snapshot?.example ?? null
-    readonly property var writing: example ? null : card?.snapshot?.writing ?? null
-    readonly property string type: card?.cardType ?? "unknown"
+    property quizHistoryCardResponse none
+    readonly property quizHistoryCardResponse card: model.state.current ?? none
+    readonly property wordResponse word: card.word
+    readonly property var example: card.snapshot?.example ?? null
+    readonly property var writing: example ? null : card.snapshot?.writing ?? null
+    readonly property string type: card.cardType ?? "unknown"
     readonly property var types: ({
         word: Tr.quizHistory.typeWord,
         example: Tr.quizHistory.typeExample,
@@ -26,7 +21,7 @@ ScrollColumn {
         { text: Tr.quizHistory.ratedAgain, ink: Theme.error },
         { text: Tr.quizHistory.ratedHard, ink: Theme.warning },
         { text: Tr.quizHistory.ratedGood, ink: Theme.accent }
-    ][(card?.quality ?? 0) - 1] ?? { text: Tr.quizHistory.ratedEasy, ink: Theme.success }
+    ][card.quality - 1] ?? { text: Tr.quizHistory.ratedEasy, ink: Theme.success }
     readonly property int place: model.state.index
     onPlaceChanged: contentY = 0
 
@@ -102,9 +97,9 @@ ScrollColumn {
             model: replay.model.state.examples.length
             WordExampleCard {
                 required property int index
-                readonly property var example: replay.model.state.examples[index] ?? {
-                    sentence: ""
-                }
+                property exampleSentence none
+                readonly property exampleSentence example: replay.model.state.examples[index]
+                    ?? none
                 text: example.sentence
                 reading: example.reading ?? ""
                 meaning: example.meaning ?? ""

@@ -6,7 +6,13 @@ QueltaPage {
     id: page
     required property QuizStats model
     readonly property quizStatsData stats: model.state
-    readonly property var days: Array.from(stats.days)
+    readonly property list<statsDay> days: stats.days
+
+    function activityOf(day: statsDay): string {
+        return Tr.stats.newCards + " " + Tr.number(day.newCount)
+            + "\n" + Tr.stats.reviewCards + " " + Tr.number(day.reviewCount)
+    }
+    function scoreOf(day: statsDay): int { return day.score }
 
     title: Tr.stats.title
     AsyncView {
@@ -44,15 +50,7 @@ QueltaPage {
                     Accessible.name: Tr.stats.dailyActivity
                     days: page.days
                     step: page.stats.activityStep
-                    figures: page.days.map(
-                        day => Tr.stats.newCards
-                            + " "
-                            + Tr.number(day.newCount)
-                            + "\n"
-                            + Tr.stats.reviewCards
-                            + " "
-                            + Tr.number(day.reviewCount)
-                    )
+                    figures: Array.from(page.days, page.activityOf)
                     StackedBars {
                         anchors.fill: parent
                         colors: Theme.activityPalette
@@ -73,19 +71,21 @@ QueltaPage {
                 subtitle: Tr.stats.last30Days
                 NoData { visible: !page.days.length }
                 TimeChart {
+                    id: trend
+                    readonly property var scores: Array.from(page.days, page.scoreOf)
                     objectName: "quiz-stats-trend"
                     visible: page.days.length
                     Accessible.name: Tr.stats.accuracyTrend
                     days: page.days
                     unit: "%"
                     margin: 6
-                    figures: page.days.map(day => day.score + "%")
+                    figures: scores.map(score => score + "%")
                     TrendLine {
                         anchors.fill: parent
                         margin: 6
                         colors: [Theme.chartPalette[1], Theme.cardSurface]
                         duration: Theme.appear
-                        values: page.days.map(day => day.score / 100)
+                        values: trend.scores.map(score => score / 100)
                     }
                 }
             }

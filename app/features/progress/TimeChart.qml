@@ -5,7 +5,7 @@ import Quelta.Progress
 /// Axes of a chart by day. Hovering a day or selecting it with the arrow keys shows its values.
 FocusScope {
     id: chart
-    property var days: []
+    property list<statsDay> days
     property var figures: []               // tooltip text of each day
     property real step: 25                 // between the horizontal lines
     property int steps: 4

@@ -8,10 +8,11 @@ Item {
     required property WritingQuizCard writing
 
     // Accessible text of the revealed answer, for the focused button.
-    readonly property string answer: {
-        const word = model.state.currentPrior?.word ?? model.state.current?.dueCard.word
-        return word ? [word.term, word.reading, word.meaning].join(", ") : ""
-    }
+    readonly property string answer: word.term + ", " + word.reading + ", " + word.meaning
+    property wordResponse none
+    readonly property wordResponse word: model.state.currentPrior?.word
+        ?? model.state.current?.dueCard.word
+        ?? none
     readonly property alias rating: rating
     readonly property int bar: model.state.bar
     readonly property real more: selection.visible ? selection.more : 0

@@ -5,22 +5,23 @@ import Quelta.Quiz
 /// A cloze card. After the answer it shows reading and meaning.
 ExampleCardLayout {
     id: view
-    property var quiz                   // sentence, choices and answer
+    required property exampleQuizCard quiz
+    property exampleQuizCard none
 
-    readonly property var example: quiz?.example ?? ({ sentence: "" })
-    masked: quiz?.maskTarget
+    readonly property exampleSentence example: quiz.example
+    masked: quiz.maskTarget
         ? example.sentence.split(quiz.maskTarget).join("____")
         : example.sentence
-    word: quiz?.maskTarget ?? ""
-    answer: quiz?.answer.term ?? ""
-    choices: quiz?.choices ?? []
+    word: quiz.maskTarget
+    answer: quiz.answer.term
+    choices: quiz.choices
 
     // Space is reserved in advance, so that the question doesn't move.
     Gap { height: view.tight ? 4 : 12 }
     component Practice: WritingPracticeButton {
         objectName: "quiz-example-writing-practice"
         term: view.answer
-        reading: view.quiz?.answer.reading ?? ""
+        reading: view.quiz.answer.reading
     }
     SpokenReading {
         text: view.example.reading ?? ""

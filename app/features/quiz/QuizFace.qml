@@ -19,21 +19,17 @@ Item {
 
     /// Selects a choice with the number keys.
     function press(event: var): void {
-        const choices = body === QuizBody.Example && !model.state.revealed ? card.quiz.choices : []
+        const choices = body === QuizBody.Example && !model.state.revealed
+            ? example.quiz.choices
+            : []
         const place = NumberKeys.chosen(event, choices.length)
         if (place) model.choose(choices[place - 1].term)
     }
 
     readonly property int body: model.state.body
-    readonly property var card: model.state.current
-    readonly property var asked: card?.dueCard.word ?? ({
-        id: "",
-        term: "",
-        reading: "",
-        meaning: "",
-        notes: "",
-        leech: false
-    })
+    property quizCard none
+    readonly property quizCard card: model.state.current ?? none
+    readonly property wordResponse asked: card.dueCard.word
 
     StudyCard {
         id: word
@@ -48,7 +44,7 @@ Item {
         notes: face.asked.notes ?? ""
         leech: face.asked.leech
         revealed: face.model.state.revealed
-        examples: face.card?.examples ?? []
+        examples: face.card.examples
         showWritingPractice: true
         onTapped: face.model.toggleReveal()
     }
@@ -56,7 +52,7 @@ Item {
         id: example
         visible: face.body === QuizBody.Example
         anchors.fill: parent
-        quiz: face.card?.quiz ?? null
+        quiz: face.card.quiz ?? example.none
         revealed: face.model.state.revealed
         picked: face.model.state.picked ?? ""
         onChosen: term => face.model.choose(term)
@@ -75,6 +71,10 @@ Item {
     }
     Repeater {
         model: face.body === QuizBody.EarlierCard ? 1 : 0
-        QuizPriorCardBody { anchors.fill: parent; card: face.model.state.currentPrior }
+        QuizPriorCardBody {
+            property quizHistoryCardResponse none
+            anchors.fill: parent
+            card: face.model.state.currentPrior ?? none
+        }
     }
 }

@@ -8,7 +8,9 @@ FocusScope {
     required property QuizSession model
     readonly property int body: model.state.body
     readonly property bool asks: body <= QuizBody.Writing                   // there is a card
-    readonly property var card: model.state.currentPrior ? null : model.state.current
+    property quizCard none
+    readonly property quizCard card: (model.state.currentPrior ? null : model.state.current)
+        ?? none
     readonly property bool open: actions.bar === QuizBar.None
         || actions.bar === QuizBar.Writing
         || actions.bar === QuizBar.Rating && !model.state.currentRating
@@ -27,11 +29,11 @@ FocusScope {
         streak: page.model.streak
         seconds: page.model.state.timeLimitSeconds
         question: page.model.state.question
-        timed: seconds > 0 && page.card && page.card.cardType !== "writing"
+        timed: seconds > 0 && page.card.cardType && page.card.cardType !== "writing"
         answered: !page.model.state.isTimed
         counting: page.inFront
         handoff: page.model.handoff
-        report: page.model.state.revealed && page.card ? page.reportOf(page.card) : null
+        report: page.model.state.revealed && page.card.cardType ? page.reportOf(page.card) : null
         onExpired: question => page.model.timeOut(question)
     }
     AsyncView {
@@ -70,21 +72,20 @@ FocusScope {
         }
     }
 
-    function reportOf(card: var): var {
-        const entry = card.dueCard.word.dictionaryEntryId ?? ""
-        const quiz = card.quiz
-        if (!quiz)
-            return card.cardType === "word"
-                ? { dictionaryEntryId: entry, details: ["meaning", "example", "reading"], note: "" }
-                : null
-        const answer = quiz.answer.term + " (" + quiz.answer.meaning + ")",
-            choices = quiz.choices.map(choice => choice.term).join(" / ")
-        return {
-            dictionaryEntryId: entry,
-            details: ["example"],
-            note: Tr.dataError.quizChoicesNote(
-                answer, choices, quiz.example.sentence.split(quiz.maskTarget).join("____")
-            )
-        }
+    function reportOf(card: quizCard): var {
+        const dictionaryEntryId = card.dueCard.word.dictionaryEntryId
+        if (card.quiz)
+            return { dictionaryEntryId, details: ["example"], note: noteOf(card.quiz) }
+        return card.cardType === "word"
+            ? { dictionaryEntryId, details: ["meaning", "example", "reading"], note: "" }
+            : null
     }
+    function noteOf(quiz: exampleQuizCard): string {
+        return Tr.dataError.quizChoicesNote(
+            quiz.answer.term + " (" + quiz.answer.meaning + ")",
+            Array.from(quiz.choices, termOf).join(" / "),
+            quiz.example.sentence.split(quiz.maskTarget).join("____")
+        )
+    }
+    function termOf(choice: exampleChoice): string { return choice.term }
 }

@@ -5,18 +5,11 @@ import Quelta.Quiz
 /// A card that was answered earlier today.
 Item {
     id: body
-    property var card
-    readonly property var word: card?.word ?? ({
-        id: "",
-        term: "",
-        reading: "",
-        meaning: "",
-        notes: "",
-        leech: false
-    })
+    required property quizHistoryCardResponse card
+    readonly property wordResponse word: card.word
     readonly property string key: "quiz-prior-word-" + word.id
-    readonly property var example: card?.snapshot?.example ?? null
-    readonly property var writing: card?.snapshot?.writing ?? null
+    readonly property var example: card.snapshot?.example ?? null
+    readonly property var writing: card.snapshot?.writing ?? null
 
     ReplayNote { visible: !replay.count; anchors { bottom: parent.bottom; bottomMargin: 20 } }
     StudyCard {

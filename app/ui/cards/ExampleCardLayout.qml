@@ -64,9 +64,8 @@ Item {
                 room: Math.ceil(
                     Math.max(
                         64,
-                        ...[
-                            card.word, ...card.choices.map(choice => choice.term)
-                        ].map(word => measure.advanceWidth(word))
+                        measure.advanceWidth(card.word),
+                        ...card.choices.map(choice => measure.advanceWidth(choice.term))
                     )
                 )
             }

@@ -5,7 +5,7 @@ import Quelta.Cards
 Pressable {
     id: row
     required property int index
-    required property var example
+    required property exampleSentence example
     property bool revealed: false
 
     objectName: "quiz-example-row-" + index

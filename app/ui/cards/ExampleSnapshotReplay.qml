@@ -7,18 +7,14 @@ ExampleCardLayout {
     property var snapshot: null
     property bool practice: false
     property string practicePick        // the choice of the new try
-    readonly property var asked: snapshot ?? ({
-        sentence: "",
-        maskTarget: "",
-        answer: "",
-        choices: []
-    })
+    property exampleSnapshot none
+    readonly property exampleSnapshot asked: snapshot ?? none
 
     objectName: "quiz-history-example-replay"
     masked: asked.maskTarget ? asked.sentence.split(asked.maskTarget).join("____") : asked.sentence
     word: asked.maskTarget
     answer: asked.answer
-    choices: asked.choices.map(term => ({ term: term }))
+    choices: Array.from(asked.choices, term => ({ term }))
     picked: practice ? practicePick : asked.picked ?? ""
     revealed: !practice || practicePick
     keyPrefix: practice ? "quiz-history-practice-choice" : "quiz-history-choice"

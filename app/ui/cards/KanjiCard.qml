@@ -5,7 +5,7 @@ import Quelta.Cards
 /// Information about a kanji.
 Column {
     id: control
-    property var card
+    required property kanjiCardState card
     signal reported()
     readonly property bool loaded: card.status === KanjiCardStatus.Loaded
 
@@ -23,12 +23,10 @@ Column {
             elide: Text.ElideRight
             font: Theme.bodySmall
             color: Theme.mutedForeground
-            text: [control.card.jlptLevel === null ? "" : Tr.kanji.jlpt(control.card.jlptLevel),
-                   control.card.strokeCount === null
-                       ? ""
-                       : Tr.kanji.strokes(
-                           control.card.strokeCount
-                       )].filter(part => part).join(" · ")
+            text: Array.from([
+                control.card.jlptLevel === null ? "" : Tr.kanji.jlpt(control.card.jlptLevel),
+                control.card.strokeCount === null ? "" : Tr.kanji.strokes(control.card.strokeCount)
+            ]).filter(part => part).join(" · ")
         }
         QueltaButton {
             id: flag
@@ -61,7 +59,7 @@ Column {
     component Readings: Column {
         id: section
         property string label
-        property var readings
+        property list<kanjiReading> readings
         visible: readings.length
         width: parent.width - 32
         topPadding: 12
@@ -71,7 +69,7 @@ Column {
             model: section.readings
             Item {
                 id: line
-                required property var modelData
+                required property kanjiReading modelData
                 width: section.width
                 height: Math.max(reading.height, meaning.height)
                 Label {

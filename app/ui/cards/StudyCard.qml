@@ -10,7 +10,8 @@ ScrollArea {
     property string reading
     property string meaning
     property string notes
-    property var examples: []
+    property list<exampleSentence> examples
+    property exampleSentence none
     property bool revealed: false
     property bool leech: false
     property bool showWritingPractice: false
@@ -129,7 +130,7 @@ ScrollArea {
                     Repeater {
                         // keeps the delegates when the list changes without a difference
                         model: card.examplesOpen ? card.examples.length : 0
-                        ExampleRow { example: card.examples[index] ?? { sentence: "" } }
+                        ExampleRow { example: card.examples[index] ?? card.none }
                     }
                 }
             }

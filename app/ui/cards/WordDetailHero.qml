@@ -18,14 +18,22 @@ Rectangle {
     signal previous()
     signal next()
 
-    property var siblings: []                  // entries with the same spelling
+    property list<dictionaryEntrySiblingResponse> siblings     // entries with the same spelling
     property int selectedSibling: -1
+    property dictionaryEntrySiblingResponse none
+    readonly property dictionaryEntrySiblingResponse sibling: siblings[selectedSibling] ?? none
     property bool ownEntry: true               // the entry of the word itself is selected
     signal siblingPicked(int place)
 
     readonly property string dictionary: dictionaryMeanings.join(", ")
     readonly property bool redundant: parts(meaning.split(",")).join("\n") === parts(dictionaryMeanings).join("\n")
     function parts(texts: var): var { return texts.map(text => text.trim()).filter(text => text) }
+    function optionOf(entry: dictionaryEntrySiblingResponse, place: int): var {
+        return {
+            value: place, label: entry.reading, description: Array.from(entry.meanings).join(", "),
+            key: "sibling-switcher-row-" + place
+        }
+    }
 
     width: parent ? parent.width : implicitWidth
     implicitWidth: 720
@@ -48,10 +56,8 @@ Rectangle {
         Tool {
             objectName: "word-detail-sibling-switcher"
             visible: hero.siblings.length > 1
-            text: hero.siblings[hero.selectedSibling]
-                ? Tr.wordDetail.siblingSwitcherLabel(
-                    hero.siblings.length, hero.siblings[hero.selectedSibling].reading
-                )
+            text: hero.sibling.id
+                ? Tr.wordDetail.siblingSwitcherLabel(hero.siblings.length, hero.sibling.reading)
                 : Tr.wordDetail.siblingSwitcherTitle
             icon.name: "arrow-left-right"
             onClicked: picker.choose()
@@ -59,10 +65,7 @@ Rectangle {
                 id: picker
                 title: Tr.wordDetail.siblingSwitcherTitle
                 current: hero.selectedSibling
-                options: hero.siblings.map((entry, value) => ({
-                    value, label: entry.reading, description: entry.meanings.join(", "),
-                    key: "sibling-switcher-row-" + value
-                }))
+                options: Array.from(hero.siblings, hero.optionOf)
                 onPicked: place => hero.siblingPicked(place)
             }
         }

@@ -1,4 +1,5 @@
 #include "data/api/word.h"
+#include "data/repositories/examples.h"
 #include "viewer.h"
 #include "write_as_object.h"
 
@@ -6,7 +7,7 @@ class TestWordCards : public QObject {
     Q_OBJECT
 private slots:
     void initTestCase() {
-        writeAsObject<WordResponse>();
+        writeAsObject<WordResponse, ExampleSentence>();
         viewer = std::make_unique<Viewer>(server);
     }
     void init() { failOnWarnings(); }
