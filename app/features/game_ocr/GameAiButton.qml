@@ -11,25 +11,34 @@ Item {
     required property bool locked          // the page is busy
     readonly property GameOcrController scan: model.scan
     readonly property GameProfileController profiles: model.profiles
-    readonly property var profile: Array.from(profiles.state.profiles).find(
-        profile => profile.id === profiles.state.activeId
-    )
+    property captureProfile none
+    readonly property captureProfile profile: Array.from(profiles.state.profiles).find(isActive)
+        ?? none
+    readonly property bool hasProfile: profile.id
     // only one request at a time
-    readonly property bool waits: profile ? profiles.state.isAsking : asked
+    readonly property bool waits: hasProfile ? profiles.state.isAsking : asked
     readonly property bool now: model.state.reads          // already reads automatically
     readonly property string blockedReason: {
         const t = Tr.gameOcr
         if (!model.state.canRead) return t.aiSetupRequired
         if (waits) return t.aiReading
         if (profiles.state.loading) return t.busy
-        if (profile) return ""
+        if (hasProfile) return ""
         if (live) return t.aiStopFirst
         if (scan.busy) return t.busy
         return scan.state.imported || scan.state.hasRegion ? "" : t.regionMissing
     }
+    function isActive(profile: captureProfile): bool {
+        return profile.id === profiles.state.activeId
+    }
+    function optionOf(region: captureRegion): var {
+        return {
+            value: region.id, label: region.label, key: "game-profile-ai-region-" + region.id
+        }
+    }
     function read() {
         if (now) model.readNow()
-        else if (!profile) model.readWithAssistant()
+        else if (!hasProfile) model.readWithAssistant()
         else if (profile.regions.length > 1) region.choose()
         else profiles.readWithAssistant(profile.regions[0].id)
     }
@@ -49,7 +58,7 @@ Item {
         anchors.fill: parent
         kind: QueltaButton.Outline
         enabled: !place.now ? !place.blockedReason
-            : place.profile ? !place.profiles.state.isAsking
+            : place.hasProfile ? !place.profiles.state.isAsking
             : !place.locked && !place.model.state.isAsked
         onEnabledChanged: if (enabled && place.activeFocus) forceActiveFocus(Qt.TabFocusReason)
         busy: place.waits
@@ -62,11 +71,7 @@ Item {
     OptionPicker {
         id: region
         title: Tr.gameOcr.aiRegionTitle
-        options: (place.profile?.regions ?? []).map(region => ({
-            value: region.id,
-            label: region.label,
-            key: "game-profile-ai-region-" + region.id
-        }))
+        options: Array.from(place.profile.regions, place.optionOf)
         onPicked: id => place.profiles.readWithAssistant(id)
     }
 }

@@ -23,7 +23,7 @@ QueltaSheet {
         model: sheet.profiles.state.profiles
         Item {
             id: entry
-            required property var modelData
+            required property captureProfile modelData
             required property int index
             width: parent.width; height: row.height
             PickerSheetRow {

@@ -7,7 +7,7 @@ QueltaSheet {
     id: sheet
     required property GameProfileEditor model
     readonly property captureProfile profile: model.state.profile
-    readonly property var targets: model.state.targets
+    readonly property list<gameProfileTarget> targets: model.state.targets
     readonly property bool free: !model.state.saving
     readonly property bool sees: !!model.picture && !model.state.looking
     readonly property bool isNew: !profile.revision
@@ -30,6 +30,15 @@ QueltaSheet {
         },
         { value: "aiFirst", label: Tr.gameOcr.profileAiFirst, key: "game-profile-ai-mode-aiFirst" }
     ]
+    function optionOf(target: gameProfileTarget, place: int): var {
+        const kind = target.kind === "display"
+            ? Tr.gameOcr.profileDisplay
+            : Tr.gameOcr.profileWindow
+        return {
+            value: target.id, label: Tr.gameOcr.profileTargetLabel(kind, target.label),
+            key: "game-profile-target-select-" + place
+        }
+    }
     component Line: Item {             // a row with its label in the margin
         property alias name: name.text
         default property alias content: value.data
@@ -78,14 +87,7 @@ QueltaSheet {
             icon.name: sheet.profile.target.kind === "display" ? "monitor" : "app-window"
             text: Tr.gameOcr.profileChooseTarget
             hint: text
-            options: sheet.targets.map(
-                (target, place) => ({ value: target.id, key: "game-profile-target-select-" + place,
-                label: Tr.gameOcr.profileTargetLabel(
-                    target.kind === "display"
-                        ? Tr.gameOcr.profileDisplay
-                        : Tr.gameOcr.profileWindow,
-                    target.label
-                ) }))
+            options: Array.from(sheet.targets, sheet.optionOf)
             current: sheet.profile.target.id
             onPicked: id => sheet.model.choose(id)
         }
@@ -152,7 +154,7 @@ QueltaSheet {
                 model: sheet.profile.regions
                 Item {
                     id: region
-                    required property var modelData
+                    required property captureRegion modelData
                     required property int index
                     width: parent.width; height: 44
                     enabled: sheet.free

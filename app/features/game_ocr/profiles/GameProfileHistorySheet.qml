@@ -7,7 +7,6 @@ QueltaSheet {
     id: sheet
     required property GameProfileLines model
     readonly property captureProfile profile: model.state.profile
-    readonly property var runs: model.state.runs
     // expanded lines; several, since collapsing one would move the others
     property var opened: []
 
@@ -15,11 +14,17 @@ QueltaSheet {
     description: profile.name
     most: height * 0.78
     onRejected: Nav.pop()
-    function timeOf(at: var): string {
+    function timeOf(at: dateTime): string {
         const locale = Qt.locale(Tr.korean ? "ko" : "en")
         return at.local.toLocaleDateString(locale, Locale.ShortFormat)
             + " "
             + at.local.toLocaleTimeString(locale, Locale.ShortFormat)
+    }
+    function runOption(run: gameProfileRun): var {
+        return { value: run.runId, label: Tr.gameOcr.profileHistoryRun(timeOf(run.at)) }
+    }
+    function regionOption(region: captureRegion): var {
+        return { value: region.id, label: region.label }
     }
 
     component Filter: Pressable {
@@ -72,10 +77,8 @@ QueltaSheet {
                     value: "", label: Tr.gameOcr.profileHistoryAll,
                     key: "game-profile-history-filter-all"
                 },
-                ...sheet.runs.map(run => ({
-                value: run.runId,
-                label: Tr.gameOcr.profileHistoryRun(sheet.timeOf(run.at))
-            }))]
+                ...Array.from(sheet.model.state.runs, sheet.runOption)
+            ]
             current: sheet.model.state.runId
             onPicked: id => sheet.model.showRun(id)
         }
@@ -86,10 +89,8 @@ QueltaSheet {
                     value: "", label: Tr.gameOcr.profileHistoryAllRegions,
                     key: "game-profile-history-filter-all"
                 },
-                ...Array.from(sheet.profile.regions).map(region => ({
-                value: region.id,
-                label: region.label
-            }))]
+                ...Array.from(sheet.profile.regions, sheet.regionOption)
+            ]
             current: sheet.model.state.regionId
             onPicked: id => sheet.model.showRegion(id)
         }

@@ -6,17 +6,17 @@ Item {
     id: keeper
     required property GameVocabulary vocabulary
     property bool overlay: false
-    property var word
-    readonly property string label: !word ? ""
-        : word.reading && word.reading !== word.term ? word.term + " (" + word.reading + ")"
+    property gameVocabularyRow word
+    readonly property string label: word.reading && word.reading !== word.term
+        ? word.term + " (" + word.reading + ")"
         : word.term
 
-    function askWhere(word) {
+    function askWhere(word: gameVocabularyRow) {
         if (where.asking || book.asking) return
         keeper.word = word
         where.open("GameOcr/GameDestinationSheet", { description: label })
     }
-    function askBook(word) {
+    function askBook(word: gameVocabularyRow) {
         if (where.asking || book.asking) return
         keeper.word = word
         vocabulary.act("reloadBooks")
