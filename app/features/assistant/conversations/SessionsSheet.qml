@@ -8,13 +8,19 @@ QueltaSheet {
     required property ChatSessions model
     property string current            // key of the open conversation
     property string kind               // selected group; empty for the overview
-    readonly property var sessions: model.state.sessions
+    readonly property list<chatSessionMeta> sessions: model.state.sessions
     readonly property var kinds: [
         { name: "general", label: Tr.assistant.sessionTitleGeneral },
         { name: "word", label: Tr.words.title },
         { name: "wordbook", label: Tr.wordbooks.title }, { name: "quiz", label: Tr.quiz.title }
     ]
-    function those(kind: string): var { return sessions.filter(each => each.scopeKind === kind) }
+    function those(kind: string): var {
+        return Array.from(sessions).filter(session => isAbout(session, kind))
+    }
+    function isAbout(session: chatSessionMeta, kind: string): bool {
+        return session.scopeKind === kind
+    }
+    function isOpen(session: chatSessionMeta): bool { return session.key === current }
 
     tall: true
     spacing: 8
@@ -75,7 +81,7 @@ QueltaSheet {
                 color: Theme.mutedForeground
             }
             Rectangle {
-                visible: row.inside.some(each => each.key === sheet.current)
+                visible: row.inside.some(sheet.isOpen)
                 anchors.fill: parent
                 radius: 12
                 color: "transparent"
@@ -88,7 +94,7 @@ QueltaSheet {
         SessionRow {
             required property chatSessionMeta modelData
             session: modelData
-            current: session.key === sheet.current
+            current: sheet.isOpen(session)
             renamable: true
             onClicked: Nav.pop(session.key)
             onRenaming: sheet.model.rename(session.key)

@@ -15,7 +15,7 @@ ReplyText {
     Repeater {
         model: reply.boxes
         Rectangle {
-            required property var row
+            required property replyMark row
             x: row.x; y: row.y; width: row.width; height: row.height
             radius: row.number
             color: Theme.cardSurface
@@ -25,7 +25,7 @@ ReplyText {
     Repeater {
         model: reply.lines
         Rectangle {
-            required property var row
+            required property replyMark row
             x: row.x; y: Math.round(row.y); width: row.width; height: row.height
             color: row.number ? Theme.outlineVariant : Theme.outline
         }
@@ -43,7 +43,7 @@ ReplyText {
         Accessible.name: reply.spoken
         onLinkActivated: link => {
             const search = reply.searchAt(link)
-            if (search.toString()) Qt.openUrlExternally(search)
+            if (String(search)) Qt.openUrlExternally(search)
         }
         WordSelection { of: words }
         HoverHandler { enabled: words.hoveredLink; cursorShape: Qt.PointingHandCursor }
@@ -56,7 +56,7 @@ ReplyText {
     Repeater {
         model: reply.above
         Label {
-            required property var row
+            required property replyMark row
             x: Math.round(row.x + (row.width - width) / 2)
             y: Math.round(row.y)
             text: row.text
@@ -68,7 +68,7 @@ ReplyText {
     Repeater {
         model: reply.citations
         Citation {
-            required property var row
+            required property replyMark row
             x: row.x; y: Math.round(row.y); width: row.width; height: row.height
             number: row.number
             source: reply.sources[row.number - 1]
@@ -77,7 +77,7 @@ ReplyText {
     Repeater {
         model: reply.formulas
         FormulaPicture {
-            required property var row
+            required property replyMark row
             x: Math.round(row.x)
             y: Math.round(row.y)
             width: Math.ceil(row.width)

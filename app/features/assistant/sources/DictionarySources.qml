@@ -5,8 +5,8 @@ import Quelta.Assistant
 /// Dictionary entries cited by a reply.
 Column {
     id: sources
-    property var entries: []
-    signal opened(var entry)
+    property list<dictionaryEvidence> entries
+    signal opened(dictionaryEvidence entry)
 
     spacing: 8
     Label {

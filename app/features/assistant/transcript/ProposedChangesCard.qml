@@ -7,14 +7,15 @@ Item {
     id: card
     required property AssistantViewModel conversation
     readonly property assistantState state: conversation.state
-    readonly property var changes: state.changes
-    readonly property int chosen: changes.filter(change => change.selected).length
+    readonly property list<proposedChange> changes: state.changes
+    readonly property int chosen: Array.from(changes).filter(isSelected).length
 
+    function isSelected(change: proposedChange): bool { return change.selected }
     function value(change: proposedChange, key: string): string {
-        return change.values[[...change.keys].indexOf(key)] ?? ""
+        return change.values[Array.from(change.keys).indexOf(key)] ?? ""
     }
     function title(change: proposedChange): string {
-        const subject = [...change.about].map(key => card.value(change, key)).filter(text => text)
+        const subject = Array.from(change.about, key => value(change, key)).filter(text => text)
         return Tr.aiActions[change.textKey] + " · " + subject.join(" → ")
     }
     function field(key: string, value: string): string {
@@ -26,8 +27,8 @@ Item {
         return (texts[key] ?? key) + " " + value
     }
     function details(change: proposedChange): string {
-        const told = [...change.about]
-        return [...change.keys]
+        const told = Array.from(change.about)
+        return Array.from(change.keys)
             .map((key, i) => told.includes(key) ? "" : field(key, change.values[i]))
             .filter(text => text)
             .join(" · ")

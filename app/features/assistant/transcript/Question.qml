@@ -7,14 +7,13 @@ Column {
     id: question
     required property transcriptRow row
     readonly property bool waiting: row.kind === TranscriptRowKind.Waiting
-    readonly property var photos: [...row.attachments].filter(
-        each => each.mimeType.startsWith("image/")
-    )
-    readonly property var files: [...row.attachments].filter(
-        each => !each.mimeType.startsWith("image/")
-    )
+    readonly property list<sentAttachment> photos: Array.from(row.attachments).filter(isPhoto)
+    readonly property list<sentAttachment> files: Array.from(row.attachments).filter(isFile)
     signal copied(string text)
     signal edited(string text)
+
+    function isPhoto(sent: sentAttachment): bool { return sent.mimeType.startsWith("image/") }
+    function isFile(sent: sentAttachment): bool { return !isPhoto(sent) }
 
     Rectangle {
         anchors.right: parent.right
@@ -50,7 +49,7 @@ Column {
                 layoutDirection: Qt.RightToLeft
                 spacing: 4
                 Repeater {
-                    model: question.waiting ? [] : [...question.photos].reverse()
+                    model: question.waiting ? [] : Array.from(question.photos).reverse()
                     SentPhoto { required property sentAttachment modelData; photo: modelData }
                 }
             }

@@ -10,8 +10,8 @@ Row {
     readonly property bool rateable: row.status === ReplyStatus.Complete
     readonly property bool unknown: rateable && feedback.status === ViewModel.Failed
     readonly property bool ready: feedback.status === ViewModel.Ready && !feedback.state.saving
-    readonly property bool helpful: [...feedback.state.helpful].includes(row.id)
-    readonly property bool unhelpful: [...feedback.state.unhelpful].includes(row.id)
+    readonly property bool helpful: Array.from(feedback.state.helpful).includes(row.id)
+    readonly property bool unhelpful: Array.from(feedback.state.unhelpful).includes(row.id)
 
     leftPadding: 10
     Component.onCompleted: if (rateable) feedback.loadIfStale()
