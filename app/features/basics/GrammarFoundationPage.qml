@@ -67,7 +67,7 @@ QueltaPage {
     }
     component ConjugationTable: Box {
         id: table
-        property var rows: []
+        property list<verbConjugationRow> rows
         readonly property list<string> forms: ["dictionary", "masu", "te", "ta"]
         readonly property list<string> titles: [
             Tr.basics.tableDict, Tr.basics.tableMasu, Tr.basics.tableTe, Tr.basics.tableTa
