@@ -5,12 +5,12 @@ import Quelta.Settings
 QueltaPage {
     id: page
     required property ErrorLogView model
-    readonly property var entries: model.state.entries
+    readonly property int count: model.state.entries.length
 
     title: Tr.settings.errorLog
     Label {
         objectName: "error-log-empty"
-        visible: !page.entries.length
+        visible: !page.count
         anchors.centerIn: parent
         text: Tr.settings.errorLogEmpty
         color: Theme.mutedForeground
@@ -26,12 +26,12 @@ QueltaPage {
             kind: QueltaButton.Outline
             icon.name: "copy"
             text: Tr.settings.errorLogCopy
-            enabled: page.entries.length
+            enabled: page.count
             onClicked: page.model.copy()
         }
         Gap { height: 8 }
         Repeater {
-            model: page.entries
+            model: page.model.state.entries
             Paragraph {
                 required property string modelData
                 required property int index

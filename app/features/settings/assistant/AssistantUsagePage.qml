@@ -30,12 +30,14 @@ QueltaPage {
         OptionChips {
             objectName: "ai-stats-model-select"
             value: page.state.model
-            options: [{ value: "", label: Tr.aiStats.allModels, key: "ai-stats-model-all" }].concat(
-                [...page.state.models].map(model => ({
+            options: [
+                { value: "", label: Tr.aiStats.allModels, key: "ai-stats-model-all" },
+                ...Array.from(page.state.models, model => ({
                     value: model,
                     label: model === "unassigned" ? Tr.aiStats.legacyModel : model,
                     key: "ai-stats-model-" + model
-                })))
+                }))
+            ]
             onPicked: model => page.model.show(model)
         }
         Gap { height: 12 }

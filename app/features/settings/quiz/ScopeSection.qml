@@ -5,7 +5,6 @@ import Quelta.Settings.Quiz
 SettingsSection {
     id: section
     required property QuizSettings model
-    readonly property var unavailable: model.state.unavailable
 
     title: Tr.settings.quiz.groupScope
     infoText: Tr.settings.quiz.groupScopeInfo
@@ -17,13 +16,13 @@ SettingsSection {
         TourAnchor.identifier: "quiz-settings.pool"
         offer: section.model.wordbooks
         selectedWordbookIds: section.model.state.chosen.wordbookIds
-        unavailableIds: section.unavailable
+        unavailableIds: section.model.state.unavailable
         placeholder: Tr.settings.quiz.wordPoolAll
         allLabel: Tr.settings.quiz.wordPoolAll
         onEdited: ids => section.model.setWordbooks(ids)
     }
     Row {
-        visible: section.unavailable.length
+        visible: section.model.state.unavailable.length
         width: parent.width
         topPadding: 8
         spacing: 6
@@ -37,7 +36,9 @@ SettingsSection {
             id: notice
             objectName: "quiz-settings-unavailable-notice"
             width: parent.width - 22
-            text: Tr.settings.quiz.unavailableNotice(section.unavailable.length)
+            text: Tr.settings.quiz.unavailableNotice(
+                section.model.state.unavailable.length
+            )
             font: Theme.bodySmall
         }
     }

@@ -21,11 +21,7 @@ QueltaPage {
         value: Array.from(page.model.characters.voices).find(voice => voice.id === current)?.name
             ?? Tr.settings.voiceOs
         options: [{ value: "", label: Tr.settings.voiceOs, key: "read-aloud-option-os" },
-                  ...Array.from(page.model.characters.voices, voice => ({
-                      value: voice.id,
-                      label: voice.name,
-                      key: "read-aloud-option-" + voice.key
-                  }))]
+                  ...Array.from(page.model.characters.voices, page.characterOption)]
     }
     component Voices: Column {
         id: voices
@@ -84,7 +80,7 @@ QueltaPage {
                     ?? none
                 options: [
                     { value: "", label: none, key: "meaning-voice-auto" },
-                    ...Array.from(page.model.state.voices, voice => page.optionOf(voice))
+                    ...Array.from(page.model.state.voices, page.optionOf)
                 ]
                 onPicked: id => page.model.chooseVoice(id)
             }
@@ -168,9 +164,7 @@ QueltaPage {
         Credit { text: Tr.settings.voiceCredit }
         Credit {
             objectName: "read-aloud-credit"
-            text: Array.from(
-                page.model.characters.voices, voice => "VOICEVOX:" + voice.ownName
-            ).join("  ·  ")
+            text: Array.from(page.model.characters.voices, page.creditOf).join("  ·  ")
         }
         Credit { text: "Open JTalk v1.11.1 · VOICEVOX CORE 0.16.4" }
         Credit { objectName: "read-aloud-korean-credit"; text: Tr.settings.koreanVoiceCredit }
@@ -179,7 +173,11 @@ QueltaPage {
         }
     }
 
-    function optionOf(voice: var): var {
+    function characterOption(voice: packVoice): var {
+        return { value: voice.id, label: voice.name, key: "read-aloud-option-" + voice.key }
+    }
+    function creditOf(voice: packVoice): string { return "VOICEVOX:" + voice.ownName }
+    function optionOf(voice: voiceOption): var {
         const quality = page.model.state.korean
             ? ""
             : " · "
