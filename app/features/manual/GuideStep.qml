@@ -4,33 +4,37 @@ import Quelta.Manual
 /// A step of the instructions with its picture.
 Column {
     id: view
-    required property var step
     required property string heading
+    required property string body
+    property string picture            // part of its file name
+    property real aspect: 1            // of the picture: width to height
+    property string shows              // describes the picture
+    property string after              // text below the picture
     width: parent ? parent.width : implicitWidth
 
     Gap { height: 32 }
     Paragraph { text: view.heading; font: Theme.titleMedium; Accessible.role: Accessible.Heading }
     Gap { height: 8 }
-    Paragraph { leading: 1.5; text: view.step.body }
+    Paragraph { leading: 1.5; text: view.body }
     Gap { visible: frame.visible; height: 12 }
     Rectangle {
         id: frame
-        visible: !!view.step.picture
+        visible: view.picture
         width: parent.width
-        height: visible ? Math.round(width / view.step.aspect) : 0
+        height: visible ? Math.round(width / view.aspect) : 0
         radius: 12
         color: Theme.subtleFill
         Image {
             id: picture
-            objectName: "safari-guide-image-" + view.step.picture
+            objectName: "safari-guide-image-" + view.picture
             anchors.fill: parent
             asynchronous: true
             sourceSize { width: frame.width * 2; height: frame.height * 2 }
             source: frame.visible
-                ? "qrc:/images/safari-guide/safari-" + view.step.picture + ".webp"
+                ? "qrc:/images/safari-guide/safari-" + view.picture + ".webp"
                 : ""
             Accessible.role: Accessible.Graphic
-            Accessible.name: view.step.shows ?? ""
+            Accessible.name: view.shows
         }
         Rectangle {
             anchors.fill: parent
@@ -47,6 +51,6 @@ Column {
             color: Theme.mutedForeground
         }
     }
-    Gap { visible: view.step.after ?? false; height: 12 }
-    Paragraph { visible: view.step.after ?? false; leading: 1.5; text: view.step.after ?? "" }
+    Gap { visible: view.after; height: 12 }
+    Paragraph { visible: text; leading: 1.5; text: view.after }
 }

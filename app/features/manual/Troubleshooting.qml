@@ -6,7 +6,7 @@ import Quelta.Manual
 Rectangle {
     id: panel
     required property string title
-    required property var troubles      // each with `title` and `body`
+    default property alias troubles: answers.data
     property bool open
     width: parent ? parent.width : implicitWidth
     height: header.height + (open ? answers.height : 0)
@@ -52,17 +52,5 @@ Rectangle {
         y: header.height
         width: parent.width - 32
         bottomPadding: 16
-        Repeater {
-            model: panel.troubles
-            Column {
-                id: answer
-                required property var modelData
-                width: parent.width
-                topPadding: 12
-                spacing: 4
-                Paragraph { text: answer.modelData.title; font: Theme.titleSmall }
-                Paragraph { leading: 1.5; text: answer.modelData.body }
-            }
-        }
     }
 }
