@@ -12,15 +12,13 @@ FocusScope {
         anchors { left: parent.left; right: parent.right; top: parent.top; bottom: bar.top }
         iconName: "circle-check"
         title: Tr.scan.wordsAdded(view.state.addedCount)
-        message: {
-            const lines = []
-            if (view.state.skippedCount)
-                lines.push(Tr.scan.duplicatesSkipped(view.state.skippedCount))
-            if (view.state.reviewSkippedCount)
-                lines.push(Tr.scan.reviewSkipped(view.state.reviewSkippedCount))
-            if (view.state.failedCount) lines.push(Tr.scan.addFailed(view.state.failedCount))
-            return lines.join("\n")
-        }
+        message: Array.of(
+            view.state.skippedCount ? Tr.scan.duplicatesSkipped(view.state.skippedCount) : "",
+            view.state.reviewSkippedCount
+                ? Tr.scan.reviewSkipped(view.state.reviewSkippedCount)
+                : "",
+            view.state.failedCount ? Tr.scan.addFailed(view.state.failedCount) : ""
+        ).filter(line => line).join("\n")
         QueltaButton {
             objectName: "scan-add-failed-button"
             visible: view.state.failedCount

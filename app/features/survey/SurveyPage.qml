@@ -13,8 +13,10 @@ QueltaPage {
         { label: Tr.survey.featDictionary, description: Tr.survey.featDictionaryDesc },
         { label: Tr.survey.featTtsWriting, description: Tr.survey.featTtsWritingDesc }
     ]
-    readonly property var intents: [Tr.survey.intentYes, Tr.survey.intentMaybe, Tr.survey.intentNo]
-    readonly property var prices: [
+    readonly property list<string> intents: [
+        Tr.survey.intentYes, Tr.survey.intentMaybe, Tr.survey.intentNo
+    ]
+    readonly property list<string> prices: [
         Tr.survey.priceFree, Tr.survey.priceLt2500, Tr.survey.priceLt5000, Tr.survey.priceLt7000,
         Tr.survey.priceGte7000
     ]
@@ -44,13 +46,13 @@ QueltaPage {
         property int question
         property alias heading: title.text
         property alias key: chips.objectName
-        property var answers
+        property list<string> answers
         width: parent ? parent.width : implicitWidth
         Heading { id: title }
         OptionChips {
             id: chips
             enabled: !page.model.busy
-            options: choice.answers.map((label, value) => ({
+            options: Array.from(choice.answers, (label, value) => ({
                 value, label, key: objectName + "-" + value
             }))
             value: page.survey.choices[choice.question]
@@ -61,8 +63,8 @@ QueltaPage {
     }
 
     title: Tr.survey.title
-    readonly property bool begun: [...survey.ratings].some(rating => rating > 0)
-        || [...survey.choices].some(answer => answer >= 0)
+    readonly property bool begun: Array.from(survey.ratings).some(rating => rating > 0)
+        || Array.from(survey.choices).some(answer => answer >= 0)
         || (pain.text + wishes.text + comment.text).trim()
     LeaveConfirmation { when: page.begun && !page.model.busy }
     ScrollColumn {

@@ -18,9 +18,8 @@ PickerField {
                 ? [{ value: null, label: Tr.wordForm.jlptNone, key: "word-form-jlpt-none" }]
                 : []
         ),
-              ...[5, 4, 3, 2, 1].map(level => ({
-                  value: level,
-                  label: "N" + level,
-                  key: "word-form-jlpt-" + level
-              }))]
+        ...Array.from([5, 4, 3, 2, 1], level => ({
+            value: level, label: "N" + level, key: "word-form-jlpt-" + level
+        }))
+    ]
 }
