@@ -40,7 +40,22 @@ static int showOpenElsewhere(const QString &folder) {
     return QGuiApplication::exec();
 }
 
+/// Answers what is asked in a terminal, where there may be no screen.
+static bool answer(std::string_view option) {
+    if (option == "--version" || option == "-v") std::puts("Quelta " QUELTA_VERSION);
+    else if (option == "--help" || option == "-h")
+        std::puts(
+            "Usage: Quelta_Desktop [page]\n"
+            "Collect, study and review Japanese vocabulary.\n\n"
+            "  page           Opens this page, such as /quiz or /settings/profile.\n"
+            "  -h, --help     Displays this help.\n"
+            "  -v, --version  Displays the version.");
+    else return false;
+    return true;
+}
+
 int main(int argc, char *argv[]) {
+    if (std::any_of(argv + 1, argv + argc, answer)) return 0;
     std::optional<WindowSystemChoice> choice(std::in_place);
     QGuiApplication program(argc, argv);
     choice.reset();
