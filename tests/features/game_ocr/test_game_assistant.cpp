@@ -18,6 +18,8 @@ private slots:
     void asksOnceAboutALine_data();
     void asksOnceAboutALine();
     void readsAPictureOnceItRests();
+    void goesOnWithTheNextLine_data();
+    void goesOnWithTheNextLine();
     void leavesToTheHostWhatNeverRests();
     void whatItReadStaysWithItsPicture();
     void readsBetterWhatTheHostReads_data();
@@ -127,6 +129,37 @@ void TestGameAssistant::readsAPictureOnceItRests() {
     picture_ = 9;
     QTest::qWait(1200);
     QCOMPARE(questions(), 2u);
+}
+
+void TestGameAssistant::goesOnWithTheNextLine_data() {
+    QTest::addColumn<QString>("key");
+    QTest::addColumn<int>("status");
+    QTest::addColumn<QString>("code");
+    QTest::addColumn<bool>("goesOn");
+    QTest::newRow("the provider fails once")
+        << "sk-abcdefgh1234" << 500 << "ai:unavailable" << true;
+    QTest::newRow("the key is refused") << "sk-wrong-abcdefgh" << 0 << "ai:authFailed" << false;
+}
+
+void TestGameAssistant::goesOnWithTheNextLine() {
+    QFETCH(QString, key);
+    QFETCH(int, status);
+    QFETCH(bool, goesOn);
+    choose(AiProvider::openai, key);
+    if (status)
+        server_->injectFault({.path = "/openai/v1/responses", .status = status, .times = 1});
+    GameAiReading reading(session());
+    bool read = false;
+    connect(&reading, &GameAiReading::read, this, [&] { read = true; });
+    reading.setOn(true);
+    reading.start();
+    QTRY_VERIFY(!reading.code().isEmpty());
+    QTEST(reading.code(), "code");
+    QCOMPARE(reading.isRunning(), goesOn);
+    if (!goesOn) return;
+    picture_ = 5;
+    QTRY_VERIFY(read);
+    QCOMPARE(reading.code(), "");
 }
 
 void TestGameAssistant::leavesToTheHostWhatNeverRests() {

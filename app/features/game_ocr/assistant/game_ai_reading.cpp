@@ -69,6 +69,16 @@ bool GameAiReading::isToRead(const GameOcrResult &result) const {
         std::ranges::any_of(result.text, isJapanese);
 }
 
+static QString codeOf(std::exception_ptr failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const ChannelFailure &refusal) {
+        return refusal.what();
+    } catch (const GameAiOcrFailure &refusal) {
+        return QString("ai:") + refusal.what();
+    } catch (const std::exception &) { return "ai:unavailable"; }
+}
+
 static Task<QImage> decoded(QByteArray png) {
     return inBackground(
         [png] { return QImage::fromData(png).convertToFormat(QImage::Format_RGB32); });
@@ -87,9 +97,14 @@ Task<> GameAiReading::watch(Run) {
             else if (!holding_ && news_.neverRests()) text = co_await readHere();
             if (std::ranges::any_of(text, isJapanese)) emit read(text);
         } catch (const ChannelFailure &refusal) {
-            if (std::string_view(refusal.what()) != "ocr_busy")
+            // the host itself tells that the game is missing
+            if (!QStringList{"ocr_busy", "game_missing"}.contains(refusal.what()))
                 co_return fail(std::current_exception());
-        } catch (const std::exception &) { co_return fail(std::current_exception()); }
+        } catch (const std::exception &failure) {
+            if (isLasting(failure)) co_return fail(std::current_exception());
+            code_ = codeOf(std::current_exception());  // the next line may be read
+            emit changed();
+        }
         co_await next;
     }
 }
@@ -112,16 +127,6 @@ Task<> GameAiReading::readOne(Run, bool fresh) {
         emit read(co_await ask(now));
     } catch (const std::exception &) { fail(std::current_exception()); }
     if (goesOn && running_) watch(runs_.start()).start();
-}
-
-static QString codeOf(std::exception_ptr failure) {
-    try {
-        std::rethrow_exception(failure);
-    } catch (const ChannelFailure &refusal) {
-        return refusal.what();
-    } catch (const GameAiOcrFailure &refusal) {
-        return QString("ai:") + refusal.what();
-    } catch (const std::exception &) { return "ai:unavailable"; }
 }
 
 Task<QString> GameAiReading::readBetter(Run, GameOcrResult result) {
