@@ -30,9 +30,9 @@ Task<QList<OcrLine>> OcrService::read(QImage picture, std::stop_token stop, bool
             if (limit.hasExpired()) throw ChannelFailure("ocr_timeout");
             return lines;
         });
-    } catch (const ChannelFailure &) { throw; } catch (const std::exception &) {
-        unhandledFailure(std::current_exception());
-    }
+    } catch (const ChannelFailure &) { throw; } catch (const JapaneseUnavailable &) {
+        throw ChannelFailure("japanese_unavailable");
+    } catch (const std::exception &) { unhandledFailure(std::current_exception()); }
     throw ChannelFailure("recognition_failed");
 }
 

@@ -8,7 +8,7 @@ TextLineRecognizer::Engine::Engine(const char *language) {
     [[maybe_unused]] static const bool silent =
         SetVariable("debug_file", qPrintable(QProcess::nullDevice()));
     if (Init(nullptr, language, tesseract::OEM_LSTM_ONLY))
-        throw std::runtime_error("Tesseract lacks the language " + std::string(language));
+        throw JapaneseUnavailable("Tesseract lacks the language " + std::string(language));
     SetVariable("tessedit_do_invert", "0");
 }
 

@@ -16,6 +16,11 @@ inline QString plainLetters(const QString &text) {
     return text.normalized(QString::NormalizationForm_KC).replace("...", "…");
 }
 
+/// Tesseract has no Japanese data, which comes in packages of its own.
+struct JapaneseUnavailable : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
 /// Reads Japanese text in pictures. It lives in a library of its own: what it works with takes half
 /// a second to load, and hundreds of megabytes.
 class OcrEngine {

@@ -20,6 +20,7 @@ QtObject {
         case GameNote.RegionMissing: return t.regionMissing
         case GameNote.DisplayChanged: return t.displayChanged
         case GameNote.ImageUnreadable: return t.imageUnreadable
+        case GameNote.JapaneseUnavailable: return Tr.common.japaneseUnavailableHint
 
         case GameNote.Looking: return t.looking
         case GameNote.Found: return t.chooseEntry

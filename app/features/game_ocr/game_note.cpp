@@ -30,6 +30,7 @@ GameNote::Value noteOf(const QString &code) {
         {"region_required", GameNote::RegionMissing},
         {"region_display_changed", GameNote::DisplayChanged},
         {"image_unreadable", GameNote::ImageUnreadable},
+        {"japanese_unavailable", GameNote::JapaneseUnavailable},
         {"ocr_text_too_long", GameNote::InvalidText}, {"ocr_image_stale", GameNote::AiImageMissing},
         {"ocr_image_unavailable", GameNote::AiImageMissing},
         // of its words

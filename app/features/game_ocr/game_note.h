@@ -22,6 +22,7 @@ enum Value {
     RegionMissing,
     DisplayChanged,
     ImageUnreadable,
+    JapaneseUnavailable,
     NotRead,
 
     // The words

@@ -27,6 +27,7 @@ void GameOcrController::take(const GameOcrResult &result) {
         next.imported = result.source == "image";
         if (result.status == "ok" || result.status == "empty") next.text = result.text;
         next.code = result.status == "ok"                                  ? "recognized"
+            : result.code == "japanese_unavailable"                        ? result.code
             : result.status == "error" && next.imported                    ? "image_unreadable"
             : result.status == "error" || result.code == "session_cleared" ? result.code
                                                                            : result.status;

@@ -14,11 +14,15 @@ FocusScope {
         anchors { left: parent.left; right: parent.right; top: parent.top; bottom: bar.top }
         iconName: view.failed ? "triangle-alert" : "image"
         title: {
+            if (view.state.japaneseUnavailable) return Tr.common.japaneseUnavailable
             if (view.failed)
                 return view.state.unreadable ? Tr.scan.ocrFailed : Tr.scan.textExtractFailed
             return view.state.noMatches ? Tr.scan.noMatches : Tr.scan.noText
         }
-        message: view.state.notCheckedCount ? Tr.scan.notChecked(view.state.notCheckedCount) : ""
+        message: {
+            if (view.state.japaneseUnavailable) return Tr.common.japaneseUnavailableHint
+            return view.state.notCheckedCount ? Tr.scan.notChecked(view.state.notCheckedCount) : ""
+        }
     }
     CtaBar {
         id: bar

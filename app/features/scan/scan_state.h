@@ -27,6 +27,8 @@ struct ScanState {
     FIELD(int, phase) = ScanPhase::Idle;
     FIELD(bool, tooLong) = false;     // the text that was handed in
     FIELD(bool, unreadable) = false;  // the picture
+    // nor is any other: this device has no data for Japanese text
+    FIELD(bool, japaneseUnavailable) = false;
 
     FIELD(QStringList, ownedTerms);  // words that the learner has already
     FIELD(QStringList, selectedTerms);

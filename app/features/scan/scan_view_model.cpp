@@ -69,8 +69,10 @@ Task<> ScanViewModel::scan(Run run) {
         const Findings found = co_await finder_->find(lines);
         show(found, lines);
         if (found.refineFailure) warnOf(*found.refineFailure);
-    } catch (const std::exception &) {
-        publish({.phase = ScanPhase::Error, .unreadable = state().phase == ScanPhase::Recognizing});
+    } catch (const std::exception &failure) {
+        publish({.phase = ScanPhase::Error,
+            .unreadable = state().phase == ScanPhase::Recognizing,
+            .japaneseUnavailable = std::string_view(failure.what()) == "japanese_unavailable"});
         emit failed(std::current_exception());
     }
 }

@@ -165,7 +165,7 @@ void TestPhotoScan::saysWhenItCannotRead() {
     recognition_ = std::make_unique<OcrService>(*learner_->app->platform.host);
     qputenv("TESSDATA_PREFIX", "/nowhere");
     scan(contentsOf(file("sign.jpg")));
-    QVERIFY(says("Couldn't read this image. Please try again."));
+    QVERIFY(says("Japanese text recognition isn't installed"));
     qunsetenv("TESSDATA_PREFIX");
     learner_->press("scan-retry-button");
     QVERIFY(learner_->sees("scan-add-button"));
